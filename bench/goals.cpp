@@ -1,0 +1,98 @@
+// Runs the benchmarks of one program and prints a line a figure: name, value, unit and goal.
+// The last line counts the goals that were missed.
+#include "bench/goals.h"
+
+#include <cstdio>
+#include <map>
+#include <vector>
+
+namespace {
+
+struct Ratio {
+  std::string Benchmark;
+  std::string Floor;
+  double AtMost;
+};
+
+std::map<std::string, double>& TimeGoals() {
+  static std::map<std::string, double> goals;
+  return goals;
+}
+
+std::vector<Ratio>& RatioGoals() {
+  static std::vector<Ratio> goals;
+  return goals;
+}
+
+class GoalReporter : public benchmark::BenchmarkReporter {
+ public:
+  bool ReportContext(const Context&) override { return true; }
+
+  void ReportRuns(const std::vector<Run>& runs) override {
+    for (const Run& run : runs) {
+      if (run.error_occurred) {
+        std::printf("%-60s failed: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+        ++_missed;
+        continue;
+      }
+      const double value = run.iterations ? run.real_accumulated_time * 1e9 / run.iterations : 0;
+      _times[run.run_name.function_name + Arguments(run)] = value;
+      Print(run.run_name.function_name + Arguments(run), value);
+    }
+  }
+
+  int Finish() {
+    for (const Ratio& ratio : RatioGoals()) {
+      const auto value = _times.find(ratio.Benchmark), floor = _times.find(ratio.Floor);
+      if (value == _times.end() || floor == _times.end()) continue;
+      const double times = value->second / floor->second;
+      PrintLine(ratio.Benchmark + " / " + ratio.Floor, times, "times", ratio.AtMost);
+    }
+    std::printf("goals missed: %d\n", _missed);
+    return _missed;
+  }
+
+ private:
+  static std::string Arguments(const Run& run) {
+    return run.run_name.args.empty() ? "" : "/" + run.run_name.args;
+  }
+
+  void Print(const std::string& name, double nanoseconds) {
+    const auto goal = TimeGoals().find(name);
+    if (goal == TimeGoals().end()) {
+      std::printf("%-60s %12.1f ns\n", name.c_str(), nanoseconds);
+    } else {
+      PrintLine(name, nanoseconds, "ns", goal->second);
+    }
+    std::fflush(stdout);
+  }
+
+  void PrintLine(const std::string& name, double value, const char* unit, double goal) {
+    const bool missed = !(value <= goal);
+    _missed += missed;
+    std::printf("%-60s %12.1f %-5s goal %12.1f%s\n", name.c_str(), value, unit, goal,
+                missed ? "  MISSED" : "");
+  }
+
+  std::map<std::string, double> _times;
+  int _missed = 0;
+};
+
+}  // namespace
+
+Bench::TimeGoal::TimeGoal(std::string benchmark, double nanoseconds) {
+  TimeGoals()[std::move(benchmark)] = nanoseconds;
+}
+
+Bench::RatioGoal::RatioGoal(std::string benchmark, std::string floor, double atMost) {
+  RatioGoals().push_back({std::move(benchmark), std::move(floor), atMost});
+}
+
+int main(int argc, char** argv) {
+  benchmark::Initialize(&argc, argv);
+  if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 2;
+  GoalReporter reporter;
+  benchmark::RunSpecifiedBenchmarks(&reporter);
+  reporter.Finish();
+  return 0;
+}

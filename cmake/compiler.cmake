@@ -1,0 +1,32 @@
+# How everything is compiled: language, warnings, exact floating point, sanitizers, build tools.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+
+# Dev: quick to compile, quick enough to play thousands of battles, with line numbers.
+set(CMAKE_CXX_FLAGS_DEV "-O1 -g1")
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
+
+# Battles must come out the same on every machine: no fused or reordered arithmetic.
+add_compile_options(-ffp-contract=off)
+
+if(BRANNICK_SANITIZE)
+  add_compile_options(-fsanitize=${BRANNICK_SANITIZE} -fno-omit-frame-pointer
+                      -fno-sanitize-recover=all)
+  add_link_options(-fsanitize=${BRANNICK_SANITIZE})
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+  add_compile_options(-fpch-preprocess)
+endif()
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+# Warnings hold for our own code; libraries and generated code come in as system headers.
+set(OWN_WARNINGS -Wall -Wextra -Werror)

@@ -1,0 +1,60 @@
+# Libraries, one a layer, made from the table in src/layers.txt.
+
+set(LAYERS_FILE ${CMAKE_SOURCE_DIR}/src/layers.txt)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${LAYERS_FILE})
+
+# Standard headers that most files use, compiled once.
+set(STANDARD_HEADERS <algorithm> <cstdint> <functional> <memory> <optional> <span> <string>
+                     <string_view> <unordered_map> <utility> <vector>)
+add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
+target_precompile_headers(precompiled PRIVATE ${STANDARD_HEADERS})
+
+# add_layer(NAME [SOURCES...]): the object library of a layer, with what its row allows.
+function(add_layer name)
+  add_library(${name} OBJECT ${ARGN})
+  target_compile_options(${name} PRIVATE ${OWN_WARNINGS})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+  target_link_libraries(${name} PUBLIC ${LAYER_${name}_MAY_INCLUDE})
+  target_precompile_headers(${name} REUSE_FROM precompiled)
+endfunction()
+
+# Object libraries hand on their settings but not their objects, so that classes which register
+# themselves are never dropped: a program links the objects of every layer below it.
+function(target_link_layers target)
+  set(wanted ${ARGN})
+  foreach(layer IN LISTS ARGN)
+    list(APPEND wanted ${LAYER_${layer}_MAY_INCLUDE})
+  endforeach()
+  list(REMOVE_DUPLICATES wanted)
+  foreach(layer IN LISTS wanted)
+    if(TARGET ${layer})
+      target_link_libraries(${target} PRIVATE ${layer})
+    endif()
+  endforeach()
+endfunction()
+
+macro(add_layers)
+  file(STRINGS ${LAYERS_FILE} rows REGEX "^[a-z]")
+  foreach(row IN LISTS rows)
+    string(REGEX MATCHALL "[^ ]+" columns "${row}")
+    list(POP_FRONT columns folder layer)
+    set(LAYER_${layer}_FOLDER ${folder})
+    set(LAYER_${layer}_MAY_INCLUDE "")
+    foreach(below IN LISTS columns)
+      if(TARGET ${below})
+        list(APPEND LAYER_${layer}_MAY_INCLUDE ${below})
+      endif()
+    endforeach()
+    set(layer_source_dir ${CMAKE_SOURCE_DIR}/src/${folder})
+    if(EXISTS ${layer_source_dir}/CMakeLists.txt)
+      add_subdirectory(${layer_source_dir})
+    else()
+      file(GLOB_RECURSE layer_sources CONFIGURE_DEPENDS ${layer_source_dir}/*.cpp)
+      list(FILTER layer_sources EXCLUDE REGEX "/main\\.cpp$")
+      if(layer_sources)
+        add_layer(${layer} ${layer_sources})
+      endif()
+    endif()
+    list(APPEND LAYERS ${layer})
+  endforeach()
+endmacro()

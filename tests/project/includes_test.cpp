@@ -1,0 +1,79 @@
+// Every include of one layer by another must stand in src/layers.txt.
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <set>
+#include <sstream>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Layer {
+  std::string Name;
+  std::set<std::string> MayInclude;
+};
+
+// By folder, "data/tables" as well as "base".
+std::map<std::string, Layer> ReadLayers(const fs::path& file) {
+  std::map<std::string, Layer> layers;
+  std::ifstream in(file);
+  for (std::string line; std::getline(in, line);) {
+    if (line.empty() || line[0] == '#') continue;
+    std::istringstream columns(line);
+    std::string folder, name;
+    columns >> folder >> name;
+    Layer layer{name, {name}};
+    for (std::string below; columns >> below;) layer.MayInclude.insert(below);
+    layers[folder] = std::move(layer);
+  }
+  return layers;
+}
+
+// The layer whose folder holds a path written from src/, the longest folder first.
+const Layer* LayerOf(const std::map<std::string, Layer>& layers, const std::string& path) {
+  for (std::string folder = path; !folder.empty();) {
+    size_t slash = folder.rfind('/');
+    folder.resize(slash == std::string::npos ? 0 : slash);
+    auto found = layers.find(folder);
+    if (found != layers.end()) return &found->second;
+  }
+  return nullptr;
+}
+
+std::vector<std::string> QuotedIncludes(const fs::path& file) {
+  std::vector<std::string> includes;
+  std::ifstream in(file);
+  for (std::string line; std::getline(in, line);) {
+    if (!line.starts_with("#include \"")) continue;
+    includes.push_back(line.substr(10, line.rfind('"') - 10));
+  }
+  return includes;
+}
+
+TEST(Includes, StayWithinTheLayerTable) {
+  const fs::path source = fs::path(PROJECT_FOLDER) / "src";
+  const auto layers = ReadLayers(source / "layers.txt");
+  ASSERT_FALSE(layers.empty());
+  int filesRead = 0;
+  for (const auto& entry : fs::recursive_directory_iterator(source)) {
+    const std::string extension = entry.path().extension().string();
+    if (extension != ".h" && extension != ".cpp") continue;
+    ++filesRead;
+    const std::string file = fs::relative(entry.path(), source).generic_string();
+    const Layer* from = LayerOf(layers, file);
+    ASSERT_TRUE(from) << file << " lies in no layer of src/layers.txt";
+    for (const std::string& include : QuotedIncludes(entry.path())) {
+      const Layer* to = LayerOf(layers, include);
+      EXPECT_TRUE(to) << file << " includes " << include
+                      << ", which is not written from src/ or lies in no layer";
+      if (!to) continue;
+      EXPECT_TRUE(from->MayInclude.contains(to->Name))
+          << file << " includes " << include << ", but " << from->Name << " may not use "
+          << to->Name;
+    }
+  }
+  EXPECT_GT(filesRead, 0);
+}
+
+}  // namespace
