@@ -60,7 +60,7 @@ class GoalReporter : public benchmark::BenchmarkReporter {
   void Print(const std::string& name, double nanoseconds) {
     const auto goal = TimeGoals().find(name);
     if (goal == TimeGoals().end()) {
-      std::printf("%-60s %12.1f ns\n", name.c_str(), nanoseconds);
+      std::printf("%-60s %12.2f ns\n", name.c_str(), nanoseconds);
     } else {
       PrintLine(name, nanoseconds, "ns", goal->second);
     }
@@ -70,7 +70,7 @@ class GoalReporter : public benchmark::BenchmarkReporter {
   void PrintLine(const std::string& name, double value, const char* unit, double goal) {
     const bool missed = !(value <= goal);
     _missed += missed;
-    std::printf("%-60s %12.1f %-5s goal %12.1f%s\n", name.c_str(), value, unit, goal,
+    std::printf("%-60s %12.2f %-5s goal %12.2f%s\n", name.c_str(), value, unit, goal,
                 missed ? "  MISSED" : "");
   }
 

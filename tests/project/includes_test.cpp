@@ -5,6 +5,8 @@
 #include <set>
 #include <sstream>
 
+#include "tests/support/paths.h"
+
 namespace {
 
 namespace fs = std::filesystem;
@@ -52,7 +54,7 @@ std::vector<std::string> QuotedIncludes(const fs::path& file) {
 }
 
 TEST(Includes, StayWithinTheLayerTable) {
-  const fs::path source = fs::path(PROJECT_FOLDER) / "src";
+  const fs::path source = ProjectFolder() / "src";
   const auto layers = ReadLayers(source / "layers.txt");
   ASSERT_FALSE(layers.empty());
   int filesRead = 0;
