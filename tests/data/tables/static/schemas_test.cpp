@@ -10,7 +10,7 @@
 
 #include <gtest/gtest.h>
 
-namespace Brannick::Data {
+namespace Brannick::Tables {
 namespace {
 
 template <class Table, class Build>
@@ -84,4 +84,4 @@ TEST(Schemas, UnknownChoicesAreReadAsTheirNumbers) {
 }
 
 }  // namespace
-}  // namespace Brannick::Data
+}  // namespace Brannick::Tables
