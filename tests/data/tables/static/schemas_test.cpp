@@ -10,7 +10,7 @@
 
 #include <gtest/gtest.h>
 
-namespace Brannick::Tables {
+namespace Brannick::Tables::Schema {
 namespace {
 
 template <class Table, class Build>
@@ -84,4 +84,4 @@ TEST(Schemas, UnknownChoicesAreReadAsTheirNumbers) {
 }
 
 }  // namespace
-}  // namespace Brannick::Tables
+}  // namespace Brannick::Tables::Schema

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <string_view>
+#include <tuple>
+
+#include "data/tables/player/battle_setup.h"
+#include "data/tables/player/files.h"
+#include "data/tables/player/inventory.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/progress.h"
+#include "data/tables/player/rankings.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/player/server_state.h"
+#include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/arena_and_spins.h"
+#include "data/tables/static/dialogues.h"
+#include "data/tables/static/enemies.h"
+#include "data/tables/static/events.h"
+#include "data/tables/static/game_settings.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/level_grids.h"
+#include "data/tables/static/levels.h"
+#include "data/tables/static/magic_path.h"
+#include "data/tables/static/missions.h"
+#include "data/tables/static/offers.h"
+#include "data/tables/static/quests.h"
+#include "data/tables/static/skills.h"
+#include "data/tables/static/texts.h"
+#include "data/tables/static/tutorials.h"
+#include "data/tables/static/versions.h"
+
+namespace Brannick::Tables {
+
+// Every table of which the client keeps the last one received, in their fixed order. The server
+// names them by their types. A value of this type holds one table of each, empty at first.
+using RootTables = std::tuple<
+    Pong, StaticDataCrc, StaticDataGlobalCrc, CheckName, Rewards, GameSettings, ConsoleMsg,
+    WorldState, BattleSetup, Alert, UpcomingMaintenance, FilesWithQuality, FilesUpdate, IdleRewards,
+    PaymentStatus, ActiveExpeditions, FutureExpeditions, RankingLadder, VersionedDrafts, SpinResult,
+    BattleBestScoreDetails, UrlConfig, PlayerLogin, PlayerPreview, NextReviveCost, UnreadMessages,
+    PlayerHeroCollection, StaticLevels, StaticLevelGrids, StaticLevelTiles, StaticHeroes,
+    StaticEnemies, StaticLoots, StaticItems, StaticSummons, StaticHeroExps, StaticPlayerExps,
+    StaticSkills, StaticSkillEffects, StaticQuests, StaticMissions, StaticMissionSettings,
+    StaticSkillLevels, StaticBattleStatusSettings, StaticClientStrings, StaticMilestones,
+    StaticShopRows, StaticHeroAscendRules, StaticOffers, StaticOfferSections, StaticLevelTiers,
+    StaticSettingsLevelTypes, StaticMagicPathNodes, StaticSettingsClassNames,
+    StaticMagicPathBonuses, StaticTutorials, StaticTutorialSteps, StaticTutorialLuaScripts,
+    StaticCyclicNotifications, StaticDialogues, StaticDailyBonuses, StaticEvents,
+    StaticBattleComboSettings, StaticSpins, StaticOfferDisplayConfigs, StaticPvpLeagues,
+    StaticOfferRewardsMultipliers, StaticChapters, StaticHomeComicClouds>;
+
+// The records that the client files by their ids.
+using RecordTables =
+    std::tuple<Player, PlayerHeroRef, PlayerItemRef, PlayerQuestRef, PlayerMissionRef,
+               PlayerMilestoneRef, PlayerShopRowRef, PlayerOfferRef, PlayerLevelRef,
+               PlayerMessageRef, PlayerMagicPathBonusRef, PlayerTutorialRef, PlayerEventRef,
+               PlayerAwaitingRewardRef, PlayerFriendRef, PlayerPvpRef>;
+
+namespace Internal {
+
+template <class Use, class... Tables>
+bool WithTable(std::string_view name, Use& use, std::type_identity<std::tuple<Tables...>>) {
+  return ((name == Tables::TypeName && (use.template operator()<Tables>(), true)) || ...);
+}
+
+}  // namespace Internal
+
+// Calls `use` with the type of that name, or returns false when the list has none:
+//   WithTable<RootTables>(name, [&]<class T>() { std::get<T>(tables) = Bind<T>(bytes); });
+template <class List, class Use>
+bool WithTable(std::string_view name, Use&& use) {
+  return Internal::WithTable(name, use, std::type_identity<List>());
+}
+
+}  // namespace Brannick::Tables

@@ -1,0 +1,62 @@
+#include "data/tables/verification.h"
+
+#include "data/tables/static/skills_generated.h"
+
+namespace Brannick::Tables {
+namespace {
+
+using Offsets = flatbuffers::Vector<flatbuffers::uoffset_t>;
+
+const flatbuffers::Table* TableAt(const void* place) {
+  return static_cast<const flatbuffers::Table*>(place);
+}
+
+// The vector in a table's field, unless it or the table reaches beyond the buffer.
+bool FindVector(flatbuffers::Verifier& verifier, const flatbuffers::Table* table,
+                flatbuffers::voffset_t slot, const Offsets*& vector) {
+  if (!table->VerifyTableStart(verifier) || !table->VerifyOffset(verifier, slot)) return false;
+  vector = table->GetPointer<const Offsets*>(slot);
+  return verifier.VerifyVector(vector) && verifier.EndTable();
+}
+
+// Skills can share one long list of texts, which would be verified again for each of them. A list
+// takes 4 bytes a text, so lists that aren't shared are never longer than this altogether.
+bool TextListsFit(const Buffer& buffer) {
+  const auto bytes = buffer.Bytes();
+  auto verifier = MakeVerifier(buffer);
+  const auto root = verifier.VerifyOffset(0);
+  const Offsets* skills = nullptr;
+  if (root == 0 || !FindVector(verifier, TableAt(bytes.data() + root),
+                               Schema::StaticSkills::VT_COLLECTION, skills)) {
+    return false;
+  }
+  std::size_t texts = 0;
+  for (flatbuffers::uoffset_t i = 0; skills != nullptr && i < skills->size(); ++i) {
+    const auto* skill =
+        TableAt(skills->Data() + i * sizeof(flatbuffers::uoffset_t) + skills->Get(i));
+    const Offsets* list = nullptr;
+    if (!FindVector(verifier, skill, Schema::StaticSkillEntity::VT_PARAMETERSSTRING, list)) {
+      return false;
+    }
+    if (list != nullptr) texts += list->size();
+    if (texts > bytes.size() / 4) return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+flatbuffers::Verifier MakeVerifier(const Buffer& buffer) {
+  const auto bytes = buffer.Bytes();
+  flatbuffers::Verifier::Options limits;
+  // Level grids hold one table for each cell; a table takes at least 4 bytes.
+  limits.max_tables = static_cast<flatbuffers::uoffset_t>(bytes.size() / 4 + 1);
+  return flatbuffers::Verifier(bytes.data(), bytes.size(), limits);
+}
+
+template <>
+bool Verify<Schema::StaticSkills>(const Buffer& buffer) {
+  return TextListsFit(buffer) && MakeVerifier(buffer).VerifyBuffer<Schema::StaticSkills>();
+}
+
+}  // namespace Brannick::Tables

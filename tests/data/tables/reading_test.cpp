@@ -1,0 +1,155 @@
+// How the views read tables, whole and broken.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "data/tables/binding.h"
+#include "data/tables/catalogue.h"
+#include "data/tables/player/social_and_shop_generated.h"
+#include "data/tables/static/skills_generated.h"
+#include "tests/support/tables/written_tables.h"
+
+namespace Brannick::Tables {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::uint8_t> Built(flatbuffers::FlatBufferBuilder& builder) {
+  return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
+}
+
+TEST(Reading, WhatATableHoldsAndLeavesOut) {
+  const auto setup = Written<BattleSetup>(R"({
+    Attackers: [{Name: "Ada", Color: Red, Class: Tank, Atk: 120, PosX: 2}, {Name: "", PosX: 1}],
+    AttackersItems: [10000000000, 8],
+    Seed: -5,
+    Params: {GoalItemsIds: [3], PlayerAttackColorBlueRed: -0.5, StrategyColorToAttack: Blue}
+  })");
+  EXPECT_EQ(setup.Seed(), -5);
+  EXPECT_THAT(setup.AttackersItems(), ElementsAre(10000000000, 8));
+  EXPECT_EQ(setup.DefendersName(), std::nullopt);
+  EXPECT_TRUE(setup.Defenders().empty());
+  EXPECT_EQ(setup.Defenders()[0], std::nullopt);
+
+  std::vector<std::optional<std::string>> names;
+  for (const auto& fighter : setup.Attackers())
+    names.push_back(fighter.Name());
+  EXPECT_THAT(names, ElementsAre("Ada", ""));
+  EXPECT_EQ(setup.Attackers()[0]->Class(), HeroClass::Tank);
+  EXPECT_EQ(setup.Attackers()[1]->Class(), HeroClass::None);
+  EXPECT_FALSE(setup.Attackers()[2].has_value());
+
+  ASSERT_TRUE(setup.Params().has_value());
+  EXPECT_EQ(setup.Params()->PlayerAttackColorBlueRed(), -0.5F);
+  EXPECT_EQ(setup.Params()->GoalItemsIds()[1], 0);
+  EXPECT_EQ(setup.Params()->StrategyColorToAttack(), HeroColor::Blue);
+}
+
+TEST(Reading, AnEmptyTableHasTheDefaultsOfItsType) {
+  const std::vector<std::uint8_t> noRoot(4);
+  for (const auto& player : {Player(), Bind<Player>(noRoot), Written<Player>("{}")}) {
+    EXPECT_EQ(player.Level(), 1);
+    EXPECT_EQ(player.DefenceTeamNo(), 1);
+    EXPECT_EQ(player.SummonColor(), HeroColor::None);
+    EXPECT_EQ(player.Name(), std::nullopt);
+  }
+  // An element that isn't there is the number 0, which is a choice of its own.
+  EXPECT_EQ(ActiveExpeditions().Types()[0], LevelType::Campaign);
+  EXPECT_EQ(Player().ByteBuffer().Bytes().size(), 1024u);
+}
+
+TEST(Reading, RowsKeepTheBytesThatTheyWereTakenFrom) {
+  auto rewards = Written<Rewards>("{Collection: [{Amount: 3}, {Amount: 4}]}");
+  const auto collection = rewards.Collection();
+  const auto second = collection[1];
+  rewards = Written<Rewards>("{Collection: [{Amount: 9}]}");
+  EXPECT_EQ(second->Amount(), 4u);
+  EXPECT_EQ(collection.size(), 2u);
+  EXPECT_EQ(rewards.Collection()[0]->Amount(), 9u);
+}
+
+TEST(Reading, NumbersThatOtherWritersStoreDifferently) {
+  flatbuffers::FlatBufferBuilder builder;
+  Schema::PlayerShopRowRefBuilder shopRow(builder);
+  shopRow.add_Type(static_cast<Schema::ShopType>(29));
+  builder.Finish(shopRow.Finish());
+  const auto unknown = Bind<PlayerShopRowRef>(Built(builder)).Type();
+  EXPECT_EQ(static_cast<int>(unknown), 29);
+  EXPECT_EQ(NameOf(unknown), "29");
+
+  builder.Clear();
+  Schema::PlayerMessageRefBuilder message(builder);
+  builder.AddElement<std::uint8_t>(Schema::PlayerMessageRef::VT_ISREAD, 2, 0);
+  builder.Finish(message.Finish());
+  EXPECT_EQ(Bind<PlayerMessageRef>(Built(builder)).IsRead(), true);
+
+  // Long numbers at an odd multiple of 4.
+  builder.Clear();
+  const std::uint32_t words[] = {7, 0, 8, 0};
+  builder.StartVector(2, 8);
+  builder.PushBytes(reinterpret_cast<const std::uint8_t*>(words), sizeof(words));
+  const auto opponents = builder.EndVector(2);
+  Schema::PlayerPvpRefBuilder arena(builder);
+  arena.add_Defeated(opponents);
+  builder.Finish(arena.Finish());
+  auto bytes = Built(builder);
+  for (int shift = 0; shift < 2; ++shift) {
+    EXPECT_THAT(Bind<PlayerPvpRef>(bytes).Defeated(), ElementsAre(7, 8));
+    bytes.insert(bytes.begin() + 4, 4, 0);
+    bytes[0] += 4;
+  }
+}
+
+TEST(Reading, ChoicesHaveNames) {
+  EXPECT_EQ(NameOf(HeroColor::None), "NULL");
+  EXPECT_EQ(ValueOf<PvpLeague>("Gold2"), PvpLeague::Gold2);
+  EXPECT_EQ(ValueOf<PvpLeague>("gold2"), std::nullopt);
+}
+
+TEST(Binding, RefusesWhatReachesBeyondItsBytes) {
+  auto bytes = WrittenBytes<PlayerLogin>("{Id: 5, Token: \"secret\"}");
+  EXPECT_EQ(Bind<PlayerLogin>(bytes).Token(), "secret");
+  bytes.resize(bytes.size() - 8);
+  const std::vector<std::uint8_t> threeBytes(3), farRoot{200, 0, 0, 0, 0, 0, 0, 0};
+  for (const auto& broken : {bytes, threeBytes, farRoot, std::vector<std::uint8_t>()}) {
+    try {
+      Bind<PlayerLogin>(broken);
+      ADD_FAILURE() << broken.size() << " bytes were bound";
+    } catch (const DataParsingException& error) {
+      EXPECT_STREQ(error.what(),
+                   "Error while trying to update field data. Data type name: 'PlayerLogin'");
+    }
+  }
+}
+
+// Verifying this would take minutes.
+TEST(Binding, RefusesSkillsThatShareOneLongListOfTexts) {
+  flatbuffers::FlatBufferBuilder builder;
+  const std::vector<flatbuffers::Offset<flatbuffers::String>> texts(200000,
+                                                                    builder.CreateString("x"));
+  const auto list = builder.CreateVector(texts);
+  std::vector<flatbuffers::Offset<Schema::StaticSkillEntity>> skills;
+  for (int i = 0; i < 100000; ++i) {
+    Schema::StaticSkillEntityBuilder skill(builder);
+    skill.add_ParametersString(list);
+    skills.push_back(skill.Finish());
+  }
+  builder.Finish(Schema::CreateStaticSkills(builder, builder.CreateVector(skills)));
+  EXPECT_THROW(Bind<StaticSkills>(Built(builder)), DataParsingException);
+}
+
+TEST(Catalogue, BindsTablesByName) {
+  RootTables tables;
+  const auto bind = [&](std::string_view name, const std::vector<std::uint8_t>& bytes) {
+    return WithTable<RootTables>(name, [&]<class T>() { std::get<T>(tables) = Bind<T>(bytes); });
+  };
+  EXPECT_TRUE(bind("UnreadMessages", WrittenBytes<UnreadMessages>("{Count: 3}")));
+  EXPECT_EQ(std::get<UnreadMessages>(tables).Count(), 3);
+  EXPECT_FALSE(bind("", {}));
+  EXPECT_FALSE(bind("Player", {}));
+  EXPECT_TRUE(WithTable<RecordTables>("Player", []<class T>() {}));
+  EXPECT_EQ(std::tuple_size_v<RootTables>, 69u);
+  EXPECT_EQ(std::tuple_size_v<RecordTables>, 16u);
+}
+
+}  // namespace
+}  // namespace Brannick::Tables

@@ -1,0 +1,212 @@
+// Writes the views through which the client reads the tables of one schema.
+//
+//   table_views SOURCE_FOLDER OUTPUT_FOLDER data/tables/static/heroes.fbs
+//
+// gives data/tables/static/heroes.h and heroes.cpp: an enum class for each enumeration, and for
+// each table a class with one reader a field. All the reading itself is in data/tables/row.h.
+
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <set>
+#include <sstream>
+#include <string>
+#include <vector>
+
+#include "flatbuffers/idl.h"
+
+namespace {
+
+using flatbuffers::BaseType;
+using flatbuffers::EnumDef;
+using flatbuffers::FieldDef;
+using flatbuffers::StructDef;
+
+std::string NumberType(BaseType type) {
+  switch (type) {
+    case flatbuffers::BASE_TYPE_BOOL:
+      return "bool";
+    case flatbuffers::BASE_TYPE_CHAR:
+      return "std::int8_t";
+    case flatbuffers::BASE_TYPE_UCHAR:
+      return "std::uint8_t";
+    case flatbuffers::BASE_TYPE_SHORT:
+      return "std::int16_t";
+    case flatbuffers::BASE_TYPE_USHORT:
+      return "std::uint16_t";
+    case flatbuffers::BASE_TYPE_INT:
+      return "std::int32_t";
+    case flatbuffers::BASE_TYPE_UINT:
+      return "std::uint32_t";
+    case flatbuffers::BASE_TYPE_LONG:
+      return "std::int64_t";
+    case flatbuffers::BASE_TYPE_ULONG:
+      return "std::uint64_t";
+    case flatbuffers::BASE_TYPE_FLOAT:
+      return "float";
+    case flatbuffers::BASE_TYPE_DOUBLE:
+      return "double";
+    default:
+      throw std::runtime_error("The views know no unions, structs or arrays.");
+  }
+}
+
+// Types are written qualified, since a field may be named like its type.
+std::string ElementType(const flatbuffers::Type& type) {
+  if (type.base_type == flatbuffers::BASE_TYPE_STRING) return "std::string";
+  if (type.base_type == flatbuffers::BASE_TYPE_STRUCT) return "Tables::" + type.struct_def->name;
+  if (type.enum_def != nullptr) return "Tables::" + type.enum_def->name;
+  return NumberType(type.base_type);
+}
+
+std::string Enumerator(const std::string& name) {
+  return name == "NULL" ? "None" : name;
+}
+
+std::string Default(const FieldDef& field) {
+  const auto& type = field.value.type;
+  if (type.enum_def != nullptr) {
+    const auto* value = type.enum_def->FindByValue(field.value.constant);
+    return ElementType(type) + "::" + Enumerator(value->name);
+  }
+  const double number = std::stod(field.value.constant);
+  if (number == 0) return "";
+  return ElementType(type) + "{" + field.value.constant + "}";
+}
+
+void WriteReader(std::ostream& out, const FieldDef& field) {
+  const auto& type = field.value.type;
+  const auto slot = std::to_string(field.value.offset);
+  std::string result;
+  std::string read;
+  if (type.base_type == flatbuffers::BASE_TYPE_VECTOR) {
+    const auto element = ElementType(type.VectorType());
+    result = "Vector<" + element + ">";
+    read = "ReadVector<" + element + ">(" + slot + ")";
+  } else if (type.base_type == flatbuffers::BASE_TYPE_STRING) {
+    result = "std::optional<std::string>";
+    read = "ReadText(" + slot + ")";
+  } else if (type.base_type == flatbuffers::BASE_TYPE_STRUCT) {
+    result = "std::optional<" + ElementType(type) + ">";
+    read = "ReadRow<" + ElementType(type) + ">(" + slot + ")";
+  } else {
+    const auto absent = Default(field);
+    result = ElementType(type);
+    read = "ReadNumber<" + result + ">(" + slot + (absent.empty() ? "" : ", " + absent) + ")";
+  }
+  out << "  " << result << " " << field.name << "() const { return " << read << "; }\n";
+}
+
+void WriteTable(std::ostream& out, const StructDef& table) {
+  out << "\nclass " << table.name << " : public Row {\n public:\n"
+      << "  static constexpr std::string_view TypeName = \"" << table.name << "\";\n"
+      << "  static bool IsSound(const Buffer& buffer);\n\n"
+      << "  using Row::Row;\n\n";
+  std::ostringstream visits;
+  for (const auto* field : table.fields.vec) {
+    if (field->deprecated) continue;
+    WriteReader(out, *field);
+    visits << "    visit(\"" << field->name << "\", " << field->name << "());\n";
+  }
+  out << "\n  template <class Visitor>\n  void VisitFields(Visitor&& visit) const {\n"
+      << visits.str() << "  }\n};\n";
+}
+
+void WriteEnumeration(std::ostream& out, const EnumDef& enumeration) {
+  out << "\nenum class " << enumeration.name << " : "
+      << NumberType(enumeration.underlying_type.base_type) << " {\n";
+  std::ostringstream names;
+  for (const auto* value : enumeration.Vals()) {
+    const auto name = Enumerator(value->name);
+    out << "  " << name << " = " << enumeration.ToString(*value) << ",\n";
+    names << "      {" << enumeration.name << "::" << name << ", \"" << value->name << "\"},\n";
+  }
+  out << "};\n\nconstexpr auto Enumerators(" << enumeration.name << ") {\n"
+      << "  return std::to_array<std::pair<" << enumeration.name << ", std::string_view>>({\n"
+      << names.str() << "  });\n}\n";
+}
+
+// Tables after those that they hold.
+void AddInOrder(const StructDef& table, std::vector<const StructDef*>& ordered,
+                std::set<const StructDef*>& seen) {
+  if (table.generated || !seen.insert(&table).second) return;
+  for (const auto* field : table.fields.vec) {
+    if (field->value.type.struct_def != nullptr) {
+      AddInOrder(*field->value.type.struct_def, ordered, seen);
+    }
+  }
+  ordered.push_back(&table);
+}
+
+std::string Stem(const std::string& schema) {
+  return schema.substr(0, schema.rfind('.'));
+}
+
+std::string Header(const flatbuffers::Parser& parser, const std::vector<const StructDef*>& tables) {
+  std::ostringstream out;
+  out << "#pragma once\n\n#include \"data/tables/enumeration.h\"\n#include \"data/tables/row.h\"\n";
+  for (const auto& included : parser.GetIncludedFiles()) {
+    out << "#include \"" << Stem(included.schema_name) << ".h\"\n";
+  }
+  out << "\nnamespace Brannick::Tables {\n";
+  for (const auto* enumeration : parser.enums_.vec) {
+    if (!enumeration->generated) WriteEnumeration(out, *enumeration);
+  }
+  for (const auto* table : tables)
+    WriteTable(out, *table);
+  out << "\n}  // namespace Brannick::Tables\n";
+  return out.str();
+}
+
+std::string Source(const std::string& stem, const std::vector<const StructDef*>& tables) {
+  std::ostringstream out;
+  out << "#include \"" << stem << ".h\"\n\n#include \"data/tables/verification.h\"\n#include \""
+      << stem << "_generated.h\"\n\nnamespace Brannick::Tables {\n\n";
+  for (const auto* table : tables) {
+    out << "bool " << table->name
+        << "::IsSound(const Buffer& buffer) {\n  return Verify<Schema::" << table->name
+        << ">(buffer);\n}\n";
+  }
+  out << "\n}  // namespace Brannick::Tables\n";
+  return out.str();
+}
+
+void Write(const std::filesystem::path& path, const std::string& text) {
+  std::filesystem::create_directories(path.parent_path());
+  std::ofstream(path, std::ios::binary) << text;
+}
+
+void WriteViews(const std::string& sources, const std::string& output, const std::string& schema) {
+  const auto path = sources + "/" + schema;
+  std::stringstream text;
+  text << std::ifstream(path, std::ios::binary).rdbuf();
+  const char* includes[] = {sources.c_str(), nullptr};
+  flatbuffers::IDLOptions options;
+  options.no_warnings = true;
+  flatbuffers::Parser parser(options);
+  if (!parser.Parse(text.str().c_str(), includes, path.c_str())) {
+    throw std::runtime_error(parser.error_);
+  }
+  std::vector<const StructDef*> tables;
+  std::set<const StructDef*> seen;
+  for (const auto* table : parser.structs_.vec)
+    AddInOrder(*table, tables, seen);
+  const auto stem = Stem(schema);
+  Write(output + "/" + stem + ".h", Header(parser, tables));
+  Write(output + "/" + stem + ".cpp", Source(stem, tables));
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 4) {
+    std::cerr << "table_views SOURCE_FOLDER OUTPUT_FOLDER SCHEMA\n";
+    return 2;
+  }
+  try {
+    WriteViews(arguments[1], arguments[2], arguments[3]);
+  } catch (const std::exception& error) {
+    std::cerr << arguments[3] << ": " << error.what() << "\n";
+    return 1;
+  }
+}
