@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+namespace Ostrel::Core {
+
+class ICallDelayer {
+ public:
+  virtual ~ICallDelayer() = default;
+  // Calls the action on the main thread after that much real time, in the next frame at the
+  // earliest. True when the call was scheduled.
+  virtual bool TryToDelayCall(int32_t delayInMilliseconds, std::function<void()> actionToCall) = 0;
+};
+
+}  // namespace Ostrel::Core

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <exception>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Platform {
+class Object;
+}
+
+namespace Ostrel::Core {
+
+enum class Priority : int16_t { Debug, Trace, Info, Warning, Error, Exception };
+
+// The framework's logger. It may be used from any thread, but never while holding a lock that the
+// main thread may take: a line may wait until the main thread has printed it.
+//
+// A line may be about a scene object or component, its context. Additional lines come before it.
+class IOstrelLogger {
+ public:
+  using Context = const Platform::Object*;
+  using Lines = std::vector<std::string>;
+
+  virtual ~IOstrelLogger() = default;
+
+  virtual void Info(std::string_view text, Context context = nullptr) = 0;
+  virtual void Warning(std::string_view text, Context context, const Lines& additionalInfo) = 0;
+  virtual void Error(std::string_view text, Context context, const Lines& additionalInfo) = 0;
+  virtual void Exception(const std::exception_ptr& e, Context context,
+                         const Lines& additionalInfo) = 0;
+
+  // Whoever overrides the above brings these back by `using`.
+  void Warning(std::string_view text, const Lines& additionalInfo = {}) {
+    Warning(text, nullptr, additionalInfo);
+  }
+  void Error(std::string_view text, const Lines& additionalInfo = {}) {
+    Error(text, nullptr, additionalInfo);
+  }
+  void Exception(const std::exception_ptr& e, const Lines& additionalInfo = {}) {
+    Exception(e, nullptr, additionalInfo);
+  }
+};
+
+// Puts a component's tag before each message. Without a logger it drops them.
+class OstrelLoggerWrapper final : public IOstrelLogger {
+ public:
+  OstrelLoggerWrapper(std::shared_ptr<IOstrelLogger> logger, std::string_view prefix);
+
+  using IOstrelLogger::Error;
+  using IOstrelLogger::Exception;
+  using IOstrelLogger::Warning;
+  void Info(std::string_view text, Context context = nullptr) override;
+  void Warning(std::string_view text, Context context, const Lines& additionalInfo) override;
+  void Error(std::string_view text, Context context, const Lines& additionalInfo) override;
+  void Exception(const std::exception_ptr& e, Context context,
+                 const Lines& additionalInfo) override;
+
+ private:
+  const std::shared_ptr<IOstrelLogger> _logger;
+  const std::string _prefix;
+};
+
+}  // namespace Ostrel::Core
