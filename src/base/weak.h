@@ -1,0 +1,40 @@
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <utility>
+
+#include "base/liveness.h"
+
+namespace Base {
+
+// A handle that doesn't own: it reads as null once its target is gone.
+template <typename T>
+class Weak {
+ public:
+  Weak() = default;
+  Weak(std::nullptr_t) {}
+  template <std::derived_from<T> Target>
+  Weak(Target* target) : Weak(target, target ? target->Liveness() : LivenessToken()) {}
+  template <std::derived_from<T> Target>
+  Weak(const Weak<Target>& other) : Weak(other.Get(), other.Life()) {}
+  // For a target seen through an interface: the token comes from the object behind it.
+  Weak(T* target, LivenessToken life) : _target(target), _life(std::move(life)) {}
+
+  T* Get() const { return _life.IsAlive() ? _target : nullptr; }
+  T* operator->() const { return Get(); }
+  T& operator*() const { return *Get(); }
+  explicit operator bool() const { return Get() != nullptr; }
+  const LivenessToken& Life() const { return _life; }
+
+  // Handles of targets that are gone all equal null.
+  friend bool operator==(const Weak& a, const Weak& b) { return a.Get() == b.Get(); }
+  friend bool operator==(const Weak& a, const T* b) { return a.Get() == b; }
+  friend bool operator==(const Weak& a, std::nullptr_t) { return a.Get() == nullptr; }
+
+ private:
+  T* _target = nullptr;
+  LivenessToken _life;
+};
+
+}  // namespace Base
