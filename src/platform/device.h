@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace Platform {
+
+enum class BatteryStatus { Unknown, Charging, Discharging, NotCharging, Full };
+
+struct Battery {
+  float Level = 1;  // from 0 to 1
+  BatteryStatus Status = BatteryStatus::Unknown;
+};
+
+struct MemoryInUse {
+  int64_t HeapBytes = 0;   // what the program has allocated
+  int64_t TotalBytes = 0;  // what the system has given it
+};
+
+// In pixels, from the lower left corner.
+struct ScreenArea {
+  float X = 0;
+  float Y = 0;
+  float Width = 0;
+  float Height = 0;
+
+  bool operator==(const ScreenArea&) const = default;
+};
+
+struct Screen {
+  int Width = 1080;
+  int Height = 1920;
+  // Where no notch and no rounded corner hides anything.
+  ScreenArea SafeArea{0, 0, 1080, 1920};
+  int SleepTimeout = sleepAsSystemSays;
+
+  static constexpr int neverSleep = -1;
+  static constexpr int sleepAsSystemSays = -2;
+
+  // Makes the whole screen safe.
+  void Resize(int width, int height);
+};
+
+// What the application knows about the device it runs on. Everything may be set.
+struct Device {
+  std::filesystem::path PersistentDataFolder;
+  std::string ApplicationVersion = "1.0.0";
+
+  std::string PlatformName = "Linux";
+  std::string Name;
+  std::string Model;
+  std::string GraphicsDeviceName;
+  std::string UniqueId;
+  int SystemMemoryMegabytes = 4096;
+
+  std::string LanguageCode = "en";
+  std::string CountryCode = "US";
+  std::string TimeZoneId = "UTC";
+  int TimeZoneOffsetSeconds = 0;  // ahead of UTC, without daylight saving
+
+  Platform::Screen Screen;
+
+  // Asked each time, for these change.
+  std::function<Platform::Battery()> Battery;
+  std::function<Platform::MemoryInUse()> MemoryInUse;
+
+  // A made-up device, the same on every machine, with its data in the given folder.
+  static Device MakeFixed(std::filesystem::path persistentDataFolder);
+  // The device that this is. The data folder is the user's folder for the application.
+  static Device Detect(std::string_view applicationName);
+};
+
+}  // namespace Platform

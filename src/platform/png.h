@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace Platform {
+
+// Pixels as red, green, blue and alpha, a byte each, in rows from the top.
+struct Image {
+  int Width = 0;
+  int Height = 0;
+  std::vector<uint8_t> Pixels;
+};
+
+// Nothing when the bytes are no PNG image, are damaged, or hold more than 16384 x 16384 pixels.
+std::optional<Image> DecodePng(std::span<const uint8_t> bytes);
+
+// Throws std::invalid_argument when the pixels don't fit the size.
+std::vector<uint8_t> EncodePng(const Image& image);
+
+}  // namespace Platform

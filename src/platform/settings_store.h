@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <variant>
+
+namespace Platform {
+
+// The application's small values that last between its runs. An entry is a text, an integer or a
+// float, and reads as missing when asked for as another kind. It may be used from any thread.
+//
+// Every change is appended to the file at once, a line each, so that a crash costs at most the
+// change it interrupts. Lines carry a checksum; a damaged one is left out and harms no other. Once
+// the file is mostly outdated lines, it is replaced as a whole.
+class SettingsStore {
+ public:
+  // Keeps its entries in memory only.
+  SettingsStore() = default;
+  // Reads the file if there is one. Its folder is made when needed.
+  explicit SettingsStore(std::filesystem::path file);
+  SettingsStore(const SettingsStore&) = delete;
+  SettingsStore& operator=(const SettingsStore&) = delete;
+  ~SettingsStore();
+
+  bool Has(std::string_view key) const;
+
+  std::string GetText(std::string_view key, std::string_view otherwise = "") const;
+  int32_t GetInteger(std::string_view key, int32_t otherwise = 0) const;
+  float GetFloat(std::string_view key, float otherwise = 0) const;
+
+  void SetText(std::string_view key, std::string_view value);
+  void SetInteger(std::string_view key, int32_t value);
+  void SetFloat(std::string_view key, float value);
+
+  void Delete(std::string_view key);
+  void DeleteAll();
+
+  // Returns once all changes are safe even from a power cut.
+  void Save();
+
+ private:
+  using Value = std::variant<std::string, int32_t, float>;
+
+  struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
+  using Entries = std::unordered_map<std::string, Value, Hash, std::equal_to<>>;
+
+  template <class T>
+  const T* Find(std::string_view key) const;
+  void Set(std::string_view key, Value value);
+
+  bool ReadLines(std::string_view text);
+  bool ReadLine(std::string_view line);
+  std::string AllLines() const;
+  void Append(const std::string& line);
+  void Replace();
+  void Close();
+  void Fail(std::string_view what);
+
+  mutable std::recursive_mutex _mutex;  // listeners of the log may ask for settings
+  Entries _entries;
+  std::filesystem::path _path;
+  int _file = -1;
+  size_t _fileSize = 0;
+  size_t _neededSize = 0;  // of the file without outdated lines, when that was last known
+  bool _isSaved = true;
+  bool _hasFailed = false;
+};
+
+}  // namespace Platform
