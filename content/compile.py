@@ -1,0 +1,144 @@
+#!/usr/bin/env python3
+"""Compiles the sample game into the table files that a game server would send.
+
+tables/NAME.json holds the rows of the table NAME, as a list or each under a name. They are written
+like the schema's fields, with these abbreviations:
+  "@gold"          the id of the row or text called gold, in whatever table it is
+  "<welcome.lua"   the contents of scripts/welcome.lua
+  "PerEffect"      in a skill: the values of one effect beside each other, not a list per field
+  "Picture"        in a grid: its cells as rows of signs, explained in grid_signs.json
+  "...LuaConfig"   a JSON object that the table holds as text
+texts.json holds the texts of the client: the key, then English and German.
+"""
+
+import argparse
+import json
+import pathlib
+import re
+import subprocess
+import sys
+import tempfile
+
+HERE = pathlib.Path(__file__).parent
+
+# What an effect has in the fields of a skill that it doesn't name.
+EFFECT = {"Effects": 0, "Targets": "Target", "Parameters": [0, 0], "Parameters2": [0, 0],
+          "ParametersString": "", "Turns": 0, "ReqSkillLevels": 0, "Conditions": [],
+          "PassiveSkillTriggers": "NULL"}
+
+
+def load(path):
+    return json.loads((HERE / path).read_text(encoding="utf-8"))
+
+
+def client_strings(texts):
+    return {key: {"Id": number, "Key": key, "Value": english, "ValueDE": german}
+            for number, (key, (english, german)) in enumerate(texts.items(), 1)}
+
+
+def spread_effects(skill):
+    """Turns the list of effects into the lists per field that the table holds."""
+    effects = skill.pop("PerEffect")
+    unknown = {field for effect in effects for field in effect} - EFFECT.keys()
+    if unknown:
+        raise ValueError(f"unknown fields of effects: {unknown}")
+    used = {field for effect in effects for field in effect} | {"Targets", "Conditions"}
+    for field in [field for field in EFFECT if field in used]:
+        values = [effect.get(field, EFFECT[field]) for effect in effects]
+        if field == "Conditions":
+            skill[field] = [{"Collection": conditions} if conditions else {}
+                            for conditions in values]
+        elif field in ("Parameters", "Parameters2"):
+            skill[field] = [value for pair in values for value in pair]
+        else:
+            skill[field] = values
+
+
+def draw_grid(grid, signs):
+    picture = grid.pop("Picture")
+    if len({len(row) for row in picture}) != 1:
+        raise ValueError(f"the rows of grid {grid['Id']} differ in length")
+    grid["SizeX"], grid["SizeY"] = len(picture[0]), len(picture)
+    grid["Tiles"] = [signs[sign] for row in picture for sign in row]
+
+
+def rows_of(table):
+    return list(table.values()) if isinstance(table, dict) else table
+
+
+def collect_ids(tables):
+    ids = {}
+    for name, table in tables.items():
+        if name == "GameSettings" or not isinstance(table, dict):
+            continue
+        for row_name, row in table.items():
+            if row_name in ids:
+                raise ValueError(f"two rows are called {row_name}")
+            ids[row_name] = row.get("Id", row.get("ID"))
+    return ids
+
+
+def resolve(value, ids):
+    if isinstance(value, dict):
+        return {key: json.dumps(entry) if key.endswith("LuaConfig") else resolve(entry, ids)
+                for key, entry in value.items()}
+    if isinstance(value, list):
+        return [resolve(entry, ids) for entry in value]
+    if isinstance(value, str) and value.startswith("@"):
+        if ids.get(value[1:]) is None:
+            raise ValueError(f"no row is called {value[1:]}")
+        return ids[value[1:]]
+    if isinstance(value, str) and value.startswith("<"):
+        return (HERE / "scripts" / value[1:]).read_text(encoding="utf-8")
+    return value
+
+
+def read_tables():
+    tables = {path.stem: json.loads(path.read_text(encoding="utf-8"))
+              for path in sorted((HERE / "tables").glob("*.json"))}
+    tables["StaticClientStrings"] = client_strings(load("texts.json"))
+    for skill in rows_of(tables["StaticSkills"]):
+        spread_effects(skill)
+    signs = load("grid_signs.json")
+    for grid in rows_of(tables["StaticLevelGrids"]):
+        draw_grid(grid, signs)
+    ids = collect_ids(tables)
+    return {name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, ids)
+            for name, table in tables.items()}
+
+
+def find_schemas(folder):
+    """The schema file of each table and the table's name with its namespace."""
+    found = {}
+    for schema in sorted(folder.glob("data/tables/static/*.fbs")):
+        text = schema.read_text(encoding="utf-8")
+        namespace = re.search(r"^namespace (.+);", text, re.M)[1]
+        for name in re.findall(r"^table (\w+)", text, re.M):
+            found[name] = schema, f"{namespace}.{name}"
+    return found
+
+
+def main():
+    options = argparse.ArgumentParser(description=__doc__.splitlines()[0])
+    options.add_argument("--flatc", default="flatc")
+    options.add_argument("--schemas", type=pathlib.Path, default=HERE.parent / "src",
+                         help="the folder that the schemas' includes start from")
+    options.add_argument("output", type=pathlib.Path)
+    options = options.parse_args()
+    options.output.mkdir(parents=True, exist_ok=True)
+    schemas = find_schemas(options.schemas)
+    with tempfile.TemporaryDirectory() as work:
+        for name, table in read_tables().items():
+            source = pathlib.Path(work, name + ".json")
+            source.write_text(json.dumps(table, ensure_ascii=False), encoding="utf-8")
+            schema, root_type = schemas[name]
+            subprocess.run([options.flatc, "--binary", "--no-warnings", "-I", options.schemas,
+                            "--root-type", root_type, "-o", work, schema, source], check=True)
+            pathlib.Path(work, name + ".bin").replace(options.output / name)
+
+
+if __name__ == "__main__":
+    try:
+        main()
+    except (ValueError, KeyError, subprocess.CalledProcessError) as error:
+        sys.exit(f"compile.py: {error}")

@@ -1,0 +1,15 @@
+#include "tests/support/tables/sample_game.h"
+
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+#include <string>
+
+#include "tests/support/paths.h"
+
+std::vector<std::uint8_t> SampleBytes(std::string_view tableName) {
+  const auto path = BuildFolder() / "content/static_data" / tableName;
+  std::ifstream file(path, std::ios::binary);
+  if (!file) throw std::runtime_error("the sample game has no " + path.string());
+  return {std::istreambuf_iterator<char>(file), {}};
+}
