@@ -96,10 +96,6 @@ void RoutinePromise::Awaiter::Suspend(RoutineWait& wait, bool untilEndOfFrame) {
   if (untilEndOfFrame) ++run._scheduler->_untilEndOfFrame;
 }
 
-void RoutinePromise::Awaiter::KeepError() {
-  _promise._run->_error = std::current_exception();
-}
-
 void RoutinePromise::Awaiter::await_resume() {
   std::exception_ptr& error = _promise._run->_error;
   if (error) std::rethrow_exception(std::exchange(error, nullptr));
@@ -158,10 +154,25 @@ void RoutineScheduler::StepEndOfFrame() {
 
 // A condition is asked once a frame, the end of a frame comes once: a wait that began just before
 // is left alone.
-bool RoutineScheduler::IsDue(const RoutineRun& run, bool endOfFrame) const {
+bool RoutineScheduler::IsDue(RoutineRun& run, bool endOfFrame) const {
   if (!run._wait || run._untilEndOfFrame != endOfFrame) return false;
   if (endOfFrame) return run._waitsSincePass != _pass;
-  return run._waitsSinceFrame != _time.FrameCount && run._wait->IsOver(_time);
+  return run._waitsSinceFrame != _time.FrameCount && IsOver(run);
+}
+
+// What a condition throws belongs to its routine, which gets it where it waits. A condition may
+// also stop its routine, which must then outlast the question.
+bool RoutineScheduler::IsOver(RoutineRun& run) const {
+  bool isOver = true;
+  run._isInStep = true;
+  try {
+    isOver = run._wait->IsOver(_time);
+  } catch (...) {
+    run._error = std::current_exception();
+  }
+  run._isInStep = false;
+  if (run._stopped) End(run);
+  return isOver && run.IsRunning();
 }
 
 void RoutineScheduler::GoThrough(bool endOfFrame) {
@@ -170,9 +181,8 @@ void RoutineScheduler::GoThrough(bool endOfFrame) {
   const size_t count = _runs.size();  // what starts meanwhile has had its step
   for (size_t i = 0; i < count; ++i) {
     RoutineRun& run = *_runs[i];
-    if (!IsDue(run, endOfFrame)) continue;
-    GoOn(run);
-    GoOnWithWaiters();
+    if (IsDue(run, endOfFrame)) GoOn(run);
+    if (!_released.empty()) GoOnWithWaiters();
   }
   _stepping = false;
   if (std::exchange(_someEnded, false)) {

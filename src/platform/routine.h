@@ -213,7 +213,6 @@ class RoutinePromise {
     bool MayGoOn() const;
     const FrameTime& Time() const;
     void Suspend(RoutineWait& wait, bool untilEndOfFrame = false);
-    void KeepError();
 
     RoutinePromise& _promise;
   };
@@ -232,10 +231,7 @@ class RoutinePromise {
     void await_suspend(std::coroutine_handle<>) {
       Suspend(*this, std::is_same_v<std::remove_cvref_t<T>, EndOfFrame>);
     }
-    bool IsOver(const FrameTime& time) override try { return !ShouldWait(time); } catch (...) {
-      KeepError();  // belongs to the routine, which gets it where it waits
-      return true;
-    }
+    bool IsOver(const FrameTime& time) override { return !ShouldWait(time); }
 
    private:
     bool ShouldWait(const FrameTime& time) {
@@ -298,7 +294,8 @@ class RoutineScheduler {
   friend class RoutineOwner;
   friend class RoutinePromise;
 
-  bool IsDue(const RoutineRun& run, bool endOfFrame) const;
+  bool IsDue(RoutineRun& run, bool endOfFrame) const;
+  bool IsOver(RoutineRun& run) const;
   void GoThrough(bool endOfFrame);
   void GoOn(RoutineRun& run);
   void GoOnWithWaiters();

@@ -222,6 +222,16 @@ TEST_F(RoutineTest, StopsAtTheNextWaitWhenStoppedByItself) {
   Frame();
   EXPECT_EQ(Story(), "still here ||");
   EXPECT_FALSE(self.IsRunning());
+
+  // Its condition may stop it too.
+  self = _scheduler.Start(Await("never", WaitUntil([&, text = std::string(99, 'x')] {
+                                  self.Stop();
+                                  return text.empty();
+                                })));
+  Frame();
+  Frame();
+  EXPECT_EQ(Story(), "||");
+  EXPECT_FALSE(self.IsRunning());
 }
 
 TEST_F(RoutineTest, EndsWithItsOwnerAndFreesWhatItHolds) {
