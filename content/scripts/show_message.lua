@@ -1,10 +1,13 @@
 -- A step of a tutorial that shows one message for a while. Its configuration names the text
--- (TextTag) and how long it stays (Seconds).
+-- (TextTag), how many seconds it stays (Seconds) and the screen to open first, if any (Screen).
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
 
 function OnStart(config)
+  if config["Screen"] then
+    services.PanelsManager:ShowPanel(PanelType[config["Screen"]])
+  end
   local message = TutorialTooltipConfig()
   message.TranslationTag = config["TextTag"]
   services.PanelsManager:ShowPanel(PanelType.TutorialTooltip, message)

@@ -271,6 +271,19 @@ TEST(SampleGame, LeadsFromLevelToLevel) {
     EXPECT_EQ(row.Level(), ++level);
 }
 
+TEST(SampleGame, DialoguesLeadToLinesThatExist) {
+  for (const auto& dialogue : Sample<StaticDialogues>().Collection()) {
+    std::set<Id> lines{0};
+    for (const auto& line : dialogue.Lines())
+      lines.insert(line.Id());
+    EXPECT_TRUE(dialogue.LineStart() != 0 && lines.contains(dialogue.LineStart()));
+    for (const auto& line : dialogue.Lines()) {
+      EXPECT_TRUE(lines.contains(line.Choice1Next())) << line.Id();
+      EXPECT_TRUE(lines.contains(line.Choice2Next())) << line.Id();
+    }
+  }
+}
+
 TEST(SampleGame, HasHeroesOfEveryColourAndClassAndEveryKindOfEvent) {
   std::set<HeroColor> colours;
   std::set<HeroClass> classes;
