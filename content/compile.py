@@ -39,11 +39,10 @@ def client_strings(texts):
 def spread_effects(skill):
     """Turns the list of effects into the lists per field that the table holds."""
     effects = skill.pop("PerEffect")
-    unknown = {field for effect in effects for field in effect} - EFFECT.keys()
-    if unknown:
-        raise ValueError(f"unknown fields of effects: {unknown}")
-    used = {field for effect in effects for field in effect} | {"Targets", "Conditions"}
-    for field in [field for field in EFFECT if field in used]:
+    used = {"Targets", "Conditions"}.union(*effects)
+    if used - EFFECT.keys():
+        raise ValueError(f"unknown fields of effects: {used - EFFECT.keys()}")
+    for field in used:
         values = [effect.get(field, EFFECT[field]) for effect in effects]
         if field == "Conditions":
             skill[field] = [{"Collection": conditions} if conditions else {}
@@ -127,7 +126,7 @@ def main():
     options = options.parse_args()
     options.output.mkdir(parents=True, exist_ok=True)
     schemas = find_schemas(options.schemas)
-    with tempfile.TemporaryDirectory() as work:
+    with tempfile.TemporaryDirectory(dir=options.output.parent) as work:
         for name, table in read_tables().items():
             source = pathlib.Path(work, name + ".json")
             source.write_text(json.dumps(table, ensure_ascii=False), encoding="utf-8")
