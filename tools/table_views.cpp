@@ -100,7 +100,7 @@ void WriteReader(std::ostream& out, const FieldDef& field) {
 void WriteTable(std::ostream& out, const StructDef& table) {
   out << "\nclass " << table.name << " : public Row {\n public:\n"
       << "  static constexpr std::string_view TypeName = \"" << table.name << "\";\n"
-      << "  static bool IsSound(const Buffer& buffer);\n\n"
+      << "  static bool IsSound(std::span<const std::uint8_t> bytes);\n\n"
       << "  using Row::Row;\n\n";
   std::ostringstream visits;
   for (const auto* field : table.fields.vec) {
@@ -164,8 +164,8 @@ std::string Source(const std::string& stem, const std::vector<const StructDef*>&
       << stem << "_generated.h\"\n\nnamespace Brannick::Tables {\n\n";
   for (const auto* table : tables) {
     out << "bool " << table->name
-        << "::IsSound(const Buffer& buffer) {\n  return Verify<Schema::" << table->name
-        << ">(buffer);\n}\n";
+        << "::IsSound(std::span<const std::uint8_t> bytes) {\n  return Verify<Schema::"
+        << table->name << ">(bytes);\n}\n";
   }
   out << "\n}  // namespace Brannick::Tables\n";
   return out.str();

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "data/tables/row.h"
+
 namespace Brannick::Tables {
 namespace {
 
@@ -10,8 +12,8 @@ constexpr std::size_t LongestBuffer = 0x7FFFFFFE;
 
 }  // namespace
 
-Row BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
-             bool (*isSound)(const Buffer&)) {
+Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
+               bool (*isSound)(std::span<const std::uint8_t>)) {
   const auto fail = [&] {
     return DataParsingException("Error while trying to update field data. Data type name: '" +
                                 std::string(typeName) + "'");
@@ -19,9 +21,9 @@ Row BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
   if (bytes.size() < sizeof(std::uint32_t) || bytes.size() > LongestBuffer) throw fail();
   const auto root = Load<std::uint32_t>(bytes.data());
   if (root == 0) return {};
-  Buffer buffer(bytes);
-  if (!isSound(buffer)) throw fail();
-  return {std::move(buffer), root};
+  const Place start(bytes);
+  if (!isSound(start.Buffer())) throw fail();
+  return start.After(root);
 }
 
 }  // namespace Brannick::Tables

@@ -4,9 +4,8 @@
 #include <span>
 #include <stdexcept>
 #include <string_view>
-#include <utility>
 
-#include "data/tables/row.h"
+#include "data/tables/place.h"
 
 namespace Brannick::Tables {
 
@@ -16,15 +15,14 @@ class DataParsingException : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// The root table of a buffer of its own. Raises a DataParsingException unless the bytes hold a
+// Copies the bytes and finds their root table. Raises a DataParsingException unless they hold a
 // whole table of that type. A table without any field may come as a root offset of 0 alone.
-Row BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
-             bool (*isSound)(const Buffer&));
+Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
+               bool (*isSound)(std::span<const std::uint8_t>));
 
 template <class Table>
 Table Bind(std::span<const std::uint8_t> bytes) {
-  const Row root = BindRoot(bytes, Table::TypeName, &Table::IsSound);
-  return Table(root.ByteBuffer(), root.Position());
+  return Table(BindRoot(bytes, Table::TypeName, &Table::IsSound));
 }
 
 }  // namespace Brannick::Tables

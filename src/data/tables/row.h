@@ -6,12 +6,13 @@
 #include <cstring>
 #include <iterator>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <utility>
 
-#include "data/tables/buffer.h"
+#include "data/tables/place.h"
 
 namespace Brannick::Tables {
 
@@ -19,15 +20,22 @@ static_assert(std::endian::native == std::endian::little, "Tables are read in pl
 
 // Numbers may lie misaligned, and a bool may be stored as any number.
 template <class T>
-T Load(const std::uint8_t* place) {
+T Load(const std::uint8_t* data) {
   if constexpr (std::is_same_v<T, bool>) {
-    return *place != 0;
+    return *data != 0;
   } else {
     T value;
-    std::memcpy(&value, place, sizeof(T));
+    std::memcpy(&value, data, sizeof(T));
     return value;
   }
 }
+
+// Fields and elements other than numbers hold the distance to what they stand for.
+inline std::uint32_t Target(const Place& from, std::uint32_t distance) {
+  return distance + Load<std::uint32_t>(from.Data() + distance);
+}
+
+std::string TextAt(const std::uint8_t* data);
 
 // The elements of a table's field: numbers, choices, texts or rows. It shares the table's buffer.
 template <class T>
@@ -38,10 +46,8 @@ class Vector {
 
   // An absent vector has no elements.
   Vector() = default;
-  Vector(Buffer buffer, std::uint32_t position)
-      : _buffer(std::move(buffer)),
-        _size(Load<std::uint32_t>(_buffer.At(position))),
-        _elements(position + sizeof(std::uint32_t)) {}
+  explicit Vector(const Place& place)
+      : _elements(place.After(sizeof(std::uint32_t))), _size(Load<std::uint32_t>(place.Data())) {}
 
   std::size_t size() const { return _size; }
   bool empty() const { return _size == 0; }
@@ -60,11 +66,22 @@ class Vector {
  private:
   static constexpr bool IsNumber = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
-  T Element(std::size_t index) const;
+  T Element(std::size_t index) const {
+    if constexpr (IsNumber) {
+      return Load<T>(_elements.Data() + index * sizeof(T));
+    } else {
+      const auto distance = static_cast<std::uint32_t>(index * sizeof(std::uint32_t));
+      const std::uint32_t target = Target(_elements, distance);
+      if constexpr (std::is_same_v<T, std::string>) {
+        return TextAt(_elements.Data() + target);
+      } else {
+        return T(_elements.After(target));
+      }
+    }
+  }
 
-  Buffer _buffer;
+  Place _elements;
   std::uint32_t _size = 0;
-  std::uint32_t _elements = 0;
 };
 
 template <class T>
@@ -93,22 +110,22 @@ class Vector<T>::Iterator {
   std::size_t _index = 0;
 };
 
-// One table: its position and a share in its buffer. The views of the tables derive from it and
-// have one reader a field. Only buffers that were verified when they were bound are read, so a
-// field is either absent or lies within the buffer. A row made without a buffer is empty.
+// One table. The views of the tables derive from it and have one reader a field. Only buffers that
+// were checked when they were bound are read, so a field is either absent or lies within them. A
+// row made from nothing has no field.
 class Row {
  public:
   Row() = default;
-  Row(Buffer buffer, std::uint32_t position) : _buffer(std::move(buffer)), _position(position) {}
+  explicit Row(Place table) : _table(std::move(table)) {}
 
-  const Buffer& ByteBuffer() const { return _buffer; }
-  std::uint32_t Position() const { return _position; }
+  // The bytes of the whole file or answer that holds the table.
+  std::span<const std::uint8_t> ByteBuffer() const { return _table.Buffer(); }
 
  protected:
   template <class T>
   T ReadNumber(std::uint16_t slot, T absent = T{}) const {
-    const std::uint16_t offset = FieldOffset(slot);
-    return offset == 0 ? absent : Load<T>(_buffer.At(_position) + offset);
+    const std::uint16_t field = Field(slot);
+    return field == 0 ? absent : Load<T>(_table.Data() + field);
   }
 
   // An absent text isn't the same as an empty one.
@@ -116,51 +133,27 @@ class Row {
 
   template <class T>
   std::optional<T> ReadRow(std::uint16_t slot) const {
-    const std::uint32_t target = Target(slot);
-    return target == 0 ? std::nullopt : std::optional<T>(std::in_place, _buffer, target);
+    const std::uint16_t field = Field(slot);
+    if (field == 0) return std::nullopt;
+    return T(_table.After(Target(_table, field)));
   }
 
   template <class T>
   Vector<T> ReadVector(std::uint16_t slot) const {
-    const std::uint32_t target = Target(slot);
-    return target == 0 ? Vector<T>() : Vector<T>(_buffer, target);
+    const std::uint16_t field = Field(slot);
+    if (field == 0) return {};
+    return Vector<T>(_table.After(Target(_table, field)));
   }
 
  private:
-  // From the table to the field; 0 for a field that is absent or newer than the table.
-  std::uint16_t FieldOffset(std::uint16_t slot) const {
-    const std::uint8_t* table = _buffer.At(_position);
-    const std::uint8_t* slots = table - Load<std::int32_t>(table);
-    return slot < Load<std::uint16_t>(slots) ? Load<std::uint16_t>(slots + slot) : 0;
+  // The distance from the table to a field; 0 for one that is absent or newer than the table.
+  std::uint16_t Field(std::uint16_t slot) const {
+    const std::uint8_t* table = _table.Data();
+    const std::uint8_t* fields = table - Load<std::int32_t>(table);
+    return slot < Load<std::uint16_t>(fields) ? Load<std::uint16_t>(fields + slot) : 0;
   }
 
-  // The position of what a field refers to; 0 when the field is absent.
-  std::uint32_t Target(std::uint16_t slot) const {
-    const std::uint16_t offset = FieldOffset(slot);
-    if (offset == 0) return 0;
-    const std::uint32_t field = _position + offset;
-    return field + Load<std::uint32_t>(_buffer.At(field));
-  }
-
-  Buffer _buffer;
-  std::uint32_t _position = 0;
+  Place _table;
 };
-
-std::string TextAt(const Buffer& buffer, std::uint32_t position);
-
-template <class T>
-T Vector<T>::Element(std::size_t index) const {
-  if constexpr (IsNumber) {
-    return Load<T>(_buffer.At(_elements) + index * sizeof(T));
-  } else {
-    const auto place = static_cast<std::uint32_t>(_elements + index * sizeof(std::uint32_t));
-    const std::uint32_t target = place + Load<std::uint32_t>(_buffer.At(place));
-    if constexpr (std::is_same_v<T, std::string>) {
-      return TextAt(_buffer, target);
-    } else {
-      return T(_buffer, target);
-    }
-  }
-}
 
 }  // namespace Brannick::Tables

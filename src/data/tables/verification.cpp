@@ -21,9 +21,8 @@ bool FindVector(flatbuffers::Verifier& verifier, const flatbuffers::Table* table
 
 // Skills can share one long list of texts, which would be verified again for each of them. A list
 // takes 4 bytes a text, so lists that aren't shared are never longer than this altogether.
-bool TextListsFit(const Buffer& buffer) {
-  const auto bytes = buffer.Bytes();
-  auto verifier = MakeVerifier(buffer);
+bool TextListsFit(std::span<const std::uint8_t> bytes) {
+  auto verifier = MakeVerifier(bytes);
   const auto root = verifier.VerifyOffset(0);
   const Offsets* skills = nullptr;
   if (root == 0 || !FindVector(verifier, TableAt(bytes.data() + root),
@@ -46,8 +45,7 @@ bool TextListsFit(const Buffer& buffer) {
 
 }  // namespace
 
-flatbuffers::Verifier MakeVerifier(const Buffer& buffer) {
-  const auto bytes = buffer.Bytes();
+flatbuffers::Verifier MakeVerifier(std::span<const std::uint8_t> bytes) {
   flatbuffers::Verifier::Options limits;
   // Level grids hold one table for each cell; a table takes at least 4 bytes.
   limits.max_tables = static_cast<flatbuffers::uoffset_t>(bytes.size() / 4 + 1);
@@ -55,8 +53,8 @@ flatbuffers::Verifier MakeVerifier(const Buffer& buffer) {
 }
 
 template <>
-bool Verify<Schema::StaticSkills>(const Buffer& buffer) {
-  return TextListsFit(buffer) && MakeVerifier(buffer).VerifyBuffer<Schema::StaticSkills>();
+bool Verify<Schema::StaticSkills>(std::span<const std::uint8_t> bytes) {
+  return TextListsFit(bytes) && MakeVerifier(bytes).VerifyBuffer<Schema::StaticSkills>();
 }
 
 }  // namespace Brannick::Tables

@@ -2,7 +2,8 @@
 
 #include <flatbuffers/flatbuffers.h>
 
-#include "data/tables/buffer.h"
+#include <cstdint>
+#include <span>
 
 namespace Brannick::Tables::Schema {
 struct StaticSkills;
@@ -10,15 +11,15 @@ struct StaticSkills;
 
 namespace Brannick::Tables {
 
-flatbuffers::Verifier MakeVerifier(const Buffer& buffer);
+flatbuffers::Verifier MakeVerifier(std::span<const std::uint8_t> bytes);
 
-// Whether the buffer holds a whole table of this type, so that reading it stays within the buffer.
+// Whether the bytes hold a whole table of this type, so that reading it stays within them.
 template <class Schema>
-bool Verify(const Buffer& buffer) {
-  return MakeVerifier(buffer).VerifyBuffer<Schema>();
+bool Verify(std::span<const std::uint8_t> bytes) {
+  return MakeVerifier(bytes).VerifyBuffer<Schema>();
 }
 
 template <>
-bool Verify<Schema::StaticSkills>(const Buffer& buffer);
+bool Verify<Schema::StaticSkills>(std::span<const std::uint8_t> bytes);
 
 }  // namespace Brannick::Tables

@@ -54,7 +54,7 @@ TEST(Reading, AnEmptyTableHasTheDefaultsOfItsType) {
   }
   // An element that isn't there is the number 0, which is a choice of its own.
   EXPECT_EQ(ActiveExpeditions().Types()[0], LevelType::Campaign);
-  EXPECT_EQ(Player().ByteBuffer().Bytes().size(), 1024u);
+  EXPECT_EQ(Player().ByteBuffer().size(), 1024u);
 }
 
 TEST(Reading, RowsKeepTheBytesThatTheyWereTakenFrom) {
@@ -108,7 +108,7 @@ TEST(Reading, ChoicesHaveNames) {
 TEST(Binding, RefusesWhatReachesBeyondItsBytes) {
   auto bytes = WrittenBytes<PlayerLogin>("{Id: 5, Token: \"secret\"}");
   EXPECT_EQ(Bind<PlayerLogin>(bytes).Token(), "secret");
-  bytes.resize(bytes.size() - 8);
+  bytes.erase(bytes.end() - 8, bytes.end());
   const std::vector<std::uint8_t> threeBytes(3), farRoot{200, 0, 0, 0, 0, 0, 0, 0};
   for (const auto& broken : {bytes, threeBytes, farRoot, std::vector<std::uint8_t>()}) {
     try {
