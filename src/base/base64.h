@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Base {
+
+std::string ToBase64(std::span<const std::uint8_t> bytes);
+
+// Blanks and line ends are skipped; nothing when the text is no complete Base64.
+std::optional<std::vector<std::uint8_t>> FromBase64(std::string_view text);
+
+}  // namespace Base

@@ -1,0 +1,163 @@
+#pragma once
+
+#include <array>
+#include <concepts>
+#include <cstddef>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <variant>
+
+#include "base/enum_names.h"
+#include "base/number_text.h"
+
+// Texts with numbered places: "{0}/{1}", "{0:N1}", "{0,5}", "{0,-5:X2}"; "{{" and "}}" stand for
+// single braces. Places may repeat and come in any order.
+namespace Base {
+
+// A value for a place. It owns what it holds, so that lists of arguments can be kept.
+class FormatArgument {
+ public:
+  FormatArgument() = default;  // nothing, written as an empty text
+  FormatArgument(std::nullptr_t) {}
+  FormatArgument(std::string text) : _value(std::move(text)) {}
+  FormatArgument(std::string_view text) : _value(std::string(text)) {}
+  FormatArgument(const char* text) : _value(std::string(text ? text : "")) {}
+  FormatArgument(char character) : _value(std::string(1, character)) {}
+  template <std::same_as<bool> Flag>
+  FormatArgument(Flag flag) : _value(std::string(flag ? "True" : "False")) {}
+  template <NamedEnum Enum>
+  FormatArgument(Enum value) : _value(EnumText(value)) {}
+  template <std::convertible_to<Number> Value>
+  FormatArgument(const Value& number) : _value(Number(number)) {}
+
+  // The number's format is ignored for texts. Nothing when the format doesn't fit.
+  std::optional<std::string> Text(std::string_view format = {}) const;
+
+ private:
+  std::variant<std::string, Number> _value;
+};
+
+struct FormatResult {
+  std::string text;
+  std::string error;  // what is wrong with the format; empty when all went well
+
+  explicit operator bool() const { return error.empty(); }
+};
+
+// Fills a format that comes from outside, such as a translated text. On failure the result has an
+// error and no text.
+FormatResult TryFormat(std::string_view format, std::span<const FormatArgument> arguments);
+
+namespace Detail {
+
+// One step through a format: plain text up to a brace, or a place.
+struct FormatPiece {
+  std::string_view text;  // plain text, or the number format of a place
+  std::size_t index = 0;
+  int width = 0;  // at least so many characters, negative for text that begins at the left
+  bool is_place = false;
+};
+
+constexpr std::size_t kMaxFormatNumber = 999'999;
+
+constexpr bool TakeFormatNumber(std::string_view& rest, std::size_t& number) {
+  if (rest.empty() || rest[0] < '0' || rest[0] > '9') return false;
+  for (number = 0; !rest.empty() && rest[0] >= '0' && rest[0] <= '9'; rest.remove_prefix(1)) {
+    number = number * 10 + static_cast<std::size_t>(rest[0] - '0');
+    if (number > kMaxFormatNumber) return false;
+  }
+  while (rest.starts_with(' '))
+    rest.remove_prefix(1);
+  return true;
+}
+
+// Takes the next piece off a format that isn't empty; false when the format is broken there.
+constexpr bool TakeFormatPiece(std::string_view& rest, FormatPiece& piece) {
+  piece = {};
+  const std::size_t brace = rest.find_first_of("{}");
+  if (brace != 0) {
+    piece.text = rest.substr(0, brace);
+    rest.remove_prefix(piece.text.size());
+    return true;
+  }
+  if (rest.size() > 1 && rest[1] == rest[0]) {
+    piece.text = rest.substr(0, 1);
+    rest.remove_prefix(2);
+    return true;
+  }
+  if (rest[0] == '}') return false;
+  rest.remove_prefix(1);
+  piece.is_place = true;
+  if (!TakeFormatNumber(rest, piece.index)) return false;
+  if (rest.starts_with(',')) {
+    rest.remove_prefix(1);
+    while (rest.starts_with(' '))
+      rest.remove_prefix(1);
+    const bool left = rest.starts_with('-');
+    if (left) rest.remove_prefix(1);
+    std::size_t width = 0;
+    if (!TakeFormatNumber(rest, width)) return false;
+    piece.width = left ? -static_cast<int>(width) : static_cast<int>(width);
+  }
+  if (rest.starts_with(':')) {
+    piece.text = rest.substr(1, rest.find('}') - 1);
+    rest.remove_prefix(1 + piece.text.size());
+  }
+  if (!rest.starts_with('}')) return false;
+  rest.remove_prefix(1);
+  return true;
+}
+
+// What the compiler can check of an argument.
+enum class FormatKind { Text, Whole, Fraction };
+
+template <typename T>
+constexpr FormatKind FormatKindOf() {
+  using Plain = std::remove_cvref_t<T>;
+  if constexpr (WholeNumber<Plain>) {
+    return FormatKind::Whole;
+  } else if constexpr (std::convertible_to<Plain, Number> && !std::is_same_v<Plain, bool> &&
+                       !std::is_enum_v<Plain>) {
+    return FormatKind::Fraction;
+  } else {
+    return FormatKind::Text;
+  }
+}
+
+// Not constant: reaching it ends the compilation.
+inline void TheFormatDoesNotFitItsArguments() {}
+
+template <typename... Arguments>
+struct CheckedFormat {
+  template <std::convertible_to<std::string_view> Text>
+  consteval CheckedFormat(const Text& format) : text(format) {
+    constexpr std::array<FormatKind, sizeof...(Arguments)> kinds = {FormatKindOf<Arguments>()...};
+    FormatPiece piece;
+    for (std::string_view rest = text; !rest.empty();) {
+      if (!TakeFormatPiece(rest, piece)) TheFormatDoesNotFitItsArguments();
+      if (!piece.is_place) continue;
+      if (piece.index >= kinds.size()) TheFormatDoesNotFitItsArguments();
+      const FormatKind kind = kinds[piece.index];
+      if (kind != FormatKind::Text && !IsNumberFormat(piece.text, kind == FormatKind::Whole)) {
+        TheFormatDoesNotFitItsArguments();
+      }
+    }
+  }
+
+  std::string_view text;
+};
+
+}  // namespace Detail
+
+// Fills a format that stands in the code; the compiler checks it against the arguments.
+template <typename... Arguments>
+std::string Format(Detail::CheckedFormat<std::type_identity_t<Arguments>...> format,
+                   const Arguments&... arguments) {
+  const std::array<FormatArgument, sizeof...(Arguments)> list = {FormatArgument(arguments)...};
+  return TryFormat(format.text, list).text;
+}
+
+}  // namespace Base
