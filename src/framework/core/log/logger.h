@@ -8,7 +8,7 @@
 #include <vector>
 
 namespace Platform {
-class Object;
+class EngineObject;
 }
 
 namespace Ostrel::Core {
@@ -21,7 +21,7 @@ enum class Priority : int16_t { Debug, Trace, Info, Warning, Error, Exception };
 // A line may be about a scene object or component, its context. Additional lines come before it.
 class IOstrelLogger {
  public:
-  using Context = const Platform::Object*;
+  using Context = const Platform::EngineObject*;
   using Lines = std::vector<std::string>;
 
   virtual ~IOstrelLogger() = default;

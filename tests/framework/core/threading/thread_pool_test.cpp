@@ -1,0 +1,221 @@
+#include "framework/core/threading/thread_pool.h"
+
+#include <gtest/gtest.h>
+
+#include <future>
+#include <latch>
+#include <thread>
+
+#include "framework/core/threading/background_worker.h"
+#include "tests/support/framework/recording_logger.h"
+
+namespace Ostrel::Core::Threading {
+namespace {
+
+using Lines = IOstrelLogger::Lines;
+using JobHandle = std::shared_ptr<IThreadRun>;
+
+class HandClock final : public ITimestampGenerator {
+ public:
+  double GetMillisecondsFromStartupDouble() override { return Milliseconds; }
+  double GetSecondsFromStartup() override { return Milliseconds / 1000; }
+  std::atomic<double> Milliseconds = 0;
+};
+
+template <class Condition>
+void WaitUntil(Condition condition) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  while (!condition()) {
+    ASSERT_LT(std::chrono::steady_clock::now(), end) << "It never came to that";
+    std::this_thread::yield();
+  }
+}
+
+struct ThreadPoolTest : testing::Test {
+  ~ThreadPoolTest() override {
+    Pool->Shutdown();
+    WaitUntil([&] { return !Pool->IsRunning(true); });
+  }
+
+  JobHandle Start(BackgroundAction action, std::string_view name = "job") {
+    return Pool->ExecuteActionInBackground(Dispatcher, std::move(action), name);
+  }
+  void RunToItsEnd(BackgroundAction action, std::string_view name = "job") {
+    const size_t inUse = Pool->GetThreadsInfo().ThreadsInUse.size();
+    Start(std::move(action), name);
+    WaitUntil([&] { return Pool->GetThreadsInfo().ThreadsInUse.size() == inUse; });
+  }
+  // The only thread that runs a job.
+  auto ThreadInUse() { return Pool->GetThreadsInfo().ThreadsInUse.at(0); }
+
+  std::shared_ptr<RecordingLogger> Logger = std::make_shared<RecordingLogger>();
+  std::shared_ptr<HandClock> Clock = std::make_shared<HandClock>();
+  std::shared_ptr<DispatcherMock> Dispatcher = std::make_shared<DispatcherMock>();
+  std::shared_ptr<ThreadPool> Pool = std::make_shared<ThreadPool>(true, Logger, Clock);
+};
+
+void DoNothing(const std::shared_ptr<IDispatcher>&, const JobHandle&) {}
+
+void SleepUntilShutdown(const std::shared_ptr<IDispatcher>&, const JobHandle& run) {
+  while (!run->IsShutdown())
+    run->Wait("for the end");
+}
+
+TEST_F(ThreadPoolTest, ReusesTheThreadThatEndedLast) {
+  std::promise<void> endFirst;
+  Start([end = endFirst.get_future().share()](auto&, auto&) { end.wait(); }, "first");
+  RunToItsEnd(DoNothing, "");
+  EXPECT_EQ(Pool->GetThreadsInfo().FreeThreads.at(0)->CurrentActionName(),
+            "(finished) unnamed action");
+  endFirst.set_value();
+  WaitUntil([&] { return Pool->GetThreadsInfo().FreeThreads.size() == 2; });
+  Start(SleepUntilShutdown, "third");
+  EXPECT_EQ(ThreadInUse()->ThreadName(), "Pellwick Thread Pool thread #1");
+  EXPECT_EQ(ThreadInUse()->CurrentActionName(), "third");
+  EXPECT_EQ(Pool->GetThreadsInfo().FreeThreads.at(0)->ThreadNumber(), 2);
+}
+
+TEST_F(ThreadPoolTest, KeepsWhatEscapesAJobForTheMainThread) {
+  RunToItsEnd([](auto&, auto&) { throw std::runtime_error("broken"); });
+  const std::exception_ptr error = Pool->TryPopUnhandledException();
+  ASSERT_TRUE(error);
+  EXPECT_THROW(std::rethrow_exception(error), std::runtime_error);
+  EXPECT_FALSE(Pool->TryPopUnhandledException());
+  RunToItsEnd(DoNothing);
+  EXPECT_EQ(Pool->GetThreadsInfo().FreeThreads.size(), 1u);
+}
+
+TEST_F(ThreadPoolTest, WithoutTheQueueAnExceptionEndsOnlyItsThread) {
+  Pool = std::make_shared<ThreadPool>(false, Logger, Clock);
+  Logger->TakeLines();
+  RunToItsEnd([](auto&, auto&) { throw std::runtime_error("broken"); });
+  WaitUntil([&] { return !Pool->IsRunning(true); });
+  EXPECT_EQ(Logger->TakeLines(),
+            Lines{"Exception: broken | Exception in Pellwick Thread Pool thread #1"});
+  std::promise<bool> isCancelled;
+  RunToItsEnd([&](auto&, const JobHandle& run) { isCancelled.set_value(run->IsShutdown()); });
+  EXPECT_FALSE(isCancelled.get_future().get());
+}
+
+TEST_F(ThreadPoolTest, SleepsUntilItIsWoken) {
+  std::latch mayWait(1);
+  std::latch isAwake(1);
+  const JobHandle run = Start([&](auto&, const JobHandle& run) {
+    mayWait.wait();
+    run->Wait("for work");  // woken before it slept
+    run->Wait(1, "a moment");
+    isAwake.count_down();
+    SleepUntilShutdown(nullptr, run);
+  });
+  run->Resume("early");
+  mayWait.count_down();
+  isAwake.wait();
+  WaitUntil([&] { return run->LastDebugInfo() == "Wait() : for the end"; });
+  WaitUntil([&] { return ThreadInUse()->Status() == ThreadStatus::Waiting; });
+
+  run->Shutdown();
+  EXPECT_TRUE(run->IsShutdown());
+  WaitUntil([&] { return !Pool->IsRunning(true); });
+  EXPECT_EQ(run->LastDebugInfo(), "Resume() : shutdown");
+  run->Wait("again");
+  EXPECT_EQ(run->LastDebugInfo(), "Wait() : again => neglected because of shutdown");
+}
+
+TEST_F(ThreadPoolTest, MeasuresHowLongAJobHasWorked) {
+  Clock->Milliseconds = 100;
+  std::promise<void> hasStarted;
+  std::promise<void> mayWait;
+  const JobHandle run = Start([&](auto&, const JobHandle& run) {
+    hasStarted.set_value();
+    mayWait.get_future().wait();
+    SleepUntilShutdown(nullptr, run);
+  });
+  hasStarted.get_future().wait();
+  Clock->Milliseconds = 5100;
+  EXPECT_EQ(ThreadInUse()->Status(), ThreadStatus::Running);
+  EXPECT_EQ(ThreadInUse()->RunningTimeMilliseconds(), 5000);
+  mayWait.set_value();
+  WaitUntil([&] { return ThreadInUse()->Status() == ThreadStatus::Waiting; });
+  EXPECT_EQ(ThreadInUse()->RunningTimeMilliseconds(), 0);
+}
+
+TEST_F(ThreadPoolTest, DoesNotWaitForTheNetwork) {
+  std::promise<void> answer;
+  std::promise<void> hasAsked;
+  Start([&](auto&, const JobHandle& run) {
+    run->NetworkRequestWait();
+    hasAsked.set_value();
+    answer.get_future().wait();
+    run->NetworkRequestResume();
+  });
+  hasAsked.get_future().wait();
+  Pool->Shutdown();
+  EXPECT_TRUE(Pool->IsRunning(true));
+  EXPECT_FALSE(Pool->IsRunning(false));
+  EXPECT_TRUE(Pool->GetThreadsInfo().ThreadsInUse.empty());
+  answer.set_value();  // the thread comes back to a pool that has forgotten it
+}
+
+TEST_F(ThreadPoolTest, RunsJobsAfterItsShutdownAsCancelled) {
+  RunToItsEnd(DoNothing);
+  Pool->Shutdown();
+  for (int i = 0; i < 3; ++i) {
+    std::promise<bool> isCancelled;
+    Start([&](auto&, const JobHandle& run) { isCancelled.set_value(run->IsShutdown()); });
+    EXPECT_TRUE(isCancelled.get_future().get());
+  }
+}
+
+TEST_F(ThreadPoolTest, LosesNoJobToAShutdown) {
+  for (int round = 0; round < 50; ++round) {
+    ThreadPool pool(true, nullptr, Clock);
+    std::latch allRan(20);
+    std::jthread shutdown([&] { pool.Shutdown(); });
+    for (int i = 0; i < 20; ++i) {
+      pool.ExecuteActionInBackground(
+          Dispatcher, [&](auto&, auto&) { allRan.count_down(); }, "");
+    }
+    allRan.wait();
+    shutdown.join();
+    WaitUntil([&] { return !pool.IsRunning(true); });
+  }
+}
+
+TEST_F(ThreadPoolTest, AFinishedJobsHandleDisturbsNoOther) {
+  std::promise<JobHandle> first;
+  RunToItsEnd([&](auto&, const JobHandle& run) { first.set_value(run); });
+  const JobHandle next = Start(SleepUntilShutdown);
+  first.get_future().get()->Shutdown();
+  EXPECT_FALSE(next->IsShutdown());
+}
+
+TEST_F(ThreadPoolTest, JobsOutliveTheirPoolAndLetGoOfWhatTheyHeld) {
+  const auto held = std::make_shared<int>(1);
+  std::promise<void> end;
+  Start([held, &end](auto&, auto&) { end.get_future().wait(); });
+  Pool = std::make_shared<ThreadPool>(true, Logger, Clock);
+  EXPECT_EQ(Logger->TakeLines().size(), 1u);  // the old pool was still there when this one was made
+  EXPECT_EQ(held.use_count(), 2);
+  end.set_value();
+  WaitUntil([&] { return held.use_count() == 1; });
+}
+
+TEST_F(ThreadPoolTest, WarnsOfASecondPoolInUse) {
+  { ThreadPool second(true, Logger, Clock); }
+  EXPECT_EQ(Logger->TakeLines(),
+            Lines{"Warning: one or more thread pools already exists, do you really need it?"});
+  ThreadPool third(true, Logger, Clock);
+  third.Shutdown();
+  ThreadPool fourth(true, Logger, Clock);
+  EXPECT_EQ(Logger->TakeLines(), Lines());
+}
+
+TEST_F(ThreadPoolTest, TheWorkerRefusesWhileTheApplicationShutsDown) {
+  BackgroundWorker worker(Pool, Dispatcher);
+  EXPECT_TRUE(worker.TryExecuteOnBackgroundThread(DoNothing, "job"));
+  Dispatcher->SetIsAppShuttingDown(true);
+  EXPECT_FALSE(worker.TryExecuteOnBackgroundThread(DoNothing, "job"));
+}
+
+}  // namespace
+}  // namespace Ostrel::Core::Threading
