@@ -1,0 +1,100 @@
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <memory>
+#include <type_traits>
+#include <vector>
+
+#include "base/callback.h"
+#include "base/weak.h"
+#include "framework/core/events/weak_event.h"
+
+namespace Ostrel::Core {
+
+// One event as seen by somebody who only wants to know that something has changed.
+class IEventWrapper {
+ public:
+  using Update = Base::Callback<void()>;
+
+  virtual ~IEventWrapper() = default;
+  virtual void Subscribe(Update onUpdate) = 0;
+  virtual void Unsubscribe() = 0;
+};
+
+// The events that one owner is interested in, all subscribed to at once with one action. Containers
+// that are added together share the subscriptions, which last as long as one of them does.
+class EventsContainer {
+ public:
+  template <class Args>
+  using ShouldUpdate = std::function<bool(const Args&)>;
+
+  // The filter, when there is one, decides whether the argument calls for an update.
+  template <class Args>
+  void Subscribe(BevitorWeakEvent<Args>& eventBase,
+                 std::type_identity_t<ShouldUpdate<Args>> shouldUpdate,
+                 bool invokeOnlyWhenEnabled = false) {
+    _events.push_back(std::make_shared<EventWrapper<Args>>(eventBase, std::move(shouldUpdate),
+                                                           invokeOnlyWhenEnabled));
+  }
+  template <class Args, std::same_as<bool> Flag = bool>  // a lambda would also pass for a bool
+  void Subscribe(BevitorWeakEvent<Args>& eventBase, Flag invokeOnlyWhenEnabled = false) {
+    Subscribe(eventBase, ShouldUpdate<Args>(), invokeOnlyWhenEnabled);
+  }
+
+  void SubscribeToEvents(const IEventWrapper::Update& updateAction) {
+    for (const auto& event : _events)
+      event->Subscribe(updateAction);
+  }
+  void UnsubscribeFromEvents() {
+    for (const auto& event : _events)
+      event->Unsubscribe();
+  }
+
+  void AddEvents(const EventsContainer& otherContainer) {
+    const auto added = otherContainer._events;  // it may be this very container
+    _events.insert(_events.end(), added.begin(), added.end());
+  }
+  friend EventsContainer operator+(EventsContainer a, const EventsContainer& b) {
+    a.AddEvents(b);
+    return a;
+  }
+
+ private:
+  template <class Args>
+  class EventWrapper final : public IEventWrapper, public Base::Living {
+   public:
+    EventWrapper(BevitorWeakEvent<Args>& eventBase, ShouldUpdate<Args> shouldUpdate,
+                 bool invokeOnlyWhenEnabled)
+        : _eventBase(&eventBase),
+          _shouldUpdate(std::move(shouldUpdate)),
+          _invokeOnlyWhenEnabled(invokeOnlyWhenEnabled) {}
+
+    void Subscribe(Update onUpdate) override {
+      if (_isSubscribed || !_eventBase) return;
+      _action = std::move(onUpdate);
+      _isSubscribed = true;
+      _eventBase->SubscribeOnceAsWeak({this, &EventWrapper::TryUpdate}, _invokeOnlyWhenEnabled);
+    }
+    void Unsubscribe() override {
+      if (!_isSubscribed) return;
+      if (_eventBase) _eventBase->Unsubscribe({this, &EventWrapper::TryUpdate});
+      _isSubscribed = false;
+    }
+
+   private:
+    void TryUpdate(const Args& args) {
+      if (!_shouldUpdate || _shouldUpdate(args)) _action();
+    }
+
+    const Base::Weak<BevitorWeakEvent<Args>> _eventBase;
+    const ShouldUpdate<Args> _shouldUpdate;
+    const bool _invokeOnlyWhenEnabled;
+    Update _action;
+    bool _isSubscribed = false;
+  };
+
+  std::vector<std::shared_ptr<IEventWrapper>> _events;
+};
+
+}  // namespace Ostrel::Core

@@ -1,0 +1,128 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <stdexcept>
+#include <utility>
+#include <vector>
+
+#include "base/callback.h"
+#include "base/liveness.h"
+#include "framework/core/events/event_args.h"
+
+namespace Ostrel::Core {
+
+// A target and what to do with it when an event is raised:
+//
+//   _team.ChangedEvent.SubscribeOnceAsWeak({this, &TeamPanel::OnTeamChanged});
+//
+// The target derives from Base::Living, as all scene components do. It is not kept alive.
+template <class Args>
+class WeakHandler {
+ public:
+  // The operation is a member function of the target or a function object.
+  template <class Target, class Operation>
+  WeakHandler(Target* target, Operation operation)
+      : _target(target), _operation(target, std::move(operation)) {
+    if constexpr (requires { target->IsActiveAndEnabled(); }) {
+      _isAtWork = [](const Base::Living* component) {
+        return static_cast<const Target*>(component)->IsActiveAndEnabled();
+      };
+    }
+  }
+
+  bool HasTarget() const { return _target != nullptr; }
+  bool IsStillValid() const { return _operation.IsAlive(); }
+  // Only components can be switched off.
+  bool IsAtWork() const { return !_isAtWork || _isAtWork(_target); }
+  void operator()(const Args& args) const { _operation(args); }
+
+  // The operations are not compared. A target that is gone is the same as no other, even when a new
+  // one has taken over its memory.
+  bool HasSameTarget(const WeakHandler& other) const {
+    return IsStillValid() && _target == other._target;
+  }
+
+ private:
+  const Base::Living* _target;
+  bool (*_isAtWork)(const Base::Living*) = nullptr;
+  Base::Callback<void(const Args&)> _operation;
+};
+
+// The event of the game. Its subscribers are held weakly and forgotten once they are gone, so
+// nobody has to unsubscribe before it dies. Each target subscribes at most once. For the main
+// thread only.
+template <class Args>
+class BevitorWeakEvent : public Base::Living {
+ public:
+  using Handler = WeakHandler<Args>;
+
+  BevitorWeakEvent() = default;
+  BevitorWeakEvent(const BevitorWeakEvent&) = delete;
+  BevitorWeakEvent& operator=(const BevitorWeakEvent&) = delete;
+
+  // Does nothing when the handler's target has subscribed already. On request a component is left
+  // out while it is not active and enabled.
+  void SubscribeOnceAsWeak(const Handler& targetDelegate,
+                           bool onlyInvokeIfBehaviourIsEnabled = false) {
+    if (!targetDelegate.HasTarget()) {
+      throw std::logic_error("Static methods are not supported yet");
+    }
+    const auto isSame = [&](const EventSubscription& subscription) {
+      return subscription.Handler.HasSameTarget(targetDelegate);
+    };
+    if (std::ranges::any_of(*_subscribers, isSame)) return;
+    ChangeSubscribers().push_back({targetDelegate, onlyInvokeIfBehaviourIsEnabled});
+  }
+
+  // Whatever the operation, the subscription of the target goes.
+  void Unsubscribe(const Handler& targetDelegate) {
+    std::erase_if(ChangeSubscribers(), [&](const EventSubscription& subscription) {
+      return subscription.Handler.HasSameTarget(targetDelegate);
+    });
+  }
+
+  void Clear() { ChangeSubscribers().clear(); }
+
+  // Calls everybody who has subscribed by now, in that order. What handlers change counts from the
+  // next time on. An exception ends the delivery.
+  void Invoke(const Args& eventArgs) {
+    const auto subscribers = _subscribers;
+    const Base::LivenessToken life = Liveness();
+    bool someAreGone = false;
+    for (const EventSubscription& subscription : *subscribers) {
+      someAreGone |= !subscription.TryInvoke(eventArgs);
+    }
+    if (!someAreGone || !life.IsAlive()) return;
+    std::erase_if(ChangeSubscribers(), [](const EventSubscription& subscription) {
+      return !subscription.Handler.IsStillValid();
+    });
+  }
+
+  // Those count too who are gone since the event was last raised.
+  bool HasSubscribers() const { return !_subscribers->empty(); }
+
+ private:
+  struct EventSubscription {
+    // False when the target is gone.
+    bool TryInvoke(const Args& args) const {
+      if (!Handler.IsStillValid()) return false;
+      if (!OnlyInvokeIfBehaviourIsEnabled || Handler.IsAtWork()) Handler(args);
+      return true;
+    }
+
+    WeakHandler<Args> Handler;
+    bool OnlyInvokeIfBehaviourIsEnabled;
+  };
+  using Subscribers = std::vector<EventSubscription>;
+
+  // A delivery that is under way keeps the old list.
+  Subscribers& ChangeSubscribers() {
+    if (_subscribers.use_count() > 1) _subscribers = std::make_shared<Subscribers>(*_subscribers);
+    return *_subscribers;
+  }
+
+  std::shared_ptr<Subscribers> _subscribers = std::make_shared<Subscribers>();
+};
+
+}  // namespace Ostrel::Core

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/core/events/weak_event.h"
+
+namespace Ostrel::Core {
+
+// Tells what happens to the application as a whole. Handlers are held weakly, one for each target.
+class IApplicationController {
+ public:
+  using Handler = WeakHandler<EventArgs>;
+  using FlagHandler = WeakHandler<GenericEventArgs<bool>>;
+
+  virtual ~IApplicationController() = default;
+  virtual void AddOnApplicationQuit(const Handler& handler) = 0;
+  // Before the game starts anew inside the process.
+  virtual void AddOnApplicationReload(const Handler& handler) = 0;
+  virtual void AddOnApplicationPause(const FlagHandler& handler) = 0;
+  virtual void NotifyApplicationPaused(bool isPaused) = 0;
+  virtual void AddOnApplicationFocus(const FlagHandler& handler) = 0;
+  virtual void NotifyApplicationFocus(bool hasFocus) = 0;
+};
+
+}  // namespace Ostrel::Core

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Digests that name and compare files, and a byte scrambler. None of this keeps secrets.
+namespace Ostrel::Core::Utils::Crypto {
+
+using Bytes = std::span<const uint8_t>;
+
+// Lower-case hexadecimal text.
+std::string GenerateMD5(std::string_view text);
+std::string GenerateMD5(Bytes bytes);
+std::string GenerateSHA1(std::string_view text);
+std::string GenerateSHA1(Bytes bytes);
+
+std::array<uint8_t, 16> GenerateMD5ByteArray(Bytes bytes);
+bool IsMD5Machting(Bytes md5, Bytes data);
+
+// Twice with the same key gives back the input. Key 0 stands for the one that was set when the
+// program was built.
+std::vector<uint8_t> EncryptDecrypt(std::vector<uint8_t> data, uint8_t key);
+uint8_t EncryptDecrypt(uint8_t value, uint8_t key);
+
+}  // namespace Ostrel::Core::Utils::Crypto

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Ostrel::Core::Utils::UnitTestDetector {
+
+// Whether the program has loaded the unit-test framework; decided at the first call.
+bool IsRunningFromNUnit();
+
+}  // namespace Ostrel::Core::Utils::UnitTestDetector
