@@ -66,19 +66,16 @@ std::string Fixed(DecimalDigits digits, int decimals, std::string_view separator
 }
 
 std::string Hexadecimal(const Number& number, bool capitals) {
-  std::uint64_t bits = 0;
-  if (const auto* narrow = std::get_if<std::int32_t>(&number.Get())) {
-    bits = static_cast<std::uint32_t>(*narrow);
-  } else if (const auto* wide = std::get_if<std::int64_t>(&number.Get())) {
-    bits = static_cast<std::uint64_t>(*wide);
-  } else {
-    bits = std::get<std::uint64_t>(number.Get());
-  }
+  const auto bits_of = [](auto value) -> std::uint64_t {
+    using T = decltype(value);
+    if constexpr (std::is_same_v<T, std::int32_t>) return static_cast<std::uint32_t>(value);
+    if constexpr (std::is_integral_v<T>) return static_cast<std::uint64_t>(value);
+    return 0;
+  };
+  std::uint64_t bits = std::visit(bits_of, number.Get());
+  const char* const digits = capitals ? "0123456789ABCDEF" : "0123456789abcdef";
   std::string text;
-  do {
-    text += (capitals ? "0123456789ABCDEF" : "0123456789abcdef")[bits % 16];
-    bits /= 16;
-  } while (bits != 0);
+  for (; bits != 0 || text.empty(); bits /= 16) text += digits[bits % 16];
   std::reverse(text.begin(), text.end());
   return text;
 }
