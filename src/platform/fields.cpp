@@ -1,0 +1,92 @@
+#include "platform/fields.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace Platform {
+namespace {
+
+// Derived classes come last and win.
+template <class Entry>
+const Entry* FindLast(const std::vector<Entry>& entries, std::string_view name) {
+  const auto found = std::find_if(entries.rbegin(), entries.rend(),
+                                  [&](const Entry& entry) { return entry.Name == name; });
+  return found == entries.rend() ? nullptr : &*found;
+}
+
+std::string_view CutName(std::string_view& names) {
+  const size_t comma = names.find(',');
+  const std::string_view name = names.substr(0, comma);
+  names =
+      comma == std::string_view::npos ? "" : names.substr(names.find_first_not_of(' ', comma + 1));
+  return name;
+}
+
+}  // namespace
+
+float AnimatedField::Get(const Component& component) const {
+  return Read(reinterpret_cast<const std::byte*>(&component) + Offset);
+}
+
+void AnimatedField::Set(Component& component, float value) const {
+  Write(reinterpret_cast<std::byte*>(&component) + Offset, value);
+}
+
+void Argument::Read(const FieldType& wanted, void* to) const {
+  if (Type == &wanted) {
+    if (wanted.Assign) return wanted.Assign(to, Value);
+    std::memcpy(to, Value, wanted.Size);
+    return;
+  }
+  if (Type && Type->Kind == FieldKind::Reference && wanted.Kind == FieldKind::Reference) {
+    static_cast<HandleBase*>(to)->Point(static_cast<const HandleBase*>(Value)->Target());
+    return;
+  }
+  if (Type || !ParseValue(wanted, Text, to)) {
+    throw std::invalid_argument("The operation can't take what it is given");
+  }
+}
+
+const Field* Description::FindField(std::string_view name) const {
+  return FindLast(Fields, name);
+}
+
+const AnimatedField* Description::FindAnimated(std::string_view name) const {
+  return FindLast(Animated, name);
+}
+
+const Operation* Description::FindOperation(std::string_view name) const {
+  return FindLast(Operations, name);
+}
+
+uint32_t Fields::OffsetOf(const void* member) const {
+  return static_cast<uint32_t>(static_cast<const std::byte*>(member) -
+                               static_cast<const std::byte*>(_owner));
+}
+
+void Fields::Add(std::string_view names, Members members, Unset unset, std::string_view neighbour) {
+  for (const Member& member : members) {
+    _into.Fields.push_back(
+        {CutName(names), OffsetOf(member.Address), member.Type, unset, neighbour});
+  }
+}
+
+void Fields::Add(const Operation& operation) {
+  _into.Operations.push_back(operation);
+}
+
+void Fields::Animate(std::string_view name, const void* member, float (*read)(const void*),
+                     void (*write)(void*, float)) {
+  _into.Animated.push_back({std::string(name), OffsetOf(member), read, write});
+}
+
+void Fields::AnimateParts(std::string_view name, std::string_view parts, const float* first) {
+  for (size_t i = 0; i < parts.size(); ++i) {
+    Animate(
+        std::string(name) + '.' + parts[i], first + i,
+        [](const void* value) { return *static_cast<const float*>(value); },
+        [](void* value, float to) { *static_cast<float*>(value) = to; });
+  }
+}
+
+}  // namespace Platform

@@ -1,0 +1,32 @@
+#include "platform/scene.h"
+
+#include "platform/life_cycle.h"
+#include "platform/runtime.h"
+
+namespace Platform {
+namespace {
+
+GameObject* FindIn(std::span<const std::unique_ptr<GameObject>> objects, std::string_view name) {
+  for (const auto& object : objects) {
+    if (object->Name() == name) return object.get();
+    if (GameObject* const found = FindIn(object->Children(), name)) return found;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+GameObject& Scene::CreateRoot(std::string name, bool isActive) {
+  return GameObject::Create(std::move(name), *this, isActive);
+}
+
+GameObject* Scene::Find(std::string_view name) const {
+  return FindIn(_roots, name);
+}
+
+void Scene::Wake() {
+  if (std::exchange(_isAwake, true)) return;
+  Runtime::Current()._lifeCycle->Refresh(_roots);
+}
+
+}  // namespace Platform
