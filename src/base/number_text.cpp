@@ -5,6 +5,8 @@
 #include <cmath>
 
 #include "base/decimal_digits.h"
+#include "base/number_picture.h"
+#include "base/text.h"
 
 namespace Base {
 
@@ -75,7 +77,8 @@ std::string Hexadecimal(const Number& number, bool capitals) {
   std::uint64_t bits = std::visit(bits_of, number.Get());
   const char* const digits = capitals ? "0123456789ABCDEF" : "0123456789abcdef";
   std::string text;
-  for (; bits != 0 || text.empty(); bits /= 16) text += digits[bits % 16];
+  for (; bits != 0 || text.empty(); bits /= 16)
+    text += digits[bits % 16];
   std::reverse(text.begin(), text.end());
   return text;
 }
@@ -104,101 +107,9 @@ std::string PadWithZeros(std::string text, int width) {
   return text;
 }
 
-// What a picture such as "#,##0.0#" asks for. All its digits are written in one place; other
-// characters go before or after them.
-struct Picture {
-  std::string before;
-  std::string after;
-  int whole_digits = 0;
-  int fewest_decimals = 0;
-  int most_decimals = 0;
-  bool groups = false;
-  bool percent = false;
-  bool has_digits = false;
-};
-
-// Reads up to the end of a section and removes it from the format.
-Picture TakePicture(std::string_view& format) {
-  Picture picture;
-  bool behind_point = false;
-  char quote = 0;
-  std::size_t at = 0;
-  for (; at < format.size(); ++at) {
-    const char c = format[at];
-    std::string& literal = picture.has_digits ? picture.after : picture.before;
-    if (quote != 0) {
-      if (c == quote) {
-        quote = 0;
-      } else {
-        literal += c;
-      }
-    } else if (c == '\'' || c == '"') {
-      quote = c;
-    } else if (c == '\\' && at + 1 < format.size()) {
-      literal += format[++at];
-    } else if (c == ';') {
-      break;
-    } else if (c == '0' || c == '#') {
-      picture.has_digits = true;
-      if (behind_point) {
-        ++picture.most_decimals;
-        if (c == '0') picture.fewest_decimals = picture.most_decimals;
-      } else if (c == '0' || picture.whole_digits > 0) {
-        ++picture.whole_digits;
-      }
-    } else if (c == '.') {
-      behind_point = true;
-    } else if (c == ',') {
-      picture.groups = picture.has_digits && !behind_point;
-    } else {
-      picture.percent |= c == '%';
-      literal += c;
-    }
-  }
-  format.remove_prefix(std::min(at + 1, format.size()));
-  return picture;
-}
-
-std::string Pictured(DecimalDigits digits, std::string_view format) {
-  const auto rounded = [&digits](const Picture& picture) {
-    DecimalDigits result = digits;
-    if (picture.percent) result.ShiftPoint(2);
-    result.Round(picture.most_decimals);
-    return result;
-  };
-  const Picture positive = TakePicture(format);
-  const bool has_negative = !format.empty() && format[0] != ';';
-  const Picture negative = TakePicture(format);
-  const bool has_zero = !format.empty();
-  const Picture zero = TakePicture(format);
-
-  const bool use_negative = digits.negative && has_negative;
-  const Picture* picture = use_negative ? &negative : &positive;
-  DecimalDigits shown = rounded(*picture);
-  if (shown.IsZero() && has_zero) picture = &zero;
-  if (use_negative) shown.negative = false;
-
-  std::string text = shown.negative ? "-" : "";
-  shown.negative = false;
-  text += picture->before;
-  if (picture->has_digits) {
-    const int decimals =
-        std::clamp(shown.Decimals(), picture->fewest_decimals, picture->most_decimals);
-    text += shown.Text(picture->whole_digits, decimals, picture->groups ? "," : "");
-  }
-  return text + picture->after;
-}
-
-std::string_view TrimBlanks(std::string_view text) {
-  constexpr std::string_view kBlanks = " \t\n\v\f\r";
-  const std::size_t first = text.find_first_not_of(kBlanks);
-  if (first == text.npos) return {};
-  return text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
-
 template <typename T>
 std::optional<T> Parse(std::string_view text) {
-  text = TrimBlanks(text);
+  text = Trim(text);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   T value{};
   const char* end = text.data() + text.size();
@@ -239,7 +150,7 @@ std::optional<std::string> FormatNumber(const Number& value, std::string_view fo
   if (format.empty()) return ToText(value);
   if (const auto special = SpecialText(value); !special.empty()) return std::string(special);
 
-  if (IsNumberPicture(format)) return Pictured(DigitsOf(value), format);
+  if (IsNumberPicture(format)) return FollowPicture(DigitsOf(value), format);
   const std::string_view count = format.substr(1);
   const int digits = count.empty() ? -1 : *Parse<int>(count);
   const int decimals = digits < 0 ? 2 : digits;

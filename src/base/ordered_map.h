@@ -1,7 +1,5 @@
 #pragma once
 
-#include <bit>
-#include <concepts>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -66,12 +64,12 @@ class OrderedMap {
   const_iterator begin() const { return {this, SkipFree(_first)}; }
   const_iterator end() const { return {}; }
 
-  bool Contains(Lookup key) const { return Locate(key) != kNowhere; }
+  bool Contains(Lookup key) const { return Locate(key) != nullptr; }
 
   // The value of the key, or null.
   Value* Find(Lookup key) {
-    const Index at = Locate(key);
-    return at == kNowhere ? nullptr : &At(at).entry->second;
+    Slot* slot = Locate(key);
+    return slot ? &slot->entry->second : nullptr;
   }
   const Value* Find(Lookup key) const { return const_cast<OrderedMap*>(this)->Find(key); }
 
@@ -103,38 +101,29 @@ class OrderedMap {
   template <typename... Arguments>
   std::pair<Value*, bool> Emplace(Lookup key, Arguments&&... arguments) {
     const std::uint32_t hash = HashOf(key);
-    if (const Index at = Locate(key, hash); at != kNowhere) return {&At(at).entry->second, false};
-    if (_free == kNowhere && _used == Space()) Grow();
-    const bool recycled = _free != kNowhere;
-    const Index at = recycled ? _free : _used;
-    Slot& slot = At(at);
-    slot.entry.emplace(std::piecewise_construct, std::forward_as_tuple(key),
-                       std::forward_as_tuple(std::forward<Arguments>(arguments)...));
-    if (recycled) {
-      _free = slot.chain;
-    } else {
-      ++_used;
-    }
-    if (!recycled || places == Places::Append) LinkLast(at);
-    slot.hash = hash;
-    Index& bucket = BucketOf(hash);
-    slot.chain = std::exchange(bucket, at);
+    if (Slot* slot = Locate(key, hash)) return {&slot->entry->second, false};
+    Slot* slot = TakeSlot();
+    slot->entry.emplace(std::piecewise_construct, std::forward_as_tuple(key),
+                        std::forward_as_tuple(std::forward<Arguments>(arguments)...));
+    if (places == Places::Append || slot->number == 0) LinkLast(slot);
+    slot->hash = hash;
+    slot->chain = std::exchange(BucketOf(hash), slot);
     ++_size;
-    return {&slot.entry->second, true};
+    return {&slot->entry->second, true};
   }
 
   bool Remove(Lookup key) {
-    const Index at = Detach(key);
-    if (at != kNowhere) Release(at);
-    return at != kNowhere;
+    Slot* slot = Detach(key);
+    if (slot) Release(slot);
+    return slot != nullptr;
   }
 
   // Removes the entry and hands out its value.
   std::optional<Value> Take(Lookup key) {
-    const Index at = Detach(key);
-    if (at == kNowhere) return std::nullopt;
-    std::optional<Value> value(std::move(At(at).entry->second));
-    Release(at);
+    Slot* slot = Detach(key);
+    if (!slot) return std::nullopt;
+    std::optional<Value> value(std::move(slot->entry->second));
+    Release(slot);
     return value;
   }
 
@@ -156,7 +145,8 @@ class OrderedMap {
     std::swap(_first, other._first);
     std::swap(_last, other._last);
     std::swap(_free, other._free);
-    std::swap(_used, other._used);
+    std::swap(_fresh, other._fresh);
+    std::swap(_fresh_end, other._fresh_end);
     std::swap(_added, other._added);
     std::swap(_size, other._size);
   }
@@ -172,16 +162,12 @@ class OrderedMap {
   }
 
  private:
-  using Index = std::uint32_t;
-  static constexpr Index kNowhere = ~Index{0};
-  static constexpr Index kFirstChunk = 4;  // a power of two; every further chunk doubles the space
-
   struct Slot {
     std::optional<value_type> entry;
     std::uint32_t hash = 0;
-    Index chain = kNowhere;  // the next slot of the bucket, or the next free one
-    Index before = kNowhere;
-    Index after = kNowhere;    // stays when the entry goes, so that a walk finds its way on
+    Slot* chain = nullptr;  // the next slot of the bucket, or the next free one
+    Slot* before = nullptr;
+    Slot* after = nullptr;     // stays when the entry goes, so that a walk finds its way on
     std::uint64_t number = 0;  // grows from entry to entry
   };
 
@@ -197,23 +183,22 @@ class OrderedMap {
     using pointer = std::remove_reference_t<reference>*;
 
     Iterator() = default;
-    Iterator(Map* map, Index at)
-        : _map(map), _at(at), _number(at == kNowhere ? 0 : map->At(at).number) {}
-    operator Iterator<true>() const { return {_map, _at}; }
+    Iterator(Map* map, Slot* slot) : _map(map), _slot(slot), _number(slot ? slot->number : 0) {}
+    operator Iterator<true>() const { return {_map, _slot}; }
 
-    reference operator*() const { return *_map->At(_at).entry; }
+    reference operator*() const { return *_slot->entry; }
     pointer operator->() const { return &**this; }
-    Iterator& operator++() { return *this = {_map, _map->Next(_at, _number)}; }
+    Iterator& operator++() { return *this = {_map, _map->Next(_slot, _number)}; }
     Iterator operator++(int) {
       Iterator old = *this;
       ++*this;
       return old;
     }
-    friend bool operator==(const Iterator& a, const Iterator& b) { return a._at == b._at; }
+    friend bool operator==(const Iterator& a, const Iterator& b) { return a._slot == b._slot; }
 
    private:
     Map* _map = nullptr;
-    Index _at = kNowhere;
+    Slot* _slot = nullptr;
     std::uint64_t _number = 0;
   };
 
@@ -223,98 +208,95 @@ class OrderedMap {
     return static_cast<std::uint32_t>((hash * 0x9E3779B97F4A7C15u) >> 32);
   }
 
-  Slot& At(Index index) const {
-    const Index shifted = index + kFirstChunk;
-    const int chunk = std::bit_width(shifted) - std::bit_width(kFirstChunk);
-    return _chunks[chunk][shifted - (kFirstChunk << chunk)];
+  Slot*& BucketOf(std::uint32_t hash) { return _buckets[hash & (_buckets.size() - 1)]; }
+
+  Slot* Locate(Lookup key) const { return _size == 0 ? nullptr : Locate(key, HashOf(key)); }
+  Slot* Locate(Lookup key, std::uint32_t hash) const {
+    if (_buckets.empty()) return nullptr;
+    Slot* slot = _buckets[hash & (_buckets.size() - 1)];
+    while (slot && !(slot->hash == hash && slot->entry->first == key))
+      slot = slot->chain;
+    return slot;
   }
 
-  Index& BucketOf(std::uint32_t hash) { return _buckets[hash & (_buckets.size() - 1)]; }
-
-  Index Locate(Lookup key) const { return _size == 0 ? kNowhere : Locate(key, HashOf(key)); }
-  Index Locate(Lookup key, std::uint32_t hash) const {
-    if (_buckets.empty()) return kNowhere;
-    Index at = _buckets[hash & (_buckets.size() - 1)];
-    while (at != kNowhere) {
-      const Slot& slot = At(at);
-      if (slot.hash == hash && slot.entry->first == key) break;
-      at = slot.chain;
-    }
-    return at;
-  }
-
-  Index SkipFree(Index at) const {
-    while (at != kNowhere && !At(at).entry)
-      at = At(at).after;
-    return at;
+  static Slot* SkipFree(Slot* slot) {
+    while (slot && !slot->entry)
+      slot = slot->after;
+    return slot;
   }
 
   // The entry after the one that has or had this slot and number.
-  Index Next(Index at, std::uint64_t number) const {
-    const Index next = SkipFree(At(at).after);
-    if constexpr (places == Places::Reuse) return next;
-    // The way on is wrong when the entry is gone and a slot behind it has a new entry by now.
-    const Index previous = next == kNowhere ? _last : At(next).before;
-    if (previous == kNowhere || At(previous).number <= number) return next;
-    Index found = _first;
-    while (At(found).number <= number)
-      found = At(found).after;
-    return found;
+  Slot* Next(Slot* slot, std::uint64_t number) const {
+    if (places == Places::Reuse) return SkipFree(slot->after);
+    if (slot->entry && slot->number == number) return slot->after;
+    // The way on is wrong when a slot behind the removed entry has a new entry by now.
+    Slot* next = SkipFree(slot->after);
+    const Slot* previous = next ? next->before : _last;
+    if (previous && previous->number > number) {
+      for (next = _first; next->number <= number;)
+        next = next->after;
+    }
+    return next;
   }
 
-  void LinkLast(Index at) {
-    Slot& slot = At(at);
-    slot.number = ++_added;
-    slot.before = _last;
-    slot.after = kNowhere;
-    (_last == kNowhere ? _first : At(_last).after) = at;
-    _last = at;
+  // The slot is taken before its entry is made: a constructor may use the map, or throw.
+  Slot* TakeSlot() {
+    if (_free) return std::exchange(_free, _free->chain);
+    if (_fresh == _fresh_end) Grow();
+    return _fresh++;
   }
 
-  void Unlink(const Slot& slot) {
-    (slot.before == kNowhere ? _first : At(slot.before).after) = slot.after;
-    (slot.after == kNowhere ? _last : At(slot.after).before) = slot.before;
+  void LinkLast(Slot* slot) {
+    slot->number = ++_added;
+    slot->before = _last;
+    slot->after = nullptr;
+    (_last ? _last->after : _first) = slot;
+    _last = slot;
   }
 
   // Takes the entry out of the map's order and index; its slot still holds it.
-  Index Detach(Lookup key) {
-    if (_size == 0) return kNowhere;
+  Slot* Detach(Lookup key) {
+    if (_size == 0) return nullptr;
     const std::uint32_t hash = HashOf(key);
-    const Index at = Locate(key, hash);
-    if (at == kNowhere) return kNowhere;
-    const Slot& slot = At(at);
-    Index* link = &BucketOf(hash);
-    while (*link != at)
-      link = &At(*link).chain;
-    *link = slot.chain;
-    if constexpr (places == Places::Append) Unlink(slot);
+    Slot* slot = Locate(key, hash);
+    if (!slot) return nullptr;
+    Slot** link = &BucketOf(hash);
+    while (*link != slot)
+      link = &(*link)->chain;
+    *link = slot->chain;
+    if (places == Places::Append) {
+      (slot->before ? slot->before->after : _first) = slot->after;
+      (slot->after ? slot->after->before : _last) = slot->before;
+    }
     --_size;
-    return at;
+    return slot;
   }
 
   // The slot becomes free only after the entry's destructor, which may use the map.
-  void Release(Index at) {
-    Slot& slot = At(at);
-    slot.entry.reset();
-    slot.chain = std::exchange(_free, at);
+  void Release(Slot* slot) {
+    slot->entry.reset();
+    slot->chain = std::exchange(_free, slot);
   }
 
-  std::size_t Space() const { return (kFirstChunk << _chunks.size()) - kFirstChunk; }
-
+  // Every further chunk doubles the space.
   void Grow() {
-    _chunks.push_back(std::make_unique<Slot[]>(kFirstChunk << _chunks.size()));
-    _buckets.assign(std::bit_ceil(Space()), kNowhere);
-    for (Index at = 0; at < _used; ++at) {
-      if (Slot& slot = At(at); slot.entry) slot.chain = std::exchange(BucketOf(slot.hash), at);
+    const std::size_t space = std::size_t{4} << _chunks.size();
+    _chunks.push_back(std::make_unique<Slot[]>(space));
+    _fresh = _chunks.back().get();
+    _fresh_end = _fresh + space;
+    _buckets.assign(2 * space, nullptr);
+    for (Slot* slot = _first; slot; slot = slot->after) {
+      if (slot->entry) slot->chain = std::exchange(BucketOf(slot->hash), slot);
     }
   }
 
   std::vector<std::unique_ptr<Slot[]>> _chunks;
-  std::vector<Index> _buckets;
-  Index _first = kNowhere;
-  Index _last = kNowhere;
-  Index _free = kNowhere;
-  Index _used = 0;
+  std::vector<Slot*> _buckets;  // their number is a power of two
+  Slot* _first = nullptr;
+  Slot* _last = nullptr;
+  Slot* _free = nullptr;
+  Slot* _fresh = nullptr;  // the slots of the last chunk that were never used
+  Slot* _fresh_end = nullptr;
   std::uint64_t _added = 0;
   std::size_t _size = 0;
 };

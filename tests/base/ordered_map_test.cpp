@@ -107,6 +107,31 @@ TEST(OrderedMap, AWalkSurvivesWhatItChanges) {
   EXPECT_EQ(Keys(map), (std::vector{1, 5, 7}));
 }
 
+// Notes its going in the map that holds it.
+struct Farewell {
+  explicit Farewell(OrderedMap<int, Farewell>* map) : map(map) {
+    if (!map) throw std::invalid_argument("No map");
+  }
+  ~Farewell() {
+    if (map->size() < 3) map->Emplace(100, map);
+  }
+  Farewell(const Farewell&) = delete;
+  OrderedMap<int, Farewell>* map;
+};
+
+TEST(OrderedMap, ValuesMayUseTheMapOrFail) {
+  OrderedMap<int, Farewell> map;
+  for (int key = 0; key < 3; ++key)
+    map.Emplace(key, &map);
+  EXPECT_THROW(map.Emplace(3, nullptr), std::invalid_argument);
+  EXPECT_EQ(Keys(map), (std::vector{0, 1, 2}));
+  map.Remove(1);
+  EXPECT_EQ(Keys(map), (std::vector{0, 2, 100}));
+  for (int key = 4; key < 10; ++key)
+    map.Emplace(key, &map);
+  EXPECT_EQ(map.size(), 9u);
+}
+
 TEST(OrderedMap, EntriesNeverMove) {
   OrderedMap<int, std::unique_ptr<int>> map;
   map[0] = std::make_unique<int>(5);
