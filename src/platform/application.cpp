@@ -4,15 +4,23 @@
 
 namespace Platform {
 
+Application::Application(Runtime& runtime)
+    : _runtime(runtime),
+      _input(runtime.On(FramePhase::Input).Subscribe([this] { RaiseReported(); })) {}
+
 void Application::ReportPause(bool isPaused) {
   Report([=, this] {
-    if (std::exchange(_isPaused, isPaused) != isPaused) Paused.Raise(isPaused);
+    if (std::exchange(_isPaused, isPaused) == isPaused) return;
+    TellComponents([=](Component& component) { component.OnApplicationPause(isPaused); });
+    Paused.Raise(isPaused);
   });
 }
 
 void Application::ReportFocus(bool hasFocus) {
   Report([=, this] {
-    if (std::exchange(_hasFocus, hasFocus) != hasFocus) FocusChanged.Raise(hasFocus);
+    if (std::exchange(_hasFocus, hasFocus) == hasFocus) return;
+    TellComponents([=](Component& component) { component.OnApplicationFocus(hasFocus); });
+    FocusChanged.Raise(hasFocus);
   });
 }
 
@@ -26,7 +34,9 @@ void Application::ReportUnhandledException(std::exception_ptr error) {
 
 void Application::Quit() {
   Report([this] {
-    if (!std::exchange(_hasQuit, true)) Quitting.Raise();
+    if (std::exchange(_hasQuit, true)) return;
+    TellComponents([](Component& component) { component.OnApplicationQuit(); });
+    Quitting.Raise();
   });
 }
 
@@ -43,6 +53,13 @@ void Application::RaiseReported() {
   }
   for (const auto& raise : reported)
     raise();
+}
+
+// What the hooks destroy stays until the frame ends, but may be switched off at once.
+void Application::TellComponents(const std::function<void(Component&)>& tell) const {
+  for (Component* const component : _runtime.FindAll<Component>()) {
+    if (component->Object().IsActiveInHierarchy()) Log::Guard([&] { tell(*component); });
+  }
 }
 
 }  // namespace Platform

@@ -6,13 +6,17 @@
 #include <vector>
 
 #include "platform/event.h"
+#include "platform/runtime.h"
 
 namespace Platform {
 
-// What the system tells the application. Reports may come from any thread; the events are raised
-// on the main thread when the next frame begins, in the order of the reports.
-class Application {
+// What the system tells the application. Reports may come from any thread; when the next frame
+// begins, the components hear of them and the events are raised, in the order of the reports.
+class Application : public RuntimeSystem {
  public:
+  explicit Application(Runtime& runtime);
+  static Application& Current() { return Runtime::Current().System<Application>(); }
+
   Event<bool> Paused;
   Event<bool> FocusChanged;
   Event<> LowMemory;
@@ -31,11 +35,13 @@ class Application {
   bool HasFocus() const { return _hasFocus; }
   bool HasQuit() const { return _hasQuit; }
 
-  void RaiseReported();
-
  private:
   void Report(std::function<void()> event);
+  void RaiseReported();
+  void TellComponents(const std::function<void(Component&)>& tell) const;
 
+  Runtime& _runtime;
+  Subscription _input;
   std::mutex _mutex;
   std::vector<std::function<void()>> _reported;
   bool _isPaused = false;

@@ -10,6 +10,7 @@
 #include <mutex>
 #include <vector>
 
+#include "platform/game_object.h"
 #include "platform/main_thread.h"
 #include "platform/stack_text.h"
 
@@ -70,8 +71,27 @@ Subscription Add(Log::Listener listener, bool isForMainThreadOnly) {
   return {entry.get(), [entry](void*) { Remove(entry); }};
 }
 
+std::atomic<bool> isShownInTerminal = false;
+
 void Print(std::string_view message) {
   std::fprintf(stderr, "%.*s\n", static_cast<int>(message.size()), message.data());
+}
+
+// Names the object by those it is in, outermost first.
+void Print(LogType type, std::string_view message, const EngineObject* object) {
+  static constexpr std::string_view prefixes[] = {"error: ", "assertion: ", "warning: ", "",
+                                                  "exception: "};
+  const auto* component = dynamic_cast<const Component*>(object);
+  std::string path;
+  for (const auto* node = component ? &component->Object()
+                                    : dynamic_cast<const GameObject*>(object);
+       node; node = node->Parent()) {
+    path = node->Name() + (path.empty() ? "" : "/") + path;
+  }
+  std::string line(prefixes[static_cast<size_t>(type)]);
+  line += message;
+  if (!path.empty()) line.append(" (").append(path).append(")");
+  Print(line);
 }
 
 void Call(Entry& entry, std::string_view message, std::string_view stack, LogType type) {
@@ -100,17 +120,22 @@ std::string TypeName(const std::type_info* type) {
 
 }  // namespace
 
-void Log::Exception(const std::exception& error) {
-  Write(LogType::Exception, TypeName(&typeid(error)) + ": " + error.what());
+void Log::Exception(const std::exception& error, Object object) {
+  Write(LogType::Exception, TypeName(&typeid(error)) + ": " + error.what(), object);
 }
 
-void Log::Exception(const std::exception_ptr& error) {
-  Write(LogType::Exception, DescribeException(error));
+void Log::Exception(const std::exception_ptr& error, Object object) {
+  Write(LogType::Exception, DescribeException(error), object);
 }
 
-void Log::Write(LogType type, std::string_view message) {
+void Log::ShowInTerminal(bool isShown) {
+  isShownInTerminal = isShown;
+}
+
+void Log::Write(LogType type, std::string_view message, Object object) {
   const auto entries = Snapshot();
-  if (entries->empty()) return Print(message);
+  if (isShownInTerminal || entries->empty()) Print(type, message, object);
+  if (entries->empty()) return;
   const std::string stack = type == LogType::Log ? std::string() : StackText(1);
   const bool isMainThread = IsMainThread();
   for (const auto& entry : *entries) {

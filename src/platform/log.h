@@ -9,6 +9,8 @@
 
 namespace Platform {
 
+class EngineObject;
+
 enum class LogType { Error, Assert, Warning, Log, Exception };
 
 // The engine's log. It may be written to from any thread, and hands every message to its listeners
@@ -20,14 +22,27 @@ class Log {
   using Listener =
       std::function<void(std::string_view message, std::string_view stack, LogType type)>;
 
-  static void Info(std::string_view message) { Write(LogType::Log, message); }
-  static void Warning(std::string_view message) { Write(LogType::Warning, message); }
-  static void Error(std::string_view message) { Write(LogType::Error, message); }
-  static void Assertion(std::string_view message) { Write(LogType::Assert, message); }
-  static void Exception(const std::exception& error);
-  static void Exception(const std::exception_ptr& error);
+  // The object is where the message comes from, for whoever reads it in the terminal.
+  using Object = const EngineObject*;
+  static void Info(std::string_view message, Object object = nullptr) {
+    Write(LogType::Log, message, object);
+  }
+  static void Warning(std::string_view message, Object object = nullptr) {
+    Write(LogType::Warning, message, object);
+  }
+  static void Error(std::string_view message, Object object = nullptr) {
+    Write(LogType::Error, message, object);
+  }
+  static void Assertion(std::string_view message, Object object = nullptr) {
+    Write(LogType::Assert, message, object);
+  }
+  static void Exception(const std::exception& error, Object object = nullptr);
+  static void Exception(const std::exception_ptr& error, Object object = nullptr);
 
-  static void Write(LogType type, std::string_view message);
+  static void Write(LogType type, std::string_view message, Object object = nullptr);
+
+  // Shows every message in the terminal, whether or not somebody listens.
+  static void ShowInTerminal(bool isShown);
 
   // For messages of the main thread only.
   [[nodiscard]] static Subscription Listen(Listener listener);

@@ -6,8 +6,8 @@
 #include <fstream>
 #include <set>
 
-#include "platform/application.h"
 #include "platform/clock.h"
+#include "platform/host.h"
 #include "platform/packed_files.h"
 #include "platform/png.h"
 #include "platform/random.h"
@@ -112,31 +112,24 @@ TEST(ClockTest, ManualClockMovesOnlyByHand) {
   EXPECT_EQ(clock.UnixSeconds(), -7);
 }
 
-TEST(ApplicationTest, RaisesReportsInOrderWhenTheFrameBegins) {
-  Application application;
-  std::string story;
-  const Subscription all[] = {
-      application.Paused.Subscribe([&](bool paused) { story += paused ? "paused " : "resumed "; }),
-      application.FocusChanged.Subscribe([&](bool focus) { story += focus ? "focus " : "blur "; }),
-      application.LowMemory.Subscribe([&] {
-        story += "memory ";
-        application.Quit();  // comes with the next frame
-      }),
-      application.Quitting.Subscribe([&] { story += "quit "; }),
-  };
-  application.ReportFocus(true);  // nothing new
-  application.ReportFocus(false);
-  application.ReportPause(true);
-  application.ReportPause(false);
-  application.ReportLowMemory();
-  EXPECT_EQ(story, "");
-  application.RaiseReported();
-  EXPECT_EQ(std::exchange(story, {}), "blur paused resumed memory ");
-  EXPECT_FALSE(application.HasQuit());
-  application.Quit();
-  application.RaiseReported();
-  EXPECT_EQ(story, "quit ");
-  EXPECT_TRUE(application.HasQuit());
+TEST(HostTest, MadeUpOneLeavesNothingBehind) {
+  fs::path folder;
+  {
+    Runtime runtime;
+    Host& host = Host::Current();
+    folder = host.Device().PersistentDataFolder;
+    fs::create_directories(folder);
+    std::ofstream(folder / "file") << "x";
+    host.Settings().SetText("a", "x");
+    const Stopwatch watch(host.Clock());
+    runtime.SetTimeScale(0);
+    runtime.Step(0.25);
+    runtime.Step(0.5);
+    EXPECT_EQ(watch.ElapsedSeconds(), 0.75);
+  }
+  EXPECT_FALSE(fs::exists(folder));
+  const Runtime next;
+  EXPECT_FALSE(Host::Current().Settings().Has("a"));
 }
 
 }  // namespace

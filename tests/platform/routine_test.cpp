@@ -7,6 +7,7 @@
 
 #include "platform/async_operation.h"
 #include "platform/log.h"
+#include "platform/runtime.h"
 
 namespace Platform {
 namespace {
@@ -299,6 +300,49 @@ TEST_F(RoutineTest, AwaitsAnOperationAndKeepsIt) {
   kept->Complete();
   Frame();
   EXPECT_EQ(Story(), "|completed loaded |");
+}
+
+// Tells what happens in a frame, with routines of its own.
+struct Storyteller : Component {
+  void OnFirstFrame() override { StartRoutine(Tell("first ")); }
+  void OnUpdate() override { Story += "update "; }
+  void OnLateUpdate() override { Story += "late "; }
+
+  Routine Tell(std::string name) {
+    Story += name;
+    for (;;) {
+      co_await NextFrame();
+      Story += "routine ";
+      co_await EndOfFrame();
+      Story += "end ";
+    }
+  }
+
+  std::string Story;
+};
+
+TEST(ComponentRoutineTest, LivesAsLongAsItsObjectIsActive) {
+  Runtime runtime;
+  GameObject& object = GameObject::Create("object");
+  auto& teller = object.Add<Storyteller>();
+  runtime.Step(1);
+  EXPECT_EQ(std::exchange(teller.Story, {}), "first update late ");
+  runtime.Step(1);
+  EXPECT_EQ(std::exchange(teller.Story, {}), "update routine late end ");
+  teller.SetEnabled(false);
+  runtime.Step(1);
+  EXPECT_EQ(std::exchange(teller.Story, {}), "routine end ");
+  object.SetActive(false);
+  EXPECT_FALSE(teller.StartRoutine(teller.Tell("never ")));
+  object.SetActive(true);
+  runtime.Step(1);
+  EXPECT_EQ(teller.Story, "");
+
+  const RoutineHandle last = teller.StartRoutine(teller.Tell("last "));
+  Destroy(&object);
+  EXPECT_TRUE(last.IsRunning());
+  runtime.Step(1);
+  EXPECT_FALSE(last.IsRunning());
 }
 
 }  // namespace
