@@ -13,17 +13,20 @@ ThreadPoolThread::ThreadPoolThread(int32_t threadNumber, std::shared_ptr<IOstrel
       _timestampGenerator(std::move(timestampGenerator)) {}
 
 std::shared_ptr<IThreadRun> ThreadPoolThread::TryStart(std::string_view name, Job job) {
-  const std::lock_guard lock(_lock);
-  if (_state == ThreadState::Stopped) return nullptr;
-  if (_state == ThreadState::Unstarted) {
-    std::thread([self = shared_from_this()] { self->ThreadMethod(); }).detach();
-    _state = ThreadState::Running;
+  auto run = std::make_shared<ThreadRun>(_cancellation, weak_from_this());
+  {
+    const std::lock_guard lock(_lock);
+    if (_state == ThreadState::Stopped) return nullptr;
+    if (_state == ThreadState::Unstarted) {
+      std::thread([self = shared_from_this()] { self->ThreadMethod(); }).detach();
+      _state = ThreadState::Running;
+    }
+    _run = run;
+    _currentActionName = name.empty() ? "unnamed action" : name;
+    _actionToExecute = std::move(job);
   }
-  _run = std::make_shared<ThreadRun>(_cancellation, weak_from_this());
-  _currentActionName = name.empty() ? "unnamed action" : name;
-  _actionToExecute = std::move(job);
   _newAction.notify_one();
-  return _run;
+  return run;
 }
 
 void ThreadPoolThread::ThreadMethod() {
