@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/events/events_container.h"
+#include "platform/game_object.h"
+#include "platform/runtime.h"
 
 namespace Ostrel::Core {
 namespace {
@@ -22,9 +24,9 @@ struct Listener : Base::Living {
   std::function<void()> Then;
 };
 
-struct SwitchedListener : Listener {
-  bool IsActiveAndEnabled() const { return IsOn; }
-  bool IsOn = true;
+struct ListeningComponent : Platform::Component {
+  void OnChanged(const IntArgs& args) { Received.push_back(args.Data()); }
+  Numbers Received;
 };
 
 TEST(WeakEventTest, KnowsSubscribersByTheirTargetAlone) {
@@ -55,17 +57,25 @@ TEST(WeakEventTest, ForgetsTargetsThatAreGone) {
 }
 
 TEST(WeakEventTest, LeavesOutComponentsThatAreSwitchedOff) {
+  Platform::Runtime runtime;
+  auto& object = Platform::GameObject::Create("screen");
+  auto& picky = object.Add<ListeningComponent>();
+  auto& any = object.Add<ListeningComponent>();
   IntEvent event;
-  SwitchedListener picky;
-  SwitchedListener any;
-  event.SubscribeOnceAsWeak({&picky, &SwitchedListener::OnChanged}, true);
-  event.SubscribeOnceAsWeak({&any, &SwitchedListener::OnChanged});
-  picky.IsOn = any.IsOn = false;
+  event.SubscribeOnceAsWeak({&picky, &ListeningComponent::OnChanged}, true);
+  event.SubscribeOnceAsWeak({&any, &ListeningComponent::OnChanged});
+  object.SetActive(false);
   event.Invoke(IntArgs(1));
-  picky.IsOn = true;
+  object.SetActive(true);
   event.Invoke(IntArgs(2));
+  picky.SetEnabled(false);
+  event.Invoke(IntArgs(3));
   EXPECT_EQ(picky.Received, Numbers{2});
-  EXPECT_EQ(any.Received, (Numbers{1, 2}));
+  EXPECT_EQ(any.Received, (Numbers{1, 2, 3}));
+  Platform::Destroy(&object);
+  runtime.Step(0);
+  event.Invoke(IntArgs(4));
+  EXPECT_FALSE(event.HasSubscribers());
 }
 
 TEST(WeakEventTest, DeliversToThoseWhoHadSubscribedWhenItBegan) {
