@@ -2,7 +2,9 @@
 
 #include <charconv>
 #include <cstring>
-#include <limits>
+
+#include "platform/class_info.h"
+#include "platform/game_object.h"
 
 namespace Platform {
 namespace {
@@ -108,6 +110,14 @@ size_t FloatsIn(const FieldType& type) {
 }
 
 }  // namespace
+
+bool FieldType::Accepts(EngineObject& target) const {
+  if (Name == TypeName<EngineObject>()) return true;
+  if (Name == TypeName<GameObject>()) return dynamic_cast<GameObject*>(&target) != nullptr;
+  const ClassInfo* const wanted = ClassInfo::Find(Name);
+  auto* const component = dynamic_cast<Component*>(&target);
+  return wanted && component && wanted->IsInstance(*component);
+}
 
 bool ParseValue(const FieldType& type, std::string_view text, void* to) {
   switch (type.Kind) {

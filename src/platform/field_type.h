@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <span>
 #include <string>
@@ -59,6 +60,13 @@ struct FieldType {
   void (*Assign)(void* to, const void* from) = nullptr;  // null when copying the bytes does it
   bool (*Parse)(std::string_view text, void* to) = nullptr;
   std::string (*Print)(const void* value) = nullptr;
+
+  void Copy(const void* from, void* to) const {
+    if (Assign) return Assign(to, from);
+    std::memcpy(to, from, Size);
+  }
+  // Of a reference: whether it may refer to this object.
+  bool Accepts(EngineObject& target) const;
 };
 
 // A value type becomes a field by two functions beside it, found by its namespace:

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "platform/class_info.h"
+
 namespace Platform {
 namespace {
 
@@ -32,19 +34,22 @@ void AnimatedField::Set(Component& component, float value) const {
   Write(reinterpret_cast<std::byte*>(&component) + Offset, value);
 }
 
-void Argument::Read(const FieldType& wanted, void* to) const {
-  if (Type == &wanted) {
-    if (wanted.Assign) return wanted.Assign(to, Value);
-    std::memcpy(to, Value, wanted.Size);
-    return;
+bool Argument::Read(const FieldType& wanted, void* to) const {
+  if (!Type) return ParseValue(wanted, Text, to);
+  if (Type->Kind == FieldKind::Reference && wanted.Kind == FieldKind::Reference) {
+    EngineObject* const target = static_cast<const HandleBase*>(Value)->Target();
+    static_cast<HandleBase*>(to)->Point(target);
+    return !target || wanted.Accepts(*target);
   }
-  if (Type && Type->Kind == FieldKind::Reference && wanted.Kind == FieldKind::Reference) {
-    static_cast<HandleBase*>(to)->Point(static_cast<const HandleBase*>(Value)->Target());
-    return;
-  }
-  if (Type || !ParseValue(wanted, Text, to)) {
-    throw std::invalid_argument("The operation can't take what it is given");
-  }
+  if (Type != &wanted) return false;
+  wanted.Copy(Value, to);
+  return true;
+}
+
+void Operation::operator()(Component& target, const Argument& argument) const {
+  if (Invoke(target, Bytes, argument)) return;
+  throw std::invalid_argument(std::string(target.Class().Name()) + "::" + std::string(Name) +
+                              " can't take what it is given");
 }
 
 const Field* Description::FindField(std::string_view name) const {

@@ -67,8 +67,8 @@ struct Argument {
   explicit Argument(std::string_view text) : Text(text) {}
   Argument(const FieldType& type, const void* value) : Type(&type), Value(value) {}
 
-  // Throws std::invalid_argument when it is nothing that the operation takes.
-  void Read(const FieldType& wanted, void* to) const;
+  // False when it is no value of that type.
+  bool Read(const FieldType& wanted, void* to) const;
 };
 
 struct Operation {
@@ -77,11 +77,10 @@ struct Operation {
   std::string_view Name;
   const FieldType* Parameter = nullptr;  // null when it takes none
   Method Bytes = {};
-  void (*Invoke)(Component& target, const Method& method, const Argument& argument) = nullptr;
+  bool (*Invoke)(Component& target, const Method& method, const Argument& argument) = nullptr;
 
-  void operator()(Component& target, const Argument& argument = {}) const {
-    Invoke(target, Bytes, argument);
-  }
+  // Throws std::invalid_argument when the argument is nothing that it takes.
+  void operator()(Component& target, const Argument& argument = {}) const;
 };
 
 // The table that a class fills in its `Describe`, base classes first.
@@ -201,22 +200,24 @@ class Fields {
       Class& object = static_cast<Class&>(target);
       if constexpr (sizeof...(Parameters) == 0) {
         (object.*called)();
+        return true;
       } else {
-        CallWith<Parameters...>(object, called, argument);
+        return CallWith<Parameters...>(object, called, argument);
       }
     };
     Add(operation);
   }
 
   template <class Parameter, class Class, class Method>
-  static void CallWith(Class& object, Method method, const Argument& argument) {
+  static bool CallWith(Class& object, Method method, const Argument& argument) {
     KeptArgument<Parameter> value{};
-    argument.Read(kFieldType<KeptArgument<Parameter>>, &value);
+    if (!argument.Read(kFieldType<KeptArgument<Parameter>>, &value)) return false;
     if constexpr (std::is_pointer_v<std::remove_cvref_t<Parameter>>) {
       (object.*method)(value.Get());
     } else {
       (object.*method)(static_cast<Parameter>(value));
     }
+    return true;
   }
 
   uint32_t OffsetOf(const void* member) const;

@@ -19,7 +19,9 @@ int32_t EngineObject::InstanceId() const {
 }
 
 void Destroy(EngineObject* object) {
-  if (object && Runtime::Exists()) Runtime::Current()._lifeCycle->Doom(*object);
+  if (object && !object->IsDestroyed() && Runtime::Exists()) {
+    Runtime::Current()._lifeCycle->Doom(*object);
+  }
 }
 
 GameObject::GameObject(std::string name) : _name(std::move(name)) {}
@@ -94,7 +96,7 @@ void GameObject::Move(GameObject* parent, Platform::Scene& scene, bool keepsWorl
     transform.SetScale(scale);
   }
   if (oldParent) oldParent->TellChildrenChanged();
-  TellParentChanged();
+  if (parent != oldParent) TellParentChanged();
   Settle();
 }
 

@@ -69,6 +69,7 @@ class Handle : public HandleBase {
   }
 
   friend bool operator==(const Handle& a, const T* b) { return a.Get() == b; }
+  friend bool operator==(const Handle& a, std::nullptr_t) { return !a; }
 
  private:
   static EngineObject* Root(T* target) {

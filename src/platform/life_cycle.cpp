@@ -133,6 +133,8 @@ void LifeCycle::Doom(EngineObject& object) {
   if (object._stage != EngineObject::Stage::Alive) return;
   object._stage = EngineObject::Stage::Doomed;
   _doomed.push_back(&object);
+  // The layout leaves it out from now on.
+  if (auto* const whole = dynamic_cast<GameObject*>(&object)) whole->TellSiblingsChanged();
 }
 
 // The memory of what leaves stays until all of it has left, since hooks may still look at it.

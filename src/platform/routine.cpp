@@ -125,7 +125,7 @@ bool RoutinePromise::Join::IsOver(const FrameTime&) {
   return !_awaited->IsRunning();
 }
 
-RoutineScheduler::~RoutineScheduler() {
+void RoutineScheduler::Close() {
   _closed = true;
   for (size_t i = 0; i < _runs.size(); ++i)
     Stop(*_runs[i]);

@@ -280,10 +280,13 @@ class RoutineScheduler {
   explicit RoutineScheduler(const FrameTime& time) : _time(time) {}
   RoutineScheduler(const RoutineScheduler&) = delete;
   RoutineScheduler& operator=(const RoutineScheduler&) = delete;
-  ~RoutineScheduler();
+  ~RoutineScheduler() { Close(); }
 
   // Runs the routine up to its first wait. Without an owner it lives as long as the scheduler.
   RoutineHandle Start(Routine routine, RoutineOwner* owner = nullptr);
+
+  // Ends all routines; from now on none starts.
+  void Close();
 
   // The two places of a frame at which routines go on.
   void Step() { GoThrough(false); }

@@ -1,4 +1,3 @@
-#include <cstring>
 #include <vector>
 
 #include "platform/fields.h"
@@ -89,8 +88,7 @@ class TreeCopy {
                         &static_cast<const SceneEventBase*>(from)->Bindings,
                         &static_cast<SceneEventBase*>(to)->Bindings);
       default:
-        if (type.Assign) return type.Assign(to, from);
-        std::memcpy(to, from, type.Size);
+        type.Copy(from, to);
     }
   }
 

@@ -2,14 +2,24 @@
 
 #include <string_view>
 
+// The compiler leaves out what a type shares with the namespace of this function, hence its own.
+namespace TypeNames {
+
+template <class T>
+constexpr std::string_view Read() {
+  const std::string_view text = __PRETTY_FUNCTION__;
+  const size_t begin = text.find("T = ") + 4;
+  return text.substr(begin, text.find_first_of(";]", begin) - begin);
+}
+
+}  // namespace TypeNames
+
 namespace Platform {
 
 // The full name of a type, such as "Brannick::UI::HeroCard". It need only be declared.
 template <class T>
 constexpr std::string_view TypeName() {
-  const std::string_view text = __PRETTY_FUNCTION__;
-  const size_t begin = text.find("T = ") + 4;
-  return text.substr(begin, text.find_first_of(";]", begin) - begin);
+  return TypeNames::Read<T>();
 }
 
 }  // namespace Platform
