@@ -20,7 +20,6 @@ struct HookSet {
   bool RectangleChanged = false;
   bool ChildrenChanged = false;
   bool ParentChanged = false;
-  bool Application = false;  // any of those that tell what the system reports
 };
 
 // What the runtime knows of a component class, or of an interface that components implement.
@@ -90,10 +89,7 @@ constexpr HookSet HooksOf() {
           .AnimationApplied = PLATFORM_OVERRIDES(T, OnAnimationApplied),
           .RectangleChanged = PLATFORM_OVERRIDES(T, OnRectangleChanged),
           .ChildrenChanged = PLATFORM_OVERRIDES(T, OnChildrenChanged),
-          .ParentChanged = PLATFORM_OVERRIDES(T, OnParentChanged),
-          .Application = PLATFORM_OVERRIDES(T, OnApplicationPause) ||
-                         PLATFORM_OVERRIDES(T, OnApplicationFocus) ||
-                         PLATFORM_OVERRIDES(T, OnApplicationQuit)};
+          .ParentChanged = PLATFORM_OVERRIDES(T, OnParentChanged)};
 }
 
 #undef PLATFORM_OVERRIDES

@@ -68,7 +68,6 @@ class Component : public EngineObject {
   friend class LifeCycle;
   friend class TreeCopy;
   friend class GameObject;
-  friend class Runtime;
   friend class UpdateList;
 
   GameObject* _object = nullptr;

@@ -71,7 +71,7 @@ Platform::Scene& GameObject::Scene() const {
 void GameObject::SetParent(GameObject* parent, bool keepsWorldPosition) {
   if (parent == _parent) return;
   if (parent && parent->IsBelow(*this)) {
-    Log::Error(_name + " can't be moved below itself, to " + parent->_name);
+    Log::Error(_name + " can't be moved below itself, to " + parent->_name, this);
     return;
   }
   Move(parent, Scene(), keepsWorldPosition);
@@ -218,7 +218,7 @@ void GameObject::TellChildrenChanged() const {
   for (size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
     if (!component._isAtWork || !component.Class().Hooks().ChildrenChanged) continue;
-    Log::Guard([&] { component.OnChildrenChanged(); });
+    Log::Guard([&] { component.OnChildrenChanged(); }, &component);
   }
 }
 
@@ -231,7 +231,7 @@ void GameObject::TellParentChanged() {
     }
   });
   for (Component* const component : concerned)
-    Log::Guard([&] { component->OnParentChanged(); });
+    Log::Guard([&] { component->OnParentChanged(); }, component);
 }
 
 }  // namespace Platform

@@ -6,6 +6,13 @@
 #include "platform/scene.h"
 
 namespace Platform {
+namespace {
+
+void CallHook(Component& component, void (Component::*hook)()) {
+  Log::Guard([&] { (component.*hook)(); }, &component);
+}
+
+}  // namespace
 
 void UpdateList::Add(Component& component) {
   component.*_place = static_cast<int32_t>(_components.size());
@@ -26,13 +33,12 @@ void UpdateList::Close() {
     _components[i]->*_place = static_cast<int32_t>(i);
 }
 
-template <class Call>
-void UpdateList::ForEach(Call&& call) {
+void UpdateList::CallEach(void (Component::*hook)()) {
   Close();
   const size_t count = _components.size();
   for (size_t i = 0; i < count; ++i) {
     Component* const component = _components[i];
-    if (component && !component->_awaitsFirstFrame) Log::Guard([&] { call(*component); });
+    if (component && !component->_awaitsFirstFrame) CallHook(*component, hook);
   }
 }
 
@@ -81,7 +87,7 @@ void LifeCycle::Refresh(Component& component) {
   const bool isStaying = component._stage <= EngineObject::Stage::Doomed;
   if (object._isActiveInHierarchy && isStaying && !component._isAwake) {
     component._isAwake = true;
-    Log::Guard([&] { component.OnAwake(); });
+    CallHook(component, &Component::OnAwake);
   }
   const bool shouldWork = object._isActiveInHierarchy && component._enabled && isStaying;
   if (shouldWork && !component._isAtWork) BeginWork(component);
@@ -98,14 +104,14 @@ void LifeCycle::BeginWork(Component& component) {
   }
   if (hooks.Update) _updates.Add(component);
   if (hooks.LateUpdate) _lateUpdates.Add(component);
-  Log::Guard([&] { component.OnEnabled(); });
+  CallHook(component, &Component::OnEnabled);
 }
 
 void LifeCycle::EndWork(Component& component) {
   component._isAtWork = false;
   _updates.Remove(component);
   _lateUpdates.Remove(component);
-  Log::Guard([&] { component.OnDisabled(); });
+  CallHook(component, &Component::OnDisabled);
 }
 
 // Whoever comes to work in a first-frame hook has its own in the same frame. Those that don't work
@@ -116,17 +122,17 @@ void LifeCycle::CallFirstFrames() {
     component._awaitsFirstFrame = false;
     if (!component._isAtWork) continue;
     component._hadFirstFrame = true;
-    Log::Guard([&] { component.OnFirstFrame(); });
+    CallHook(component, &Component::OnFirstFrame);
   }
   _awaitFirstFrame.clear();
 }
 
 void LifeCycle::CallUpdates() {
-  _updates.ForEach([](Component& component) { component.OnUpdate(); });
+  _updates.CallEach(&Component::OnUpdate);
 }
 
 void LifeCycle::CallLateUpdates() {
-  _lateUpdates.ForEach([](Component& component) { component.OnLateUpdate(); });
+  _lateUpdates.CallEach(&Component::OnLateUpdate);
 }
 
 void LifeCycle::Doom(EngineObject& object) {
@@ -208,7 +214,7 @@ void LifeCycle::SayFarewell(GameObject& object) {
 
 void LifeCycle::SayFarewell(Component& component) {
   component._stage = EngineObject::Stage::Leaving;
-  if (std::exchange(component._isAwake, false)) Log::Guard([&] { component.OnDestroyed(); });
+  if (std::exchange(component._isAwake, false)) CallHook(component, &Component::OnDestroyed);
 }
 
 void LifeCycle::MarkGone(GameObject& object) {

@@ -16,8 +16,7 @@ class UpdateList {
 
   void Add(Component& component);
   void Remove(Component& component);
-  template <class Call>
-  void ForEach(Call&& call);
+  void CallEach(void (Component::*hook)());
 
  private:
   void Close();

@@ -52,12 +52,12 @@ class Log {
 
   // Makes a call from which no exception escapes: it is logged, and false returned.
   template <class Call>
-  static bool Guard(Call&& call) {
+  static bool Guard(Call&& call, Object object = nullptr) {
     try {
       call();
       return true;
     } catch (...) {
-      Exception(std::current_exception());
+      Exception(std::current_exception(), object);
       return false;
     }
   }

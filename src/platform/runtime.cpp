@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "platform/life_cycle.h"
-#include "platform/log.h"
 
 namespace Platform {
 
@@ -16,15 +15,6 @@ Runtime::Runtime() : _lifeCycle(std::make_unique<LifeCycle>()) {
   AddScene("Persistent").Wake();
   SetActiveScene(AddScene(""));
   ActiveScene().Wake();
-  _subscriptions = {
-      _application.Paused.Subscribe([this](bool isPaused) {
-        TellApplicationHooks([=](Component& each) { each.OnApplicationPause(isPaused); });
-      }),
-      _application.FocusChanged.Subscribe([this](bool hasFocus) {
-        TellApplicationHooks([=](Component& each) { each.OnApplicationFocus(hasFocus); });
-      }),
-      _application.Quitting.Subscribe(
-          [this] { TellApplicationHooks([](Component& each) { each.OnApplicationQuit(); }); })};
 }
 
 // Last hooks may still make new objects, so it takes a few rounds, but not any number.
@@ -56,7 +46,6 @@ void Runtime::Step(double seconds) {
   _time.Advance(seconds);
   On(FramePhase::Loading).Raise();
   _runsHooks = true;
-  _application.RaiseReported();
   On(FramePhase::Input).Raise();
   _lifeCycle->CallFirstFrames();
   _lifeCycle->CallUpdates();
@@ -70,15 +59,6 @@ void Runtime::Step(double seconds) {
   _routines.StepEndOfFrame();
   On(FramePhase::Drawing).Raise();
   _runsHooks = false;
-}
-
-// Components of active objects hear of it, switched off or not.
-template <class Call>
-void Runtime::TellApplicationHooks(Call call) const {
-  for (Component* const component : FindAll<Component>()) {
-    if (!component->_isAwake || !component->Class().Hooks().Application) continue;
-    if (component->Object().IsActiveInHierarchy()) Log::Guard([&] { call(*component); });
-  }
 }
 
 size_t Runtime::NextSystemIndex() {

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "platform/application.h"
 #include "platform/event.h"
 #include "platform/frame_time.h"
 #include "platform/routine.h"
@@ -44,9 +43,6 @@ class Runtime {
 
   // One frame, `seconds` after the last one.
   void Step(double seconds);
-
-  // Its events are raised when a frame begins.
-  Platform::Application& Application() { return _application; }
 
   const FrameTime& Time() const { return _time; }
   void SetTimeScale(float scale) { _time.TimeScale = scale; }
@@ -86,16 +82,12 @@ class Runtime {
   using MakeSystem = std::unique_ptr<RuntimeSystem> (*)(Runtime&);
   static size_t NextSystemIndex();
   void CheckNoHooksRun() const;
-  template <class Call>
-  void TellApplicationHooks(Call call) const;
   void Empty(Scene& scene);
   RuntimeSystem& SystemAt(size_t index, MakeSystem make);
 
   static Runtime* _current;
 
   FrameTime _time;
-  Platform::Application _application;
-  std::vector<Subscription> _subscriptions;
   Event<> _phases[static_cast<size_t>(FramePhase::Count)];
   std::vector<std::unique_ptr<RuntimeSystem>> _systems;  // in the order of their making
   std::vector<RuntimeSystem*> _systemsByIndex;

@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "platform/application.h"
 #include "platform/fields.h"
 #include "platform/handle.h"
 #include "platform/log.h"
@@ -294,13 +295,13 @@ TEST_F(ObjectTest, FramesRunInOrder) {
   };
   GameObject& object = Make("a");
   object.Get<Actor>()->StartRoutine(routine());
-  _runtime.Application().ReportPause(true);
+  Application::Current().ReportPause(true);
   plot["a.late"] = [&] { Destroy(&object); };
   _runtime.Routines().Start(routine());
   Story();
   _runtime.Step(0.5);
   EXPECT_EQ(Story(),
-            "load a.pause input a.first a.update tween routine routine animate layout a.late a.off "
+            "load input a.pause a.first a.update tween routine routine animate layout a.late a.off "
             "a.destroyed layout end draw ");
   EXPECT_EQ(_runtime.Time().DeltaTime, 0.5f);
 }
