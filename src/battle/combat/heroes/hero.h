@@ -1,0 +1,93 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+#include "battle/combat/heroes/stats.h"
+#include "battle/combat/heroes/status.h"
+#include "battle/combat/skills/skill_target.h"
+#include "battle/engine/core/class_description.h"
+#include "battle/engine/core/point2int.h"
+#include "battle/engine/core/random.h"
+
+namespace Brannick::Core::Battle {
+
+enum class HeroClass : std::int32_t { Attacker = 0, Healer = 1, Tank = 2, Support = 3, Mage = 4 };
+
+constexpr auto EnumNames(HeroClass) {
+  using enum HeroClass;
+  return std::to_array<Base::EnumEntry>({{Attacker, "Attacker"},
+                                         {Healer, "Healer"},
+                                         {Tank, "Tank"},
+                                         {Support, "Support"},
+                                         {Mage, "Mage"}});
+}
+
+// One combatant of a battle.
+class IBattleHero : public ISkillCaster, public ISkillTarget {
+ public:
+  static constexpr ClassDescription kClass{"IBattleHero"};
+
+  virtual const ClassDescription& Class() const = 0;
+  IBattleHero* AsHero() final { return this; }
+  // The hero itself, when it is an enemy.
+  virtual IBattleEnemyHero* AsEnemy() { return nullptr; }
+
+  virtual ICommandsGatherer& CommandsGatherer() const = 0;
+  virtual IRandom& Random() const = 0;
+  virtual ElementColor HeroColor() const = 0;
+  virtual void SetHeroColor(ElementColor color) = 0;
+  virtual Battle::HeroClass HeroClass() const = 0;
+  virtual bool IsDied() const = 0;
+  virtual Point2Int PositionForSkills() const = 0;
+  virtual IStatusesManager& StatusesManager() = 0;
+  virtual IGameConfig& GameConfig() const = 0;
+  virtual IHealth& Health() = 0;
+  virtual IAttackPower& AttackPower() = 0;
+  virtual IDefensePower& DefensePower() = 0;
+  virtual IMana& Mana() = 0;
+  virtual ICriticalChance& CriticalChance() = 0;
+  virtual IAccuracy& Accuracy() = 0;
+  virtual bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, IGrid& grid) = 0;
+  virtual void Reset() = 0;
+  // Before this no health, mana, status or skill may change: they all read the configuration.
+  virtual void AddAdditionalData(IGameConfig& gameConfig) = 0;
+  virtual std::string ToString() const = 0;
+
+ protected:
+  ~IBattleHero() = default;
+};
+
+class IBattleEnemyHero : public IBattleHero {
+ public:
+  static constexpr ClassDescription kClass{"IBattleEnemyHero", &IBattleHero::kClass};
+
+  IBattleEnemyHero* AsEnemy() final { return this; }
+
+  // Of the enemies that cover a column only those with the lowest value are hit from it.
+  virtual std::int32_t HitPriority() const = 0;
+  // The columns from which the enemy is hit.
+  virtual std::span<const std::int32_t> HitSlotXPositions() const = 0;
+  virtual IAttackRate& AttackRate() = 0;
+  virtual bool IsObstacle() const = 0;
+  virtual bool IsGhost() const = 0;
+
+ protected:
+  ~IBattleEnemyHero() = default;
+};
+
+// The player's team.
+class IBattlePlayerHeroes {
+ public:
+  // Dead ones included.
+  virtual HeroSpan Heroes() const = 0;
+  virtual HeroList GetAliveHeroes() const = 0;
+  virtual HeroList GetHeroes(ElementColor color) const = 0;
+  virtual bool IsAllDied() const = 0;
+
+ protected:
+  ~IBattlePlayerHeroes() = default;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,163 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "battle/combat/skills/invoker.h"
+#include "battle/engine/core/change_health_type.h"
+#include "battle/engine/core/element_color.h"
+#include "battle/engine/core/forward.h"
+#include "battle/engine/core/handlers.h"
+
+namespace Brannick::Core::Battle {
+
+// A change of a stat. It has an identity: what added it removes the very same object.
+template <typename T>
+class StatModifier final : public Shared {
+ public:
+  explicit StatModifier(T value) : _value(value) {}
+  T Value() const { return _value; }
+
+ private:
+  T _value;
+};
+
+// A stat with its modifiers.
+template <typename T>
+class IStatTracker {
+ public:
+  virtual T OriginalValue() const = 0;
+  virtual T CurrentValue() const = 0;
+  virtual void AddModifier(Ref<StatModifier<T>> modifier) = 0;
+  virtual void RemoveModifier(const StatModifier<T>& modifier) = 0;
+  virtual void Reset() = 0;
+
+ protected:
+  ~IStatTracker() = default;
+};
+
+class IHealth {
+ public:
+  virtual std::int64_t OriginalValue() const = 0;
+  virtual std::int64_t CurrentValue() const = 0;
+  virtual std::int64_t MinValue() const = 0;
+  virtual std::int64_t MaxValue() const = 0;
+  // Raised after every change.
+  virtual Handlers<>& OnChange() = 0;
+  virtual IStatTracker<double>& HealMultiplier() = 0;
+  // The full change, whose records go to the gatherer.
+  virtual bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) = 0;
+  // False when a trigger vetoed the change. Damage is negative.
+  virtual bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
+                      const Invoker& invoker, bool addChangeHealthCommand,
+                      bool addDieResurrectCommand) = 0;
+  virtual void Reset() = 0;
+  virtual void SetNewMaxValues(std::int64_t newValue) = 0;
+
+ protected:
+  ~IHealth() = default;
+};
+
+class IMana {
+ public:
+  virtual double CurrentValue() const = 0;
+  virtual double MinValue() const = 0;
+  virtual double MaxValue() const = 0;
+  virtual IStatTracker<double>& ManaMultiplier() = 0;
+  virtual void SetIsSkillUsageBlocked(bool isBlocked) = 0;
+  virtual void ChangeManaValue(double value, CommandList& commands, const Invoker& invoker,
+                               bool changedByUseSkill) = 0;
+  virtual bool CanUseSkill() const = 0;
+  virtual bool IsManaFull() const = 0;
+  virtual void Reset() = 0;
+
+ protected:
+  ~IMana() = default;
+};
+
+// The modifier operations below place their record behind the insert point, or at the end of the
+// gatherer without one, and return it.
+
+class IAttackPower {
+ public:
+  virtual std::int64_t GetOriginalRawAttackPower() const = 0;
+  virtual std::int64_t GetCurrentRawAttackPower() const = 0;
+  virtual std::int64_t GetAttackPower(std::optional<ElementColor> defenderColor) const = 0;
+  virtual Ref<ICommand> AddModificator(std::optional<ElementColor> color,
+                                       Ref<StatModifier<std::int64_t>> modifier,
+                                       const ICommand* insertPoint = nullptr) = 0;
+  virtual Ref<ICommand> RemoveModificator(std::optional<ElementColor> color,
+                                          const StatModifier<std::int64_t>& modifier,
+                                          const ICommand* insertPoint = nullptr) = 0;
+  virtual void Reset() = 0;
+
+ protected:
+  ~IAttackPower() = default;
+};
+
+class IDefensePower {
+ public:
+  virtual std::int64_t GetOriginalRawDefense() const = 0;
+  virtual std::int64_t GetCurrentRawDefense() const = 0;
+  virtual std::int64_t GetDefensePower(std::optional<ElementColor> attackerColor,
+                                       bool skillDefense) const = 0;
+  virtual Ref<ICommand> AddModificator(std::optional<ElementColor> color, bool skillDefense,
+                                       Ref<StatModifier<std::int64_t>> modifier,
+                                       const ICommand* insertPoint = nullptr) = 0;
+  virtual Ref<ICommand> RemoveModificator(std::optional<ElementColor> color, bool skillDefense,
+                                          const StatModifier<std::int64_t>& modifier,
+                                          const ICommand* insertPoint = nullptr) = 0;
+  virtual void Reset() = 0;
+
+ protected:
+  ~IDefensePower() = default;
+};
+
+// The turns until an enemy attacks.
+class IAttackRate {
+ public:
+  virtual std::int64_t OriginalValue() const = 0;
+  virtual std::int64_t CurrentValue() const = 0;
+  virtual std::int64_t MaxValue() const = 0;
+  virtual Ref<ICommand> Change(std::int64_t value, const ICommand* insertPoint = nullptr) = 0;
+  virtual void Change(std::int64_t value, CommandList& commands) = 0;
+  virtual void ResetAttackRate(CommandList& commands) = 0;
+  virtual void Reset() = 0;
+
+ protected:
+  ~IAttackRate() = default;
+};
+
+class IAccuracy {
+ public:
+  virtual double OriginalValue() const = 0;
+  virtual double CurrentValue() const = 0;
+  // Draws one number.
+  virtual bool IsMiss() = 0;
+  virtual Ref<ICommand> AddModificator(Ref<StatModifier<double>> modifier,
+                                       const ICommand* insertPoint = nullptr) = 0;
+  virtual Ref<ICommand> RemoveModificator(const StatModifier<double>& modifier,
+                                          const ICommand* insertPoint = nullptr) = 0;
+  virtual void Reset() = 0;
+
+ protected:
+  ~IAccuracy() = default;
+};
+
+class ICriticalChance {
+ public:
+  virtual double OriginalValue() const = 0;
+  virtual double CurrentValue() const = 0;
+  // Draws one number.
+  virtual bool IsCritical() = 0;
+  virtual Ref<ICommand> AddModificator(Ref<StatModifier<double>> modifier,
+                                       const ICommand* insertPoint = nullptr) = 0;
+  virtual Ref<ICommand> RemoveModificator(const StatModifier<double>& modifier,
+                                          const ICommand* insertPoint = nullptr) = 0;
+  virtual void Reset() = 0;
+
+ protected:
+  ~ICriticalChance() = default;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <utility>
+#include <variant>
+
+#include "battle/combat/heroes/status.h"
+#include "battle/engine/core/change_health_type.h"
+#include "battle/engine/core/forward.h"
+
+namespace Brannick::Core::Battle {
+
+// What an event adds to its context.
+struct HealthData {
+  Battle::ChangeHealthType ChangeHealthType;
+  std::int64_t Value;  // negative for damage
+};
+struct ManaData {
+  double Value;
+};
+struct StatusData {
+  Ref<IStatus> Status;  // about to be applied
+};
+using IBattleContextAdditionalData = std::variant<std::monostate, HealthData, ManaData, StatusData>;
+
+// The situation in which a skill runs or a trigger is asked. It is made for one use; the lists
+// behind it belong to the teams.
+class BattleContext {
+ public:
+  BattleContext(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes, IGrid& grid,
+                IBattleContextAdditionalData additionalData = {})
+      : _caster(caster),
+        _playerHeroes(playerHeroes),
+        _enemyHeroes(enemyHeroes),
+        _grid(&grid),
+        _additionalData(std::move(additionalData)) {}
+  BattleContext(const BattleContext& context, IBattleContextAdditionalData additionalData)
+      : BattleContext(context._caster, context._playerHeroes, context._enemyHeroes, *context._grid,
+                      std::move(additionalData)) {}
+  // The whole team of the player, the current wave and the grid of a battle.
+  BattleContext(const IGameConfig& gameConfig, ISkillCaster* caster,
+                IBattleContextAdditionalData additionalData = {});
+
+  ISkillCaster* Caster() const { return _caster; }  // none when nobody casts
+  HeroSpan PlayerHeroes() const { return _playerHeroes; }
+  EnemySpan EnemyHeroes() const { return _enemyHeroes; }
+  IGrid& Grid() const { return *_grid; }
+  const IBattleContextAdditionalData& AdditionalData() const { return _additionalData; }
+  // The additional data when it is of this kind, else none.
+  template <typename Data>
+  const Data* Get() const {
+    return std::get_if<Data>(&_additionalData);
+  }
+
+ private:
+  ISkillCaster* _caster;
+  HeroSpan _playerHeroes;
+  EnemySpan _enemyHeroes;
+  IGrid* _grid;
+  IBattleContextAdditionalData _additionalData;
+};
+
+// The same, narrowed to one target.
+class BattleContextTarget : public BattleContext {
+ public:
+  BattleContextTarget(const BattleContext& context, ISkillTarget* target)
+      : BattleContext(context), _target(target) {}
+
+  ISkillTarget* Target() const { return _target; }
+
+ private:
+  ISkillTarget* _target;
+};
+
+}  // namespace Brannick::Core::Battle

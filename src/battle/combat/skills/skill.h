@@ -1,0 +1,104 @@
+#pragma once
+
+#include <cstdint>
+#include <utility>
+
+#include "battle/combat/skills/battle_context.h"
+#include "battle/combat/skills/conditions.h"
+#include "battle/combat/skills/skill_behaviour.h"
+#include "battle/combat/skills/skill_interface.h"
+#include "battle/combat/skills/skill_targets.h"
+#include "battle/combat/skills/targets_dto.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/forward.h"
+
+namespace Brannick::Core::Battle {
+
+// Whom an effect acts on, what it does, and whether it can miss.
+class SkillEffect final : public Shared {
+ public:
+  SkillEffect(Ref<ISkillTargets> targets, Ref<ISkillBehaviour> skillBehaviour,
+              bool isOffensiveSkill)
+      : _targets(std::move(targets)),
+        _skillBehaviour(std::move(skillBehaviour)),
+        _isOffensiveSkill(isOffensiveSkill) {}
+
+  ISkillTargets& Targets() const { return *_targets; }
+  ISkillBehaviour* SkillBehaviour() const { return _skillBehaviour.get(); }
+  bool IsOffensiveSkill() const { return _isOffensiveSkill; }
+
+ private:
+  Ref<ISkillTargets> _targets;
+  Ref<ISkillBehaviour> _skillBehaviour;
+  bool _isOffensiveSkill;
+};
+using ISkillEffect = SkillEffect;
+
+// The targets that the skill misses, each rolled once for a whole use.
+class OffensiveMisses {
+ public:
+  void Add(const ISkillTarget* target, bool isMissed) { _rolls.push_back({target, isMissed}); }
+  bool IsRolled(const ISkillTarget* target) const { return Find(target); }
+  bool IsMissed(const ISkillTarget* target) const {
+    const Roll* const roll = Find(target);
+    return roll && roll->isMissed;
+  }
+
+ private:
+  struct Roll {
+    const ISkillTarget* target;
+    bool isMissed;
+  };
+  const Roll* Find(const ISkillTarget* target) const {
+    for (const Roll& roll : _rolls) {
+      if (roll.target == target) return &roll;
+    }
+    return nullptr;
+  }
+
+  List<Roll> _rolls;
+};
+
+// Effects that run under the same conditions.
+class IEffectsChain : public Shared {
+ public:
+  virtual const Ref<IConditions>& Conditions() const = 0;
+  virtual List<TargetsDTO> GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
+                                      EnemySpan enemyHeroes, IGrid& grid,
+                                      const TargetsDTO& previousTargets) = 0;
+  virtual bool Apply(const BattleContext& context, List<TargetsDTO>& targets,
+                     List<CommandUseSkill::SkillData>& skillsData,
+                     const OffensiveMisses& misses) = 0;
+};
+
+class EffectsChain final : public IEffectsChain {
+ public:
+  EffectsChain(Ref<IConditions> conditions, List<Ref<ISkillEffect>> effects);
+
+  const Ref<IConditions>& Conditions() const override { return _conditions; }
+  List<TargetsDTO> GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
+                              IGrid& grid, const TargetsDTO& previousTargets) override;
+  bool Apply(const BattleContext& context, List<TargetsDTO>& targets,
+             List<CommandUseSkill::SkillData>& skillsData, const OffensiveMisses& misses) override;
+
+ private:
+  Ref<IConditions> _conditions;
+  List<Ref<ISkillEffect>> _effects;
+};
+
+class Skill final : public ISkill {
+ public:
+  Skill(IGridController& gridController, List<Ref<IEffectsChain>> effectsChains);
+
+  SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
+                              IGrid& grid) override;
+  bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets, bool isSilent,
+                  CommandList* chainedCommands) override;
+
+ private:
+  IGridController& _gridController;
+  ICommandsGatherer& _commandsGatherer;
+  List<Ref<IEffectsChain>> _effectsChains;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/engine/core/forward.h"
+
+namespace Brannick::Core::Battle {
+
+enum class SkillSource : std::int32_t { PlayerHero = 0, EnemyHero = 1, Consumable = 2 };
+
+class ISkill : public Shared {
+ public:
+  virtual SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
+                                      EnemySpan enemyHeroes, IGrid& grid) = 0;
+  // Takes targets that fail their conditions out of the list. The record of the use goes to the
+  // chained list, if there is one, else to the gatherer.
+  virtual bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets,
+                          bool isSilent, CommandList* chainedCommands) = 0;
+};
+
+}  // namespace Brannick::Core::Battle

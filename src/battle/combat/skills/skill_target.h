@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+
+#include "battle/combat/heroes/resists.h"
+#include "battle/engine/core/element_color.h"
+#include "battle/engine/core/forward.h"
+
+namespace Brannick::Core::Battle {
+
+// Anything that uses skills: a hero, a consumable or sudden death.
+class ISkillCaster {
+ public:
+  virtual std::optional<ElementColor> SkillColor() const = 0;
+  // The caster itself, when it is a hero.
+  virtual IBattleHero* AsHero() { return nullptr; }
+  virtual bool IsSuddenDeathController() const { return false; }
+
+ protected:
+  ~ISkillCaster() = default;
+};
+
+// Anything that a skill can be applied to: a hero or a slot of the grid.
+class ISkillTarget {
+ public:
+  // None for a target that resists nothing.
+  virtual const IResists<ISkillBehaviour>* SkillsResists() const = 0;
+  // The target itself, when it is a hero or a slot.
+  virtual IBattleHero* AsHero() { return nullptr; }
+  virtual ISlot* AsSlot() { return nullptr; }
+
+ protected:
+  ~ISkillTarget() = default;
+};
+
+}  // namespace Brannick::Core::Battle

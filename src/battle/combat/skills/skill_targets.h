@@ -1,0 +1,165 @@
+#pragma once
+
+#include "battle/combat/skills/targets_dto.h"
+#include "battle/engine/core/forward.h"
+
+namespace Brannick::Core::Battle {
+
+// Chooses whom or what an effect may act on.
+class ISkillTargets : public Shared {
+ public:
+  virtual TargetsDTO GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) = 0;
+};
+
+// Finds out first who are the caster's allies and who its enemies.
+class SkillTargetsBase : public ISkillTargets {
+ public:
+  TargetsDTO GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
+                        IGrid& grid, const List<ISkillTarget*>& previousTargets) final;
+
+ protected:
+  virtual TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                        IGrid& grid,
+                                        const List<ISkillTarget*>& previousTargets) = 0;
+  static HeroList GetOnlyAliveHeroes(HeroSpan heroes);
+};
+
+class Caster final : public SkillTargetsBase {
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+};
+
+// Dead ones included, here and below.
+class AllAllies final : public SkillTargetsBase {
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+};
+
+class AllEnemies final : public SkillTargetsBase {
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+};
+
+class AllHeroes final : public SkillTargetsBase {
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+};
+
+// A living one.
+class RandomAlly final : public SkillTargetsBase {
+ public:
+  explicit RandomAlly(IRandom& random) : _random(random) {}
+
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+
+  IRandom& _random;
+};
+
+// A living one.
+class RandomEnemy final : public SkillTargetsBase {
+ public:
+  explicit RandomEnemy(IRandom& random) : _random(random) {}
+
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+
+  IRandom& _random;
+};
+
+// The enemy that the player marked, or any living one.
+class MarkedEnemy final : public SkillTargetsBase {
+ public:
+  MarkedEnemy(IRandom& random, IMarkedTarget& markedTarget)
+      : _random(random), _markedTarget(markedTarget) {}
+
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+
+  IRandom& _random;
+  IMarkedTarget& _markedTarget;
+};
+
+// The heroes next to the previous targets.
+class Nearby final : public SkillTargetsBase {
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+};
+
+// Always the same hero, while it lives.
+class GivenTarget final : public SkillTargetsBase {
+ public:
+  explicit GivenTarget(ISkillTarget& target) : _target(target) {}
+
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+
+  ISkillTarget& _target;
+};
+
+class UsePreviousTargets final : public SkillTargetsBase {
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+};
+
+class RandomGridSlot final : public SkillTargetsBase {
+ public:
+  explicit RandomGridSlot(IRandom& random) : _random(random) {}
+
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+
+  IRandom& _random;
+};
+
+// The player picks one of those listed, here and below.
+class ConsumablePickOneAlly final : public SkillTargetsBase {
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+};
+
+class ConsumablePickOneEnemy final : public SkillTargetsBase {
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+};
+
+class ConsumablePickOneGridSlot final : public SkillTargetsBase {
+ private:
+  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
+                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+};
+
+// The enemy that the player marked as preferred target.
+class IMarkedTarget {
+ public:
+  virtual void SetTarget(IBattleHero* hero) = 0;
+  virtual IBattleHero* GetTarget() const = 0;
+
+ protected:
+  ~IMarkedTarget() = default;
+};
+
+class MarkedTarget final : public IMarkedTarget {
+ public:
+  void SetTarget(IBattleHero* hero) override { _target = hero; }
+  IBattleHero* GetTarget() const override { return _target; }
+
+ private:
+  IBattleHero* _target = nullptr;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,244 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+#include "battle/engine/core/element_color.h"
+#include "battle/engine/core/impulse_type.h"
+#include "battle/engine/grid/item.h"
+
+namespace Brannick::Core::Battle {
+
+// An item that goes off instead of being matched.
+class BombBase : public ItemBase {
+ public:
+  static constexpr ItemTag kTag = ItemTag::BombBase;
+  static constexpr ItemClass kClass{"BombBase", &ItemBase::kClass,
+                                    TagsOf(kTag, ItemTag::IMovable, ItemTag::IBombReaction)};
+
+  // Where the bomb stood when it was taken off the grid: its blast is measured from there.
+  ISlot* CurrentSlot() const { return _currentSlot; }
+
+  void RemoveItem() override;
+  virtual Battle::ImpulseType GetImpulseType() const = 0;
+  // The slots of the blast, the farthest first where they are sorted.
+  virtual SlotsList GetAffectedSlots() const = 0;
+  ItemList GetItemsToDestroy() const { return GetItemsToDestroy(GetAffectedSlots()); }
+  virtual ItemList GetItemsToDestroy(std::span<ISlot* const> slots) const;
+  virtual std::int32_t GetPriorityWhenMerge() const { return -1; }
+
+ protected:
+  explicit BombBase(const ItemClass& itemClass) : ItemBase(itemClass) {}
+
+  void SortSlotsByDistance(SlotsList& slots) const;
+
+ private:
+  ISlot* _currentSlot = nullptr;
+};
+
+// Clears a line.
+class DiodeBomb : public BombBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::DiodeBomb;
+
+  ElementColor Color() const { return _color; }
+  // A new bomb of the other direction.
+  virtual Ref<DiodeBomb> GetRotatedBomb() const = 0;
+  ImpulseType GetImpulseType() const override;
+  std::int32_t GetPriorityWhenMerge() const override { return 1; }
+
+ protected:
+  DiodeBomb(const ItemClass& itemClass, ElementColor color) : BombBase(itemClass), _color(color) {}
+
+ private:
+  ElementColor _color;
+};
+
+class HorizontalBomb final : public DiodeBomb {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::HorizontalBomb;
+
+  explicit HorizontalBomb(ElementColor color = ElementColor::Red) : DiodeBomb(kClass, color) {}
+
+  Ref<DiodeBomb> GetRotatedBomb() const override;
+  SlotsList GetAffectedSlots() const override;
+  std::string GetItemStateAsString() const override;
+};
+
+class VerticalBomb final : public DiodeBomb {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::VerticalBomb;
+
+  explicit VerticalBomb(ElementColor color = ElementColor::Red) : DiodeBomb(kClass, color) {}
+
+  Ref<DiodeBomb> GetRotatedBomb() const override;
+  SlotsList GetAffectedSlots() const override;
+  std::string GetItemStateAsString() const override;
+};
+
+class RadialBomb : public BombBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::RadialBomb;
+
+  RadialBomb() : RadialBomb(kClass) {}
+
+  virtual std::int32_t GetDestroyRadius() const { return 2; }
+  ImpulseType GetImpulseType() const override;
+  SlotsList GetAffectedSlots() const override;
+  std::int32_t GetPriorityWhenMerge() const override { return 2; }
+  std::string GetItemStateAsString() const override;
+
+ protected:
+  explicit RadialBomb(const ItemClass& itemClass) : BombBase(itemClass) {}
+};
+
+class GiantBomb final : public RadialBomb {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::GiantBomb;
+
+  GiantBomb() : RadialBomb(kClass) {}
+
+  std::int32_t GetDestroyRadius() const override { return 3; }
+  ImpulseType GetImpulseType() const override;
+  std::string GetItemStateAsString() const override;
+};
+
+// Takes its colour from the whole board.
+class ColorBomb : public BombBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::ColorBomb;
+
+  explicit ColorBomb(ElementColor color) : ColorBomb(kClass, color) {}
+
+  ElementColor Color() const { return _color; }
+  using BombBase::GetItemsToDestroy;
+  ItemList GetItemsToDestroy(std::span<ISlot* const> slots) const override;
+  ImpulseType GetImpulseType() const override;
+  SlotsList GetAffectedSlots() const override;
+  std::int32_t GetPriorityWhenMerge() const override { return 3; }
+  ConstructorData GetConstructorData() const override { return {_color}; }
+  std::string GetItemStateAsString() const override;
+  std::string ToString() const override;
+
+ protected:
+  ColorBomb(const ItemClass& itemClass, ElementColor color) : BombBase(itemClass), _color(color) {}
+
+ private:
+  ElementColor _color;
+};
+
+// Turns the tiles of its colour into line bombs.
+class ColorCrossBomb : public ColorBomb {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::ColorCrossBomb;
+
+  explicit ColorCrossBomb(ElementColor color) : ColorBomb(kClass, color) {}
+
+  // A new bomb for one of the tiles; may draw a random number.
+  virtual Ref<BombBase> GetBombInstance(IRandom& random) const;
+  std::string GetItemStateAsString() const override;
+
+ protected:
+  using ColorBomb::ColorBomb;
+};
+
+class ColorRadialBomb final : public ColorCrossBomb {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::ColorRadialBomb;
+
+  explicit ColorRadialBomb(ElementColor color) : ColorCrossBomb(kClass, color) {}
+
+  Ref<BombBase> GetBombInstance(IRandom& random) const override;
+  std::string GetItemStateAsString() const override;
+};
+
+// Clears its row and its column.
+class CrossBomb : public BombBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::CrossBomb;
+
+  explicit CrossBomb(ElementColor color = ElementColor::Red) : CrossBomb(kClass, color) {}
+
+  ElementColor Color() const { return _color; }
+  ImpulseType GetImpulseType() const override;
+  SlotsList GetAffectedSlots() const override;
+  std::string GetItemStateAsString() const override;
+
+ protected:
+  CrossBomb(const ItemClass& itemClass, ElementColor color) : BombBase(itemClass), _color(color) {}
+
+  SlotsList GetAffectedRow(const ISlot& slot) const;
+  SlotsList GetAffectedColumn(const ISlot& slot) const;
+
+ private:
+  ElementColor _color;
+};
+
+// Three rows and three columns.
+class BigCrossBomb final : public CrossBomb {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::BigCrossBomb;
+
+  explicit BigCrossBomb(ElementColor color = ElementColor::Red) : CrossBomb(kClass, color) {}
+
+  ImpulseType GetImpulseType() const override;
+  SlotsList GetAffectedSlots() const override;
+  std::string GetItemStateAsString() const override;
+};
+
+class CrossBombWithoutCombination final : public CrossBomb {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::CrossBombWithoutCombination;
+
+  explicit CrossBombWithoutCombination(ElementColor color = ElementColor::Red)
+      : CrossBomb(kClass, color) {}
+
+  std::string GetItemStateAsString() const override;
+};
+
+// Its four neighbours and, with a projectile, a slot elsewhere.
+class SmallCrossBomb final : public BombBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::SmallCrossBomb;
+
+  explicit SmallCrossBomb(bool spawnProjectile = true)
+      : BombBase(kClass), _spawnProjectile(spawnProjectile) {}
+
+  bool SpawnProjectile() const { return _spawnProjectile; }
+  ImpulseType GetImpulseType() const override;
+  SlotsList GetAffectedSlots() const override;
+  std::int32_t GetPriorityWhenMerge() const override { return 1; }
+  ConstructorData GetConstructorData() const override { return {_spawnProjectile}; }
+  std::string GetItemStateAsString() const override;
+
+ private:
+  bool _spawnProjectile;
+};
+
+// Everything on the board.
+class GiantColorBomb final : public BombBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::GiantColorBomb;
+
+  GiantColorBomb() : BombBase(kClass) {}
+
+  ImpulseType GetImpulseType() const override;
+  SlotsList GetAffectedSlots() const override;
+  std::string GetItemStateAsString() const override;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "battle/engine/core/forward.h"
+
+namespace Brannick::Core::Battle {
+
+// The hint that a colour tile shows: the bomb that a match of its group would make.
+enum class BombIconType : std::int32_t {
+  NoBomb = 0,
+  HorizontalBomb = 1,
+  VerticalBomb = 2,
+  DiodeBomb = 3,
+  RadialBomb = 4,
+  ColorBomb = 5,
+  CrossBomb = 6,
+  SmallCrossBomb = 7,
+};
+
+class IBombsControllerConfig {
+ public:
+  // Whether line bombs turn when they are hit along their own line.
+  virtual bool RotateDiodeBomb() const = 0;
+  virtual std::int64_t GetMatchesCountToSpawnBomb() const = 0;
+  // A new bomb that is not on the grid yet, or none.
+  virtual Ref<IItem> GetBomb(ColorItem& item, std::int64_t matchesCount) = 0;
+  virtual void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
+                                     ICommandsGatherer& commandsGatherer) = 0;
+  // May draw a random number.
+  virtual BombIconType GetIcon(ColorItem& item) = 0;
+
+ protected:
+  ~IBombsControllerConfig() = default;
+};
+
+class IBombsController {
+ public:
+  virtual IBombsControllerConfig& Config() const = 0;
+  virtual std::int64_t GetMatchesCountToSpawnBomb() const = 0;
+  // Leaves a bomb in the tapped slot when the match was large enough.
+  virtual void TrySpawnBomb(ISlot& slot, ColorItem& item, std::int64_t matches) = 0;
+  // Sets off the bomb of the slot, merged with those that touch it where the battle merges bombs.
+  virtual void ParseClickOnBomb(IGridController& gridController, ISlot& clickedSlot,
+                                std::span<ISlot* const> slots, CommandList& commands) = 0;
+
+ protected:
+  ~IBombsController() = default;
+};
+
+// How a blast and its chain reaction run.
+class IBombDestroyBehaviourController {
+ public:
+  virtual void ParseDestroy(IGridController& gridController, BombBase* bomb,
+                            CommandList& commands) = 0;
+
+ protected:
+  ~IBombDestroyBehaviourController() = default;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <variant>
+#include <vector>
+
+#include "battle/combat/skills/targets_dto.h"
+#include "battle/engine/core/forward.h"
+#include "battle/engine/core/point2int.h"
+
+// The player's actions as they are saved and played again: positions and indexes only.
+namespace Brannick::Core::Battle {
+
+struct GridClick {
+  Point2Int Position;
+};
+
+struct SkillUse {
+  SkillUse() = default;
+  SkillUse(const IBattleHero* playerHero, HeroSpan playerHeroes, const IBattleHero* enemyHero,
+           EnemySpan enemiesInWave);
+
+  std::int32_t PlayerIndex = -1;
+  std::int32_t EnemyIndex = -1;
+};
+
+struct ConsumableUse {
+  enum class TargetType : std::int32_t { PlayerHero = 0, EnemyHero = 1, Slot = 2 };
+  struct Target {
+    TargetType Type;
+    std::int32_t Index;
+  };
+  struct Targets {
+    std::int32_t MaxTargets = 0;
+    std::vector<Target> TargetsList;
+  };
+
+  ConsumableUse() = default;
+  ConsumableUse(const IBattleConsumableItem* item, std::span<IBattleConsumableInfo* const> infos,
+                const SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemiesInWave,
+                std::span<ISlot* const> slots);
+
+  std::int32_t ConsumableIndex = -1;
+  std::vector<std::vector<Targets>> TargetsList;
+};
+
+struct ReviveAll {
+  float PercentOfHealth = 0;
+};
+
+using IBattleMove = std::variant<GridClick, SkillUse, ConsumableUse, ReviveAll>;
+
+struct BattleMovesDTO {
+  std::vector<IBattleMove> Moves;
+};
+
+class IBattleMovesRecorder {
+ public:
+  virtual const Battle::BattleMovesDTO& BattleMovesDTO() const = 0;
+  virtual void AddMove(IBattleMove move) = 0;
+  // Adds a listener that is called after every move.
+  virtual void OnMoveAction(std::function<void()> listener) = 0;
+
+ protected:
+  ~IBattleMovesRecorder() = default;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace Brannick::Core::Battle {
+
+// Owns what one battle is made of: grid, heroes, waves, controllers. Its objects know each other by
+// plain pointers and go in the reverse order of their making.
+class BattleObjects {
+ public:
+  BattleObjects() = default;
+  BattleObjects(BattleObjects&&) = default;
+  ~BattleObjects() {
+    while (!_objects.empty())
+      _objects.pop_back();
+  }
+
+  template <typename T, typename... Arguments>
+  T& Make(Arguments&&... arguments) {
+    auto object = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+    T& made = *object;
+    _objects.push_back({object.release(), [](void* owned) { delete static_cast<T*>(owned); }});
+    return made;
+  }
+
+ private:
+  using Owned = std::unique_ptr<void, void (*)(void*)>;
+
+  std::vector<Owned> _objects;
+};
+
+}  // namespace Brannick::Core::Battle

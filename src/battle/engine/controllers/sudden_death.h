@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "battle/combat/skills/skill_interface.h"
+#include "battle/combat/skills/skill_target.h"
+#include "battle/engine/core/forward.h"
+
+namespace Brannick::Core::Battle {
+
+struct SuddenDeathData {
+  bool TargetAllies = false;
+  bool TargetEnemies = false;
+  double AttackChangePercentBase = 0;
+  double AttackChangePercentPerTurn = 0;
+  std::int64_t TurnsToWait = 0;
+};
+
+// After some turns a skill empowers one team or both for the rest of the battle.
+class SuddenDeathController final : public ISkillCaster {
+ public:
+  explicit SuddenDeathController(IGameConfig& config);
+
+  // True on the turn on which sudden death starts.
+  bool OnTurn();
+
+  std::optional<ElementColor> SkillColor() const override { return std::nullopt; }
+  bool IsSuddenDeathController() const override { return true; }
+
+ private:
+  void StartSuddenDeath();
+  void AddSuddenDeathCommand();
+
+  IGameConfig& _config;
+  Ref<ISkill> _skill;
+  std::int64_t _turnsLeft = 0;
+  bool _suddenDeathStarted = false;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <utility>
+
+#include "battle/engine/core/class_description.h"
+#include "battle/engine/core/forward.h"
+
+namespace Brannick::Core::Battle {
+
+// A record of something that the battle did, for the scene to play back.
+class ICommand : public Shared {
+ public:
+  static constexpr ClassDescription kClass{"ICommand"};
+
+  // The exact class of the record.
+  virtual const ClassDescription& Class() const = 0;
+  // Whether the record is a T; a derived kind also counts as its base kind.
+  template <typename T>
+  bool Is() const {
+    return Class().Is(T::kClass);
+  }
+  template <typename T>
+  T* As() {
+    return Is<T>() ? static_cast<T*>(this) : nullptr;
+  }
+  template <typename T>
+  const T* As() const {
+    return Is<T>() ? static_cast<const T*>(this) : nullptr;
+  }
+
+  // Grows in the order in which the records of a battle were made.
+  std::uint64_t CommandId() const { return _commandId; }
+  // One line for logs, and one more for each chained record.
+  std::string ToString() const;
+  virtual void AppendFields(std::string& text) const = 0;
+
+ protected:
+  explicit ICommand(std::uint64_t commandId) : _commandId(commandId) {}
+
+ private:
+  std::uint64_t _commandId;
+};
+
+// A list of records. Whoever makes a record with chained records and the record itself share one
+// list: it may still grow after the record was handed out.
+class CommandList final : public Shared {
+ public:
+  static Ref<CommandList> New() { return Ref<CommandList>(new CommandList()); }
+
+  void Add(Ref<ICommand> command) { _commands.push_back(std::move(command)); }
+  void AddFirst(Ref<ICommand> command) { Insert(0, std::move(command)); }
+  void Insert(std::size_t at, Ref<ICommand> command) {
+    _commands.insert(_commands.begin() + static_cast<std::ptrdiff_t>(at), std::move(command));
+  }
+  void AddAll(const CommandList& commands) {
+    _commands.insert(_commands.end(), commands.begin(), commands.end());
+  }
+  void Clear() { _commands.clear(); }
+
+  std::size_t Size() const { return _commands.size(); }
+  bool IsEmpty() const { return _commands.empty(); }
+  // A list that may grow meanwhile is walked by position.
+  ICommand& operator[](std::size_t index) const { return *_commands[index]; }
+  List<Ref<ICommand>>::const_iterator begin() const { return _commands.begin(); }
+  List<Ref<ICommand>>::const_iterator end() const { return _commands.end(); }
+
+ private:
+  CommandList() = default;
+
+  List<Ref<ICommand>> _commands;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "base/enum_names.h"
+#include "battle/engine/core/point2int.h"
+
+namespace Brannick::Core::Battle {
+
+enum class Direction : std::int32_t {
+  Left = 0,
+  Right = 1,
+  Up = 2,
+  Down = 3,
+  UpLeft = 4,
+  UpRight = 5,
+  DownLeft = 6,
+  DownRight = 7,
+};
+
+constexpr auto EnumNames(Direction) {
+  using enum Direction;
+  return std::to_array<Base::EnumEntry>({{Left, "Left"},
+                                         {Right, "Right"},
+                                         {Up, "Up"},
+                                         {Down, "Down"},
+                                         {UpLeft, "UpLeft"},
+                                         {UpRight, "UpRight"},
+                                         {DownLeft, "DownLeft"},
+                                         {DownRight, "DownRight"}});
+}
+
+namespace DirectionExtensions {
+
+// The orders in which the rules visit neighbours.
+inline constexpr std::array AllSides = {
+    Direction::Up,   Direction::UpRight,  Direction::Right, Direction::DownRight,
+    Direction::Down, Direction::DownLeft, Direction::Left,  Direction::UpLeft};
+inline constexpr std::array StraightSides = {Direction::Up, Direction::Down, Direction::Right,
+                                             Direction::Left};
+inline constexpr std::array SlantedSides = {Direction::UpRight, Direction::DownRight,
+                                            Direction::DownLeft, Direction::UpLeft};
+
+[[noreturn]] void ThrowUnknown(Direction direction);
+
+// One step in a direction.
+constexpr Point2Int DirectionOffset(Direction direction) {
+  constexpr std::array<Point2Int, 8> offsets = {
+      {{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}}};
+  const auto index = static_cast<std::uint32_t>(direction);
+  if (index >= offsets.size()) ThrowUnknown(direction);
+  return offsets[index];
+}
+
+}  // namespace DirectionExtensions
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string_view>
+
+#include "base/enum_names.h"
+
+namespace Brannick::Core::Battle {
+
+// The battle's own order; the game's tables number their colours differently.
+enum class ElementColor : std::int32_t { Red = 0, Green = 1, Yellow = 2, Blue = 3, Purple = 4 };
+
+constexpr auto EnumNames(ElementColor) {
+  using enum ElementColor;
+  return std::to_array<Base::EnumEntry>(
+      {{Red, "Red"}, {Green, "Green"}, {Yellow, "Yellow"}, {Blue, "Blue"}, {Purple, "Purple"}});
+}
+
+namespace ElementColorExtensions {
+
+inline constexpr std::array AllColors = {ElementColor::Red, ElementColor::Green,
+                                         ElementColor::Yellow, ElementColor::Blue,
+                                         ElementColor::Purple};
+
+// The letter of a colour in the codes of tiles.
+std::string_view ColorToStringId(ElementColor color);
+
+}  // namespace ElementColorExtensions
+
+}  // namespace Brannick::Core::Battle

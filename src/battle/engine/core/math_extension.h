@@ -1,0 +1,34 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <concepts>
+#include <cstdint>
+#include <limits>
+
+namespace Brannick::Core::Battle::MathExtension {
+
+template <typename T>
+constexpr T Clamp(T val, T min, T max) {
+  if (val < min) return min;
+  return val > max ? max : val;
+}
+
+// In effect exact equality.
+inline bool Approximately(float a, float b) {
+  return std::fabs(a - b) < std::numeric_limits<float>::denorm_min();
+}
+
+inline bool Approximately(double a, double b) {
+  constexpr double tolerance = 1e-6f;
+  constexpr double least = 8.0 * std::numeric_limits<float>::denorm_min();
+  return std::fabs(b - a) < std::max(tolerance * std::max(std::fabs(a), std::fabs(b)), least);
+}
+
+// Maps x from a range that starts at 0 onto the range from a to b.
+constexpr std::int64_t Normalize(std::int64_t a, std::int64_t b, std::int64_t x, std::int64_t xMin,
+                                 std::int64_t xMax) {
+  return a - xMin + ((x - xMin) * (b - a)) / xMax;
+}
+
+}  // namespace Brannick::Core::Battle::MathExtension

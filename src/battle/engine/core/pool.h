@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstddef>
+#include <new>
+#include <vector>
+
+// Small blocks of memory that are used again and again: a battle creates and drops thousands of
+// records and items. A freed block waits in the list of its size on the thread that freed it.
+namespace Brannick::Core::Battle::Pool {
+
+inline constexpr std::size_t kStep = 16;
+inline constexpr std::size_t kSizes = 33;  // blocks of up to 512 bytes
+#ifdef __SANITIZE_ADDRESS__
+inline constexpr bool kReuse = false;  // so that a late use of a freed object is found
+#else
+inline constexpr bool kReuse = true;
+#endif
+
+struct FreeBlock {
+  FreeBlock* next;
+};
+inline constinit thread_local FreeBlock* freeBlocks[kSizes] = {};
+
+void* AllocateNew(std::size_t index);
+
+inline void* Allocate(std::size_t size) {
+  const std::size_t index = (size + kStep - 1) / kStep;
+  if (!kReuse || index >= kSizes) return ::operator new(size);
+  FreeBlock* const block = freeBlocks[index];
+  if (!block) return AllocateNew(index);
+  freeBlocks[index] = block->next;
+  return block;
+}
+
+inline void Free(void* memory, std::size_t size) noexcept {
+  const std::size_t index = (size + kStep - 1) / kStep;
+  if (!kReuse || index >= kSizes) return ::operator delete(memory);
+  freeBlocks[index] = new (memory) FreeBlock{freeBlocks[index]};
+}
+
+template <typename T>
+struct Allocator {
+  using value_type = T;
+
+  Allocator() = default;
+  template <typename Other>
+  Allocator(const Allocator<Other>&) {}
+
+  T* allocate(std::size_t count) { return static_cast<T*>(Allocate(count * sizeof(T))); }
+  void deallocate(T* memory, std::size_t count) noexcept { Free(memory, count * sizeof(T)); }
+  friend bool operator==(const Allocator&, const Allocator&) { return true; }
+};
+
+}  // namespace Brannick::Core::Battle::Pool
+
+namespace Brannick::Core::Battle {
+
+// The list of the battle's code: a vector over the pool.
+template <typename T>
+using List = std::vector<T, Pool::Allocator<T>>;
+
+}  // namespace Brannick::Core::Battle

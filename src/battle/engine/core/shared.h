@@ -1,0 +1,78 @@
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <utility>
+
+#include "battle/engine/core/pool.h"
+
+namespace Brannick::Core::Battle {
+
+// Base of the objects that live as long as anyone remembers them: items, records, statuses, skills
+// and triggers. They are made with New and held by Ref; the counter belongs to the battle's thread.
+// Their destructors follow no plain pointers: what those point to may be gone.
+class Shared {
+ public:
+  Shared() = default;
+  Shared(const Shared&) = delete;
+  Shared& operator=(const Shared&) = delete;
+
+  static void* operator new(std::size_t size) { return Pool::Allocate(size); }
+  static void operator delete(void* memory, std::size_t size) { Pool::Free(memory, size); }
+
+ protected:
+  virtual ~Shared() = default;
+
+ private:
+  template <typename>
+  friend class Ref;
+
+  void Hold() const { ++_holders; }
+  void Release() const {
+    if (--_holders == 0) delete this;
+  }
+
+  mutable std::uint32_t _holders = 0;
+};
+
+// Holds a shared object, or nothing. Any plain pointer to a shared object turns back into a Ref.
+template <typename T>
+class Ref {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* object) : _object(object) {
+    if (_object) static_cast<const Shared*>(_object)->Hold();
+  }
+  Ref(const Ref& other) : Ref(other._object) {}
+  Ref(Ref&& other) noexcept : _object(std::exchange(other._object, nullptr)) {}
+  template <typename Derived>
+  requires std::convertible_to<Derived*, T*> Ref(const Ref<Derived>& other) : Ref(other.get()) {}
+  ~Ref() {
+    if (_object) static_cast<const Shared*>(_object)->Release();
+  }
+
+  Ref& operator=(Ref other) noexcept {
+    std::swap(_object, other._object);
+    return *this;
+  }
+
+  T* get() const { return _object; }
+  T* operator->() const { return _object; }
+  T& operator*() const { return *_object; }
+  explicit operator bool() const { return _object; }
+
+  friend bool operator==(const Ref& a, const Ref& b) { return a._object == b._object; }
+  friend bool operator==(const Ref& a, const T* b) { return a._object == b; }
+
+ private:
+  T* _object = nullptr;
+};
+
+template <typename T, typename... Arguments>
+Ref<T> New(Arguments&&... arguments) {
+  return Ref<T>(new T(std::forward<Arguments>(arguments)...));
+}
+
+}  // namespace Brannick::Core::Battle

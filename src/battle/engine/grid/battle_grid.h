@@ -1,0 +1,135 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "battle/engine/core/direction.h"
+#include "battle/engine/core/handlers.h"
+#include "battle/engine/core/random.h"
+#include "battle/engine/grid/items_generator.h"
+#include "battle/engine/grid/slot.h"
+
+namespace Brannick::Core::Battle {
+
+struct ItemRemovedEventArgs {
+  IItem* RemovedItem;
+};
+
+// Whether a found item belongs to the group of the first one.
+using MatchCondition = bool (*)(const IItem& first, const IItem& found);
+
+// The board of a battle.
+class BattleGrid final {
+ public:
+  using Neighbours = InlineList<ISlot*, 8>;
+  using Footprint = InlineList<ISlot*, 4>;
+
+  BattleGrid(ICommandsGatherer& commandsGatherer, Point2Int size,
+             Ref<ItemsGenerator> defaultItemsGenerator, IRandom& random);
+  BattleGrid(const BattleGrid&) = delete;
+  BattleGrid& operator=(const BattleGrid&) = delete;
+  ~BattleGrid();
+
+  Point2Int Size() const { return _size; }
+  const ItemsGenerator& DefaultItemsGenerator() const { return *_defaultItemsGenerator; }
+  IRandom& Random() const { return _random; }
+  ICommandsGatherer& CommandsGatherer() const { return _commandsGatherer; }
+  // None for a grid outside a battle.
+  IGameConfig* GameConfig() const { return _gameConfig; }
+  void SetGameConfig(IGameConfig* gameConfig) { _gameConfig = gameConfig; }
+
+  // None outside the grid.
+  ISlot* GetSlot(Point2Int point) const {
+    return IsPointInGridRange(point) ? _slots[static_cast<std::size_t>(point.Y * _size.X + point.X)]
+                                     : nullptr;
+  }
+  bool IsPointInGridRange(Point2Int point) const {
+    return point.X >= 0 && point.X < _size.X && point.Y >= 0 && point.Y < _size.Y;
+  }
+  // Row by row.
+  std::span<ISlot* const> GetAllSlots() const { return _slots; }
+
+  // The typed queries go column by column and look at the lowest T of each slot, so that a wide
+  // item comes once for each of its slots.
+  template <typename T>
+  List<ItemFor<T>*> GetItems() const {
+    List<ItemFor<T>*> items;
+    ForEachItem<T>([&](ISlot*, ItemFor<T>* item) { items.push_back(item); });
+    return items;
+  }
+  template <typename T>
+  SlotsList GetSlotsWithItem() const {
+    SlotsList slots;
+    ForEachItem<T>([&](ISlot* slot, ItemFor<T>*) { slots.push_back(slot); });
+    return slots;
+  }
+  template <typename T, typename Function>
+  void ForEachItem(Function function) const {
+    for (std::int32_t x = 0; x < _size.X; ++x) {
+      for (std::int32_t y = 0; y < _size.Y; ++y) {
+        ISlot* const slot = _slots[static_cast<std::size_t>(y * _size.X + x)];
+        if (ItemFor<T>* const item = slot->template GetItem<T>()) function(slot, item);
+      }
+    }
+  }
+
+  // The slot one step away; a disabled one only when disabled slots are not to be skipped.
+  ISlot* GetNearestSlot(const ISlot& slot, Direction direction,
+                        bool ignoreDisabledSlots = false) const {
+    ISlot* const nearest =
+        GetSlot(slot.Position() + DirectionExtensions::DirectionOffset(direction));
+    const bool skip =
+        nearest && !ignoreDisabledSlots && nearest->SlotState() == SlotState::Disabled;
+    return skip ? nullptr : nearest;
+  }
+  Neighbours GetNearestSlots(const ISlot& slot, bool onlyStraightSides) const;
+  // The block of slots that an item of this size covers at a position.
+  Footprint GetNearestSlots(Point2Int position, Point2Int itemSize) const;
+  // The farthest slot to which an item of the layer can fall.
+  ISlot* FindEmptySlot(const ISlot& slot, Direction direction, std::int32_t layer) const;
+
+  // False, and nothing changes, when one of the covered slots has its layer taken.
+  bool AddItem(Point2Int position, IItem& item);
+  void RemoveItem(Point2Int position, IItem& item);
+
+  // One pass over all generators; true when an item was created.
+  bool GenerateItems(CommandList& commands);
+  // The colours on the grid, then those that its generators can add.
+  List<ElementColor> GetPossibleColors() const;
+
+  // Adds the slots of the group around the first slot; none when nothing next to it matches.
+  template <typename T>
+  void GetMatchedItems(SlotsList& slots, ISlot& initialSlot, const IItem& initialItem,
+                       bool onlyStraightSides, MatchCondition isFulfillCondition = nullptr) const {
+    FindGroup(T::kTag, slots, initialSlot, initialItem, onlyStraightSides, isFulfillCondition);
+  }
+  static bool IsColorItemMatched(const IItem& first, const IItem& found);
+  bool IsColorMatchPossible() const;
+  List<SlotsList> GetColorMatches() const;
+  // Hits the items next to a match; without a list the records go to the gatherer.
+  void MatchReaction(ElementColor color, std::span<ISlot* const> slots,
+                     CommandList* chainedCommands);
+
+  void ReshuffleColorItems(CommandList& commands);
+
+  void NotifyItemRemoved(IItem& item) { _itemRemoved.Raise({&item}); }
+  // Raised before a destroyed or hit item leaves the grid.
+  Handlers<ItemRemovedEventArgs>& ItemRemoved() { return _itemRemoved; }
+
+ private:
+  void FindGroup(ItemTag tag, SlotsList& slots, ISlot& initialSlot, const IItem& initialItem,
+                 bool onlyStraightSides, MatchCondition isFulfillCondition) const;
+
+  ICommandsGatherer& _commandsGatherer;
+  Point2Int _size;
+  Ref<ItemsGenerator> _defaultItemsGenerator;
+  IRandom& _random;
+  IGameConfig* _gameConfig = nullptr;
+  std::vector<std::unique_ptr<ISlot>> _ownedSlots;
+  std::vector<ISlot*> _slots;
+  Handlers<ItemRemovedEventArgs> _itemRemoved;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <variant>
+
+#include "battle/engine/core/element_color.h"
+#include "battle/engine/core/inline_list.h"
+#include "battle/engine/core/pool.h"
+
+namespace Brannick::Core::Battle {
+
+struct ItemProbability;
+
+// A parameter of an item. The kinds stay apart: the number 3 is not the colour Blue.
+using ConstructorValue =
+    std::variant<std::int32_t, bool, ElementColor, const List<ItemProbability>*>;
+using ConstructorData = InlineList<ConstructorValue, 2>;
+
+class ItemBase;
+
+// Arrays of parameters are equal when their values are, one by one; missing ones never are.
+struct ItemConstructorEqualityComparer {
+  static bool Equals(const ConstructorData* a, const ConstructorData* b) {
+    return a && b && *a == *b;
+  }
+  static std::size_t GetHashCode(const ConstructorData& data);
+};
+
+// Items are equal when they are of the very same class and their present parameters are equal.
+struct ItemEqualityComparer {
+  static bool Equals(const ItemBase* item1, const ItemBase* item2);
+  static std::size_t GetHashCode(const ItemBase& item);
+};
+
+}  // namespace Brannick::Core::Battle

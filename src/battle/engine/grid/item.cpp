@@ -1,0 +1,64 @@
+#include "battle/engine/grid/item.h"
+
+#include <algorithm>
+
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/item_commands.h"
+#include "battle/engine/grid/battle_grid.h"
+
+namespace Brannick::Core::Battle {
+
+void ItemBase::AddSlot(ISlot& slot) {
+  _slots.push_back(&slot);
+}
+
+void ItemBase::RemoveSlot(ISlot& slot) {
+  const auto found = std::ranges::find(_slots, &slot);
+  if (found != _slots.end()) _slots.erase(found);
+}
+
+void ItemBase::RemoveItem() {
+  if (_slots.empty()) return;
+  ISlot& first = *_slots.front();
+  first.Grid().RemoveItem(first.Position(), *this);
+}
+
+void ItemBase::NotifyItemRemoved() {
+  if (!_slots.empty()) _slots.front()->Grid().NotifyItemRemoved(*this);
+}
+
+void ItemBase::RecordDestroy(CommandList* commands) {
+  if (_slots.empty()) return;
+  const ISlot& first = *_slots.front();
+  ICommandsGatherer& gatherer = first.Grid().CommandsGatherer();
+  Ref<ICommand> command = gatherer.Create<CommandDestroyItem>(this, first.Position());
+  if (commands) {
+    commands->Add(std::move(command));
+  } else {
+    gatherer.AddCommand(std::move(command));
+  }
+}
+
+bool ItemBase::Destroy(bool addCommand, CommandList* commands) {
+  if (_isDestroyed) return false;
+  const Ref<ItemBase> held(this);  // the grid may have been the last to hold it
+  NotifyItemRemoved();
+  SetDestroyed();
+  if (addCommand) RecordDestroy(commands);
+  RemoveItem();
+  return true;
+}
+
+bool ItemBaseWithStatesBase::Destroy(bool addCommand, CommandList* commands) {
+  if (IsDestroyed()) return false;
+  const Ref<ItemBase> held(this);
+  NotifyItemRemoved();
+  UpdateState();
+  if (addCommand) RecordDestroy(commands);
+  if (_currentState != 0) return false;
+  SetDestroyed();
+  RemoveItem();
+  return true;
+}
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,164 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <type_traits>
+#include <variant>
+
+#include "battle/engine/core/class_description.h"
+#include "battle/engine/core/forward.h"
+#include "battle/engine/core/point2int.h"
+#include "battle/engine/grid/constructor_data.h"
+
+namespace Brannick::Core::Battle {
+
+// Every class and every trait of a grid item has a bit, so that a test for any of them is one
+// operation.
+enum class ItemTag : std::uint8_t {
+  ItemBase,
+  ItemBaseWithStatesBase,
+  ColorItem,
+  Caster1X1,
+  Caster2X2,
+  Chains,
+  Cloud,
+  EventKey,
+  Garbage,
+  Ice,
+  IronShield,
+  Key,
+  MovableMob1X1,
+  MovableMob2X2,
+  NonDestroyableWall,
+  Poison,
+  RandomItem,
+  Shield,
+  Wall,
+  ItemsGenerator,
+  BombBase,
+  DiodeBomb,
+  HorizontalBomb,
+  VerticalBomb,
+  RadialBomb,
+  GiantBomb,
+  ColorBomb,
+  ColorCrossBomb,
+  ColorRadialBomb,
+  CrossBomb,
+  BigCrossBomb,
+  CrossBombWithoutCombination,
+  SmallCrossBomb,
+  GiantColorBomb,
+  IMovable,
+  IMovableWithOtherObject,
+  IBlockMovable,
+  IBlockClick,
+  IUnblockOnMatch,
+  IBlockProjectile,
+  IMatchColor,
+  IMatchReactionOneTimePerItem,
+  IMatchReactionMultipleTimesPerItem,
+  IBombReaction,
+  IColorBombReaction,
+  IDoActionWhenReachGridBorder,
+};
+
+using ItemTags = std::uint64_t;
+
+template <typename... Tags>
+constexpr ItemTags TagsOf(Tags... tags) {
+  return ((ItemTags{1} << static_cast<unsigned>(tags)) | ... | ItemTags{0});
+}
+
+// Traits say how the rules of the grid treat an item. They have no objects of their own: a query
+// for one gives the item, whose operations answer for its traits.
+template <ItemTag tag>
+struct ItemTrait {
+  static constexpr ItemTag kTag = tag;
+  using IsTrait = void;
+};
+// Gravity moves it.
+using IMovable = ItemTrait<ItemTag::IMovable>;
+// Goes along when gravity moves an item of its size out of its slot.
+using IMovableWithOtherObject = ItemTrait<ItemTag::IMovableWithOtherObject>;
+// Nothing in its slot is moved by gravity.
+using IBlockMovable = ItemTrait<ItemTag::IBlockMovable>;
+// Its slot cannot be tapped and joins no colour group.
+using IBlockClick = ItemTrait<ItemTag::IBlockClick>;
+// Its slot joins a colour group next to it all the same, and it is hit when that group is matched.
+using IUnblockOnMatch = ItemTrait<ItemTag::IUnblockOnMatch>;
+// Stops the player's projectiles.
+using IBlockProjectile = ItemTrait<ItemTag::IBlockProjectile>;
+// Matches next to it hit it.
+using IMatchColor = ItemTrait<ItemTag::IMatchColor>;
+using IMatchReactionOneTimePerItem = ItemTrait<ItemTag::IMatchReactionOneTimePerItem>;
+using IMatchReactionMultipleTimesPerItem = ItemTrait<ItemTag::IMatchReactionMultipleTimesPerItem>;
+// Bombs destroy it.
+using IBombReaction = ItemTrait<ItemTag::IBombReaction>;
+// Colour bombs look at its colours.
+using IColorBombReaction = ItemTrait<ItemTag::IColorBombReaction>;
+// Acts once when it can fall no further.
+using IDoActionWhenReachGridBorder = ItemTrait<ItemTag::IDoActionWhenReachGridBorder>;
+
+// What a query for T gives: the class itself, or any item for a trait.
+template <typename T>
+struct QueriedItem {
+  using Type = T;
+};
+template <ItemTag tag>
+struct QueriedItem<ItemTrait<tag>> {
+  using Type = ItemBase;
+};
+template <typename T>
+using ItemFor = typename QueriedItem<T>::Type;
+
+// A way to build an item. Each class has at most one for a number of parameters.
+struct ItemConstructor {
+  enum class Parameter : std::uint8_t { None, Int, Bool, Color, Generator };
+
+  Parameter parameter;
+  Ref<IItem> (*create)(const ConstructorData& data);
+};
+
+// The constructor of an item class that takes these parameters: none or one.
+template <typename Item, typename... Parameters>
+constexpr ItemConstructor ConstructorOf() {
+  static_assert(sizeof...(Parameters) <= 1);
+  using Parameter = ItemConstructor::Parameter;
+  constexpr Parameter parameter = (std::is_same_v<Parameters, std::int32_t> || ...) ? Parameter::Int
+                                  : (std::is_same_v<Parameters, bool> || ...) ? Parameter::Bool
+                                  : (std::is_same_v<Parameters, ElementColor> || ...)
+                                      ? Parameter::Color
+                                  : sizeof...(Parameters) == 1 ? Parameter::Generator
+                                                               : Parameter::None;
+  return {parameter, []([[maybe_unused]] const ConstructorData& data) -> Ref<IItem> {
+            return New<Item>(std::get<Parameters>(data[0])...);
+          }};
+}
+
+// The description of an item class: everything that is the same for all its items.
+struct ItemClass : ClassDescription {
+  constexpr ItemClass(std::string_view name, const ItemClass* base, ItemTags ownTags,
+                      std::span<const ItemConstructor> constructors = {}, std::int32_t layer = 100,
+                      Point2Int size = {1, 1}, std::int32_t maxStates = 0)
+      : ClassDescription{name, base},
+        tags(ownTags | (base ? base->tags : 0)),
+        constructors(constructors),
+        layer(layer),
+        size(size),
+        maxStates(maxStates) {}
+
+  constexpr bool Has(ItemTag tag) const { return (tags & TagsOf(tag)) != 0; }
+  const ItemConstructor* FindConstructor(std::size_t parameters) const;
+  // The item built by the constructor that takes as many values as there are, if there is one and
+  // the values are of its kind.
+  Ref<IItem> Create(const ConstructorData& data) const;
+
+  ItemTags tags;
+  std::span<const ItemConstructor> constructors;
+  std::int32_t layer;
+  Point2Int size;
+  std::int32_t maxStates;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,244 @@
+#pragma once
+
+#include "battle/engine/core/element_color.h"
+#include "battle/engine/grid/item.h"
+
+// The items of the grid that are neither bombs nor generators.
+namespace Brannick::Core::Battle {
+
+// The tile that the player taps.
+class ColorItem final : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::ColorItem;
+
+  explicit ColorItem(ElementColor color) : ItemBase(kClass), _color(color) {}
+
+  ElementColor Color() const { return _color; }
+
+  ConstructorData GetConstructorData() const override { return {_color}; }
+  std::string GetItemStateAsString() const override;
+  std::string ToString() const override;
+  std::span<const ElementColor> GetBombReactionColors() const override { return {&_color, 1}; }
+
+ private:
+  ElementColor _color;
+};
+
+// An obstacle that is hit and never destroyed.
+class Caster1X1 : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Caster1X1;
+
+  Caster1X1() : ItemBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+  bool Destroy(bool addCommand, CommandList* commands) override;
+  std::span<const ElementColor> GetMatchReactionColors() const override;
+};
+
+// The collectable of events: only bombs take it.
+class EventKey : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::EventKey;
+
+  EventKey() : ItemBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+};
+
+// Falls; any match next to it or a bomb destroys it.
+class Garbage : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Garbage;
+
+  Garbage() : ItemBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+  std::span<const ElementColor> GetMatchReactionColors() const override;
+};
+
+// The collectable of towers: any match next to it takes it.
+class Key : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Key;
+
+  Key() : ItemBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+  std::span<const ElementColor> GetMatchReactionColors() const override;
+};
+
+// Stays, whatever happens, and stops projectiles.
+class NonDestroyableWall : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::NonDestroyableWall;
+
+  NonDestroyableWall() : ItemBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+};
+
+// Destroyed like garbage, but stays in place and spreads.
+class Poison : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Poison;
+
+  Poison() : ItemBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+  std::span<const ElementColor> GetMatchReactionColors() const override;
+};
+
+// A place of the start grid that the default generator fills.
+class RandomItem : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::RandomItem;
+
+  RandomItem() : ItemBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+};
+
+// A mob that falls until it leaves the grid.
+class MovableMob1X1 : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::MovableMob1X1;
+
+  MovableMob1X1() : ItemBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+  bool ExecutedActionWhenReachGridBorder() const override { return _executed; }
+  void DoActionWhenReachGridBorder(CommandList& commands) override;
+
+ private:
+  bool _executed = false;
+};
+
+// A mob that falls until it leaves the grid.
+class MovableMob2X2 : public ItemBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::MovableMob2X2;
+
+  MovableMob2X2() : ItemBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+  bool ExecutedActionWhenReachGridBorder() const override { return _executed; }
+  void DoActionWhenReachGridBorder(CommandList& commands) override;
+
+ private:
+  bool _executed = false;
+};
+
+// A wide obstacle that only bombs hit.
+class Caster2X2 : public ItemBaseWithStatesBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Caster2X2;
+
+  Caster2X2() : ItemBaseWithStatesBase(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+
+ protected:
+  void UpdateState() override;
+};
+
+// Pins the tile under it, which still joins a colour group next to it.
+class Chains : public ItemBaseWithStatesBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Chains;
+
+  explicit Chains(std::int32_t currentState) : ItemBaseWithStatesBase(kClass, currentState) {}
+
+  std::string GetItemStateAsString() const override;
+  ConstructorData GetConstructorData() const override { return {CurrentState()}; }
+};
+
+// Covers the item under it and stays in its slot.
+class Cloud : public ItemBaseWithStatesBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Cloud;
+
+  explicit Cloud(std::int32_t currentState) : ItemBaseWithStatesBase(kClass, currentState) {}
+
+  std::string GetItemStateAsString() const override;
+  std::span<const ElementColor> GetMatchReactionColors() const override;
+  ConstructorData GetConstructorData() const override { return {CurrentState()}; }
+};
+
+// Covers the item under it and falls with it.
+class Ice : public ItemBaseWithStatesBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Ice;
+
+  explicit Ice(std::int32_t currentState) : ItemBaseWithStatesBase(kClass, currentState) {}
+
+  std::string GetItemStateAsString() const override;
+  std::span<const ElementColor> GetMatchReactionColors() const override;
+  ConstructorData GetConstructorData() const override { return {CurrentState()}; }
+};
+
+// An obstacle that any match next to it and bombs hit.
+class Shield : public ItemBaseWithStatesBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Shield;
+
+  explicit Shield(std::int32_t currentState) : Shield(kClass, currentState) {}
+
+  std::string GetItemStateAsString() const override;
+  std::span<const ElementColor> GetMatchReactionColors() const override;
+  ConstructorData GetConstructorData() const override { return {CurrentState()}; }
+
+ protected:
+  Shield(const ItemClass& itemClass, std::int32_t currentState)
+      : ItemBaseWithStatesBase(itemClass, currentState) {}
+};
+
+// A shield of one state.
+class Wall : public Shield {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::Wall;
+
+  explicit Wall(std::int32_t currentState) : Shield(kClass, currentState) {}
+
+  std::string GetItemStateAsString() const override;
+};
+
+// An obstacle that may hold a gem: a match of the gem's colour takes it. Stops projectiles.
+class IronShield : public ItemBaseWithStatesBase {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::IronShield;
+
+  IronShield() : ItemBaseWithStatesBase(kClass, 1) {}
+  explicit IronShield(ElementColor gemColor)
+      : ItemBaseWithStatesBase(kClass, 2), _gemColor(gemColor) {}
+
+  bool HasGem() const { return CurrentState() == 2; }
+  ElementColor GemColor() const { return _gemColor; }
+
+  std::string GetItemStateAsString() const override;
+  std::span<const ElementColor> GetMatchReactionColors() const override;
+  std::span<const ElementColor> GetBombReactionColors() const override;
+  ConstructorData GetConstructorData() const override;
+
+ private:
+  ElementColor _gemColor = ElementColor::Red;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,40 @@
+#include "battle/engine/grid/slot.h"
+
+#include <algorithm>
+
+namespace Brannick::Core::Battle {
+
+bool Slot::AddItem(IItem& item) {
+  if (!CanAddItem(item)) return false;
+  item.AddSlot(*this);
+  _items[IndexOf(item.GetLayer())] = Ref<IItem>(&item);
+  return true;
+}
+
+bool Slot::RemoveItem(IItem& item) {
+  const Ref<IItem> removed = std::exchange(_items[IndexOf(item.GetLayer())], nullptr);
+  if (!removed) return false;
+  removed->RemoveSlot(*this);
+  return true;
+}
+
+Slot::Items Slot::GetItems(std::initializer_list<const ItemClass*> excludeTypes) const {
+  Items items;
+  for (const Ref<IItem>& item : _items) {
+    if (item && std::ranges::find(excludeTypes, &item->Class()) == excludeTypes.end()) {
+      items.push_back(item.get());
+    }
+  }
+  return items;
+}
+
+IItem* Slot::GetTopItem(std::initializer_list<const ItemClass*> excludeTypes) const {
+  const Items items = GetItems(excludeTypes);
+  return items.empty() ? nullptr : items.back();
+}
+
+std::string Slot::ToString() const {
+  return "Slot Point2Int:" + _position.ToString();
+}
+
+}  // namespace Brannick::Core::Battle

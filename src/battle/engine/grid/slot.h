@@ -1,0 +1,88 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+
+#include "battle/combat/skills/skill_target.h"
+#include "battle/engine/core/inline_list.h"
+#include "battle/engine/grid/item.h"
+
+namespace Brannick::Core::Battle {
+
+enum class SlotState : std::int32_t {
+  Enabled = 0,
+  Hole = 1,      // items fall through it but never rest in it
+  Disabled = 2,  // outside the play area
+};
+
+// The layers of a slot; a larger number lies on top.
+namespace GridLayers {
+inline constexpr std::int32_t Generators = 10;
+inline constexpr std::int32_t Items = 100;
+inline constexpr std::int32_t Overlays = 200;
+}  // namespace GridLayers
+
+// A place of the grid with at most one item on each layer.
+class Slot final : public ISkillTarget {
+ public:
+  using Items = InlineList<IItem*, 3>;
+
+  Slot(IGrid& grid, Point2Int position) : _grid(&grid), _position(position) {}
+
+  Point2Int Position() const { return _position; }
+  Battle::SlotState SlotState() const { return _state; }
+  void SetSlotState(Battle::SlotState state) { _state = state; }
+  IGrid& Grid() const { return *_grid; }
+  ISlot* AsSlot() override { return this; }
+  const IResists<ISkillBehaviour>* SkillsResists() const override { return nullptr; }
+
+  bool CanAddItem(const IItem& item) const { return !_items[IndexOf(item.GetLayer())]; }
+  // False, and nothing changes, when the item's layer is taken.
+  bool AddItem(IItem& item);
+  // Empties the item's layer, whichever item lies there.
+  bool RemoveItem(IItem& item);
+
+  IItem* GetItem(std::int32_t layer) const { return _items[IndexOf(layer)].get(); }
+  // The lowest item that is a T.
+  template <typename T>
+  ItemFor<T>* GetItem() const {
+    for (const Ref<IItem>& item : _items) {
+      if (item && item->template Is<T>()) return static_cast<ItemFor<T>*>(item.get());
+    }
+    return nullptr;
+  }
+  // The items that are a T, the lowest first.
+  template <typename T = ItemBase>
+  InlineList<ItemFor<T>*, 3> GetItems() const {
+    InlineList<ItemFor<T>*, 3> found;
+    for (const Ref<IItem>& item : _items) {
+      if (item && item->template Is<T>()) found.push_back(static_cast<ItemFor<T>*>(item.get()));
+    }
+    return found;
+  }
+  // Without those of exactly these classes.
+  Items GetItems(std::initializer_list<const ItemClass*> excludeTypes) const;
+  IItem* GetTopItem() const {
+    for (std::size_t i = _items.size(); i-- > 0;) {
+      if (_items[i]) return _items[i].get();
+    }
+    return nullptr;
+  }
+  IItem* GetTopItem(std::initializer_list<const ItemClass*> excludeTypes) const;
+
+  std::string ToString() const;
+
+ private:
+  static constexpr std::size_t IndexOf(std::int32_t layer) {
+    return layer == GridLayers::Items ? 1 : (layer == GridLayers::Overlays ? 2 : 0);
+  }
+
+  IGrid* _grid;
+  Point2Int _position;
+  Battle::SlotState _state = Battle::SlotState::Enabled;
+  std::array<Ref<IItem>, 3> _items;
+};
+
+}  // namespace Brannick::Core::Battle
