@@ -155,7 +155,10 @@ std::string DescribeException(const std::exception_ptr& error) try {
   if (!error) return "exception";
   std::rethrow_exception(error);
 } catch (const std::exception& known) {
-  return TypeName(&typeid(known)) + ": " + known.what();
+  std::string text = TypeName(&typeid(known)) + ": " + known.what();
+  const auto* const outer = dynamic_cast<const std::nested_exception*>(&known);
+  if (outer && outer->nested_ptr()) text += " ---> " + DescribeException(outer->nested_ptr());
+  return text;
 } catch (...) {
   return TypeName(abi::__cxa_current_exception_type());
 }

@@ -63,7 +63,7 @@ class Log {
   }
 };
 
-// "TypeOfTheError: its text".
+// "TypeOfTheError: its text", with the error nested in it after an arrow.
 std::string DescribeException(const std::exception_ptr& error);
 
 }  // namespace Platform
