@@ -1,0 +1,151 @@
+#include "framework/core/log/log_file_handle.h"
+
+#include <fcntl.h>
+#include <pthread.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <chrono>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "base/text.h"
+#include "platform/log.h"
+
+namespace Ostrel::Core {
+namespace {
+
+// Lines come in bursts: the writer lets some gather instead of being woken for each.
+constexpr auto GatherTime = std::chrono::milliseconds(2);
+constexpr size_t LargestKeptBatch = 1 << 20;
+
+}  // namespace
+
+LogFileHandle::LogFileHandle(std::string path) : _filePath(std::move(path)) {
+  _writer = std::thread([this] { RunWriter(); });
+  // The system keeps no more than 15 letters.
+  pthread_setname_np(_writer.native_handle(), "LogFileHandle");
+}
+
+LogFileHandle::~LogFileHandle() {
+  Shutdown();
+}
+
+void LogFileHandle::AddLog(std::string_view message) {
+  {
+    const std::lock_guard lock(_queueLock);
+    if (_isShuttingDown) return;
+    _queue.append(message).push_back('\n');
+  }
+  _newLines.notify_one();
+}
+
+void LogFileHandle::Shutdown() {
+  {
+    const std::lock_guard lock(_queueLock);
+    _isShuttingDown = true;
+  }
+  _newLines.notify_one();
+  _shutdown.notify_one();
+  const std::lock_guard lock(_joinLock);
+  if (_writer.joinable()) _writer.join();
+}
+
+std::optional<std::string> LogFileHandle::GetContent() {
+  WriteOutQueue();
+  const std::lock_guard lock(_fileLock);
+  return ReadLogFile(_filePath);
+}
+
+void LogFileHandle::RunWriter() {
+  std::unique_lock lock(_queueLock);
+  while (!_isShuttingDown) {
+    _newLines.wait(lock, [this] { return _isShuttingDown || !_queue.empty(); });
+    lock.unlock();
+    WriteOutQueue();
+    lock.lock();
+    _shutdown.wait_for(lock, GatherTime, [this] { return _isShuttingDown; });
+  }
+  lock.unlock();
+  WriteOutQueue();
+  const std::lock_guard fileLock(_fileLock);
+  CloseFile();
+}
+
+void LogFileHandle::WriteOutQueue() {
+  int error;
+  {
+    const std::lock_guard fileLock(_fileLock);
+    {
+      const std::lock_guard lock(_queueLock);
+      _batch.swap(_queue);
+    }
+    error = WriteBatch();
+    _batch.clear();
+    if (_batch.capacity() > LargestKeptBatch) _batch.shrink_to_fit();
+  }
+  // Told without a lock: whoever listens may want to read this file.
+  if (error != 0 && !_isFailureReported.exchange(true)) {
+    Platform::Log::Warning("Cannot write the log file " + _filePath + ": " + std::strerror(error));
+  }
+}
+
+// Returns the system's error number, 0 when all is well.
+int LogFileHandle::WriteBatch() {
+  if (_batch.empty()) return 0;
+  // Lines written to a removed file would be lost without a word.
+  const int removed = IsFileRemoved() ? ENOENT : 0;
+  if (removed) CloseFile();
+  if (const int error = OpenFile()) return error;
+
+  const std::string text = Base::ReplaceInvalidUtf8(_batch, "|");
+  size_t written = 0;
+  while (written < text.size()) {
+    const ssize_t count = write(_file, text.data() + written, text.size() - written);
+    if (count >= 0) {
+      written += count;
+    } else if (errno != EINTR) {
+      const int error = errno;
+      RemoveCutLine(std::string_view(text).substr(0, written));
+      return error;
+    }
+  }
+  return removed;
+}
+
+bool LogFileHandle::IsFileRemoved() const {
+  struct stat state;
+  return _file != Closed && fstat(_file, &state) == 0 && state.st_nlink == 0;
+}
+
+int LogFileHandle::OpenFile() {
+  if (_file != Closed) return 0;
+  std::error_code ignored;
+  std::filesystem::create_directories(std::filesystem::path(_filePath).parent_path(), ignored);
+  _file = open(_filePath.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
+  return _file == Closed ? errno : 0;
+}
+
+void LogFileHandle::CloseFile() {
+  if (_file != Closed) close(_file);
+  _file = Closed;
+}
+
+// A disk that runs full may have taken the first half of a line.
+void LogFileHandle::RemoveCutLine(std::string_view written) {
+  const size_t cut = written.size() - (written.rfind('\n') + 1);
+  if (cut == 0) return;
+  const off_t end = lseek(_file, 0, SEEK_END);
+  if (ftruncate(_file, end - static_cast<off_t>(cut)) != 0) CloseFile();
+}
+
+std::optional<std::string> ReadLogFile(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) return std::nullopt;
+  return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+}  // namespace Ostrel::Core

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Ostrel::Core {
+
+class ILogWriter {
+ public:
+  virtual ~ILogWriter() = default;
+  virtual void Add(std::string_view message) = 0;
+  virtual void Shutdown() = 0;
+};
+
+class ILogReader {
+ public:
+  virtual ~ILogReader() = default;
+  // Nothing when there is no such file.
+  virtual std::optional<std::string> GetContent(const std::string& absolutePath) = 0;
+  virtual std::vector<std::string> GetLogsAbsolutePaths() = 0;
+};
+
+class ILogPathProvider {
+ public:
+  virtual ~ILogPathProvider() = default;
+  virtual std::string GetPath() = 0;
+};
+
+class IOstrelLoggerCleaner {
+ public:
+  virtual ~IOstrelLoggerCleaner() = default;
+  // Deletes the oldest log files of earlier runs and returns how many.
+  virtual int CleanUp(int keepLogsAmount) = 0;
+};
+
+}  // namespace Ostrel::Core

@@ -1,0 +1,198 @@
+#include "framework/core/log/ostrel_logger.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "base/number_text.h"
+#include "framework/core/kernel/clocks.h"
+#include "framework/core/kernel/dispatcher.h"
+#include "framework/core/log/log_remover.h"
+#include "platform/game_object.h"
+#include "platform/log.h"
+#include "platform/stack_text.h"
+
+namespace Ostrel::Core {
+namespace {
+
+constexpr std::string_view NameOf(Priority priority) {
+  constexpr std::string_view names[] = {"DEBUG", "TRACE", "INFO", "WARNING", "ERROR", "EXCEPTION"};
+  return names[static_cast<int>(priority)];
+}
+
+std::string LocalDateAndTime() {
+  const std::time_t now = std::time(nullptr);
+  std::tm local;
+  localtime_r(&now, &local);
+  char text[32];
+  return {text, std::strftime(text, sizeof(text), "%m/%d/%Y %H:%M:%S", &local)};
+}
+
+void PrintOnConsole(Priority priority, const std::string& message,
+                    const std::exception_ptr& exception) {
+  switch (priority) {
+    case Priority::Warning:
+      return Platform::Log::Warning(message);
+    case Priority::Error:
+      return Platform::Log::Error(message);
+    case Priority::Exception:
+      return exception ? Platform::Log::Exception(exception)
+                       : Platform::Log::Write(Platform::LogType::Exception, message);
+    default:
+      return Platform::Log::Info(message);
+  }
+}
+
+}  // namespace
+
+void LogMessageEvent::Add(Listener listener) {
+  const std::lock_guard lock(_lock);
+  auto listeners = std::make_shared<Listeners>(*_listeners);
+  listeners->push_back(std::move(listener));
+  _listeners = std::move(listeners);
+  _isHeard = true;
+}
+
+void LogMessageEvent::Remove(const Listener& listener) {
+  const std::lock_guard lock(_lock);
+  auto listeners = std::make_shared<Listeners>(*_listeners);
+  const auto found = std::find(listeners->begin(), listeners->end(), listener);
+  if (found != listeners->end()) listeners->erase(found);
+  _isHeard = !listeners->empty();
+  _listeners = std::move(listeners);
+}
+
+void LogMessageEvent::Raise(const GLogMessageArgs& args) const {
+  if (!_isHeard) return;
+  std::unique_lock lock(_lock);
+  const auto listeners = _listeners;
+  lock.unlock();
+  for (const Listener& listener : *listeners)
+    listener(args);
+}
+
+OstrelLogger::OstrelLogger(std::shared_ptr<ITimestampGenerator> timestampGenerator,
+                           std::shared_ptr<ILogWriter> logWriter,
+                           std::shared_ptr<LogRemover> logRemover)
+    : _timestampGenerator(std::move(timestampGenerator)),
+      _logWriter(std::move(logWriter)),
+      _logRemover(std::move(logRemover)) {
+  _logWriter->Add("LOG " + LocalDateAndTime());
+}
+
+OstrelLogger::~OstrelLogger() {
+  _logWriter->Shutdown();
+}
+
+void OstrelLogger::Info(std::string_view text, Context context) {
+  PrintContext(context);
+  PrintMessage(Priority::Info, text);
+}
+
+void OstrelLogger::Warning(std::string_view text, Context context, const Lines& additionalInfo) {
+  PrintCircumstances("WARNING", context, additionalInfo);
+  PrintMessage(Priority::Warning, text);
+}
+
+void OstrelLogger::Error(std::string_view text, Context context, const Lines& additionalInfo) {
+  PrintCircumstances("ERROR", context, additionalInfo);
+  PrintMessage(Priority::Error, text);
+}
+
+void OstrelLogger::Exception(const std::exception_ptr& e, Context context,
+                             const Lines& additionalInfo) {
+  PrintCircumstances("EXCEPTION", context, additionalInfo);
+  PrintMessage(Priority::Exception, {}, e);
+}
+
+void OstrelLogger::PrintStartupLog(Priority priority, std::string_view message) {
+  PrintMessage(priority, "(startup log) " + std::string(message));
+}
+
+int OstrelLogger::CleanUp(int keepLogsAmount) {
+  return _logRemover->CleanUp(keepLogsAmount);
+}
+
+void OstrelLogger::SetDispatcher(std::shared_ptr<Threading::IDispatcher> dispatcher) {
+  const std::lock_guard lock(_dispatcherLock);
+  _dispatcher.swap(dispatcher);
+}
+
+std::string OstrelLogger::FormatMessage(Priority priority, std::string_view message,
+                                        ITimestampGenerator& timestampGenerator) {
+  std::string line = "[";
+  line.reserve(message.size() + 32);
+  line += *Base::FormatNumber(timestampGenerator.GetSecondsFromStartup(), "G15");
+  line += "] ";
+  if (priority >= Priority::Warning) line.append("[").append(NameOf(priority)).append("] ");
+  return line.append(message);
+}
+
+Priority OstrelLogger::ConvertPriority(Platform::LogType type) {
+  switch (type) {
+    case Platform::LogType::Error:
+    case Platform::LogType::Assert:
+      return Priority::Error;
+    case Platform::LogType::Log:
+      return Priority::Info;
+    case Platform::LogType::Exception:
+      return Priority::Exception;
+    default:
+      return Priority::Warning;
+  }
+}
+
+std::string OstrelLogger::GetHierarchy(Context target) {
+  const auto* object = dynamic_cast<const Platform::GameObject*>(target);
+  if (const auto* component = dynamic_cast<const Platform::Component*>(target)) {
+    object = &component->Object();
+  }
+  std::string names;
+  for (; object; object = object->Parent())
+    names.insert(0, object->Name() + ".");
+  names.resize(names.find_last_not_of('.') + 1);
+  return names;
+}
+
+void OstrelLogger::PrintContext(Context context) {
+  if (context) PrintMessage(Priority::Info, "Context: " + GetHierarchy(context));
+}
+
+void OstrelLogger::PrintAdditionalInfo(std::string_view source, const Lines& additionalInfo) {
+  for (const std::string& line : additionalInfo) {
+    PrintMessage(Priority::Info, std::string(source) + " INFO: " + line);
+  }
+}
+
+void OstrelLogger::PrintCircumstances(std::string_view source, Context context,
+                                      const Lines& additionalInfo) {
+  PrintContext(context);
+  PrintAdditionalInfo(source, additionalInfo);
+  PrintMessage(Priority::Info, "Stacktrace:\n" + Platform::StackText(2));
+}
+
+void OstrelLogger::PrintMessage(Priority priority, std::string_view message,
+                                const std::exception_ptr& exception) {
+  std::string withException;
+  if (exception) {
+    withException.append(message).append(message.empty() ? "$" : "\n$");
+    message = withException += Platform::DescribeException(exception);
+  }
+  const std::string line = FormatMessage(priority, message, *_timestampGenerator);
+  _logWriter->Add(line);
+  if (const auto dispatcher = ConsoleFor(priority)) {
+    dispatcher->TryExecuteOnMainThread([priority, text = std::string(message), exception] {
+      PrintOnConsole(priority, text, exception);
+    });
+  } else {
+    LogMessageEvent.Raise({priority, line});
+  }
+}
+
+// None when a line of this priority is not printed.
+std::shared_ptr<Threading::IDispatcher> OstrelLogger::ConsoleFor(Priority priority) const {
+  if (!IsVerboseMode && priority < Priority::Warning) return nullptr;
+  const std::lock_guard lock(_dispatcherLock);
+  return _dispatcher;
+}
+
+}  // namespace Ostrel::Core

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <atomic>
+#include <mutex>
+
+#include "base/callback.h"
+#include "framework/core/kernel/container.h"
+#include "framework/core/log/log_interfaces.h"
+#include "framework/core/log/logger.h"
+
+namespace Platform {
+enum class LogType;
+}
+
+namespace Ostrel::Core {
+
+namespace Threading {
+class IDispatcher;
+}
+
+class ITimestampGenerator;
+class LogRemover;
+
+struct GLogMessageArgs {
+  Core::Priority Priority;
+  std::string_view FormattedMessage;  // as it is written to the file
+};
+
+// Listeners of the lines that are not printed. They come and go from any thread, and are called on
+// the thread that logs.
+class LogMessageEvent {
+ public:
+  using Listener = Base::Callback<void(const GLogMessageArgs&)>;
+
+  void Add(Listener listener);
+  void Remove(const Listener& listener);
+  void Raise(const GLogMessageArgs& args) const;
+
+ private:
+  using Listeners = std::vector<Listener>;
+
+  mutable std::mutex _lock;
+  std::atomic<bool> _isHeard = false;
+  std::shared_ptr<const Listeners> _listeners = std::make_shared<Listeners>();
+};
+
+// The logger of one run. Every line goes to the run's log file, and then either to the engine's
+// console, printed on the main thread, or to the listeners of the message event.
+class OstrelLogger final : public IOstrelLogger, public IOstrelLoggerCleaner {
+ public:
+  using Parameters = Core::Parameters<ITimestampGenerator, ILogWriter, LogRemover>;
+
+  OstrelLogger(std::shared_ptr<ITimestampGenerator> timestampGenerator,
+               std::shared_ptr<ILogWriter> logWriter, std::shared_ptr<LogRemover> logRemover);
+  ~OstrelLogger() override;
+
+  using IOstrelLogger::Error;
+  using IOstrelLogger::Exception;
+  using IOstrelLogger::Warning;
+  void Info(std::string_view text, Context context = nullptr) override;
+  void Warning(std::string_view text, Context context, const Lines& additionalInfo) override;
+  void Error(std::string_view text, Context context, const Lines& additionalInfo) override;
+  void Exception(const std::exception_ptr& e, Context context,
+                 const Lines& additionalInfo) override;
+
+  void PrintStartupLog(Priority priority, std::string_view message);
+  int CleanUp(int keepLogsAmount) override;
+  // Until there is one, nothing is printed.
+  void SetDispatcher(std::shared_ptr<Threading::IDispatcher> dispatcher);
+
+  static std::string FormatMessage(Priority priority, std::string_view message,
+                                   ITimestampGenerator& timestampGenerator);
+  static Priority ConvertPriority(Platform::LogType type);
+  // The names from the root of the scene down to the object, joined by points.
+  static std::string GetHierarchy(Context target);
+
+  // Prints every line, not only what needs attention.
+  std::atomic<bool> IsVerboseMode = true;
+  Core::LogMessageEvent LogMessageEvent;
+
+ private:
+  void PrintContext(Context context);
+  void PrintAdditionalInfo(std::string_view source, const Lines& additionalInfo);
+  void PrintCircumstances(std::string_view source, Context context, const Lines& additionalInfo);
+  void PrintMessage(Priority priority, std::string_view message,
+                    const std::exception_ptr& exception = nullptr);
+  std::shared_ptr<Threading::IDispatcher> ConsoleFor(Priority priority) const;
+
+  const std::shared_ptr<ITimestampGenerator> _timestampGenerator;
+  const std::shared_ptr<ILogWriter> _logWriter;
+  const std::shared_ptr<LogRemover> _logRemover;
+  mutable std::mutex _dispatcherLock;
+  std::shared_ptr<Threading::IDispatcher> _dispatcher;
+};
+
+}  // namespace Ostrel::Core

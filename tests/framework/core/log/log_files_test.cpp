@@ -1,0 +1,117 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "framework/core/kernel/clocks.h"
+#include "framework/core/log/log_file_handle.h"
+#include "framework/core/log/log_io.h"
+#include "framework/core/log/log_remover.h"
+
+namespace Ostrel::Core {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::Optional;
+using testing::UnorderedElementsAre;
+
+struct FixedTime : IUnixTimeProvider {
+  explicit FixedTime(int64_t seconds) : Seconds(seconds) {}
+  int64_t GetUnixTimeSeconds() override { return Seconds; }
+  int64_t Seconds;
+};
+
+struct FixedPath : ILogPathProvider {
+  explicit FixedPath(std::string path) : Path(std::move(path)) {}
+  std::string GetPath() override { return Path; }
+  std::string Path;
+};
+
+class LogFilesTest : public testing::Test {
+ protected:
+  LogFilesTest() {
+    std::string name = (fs::temp_directory_path() / "logs.XXXXXX").string();
+    _root = mkdtemp(name.data());
+    _folder = _root / "ostrel" / "logs";
+  }
+  ~LogFilesTest() override { fs::remove_all(_root); }
+
+  std::shared_ptr<LogIO> StartRun(int64_t seconds) {
+    return std::make_shared<LogIO>(std::make_shared<FixedPath>(_folder.string()),
+                                   std::make_shared<FixedTime>(seconds));
+  }
+  void WriteFile(const std::string& name, const std::string& text) {
+    fs::create_directories(_folder);
+    std::ofstream(_folder / name) << text;
+  }
+
+  fs::path _root;
+  fs::path _folder;
+};
+
+TEST_F(LogFilesTest, WritesEveryLineInOrderUpToTheShutdown) {
+  const auto log = StartRun(1700000000);
+  EXPECT_EQ(log->FullPath(), (_folder / "1700000000.log").string());
+  std::string expected;
+  for (int i = 0; i < 100'000; ++i) {
+    log->Add("line " + std::to_string(i));
+    expected += "line " + std::to_string(i) + "\n";
+  }
+  log->Shutdown();
+  EXPECT_TRUE(ReadLogFile(log->FullPath()) == expected);
+}
+
+TEST_F(LogFilesTest, WritesABarForWhatIsNoText) {
+  const auto log = StartRun(1);
+  log->Add("cut: \xC3, \xF0\x9F\x98");
+  log->Add("whole: \xC3\xA4, \xF0\x9F\x98\x80");
+  EXPECT_THAT(log->GetContent(log->FullPath()),
+              Optional(std::string("cut: |, |\nwhole: \xC3\xA4, \xF0\x9F\x98\x80\n")));
+}
+
+TEST_F(LogFilesTest, RunsOfOneSecondShareAFileUntilTheLastIsShutDown) {
+  const auto first = StartRun(1), second = StartRun(1);
+  first->Add("first");
+  first->Shutdown();
+  second->Add("second");
+  first->Add("first again");
+  second->Shutdown();
+  EXPECT_EQ(LogIO::Get(first->FullPath()), nullptr);
+  EXPECT_THAT(ReadLogFile(first->FullPath()),
+              Optional(std::string("first\nsecond\nfirst again\n")));
+  first->Add("late");
+  EXPECT_THAT(ReadLogFile(first->FullPath()),
+              Optional(std::string("first\nsecond\nfirst again\nlate\n")));
+}
+
+TEST_F(LogFilesTest, ReadsOtherRunsWithoutTouchingThem) {
+  WriteFile("5.log", "old\n");
+  const auto log = StartRun(6);
+  log->Add("new");
+  EXPECT_THAT(log->GetContent(log->FullPath()), Optional(std::string("new\n")));
+  EXPECT_THAT(log->GetContent((_folder / "5.log").string()), Optional(std::string("old\n")));
+  EXPECT_EQ(log->GetContent((_folder / "4.log").string()), std::nullopt);
+  EXPECT_EQ(log->GetContent(""), std::nullopt);
+  EXPECT_THAT(log->GetLogsAbsolutePaths(),
+              UnorderedElementsAre((_folder / "5.log").string(), log->FullPath()));
+}
+
+TEST_F(LogFilesTest, RemovesTheOldestButNeverItsOwn) {
+  for (const char* name : {"1.log", "2.log", "3.log", "4.log", "5.txt"})
+    WriteFile(name, "");
+  const auto log = StartRun(0);
+  log->Add("now");
+  log->Shutdown();
+  LogRemover remover(log);
+  EXPECT_EQ(remover.CleanUp(5), 0);
+  EXPECT_EQ(remover.CleanUp(3), 2);
+  EXPECT_THAT(log->GetLogsAbsolutePaths(),
+              UnorderedElementsAre(log->FullPath(), (_folder / "3.log").string(),
+                                   (_folder / "4.log").string(), (_folder / "5.txt").string()));
+  EXPECT_EQ(remover.CleanUp(-1), 3);
+}
+
+}  // namespace
+}  // namespace Ostrel::Core
