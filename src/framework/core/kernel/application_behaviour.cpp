@@ -1,0 +1,150 @@
+#include "framework/core/kernel/application_behaviour.h"
+
+#include "framework/core/kernel/application.h"
+#include "framework/core/kernel/application_config.h"
+#include "framework/core/kernel/container.h"
+#include "framework/core/kernel/game_master_base.h"
+#include "framework/core/kernel/monitoring_receivers.h"
+#include "framework/core/kernel/ostrel_core.h"
+#include "framework/core/kernel/process_state.h"
+#include "framework/core/kernel/startup_performance.h"
+#include "framework/core/log/ostrel_logger.h"
+#include "framework/services/analytics/analytics_container.h"
+#include "platform/fields.h"
+#include "platform/log.h"
+#include "platform/scene_loader.h"
+
+namespace Ostrel::Kernel {
+namespace {
+
+const Platform::Registered<ApplicationBehaviour> registered;
+
+}  // namespace
+
+ApplicationBehaviour::ApplicationBehaviour() = default;
+ApplicationBehaviour::~ApplicationBehaviour() = default;
+
+ApplicationBehaviour* ApplicationBehaviour::Instance() {
+  return ProcessState::Current().BootComponent.Get();
+}
+
+void ApplicationBehaviour::Describe(Platform::Fields& fields) {
+  Component::Describe(fields);
+  fields.SameObject(FIELDS(_applicationConfig));
+}
+
+void ApplicationBehaviour::OnAwake() {
+  _startupPerformance = std::make_shared<Core::StartupPerformance>();
+  const Monitor monitor = Time("ApplicationBehaviour.Awake");
+  auto& instance = ProcessState::Current().BootComponent;
+  if (!instance) {
+    instance = this;
+    return;
+  }
+  Platform::Log::Info("ApplicationBehaviour instance is already created. Destroying.");
+  Object().SetActive(false);
+  Platform::Destroy(&Object());
+}
+
+void ApplicationBehaviour::OnFirstFrame() {
+  const Monitor monitor = Time("ApplicationBehaviour.Start");
+  Initialize(monitor.get());
+}
+
+void ApplicationBehaviour::Initialize(const Core::StartupPerformanceMonitor* parentMonitor) {
+  const Monitor monitor = Time("ApplicationBehaviour.Initialize", parentMonitor);
+  Kernel::Instance().RestartApplication(
+      [this] { return CreateApplication(); },
+      [this] {
+        Platform::Log::Info("Kernel: first app initialization finished");
+        RunAfterInit();
+      });
+}
+
+void ApplicationBehaviour::Reload(const Core::StartupPerformanceMonitor* parentMonitor) {
+  const Monitor monitor = Time("ApplicationBehaviour.Reload", parentMonitor);
+  const Platform::RoutineHandle booting = _afterInit;
+  Kernel::Instance().RestartApplication(
+      [this] { return CreateApplication(); },
+      [this] {
+        Platform::Log::Info("Kernel: app initialization finished");
+        RunAfterInit();
+      });
+  // The run that ends may not have booted yet.
+  if (booting) booting.Stop();
+}
+
+Platform::RoutineHandle ApplicationBehaviour::RunCoroutine(Platform::Routine routine) {
+  return StartRoutine(std::move(routine));
+}
+
+std::shared_ptr<IApplication> ApplicationBehaviour::CreateApplication() {
+  const Monitor monitor = Time("ApplicationBehaviour.CreateApplication");
+  return std::make_shared<Application>(_applicationConfig, _startupPerformance);
+}
+
+void ApplicationBehaviour::RunAfterInit() {
+  _afterInit = StartRoutine(COR_AfterInit());
+}
+
+Platform::Routine ApplicationBehaviour::COR_AfterInit() {
+  const Monitor monitor = Time("ApplicationBehaviour.COR_AfterInit");
+  co_await Platform::NextFrame();
+  InitOstrelCore(monitor.get());
+  co_await Platform::NextFrame();
+  BindAnalytics();
+  co_await Platform::NextFrame();
+  ReplayStartupLogs();
+  co_await Platform::NextFrame();
+  DumpStartupPerformance(monitor.get());
+  co_await Platform::NextFrame();
+  Platform::SceneLoader::Current().Load(_applicationConfig->GetLoadingSceneName());
+  co_await Platform::NextFrame();
+  LoadGame();
+}
+
+// The old run ends here: its log also holds what was said while it was shut down.
+void ApplicationBehaviour::InitOstrelCore(const Core::StartupPerformanceMonitor* parentMonitor) {
+  const Monitor monitor = Time("ApplicationBehaviour.InitOstrelCore", parentMonitor);
+  _ostrelCore = nullptr;
+  _ostrelCore = std::make_unique<Core::OstrelCore>(_startupPerformance);
+}
+
+void ApplicationBehaviour::BindAnalytics() {
+  _ostrelCore->DiContainer()
+      .BindToAsSingle<Analytics::IAnalyticsService, Analytics::IAnalyticsContainer,
+                      Analytics::AnalyticsContainer>();
+}
+
+void ApplicationBehaviour::ReplayStartupLogs() {
+  const auto logger = _ostrelCore->DiContainer().Resolve<Core::OstrelLogger>();
+  ProcessState::Current().StartupLogs.StopCaching(*logger);
+}
+
+void ApplicationBehaviour::DumpStartupPerformance(
+    const Core::StartupPerformanceMonitor* parentMonitor) {
+  const Monitor monitor = Time("ApplicationBehaviour.DumpStartupPerformance", parentMonitor);
+  Core::IContainer& container = _ostrelCore->DiContainer();
+  const auto monitoring = container.Resolve<Core::ICrossFramesMonitoring>();
+  _startupPerformance->SetSingleFrameMonitoring(monitoring);
+  monitoring->SetMonitoringReceiver(container.Resolve<Core::LoggingMonitoringReceiver>());
+}
+
+void ApplicationBehaviour::LoadGame() {
+  GameMasterBase* const gameMaster = GameMasterBase::Instance();
+  if (!gameMaster) {
+    throw KernelFatalErrorException("Could not load game: could not find GameMasterBase");
+  }
+  const auto injector = _ostrelCore->DiContainer().Resolve<Core::IDependencyInjector>();
+  if (!injector) {
+    throw KernelFatalErrorException("Could not load game: could not find IDependencyInjector");
+  }
+  gameMaster->LoadGame(*injector);
+}
+
+ApplicationBehaviour::Monitor ApplicationBehaviour::Time(
+    std::string_view section, const Core::StartupPerformanceMonitor* parent) {
+  return Core::StartupPerformanceMonitor::CreateMonitor(_startupPerformance, section, parent);
+}
+
+}  // namespace Ostrel::Kernel

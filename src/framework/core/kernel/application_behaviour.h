@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/component.h"
+#include "platform/handle.h"
+
+namespace Ostrel::Core {
+class IStartupPerformance;
+class OstrelCore;
+class StartupPerformanceMonitor;
+}  // namespace Ostrel::Core
+
+namespace Ostrel::Kernel {
+
+class ApplicationConfig;
+class IApplication;
+
+// Boots the game: starts the application, builds what the framework needs, one step a frame, and
+// hands over to the game master. It stands in the boot scene, and the first of its kind survives
+// every restart.
+class ApplicationBehaviour : public Platform::Component {
+ public:
+  // The one that lives, or null.
+  static ApplicationBehaviour* Instance();
+
+  ApplicationBehaviour();
+  ~ApplicationBehaviour() override;
+
+  // Restarts the application inside the process.
+  void Reload(const Core::StartupPerformanceMonitor* parentMonitor = nullptr);
+  Platform::RoutineHandle RunCoroutine(Platform::Routine routine);
+
+  void Describe(Platform::Fields& fields) override;
+  void OnAwake() override;
+  void OnFirstFrame() override;
+
+ private:
+  using Monitor = std::unique_ptr<Core::StartupPerformanceMonitor>;
+
+  void Initialize(const Core::StartupPerformanceMonitor* parentMonitor);
+  std::shared_ptr<IApplication> CreateApplication();
+  void RunAfterInit();
+  Platform::Routine COR_AfterInit();
+  void InitOstrelCore(const Core::StartupPerformanceMonitor* parentMonitor);
+  void BindAnalytics();
+  void ReplayStartupLogs();
+  void DumpStartupPerformance(const Core::StartupPerformanceMonitor* parentMonitor);
+  void LoadGame();
+  Monitor Time(std::string_view section, const Core::StartupPerformanceMonitor* parent = nullptr);
+
+  Platform::Handle<ApplicationConfig> _applicationConfig;
+  std::shared_ptr<Core::IStartupPerformance> _startupPerformance;
+  std::unique_ptr<Core::OstrelCore> _ostrelCore;  // of the current run
+  Platform::RoutineHandle _afterInit;
+};
+
+}  // namespace Ostrel::Kernel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "platform/component.h"
+
+namespace Ostrel::Kernel {
+
+// The names of the game's scenes, set up with the boot scene.
+class ApplicationConfig : public Platform::Component {
+ public:
+  std::string GetBootSceneName() const;
+  std::string GetLoadingSceneName() const;
+  std::string GetMainSceneName() const;
+  std::string GetClientUpdateSceneName() const;
+  std::string GetDebugSceneName() const;
+  std::string GetClientMaintenanceSceneName() const;
+  // In seconds.
+  float SplashScreenDelay() const { return _splashScreenDelay; }
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  std::string _bootSceneName;
+  std::string _loadingSceneName;
+  std::string _mainSceneName;
+  std::string _clientUpdateSceneName;
+  std::string _debugSceneName;
+  std::string _maintenanceSceneName;
+  float _splashScreenDelay = 2;
+};
+
+}  // namespace Ostrel::Kernel

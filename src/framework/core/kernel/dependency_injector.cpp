@@ -1,0 +1,14 @@
+#include "framework/core/kernel/dependency_injector.h"
+
+#include "framework/core/kernel/container.h"
+#include "platform/game_object.h"
+
+namespace Ostrel::Core {
+
+void DependencyInjector::Inject(Platform::GameObject& root, IDependencyInjector* injector) {
+  if (!injector) return;
+  for (IOstrelInject* target : root.GetAllBelow<IOstrelInject>(true))
+    injector->Inject(*target);
+}
+
+}  // namespace Ostrel::Core

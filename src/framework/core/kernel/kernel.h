@@ -1,0 +1,61 @@
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <thread>
+
+namespace Ostrel::Kernel {
+
+// An application that runs inside the process. Both operations report their success, at once or
+// later.
+class IApplication {
+ public:
+  using Finished = std::function<void(bool isSuccess)>;
+
+  virtual ~IApplication() = default;
+  virtual void InitializeAsync(Finished finished) = 0;
+  virtual void ShutDownAsync(Finished finished) = 0;
+};
+
+// The kernel was used wrongly, or the application failed to start or to stop. Holds the exception
+// that led to it, if there was one.
+class KernelFatalErrorException : public std::runtime_error, public std::nested_exception {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// Starts, stops and restarts the one application of the process.
+class Kernel {
+ public:
+  using ApplicationFactory = std::function<std::shared_ptr<IApplication>()>;
+  using Callback = std::function<void()>;
+
+  // Made on first use; it may restart the application only on the thread that made it.
+  static Kernel& Instance();
+
+  Kernel();
+  Kernel(const Kernel&) = delete;
+  Kernel& operator=(const Kernel&) = delete;
+
+  void RestartApplication(ApplicationFactory applicationFactory, Callback finished = {});
+  void ShutdownApplicationDev(Callback finished = {});
+
+ private:
+  void RunApplication(std::shared_ptr<IApplication> application, Callback finished);
+  void ShutdownApplication(Callback finished);
+  void CheckCallThread() const;
+  [[noreturn]] static void OnFatalError(const std::string& message,
+                                        const std::exception_ptr& exception = nullptr);
+  static void Log(const std::string& message);
+
+  const std::thread::id _kernelThreadId;
+  std::shared_ptr<IApplication> _runningApplication;
+  std::shared_ptr<IApplication> _startingApplication;
+  bool _isAppStarting = false;
+  bool _isAppShuttingDown = false;
+};
+
+}  // namespace Ostrel::Kernel

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace Ostrel::Core {
+
+class IMonitoring;
+class ITimestampGenerator;
+
+// A named stretch of work. Its monitor keeps it for reuse once it has stopped.
+class MonitoringSection {
+ public:
+  void Initialize(IMonitoring& monitoring, std::shared_ptr<ITimestampGenerator> timestampGenerator,
+                  std::string section);
+  // Stops the time and hands the result to the monitor.
+  void Dispose();
+
+  const std::string& Section() const { return _section; }
+  // In milliseconds, up to now while it runs.
+  double GetElapsedTime() const;
+
+ private:
+  std::string _section;
+  IMonitoring* _monitoring = nullptr;
+  std::shared_ptr<ITimestampGenerator> _timestampGenerator;
+  double _startTimestamp = 0;
+  double _endTimestamp = 0;
+  bool _timerStopped = false;
+};
+
+// Stops its section at the end of its scope; may be none.
+struct StopAtScopeEnd {
+  void operator()(MonitoringSection* section) const { section->Dispose(); }
+};
+using OpenSection = std::unique_ptr<MonitoringSection, StopAtScopeEnd>;
+
+class IMonitoring {
+ public:
+  virtual ~IMonitoring() = default;
+  virtual OpenSection MarkSection(std::string_view sectionName,
+                                  std::string_view subSectionName = {}) = 0;
+  virtual void StopSection(MonitoringSection& section) = 0;
+};
+
+class IMonitoringReceiver {
+ public:
+  virtual ~IMonitoringReceiver() = default;
+  virtual void ReceiveResult(const std::string& section, double elapsedMilliseconds) = 0;
+  virtual void DumpCacheTo(IMonitoringReceiver& targetReceiver) = 0;
+};
+
+class IMonitoringConfiguration {
+ public:
+  virtual ~IMonitoringConfiguration() = default;
+  virtual bool ShouldMonitorSection(std::string_view section) = 0;
+};
+
+// For sections that are nested within one frame.
+class ISingleFrameMonitoring : public IMonitoring {};
+
+// For sections that may last several frames and overlap.
+class ICrossFramesMonitoring : public IMonitoring {
+ public:
+  using IMonitoring::MarkSection;
+
+  virtual std::shared_ptr<IMonitoringReceiver> MonitoringReceiver() const = 0;
+  virtual void SetMonitoringReceiver(std::shared_ptr<IMonitoringReceiver> receiver) = 0;
+  // A section whose duration is not logged reports 0 ms.
+  virtual OpenSection MarkSection(std::string_view sectionName, std::string_view subSectionName,
+                                  bool logDuration) = 0;
+};
+
+class DefaultMonitoringConfiguration final : public IMonitoringConfiguration {
+ public:
+  bool ShouldMonitorSection(std::string_view) override { return true; }
+};
+
+class NullMonitoring final : public IMonitoring {
+ public:
+  OpenSection MarkSection(std::string_view, std::string_view) override { return nullptr; }
+  void StopSection(MonitoringSection&) override {}
+};
+
+}  // namespace Ostrel::Core

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/core/kernel/startup_logs.h"
+#include "platform/handle.h"
+
+namespace Ostrel::Kernel {
+
+class ApplicationBehaviour;
+class GameMasterBase;
+class Kernel;
+
+// All of the kernel that lives on when the application restarts inside the process. Everything else
+// belongs to one run and goes with it.
+struct ProcessState {
+  static ProcessState& Current();
+  // As if the process had just begun.
+  static void Reset();
+
+  ProcessState();
+  ~ProcessState();
+
+  std::unique_ptr<Ostrel::Kernel::Kernel> Kernel;
+  Platform::Handle<ApplicationBehaviour> BootComponent;
+  Platform::Handle<GameMasterBase> GameMaster;
+  bool IsExiting = false;
+  Vantic::VanticStartupLogsCache StartupLogs;
+  Vantic::VanticTraceListener TraceListener;
+};
+
+}  // namespace Ostrel::Kernel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <deque>
+
+#include "framework/core/kernel/monitoring.h"
+#include "framework/core/threading/objects_pool.h"
+
+namespace Ostrel::Core {
+
+class OstrelLogger;
+
+// The sections of one monitor: they are named, started and reused here.
+class SectionPool {
+ public:
+  explicit SectionPool(std::shared_ptr<OstrelLogger> logger);
+
+  // None, with an error logged, when no section can be had.
+  MonitoringSection* Start(IMonitoring& monitoring, std::shared_ptr<ITimestampGenerator> clock,
+                           std::string_view sectionName, std::string_view subSectionName);
+  void Return(MonitoringSection& section) { _pool.Return(&section); }
+
+ private:
+  const std::shared_ptr<OstrelLogger> _logger;
+  std::deque<MonitoringSection> _sections;
+  Utils::ObjectsPool<MonitoringSection*> _pool;
+};
+
+}  // namespace Ostrel::Core

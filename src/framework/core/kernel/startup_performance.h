@@ -1,0 +1,57 @@
+#pragma once
+
+#include <chrono>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+namespace Ostrel::Core {
+
+class ICrossFramesMonitoring;
+
+struct StartupPerformanceSingleResults {
+  std::string Section;
+  double ElapsedMilliseconds;
+};
+
+class IStartupPerformance {
+ public:
+  virtual ~IStartupPerformance() = default;
+  virtual void MeasurementFinished(const StartupPerformanceSingleResults& results) = 0;
+  virtual void SetSingleFrameMonitoring(std::weak_ptr<ICrossFramesMonitoring> monitoring) = 0;
+};
+
+// Keeps the timings of the start-up until the monitoring of a run takes them. It outlives the runs.
+class StartupPerformance final : public IStartupPerformance {
+ public:
+  void MeasurementFinished(const StartupPerformanceSingleResults& results) override;
+  void SetSingleFrameMonitoring(std::weak_ptr<ICrossFramesMonitoring> monitoring) override;
+
+ private:
+  std::mutex _lock;
+  std::vector<StartupPerformanceSingleResults> _cachedMonitors;
+  std::weak_ptr<ICrossFramesMonitoring> _targetMonitoring;
+};
+
+// Times a step of the start-up from its creation until it is destroyed.
+class StartupPerformanceMonitor {
+ public:
+  // None without a root: then nothing is timed.
+  static std::unique_ptr<StartupPerformanceMonitor> CreateMonitor(
+      std::shared_ptr<IStartupPerformance> root, std::string_view sectionName,
+      const StartupPerformanceMonitor* parentMonitor = nullptr);
+
+  StartupPerformanceMonitor(const StartupPerformanceMonitor&) = delete;
+  StartupPerformanceMonitor& operator=(const StartupPerformanceMonitor&) = delete;
+  ~StartupPerformanceMonitor();
+
+ private:
+  StartupPerformanceMonitor(std::shared_ptr<IStartupPerformance> root, std::string sectionName);
+
+  const std::shared_ptr<IStartupPerformance> _root;
+  const std::string _sectionName;  // preceded by those of its parents
+  const std::chrono::steady_clock::time_point _start;
+};
+
+}  // namespace Ostrel::Core

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+namespace Ostrel::Analytics {
+
+class IAnalyticsEvent;
+class IAnalyticsPurchaseEvent;
+
+// What every analytics back end offers.
+class IAnalyticsService {
+ public:
+  virtual ~IAnalyticsService() = default;
+  virtual void Initialize() = 0;
+  virtual void SendEvent(const IAnalyticsEvent& event) = 0;
+  virtual void SendPurchaseEvent(const IAnalyticsPurchaseEvent& event) = 0;
+};
+
+class IAnalyticsContainer {
+ public:
+  virtual ~IAnalyticsContainer() = default;
+  // The service is initialized at once. Its owner keeps it alive.
+  virtual void AddService(IAnalyticsService& service) = 0;
+};
+
+// Passes every event on to all services, in the order in which they were added.
+class AnalyticsContainer final : public IAnalyticsContainer, public IAnalyticsService {
+ public:
+  void AddService(IAnalyticsService& service) override;
+  void Initialize() override;
+  void SendEvent(const IAnalyticsEvent& event) override;
+  void SendPurchaseEvent(const IAnalyticsPurchaseEvent& event) override;
+
+ private:
+  std::vector<IAnalyticsService*> _services;
+};
+
+}  // namespace Ostrel::Analytics

@@ -1,0 +1,225 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "framework/core/kernel/application_behaviour.h"
+#include "framework/core/kernel/application_config.h"
+#include "framework/core/kernel/container.h"
+#include "framework/core/kernel/dependency_injector.h"
+#include "framework/core/kernel/game_master_base.h"
+#include "framework/core/kernel/kernel.h"
+#include "framework/core/kernel/process_state.h"
+#include "framework/core/kernel/reload_markers.h"
+#include "framework/core/log/log_io.h"
+#include "framework/core/log/ostrel_logger.h"
+#include "framework/services/analytics/analytics_container.h"
+#include "platform/host.h"
+#include "platform/scene_loader.h"
+#include "platform/set_field.h"
+
+namespace Ostrel::Kernel {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+class TestGameMaster : public GameMasterBase, public Core::IOstrelInject {
+ public:
+  void LoadGame(Core::IDependencyInjector& injector) override {
+    ++Loads;
+    Core::DependencyInjector::Inject(Object(), &injector);
+    OnLoad();
+  }
+  void OstrelInject(Core::IContainer& container) override {
+    Logger = container.Resolve<Core::OstrelLogger>();
+    Log = container.Resolve<Core::LogIO>();
+    Analytics = container.Resolve<Analytics::IAnalyticsContainer>();
+  }
+
+  std::shared_ptr<Core::OstrelLogger> Logger;
+  std::shared_ptr<Core::LogIO> Log;
+  std::shared_ptr<Analytics::IAnalyticsContainer> Analytics;
+
+  static inline int Loads = 0;
+  static inline std::function<void()> OnLoad;
+};
+
+class BootTest : public testing::Test {
+ protected:
+  BootTest() {
+    ProcessState::Reset();
+    TestGameMaster::Loads = 0;
+    TestGameMaster::OnLoad = [] {};
+    auto& scenes = Platform::SceneLoader::Current();
+    scenes.Register("Boot", [this](Platform::Scene& scene) {
+      auto& boot = scene.CreateRoot("Boot");
+      boot.Add<DoNotDestroyOnLoad>();
+      boot.Add<DoNotDestroyOnKernelReload>();
+      auto& config = boot.Add<ApplicationConfig>();
+      SetField(config, "_bootSceneName", "Boot");
+      SetField(config, "_loadingSceneName", _loadingSceneName);
+      SetField(boot.Add<ApplicationBehaviour>(), "_applicationConfig", config);
+    });
+    scenes.Register("Loading", [](Platform::Scene& scene) {
+      scene.CreateRoot("GameMaster").Add<TestGameMaster>();
+    });
+  }
+  ~BootTest() override { ProcessState::Reset(); }
+
+  void Step(int frames = 1) {
+    for (; frames > 0; --frames)
+      _runtime.Step(0.02);
+  }
+  void Boot() {
+    Platform::SceneLoader::Current().Load("Boot");
+    StepUntilLoaded(1);
+  }
+  void StepUntilLoaded(int loads) {
+    for (int frame = 0; frame < 100 && TestGameMaster::Loads < loads; ++frame)
+      Step();
+    ASSERT_EQ(TestGameMaster::Loads, loads);
+  }
+  static TestGameMaster& Master() {
+    return static_cast<TestGameMaster&>(*GameMasterBase::Instance());
+  }
+  static void Reload() { ApplicationBehaviour::Instance()->Reload(); }
+  // Also waits until the log is written.
+  static std::string ReadLog() {
+    return Master().Log->GetContent(Master().Log->FullPath()).value();
+  }
+  bool WasLogged(std::string_view message) {
+    return std::ranges::any_of(
+        _logged, [&](const std::string& line) { return line.find(message) != std::string::npos; });
+  }
+
+  std::string _loadingSceneName = "Loading";
+  std::vector<std::string> _logged;
+  const Platform::Subscription _log =
+      Platform::Log::Listen([this](std::string_view message, std::string_view, Platform::LogType) {
+        _logged.emplace_back(message);
+      });
+  Platform::Runtime _runtime;
+};
+
+TEST_F(BootTest, HandsOverToTheGameMasterSixFramesAfterTheStart) {
+  Platform::SceneLoader::Current().Load("Boot");
+  Step(6);
+  EXPECT_EQ(GameMasterBase::Instance(), nullptr);
+  Step();
+  EXPECT_EQ(TestGameMaster::Loads, 1);
+  EXPECT_EQ(_runtime.ActiveScene().Name(), "Loading");
+  EXPECT_TRUE(Master().Logger && Master().Analytics);
+}
+
+TEST_F(BootTest, TheLogOfARunTellsHowItBegan) {
+  Boot();
+  const std::string log = ReadLog();
+  size_t place = 0;
+  for (const char* text :
+       {"LOG ", "] (startup log) Attached VanticStartupLogsCache\n",
+        "] (startup log) [TRACE] Attached trace to Vantic log\n",
+        "] (startup log) Kernel: first app initialization finished\n",
+        "Section 'ApplicationBehaviour.Awake' took '",
+        "Section 'Application.InitializeAsync.Application.InitializeAsync:finished_callback' took",
+        "Section 'ApplicationBehaviour.Start.ApplicationBehaviour.Initialize' took '",
+        "Section 'ApplicationBehaviour.COR_AfterInit.ApplicationBehaviour.InitOstrelCore' took '",
+        "Section 'ApplicationBehaviour.COR_AfterInit' took '"}) {
+    const size_t found = log.find(text, place);
+    ASSERT_NE(found, std::string::npos) << text << " is missing in\n" << log;
+    place = found;
+  }
+}
+
+size_t CountEntries(const char* folder) {
+  const std::filesystem::directory_iterator entries(folder);
+  return std::distance(begin(entries), end(entries));
+}
+
+TEST_F(BootTest, TenReloadsLeaveNothingBehind) {
+  Boot();
+  _runtime.KeepAcrossScenes(Platform::GameObject::Create("Marked"));
+  _runtime.PersistentScene().Find("Marked")->Add<DoNotDestroyOnKernelReload>();
+  ReadLog();
+  const size_t threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
+  for (int reload = 1; reload <= 10; ++reload) {
+    _runtime.KeepAcrossScenes(Platform::GameObject::Create("Unmarked"));
+    const std::weak_ptr<Core::OstrelLogger> logger = Master().Logger;
+    const ApplicationBehaviour* const boot = ApplicationBehaviour::Instance();
+    Reload();
+    StepUntilLoaded(reload + 1);
+
+    EXPECT_TRUE(logger.expired());
+    EXPECT_EQ(ApplicationBehaviour::Instance(), boot);
+    std::vector<std::string> roots;
+    for (const auto& scene : _runtime.Scenes()) {
+      for (const auto& root : scene->Roots())
+        roots.push_back(root->Name());
+    }
+    EXPECT_THAT(roots, ElementsAre("Boot", "Marked", "GameMaster"));
+    ReadLog();
+    EXPECT_EQ(CountEntries("/proc/self/task"), threads);
+    EXPECT_EQ(CountEntries("/proc/self/fd"), files);
+  }
+  EXPECT_TRUE(WasLogged("Found 4 GameObjects. 1 of them are visible on Hierarchy."));
+}
+
+struct ReloadsInItsHook : Platform::Component {
+  void OnUpdate() override {
+    SetEnabled(false);
+    ApplicationBehaviour::Instance()->Reload();
+  }
+};
+
+Platform::Routine ReloadInARoutine() {
+  co_await Platform::NextFrame();
+  ApplicationBehaviour::Instance()->Reload();
+}
+
+TEST_F(BootTest, ReloadsFromAnywhereOnTheMainThread) {
+  Boot();
+  Master().Object().Add<ReloadsInItsHook>();
+  StepUntilLoaded(2);
+
+  Master().StartRoutine(ReloadInARoutine());
+  StepUntilLoaded(3);
+
+  Platform::Event<> event;
+  const Platform::Subscription handler = event.Subscribe([] { Reload(); });
+  event.Raise();
+  StepUntilLoaded(4);
+
+  // In the middle of the hand-over, and before it.
+  TestGameMaster::OnLoad = [] {
+    if (TestGameMaster::Loads == 5) Reload();
+  };
+  Reload();
+  StepUntilLoaded(6);
+  Reload();
+  Step(8);
+  Reload();
+  Step(30);
+  EXPECT_EQ(TestGameMaster::Loads, 7);
+}
+
+TEST_F(BootTest, AJobCannotReload) {
+  Boot();
+  std::thread([] { EXPECT_THROW(Reload(), KernelFatalErrorException); }).join();
+  Step(30);
+  EXPECT_EQ(TestGameMaster::Loads, 1);
+}
+
+TEST_F(BootTest, ReportsAMissingSceneAndGameMaster) {
+  _loadingSceneName = "";
+  Platform::SceneLoader::Current().Load("Boot");
+  Step(10);
+  EXPECT_TRUE(WasLogged("_loadingSceneName is not defined"));
+  EXPECT_TRUE(
+      WasLogged("KernelFatalErrorException: Could not load game: could not find GameMasterBase"));
+  EXPECT_EQ(TestGameMaster::Loads, 0);
+}
+
+}  // namespace
+}  // namespace Ostrel::Kernel
