@@ -1,1 +1,41 @@
-int main() { return 0; }
+#include <charconv>
+#include <cstdio>
+#include <optional>
+#include <string_view>
+
+#include "client/client.h"
+
+namespace {
+
+std::optional<Client::Options> ReadOptions(int count, char** arguments) {
+  Client::Options options;
+  for (int i = 1; i < count; ++i) {
+    const std::string_view argument = arguments[i];
+    if (argument == "--headless") {
+      options.IsHeadless = true;
+    } else if (argument == "--frames" && i + 1 < count) {
+      const std::string_view value = arguments[++i];
+      int64_t frames = 0;
+      const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), frames);
+      if (error != std::errc() || end != value.data() + value.size() || frames < 0) return {};
+      options.Frames = frames;
+    } else {
+      return {};
+    }
+  }
+  return options;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::optional<Client::Options> options = ReadOptions(count, arguments);
+  if (!options) {
+    std::fprintf(stderr,
+                 "usage: client [--headless] [--frames N]\n"
+                 "  --headless   runs without a window, as fast as it can\n"
+                 "  --frames N   ends after N frames\n");
+    return 2;
+  }
+  return Client::Run(*options) ? 0 : 1;
+}

@@ -1,0 +1,74 @@
+#include "client/client.h"
+
+#include <chrono>
+#include <csignal>
+#include <thread>
+
+#include "client/console.h"
+#include "client/scenes.h"
+#include "platform/application.h"
+#include "platform/host.h"
+
+namespace Client {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr double HeadlessFrame = 1.0 / 60;
+constexpr double LongestFrame = 0.3;  // after the machine slept, the game goes on where it was
+
+volatile std::sig_atomic_t isInterrupted = 0;
+
+// A second signal ends a program that no longer reacts.
+void QuitWhenInterrupted() {
+  struct sigaction action = {};
+  action.sa_handler = [](int) { isInterrupted = 1; };
+  action.sa_flags = SA_RESETHAND;
+  sigaction(SIGINT, &action, nullptr);
+  sigaction(SIGTERM, &action, nullptr);
+}
+
+// Waits for the next frame's time and tells how long the last one took.
+class FramePace {
+ public:
+  double WaitForNext(int framesPerSecond) {
+    std::this_thread::sleep_until(_last +
+                                  std::chrono::duration_cast<Clock::duration>(
+                                      std::chrono::duration<double>(1.0 / framesPerSecond)));
+    const Clock::time_point now = Clock::now();
+    const double seconds = std::chrono::duration<double>(now - std::exchange(_last, now)).count();
+    return std::min(seconds, LongestFrame);
+  }
+
+ private:
+  Clock::time_point _last = Clock::now();
+};
+
+void RunFrames(Platform::Runtime& runtime, const Options& options) {
+  auto& application = Platform::Application::Current();
+  FramePace pace;
+  for (int64_t frame = 0; !application.HasQuit(); ++frame) {
+    if (isInterrupted || frame == options.Frames) application.Quit();
+    runtime.Step(options.IsHeadless ? HeadlessFrame
+                                    : pace.WaitForNext(runtime.Time().TargetFrameRate));
+  }
+}
+
+}  // namespace
+
+bool Run(const Options& options) {
+  QuitWhenInterrupted();
+  const Console console;
+  {
+    Platform::Runtime runtime;
+    auto& host = Platform::Host::Current();
+    host.UseRealDevice("brannick");
+    if (!options.IsHeadless) host.UseRealClock();
+    RegisterScenes(Platform::SceneLoader::Current());
+    Platform::SceneLoader::Current().Load(BootSceneName);
+    RunFrames(runtime, options);
+  }
+  return !console.HasSeenErrors();
+}
+
+}  // namespace Client
