@@ -30,3 +30,7 @@ endif()
 
 # Warnings hold for our own code; libraries and generated code come in as system headers.
 set(OWN_WARNINGS -Wall -Wextra -Werror)
+# GCC suspects the standard library's own headers once sanitizers have changed their code.
+if(BRANNICK_SANITIZE)
+  list(APPEND OWN_WARNINGS -Wno-maybe-uninitialized -Wno-stringop-overflow)
+endif()

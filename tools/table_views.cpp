@@ -121,8 +121,8 @@ void WriteEnumeration(std::ostream& out, const EnumDef& enumeration) {
     out << "  " << name << " = " << enumeration.ToString(*value) << ",\n";
     names << "      {" << enumeration.name << "::" << name << ", \"" << value->name << "\"},\n";
   }
-  out << "};\n\nconstexpr auto Enumerators(" << enumeration.name << ") {\n"
-      << "  return std::to_array<std::pair<" << enumeration.name << ", std::string_view>>({\n"
+  out << "};\n\nconstexpr auto EnumNames(" << enumeration.name << ") {\n"
+      << "  return std::to_array<Base::EnumEntry>({\n"
       << names.str() << "  });\n}\n";
 }
 
@@ -144,7 +144,7 @@ std::string Stem(const std::string& schema) {
 
 std::string Header(const flatbuffers::Parser& parser, const std::vector<const StructDef*>& tables) {
   std::ostringstream out;
-  out << "#pragma once\n\n#include \"data/tables/enumeration.h\"\n#include \"data/tables/row.h\"\n";
+  out << "#pragma once\n\n#include \"base/enum_names.h\"\n#include \"data/tables/row.h\"\n";
   for (const auto& included : parser.GetIncludedFiles()) {
     out << "#include \"" << Stem(included.schema_name) << ".h\"\n";
   }

@@ -2,7 +2,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "base/digest.h"
 #include "data/tables/binding.h"
+#include "data/tables/building.h"
 #include "data/tables/catalogue.h"
 #include "data/tables/player/social_and_shop_generated.h"
 #include "data/tables/static/skills_generated.h"
@@ -74,7 +76,7 @@ TEST(Reading, NumbersThatOtherWritersStoreDifferently) {
   builder.Finish(shopRow.Finish());
   const auto unknown = Bind<PlayerShopRowRef>(Built(builder)).Type();
   EXPECT_EQ(static_cast<int>(unknown), 29);
-  EXPECT_EQ(NameOf(unknown), "29");
+  EXPECT_EQ(Base::EnumText(unknown), "29");
 
   builder.Clear();
   Schema::PlayerMessageRefBuilder message(builder);
@@ -100,9 +102,9 @@ TEST(Reading, NumbersThatOtherWritersStoreDifferently) {
 }
 
 TEST(Reading, ChoicesHaveNames) {
-  EXPECT_EQ(NameOf(HeroColor::None), "NULL");
-  EXPECT_EQ(ValueOf<PvpLeague>("Gold2"), PvpLeague::Gold2);
-  EXPECT_EQ(ValueOf<PvpLeague>("gold2"), std::nullopt);
+  EXPECT_EQ(Base::EnumText(HeroColor::None), "NULL");
+  EXPECT_EQ(Base::ParseEnum<PvpLeague>("Gold2"), PvpLeague::Gold2);
+  EXPECT_EQ(Base::ParseEnum<PvpLeague>("gold2"), std::nullopt);
 }
 
 TEST(Binding, RefusesWhatReachesBeyondItsBytes) {
@@ -135,6 +137,22 @@ TEST(Binding, RefusesSkillsThatShareOneLongListOfTexts) {
   }
   builder.Finish(Schema::CreateStaticSkills(builder, builder.CreateVector(skills)));
   EXPECT_THROW(Bind<StaticSkills>(Built(builder)), DataParsingException);
+}
+
+TEST(Building, ItemPairsAndVersions) {
+  EXPECT_EQ(BuildItemPair(5, 70000).ItemId(), 5);
+  EXPECT_EQ(BuildItemPair(5, 70000).Amount(), 70000u);
+  EXPECT_EQ(BuildItemPair(5, 0).Amount(), 0u);
+
+  // The digests of "abc" and of "a": the order of the files doesn't matter for the global one.
+  const std::vector<std::uint8_t> abc{'a', 'b', 'c'}, a{'a'};
+  const std::string ofAbc = "a9993e364706816aba3e25717850c26c9cd0d89d";
+  const std::string ofA = "86f7e437faa5a7fce15d1ddcb9eaeaea377667b8";
+  const std::vector<TableFile> files{{"StaticItems", abc}, {"StaticLoots", a}};
+  const auto versions = BuildStaticDataCrc(files);
+  EXPECT_THAT(versions.Data(), ElementsAre("StaticItems/" + ofAbc, "StaticLoots/" + ofA));
+  EXPECT_THAT(versions.Sizes(), ElementsAre(3, 1));
+  EXPECT_EQ(BuildStaticDataGlobalCrc(files).Crc(), Base::Sha1(ofA + ofAbc));
 }
 
 TEST(Catalogue, BindsTablesByName) {

@@ -242,7 +242,7 @@ TEST(SampleGame, SkillsCanBeBuilt) {
     EXPECT_THAT(skill.PassiveSkillTriggers().size(), isWhole);
     for (std::size_t i = 0; i < count; ++i) {
       const auto type = effects[skill.Effects()[i]];
-      EXPECT_EQ(skill.Turns()[i] > 0, LastingEffects.contains(type)) << NameOf(type);
+      EXPECT_EQ(skill.Turns()[i] > 0, LastingEffects.contains(type)) << Base::EnumText(type);
     }
     for (const auto& placeholder : Placeholders(texts[skill.TranslatedDesc()])) {
       static const std::regex value(R"(\{(\d)\.(p1|p2|t|l)\})");
@@ -260,7 +260,7 @@ TEST(SampleGame, LeadsFromLevelToLevel) {
   EXPECT_GE(levels[LevelType::Campaign].size(), 12u);
   for (const auto& [type, numbers] : levels) {
     for (std::size_t i = 0; i < numbers.size(); ++i)
-      EXPECT_EQ(numbers[i], static_cast<int>(i + 1)) << NameOf(type);
+      EXPECT_EQ(numbers[i], static_cast<int>(i + 1)) << Base::EnumText(type);
   }
 
   int level = 0;
