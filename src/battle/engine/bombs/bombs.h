@@ -14,7 +14,7 @@ namespace Brannick::Core::Battle {
 class BombBase : public ItemBase {
  public:
   static constexpr ItemTag kTag = ItemTag::BombBase;
-  static constexpr ItemClass kClass{"BombBase", &ItemBase::kClass,
+  static constexpr ItemClass kClass{"BombBase", ItemBase::kClass,
                                     TagsOf(kTag, ItemTag::IMovable, ItemTag::IBombReaction)};
 
   // Where the bomb stood when it was taken off the grid: its blast is measured from there.

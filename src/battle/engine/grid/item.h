@@ -14,7 +14,7 @@ namespace Brannick::Core::Battle {
 class ItemBase : public Shared {
  public:
   static constexpr ItemTag kTag = ItemTag::ItemBase;
-  static constexpr ItemClass kClass{"ItemBase", nullptr, TagsOf(kTag)};
+  static constexpr ItemClass kClass{"ItemBase", TagsOf(kTag)};
 
   // The exact class of the item.
   const ItemClass& Class() const { return *_class; }
@@ -77,7 +77,7 @@ class ItemBase : public Shared {
 class ItemBaseWithStatesBase : public ItemBase {
  public:
   static constexpr ItemTag kTag = ItemTag::ItemBaseWithStatesBase;
-  static constexpr ItemClass kClass{"ItemBaseWithStatesBase", &ItemBase::kClass, TagsOf(kTag)};
+  static constexpr ItemClass kClass{"ItemBaseWithStatesBase", ItemBase::kClass, TagsOf(kTag)};
 
   // The hits that the item can still take.
   std::int32_t CurrentState() const { return _currentState; }

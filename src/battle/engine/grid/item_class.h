@@ -138,11 +138,13 @@ constexpr ItemConstructor ConstructorOf() {
 
 // The description of an item class: everything that is the same for all its items.
 struct ItemClass : ClassDescription {
-  constexpr ItemClass(std::string_view name, const ItemClass* base, ItemTags ownTags,
+  // The class of all items.
+  constexpr ItemClass(std::string_view name, ItemTags tags) : ClassDescription{name}, tags(tags) {}
+  constexpr ItemClass(std::string_view name, const ItemClass& base, ItemTags ownTags,
                       std::span<const ItemConstructor> constructors = {}, std::int32_t layer = 100,
                       Point2Int size = {1, 1}, std::int32_t maxStates = 0)
-      : ClassDescription{name, base},
-        tags(ownTags | (base ? base->tags : 0)),
+      : ClassDescription{name, &base},
+        tags(base.tags | ownTags),
         constructors(constructors),
         layer(layer),
         size(size),
@@ -156,9 +158,9 @@ struct ItemClass : ClassDescription {
 
   ItemTags tags;
   std::span<const ItemConstructor> constructors;
-  std::int32_t layer;
-  Point2Int size;
-  std::int32_t maxStates;
+  std::int32_t layer = 100;
+  Point2Int size = {1, 1};
+  std::int32_t maxStates = 0;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -24,7 +24,7 @@ class Gem : public ItemBase {
 };
 constexpr ItemConstructor kGemConstructors[] = {ConstructorOf<Gem>(),
                                                 ConstructorOf<Gem, ElementColor>()};
-constexpr ItemClass Gem::kClass{"Gem", &ItemBase::kClass, TagsOf(kTag, ItemTag::IMovable),
+constexpr ItemClass Gem::kClass{"Gem", ItemBase::kClass, TagsOf(kTag, ItemTag::IMovable),
                                 kGemConstructors};
 
 TEST(ItemClassTest, ClassesAndTraitsAreTestedAlike) {
