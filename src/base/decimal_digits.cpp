@@ -54,7 +54,7 @@ void DecimalDigits::Round(int decimals) {
     while (!digits.empty() && digits.back() == '9')
       digits.pop_back();
     if (digits.empty()) {
-      digits = "1";
+      digits.push_back('1');
       ++point;
     } else {
       ++digits.back();
