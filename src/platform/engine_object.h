@@ -8,7 +8,7 @@ namespace Platform {
 
 class GameObject;
 
-// The root of all that lives in scenes and can be referred to: objects and their components.
+// The root of all that lives in scenes and can be referred to: objects and components, nothing else.
 class EngineObject : public Base::Living {
  public:
   EngineObject(const EngineObject&) = delete;

@@ -137,10 +137,13 @@ void LifeCycle::CallLateUpdates() {
 
 void LifeCycle::Doom(EngineObject& object) {
   if (object._stage != EngineObject::Stage::Alive) return;
+  auto* const whole = dynamic_cast<GameObject*>(&object);
+  if (!whole && static_cast<Component&>(object).Class().IsTransform()) {
+    return Log::Error("An object can't be without its transform", &object);
+  }
   object._stage = EngineObject::Stage::Doomed;
   _doomed.push_back(&object);
-  // The layout leaves it out from now on.
-  if (auto* const whole = dynamic_cast<GameObject*>(&object)) whole->TellSiblingsChanged();
+  if (whole) whole->TellSiblingsChanged();  // the layout leaves it out from now on
 }
 
 // The memory of what leaves stays until all of it has left, since hooks may still look at it.

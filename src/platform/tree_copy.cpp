@@ -19,8 +19,8 @@ class TreeCopy {
 
   GameObject& Make(const GameObject& original, GameObject* parent, bool keepsWorldPosition) {
     std::unique_ptr<GameObject> tree = MakeObjects(original);
-    for (const EngineObject* const each : _originals) {
-      if (each->_copy != nullptr) CopyFields(*each);
+    for (const Component* const component : _components) {
+      CopyFields(component->Description(), component, static_cast<Component*>(component->_copy));
     }
     GameObject& copy = *tree;
     copy.Link(std::move(tree), parent, Runtime::Current().ActiveScene());
@@ -46,7 +46,9 @@ class TreeCopy {
     Note(original, *copy);
     copy->_components.reserve(original._components.size());
     for (const auto& component : original._components) {
-      if (!component->IsDestroyed()) Note(*component, copy->Attach(component->Class()));
+      if (component->IsDestroyed()) continue;
+      Note(*component, copy->Attach(component->Class()));
+      _components.push_back(component.get());
     }
     copy->_children.reserve(original._children.size());
     for (const auto& child : original._children) {
@@ -61,13 +63,6 @@ class TreeCopy {
   void Note(const EngineObject& original, EngineObject& copy) {
     original._copy = &copy;
     _originals.push_back(&original);
-  }
-
-  static void CopyFields(const EngineObject& original) {
-    const auto* const component = dynamic_cast<const Component*>(&original);
-    if (component) {
-      CopyFields(component->Description(), component, static_cast<Component*>(original._copy));
-    }
   }
 
   static void CopyFields(const Description& description, const void* from, void* to) {
@@ -110,6 +105,7 @@ class TreeCopy {
   }
 
   std::vector<const EngineObject*> _originals;
+  std::vector<const Component*> _components;
 };
 
 GameObject& Copy(const GameObject& original, GameObject* parent, bool keepsWorldPosition) {

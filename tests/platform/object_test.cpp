@@ -206,6 +206,8 @@ TEST_F(ObjectTest, TreesAreOrderedAndSearched) {
   const auto log = Log::Listen([&](auto message, auto, LogType) { logged = message; });
   a.SetParent(&c);
   EXPECT_EQ(logged, "a can't be moved below itself, to c");
+  Destroy(&a.Transform());
+  EXPECT_EQ(logged, "An object can't be without its transform");
   EXPECT_EQ(a.Parent(), nullptr);
 }
 
