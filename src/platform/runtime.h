@@ -4,6 +4,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/event.h"
@@ -67,6 +68,8 @@ class Runtime {
   Scene& PersistentScene() const { return *_scenes.front(); }
   void KeepAcrossScenes(GameObject& object);
 
+  // By name, in any scene; null when there is none.
+  GameObject* FindObject(std::string_view name) const;
   // The first component of a class or interface in any scene, or all of them.
   template <class T>
   T* Find(bool includesInactive = false) const;

@@ -198,7 +198,8 @@ TEST_F(ObjectTest, TreesAreOrderedAndSearched) {
   EXPECT_EQ(a.GetAllBelow<Actor>().size(), 3u);
   EXPECT_EQ(a.GetAllBelow<Actor>(true)[2], d.Get<Actor>());
   EXPECT_EQ(_runtime.Find<Actor>(), a.Get<Actor>());
-  EXPECT_EQ(_runtime.ActiveScene().Find("c"), &c);
+  EXPECT_EQ(_runtime.FindObject("c"), &c);
+  EXPECT_EQ(_runtime.FindObject("x"), nullptr);
   EXPECT_NE(a.InstanceId(), 0);
   EXPECT_NE(a.InstanceId(), b.InstanceId());
 

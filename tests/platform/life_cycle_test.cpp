@@ -1,0 +1,138 @@
+// Components that do anything to the tree from inside of every hook, at random. Whatever they do,
+// hooks must come in their order and the tree must stay whole.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "platform/fields.h"
+#include "platform/game_object.h"
+#include "platform/runtime.h"
+#include "platform/transform.h"
+
+namespace Platform {
+namespace {
+
+std::mt19937 chance;
+int objects = 0;
+
+size_t Pick(size_t count) {
+  return chance() % count;
+}
+
+GameObject& AnyObject() {
+  const auto all = Runtime::Current().FindAll<Transform>(true);
+  return all[Pick(all.size())]->Object();
+}
+
+class Troublemaker : public Component {
+ public:
+  Troublemaker() { ++objects; }
+  ~Troublemaker() override {
+    EXPECT_TRUE(_state == "new" || _state == "destroyed") << _state;
+    --objects;
+  }
+  void Describe(Fields& fields) override {
+    Component::Describe(fields);
+    fields(FIELDS(_friend));
+  }
+
+  void OnAwake() override { Become("new", "awake"); }
+  void OnEnabled() override { Become("awake off", "on"); }
+  void OnFirstFrame() override {
+    EXPECT_FALSE(std::exchange(_hadFirstFrame, true));
+    Become("on", "on");
+  }
+  void OnUpdate() override {
+    EXPECT_TRUE(_hadFirstFrame);
+    Become("on", "on");
+  }
+  void OnLateUpdate() override { Become("on", "on"); }
+  void OnDisabled() override { Become("on", "off"); }
+  void OnDestroyed() override { Become("awake off", "destroyed"); }
+  void OnChildrenChanged() override { EXPECT_EQ(_state, "on"); }
+
+  bool IsConsistent() const {
+    return (_state == "on") == IsActiveAndEnabled() && _state != "destroyed";
+  }
+
+ private:
+  void Become(std::string_view expected, std::string_view state) {
+    EXPECT_NE(expected.find(_state), std::string_view::npos) << _state << " becomes " << state;
+    _state = state;
+    MakeTrouble();
+  }
+
+  void MakeTrouble() {
+    static int depth = 0;
+    if (depth > 3 || Pick(3) > 0) return;
+    ++depth;
+    GameObject& object = AnyObject();
+    switch (Pick(10)) {
+      case 0:
+      case 1:
+        object.SetActive(!object.IsActive());
+        break;
+      case 2:
+        SetEnabled(!IsEnabled());
+        break;
+      case 3:
+        if (objects < 200) Copy(object, &Object());
+        break;
+      case 4:
+        if (objects < 200) GameObject::Create("new", &object).Add<Troublemaker>()._friend = this;
+        break;
+      case 5:
+        if (!object.IsBelow(Object())) Object().SetParent(&object);
+        break;
+      case 6:
+        object.SetParent(nullptr);
+        break;
+      case 7:
+        object.SetSiblingIndex(Pick(5));
+        break;
+      case 8:
+        Destroy(&object);
+        break;
+      default:
+        Destroy(_friend ? _friend.Get() : this);
+    }
+    --depth;
+  }
+
+  std::string_view _state = "new";
+  bool _hadFirstFrame = false;
+  Handle<Troublemaker> _friend;
+};
+
+void CheckTree(const GameObject& object, bool isParentActive) {
+  ASSERT_EQ(object.IsActiveInHierarchy(), isParentActive && object.IsActive());
+  ASSERT_FALSE(object.IsDestroyed());
+  for (const auto* component : object.GetAll<Troublemaker>())
+    ASSERT_TRUE(component->IsConsistent());
+  for (const auto& child : object.Children()) {
+    ASSERT_EQ(child->Parent(), &object);
+    CheckTree(*child, object.IsActiveInHierarchy());
+  }
+}
+
+TEST(LifeCycleTest, SurvivesAnythingThatHooksDo) {
+  for (unsigned seed = 0; seed < 100; ++seed) {
+    SCOPED_TRACE(seed);
+    chance.seed(seed);
+    {
+      Runtime runtime;
+      for (int frame = 0; frame < 30; ++frame) {
+        for (int i = 0; i < 3; ++i)
+          GameObject::Create("root").Add<Troublemaker>();
+        runtime.Step(0.1);
+        for (const auto& root : runtime.ActiveScene().Roots())
+          CheckTree(*root, true);
+        if (testing::Test::HasFailure()) return;
+      }
+    }
+    ASSERT_EQ(objects, 0);
+  }
+}
+
+}  // namespace
+}  // namespace Platform
