@@ -8,7 +8,7 @@ namespace Platform {
 
 class GameObject;
 
-// The root of all that lives in scenes and can be referred to: objects and components, nothing else.
+// The root of all that lives in scenes and can be referred to: objects and components, no others.
 class EngineObject : public Base::Living {
  public:
   EngineObject(const EngineObject&) = delete;
@@ -18,7 +18,7 @@ class EngineObject : public Base::Living {
   // Never 0, and no other engine object has the same one.
   int32_t InstanceId() const;
 
-  // Whether it has been told to go, which it does when the frame ends.
+  // Whether it has itself been told to go, which it does when the frame ends.
   bool IsDestroyed() const { return _stage != Stage::Alive; }
 
  protected:

@@ -13,10 +13,9 @@
 #include "platform/field_type.h"
 
 // The names of members together with the members themselves.
-#define FIELDS(...) \
-#__VA_ARGS__, {   \
-    __VA_ARGS__     \
-  }
+// clang-format off
+#define FIELDS(...) #__VA_ARGS__, {__VA_ARGS__}
+// clang-format on
 
 namespace Platform {
 

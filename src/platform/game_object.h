@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <memory>
 #include <span>
@@ -144,9 +145,8 @@ GameObject& Copy(const GameObject& original, GameObject* parent = nullptr,
                  bool keepsWorldPosition = false);
 Component& Copy(const Component& original, GameObject* parent, bool keepsWorldPosition);
 // Copies the component's whole object and returns the copied component.
-template <class T>
-requires std::is_base_of_v<Component, T> T& Copy(const T& original, GameObject* parent = nullptr,
-                                                 bool keepsWorldPosition = false) {
+template <std::derived_from<Component> T>
+T& Copy(const T& original, GameObject* parent = nullptr, bool keepsWorldPosition = false) {
   const Component& component = original;
   return static_cast<T&>(Copy(component, parent, keepsWorldPosition));
 }
