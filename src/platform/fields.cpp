@@ -64,6 +64,23 @@ const Operation* Description::FindOperation(std::string_view name) const {
   return FindLast(Operations, name);
 }
 
+void Description::NameTriggers(Component& component) const {
+  for (const AnimationCue& cue : Cues) {
+    const Field* const field = FindField(cue.Trigger);
+    if (!field || field->Type->Kind != FieldKind::Text) continue;
+    std::string& name = *static_cast<std::string*>(field->In(&component));
+    if (!name.empty()) continue;
+    name = std::string(component.Class().ShortName()) + '.' + std::string(field->Name);
+  }
+}
+
+void Fields::Cue(AnimationCue cue) {
+  std::erase_if(_into.Cues, [&](const AnimationCue& old) {
+    return old.On == cue.On && old.Trigger == cue.Trigger;
+  });
+  _into.Cues.push_back(std::move(cue));
+}
+
 uint32_t Fields::OffsetOf(const void* member) const {
   return static_cast<uint32_t>(static_cast<const std::byte*>(member) -
                                static_cast<const std::byte*>(_owner));

@@ -82,17 +82,41 @@ struct Operation {
   void operator()(Component& target, const Argument& argument = {}) const;
 };
 
+// What the clip that belongs to a cause tells this class, in order. By this an animator without
+// such a clip still raises the events that somebody may wait for.
+struct AnimationCue {
+  enum class Cause : uint8_t {
+    Trigger,     // or a condition on a parameter
+    AnyTrigger,  // the events are given the trigger's name
+    Enabling,    // of the animator on the same object
+  };
+
+  Cause On = Cause::Trigger;
+  // The field that holds the trigger's name, or the name itself. A field that is left empty gets a
+  // name of its own when the component wakes: its class and field, "BumpBehaviour._trigger".
+  std::string_view Trigger = {};
+  std::vector<std::string_view> Events = {};
+  // An animated number that the clip leads to 1.
+  std::string_view Progress = {};
+  // The class that receives them, on the animator's object or above; this one if left out.
+  std::string_view Receiver = {};
+};
+
 // The table that a class fills in its `Describe`, base classes first.
 class Description {
  public:
   std::vector<Field> Fields;
   std::vector<AnimatedField> Animated;
   std::vector<Operation> Operations;
+  std::vector<AnimationCue> Cues;
 
   // Null when there is none. Of several with one name, the most derived class's.
   const Field* FindField(std::string_view name) const;
   const AnimatedField* FindAnimated(std::string_view name) const;
   const Operation* FindOperation(std::string_view name) const;
+
+  // Gives every trigger field that is empty its own name.
+  void NameTriggers(Component& component) const;
 };
 
 // Handed to `Describe`, which writes down there what its class has:
@@ -103,6 +127,7 @@ class Description {
 //     fields.SameObject(FIELDS(_animator));
 //     fields.Animated("_alpha", _alpha);
 //     fields.Call("ToggleLock", &HeroCard::ToggleLock);
+//     fields.Cue({.Trigger = "_unlockTrigger", .Events = {"OnUnlocked"}});
 //   }
 class Fields {
  public:
@@ -171,6 +196,9 @@ class Fields {
   void Call(std::string_view name, Result (Class::*method)(Parameters...) const) {
     AddCall<const Class, Parameters...>(name, method);
   }
+
+  // Takes the place of a base class's for the same cause.
+  void Cue(AnimationCue cue);
 
  private:
   friend class Component;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/fields.h"
 #include "platform/log.h"
 #include "platform/scene.h"
 
@@ -87,6 +88,7 @@ void LifeCycle::Refresh(Component& component) {
   const bool isStaying = component._stage <= EngineObject::Stage::Doomed;
   if (object._isActiveInHierarchy && isStaying && !component._isAwake) {
     component._isAwake = true;
+    component.Description().NameTriggers(component);
     CallHook(component, &Component::OnAwake);
   }
   const bool shouldWork = object._isActiveInHierarchy && component._enabled && isStaying;

@@ -101,6 +101,9 @@ void Transform::TakeOver(const Platform::Transform& old) {
 void Transform::Describe(Fields& fields) {
   Component::Describe(fields);
   fields(FIELDS(_localPosition, _localRotation, _localScale));
+  fields.Animated("localPosition", _localPosition);
+  fields.Animated("localRotation", _localRotation);
+  fields.Animated("localScale", _localScale);
 }
 
 }  // namespace Platform

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/enum_names.h"
+#include "platform/animation/curve.h"
+#include "platform/component.h"
+#include "platform/handle.h"
+
+namespace Platform {
+
+class Fields;
+
+// Calls an operation by name on the components of the animator's object, or of the nearest one
+// above it that has such an operation.
+struct ClipEvent {
+  float Time = 0;
+  std::string Operation = {};
+  std::string Argument = {};      // for an operation that takes one
+  std::string Receiver = {};      // a class, when only that one is meant
+  Handle<Component> Target = {};  // set in the game: calls this component only
+
+  void Describe(Fields& fields);
+};
+
+// A number that a clip leads along a curve.
+struct ClipTrack {
+  std::string Object = {};     // path below the animator's object: "Panel/Icon"; empty for itself
+  std::string Component = {};  // class, or "GameObject" for the field "active"
+  std::string Field = {};
+  Curve Values = {};
+  Handle<Platform::Component> Target = {};  // set in the game, instead of object and class
+
+  void Describe(Fields& fields);
+};
+
+struct AnimationClip {
+  std::string Name = {};
+  float Duration = 0;
+  bool IsLooping = false;
+  std::string SpeedParameter = {};  // a float of the animator; 0 or less counts as 1
+  int Layer = 0;
+  std::vector<ClipTrack> Tracks = {};
+  std::vector<ClipEvent> Events = {};
+
+  void Describe(Fields& fields);
+};
+
+// Starts a clip, ends others, or both.
+struct AnimatorRule {
+  enum class Cause : uint8_t {
+    Trigger,
+    Equal,  // the parameter has changed, and compares so with the value; bools are 0 or 1
+    NotEqual,
+    Greater,
+    Less,
+    Start,  // the animator was enabled or rebound
+    End,    // the clip of that name has come to its end
+  };
+  friend constexpr auto EnumNames(Cause) {
+    using enum Cause;
+    return std::to_array<Base::EnumEntry>({{Trigger, "Trigger"},
+                                           {Equal, "Equal"},
+                                           {NotEqual, "NotEqual"},
+                                           {Greater, "Greater"},
+                                           {Less, "Less"},
+                                           {Start, "Start"},
+                                           {End, "End"}});
+  }
+
+  Cause On = Cause::Trigger;
+  std::string Name = {};  // of the trigger, the parameter or the clip
+  float Value = 0;
+  std::string Clip = {};
+  std::vector<std::string> Stops = {};  // clips that it ends at once
+
+  void Describe(Fields& fields);
+};
+
+// All that an animator can play, and what makes it do so. Clips run side by side.
+struct AnimatorTable {
+  std::vector<AnimationClip> Clips = {};
+  std::vector<AnimatorRule> Rules = {};
+  std::vector<std::string> Layers = {};
+
+  void Describe(Fields& fields);
+};
+
+}  // namespace Platform

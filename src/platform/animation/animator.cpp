@@ -1,0 +1,473 @@
+#include "platform/animation/animator.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "platform/animation/animator_system.h"
+#include "platform/animation/cued_clip.h"
+#include "platform/class_info.h"
+#include "platform/frame_time.h"
+#include "platform/game_object.h"
+#include "platform/log.h"
+#include "platform/runtime.h"
+
+namespace Platform {
+namespace {
+
+const Registered<Animator> registered;
+
+using Cause = AnimatorRule::Cause;
+
+bool Holds(const AnimatorRule& rule, double value) {
+  switch (rule.On) {
+    case Cause::Equal:
+      return value == rule.Value;
+    case Cause::NotEqual:
+      return value != rule.Value;
+    case Cause::Greater:
+      return value > rule.Value;
+    case Cause::Less:
+      return value < rule.Value;
+    default:
+      return false;
+  }
+}
+
+bool IsCondition(const AnimatorRule& rule) {
+  return rule.On >= Cause::Equal && rule.On <= Cause::Less;
+}
+
+// A time that is no number would never come.
+void MakeSound(float& time, const AnimationClip& clip, const GameObject& object) {
+  if (!std::isfinite(time)) {
+    AnimatorSystem::ReportOnce(
+        "Clip \"" + clip.Name + "\" of \"" + object.Name() + "\" has a time that is no number",
+        object);
+    time = 0;
+  }
+  time = std::max(time, 0.0F);
+}
+
+void MakeSound(AnimationClip& clip, const GameObject& object) {
+  MakeSound(clip.Duration, clip, object);
+  for (ClipEvent& event : clip.Events)
+    MakeSound(event.Time, clip, object);
+  std::ranges::stable_sort(clip.Events, {}, &ClipEvent::Time);
+}
+
+bool CallOn(Component& component, const ClipEvent& event) {
+  const Operation* const operation = component.Description().FindOperation(event.Operation);
+  if (!operation) return false;
+  const Argument argument = operation->Parameter ? Argument(event.Argument) : Argument();
+  Log::Guard([&] { (*operation)(component, argument); }, &component);
+  return true;
+}
+
+// Calls all on the nearest object that has any such operation.
+bool CallAround(GameObject& object, const ClipEvent& event) {
+  const ClassInfo* const receiver = ClassInfo::Find(event.Receiver);
+  if (!receiver && !event.Receiver.empty()) return false;
+  bool wasCalled = false;
+  for (GameObject* each = &object; each && !wasCalled; each = each->Parent()) {
+    for (size_t i = 0; i < each->Components().size(); ++i) {
+      Component& component = *each->Components()[i];
+      if (!receiver || receiver->IsInstance(component)) wasCalled |= CallOn(component, event);
+    }
+  }
+  return wasCalled;
+}
+
+void Raise(GameObject& object, const AnimationClip& clip, const ClipEvent& event) {
+  Component* const target = event.Target.Get();
+  if (target ? CallOn(*target, event) : CallAround(object, event)) return;
+  const std::string receiver = event.Receiver.empty() ? "" : event.Receiver + ".";
+  AnimatorSystem::ReportOnce("Clip \"" + clip.Name + "\" of \"" + object.Name() + "\" calls " +
+                                 receiver + event.Operation + ", which nothing there has",
+                             object);
+}
+
+}  // namespace
+
+int32_t Animator::Hash(std::string_view name) {
+  uint32_t hash = 2166136261U;
+  for (const char letter : name)
+    hash = (hash ^ static_cast<uint8_t>(letter)) * 16777619U;
+  return static_cast<int32_t>(hash);
+}
+
+Animator::~Animator() {
+  if (_isListed) Runtime::Current().System<AnimatorSystem>().Remove(*this);
+}
+
+void Animator::Describe(Fields& fields) {
+  Component::Describe(fields);
+  fields(FIELDS(_table, _isUnscaled));
+}
+
+void Animator::OnEnabled() {
+  _startsAnew = true;
+  Wake();
+}
+
+void Animator::OnDisabled() {
+  DropAll();
+}
+
+void Animator::Wake() {
+  if (std::exchange(_isListed, true)) return;
+  Runtime::Current().System<AnimatorSystem>().Add(*this);
+}
+
+bool Animator::IsBusy() const {
+  return !_playing.empty() || !_triggers.empty() || !_endedByOthers.empty() || _hasChanges ||
+         _startsAnew;
+}
+
+void Animator::DropAll() {
+  for (ClipPlayer* const player : _playing) {
+    player->Stop();
+    player->TakeEndActions();
+  }
+  _playing.clear();
+  _parameters.clear();
+  _triggers.clear();
+  _endedByOthers.clear();
+  _hasChanges = _startsAnew = false;
+}
+
+void Animator::SetTable(AnimatorTable table) {
+  if (_stepDepth > 0) throw std::logic_error("An animator's table can't change while it plays");
+  DropAll();
+  _players.clear();
+  _table = std::move(table);
+  if (!IsActiveAndEnabled()) return;
+  _startsAnew = true;
+  Wake();
+}
+
+void Animator::Rebind() {
+  DropAll();
+  for (const auto& player : _players)
+    player->Restore();
+  if (!IsActiveAndEnabled()) return;
+  _startsAnew = true;
+  Wake();
+}
+
+void Animator::SetTrigger(std::string_view name, Action ended) {
+  SetTrigger(Hash(name), name, std::move(ended));
+}
+
+void Animator::SetTrigger(int32_t hash, std::string_view name, Action ended) {
+  if (!IsActiveAndEnabled()) return;
+  _triggers.push_back({hash, std::string(name), std::move(ended)});
+  Wake();
+}
+
+void Animator::ResetTrigger(int32_t hash) {
+  std::erase_if(_triggers, [&](const Trigger& trigger) { return trigger.Hash == hash; });
+}
+
+void Animator::SetValue(int32_t hash, double value) {
+  if (!IsActiveAndEnabled()) return;
+  auto place = std::ranges::find(_parameters, hash, &Parameter::Hash);
+  if (place == _parameters.end()) {
+    place = _parameters.insert(place, {.Hash = hash, .HasChanged = false, .Value = 0});
+  }
+  if (place->Value == value) return;
+  place->Value = value;
+  place->HasChanged = _hasChanges = true;
+  Wake();
+}
+
+double Animator::GetValue(int32_t hash) const {
+  const auto place = std::ranges::find(_parameters, hash, &Parameter::Hash);
+  return place == _parameters.end() ? 0 : place->Value;
+}
+
+int Animator::LayerIndex(std::string_view name) const {
+  const auto place = std::ranges::find(_table.Layers, name);
+  return place == _table.Layers.end() ? -1 : static_cast<int>(place - _table.Layers.begin());
+}
+
+float Animator::LayerWeight(int layer) const {
+  const bool isSet = layer > 0 && static_cast<size_t>(layer) < _layerWeights.size();
+  return isSet ? _layerWeights[layer] : 1;
+}
+
+void Animator::SetLayerWeight(int layer, float weight) {
+  if (layer <= 0 || static_cast<size_t>(layer) >= _table.Layers.size()) return;
+  _layerWeights.resize(_table.Layers.size(), 1);
+  _layerWeights[layer] = std::clamp(weight, 0.0F, 1.0F);
+}
+
+Animator::ClipState Animator::CurrentClip(int layer) const {
+  for (auto player = _playing.rbegin(); player != _playing.rend(); ++player) {
+    const AnimationClip& clip = (*player)->Clip();
+    if (clip.Layer == layer) return {&clip, (*player)->NormalizedTime()};
+  }
+  return {};
+}
+
+Animator::ClipState Animator::NextClip(int layer) const {
+  const auto after = [&](Cause cause, int32_t hash) -> const AnimationClip* {
+    for (const AnimatorRule& rule : _table.Rules) {
+      if (rule.On != cause || Hash(rule.Name) != hash) continue;
+      const auto clip = std::ranges::find(_table.Clips, rule.Clip, &AnimationClip::Name);
+      if (clip != _table.Clips.end() && clip->Layer == layer) return &*clip;
+    }
+    return nullptr;
+  };
+  for (const Trigger& trigger : _triggers) {
+    if (const AnimationClip* const clip = after(Cause::Trigger, trigger.Hash)) return {clip, 0};
+  }
+  const ClipState current = CurrentClip(layer);
+  return {current ? after(Cause::End, Hash(current.Clip->Name)) : nullptr, 0};
+}
+
+AnimationClip* Animator::FindClip(int32_t hash) {
+  const auto clip = std::ranges::find_if(
+      _table.Clips, [&](const AnimationClip& each) { return Hash(each.Name) == hash; });
+  return clip == _table.Clips.end() ? nullptr : &*clip;
+}
+
+ClipPlayer* Animator::FindPlayer(const AnimationClip& clip) const {
+  for (const auto& player : _players) {
+    if (&player->Clip() == &clip) return player.get();
+  }
+  return nullptr;
+}
+
+ClipPlayer& Animator::PlayerOf(AnimationClip& clip) {
+  if (ClipPlayer* const player = FindPlayer(clip)) return *player;
+  MakeSound(clip, Object());
+  _players.push_back(std::make_unique<ClipPlayer>(Object(), clip));
+  return *_players.back();
+}
+
+void Animator::AddEvent(std::string_view name, ClipEvent event) {
+  AnimationClip* const clip = FindClip(Hash(name));
+  if (!clip) {
+    AnimatorSystem::ReportOnce("The animator of \"" + Object().Name() + "\" has no clip \"" +
+                                   std::string(name) + "\" to add an event to",
+                               *this);
+    return;
+  }
+  ClipPlayer& player = PlayerOf(*clip);
+  MakeSound(event.Time, *clip, Object());
+  const auto place = std::ranges::upper_bound(clip->Events, event.Time, {}, &ClipEvent::Time);
+  const auto index = static_cast<size_t>(place - clip->Events.begin());
+  clip->Events.insert(place, std::move(event));
+  player.EventAdded(index);
+}
+
+void Animator::MoveTo(int32_t hash, float normalizedTime, bool isHeld) {
+  if (!IsActiveAndEnabled()) return;
+  AnimationClip* const clip = FindClip(hash);
+  if (!clip) {
+    if (!HasGraph()) return;  // nobody has drawn it yet
+    AnimatorSystem::ReportOnce(
+        "The animator of \"" + Object().Name() + "\" has no clip of the name that it is moved to",
+        *this);
+    return;
+  }
+  ClipPlayer& player = PlayerOf(*clip);
+  player.MoveTo(normalizedTime, isHeld);
+  Append(player);
+  Wake();
+}
+
+void Animator::Append(ClipPlayer& player) {
+  std::erase(_playing, &player);
+  _playing.push_back(&player);
+}
+
+void Animator::Start(AnimationClip& clip, std::vector<Action>& endActions) {
+  ClipPlayer& player = PlayerOf(clip);
+  player.Start();
+  Append(player);
+  for (Action& action : std::exchange(endActions, {}))
+    player.AddEndAction(std::move(action));
+}
+
+void Animator::Stop(ClipPlayer& player) {
+  player.Stop();
+  std::erase(_playing, &player);
+  std::ranges::move(player.TakeEndActions(), std::back_inserter(_endedByOthers));
+}
+
+void Animator::Follow(const AnimatorRule& rule, std::vector<Action>& endActions) {
+  for (const std::string& name : rule.Stops) {
+    const AnimationClip* const clip = FindClip(Hash(name));
+    ClipPlayer* const player = clip ? FindPlayer(*clip) : nullptr;
+    if (player && player->IsPlaying()) Stop(*player);
+  }
+  if (rule.Clip.empty()) return;
+  if (AnimationClip* const clip = FindClip(Hash(rule.Clip))) return Start(*clip, endActions);
+  AnimatorSystem::ReportOnce("The animator of \"" + Object().Name() + "\" has no clip \"" +
+                                 rule.Clip + "\" that \"" + rule.Name + "\" starts",
+                             *this);
+}
+
+bool Animator::StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::string_view name,
+                               std::vector<Action>& endActions) {
+  const auto place = std::ranges::find_if(
+      _substitutes, [&](const auto& each) { return each->On == cause && each->Hash == hash; });
+  Substitute* substitute = place == _substitutes.end() ? nullptr : place->get();
+  if (!substitute) {
+    _substitutes.push_back(
+        std::make_unique<Substitute>(Substitute{cause, hash, CuedClip(*this, cause, hash, name)}));
+    substitute = _substitutes.back().get();
+  }
+  AnimationClip& clip = substitute->Clip;
+  if (clip.Events.empty() && clip.Tracks.empty() && endActions.empty()) return false;
+  Start(clip, endActions);
+  return true;
+}
+
+void Animator::TakeCauses() {
+  if (std::exchange(_startsAnew, false)) StartAnew();
+  if (std::exchange(_hasChanges, false)) {
+    for (size_t i = 0; i < _parameters.size(); ++i) {
+      if (std::exchange(_parameters[i].HasChanged, false)) StartBy(Parameter(_parameters[i]));
+    }
+  }
+  if (_triggers.empty()) return;
+  for (Trigger& trigger : std::exchange(_triggers, {}))
+    StartBy(std::move(trigger));
+}
+
+void Animator::StartAnew() {
+  bool hasRule = false;
+  std::vector<Action> none;
+  for (const AnimatorRule& rule : _table.Rules) {
+    if (rule.On != Cause::Start) continue;
+    hasRule = true;
+    Follow(rule, none);
+  }
+  if (!hasRule) StartSubstitute(AnimationCue::Cause::Enabling, 0, {}, none);
+}
+
+void Animator::StartBy(const Parameter& parameter) {
+  bool hasRule = false;
+  std::vector<Action> none;
+  for (const AnimatorRule& rule : _table.Rules) {
+    if (!IsCondition(rule) || Hash(rule.Name) != parameter.Hash) continue;
+    hasRule = true;
+    if (Holds(rule, parameter.Value)) Follow(rule, none);
+  }
+  if (hasRule || parameter.Value <= 0) return;
+  StartSubstitute(AnimationCue::Cause::Trigger, parameter.Hash, {}, none);
+}
+
+void Animator::StartBy(Trigger trigger) {
+  std::vector<Action> endActions;
+  if (trigger.Ended) endActions.push_back(std::move(trigger.Ended));
+  bool hasRule = false;
+  for (const AnimatorRule& rule : _table.Rules) {
+    if (rule.On != Cause::Trigger || Hash(rule.Name) != trigger.Hash) continue;
+    hasRule = true;
+    Follow(rule, endActions);
+  }
+  if (!hasRule) {
+    const std::string name =
+        trigger.Name.empty() ? std::to_string(trigger.Hash) : '"' + trigger.Name + '"';
+    AnimatorSystem::ReportOnce(
+        "The animator of \"" + Object().Name() + "\" has no clip for the trigger " + name, *this,
+        false);
+    StartSubstitute(AnimationCue::Cause::Trigger, trigger.Hash, trigger.Name, endActions);
+  }
+  std::ranges::move(endActions, std::back_inserter(_endedByOthers));
+}
+
+float Animator::SpeedOf(const ClipPlayer& player) const {
+  if (player.SpeedParameter() == 0) return 1;
+  const float speed = GetFloat(player.SpeedParameter());
+  return speed > 0 && std::isfinite(speed) ? speed : 1;
+}
+
+void Animator::ApplyValues() {
+  for (size_t i = 0; i < _playing.size(); ++i)
+    _playing[i]->Apply(LayerWeight(_playing[i]->Clip().Layer));
+  for (const ClipPlayer* const player : _playing)
+    player->CollectListeners(_listeners);
+  if (_listeners.empty()) return;
+  auto listeners = std::exchange(_listeners, {});
+  for (const Handle<Component>& listener : listeners) {
+    Component* const component = listener.Get();
+    if (!component || !component->IsActiveAndEnabled()) continue;
+    Log::Guard([&] { component->OnAnimationApplied(); }, component);
+  }
+  listeners.clear();
+  _listeners = std::move(listeners);
+}
+
+// Events may start and stop anything, so each is raised only if its clip still plays by then.
+void Animator::RaiseEvents() {
+  struct Due {
+    ClipPlayer* Player;
+    uint32_t Run;
+    ClipEvent Event;
+  };
+  std::vector<Due> due;
+  for (ClipPlayer* const player : _playing) {
+    if (const ClipEvent* const event = player->TakeEvent()) {
+      due.push_back({player, player->Run(), *event});
+    }
+  }
+  for (const Due& each : due) {
+    if (each.Player->IsPlaying() && each.Player->Run() == each.Run) {
+      Raise(Object(), each.Player->Clip(), each.Event);
+    }
+  }
+}
+
+void Animator::EndClips() {
+  for (const Action& action : std::exchange(_endedByOthers, {}))
+    Log::Guard([&] { action(); }, this);
+  for (;;) {
+    const auto ended =
+        std::ranges::find_if(_playing, [](const ClipPlayer* player) { return player->HasEnded(); });
+    if (ended == _playing.end()) return;
+    End(**ended);
+  }
+}
+
+void Animator::End(ClipPlayer& player) {
+  player.Stop();
+  std::erase(_playing, &player);
+  std::vector<Action> none;
+  const int32_t hash = Hash(player.Clip().Name);
+  for (const AnimatorRule& rule : _table.Rules) {
+    if (rule.On == Cause::End && Hash(rule.Name) == hash) Follow(rule, none);
+  }
+  for (const Action& action : player.TakeEndActions())
+    Log::Guard([&] { action(); }, this);
+}
+
+void Animator::Step(const FrameTime& time) {
+  if (!IsActiveAndEnabled()) return DropAll();
+  ++_stepDepth;
+  const float seconds = _isUnscaled ? time.UnscaledDeltaTime : time.DeltaTime;
+  TakeCauses();
+  for (ClipPlayer* const player : _playing) {
+    if (!player->IsFresh()) player->Advance(seconds * SpeedOf(*player));
+  }
+  ApplyValues();
+  RaiseEvents();
+  EndClips();
+  --_stepDepth;
+}
+
+void Animator::Update(float seconds) {
+  if (!IsActiveAndEnabled()) return;
+  ++_stepDepth;
+  TakeCauses();
+  for (ClipPlayer* const player : _playing)
+    player->Advance(seconds * SpeedOf(*player));
+  ApplyValues();
+  --_stepDepth;
+}
+
+}  // namespace Platform

@@ -1,0 +1,167 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/animation/animation_clip.h"
+#include "platform/animation/clip_player.h"
+#include "platform/component.h"
+#include "platform/fields.h"
+
+namespace Platform {
+
+class AnimatorSystem;
+struct FrameTime;
+
+// Plays the clips of its table when their causes come: they lead values of components along curves
+// and call operations at set times. Routines wait for these calls, so they come reliably:
+//
+// - Whatever is set takes effect after the frame's routines, and the first event of a clip comes in
+//   the frame after that. Each clip raises one event a frame at most, and ends in a frame of its
+//   own.
+// - A trigger that comes again while its clip plays restarts the clip.
+// - A trigger without a clip raises the events that components announce for it (see AnimationCue).
+// - When the animator or its object is switched off, all that plays is dropped silently, and what
+//   was set is forgotten. While it is off nothing can be set.
+class Animator : public Component {
+ public:
+  using Action = ClipPlayer::Action;
+
+  // Parameters, clips and layers go by their names or by the hashes of those.
+  static int32_t Hash(std::string_view name);
+
+  ~Animator() override;
+
+  // `ended` is called when the clip has ended, or was ended by another one.
+  void SetTrigger(std::string_view name, Action ended = {});
+  void SetTrigger(int32_t hash) { SetTrigger(hash, {}, {}); }
+  // Takes back what has not taken effect yet.
+  void ResetTrigger(std::string_view name) { ResetTrigger(Hash(name)); }
+  void ResetTrigger(int32_t hash);
+
+  void SetBool(std::string_view name, bool value) { SetValue(Hash(name), value); }
+  void SetBool(int32_t hash, bool value) { SetValue(hash, value); }
+  bool GetBool(std::string_view name) const { return GetBool(Hash(name)); }
+  bool GetBool(int32_t hash) const { return GetValue(hash) != 0; }
+  void SetInteger(std::string_view name, int32_t value) { SetValue(Hash(name), value); }
+  void SetInteger(int32_t hash, int32_t value) { SetValue(hash, value); }
+  int32_t GetInteger(std::string_view name) const { return GetInteger(Hash(name)); }
+  int32_t GetInteger(int32_t hash) const { return static_cast<int32_t>(GetValue(hash)); }
+  void SetFloat(std::string_view name, float value) { SetValue(Hash(name), value); }
+  void SetFloat(int32_t hash, float value) { SetValue(hash, value); }
+  float GetFloat(std::string_view name) const { return GetFloat(Hash(name)); }
+  float GetFloat(int32_t hash) const { return static_cast<float>(GetValue(hash)); }
+
+  // Whether there is any clip at all.
+  bool HasGraph() const { return !_table.Clips.empty(); }
+  const AnimatorTable& Table() const { return _table; }
+  // Not to be called by one of its own events.
+  void SetTable(AnimatorTable table);
+
+  // Drops all that plays, forgets what was set, gives the animated values back as they were before
+  // the first clip, and starts anew.
+  void Rebind();
+  // Takes what was set and moves on at once; events still wait for the frames.
+  void Update(float seconds);
+
+  // -1 when there is no such layer. Layer 0 always counts in full.
+  int LayerIndex(std::string_view name) const;
+  float LayerWeight(int layer) const;
+  void SetLayerWeight(int layer, float weight);
+
+  struct ClipState {
+    const AnimationClip* Clip = nullptr;  // null: none
+    float NormalizedTime = 0;
+
+    explicit operator bool() const { return Clip != nullptr; }
+  };
+  // The one that started last, if any plays.
+  ClipState CurrentClip(int layer = 0) const;
+  // The one that a trigger has called for, or that follows the current one.
+  ClipState NextClip(int layer = 0) const;
+  // Jumps there and plays on; at 1 the last event is still raised.
+  // Unknown clips are reported.
+  void Play(std::string_view clip, float normalizedTime = 0) { Play(Hash(clip), normalizedTime); }
+  void Play(int32_t clip, float normalizedTime = 0) { MoveTo(clip, normalizedTime, false); }
+  // Shows the clip at that time until it is moved on.
+  void Hold(std::string_view clip, float normalizedTime) { Hold(Hash(clip), normalizedTime); }
+  void Hold(int32_t clip, float normalizedTime) { MoveTo(clip, normalizedTime, true); }
+
+  void AddEvent(std::string_view clip, ClipEvent event);
+
+  void SetUnscaled(bool isUnscaled) { _isUnscaled = isUnscaled; }
+
+  void Describe(Fields& fields) override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  friend class AnimatorSystem;
+
+  struct Parameter {
+    int32_t Hash;
+    bool HasChanged;
+    double Value;
+  };
+  struct Trigger {
+    int32_t Hash;
+    std::string Name;
+    Action Ended;
+  };
+  // Stands in for a clip that nobody has made.
+  struct Substitute {
+    AnimationCue::Cause On;
+    int32_t Hash;
+    AnimationClip Clip;
+  };
+
+  void SetTrigger(int32_t hash, std::string_view name, Action ended);
+  void SetValue(int32_t hash, double value);
+  double GetValue(int32_t hash) const;
+
+  void Wake();
+  bool IsBusy() const;
+  void Step(const FrameTime& time);
+  void TakeCauses();
+  void StartBy(Trigger trigger);
+  void StartBy(const Parameter& parameter);
+  void StartAnew();
+  void Follow(const AnimatorRule& rule, std::vector<Action>& endActions);
+  // Whether there are any events to raise.
+  bool StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::string_view name,
+                       std::vector<Action>& endActions);
+  void Start(AnimationClip& clip, std::vector<Action>& endActions);
+  void Stop(ClipPlayer& player);
+  void ApplyValues();
+  void RaiseEvents();
+  void EndClips();
+  void End(ClipPlayer& player);
+  void DropAll();
+  void MoveTo(int32_t clip, float normalizedTime, bool isHeld);
+
+  AnimationClip* FindClip(int32_t hash);
+  ClipPlayer* FindPlayer(const AnimationClip& clip) const;
+  ClipPlayer& PlayerOf(AnimationClip& clip);
+  void Append(ClipPlayer& player);
+  float SpeedOf(const ClipPlayer& player) const;
+
+  AnimatorTable _table;
+  bool _isUnscaled = false;
+
+  std::vector<Parameter> _parameters;
+  std::vector<Trigger> _triggers;  // not obeyed yet
+  std::vector<float> _layerWeights;
+  std::vector<std::unique_ptr<ClipPlayer>> _players;  // of every clip that ever played
+  std::vector<ClipPlayer*> _playing;                  // in the order of their start
+  std::vector<std::unique_ptr<Substitute>> _substitutes;
+  std::vector<Action> _endedByOthers;
+  std::vector<Handle<Component>> _listeners;  // of one step
+  int _stepDepth = 0;
+  bool _hasChanges = false;  // of parameters
+  bool _startsAnew = false;
+  bool _isListed = false;  // in the system
+};
+
+}  // namespace Platform

@@ -1,0 +1,104 @@
+#include "platform/animation/cued_clip.h"
+
+#include "platform/animation/animator.h"
+#include "platform/class_info.h"
+#include "platform/game_object.h"
+
+namespace Platform {
+namespace {
+
+using Cause = AnimationCue::Cause;
+
+class Collector {
+ public:
+  Collector(Animator& animator, int32_t hash, std::string_view name)
+      : _animator(animator), _hash(hash), _name(name) {}
+
+  void CollectAround(Cause cause) {
+    for (const GameObject* each = &_animator.Object(); each; each = each->Parent()) {
+      for (const auto& component : each->Components())
+        Collect(cause, *component, RefersToAnimator(*component, true));
+      if (cause == Cause::Enabling) return;
+    }
+  }
+
+  void CollectFar(Cause cause) {
+    const GameObject* root = &_animator.Object();
+    while (root->Parent())
+      root = root->Parent();
+    for (Component* const component : root->GetAllBelow<Component>(true)) {
+      if (!component->Description().Cues.empty()) {
+        Collect(cause, *component, RefersToAnimator(*component, false));
+      }
+    }
+  }
+
+  AnimationClip Clip;
+
+ private:
+  // One that refers to other animators only has nothing to do with this one.
+  bool RefersToAnimator(const Component& component, bool ifToNone) const {
+    if (component.Description().Cues.empty()) return false;
+    bool refersToOthers = false;
+    for (const Field& field : component.Description().Fields) {
+      if (field.Type->Kind != FieldKind::Reference) continue;
+      EngineObject* const target = static_cast<const HandleBase*>(field.In(&component))->Target();
+      if (target == &_animator) return true;
+      refersToOthers |= dynamic_cast<Animator*>(target) != nullptr;
+    }
+    return ifToNone && !refersToOthers;
+  }
+
+  void Collect(Cause cause, Component& component, bool isConcerned) {
+    if (!isConcerned) return;
+    for (const AnimationCue& cue : component.Description().Cues) {
+      if (cue.On != cause) continue;
+      if (cause == Cause::Trigger && Animator::Hash(TriggerOf(component, cue)) != _hash) continue;
+      Add(component, cue);
+    }
+  }
+
+  static std::string_view TriggerOf(const Component& component, const AnimationCue& cue) {
+    const Field* const field = component.Description().FindField(cue.Trigger);
+    if (!field || field->Type->Kind != FieldKind::Text) return cue.Trigger;
+    return *static_cast<const std::string*>(field->In(&component));
+  }
+
+  void Add(Component& component, const AnimationCue& cue) {
+    if (!cue.Progress.empty()) {
+      Clip.Tracks.push_back({.Object = {},
+                             .Component = std::string(component.Class().Name()),
+                             .Field = std::string(cue.Progress),
+                             .Values = Curve::Constant(1),
+                             .Target = &component});
+    }
+    for (const std::string_view operation : cue.Events) {
+      ClipEvent event{.Operation = std::string(operation),
+                      .Argument = cue.On == Cause::AnyTrigger ? std::string(_name) : std::string(),
+                      .Receiver = std::string(cue.Receiver)};
+      if (cue.Receiver.empty()) event.Target = &component;
+      Clip.Events.push_back(std::move(event));
+    }
+  }
+
+  Animator& _animator;
+  int32_t _hash;
+  std::string_view _name;
+};
+
+}  // namespace
+
+AnimationClip CuedClip(Animator& animator, Cause cause, int32_t hash, std::string_view name) {
+  Collector collector(animator, hash, name);
+  collector.CollectAround(cause);
+  if (cause == Cause::Trigger && !name.empty()) {
+    if (collector.Clip.Events.empty()) collector.CollectFar(cause);
+    const size_t own = collector.Clip.Events.size();
+    collector.CollectAround(Cause::AnyTrigger);
+    if (collector.Clip.Events.size() == own) collector.CollectFar(Cause::AnyTrigger);
+  }
+  collector.Clip.Name = name;
+  return std::move(collector.Clip);
+}
+
+}  // namespace Platform

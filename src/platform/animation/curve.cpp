@@ -1,0 +1,122 @@
+#include "platform/animation/curve.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace Platform {
+namespace {
+
+float Slope(const CurveKey& from, const CurveKey& to) {
+  const float time = to.Time - from.Time;
+  return time > 0 ? (to.Value - from.Value) / time : 0;
+}
+
+float StraightIn(const std::vector<CurveKey>& keys, size_t index) {
+  return index > 0 ? Slope(keys[index - 1], keys[index]) : 0;
+}
+
+float StraightOut(const std::vector<CurveKey>& keys, size_t index) {
+  return index + 1 < keys.size() ? Slope(keys[index], keys[index + 1]) : 0;
+}
+
+float Between(const CurveKey& from, const CurveKey& to, float time) {
+  if (std::isinf(from.Out) || std::isinf(to.In)) return from.Value;
+  const float length = to.Time - from.Time;
+  const float t = (time - from.Time) / length;
+  const float t2 = t * t;
+  const float t3 = t2 * t;
+  return (2 * t3 - 3 * t2 + 1) * from.Value + (t3 - 2 * t2 + t) * length * from.Out +
+         (3 * t2 - 2 * t3) * to.Value + (t3 - t2) * length * to.In;
+}
+
+std::string_view CutPart(std::string_view& text, std::string_view separators) {
+  const size_t end = std::min(text.find_first_of(separators), text.size());
+  const std::string_view part = text.substr(0, end);
+  text.remove_prefix(std::min(end + 1, text.size()));
+  return part;
+}
+
+// Two or four finite numbers; slopes may be infinite.
+size_t ParseKey(std::string_view text, CurveKey& key) {
+  float* const parts[] = {&key.Time, &key.Value, &key.In, &key.Out};
+  size_t count = 0;
+  while (!text.empty()) {
+    const std::string_view part = CutPart(text, " \t");
+    if (part.empty()) continue;
+    if (count == std::size(parts)) return 0;
+    float& number = *parts[count++];
+    const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), number);
+    if (error != std::errc() || end != part.data() + part.size() || std::isnan(number)) return 0;
+  }
+  if (std::isinf(key.Time) || std::isinf(key.Value)) return 0;
+  return count;
+}
+
+void Append(std::string& text, float number) {
+  char digits[32];
+  text.append(digits, std::to_chars(digits, digits + sizeof(digits), number).ptr);
+}
+
+}  // namespace
+
+Curve::Curve(std::vector<CurveKey> keys) : _keys(std::move(keys)) {
+  std::ranges::stable_sort(_keys, {}, &CurveKey::Time);
+}
+
+Curve Curve::Linear(float fromTime, float from, float toTime, float to) {
+  std::vector<CurveKey> keys = {{fromTime, from}, {toTime, to}};
+  keys[0].Out = keys[1].In = Slope(keys[0], keys[1]);
+  return Curve(std::move(keys));
+}
+
+Curve Curve::Smooth(float fromTime, float from, float toTime, float to) {
+  return Curve(std::vector<CurveKey>{{fromTime, from}, {toTime, to}});
+}
+
+float Curve::Evaluate(float time) const {
+  if (_keys.empty()) return 0;
+  if (time >= _keys.back().Time) return _keys.back().Value;
+  size_t next = 0;
+  while (_keys[next].Time <= time)
+    ++next;
+  if (next == 0 || std::isnan(time)) return _keys.front().Value;
+  return Between(_keys[next - 1], _keys[next], time);
+}
+
+bool ParseField(std::string_view text, Curve& to) {
+  std::vector<CurveKey> keys;
+  std::vector<bool> areStraight;
+  while (!text.empty()) {
+    CurveKey key;
+    const size_t count = ParseKey(CutPart(text, ","), key);
+    if (count != 2 && count != 4) return false;
+    if (!keys.empty() && key.Time < keys.back().Time) return false;
+    keys.push_back(key);
+    areStraight.push_back(count == 2);
+  }
+  for (size_t i = 0; i < keys.size(); ++i) {
+    if (!areStraight[i]) continue;
+    keys[i].In = StraightIn(keys, i);
+    keys[i].Out = StraightOut(keys, i);
+  }
+  to = Curve(std::move(keys));
+  return true;
+}
+
+std::string PrintField(const Curve& curve) {
+  const std::vector<CurveKey>& keys = curve.Keys();
+  std::string text;
+  for (size_t i = 0; i < keys.size(); ++i) {
+    const CurveKey& key = keys[i];
+    if (i > 0) text += ", ";
+    Append(text, key.Time);
+    Append(text += ' ', key.Value);
+    if (key.In == StraightIn(keys, i) && key.Out == StraightOut(keys, i)) continue;
+    Append(text += ' ', key.In);
+    Append(text += ' ', key.Out);
+  }
+  return text;
+}
+
+}  // namespace Platform

@@ -1,0 +1,149 @@
+#include "platform/animation/tween_motion.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/log.h"
+
+namespace Platform {
+namespace {
+
+// Frames add up to a duration only nearly.
+constexpr double kTolerance = 1e-5;
+
+}  // namespace
+
+Tween::Motion::Motion(std::unique_ptr<TweenedValue> value, float seconds)
+    : _value(std::move(value)), _duration(seconds > 0 ? seconds : 0) {}
+
+double Tween::Motion::TotalSeconds() const {
+  return _delay + static_cast<double>(_duration) * std::max(_loops, 1);
+}
+
+void Tween::Motion::Step(const FrameTime& time) {
+  if (HasLostOwner()) return Kill();
+  Advance(_isUnscaled ? time.UnscaledDeltaTime : time.DeltaTime);
+}
+
+// Callbacks are free to change the tween; then the rest of the step no longer concerns it.
+void Tween::Motion::Advance(double seconds) {
+  _elapsed += seconds;
+  if (_elapsed + kTolerance < _delay || !Begin()) return;
+  const double active = std::max(_elapsed - _delay, 0.0);
+  const double passes = _duration > 0 ? (active + kTolerance) / _duration : _passes + 1.0;
+  const int64_t pass = static_cast<int64_t>(passes);
+  const bool ends = _loops != kEndless && pass >= _loops;
+  const uint32_t turn = _turn;
+  if (ends) {
+    Apply(_loops - 1, 1);
+  } else {
+    if (pass > _passes) Apply(pass - 1, 1);
+    if (turn != _turn) return;
+    Apply(pass,
+          _duration > 0 ? std::clamp(active / _duration - static_cast<double>(pass), 0.0, 1.0) : 1);
+  }
+  if (turn != _turn || !Call(_onUpdate)) return;
+  if (pass > _passes) {
+    _passes = pass;
+    if (!Call(_onPassEnd)) return;
+  }
+  if (!ends) return;
+  ++_turn;
+  _isComplete = true;
+  _isPlaying = false;
+  Call(_onComplete);
+}
+
+bool Tween::Motion::Begin() {
+  if (std::exchange(_hasBegun, true)) return true;
+  _value->Begin(_isRelative);
+  return Call(_onStart);
+}
+
+void Tween::Motion::Apply(int64_t pass, double within) {
+  if (_loop == Loop::Return && pass % 2 == 1) within = 1 - within;
+  const float progress = static_cast<float>(within);
+  float eased = _curve.IsEmpty() ? Eased(_ease, progress) : _curve.Evaluate(progress);
+  if (_loop == Loop::Increment) eased += static_cast<float>(pass);
+  _value->Apply(eased);
+}
+
+bool Tween::Motion::Call(const Action& action) {
+  if (!action) return true;
+  const uint32_t turn = _turn;
+  Log::Guard([&] { action(); });
+  return turn == _turn;
+}
+
+void Tween::Motion::Complete() {
+  if (_isComplete || _isKilled) return;
+  if (HasLostOwner()) return Kill();
+  if (_loops == kEndless) _loops = static_cast<int>(_passes) + 1;
+  Advance(std::max(TotalSeconds() - _elapsed, 0.0));
+}
+
+void Tween::Motion::Kill() {
+  ++_turn;
+  _isKilled = true;
+  _isPlaying = false;
+  _onStart = _onUpdate = _onPassEnd = _onComplete = nullptr;
+  _value->Release();
+}
+
+void Tween::Motion::Rewind() {
+  ++_turn;
+  _elapsed = 0;
+  _passes = 0;
+  _hasBegun = false;
+  _isComplete = false;
+}
+
+TweenSystem::TweenSystem(Runtime& runtime)
+    : _runtime(runtime), _frames(runtime.On(FramePhase::Tweens).Subscribe([this] { Step(); })) {}
+
+TweenSystem::~TweenSystem() {
+  for (const Motion& motion : All())
+    motion->Kill();
+}
+
+void TweenSystem::Add(const Motion& motion) {
+  if (std::exchange(motion->_isListed, true)) return;
+  _joining.push_back(motion);
+}
+
+std::vector<TweenSystem::Motion> TweenSystem::All() const {
+  std::vector<Motion> all = _playing;
+  all.insert(all.end(), _joining.begin(), _joining.end());
+  return all;
+}
+
+// One that plays again goes back to its old place.
+void TweenSystem::Admit() {
+  if (_joining.empty()) return;
+  const auto isEarlier = [](const Motion& a, const Motion& b) { return a->_order < b->_order; };
+  std::ranges::stable_sort(_joining, isEarlier);
+  const auto middle = static_cast<ptrdiff_t>(_playing.size());
+  _playing.insert(_playing.end(), _joining.begin(), _joining.end());
+  _joining.clear();
+  std::inplace_merge(_playing.begin(), _playing.begin() + middle, _playing.end(), isEarlier);
+}
+
+void TweenSystem::Step() {
+  Admit();
+  bool hasEnded = false;
+  for (const Motion& motion : _playing) {
+    if (motion->_isPlaying && !motion->_isInSequence) {
+      // Whatever can't be set now will hardly be so in the next frame.
+      if (!Log::Guard([&] { motion->Step(_runtime.Time()); })) motion->Kill();
+    }
+    hasEnded |= !motion->_isPlaying || motion->_isInSequence;
+  }
+  if (!hasEnded) return;
+  std::erase_if(_playing, [](const Motion& motion) {
+    const bool plays = motion->_isPlaying && !motion->_isInSequence;
+    motion->_isListed = plays;
+    return !plays;
+  });
+}
+
+}  // namespace Platform

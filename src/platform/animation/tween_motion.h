@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "platform/animation/tween.h"
+#include "platform/frame_time.h"
+#include "platform/runtime.h"
+
+namespace Platform {
+
+// What a tween's handles share.
+class Tween::Motion {
+ public:
+  Motion(std::unique_ptr<TweenedValue> value, float seconds);
+
+  void Step(const FrameTime& time);
+  void Advance(double seconds);
+  void Complete();
+  void Kill();
+  void Rewind();
+  bool HasLostOwner() const { return _hasOwner && !_owner.IsAlive(); }
+  double TotalSeconds() const;
+
+  std::unique_ptr<TweenedValue> _value;
+  uint64_t _order = 0;
+  float _duration = 0;
+  float _delay = 0;
+  double _elapsed = 0;
+  int _loops = 1;
+  Loop _loop = Loop::Restart;
+  Ease _ease = Ease::OutQuad;
+  Curve _curve;  // unless empty, instead of the ease
+  bool _isUnscaled = false;
+  bool _isRelative = false;
+  bool _isPlaying = true;
+  bool _isComplete = false;
+  bool _isKilled = false;
+  bool _isListed = false;      // among those that are stepped
+  bool _isInSequence = false;  // which steps it instead
+
+  Base::LivenessToken _owner;
+  const EngineObject* _ownerAddress = nullptr;
+  bool _hasOwner = false;
+
+  Action _onStart;
+  Action _onUpdate;
+  Action _onPassEnd;
+  Action _onComplete;
+
+ private:
+  bool Call(const Action& action);
+  bool Begin();
+  void Apply(int64_t pass, double within);
+
+  bool _hasBegun = false;
+  int64_t _passes = 0;  // that have ended
+  uint32_t _turn = 0;   // another one after each rewinding or end, which callbacks may bring about
+};
+
+// All tweens that play, in the order of their making.
+class TweenSystem : public RuntimeSystem {
+ public:
+  using Motion = std::shared_ptr<Tween::Motion>;
+
+  explicit TweenSystem(Runtime& runtime);
+  ~TweenSystem() override;
+
+  uint64_t NextOrder() { return ++_lastOrder; }
+  void Add(const Motion& motion);
+  std::vector<Motion> All() const;
+
+ private:
+  void Step();
+  void Admit();
+
+  Runtime& _runtime;
+  std::vector<Motion> _playing;
+  std::vector<Motion> _joining;  // those that came since the last step
+  uint64_t _lastOrder = 0;
+  Subscription _frames;
+};
+
+}  // namespace Platform
