@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <future>
 #include <latch>
 #include <thread>
 
@@ -30,6 +29,16 @@ void WaitUntil(Condition condition) {
     std::this_thread::yield();
   }
 }
+
+// Something that one thread waits for and another one does, whichever of them ends first.
+class Signal {
+ public:
+  void Give() const { _latch->count_down(); }
+  void Await() const { _latch->wait(); }
+
+ private:
+  std::shared_ptr<std::latch> _latch = std::make_shared<std::latch>(1);
+};
 
 struct ThreadPoolTest : testing::Test {
   ~ThreadPoolTest() override {
@@ -62,12 +71,12 @@ void SleepUntilShutdown(const std::shared_ptr<IDispatcher>&, const JobHandle& ru
 }
 
 TEST_F(ThreadPoolTest, ReusesTheThreadThatEndedLast) {
-  std::promise<void> endFirst;
-  Start([end = endFirst.get_future().share()](auto&, auto&) { end.wait(); }, "first");
+  const Signal endFirst;
+  Start([endFirst](auto&, auto&) { endFirst.Await(); }, "first");
   RunToItsEnd(DoNothing, "");
   EXPECT_EQ(Pool->GetThreadsInfo().FreeThreads.at(0)->CurrentActionName(),
             "(finished) unnamed action");
-  endFirst.set_value();
+  endFirst.Give();
   WaitUntil([&] { return Pool->GetThreadsInfo().FreeThreads.size() == 2; });
   Start(SleepUntilShutdown, "third");
   EXPECT_EQ(ThreadInUse()->ThreadName(), "Pellwick Thread Pool thread #1");
@@ -92,24 +101,23 @@ TEST_F(ThreadPoolTest, WithoutTheQueueAnExceptionEndsOnlyItsThread) {
   WaitUntil([&] { return !Pool->IsRunning(true); });
   EXPECT_EQ(Logger->TakeLines(),
             Lines{"Exception: broken | Exception in Pellwick Thread Pool thread #1"});
-  std::promise<bool> isCancelled;
-  RunToItsEnd([&](auto&, const JobHandle& run) { isCancelled.set_value(run->IsShutdown()); });
-  EXPECT_FALSE(isCancelled.get_future().get());
+  bool isCancelled = true;
+  RunToItsEnd([&](auto&, const JobHandle& run) { isCancelled = run->IsShutdown(); });
+  EXPECT_FALSE(isCancelled);
 }
 
 TEST_F(ThreadPoolTest, SleepsUntilItIsWoken) {
-  std::latch mayWait(1);
-  std::latch isAwake(1);
-  const JobHandle run = Start([&](auto&, const JobHandle& run) {
-    mayWait.wait();
+  const Signal mayWait, isAwake;
+  const JobHandle run = Start([=](auto&, const JobHandle& run) {
+    mayWait.Await();
     run->Wait("for work");  // woken before it slept
     run->Wait(1, "a moment");
-    isAwake.count_down();
+    isAwake.Give();
     SleepUntilShutdown(nullptr, run);
   });
   run->Resume("early");
-  mayWait.count_down();
-  isAwake.wait();
+  mayWait.Give();
+  isAwake.Await();
   WaitUntil([&] { return run->LastDebugInfo() == "Wait() : for the end"; });
   WaitUntil([&] { return ThreadInUse()->Status() == ThreadStatus::Waiting; });
 
@@ -123,46 +131,44 @@ TEST_F(ThreadPoolTest, SleepsUntilItIsWoken) {
 
 TEST_F(ThreadPoolTest, MeasuresHowLongAJobHasWorked) {
   Clock->Milliseconds = 100;
-  std::promise<void> hasStarted;
-  std::promise<void> mayWait;
-  const JobHandle run = Start([&](auto&, const JobHandle& run) {
-    hasStarted.set_value();
-    mayWait.get_future().wait();
+  const Signal hasStarted, mayWait;
+  const JobHandle run = Start([=](auto&, const JobHandle& run) {
+    hasStarted.Give();
+    mayWait.Await();
     SleepUntilShutdown(nullptr, run);
   });
-  hasStarted.get_future().wait();
+  hasStarted.Await();
   Clock->Milliseconds = 5100;
   EXPECT_EQ(ThreadInUse()->Status(), ThreadStatus::Running);
   EXPECT_EQ(ThreadInUse()->RunningTimeMilliseconds(), 5000);
-  mayWait.set_value();
+  mayWait.Give();
   WaitUntil([&] { return ThreadInUse()->Status() == ThreadStatus::Waiting; });
   EXPECT_EQ(ThreadInUse()->RunningTimeMilliseconds(), 0);
 }
 
 TEST_F(ThreadPoolTest, DoesNotWaitForTheNetwork) {
-  std::promise<void> answer;
-  std::promise<void> hasAsked;
-  Start([&](auto&, const JobHandle& run) {
+  const Signal answer, hasAsked;
+  Start([=](auto&, const JobHandle& run) {
     run->NetworkRequestWait();
-    hasAsked.set_value();
-    answer.get_future().wait();
+    hasAsked.Give();
+    answer.Await();
     run->NetworkRequestResume();
   });
-  hasAsked.get_future().wait();
+  hasAsked.Await();
   Pool->Shutdown();
   EXPECT_TRUE(Pool->IsRunning(true));
   EXPECT_FALSE(Pool->IsRunning(false));
   EXPECT_TRUE(Pool->GetThreadsInfo().ThreadsInUse.empty());
-  answer.set_value();  // the thread comes back to a pool that has forgotten it
+  answer.Give();  // the thread comes back to a pool that has forgotten it
 }
 
 TEST_F(ThreadPoolTest, RunsJobsAfterItsShutdownAsCancelled) {
   RunToItsEnd(DoNothing);
   Pool->Shutdown();
   for (int i = 0; i < 3; ++i) {
-    std::promise<bool> isCancelled;
-    Start([&](auto&, const JobHandle& run) { isCancelled.set_value(run->IsShutdown()); });
-    EXPECT_TRUE(isCancelled.get_future().get());
+    bool isCancelled = false;
+    RunToItsEnd([&](auto&, const JobHandle& run) { isCancelled = run->IsShutdown(); });
+    EXPECT_TRUE(isCancelled);
   }
 }
 
@@ -182,21 +188,21 @@ TEST_F(ThreadPoolTest, LosesNoJobToAShutdown) {
 }
 
 TEST_F(ThreadPoolTest, AFinishedJobsHandleDisturbsNoOther) {
-  std::promise<JobHandle> first;
-  RunToItsEnd([&](auto&, const JobHandle& run) { first.set_value(run); });
+  JobHandle first;
+  RunToItsEnd([&](auto&, const JobHandle& run) { first = run; });
   const JobHandle next = Start(SleepUntilShutdown);
-  first.get_future().get()->Shutdown();
+  first->Shutdown();
   EXPECT_FALSE(next->IsShutdown());
 }
 
 TEST_F(ThreadPoolTest, JobsOutliveTheirPoolAndLetGoOfWhatTheyHeld) {
   const auto held = std::make_shared<int>(1);
-  std::promise<void> end;
-  Start([held, &end](auto&, auto&) { end.get_future().wait(); });
+  const Signal end;
+  Start([held, end](auto&, auto&) { end.Await(); });
   Pool = std::make_shared<ThreadPool>(true, Logger, Clock);
   EXPECT_EQ(Logger->TakeLines().size(), 1u);  // the old pool was still there when this one was made
   EXPECT_EQ(held.use_count(), 2);
-  end.set_value();
+  end.Give();
   WaitUntil([&] { return held.use_count() == 1; });
 }
 
