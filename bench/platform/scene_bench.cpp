@@ -116,7 +116,6 @@ void FindComponent(benchmark::State& state) {
     benchmark::DoNotOptimize(object.Get<Counter>());
 }
 BENCHMARK(FindComponent);
-const Bench::TimeGoal findGoal("FindComponent", 20);
 
 }  // namespace
 }  // namespace Platform
