@@ -1,7 +1,7 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
-#include <memory>
 #include <span>
 #include <vector>
 
@@ -30,7 +30,7 @@ class BattleGrid final {
              Ref<ItemsGenerator> defaultItemsGenerator, IRandom& random);
   BattleGrid(const BattleGrid&) = delete;
   BattleGrid& operator=(const BattleGrid&) = delete;
-  ~BattleGrid();
+  ~BattleGrid() = default;
 
   Point2Int Size() const { return _size; }
   const ItemsGenerator& DefaultItemsGenerator() const { return *_defaultItemsGenerator; }
@@ -87,6 +87,24 @@ class BattleGrid final {
   Neighbours GetNearestSlots(const ISlot& slot, bool onlyStraightSides) const;
   // The block of slots that an item of this size covers at a position.
   Footprint GetNearestSlots(Point2Int position, Point2Int itemSize) const;
+  // The distinct items next to a slot that are a T, in the order in which they are found.
+  template <typename T>
+  List<ItemFor<T>*> FindUniqueItemTypeNearSlot(ISlot& slot, bool onlyStraightSides) const {
+    ISlot* const slots[] = {&slot};
+    return FindUniqueItemTypeNearSlots<T>(slots, onlyStraightSides);
+  }
+  template <typename T>
+  List<ItemFor<T>*> FindUniqueItemTypeNearSlots(std::span<ISlot* const> slots,
+                                                bool onlyStraightSides) const {
+    List<ItemFor<T>*> found;
+    for (const ISlot* const slot : slots) {
+      for (ISlot* const nearest : GetNearestSlots(*slot, onlyStraightSides)) {
+        ItemFor<T>* const item = nearest->template GetItem<T>();
+        if (item && std::ranges::find(found, item) == found.end()) found.push_back(item);
+      }
+    }
+    return found;
+  }
   // The farthest slot to which an item of the layer can fall.
   ISlot* FindEmptySlot(const ISlot& slot, Direction direction, std::int32_t layer) const;
 
@@ -94,8 +112,10 @@ class BattleGrid final {
   bool AddItem(Point2Int position, IItem& item);
   void RemoveItem(Point2Int position, IItem& item);
 
-  // One pass over all generators; true when an item was created.
+  // One pass over all generators; true when one of them created an item. It is so even when the
+  // item found no place: the next one may.
   bool GenerateItems(CommandList& commands);
+  bool GenerateItem(ISlot& slot, CommandList& commands);
   // The colours on the grid, then those that its generators can add.
   List<ElementColor> GetPossibleColors() const;
 
@@ -112,24 +132,40 @@ class BattleGrid final {
   void MatchReaction(ElementColor color, std::span<ISlot* const> slots,
                      CommandList* chainedCommands);
 
+  // Gives the colour tiles new places, so that a group comes about wherever there can be one.
   void ReshuffleColorItems(CommandList& commands);
+  void SwapColorItems(CommandList& commands, ISlot& firstSlot, ISlot& secondSlot);
 
   void NotifyItemRemoved(IItem& item) { _itemRemoved.Raise({&item}); }
   // Raised before a destroyed or hit item leaves the grid.
   Handlers<ItemRemovedEventArgs>& ItemRemoved() { return _itemRemoved; }
 
  private:
+  // The colour tiles that can be matched, with their slots.
+  struct ColorTiles {
+    SlotsList slots;
+    List<Ref<ColorItem>> items;
+  };
+  ColorTiles GetColorTiles() const;
+  void GatherAt(CommandList& commands, ISlot& first, ISlot& second, const SlotsList& slots);
+
   void FindGroup(ItemTag tag, SlotsList& slots, ISlot& initialSlot, const IItem& initialItem,
                  bool onlyStraightSides, MatchCondition isFulfillCondition) const;
+  std::uint64_t& SearchMark(const ISlot& slot) const {
+    return _searchMarks[static_cast<std::size_t>(slot.Position().Y * _size.X + slot.Position().X)];
+  }
 
   ICommandsGatherer& _commandsGatherer;
   Point2Int _size;
   Ref<ItemsGenerator> _defaultItemsGenerator;
   IRandom& _random;
   IGameConfig* _gameConfig = nullptr;
-  std::vector<std::unique_ptr<ISlot>> _ownedSlots;
+  std::vector<ISlot> _ownedSlots;
   std::vector<ISlot*> _slots;
   Handlers<ItemRemovedEventArgs> _itemRemoved;
+  // For each slot the number of the last search that found it.
+  mutable std::vector<std::uint64_t> _searchMarks;
+  mutable std::uint64_t _searchNumber = 0;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -108,35 +108,36 @@ class RandomItem : public ItemBase {
 };
 
 // A mob that falls until it leaves the grid.
-class MovableMob1X1 : public ItemBase {
+class MovableMob : public ItemBase {
  public:
-  static const ItemClass kClass;
-  static constexpr ItemTag kTag = ItemTag::MovableMob1X1;
-
-  MovableMob1X1() : ItemBase(kClass) {}
-
-  std::string GetItemStateAsString() const override;
   bool ExecutedActionWhenReachGridBorder() const override { return _executed; }
   void DoActionWhenReachGridBorder(CommandList& commands) override;
+
+ protected:
+  using ItemBase::ItemBase;
 
  private:
   bool _executed = false;
 };
 
-// A mob that falls until it leaves the grid.
-class MovableMob2X2 : public ItemBase {
+class MovableMob1X1 final : public MovableMob {
+ public:
+  static const ItemClass kClass;
+  static constexpr ItemTag kTag = ItemTag::MovableMob1X1;
+
+  MovableMob1X1() : MovableMob(kClass) {}
+
+  std::string GetItemStateAsString() const override;
+};
+
+class MovableMob2X2 final : public MovableMob {
  public:
   static const ItemClass kClass;
   static constexpr ItemTag kTag = ItemTag::MovableMob2X2;
 
-  MovableMob2X2() : ItemBase(kClass) {}
+  MovableMob2X2() : MovableMob(kClass) {}
 
   std::string GetItemStateAsString() const override;
-  bool ExecutedActionWhenReachGridBorder() const override { return _executed; }
-  void DoActionWhenReachGridBorder(CommandList& commands) override;
-
- private:
-  bool _executed = false;
 };
 
 // A wide obstacle that only bombs hit.

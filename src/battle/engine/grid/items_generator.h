@@ -22,6 +22,8 @@ class ItemsGenerator final : public ItemBase {
   explicit ItemsGenerator(List<ItemProbability> entries);
 
   bool IsOverrideDefaultGenerator() const { return !_entries.empty(); }
+  // An entry by weight, with one draw; none from an empty generator.
+  const ItemProbability* TakeOne(IRandom& random) const;
   Ref<IItem> GenerateItem(IRandom& random) const;
   List<ElementColor> GetElementColorsPossibleToSpawn() const;
 
@@ -31,7 +33,7 @@ class ItemsGenerator final : public ItemBase {
 
  private:
   List<ItemProbability> _entries;
-  List<const ItemProbability*> _sorted;  // the lightest first
+  List<const ItemProbability*> _lightestFirst;
   std::int32_t _total = 0;
 };
 

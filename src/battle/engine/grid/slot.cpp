@@ -8,6 +8,7 @@ bool Slot::AddItem(IItem& item) {
   if (!CanAddItem(item)) return false;
   item.AddSlot(*this);
   _items[IndexOf(item.GetLayer())] = Ref<IItem>(&item);
+  _tags |= item.Class().tags;
   return true;
 }
 
@@ -15,6 +16,10 @@ bool Slot::RemoveItem(IItem& item) {
   const Ref<IItem> removed = std::exchange(_items[IndexOf(item.GetLayer())], nullptr);
   if (!removed) return false;
   removed->RemoveSlot(*this);
+  _tags = 0;
+  for (const Ref<IItem>& left : _items) {
+    if (left) _tags |= left->Class().tags;
+  }
   return true;
 }
 

@@ -44,12 +44,23 @@ class Slot final : public ISkillTarget {
   // Empties the item's layer, whichever item lies there.
   bool RemoveItem(IItem& item);
 
+  // Whether an item of the slot is a T.
+  template <typename T>
+  bool Has() const {
+    return Has(T::kTag);
+  }
+  bool Has(ItemTag tag) const { return (_tags & TagsOf(tag)) != 0; }
+
   IItem* GetItem(std::int32_t layer) const { return _items[IndexOf(layer)].get(); }
   // The lowest item that is a T.
   template <typename T>
   ItemFor<T>* GetItem() const {
+    return static_cast<ItemFor<T>*>(GetItem(T::kTag));
+  }
+  IItem* GetItem(ItemTag tag) const {
+    if (!Has(tag)) return nullptr;
     for (const Ref<IItem>& item : _items) {
-      if (item && item->template Is<T>()) return static_cast<ItemFor<T>*>(item.get());
+      if (item && item->Class().Has(tag)) return item.get();
     }
     return nullptr;
   }
@@ -83,6 +94,7 @@ class Slot final : public ISkillTarget {
   Point2Int _position;
   Battle::SlotState _state = Battle::SlotState::Enabled;
   std::array<Ref<IItem>, 3> _items;
+  ItemTags _tags = 0;  // of all its items
 };
 
 }  // namespace Brannick::Core::Battle

@@ -1,0 +1,71 @@
+#include "battle/engine/grid/battle_grid.h"
+
+#include <utility>
+
+namespace Brannick::Core::Battle {
+
+BattleGrid::BattleGrid(ICommandsGatherer& commandsGatherer, Point2Int size,
+                       Ref<ItemsGenerator> defaultItemsGenerator, IRandom& random)
+    : _commandsGatherer(commandsGatherer),
+      _size(size),
+      _defaultItemsGenerator(std::move(defaultItemsGenerator)),
+      _random(random) {
+  const auto count = static_cast<std::size_t>(size.X) * static_cast<std::size_t>(size.Y);
+  _ownedSlots.reserve(count);
+  _slots.reserve(count);
+  _searchMarks.resize(count);
+  for (std::int32_t y = 0; y < size.Y; ++y) {
+    for (std::int32_t x = 0; x < size.X; ++x)
+      _slots.push_back(&_ownedSlots.emplace_back(*this, Point2Int{x, y}));
+  }
+}
+
+BattleGrid::Neighbours BattleGrid::GetNearestSlots(const ISlot& slot,
+                                                   bool onlyStraightSides) const {
+  using namespace DirectionExtensions;
+  const std::span<const Direction> sides =
+      onlyStraightSides ? std::span<const Direction>(StraightSides) : AllSides;
+  Neighbours neighbours;
+  for (const Direction side : sides) {
+    if (ISlot* const nearest = GetNearestSlot(slot, side)) neighbours.push_back(nearest);
+  }
+  return neighbours;
+}
+
+BattleGrid::Footprint BattleGrid::GetNearestSlots(Point2Int position, Point2Int itemSize) const {
+  Footprint footprint;
+  for (std::int32_t y = 0; y < itemSize.Y; ++y) {
+    for (std::int32_t x = 0; x < itemSize.X; ++x) {
+      if (ISlot* const slot = GetSlot(position + Point2Int{x, y})) footprint.push_back(slot);
+    }
+  }
+  return footprint;
+}
+
+ISlot* BattleGrid::FindEmptySlot(const ISlot& slot, Direction direction, std::int32_t layer) const {
+  ISlot* farthest = nullptr;
+  for (ISlot* next = GetNearestSlot(slot, direction, true); next;
+       next = GetNearestSlot(*next, direction, true)) {
+    if (next->GetItem(layer) || next->SlotState() == SlotState::Disabled) break;
+    if (next->SlotState() != SlotState::Hole) farthest = next;
+  }
+  return farthest;
+}
+
+bool BattleGrid::AddItem(Point2Int position, IItem& item) {
+  const Footprint footprint = GetNearestSlots(position, item.GetSize());
+  for (const ISlot* const slot : footprint) {
+    if (!slot->CanAddItem(item)) return false;
+  }
+  for (ISlot* const slot : footprint)
+    slot->AddItem(item);
+  return true;
+}
+
+void BattleGrid::RemoveItem(Point2Int position, IItem& item) {
+  const Ref<IItem> held(&item);  // the slots may be the last to hold it
+  for (ISlot* const slot : GetNearestSlots(position, item.GetSize()))
+    slot->RemoveItem(item);
+}
+
+}  // namespace Brannick::Core::Battle
