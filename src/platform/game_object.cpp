@@ -19,9 +19,10 @@ int32_t EngineObject::InstanceId() const {
 }
 
 void Destroy(EngineObject* object) {
-  if (object && !object->IsDestroyed() && Runtime::Exists()) {
-    Runtime::Current()._lifeCycle->Doom(*object);
-  }
+  if (!object || object->IsDestroyed() || !Runtime::Exists()) return;
+  // Whatever else there is goes with its last user.
+  const bool isInTree = dynamic_cast<GameObject*>(object) || dynamic_cast<Component*>(object);
+  if (isInTree) Runtime::Current()._lifeCycle->Doom(*object);
 }
 
 GameObject::GameObject(std::string name) : _name(std::move(name)) {}

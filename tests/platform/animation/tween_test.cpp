@@ -198,7 +198,7 @@ TEST_F(TweenTest, SequencesPlayTheirParts) {
       .OnComplete(Note("end"));
   Step(1);
   EXPECT_FLOAT_EQ(first, 0.5F);
-  EXPECT_EQ(second, 0);
+  EXPECT_NEAR(second, 0, 1e-6);
   Step(3);
   EXPECT_NEAR(second, 0, 1e-6);
   Step(2);

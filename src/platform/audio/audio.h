@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/audio/audio_engine.h"
+#include "platform/runtime.h"
+
+namespace Platform {
+
+// Has the audio engine of this run. At first it is a RecordingAudio.
+class Audio : public RuntimeSystem {
+ public:
+  explicit Audio(Runtime& runtime);
+  static Audio& Current() { return Runtime::Current().System<Audio>(); }
+
+  AudioEngine& Engine() { return *_engine; }
+  void Use(std::unique_ptr<AudioEngine> engine) { _engine = std::move(engine); }
+
+ private:
+  std::unique_ptr<AudioEngine> _engine;
+};
+
+}  // namespace Platform

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Platform {
+
+// How a call went, in the engine's own numbers.
+enum class AudioResult : int32_t {
+  Ok = 0,
+  InvalidData = 1,
+  NotFound = 2,
+  Failed = 3,
+};
+
+class AudioError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// What plays the sounds. They come in banks and go by paths, "event:/ui/click" or
+// "snapshot:/quiet". Any call that gives no result may throw an AudioError.
+class AudioEngine {
+ public:
+  virtual ~AudioEngine() = default;
+
+  // Banks stay loaded.
+  struct Bank {
+    uint32_t Id = 0;
+  };
+  virtual AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) = 0;
+  virtual AudioResult ListPaths(Bank bank, std::vector<std::string>& paths) = 0;
+
+  // One playing of a sound. 0 is none.
+  struct Voice {
+    uint32_t Id = 0;
+  };
+  virtual Voice Start(std::string_view path) = 0;
+  virtual void Stop(Voice voice) = 0;
+  virtual bool IsPlaying(Voice voice) const = 0;
+  virtual float SecondsOf(std::string_view path) const = 0;
+
+  // Groups of sounds whose volume is set together, by path. 1 leaves it as it is.
+  virtual bool HasVolumeGroup(std::string_view path) const = 0;
+  virtual float Volume(std::string_view group) const = 0;
+  virtual void SetVolume(std::string_view group, float level) = 0;
+
+  struct Parameter {
+    uint32_t Id = 0;
+  };
+  virtual std::optional<Parameter> FindParameter(std::string_view name) = 0;
+  virtual AudioResult SetParameter(Parameter parameter, float value) = 0;
+
+  // Its own figures on the screen, for developers.
+  virtual bool IsOverlayVisible() const = 0;
+  virtual void SetOverlayVisible(bool isVisible) = 0;
+};
+
+}  // namespace Platform

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "base/ordered_map.h"
+#include "platform/audio/audio_engine.h"
+#include "platform/frame_time.h"
+
+namespace Platform {
+
+// Plays without a sound: each ends after its length in real time, and what played can be read.
+//
+// It takes any path; banks only tell lengths. They are text, a line for each sound:
+//
+//   sounds
+//   event:/voices/knight 1.5
+class RecordingAudio : public AudioEngine {
+ public:
+  struct Sound {
+    uint32_t Id;
+    std::string Path;
+    double Start;
+    double End;  // as planned, or when it was stopped
+  };
+
+  explicit RecordingAudio(const FrameTime& time) : _time(time) {}
+
+  // The latest ones, oldest first.
+  const std::deque<Sound>& Sounds() const { return _sounds; }
+  bool IsPlaying(std::string_view path) const;
+  float ParameterValue(std::string_view name) const;
+  void SetSeconds(std::string_view path, float seconds) { _seconds[path] = seconds; }
+  // Until told otherwise, every call fails in its own way.
+  void SetFailing(bool isFailing) { _isFailing = isFailing; }
+
+  AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) override;
+  AudioResult ListPaths(Bank bank, std::vector<std::string>& paths) override;
+  Voice Start(std::string_view path) override;
+  void Stop(Voice voice) override;
+  bool IsPlaying(Voice voice) const override;
+  float SecondsOf(std::string_view path) const override;
+  bool HasVolumeGroup(std::string_view path) const override { return !path.empty(); }
+  float Volume(std::string_view group) const override;
+  void SetVolume(std::string_view group, float level) override;
+  std::optional<Parameter> FindParameter(std::string_view name) override;
+  AudioResult SetParameter(Parameter parameter, float value) override;
+  bool IsOverlayVisible() const override { return _isOverlayVisible; }
+  void SetOverlayVisible(bool isVisible) override { _isOverlayVisible = isVisible; }
+
+ private:
+  struct NamedValue {
+    std::string Name;
+    float Value = 0;
+  };
+
+  void CheckWorking(std::string_view what) const;
+
+  const FrameTime& _time;
+  std::deque<Sound> _sounds;
+  uint32_t _lastVoice = 0;
+  std::vector<std::vector<std::string>> _banks;
+  Base::OrderedMap<std::string, float> _seconds;
+  Base::OrderedMap<std::string, float> _volumes;
+  std::vector<NamedValue> _parameters;
+  bool _isFailing = false;
+  bool _isOverlayVisible = false;
+};
+
+}  // namespace Platform

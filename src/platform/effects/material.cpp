@@ -1,0 +1,46 @@
+#include "platform/effects/material.h"
+
+namespace Platform {
+namespace {
+
+template <class Value>
+Value Find(const Base::OrderedMap<std::string, Value>& values, std::string_view name) {
+  const Value* const found = values.Find(name);
+  return found ? *found : Value();
+}
+
+}  // namespace
+
+bool ShaderProperties::HasFloat(std::string_view name) const {
+  return _floats.Contains(name);
+}
+
+float ShaderProperties::GetFloat(std::string_view name) const {
+  return Find(_floats, name);
+}
+
+void ShaderProperties::SetFloat(std::string_view name, float value) {
+  _floats[name] = value;
+}
+
+bool ShaderProperties::HasColor(std::string_view name) const {
+  return _colors.Contains(name);
+}
+
+Color ShaderProperties::GetColor(std::string_view name) const {
+  return Find(_colors, name);
+}
+
+void ShaderProperties::SetColor(std::string_view name, const Color& color) {
+  _colors[name] = color;
+}
+
+std::shared_ptr<Material> Material::Copy() const {
+  auto copy = std::make_shared<Material>(_shader);
+  copy->SetName(Name());
+  copy->_mainTexture = _mainTexture;
+  static_cast<ShaderProperties&>(*copy) = *this;
+  return copy;
+}
+
+}  // namespace Platform

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/ordered_map.h"
+#include "platform/effects/asset.h"
+#include "platform/vector.h"
+
+namespace Platform {
+
+class Texture;
+
+// Named numbers and colours for a shader. What was never set is 0, or white.
+class ShaderProperties {
+ public:
+  bool HasFloat(std::string_view name) const;
+  float GetFloat(std::string_view name) const;
+  void SetFloat(std::string_view name, float value);
+  bool HasColor(std::string_view name) const;
+  Color GetColor(std::string_view name) const;
+  void SetColor(std::string_view name, const Color& color);
+
+ private:
+  Base::OrderedMap<std::string, float> _floats;
+  Base::OrderedMap<std::string, Color> _colors;
+};
+
+// Shared by all who show something with it, until one takes a copy of its own.
+class Material : public Asset, public ShaderProperties {
+ public:
+  Material() = default;
+  explicit Material(std::string shader) : _shader(std::move(shader)) {}
+  std::shared_ptr<Material> Copy() const;
+
+  const std::string& Shader() const { return _shader; }
+  void SetShader(std::string name) { _shader = std::move(name); }
+  const std::shared_ptr<Texture>& MainTexture() const { return _mainTexture; }
+  void SetMainTexture(std::shared_ptr<Texture> texture) { _mainTexture = std::move(texture); }
+
+ private:
+  std::string _shader;
+  std::shared_ptr<Texture> _mainTexture;
+};
+
+}  // namespace Platform

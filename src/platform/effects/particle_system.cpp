@@ -1,0 +1,109 @@
+#include "platform/effects/particle_system.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "platform/class_info.h"
+#include "platform/fields.h"
+#include "platform/host.h"
+#include "platform/transform.h"
+
+namespace Platform {
+namespace {
+
+const Registered<ParticleSystem> registered;
+
+}  // namespace
+
+void ColorRange::Describe(Fields& fields) {
+  fields(FIELDS(First, Second));
+}
+
+void ParticleSystem::Describe(Fields& fields) {
+  Renderer::Describe(fields);
+  fields(FIELDS(_duration, _isLooping, _playsWhenEnabled, _maxParticles, _burst, _rate, _lifetime,
+                _speed, _hasEmission, _startColor, _colorOverLifetime, _arrivalDistance,
+                _onArrived));
+  fields.Optional(FIELDS(_target));
+  fields.Call("Play", &ParticleSystem::Play);
+  fields.Call("Stop", &ParticleSystem::Stop);
+  fields.Call("Clear", &ParticleSystem::Clear);
+}
+
+void ParticleSystem::OnEnabled() {
+  if (_playsWhenEnabled) Play();
+}
+
+void ParticleSystem::OnDisabled() {
+  _isEmitting = false;
+  _particles.clear();
+}
+
+void ParticleSystem::Play() {
+  if (_isEmitting) return;
+  _isEmitting = true;
+  _time = 0;
+  _emitted = 0;
+}
+
+void ParticleSystem::OnUpdate() {
+  if (!IsPlaying()) return;
+  const float seconds = Runtime::Current().Time().DeltaTime;
+  const int arrivals = Move(seconds);
+  if (_isEmitting) Emit(seconds);
+  for (int i = 0; i < arrivals; ++i)
+    _onArrived();
+}
+
+int ParticleSystem::Move(float seconds) {
+  const Platform::Transform* const target = _target.Get();
+  const Vector3 end = target ? target->Position() : Vector3();
+  int arrivals = 0;
+  for (Particle& particle : _particles) {
+    if (target) {
+      const float part = particle.Remaining > seconds ? seconds / particle.Remaining : 1;
+      particle.Position = Lerp(particle.Position, end, part);
+      const bool isNear = (particle.Position - end).Length() <= _arrivalDistance;
+      if (isNear && !std::exchange(particle.HasArrived, true)) ++arrivals;
+    } else {
+      particle.Position += particle.Velocity * seconds;
+    }
+    particle.Remaining -= seconds;
+  }
+  std::erase_if(_particles, [](const Particle& particle) { return !(particle.Remaining > 0); });
+  return arrivals;
+}
+
+void ParticleSystem::Emit(float seconds) {
+  _time += seconds;
+  const double due = _burst + static_cast<double>(_rate) * std::min(_time, _duration);
+  const int count = static_cast<int>(std::clamp(due, 0.0, 1e6));
+  for (; _emitted < count; ++_emitted) {
+    if (_hasEmission && static_cast<int>(_particles.size()) < _maxParticles) Add();
+  }
+  if (!(_time >= _duration)) return;
+  _isEmitting = _isLooping;
+  _time = 0;
+  _emitted = 0;
+}
+
+void ParticleSystem::Add() {
+  Random& random = Host::Current().Random();
+  const float angle = random.Range(0.0F, 2 * std::numbers::pi_v<float>);
+  const Color color = Lerp(_startColor.First, _startColor.Second, random.Range(0.0F, 1.0F));
+  _particles.push_back({.Position = Transform().Position(),
+                        .Velocity = Vector3(std::cos(angle), std::sin(angle)) * _speed,
+                        .Color = color,
+                        .Lifetime = _lifetime,
+                        .Remaining = _lifetime});
+}
+
+Color ParticleSystem::ColorOf(const Particle& particle) const {
+  const float age = particle.Lifetime > 0 ? 1 - particle.Remaining / particle.Lifetime : 1;
+  const Color tint = _colorOverLifetime.Evaluate(age);
+  const Color& own = particle.Color;
+  return {own.R * tint.R, own.G * tint.G, own.B * tint.B, own.A * tint.A};
+}
+
+}  // namespace Platform

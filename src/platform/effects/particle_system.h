@@ -1,0 +1,96 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/effects/gradient.h"
+#include "platform/effects/renderer.h"
+#include "platform/scene_event.h"
+
+namespace Platform {
+
+// A fixed colour, or a random one between two.
+struct ColorRange {
+  Color First;
+  Color Second;
+
+  ColorRange() = default;
+  ColorRange(const Color& color) : First(color), Second(color) {}
+  ColorRange(const Color& first, const Color& second) : First(first), Second(second) {}
+  bool operator==(const ColorRange&) const = default;
+
+  void Describe(Fields& fields);
+};
+
+struct Particle {
+  Vector3 Position = {};  // in the world
+  Vector3 Velocity = {};
+  Platform::Color Color = {};
+  float Lifetime = 0;   // in all
+  float Remaining = 0;  // 0 or less: disappears
+  bool HasArrived = false;
+};
+
+// Emits particles for its duration and ends when the last one has gone. They fly about, or to a
+// target if there is one, which they reach at the end of their lives.
+class ParticleSystem : public Renderer {
+ public:
+  void Play();
+  // Those that fly go on.
+  void Stop() { _isEmitting = false; }
+  void Clear() { _particles.clear(); }
+  // As long as it emits or any particle lives.
+  bool IsPlaying() const { return _isEmitting || !_particles.empty(); }
+
+  // Can be changed as one likes, from the update to the end of the frame.
+  std::vector<Particle>& Particles() { return _particles; }
+  // The place of a particle in the colours of its life counts in.
+  Color ColorOf(const Particle& particle) const;
+
+  int MaxParticles() const { return _maxParticles; }
+  void SetMaxParticles(int count) { _maxParticles = count; }
+  float Duration() const { return _duration; }
+  void SetDuration(float seconds) { _duration = seconds; }
+  const ColorRange& StartColor() const { return _startColor; }
+  void SetStartColor(const ColorRange& color) { _startColor = color; }
+  const Gradient& ColorOverLifetime() const { return _colorOverLifetime; }
+  void SetColorOverLifetime(Gradient colors) { _colorOverLifetime = std::move(colors); }
+  // While it is off the system plays without new particles.
+  bool HasEmission() const { return _hasEmission; }
+  void SetEmission(bool isOn) { _hasEmission = isOn; }
+  void SetTarget(Platform::Transform* target) { _target = target; }
+
+  // Each time that a particle comes near the target.
+  SceneEvent<>& Arrived() { return _onArrived; }
+
+  void Describe(Fields& fields) override;
+  void OnEnabled() override;
+  void OnUpdate() override;
+  void OnDisabled() override;
+
+ private:
+  void Emit(float seconds);
+  void Add();
+  int Move(float seconds);
+
+  float _duration = 1;
+  bool _isLooping = false;
+  bool _playsWhenEnabled = true;
+  int _maxParticles = 100;
+  int _burst = 0;    // at once
+  float _rate = 10;  // each second
+  float _lifetime = 1;
+  float _speed = 1;
+  bool _hasEmission = true;
+  ColorRange _startColor;
+  Gradient _colorOverLifetime;
+  Handle<Platform::Transform> _target;
+  float _arrivalDistance = 0.5F;
+  SceneEvent<> _onArrived;
+
+  std::vector<Particle> _particles;
+  float _time = 0;
+  int _emitted = 0;  // in this round
+  bool _isEmitting = false;
+};
+
+}  // namespace Platform

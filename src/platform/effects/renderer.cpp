@@ -1,0 +1,26 @@
+#include "platform/effects/renderer.h"
+
+#include "platform/fields.h"
+
+namespace Platform {
+
+void Renderer::SetSharedMaterial(std::shared_ptr<Platform::Material> material) {
+  _sharedMaterial = std::move(material);
+  _ownMaterial = nullptr;
+}
+
+Platform::Material& Renderer::Material() {
+  if (!_ownMaterial) {
+    _ownMaterial =
+        _sharedMaterial ? _sharedMaterial->Copy() : std::make_shared<Platform::Material>();
+    _sharedMaterial = _ownMaterial;
+  }
+  return *_ownMaterial;
+}
+
+void Renderer::Describe(Fields& fields) {
+  Component::Describe(fields);
+  fields(FIELDS(_sharedMaterial, _sortingLayerId, _sortingOrder));
+}
+
+}  // namespace Platform

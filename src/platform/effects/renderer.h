@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/component.h"
+#include "platform/effects/material.h"
+
+namespace Platform {
+
+// The base of what is drawn in the world, as opposed to a canvas.
+class Renderer : public Component {
+ public:
+  const std::shared_ptr<Platform::Material>& SharedMaterial() const { return _sharedMaterial; }
+  void SetSharedMaterial(std::shared_ptr<Platform::Material> material);
+  // A copy of its own from the first time on that it is asked for.
+  Platform::Material& Material();
+
+  // What this renderer alone shows differently from its shared material.
+  const ShaderProperties& Properties() const { return _properties; }
+  void SetProperties(ShaderProperties properties) { _properties = std::move(properties); }
+
+  int SortingLayerId() const { return _sortingLayerId; }
+  void SetSortingLayerId(int id) { _sortingLayerId = id; }
+  int SortingOrder() const { return _sortingOrder; }
+  void SetSortingOrder(int order) { _sortingOrder = order; }
+
+  void Describe(Fields& fields) override;
+
+ private:
+  std::shared_ptr<Platform::Material> _sharedMaterial;
+  std::shared_ptr<Platform::Material> _ownMaterial;
+  ShaderProperties _properties;
+  int _sortingLayerId = 0;
+  int _sortingOrder = 0;
+};
+
+}  // namespace Platform

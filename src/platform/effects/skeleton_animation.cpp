@@ -1,0 +1,47 @@
+#include "platform/effects/skeleton_animation.h"
+
+#include "platform/class_info.h"
+#include "platform/fields.h"
+#include "platform/runtime.h"
+#include "platform/transform.h"
+
+namespace Platform {
+namespace {
+
+const Registered<SkeletonAnimation, BoneFollower> registered;
+
+}  // namespace
+
+void SkeletonAnimation::Describe(Fields& fields) {
+  Renderer::Describe(fields);
+  DescribeSkeleton(fields);
+}
+
+void SkeletonAnimation::OnUpdate() {
+  Advance(Runtime::Current().Time().DeltaTime);
+}
+
+void BoneFollower::Describe(Fields& fields) {
+  Component::Describe(fields);
+  fields.Above(FIELDS(_skeleton));
+  fields(FIELDS(_boneName));
+}
+
+const SkeletonBone* BoneFollower::Bone() const {
+  const SkeletonPlayer* const skeleton = _skeleton.Get();
+  return skeleton && skeleton->Data() ? skeleton->Data()->FindBone(_boneName) : nullptr;
+}
+
+bool BoneFollower::SetBone(std::string name) {
+  _boneName = std::move(name);
+  return Bone() != nullptr;
+}
+
+void BoneFollower::OnLateUpdate() {
+  const SkeletonBone* const bone = Bone();
+  if (!bone) return;
+  const auto& figure = static_cast<const Component&>(*_skeleton.Target());
+  Transform().SetPosition(figure.Transform().ToWorld(bone->Position));
+}
+
+}  // namespace Platform

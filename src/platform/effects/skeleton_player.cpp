@@ -1,0 +1,63 @@
+#include "platform/effects/skeleton_player.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/fields.h"
+#include "platform/log.h"
+
+namespace Platform {
+
+void SkeletonPlayer::DescribeSkeleton(Fields& fields) {
+  fields(FIELDS(_data, _animationName, _isLooping, _timeScale, _skin));
+}
+
+void SkeletonPlayer::SetData(std::shared_ptr<SkeletonData> data) {
+  _data = std::move(data);
+  Initialize();
+  if (_data) Log::Guard([&] { _loaded(); });
+}
+
+void SkeletonPlayer::Initialize() {
+  ++_run;
+  _time = 0;
+  _isAtStart = true;
+}
+
+void SkeletonPlayer::SetAnimation(std::string name, bool isLooping) {
+  _animationName = std::move(name);
+  _isLooping = isLooping;
+  Initialize();
+}
+
+bool SkeletonPlayer::IsAnimationComplete() const {
+  const SkeletonMotion* const motion = _data ? _data->FindMotion(_animationName) : nullptr;
+  return !motion || (!_isLooping && _time >= motion->Duration);
+}
+
+// Listeners may start something else, which ends what is left of the step.
+void SkeletonPlayer::Advance(float seconds) {
+  const std::shared_ptr<SkeletonData> data = _data;
+  const SkeletonMotion* const motion = data ? data->FindMotion(_animationName) : nullptr;
+  const float step = seconds * _timeScale;
+  if (!motion || !(step > 0) || IsAnimationComplete()) return;
+  const float from = _time;
+  const bool isFirst = std::exchange(_isAtStart, false);
+  const uint32_t run = _run;
+  _time = std::min(from + step, motion->Duration);
+  Pass(*motion, from, _time, isFirst);
+  if (run != _run || !_isLooping || from + step < motion->Duration) return;
+  _time = motion->Duration > 0 ? std::fmod(from + step, motion->Duration) : 0;
+  if (motion->Duration > 0) Pass(*motion, 0, _time, true);
+}
+
+void SkeletonPlayer::Pass(const SkeletonMotion& motion, float from, float to, bool isFirst) {
+  const uint32_t run = _run;
+  for (const SkeletonEvent& mark : motion.Events) {
+    const bool isDue = mark.Time <= to && (mark.Time > from || (isFirst && mark.Time == from));
+    if (isDue) Log::Guard([&] { _marks(mark); });
+    if (run != _run) return;
+  }
+}
+
+}  // namespace Platform

@@ -1,0 +1,123 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "base/enum_names.h"
+#include "platform/effects/asset.h"
+#include "platform/png.h"
+#include "platform/vector.h"
+
+namespace Platform {
+
+// How the pixels lie in the graphics memory.
+enum class TextureFormat : uint8_t {
+  Rgba32,
+  Argb32,
+  Rgb24,
+  Alpha8,
+  R8,
+  R16,
+  Rg16,
+  Argb4444,
+  Rgba4444,
+  Rgb565,
+  Yuy2,
+  RHalf,
+  RgHalf,
+  RgbaHalf,
+  RFloat,
+  RgFloat,
+  RgbaFloat,
+  Dxt1,
+  Dxt1Crunched,
+  Dxt5,
+  Dxt5Crunched,
+  Bc4,
+  Bc5,
+  Bc6H,
+  Bc7,
+  PvrtcRgb2,
+  PvrtcRgba2,
+  PvrtcRgb4,
+  PvrtcRgba4,
+  EtcRgb4,
+  EtcRgb4Crunched,
+  EacR,
+  EacRSigned,
+  EacRg,
+  EacRgSigned,
+  Etc2Rgb,
+  Etc2Rgba1,
+  Etc2Rgba8,
+  Etc2Rgba8Crunched,
+  Astc4x4,
+  Astc5x5,
+  Astc6x6,
+  Astc8x8,
+  Astc10x10,
+  Astc12x12,
+};
+
+enum class FilterMode : uint8_t { Point, Bilinear, Trilinear };
+
+class Texture : public Asset {
+ public:
+  Texture();
+  explicit Texture(Image image);
+  ~Texture() override;
+  // Null when the bytes are no picture.
+  static std::shared_ptr<Texture> FromPng(std::span<const uint8_t> bytes);
+
+  int Width() const { return _image.Width; }
+  int Height() const { return _image.Height; }
+  TextureFormat Format() const { return _format; }
+  void SetFormat(TextureFormat format) { _format = format; }
+  int MipCount() const { return _mipCount; }
+  void SetMipCount(int count) { _mipCount = count; }
+  FilterMode Filter() const { return _filter; }
+  void SetFilter(FilterMode filter) { _filter = filter; }
+
+  // Once it lies in the graphics memory only, its pixels can't be asked for any more: that throws.
+  // They can still be drawn elsewhere.
+  void MakeUnreadable() { _isReadable = false; }
+  bool IsReadable() const { return _isReadable; }
+  const Image& Pixels() const;
+  Image Draw() const { return _image; }
+
+  // All that live, in the order of their making.
+  static std::vector<Texture*> All();
+
+ private:
+  Image _image;
+  TextureFormat _format = TextureFormat::Rgba32;
+  FilterMode _filter = FilterMode::Bilinear;
+  int _mipCount = 1;
+  bool _isReadable = true;
+};
+
+// A part of a texture, as images show it.
+class Sprite : public Asset {
+ public:
+  Sprite() = default;
+  // The whole texture around its middle, or a part of it.
+  explicit Sprite(std::shared_ptr<Platform::Texture> texture);
+  Sprite(std::shared_ptr<Platform::Texture> texture, const Rect& part, Vector2 pivot,
+         float pixelsPerUnit = 100);
+
+  const std::shared_ptr<Platform::Texture>& Texture() const { return _texture; }
+  const Rect& Part() const { return _part; }  // in pixels
+  Vector2 Pivot() const { return _pivot; }    // in parts of the size
+  float PixelsPerUnit() const { return _pixelsPerUnit; }
+
+ private:
+  std::shared_ptr<Platform::Texture> _texture;
+  Rect _part;
+  Vector2 _pivot = {0.5F, 0.5F};
+  float _pixelsPerUnit = 100;
+};
+
+}  // namespace Platform

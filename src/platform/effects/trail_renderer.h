@@ -1,0 +1,36 @@
+#pragma once
+
+#include <deque>
+
+#include "platform/effects/gradient.h"
+#include "platform/effects/renderer.h"
+
+namespace Platform {
+
+// The way that its object took of late.
+class TrailRenderer : public Renderer {
+ public:
+  struct Point {
+    Vector3 Position;
+    double Time;
+  };
+
+  const std::deque<Point>& Points() const { return _points; }
+  void Clear() { _points.clear(); }
+  const Gradient& Colors() const { return _colors; }
+  void SetColors(Gradient colors) { _colors = std::move(colors); }
+  bool IsEmitting() const { return _isEmitting; }
+  void SetEmitting(bool isEmitting) { _isEmitting = isEmitting; }
+
+  void Describe(Fields& fields) override;
+  void OnLateUpdate() override;
+  void OnDisabled() override { Clear(); }
+
+ private:
+  Gradient _colors;
+  float _seconds = 1;  // that each point stays
+  bool _isEmitting = true;
+  std::deque<Point> _points;
+};
+
+}  // namespace Platform

@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+
+#include "platform/effects/particle_system.h"
+#include "platform/effects/skeleton_animation.h"
+#include "platform/effects/texture.h"
+#include "platform/effects/trail_renderer.h"
+#include "platform/fields.h"
+#include "platform/game_object.h"
+#include "platform/runtime.h"
+#include "platform/set_field.h"
+#include "platform/transform.h"
+
+namespace Platform {
+namespace {
+
+class EffectsTest : public testing::Test {
+ protected:
+  void Step(int frames) {
+    for (int i = 0; i < frames; ++i)
+      _runtime.Step(0.1);
+  }
+
+  Runtime _runtime;
+  GameObject& _object = GameObject::Create("effect", nullptr, false);
+};
+
+TEST_F(EffectsTest, ParticlesReachTheirTargetAndEndByThemselves) {
+  ParticleSystem& particles = _object.Add<ParticleSystem>();
+  SetField(particles, "_burst", "3");
+  SetField(particles, "_duration", "0.2");
+  SetField(particles, "_lifetime", "0.5");
+  Transform& target = GameObject::Create("counter").Transform();
+  target.SetPosition({100, 0, 0});
+  particles.SetTarget(&target);
+  particles.SetMaxParticles(4);
+  int arrivals = 0;
+  particles.Arrived().Add([&] { ++arrivals; });
+
+  _object.SetActive(true);
+  Step(2);
+  EXPECT_EQ(particles.Particles().size(), 4);
+  EXPECT_FLOAT_EQ(particles.Particles()[0].Position.X, 20);
+  particles.Particles()[0].Remaining = -1;
+  Step(1);
+  EXPECT_EQ(particles.Particles().size(), 3);
+  Step(5);
+  EXPECT_FALSE(particles.IsPlaying());
+  EXPECT_EQ(arrivals, 4);
+
+  particles.SetEmission(false);
+  particles.Play();
+  Step(1);
+  EXPECT_TRUE(particles.Particles().empty());
+}
+
+TEST_F(EffectsTest, ColoursComeFromStartAndLifetime) {
+  ParticleSystem& particles = _object.Add<ParticleSystem>();
+  particles.SetStartColor(Color{1, 0.5F, 0, 1});
+  Gradient fading;
+  ASSERT_TRUE(ParseField("0 1 1 1 1, 1 1 1 1 0", fading));
+  EXPECT_EQ(PrintField(fading), "0 1 1 1 1, 1 1 1 1 0");
+  EXPECT_FALSE(ParseField("0 1 1 1", fading));
+  particles.SetColorOverLifetime(fading);
+  const Particle half{.Color = {1, 0.5F, 0, 1}, .Lifetime = 2, .Remaining = 1};
+  EXPECT_EQ(particles.ColorOf(half), (Color{1, 0.5F, 0, 0.5F}));
+}
+
+TEST_F(EffectsTest, SkeletonsPassTheirMarks) {
+  auto data = std::make_shared<SkeletonData>();
+  data->Motions = {{"idle", 1, {{"start", 0}, {"HeroSfx", 0.25F}, {"end", 1}}}};
+  data->Bones = {{"HP", {0, 2}}};
+  SkeletonAnimation& skeleton = _object.Add<SkeletonAnimation>();
+  std::string passed;
+  skeleton.Marks().Add([&](const SkeletonEvent& mark) { passed += mark.Name + " "; });
+  skeleton.Loaded().Add([&] { passed += "loaded "; });
+  skeleton.SetData(data);
+  skeleton.SetAnimation("idle", true);
+  _object.SetActive(true);
+  Step(13);
+  EXPECT_EQ(passed, "loaded start HeroSfx end start HeroSfx ");
+  skeleton.SetTimeScale(0);
+  const float time = skeleton.AnimationTime();
+  Step(3);
+  EXPECT_EQ(skeleton.AnimationTime(), time);
+  skeleton.SetTimeScale(1);
+  skeleton.SetAnimation("unknown", true);
+  Step(3);
+  EXPECT_TRUE(skeleton.IsAnimationComplete());
+
+  BoneFollower& follower = GameObject::Create("bar").Add<BoneFollower>();
+  follower.SetSkeleton(&skeleton);
+  EXPECT_FALSE(follower.SetBone("Tail"));
+  EXPECT_TRUE(follower.SetBone("HP"));
+  _object.Transform().SetPosition({5, 5, 0});
+  Step(1);
+  EXPECT_EQ(follower.Transform().Position(), Vector3(5, 7, 0));
+}
+
+TEST_F(EffectsTest, MaterialsAreSharedUntilOneIsCopied) {
+  TrailRenderer& first = _object.Add<TrailRenderer>();
+  TrailRenderer& second = _object.Add<TrailRenderer>();
+  SetField(first, "_sharedMaterial", "Grey");
+  SetField(second, "_sharedMaterial", "Grey");
+  EXPECT_EQ(first.SharedMaterial(), second.SharedMaterial());
+  EXPECT_EQ(first.SharedMaterial()->Name(), "Grey");
+  first.SharedMaterial()->SetFloat("_Amount", 0.5F);
+  second.Material().SetFloat("_Amount", 1);
+  EXPECT_EQ(first.SharedMaterial()->GetFloat("_Amount"), 0.5F);
+  EXPECT_EQ(second.Material().GetFloat("_Amount"), 1);
+
+  ShaderProperties properties = first.Properties();
+  properties.SetColor("_Tint", {1, 0, 0, 1});
+  first.SetProperties(properties);
+  EXPECT_EQ(first.Properties().GetColor("_Tint"), (Color{1, 0, 0, 1}));
+  EXPECT_FALSE(first.SharedMaterial()->HasColor("_Tint"));
+  EXPECT_EQ(Copy(first).SharedMaterial(), first.SharedMaterial());
+}
+
+TEST_F(EffectsTest, TrailsForgetOldPoints) {
+  TrailRenderer& trail = _object.Add<TrailRenderer>();
+  _object.SetActive(true);
+  for (int i = 0; i < 20; ++i) {
+    _object.Transform().SetPosition({static_cast<float>(i), 0, 0});
+    Step(1);
+  }
+  EXPECT_NEAR(trail.Points().size(), 10, 1);
+  trail.SetEmitting(false);
+  Step(11);
+  EXPECT_TRUE(trail.Points().empty());
+}
+
+TEST_F(EffectsTest, TexturesAreListedWhileTheyLive) {
+  const std::vector<uint8_t> png = EncodePng({2, 1, {1, 2, 3, 4, 5, 6, 7, 8}});
+  const std::shared_ptr<Texture> texture = Texture::FromPng(png);
+  EXPECT_EQ(texture->Width(), 2);
+  EXPECT_EQ(Texture::FromPng({}), nullptr);
+  const Sprite sprite(texture);
+  EXPECT_EQ(sprite.Part(), (Rect{0, 0, 2, 1}));
+  texture->MakeUnreadable();
+  EXPECT_THROW(texture->Pixels(), std::logic_error);
+  EXPECT_EQ(texture->Draw().Pixels.size(), 8);
+  { const Texture other; }
+  Destroy(texture.get());  // it belongs to its users
+  Step(1);
+  EXPECT_EQ(Texture::All(), std::vector<Texture*>{texture.get()});
+}
+
+}  // namespace
+}  // namespace Platform
