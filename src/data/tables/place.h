@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string_view>
 
 namespace Brannick::Tables {
 
@@ -13,8 +14,6 @@ class Place {
  public:
   // The start of a block of zeros, which reads as a table without any field.
   Place();
-  // The start of a copy of the bytes.
-  explicit Place(std::span<const std::uint8_t> bytes);
 
   Place After(std::uint32_t distance) const { return {*this, distance}; }
 
@@ -23,6 +22,12 @@ class Place {
   std::span<const std::uint8_t> Buffer() const;
 
  private:
+  // Nobody else gets at bytes that weren't checked.
+  friend Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
+                        bool (*isSound)(std::span<const std::uint8_t>));
+
+  // The start of a copy of the bytes.
+  explicit Place(std::span<const std::uint8_t> bytes);
   Place(const Place& from, std::uint32_t distance)
       : _here(from._here, from.Data() + distance), _position(from._position + distance) {}
 
