@@ -2,7 +2,9 @@
 // The last line counts the goals that were missed.
 #include "bench/goals.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <limits>
 #include <map>
 #include <vector>
 
@@ -28,17 +30,23 @@ class GoalReporter : public benchmark::BenchmarkReporter {
  public:
   bool ReportContext(const Context&) override { return true; }
 
+  // Repetitions of a benchmark come together. The quickest was disturbed the least.
   void ReportRuns(const std::vector<Run>& runs) override {
+    const Run& first = runs.front();
+    if (first.run_type == Run::RT_Aggregate) return;
+    const std::string name = first.run_name.function_name + Arguments(first);
+    double quickest = std::numeric_limits<double>::infinity();
     for (const Run& run : runs) {
       if (run.error_occurred) {
-        std::printf("%-60s failed: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+        std::printf("%-60s failed: %s\n", name.c_str(), run.error_message.c_str());
         ++_missed;
-        continue;
+        return;
       }
       const double value = run.iterations ? run.real_accumulated_time * 1e9 / run.iterations : 0;
-      _times[run.run_name.function_name + Arguments(run)] = value;
-      Print(run.run_name.function_name + Arguments(run), value);
+      quickest = std::min(quickest, value);
     }
+    _times[name] = quickest;
+    Print(name, quickest);
   }
 
   int Finish() {

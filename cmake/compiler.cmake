@@ -30,7 +30,8 @@ endif()
 
 # Warnings hold for our own code; libraries and generated code come in as system headers.
 set(OWN_WARNINGS -Wall -Wextra -Werror)
-# GCC suspects the standard library's own headers once sanitizers have changed their code.
-if(BRANNICK_SANITIZE)
-  list(APPEND OWN_WARNINGS -Wno-maybe-uninitialized -Wno-stringop-overflow)
+# GCC 12 suspects the standard library's own strings and vectors once it optimises them fully or
+# adds sanitizers.
+if(BRANNICK_SANITIZE OR NOT CMAKE_BUILD_TYPE STREQUAL "Dev")
+  list(APPEND OWN_WARNINGS -Wno-maybe-uninitialized -Wno-restrict -Wno-stringop-overflow)
 endif()

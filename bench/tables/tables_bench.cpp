@@ -78,7 +78,7 @@ void BM_ReadFieldsOfView(benchmark::State& state) {
     benchmark::ClobberMemory();
   }
 }
-BENCHMARK(BM_ReadFieldsOfView);
+BENCHMARK(BM_ReadFieldsOfView)->MinTime(0.05)->Repetitions(20);
 
 void BM_ReadFieldsGenerated(benchmark::State& state) {
   const auto bytes = Hero();
@@ -88,7 +88,7 @@ void BM_ReadFieldsGenerated(benchmark::State& state) {
     benchmark::ClobberMemory();
   }
 }
-BENCHMARK(BM_ReadFieldsGenerated);
+BENCHMARK(BM_ReadFieldsGenerated)->MinTime(0.05)->Repetitions(20);
 const Bench::RatioGoal readGoal("BM_ReadFieldsOfView", "BM_ReadFieldsGenerated", 1.2);
 
 }  // namespace
