@@ -42,10 +42,14 @@ GameObject& GameObject::Create(std::string name, GameObject* parent, Platform::S
   std::unique_ptr<GameObject> object(new GameObject(std::move(name)));
   GameObject& created = *object;
   created._isActive = isActive;
-  created.Attach(ClassInfo::Of<Platform::Transform>());
+  created.Attach(parent ? parent->Transform().Class() : ClassInfo::Of<Platform::Transform>());
   created.Link(std::move(object), parent, scene);
   created.Settle();
   return created;
+}
+
+std::string GameObject::Path() const {
+  return _parent ? _parent->Path() + "/" + _name : _name;
 }
 
 void GameObject::SetActive(bool isActive) {
@@ -216,10 +220,14 @@ void GameObject::TellSiblingsChanged() const {
 }
 
 void GameObject::TellChildrenChanged() const {
+  Tell(&HookSet::ChildrenChanged, &Component::OnChildrenChanged);
+}
+
+void GameObject::Tell(bool HookSet::*isOverridden, void (Component::*hook)()) const {
   for (size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
-    if (!component._isAtWork || !component.Class().Hooks().ChildrenChanged) continue;
-    Log::Guard([&] { component.OnChildrenChanged(); }, &component);
+    if (!component._isAtWork || !(component.Class().Hooks().*isOverridden)) continue;
+    Log::Guard([&] { (component.*hook)(); }, &component);
   }
 }
 

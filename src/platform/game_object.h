@@ -21,13 +21,15 @@ class GameObject final : public EngineObject {
  public:
   using List = std::vector<std::unique_ptr<GameObject>>;
 
-  // Without a parent it becomes a root of the active scene.
+  // Without a parent it becomes a root of the active scene. Below a rectangle it is one itself.
   static GameObject& Create(std::string name, GameObject* parent = nullptr, bool isActive = true);
   static GameObject& Create(std::string name, Platform::Scene& scene, bool isActive = true);
   ~GameObject() override;
 
   const std::string& Name() const { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
+  // The names from its root down to its own: "Canvas/List/Row".
+  std::string Path() const;
   int Layer() const { return _layer; }
   void SetLayer(int layer) { _layer = layer; }
 
@@ -99,6 +101,9 @@ class GameObject final : public EngineObject {
                [&](void* each) { found.push_back(static_cast<T*>(each)); });
     return found;
   }
+
+  // Calls a hook of all components that are at work and override it.
+  void Tell(bool HookSet::*isOverridden, void (Component::*hook)()) const;
 
   // The same for classes known by their description only. What is found is the class's own pointer.
   using Visitor = std::function<void(void* found)>;

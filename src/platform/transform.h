@@ -5,6 +5,8 @@
 
 namespace Platform {
 
+class RectTransform;
+
 // Where an object is, relative to its parent: position, rotation about the view axis in degrees
 // (counterclockwise) and scale. Every object has exactly one.
 class Transform : public Component {
@@ -30,10 +32,15 @@ class Transform : public Component {
 
   // Null for a root.
   Transform* Parent() const;
+  // The same when it is a rectangle, null when it only has a place.
+  RectTransform* AsRectangle() const { return _rectangle; }
 
   void Describe(Fields& fields) override;
   // For a transform of another class that takes the old one's place on an object.
   virtual void TakeOver(const Platform::Transform& old);
+
+ protected:
+  RectTransform* _rectangle = nullptr;
 
  private:
   Vector3 ToParent(const Vector3& local) const;

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cmath>
+
+#include "platform/vector.h"
+
+namespace Platform {
+
+enum class Axis : uint8_t { Horizontal, Vertical };
+
+constexpr float& On(Axis axis, Vector2& value) {
+  return axis == Axis::Horizontal ? value.X : value.Y;
+}
+constexpr float On(Axis axis, const Vector2& value) {
+  return axis == Axis::Horizontal ? value.X : value.Y;
+}
+
+// Neither infinite nor the result of a bad calculation.
+inline bool IsNumber(float value) {
+  return std::isfinite(value);
+}
+inline bool IsNumber(Vector2 value) {
+  return std::isfinite(value.X) && std::isfinite(value.Y);
+}
+
+}  // namespace Platform

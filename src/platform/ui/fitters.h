@@ -1,0 +1,71 @@
+#pragma once
+
+#include "platform/ui/layout_group.h"
+
+namespace Platform {
+
+enum class Fit : uint8_t { Unconstrained, MinSize, PreferredSize };
+constexpr auto EnumNames(Fit) {
+  using enum Fit;
+  return std::to_array<Base::EnumEntry>(
+      {{Unconstrained, "Unconstrained"}, {MinSize, "MinSize"}, {PreferredSize, "PreferredSize"}});
+}
+
+// Makes the rectangle as large as its content wants it.
+class SizeFitter : public LayoutComponent, public ILayoutSelfController {
+ public:
+  Fit HorizontalFit() const { return _horizontalFit; }
+  void SetHorizontalFit(Fit fit) { SetProperty(_horizontalFit, fit, "_horizontalFit"); }
+  Fit VerticalFit() const { return _verticalFit; }
+  void SetVerticalFit(Fit fit) { SetProperty(_verticalFit, fit, "_verticalFit"); }
+
+  void SetLayoutHorizontal() override { Apply(_horizontalFit, Axis::Horizontal); }
+  void SetLayoutVertical() override { Apply(_verticalFit, Axis::Vertical); }
+  void Describe(Fields& fields) override;
+
+ private:
+  void Apply(Fit fit, Axis axis);
+
+  Fit _horizontalFit = Fit::Unconstrained;
+  Fit _verticalFit = Fit::Unconstrained;
+};
+
+enum class AspectMode : uint8_t {
+  None,
+  WidthControlsHeight,
+  HeightControlsWidth,
+  FitInParent,
+  EnvelopeParent,
+};
+constexpr auto EnumNames(AspectMode) {
+  using enum AspectMode;
+  return std::to_array<Base::EnumEntry>({{None, "None"},
+                                         {WidthControlsHeight, "WidthControlsHeight"},
+                                         {HeightControlsWidth, "HeightControlsWidth"},
+                                         {FitInParent, "FitInParent"},
+                                         {EnvelopeParent, "EnvelopeParent"}});
+}
+
+// Keeps the ratio of width to height, at once whenever a size changes.
+class AspectFitter : public UiComponent {
+ public:
+  AspectMode Mode() const { return _mode; }
+  void SetMode(AspectMode mode);
+  float Ratio() const { return _ratio; }
+  void SetRatio(float ratio);
+
+  void OnEnabled() override { Apply(); }
+  void OnRectangleChanged() override { Apply(); }
+  void OnAnimationApplied() override { Apply(); }
+  void Describe(Fields& fields) override;
+
+ private:
+  void Apply();
+  void ApplyToParent();
+
+  AspectMode _mode = AspectMode::None;
+  float _ratio = 1;
+  bool _isAtWork = false;
+};
+
+}  // namespace Platform

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/ui/layout_group.h"
+
+namespace Platform {
+
+enum class GridCorner : uint8_t { UpperLeft, UpperRight, LowerLeft, LowerRight };
+constexpr auto EnumNames(GridCorner) {
+  using enum GridCorner;
+  return std::to_array<Base::EnumEntry>({{UpperLeft, "UpperLeft"},
+                                         {UpperRight, "UpperRight"},
+                                         {LowerLeft, "LowerLeft"},
+                                         {LowerRight, "LowerRight"}});
+}
+
+enum class GridConstraint : uint8_t { Flexible, FixedColumnCount, FixedRowCount };
+constexpr auto EnumNames(GridConstraint) {
+  using enum GridConstraint;
+  return std::to_array<Base::EnumEntry>({{Flexible, "Flexible"},
+                                         {FixedColumnCount, "FixedColumnCount"},
+                                         {FixedRowCount, "FixedRowCount"}});
+}
+
+// Puts the children into equal cells, line by line from one corner on.
+class GridLayoutGroup : public LayoutGroup {
+ public:
+  Vector2 CellSize() const { return _cellSize; }
+  void SetCellSize(Vector2 size) { SetProperty(_cellSize, size, "_cellSize"); }
+  Vector2 Spacing() const { return _spacing; }
+  void SetSpacing(Vector2 spacing) { SetProperty(_spacing, spacing, "_spacing"); }
+  GridCorner StartCorner() const { return _startCorner; }
+  void SetStartCorner(GridCorner corner) { SetProperty(_startCorner, corner, "_startCorner"); }
+  // The direction of the lines.
+  Axis StartAxis() const { return _startAxis; }
+  void SetStartAxis(Axis axis) { SetProperty(_startAxis, axis, "_startAxis"); }
+  GridConstraint Constraint() const { return _constraint; }
+  void SetConstraint(GridConstraint constraint) {
+    SetProperty(_constraint, constraint, "_constraint");
+  }
+  // Of columns or rows, at least 1.
+  int ConstraintCount() const { return _constraintCount; }
+  void SetConstraintCount(int count) {
+    SetProperty(_constraintCount, std::max(count, 1), "_constraintCount");
+  }
+
+  void CalculateLayoutInputHorizontal() override;
+  void CalculateLayoutInputVertical() override;
+  void SetLayoutHorizontal() override;
+  void SetLayoutVertical() override;
+  void Describe(Fields& fields) override;
+
+ private:
+  int Count() const { return static_cast<int>(Children().size()); }
+  int FixedCount() const { return std::max(_constraintCount, 1); }
+  float SpaceFor(Axis axis, int cells) const;
+  int CellsThatFit(Axis axis) const;
+
+  Vector2 _cellSize{100, 100};
+  Vector2 _spacing;
+  GridCorner _startCorner = GridCorner::UpperLeft;
+  Axis _startAxis = Axis::Horizontal;
+  GridConstraint _constraint = GridConstraint::Flexible;
+  int _constraintCount = 2;
+};
+
+}  // namespace Platform

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <array>
+
+#include "platform/transform.h"
+#include "platform/ui/axis.h"
+
+namespace Platform {
+
+// A transform with an extent. Its anchors are two points of the parent's rectangle, given as parts
+// of it from the lower left corner; where they lie apart, it grows and shrinks with the parent. The
+// pivot is the point of the rectangle itself that its position means, and about which it turns.
+class RectTransform : public Transform {
+ public:
+  RectTransform() { _rectangle = this; }
+
+  Vector2 AnchorMin() const { return _anchorMin; }
+  Vector2 AnchorMax() const { return _anchorMax; }
+  void SetAnchorMin(Vector2 anchor) { SetAnchors(anchor, _anchorMax); }
+  void SetAnchorMax(Vector2 anchor) { SetAnchors(_anchorMin, anchor); }
+  void SetAnchors(Vector2 min, Vector2 max);
+  Vector2 Pivot() const { return _pivot; }
+  void SetPivot(Vector2 pivot);
+
+  // The way from the anchors to the pivot.
+  Vector2 AnchoredPosition() const { return _anchoredPosition; }
+  void SetAnchoredPosition(Vector2 position);
+  // How much larger it is than the space between its anchors.
+  Vector2 SizeDelta() const { return _sizeDelta; }
+  void SetSizeDelta(Vector2 delta);
+  // The ways from the lower anchor to the lower left corner, and from the upper to the upper right.
+  Vector2 OffsetMin() const;
+  Vector2 OffsetMax() const;
+  void SetOffsetMin(Vector2 offset);
+  void SetOffsetMax(Vector2 offset);
+
+  // What comes out of all that. Setting it moves no anchors.
+  Vector2 Size() const;
+  float Width() const { return Size().X; }
+  float Height() const { return Size().Y; }
+  void SetSize(Vector2 size);
+  void SetSizeOn(Axis axis, float size);
+  // In its own space, whose origin is the pivot.
+  Platform::Rect Rect() const;
+
+  // Lower left, upper left, upper right, lower right.
+  std::array<Vector3, 4> WorldCorners() const;
+  // What it covers, seen in the space of another transform.
+  Platform::Rect BoundsIn(const Platform::Transform& space) const;
+  bool Contains(const Vector3& worldPoint) const;
+
+  // Ties it to the parent's upper left corner and puts it there: the distance of its nearer edge
+  // from the corner, growing to the right and downwards. Without a size it keeps its own.
+  void PlaceFromCorner(Axis axis, float distance);
+  void PlaceFromCorner(Axis axis, float distance, float size);
+
+  Vector3 LocalPosition() const override;
+  void SetLocalPosition(const Vector3& position) override;
+
+  void Describe(Fields& fields) override;
+  void TakeOver(const Platform::Transform& old) override;
+  void OnEnabled() override { _toldSize = Size(); }
+  void OnParentChanged() override { TellSize(); }
+  void OnAnimationApplied() override { TellSize(); }
+
+  // Logs one line about a bad value, "Canvas/Row: ...", and nothing more for this object.
+  void Complain(std::string_view text);
+
+ private:
+  friend class Layout;
+
+  Vector2 ParentSize() const;
+  Vector2 AnchorPoint() const;
+  bool Accept(Vector2 value, std::string_view field);
+  void TieToCorner();
+  float LocalX() const { return LocalPosition().X; }
+  float LocalY() const { return LocalPosition().Y; }
+  void SetLocalX(float x);
+  void SetLocalY(float y);
+  void TellSize();
+
+  Vector2 _anchorMin{0.5F, 0.5F};
+  Vector2 _anchorMax{0.5F, 0.5F};
+  Vector2 _pivot{0.5F, 0.5F};
+  Vector2 _anchoredPosition;
+  Vector2 _sizeDelta{100, 100};
+  Vector2 _toldSize;  // what the components of the object know
+  bool _hasComplained = false;
+  bool _awaitsLayout = false;
+};
+
+}  // namespace Platform

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/handle.h"
+#include "platform/runtime.h"
+#include "platform/vector.h"
+
+namespace Platform {
+
+class Camera;
+
+// How the world meets the screen: root canvases span so many units of the world, and the camera
+// shows them on the pixels of the device's screen. The screen may change its size at any time; the
+// canvases follow when the next frame begins.
+class ScreenView : public RuntimeSystem {
+ public:
+  explicit ScreenView(Runtime& runtime);
+  static ScreenView& Current() { return Runtime::Current().System<ScreenView>(); }
+
+  // In pixels.
+  Vector2 ScreenSize() const;
+  // In units. Normally only the width is given, and the height comes from the screen's ratio.
+  Vector2 CanvasSize() const;
+  void SetCanvasWidth(float width) { SetCanvasSize({width, 0}); }
+  void SetCanvasSize(Vector2 size);
+
+  // There always is one: if no scene has any, it is made.
+  Camera& MainCamera();
+
+ private:
+  void Follow();
+
+  Runtime& _runtime;
+  Vector2 _size{640, 0};
+  Vector2 _shownSize;
+  Handle<Camera> _camera;
+  Subscription _input;
+};
+
+}  // namespace Platform

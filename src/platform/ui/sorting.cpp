@@ -1,0 +1,46 @@
+#include "platform/ui/sorting.h"
+
+#include <algorithm>
+
+#include "platform/class_info.h"
+#include "platform/fields.h"
+
+namespace Platform {
+namespace {
+
+const Registered<SortingGroup> registered;
+
+constexpr int kScreenLayers = 20;
+
+}  // namespace
+
+SortingLayers::SortingLayers() : _names{"Default"} {
+  for (int i = 1; i <= kScreenLayers; ++i)
+    _names.push_back("UI-" + std::to_string(i));
+  _names.insert(_names.end(), {"Tutorial", "LoadingScreen"});
+}
+
+int SortingLayers::IdOf(std::string_view name) const {
+  const auto found = std::ranges::find(_names, name);
+  return found == _names.end() ? 0 : static_cast<int>(found - _names.begin());
+}
+
+std::string_view SortingLayers::NameOf(int id) const {
+  const bool isKnown = id >= 0 && static_cast<size_t>(id) < _names.size();
+  return isKnown ? std::string_view(_names[id]) : std::string_view();
+}
+
+std::string_view Sorted::SortingLayerName() const {
+  return SortingLayers::Current().NameOf(_sortingLayerId);
+}
+
+void Sorted::SetSortingLayerName(std::string_view name) {
+  _sortingLayerId = SortingLayers::Current().IdOf(name);
+}
+
+void SortingGroup::Describe(Fields& fields) {
+  Component::Describe(fields);
+  fields(FIELDS(_sortingLayerId, _sortingOrder));
+}
+
+}  // namespace Platform

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <compare>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/component.h"
+#include "platform/runtime.h"
+
+namespace Platform {
+
+// The named layers in which things are drawn, the lowest first. A layer's id is its place.
+class SortingLayers : public RuntimeSystem {
+ public:
+  static SortingLayers& Current() { return Runtime::Current().System<SortingLayers>(); }
+
+  // "Default", "UI-1" to "UI-20", and what lies above all screens.
+  SortingLayers();
+  void Set(std::vector<std::string> names) { _names = std::move(names); }
+
+  // 0, the default layer, when there is none of that name.
+  int IdOf(std::string_view name) const;
+  // Empty when there is none.
+  std::string_view NameOf(int id) const;
+
+ private:
+  std::vector<std::string> _names;
+};
+
+// What is drawn later compares greater.
+struct SortingPlace {
+  int LayerId = 0;
+  int Order = 0;
+
+  auto operator<=>(const SortingPlace&) const = default;
+};
+
+// What canvases, sorting groups and renderers have in common.
+class Sorted {
+ public:
+  int SortingLayerId() const { return _sortingLayerId; }
+  void SetSortingLayerId(int id) { _sortingLayerId = id; }
+  std::string_view SortingLayerName() const;
+  void SetSortingLayerName(std::string_view name);
+  int SortingOrder() const { return _sortingOrder; }
+  void SetSortingOrder(int order) { _sortingOrder = order; }
+  SortingPlace OwnPlace() const { return {_sortingLayerId, _sortingOrder}; }
+
+ protected:
+  Sorted() = default;
+  ~Sorted() = default;
+
+  int _sortingLayerId = 0;
+  int _sortingOrder = 0;
+};
+
+// Has all renderers of its object and below drawn as one, in its own place.
+class SortingGroup : public Component, public Sorted {
+ public:
+  void Describe(Fields& fields) override;
+};
+
+}  // namespace Platform

@@ -1,0 +1,12 @@
+#include "platform/ui/ui_component.h"
+
+#include "platform/game_object.h"
+
+namespace Platform {
+
+RectTransform& UiComponent::Rectangle() const {
+  RectTransform* const present = Transform().AsRectangle();
+  return present ? *present : Object().Add<RectTransform>();
+}
+
+}  // namespace Platform

@@ -1,0 +1,57 @@
+#include "platform/ui/canvas.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/game_object.h"
+#include "platform/ui/canvas_group.h"
+
+namespace Platform {
+namespace {
+
+TEST(CanvasTest, IsDrawnWithTheOuterOneUnlessItHasItsOwnPlace) {
+  Runtime runtime;
+  GameObject& root = GameObject::Create("root");
+  Canvas& outer = root.Add<Canvas>();
+  outer.SetSortingLayerName("UI-2");
+  GameObject& child = GameObject::Create("child", &root);
+  Canvas& inner = child.Add<Canvas>();
+  inner.SetSortingLayerName("Tutorial");
+  inner.SetSortingOrder(-1);
+
+  EXPECT_EQ(&inner.RootCanvas(), &outer);
+  EXPECT_EQ(Canvas::Of(GameObject::Create("leaf", &child)), &inner);
+  EXPECT_EQ(inner.DrawnPlace(), outer.OwnPlace());
+  inner.SetOverridesSorting(true);
+  EXPECT_GT(inner.DrawnPlace(), outer.DrawnPlace());
+  EXPECT_EQ(inner.SortingLayerName(), "Tutorial");
+  EXPECT_EQ(SortingLayers::Current().IdOf("UI-99"), 0);
+
+  Destroy(&outer);
+  EXPECT_TRUE(inner.IsRoot());
+}
+
+TEST(CanvasGroupTest, GroupsAddUpToTheOneThatIgnoresThoseAbove) {
+  Runtime runtime;
+  GameObject& root = GameObject::Create("root");
+  GameObject& middle = GameObject::Create("middle", &root);
+  GameObject& leaf = GameObject::Create("leaf", &middle);
+  CanvasGroup& outer = root.Add<CanvasGroup>();
+  CanvasGroup& inner = middle.Add<CanvasGroup>();
+  outer.SetAlpha(0.5F);
+  outer.SetInteractable(false);
+  inner.SetAlpha(0.5F);
+  inner.SetBlocksRayCasts(false);
+
+  CanvasGroup::Effect effect = CanvasGroup::On(leaf);
+  EXPECT_EQ(effect.Alpha, 0.25F);
+  EXPECT_FALSE(effect.IsInteractable);
+  EXPECT_FALSE(effect.BlocksRayCasts);
+
+  inner.SetIgnoresParentGroups(true);
+  EXPECT_TRUE(CanvasGroup::On(leaf).IsInteractable);
+  inner.SetEnabled(false);
+  EXPECT_TRUE(CanvasGroup::On(leaf).BlocksRayCasts);
+}
+
+}  // namespace
+}  // namespace Platform

@@ -1,0 +1,270 @@
+#include "platform/ui/layout.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "platform/game_object.h"
+#include "platform/log.h"
+#include "platform/ui/fitters.h"
+#include "platform/ui/grid_layout_group.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
+
+namespace Platform {
+namespace {
+
+class LayoutTest : public testing::Test {
+ protected:
+  LayoutTest() {
+    _frame = &GameObject::Create("frame").Add<RectTransform>();
+    _frame->SetSize({400, 200});
+    _log = Log::Listen([&](auto message, auto, LogType) { _lines.emplace_back(message); });
+  }
+  RectTransform& Make(std::string name, Vector2 size = {100, 50}, GameObject* parent = nullptr) {
+    GameObject& object = GameObject::Create(std::move(name), parent ? parent : &_frame->Object());
+    object.Transform().AsRectangle()->SetSize(size);
+    return *object.Transform().AsRectangle();
+  }
+  // From the frame's upper left corner, growing to the right and downwards.
+  Rect Seen(const RectTransform& rectangle) const {
+    const Rect seen = rectangle.BoundsIn(*_frame);
+    const Rect frame = _frame->Rect();
+    return {seen.X - frame.X, frame.Top() - seen.Top(), seen.Width, seen.Height};
+  }
+
+  Runtime _runtime;
+  RectTransform* _frame = nullptr;
+  std::vector<std::string> _lines;
+  Subscription _log;
+};
+
+TEST_F(LayoutTest, RowGivesEachChildWhatItAsksForAsFarAsThereIsRoom) {
+  auto& row = _frame->Object().Add<HorizontalLayoutGroup>();
+  row.SetPadding({.Left = 10, .Right = 20, .Top = 5, .Bottom = 15});
+  row.SetSpacing(10);
+  RectTransform& plain = Make("plain");
+  RectTransform& wide = Make("wide");
+  auto& element = wide.Object().Add<LayoutElement>();
+  element.SetMinWidth(40);
+  element.SetPreferredWidth(120);
+  element.SetFlexibleHeight(1);
+  element.SetPreferredHeight(10);
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(plain), (Rect{10, 5, 100, 50}));
+  EXPECT_EQ(Seen(wide), (Rect{120, 5, 120, 180}));
+
+  element.SetFlexibleWidth(2);
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(wide), (Rect{120, 5, 260, 180}));
+
+  _frame->SetSize({220, 200});  // between the smallest and the preferred size
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(wide), (Rect{120, 5, 80, 180}));
+
+  element.SetFlexibleWidth(0);
+  _frame->SetSize({400, 200});
+  row.SetChildAlignment(Alignment::LowerRight);
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(wide), (Rect{260, 5, 120, 180}));
+  EXPECT_EQ(Seen(plain), (Rect{150, 135, 100, 50}));
+}
+
+TEST_F(LayoutTest, RowClosesUpAroundWhatTakesNoPart) {
+  _frame->Object().Add<HorizontalLayoutGroup>();
+  RectTransform& dragged = Make("dragged");
+  RectTransform& hidden = Make("hidden");
+  RectTransform& destroyed = Make("destroyed");
+  RectTransform& last = Make("last");
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(last).X, 300);
+
+  dragged.Object().Add<LayoutElement>().SetIgnoresLayout(true);
+  hidden.Object().SetActive(false);
+  Layout::Current().Update();
+  EXPECT_EQ(Seen(last).X, 100);
+  Destroy(&destroyed.Object());
+  Layout::Current().Update();
+  EXPECT_EQ(Seen(last).X, 0);
+  hidden.Object().SetActive(true);
+  last.Object().MakeFirst();
+  hidden.SetSize({30, 50});
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(last).X, 0);
+  EXPECT_EQ(Seen(hidden), (Rect{100, 0, 30, 50}));
+}
+
+TEST_F(LayoutTest, FittedColumnGrowsWithItsContentInOnePass) {
+  RectTransform& list = Make("list");
+  list.SetPivot({0, 1});
+  auto& fitter = list.Object().Add<SizeFitter>();
+  fitter.SetHorizontalFit(Fit::PreferredSize);
+  fitter.SetVerticalFit(Fit::PreferredSize);
+  auto& column = list.Object().Add<VerticalLayoutGroup>();
+  column.SetSpacing(5);
+  RectTransform& row = Make("row", {1, 1}, &list.Object());
+  row.Object().Add<HorizontalLayoutGroup>();
+  Make("a", {30, 20}, &row.Object());
+  RectTransform& b = Make("b", {40, 10}, &row.Object());
+  RectTransform& c = Make("c", {60, 10}, &list.Object());
+
+  Layout::Current().Rebuild(list);
+  EXPECT_EQ(list.Size(), Vector2(70, 35));
+  EXPECT_EQ(row.Size(), Vector2(70, 20));
+  EXPECT_EQ(b.BoundsIn(list), (Rect{30, -10, 40, 10}));
+  EXPECT_EQ(c.BoundsIn(list), (Rect{0, -35, 60, 10}));
+
+  fitter.SetEnabled(false);
+  list.SetSize({10, 10});
+  fitter.SetEnabled(true);
+  _runtime.Step(0.1);
+  EXPECT_EQ(list.Size(), Vector2(70, 35));
+}
+
+TEST_F(LayoutTest, GridFillsItsCellsFromTheChosenCorner) {
+  struct Case {
+    GridConstraint Constraint;
+    int Count;
+    GridCorner Corner;
+    Axis Lines;
+    Alignment Place;
+    Vector2 First;
+    Vector2 Last;
+  };
+  using enum GridConstraint;
+  const Case cases[] = {
+      {FixedColumnCount,
+       3,
+       GridCorner::UpperLeft,
+       Axis::Horizontal,
+       Alignment::UpperLeft,
+       {0, 0},
+       {0, 60}},
+      {FixedColumnCount,
+       3,
+       GridCorner::LowerRight,
+       Axis::Horizontal,
+       Alignment::UpperLeft,
+       {120, 60},
+       {120, 0}},
+      {FixedRowCount,
+       2,
+       GridCorner::UpperLeft,
+       Axis::Vertical,
+       Alignment::UpperLeft,
+       {0, 0},
+       {180, 0}},
+      {FixedRowCount,
+       1,
+       GridCorner::UpperLeft,
+       Axis::Horizontal,
+       Alignment::UpperLeft,
+       {0, 0},
+       {360, 0}},
+      {Flexible, 1, GridCorner::UpperLeft, Axis::Horizontal, Alignment::UpperLeft, {0, 0}, {0, 30}},
+      {FixedColumnCount,
+       3,
+       GridCorner::UpperLeft,
+       Axis::Horizontal,
+       Alignment::LowerRight,
+       {230, 120},
+       {230, 180}},
+  };
+  auto& grid = _frame->Object().Add<GridLayoutGroup>();
+  grid.SetCellSize({50, 20});
+  grid.SetSpacing({10, 10});
+  std::vector<RectTransform*> cells;
+  for (int i = 0; i < 7; ++i)
+    cells.push_back(&Make("cell"));
+  for (const Case& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    grid.SetConstraint(each.Constraint);
+    grid.SetConstraintCount(each.Count);
+    grid.SetStartCorner(each.Corner);
+    grid.SetStartAxis(each.Lines);
+    grid.SetChildAlignment(each.Place);
+    Layout::Current().Update();
+    const Rect first = Seen(*cells.front());
+    const Rect last = Seen(*cells.back());
+    EXPECT_EQ(Vector2(first.X, first.Y), each.First);
+    EXPECT_EQ(Vector2(last.X, last.Y), each.Last);
+    EXPECT_EQ(last.Size(), Vector2(50, 20));
+  }
+  grid.SetConstraintCount(0);
+  EXPECT_EQ(grid.ConstraintCount(), 1);
+}
+
+TEST_F(LayoutTest, AspectFitterKeepsTheRatio) {
+  RectTransform& picture = Make("picture", {100, 100});
+  auto& fitter = picture.Object().Add<AspectFitter>();
+  fitter.SetRatio(4);
+  fitter.SetMode(AspectMode::WidthControlsHeight);
+  EXPECT_EQ(picture.Size(), Vector2(100, 25));
+  fitter.SetMode(AspectMode::FitInParent);
+  EXPECT_EQ(picture.Size(), Vector2(400, 100));
+  fitter.SetMode(AspectMode::EnvelopeParent);
+  EXPECT_EQ(picture.Size(), Vector2(800, 200));
+  _frame->SetSize({400, 50});
+  EXPECT_EQ(picture.Size(), Vector2(400, 100));
+}
+
+// Wants to be larger each time that it has been placed.
+class Restless : public UiComponent {
+ public:
+  void OnRectangleChanged() override {
+    auto& element = *Object().Get<LayoutElement>();
+    element.SetPreferredWidth(element.PreferredWidth() + 1);
+  }
+};
+
+TEST_F(LayoutTest, WhatDependsOnItselfIsNamedAndTheFrameGoesOn) {
+  _frame->Object().Add<HorizontalLayoutGroup>();
+  RectTransform& child = Make("child");
+  child.Object().Add<LayoutElement>().SetPreferredWidth(20);
+  child.Object().Add<Restless>();
+  _runtime.Step(0.1);
+  child.Object().Get<LayoutElement>()->SetPreferredWidth(300);
+  _runtime.Step(0.1);
+  ASSERT_EQ(_lines.size(), 1U);
+  EXPECT_EQ(_lines[0],
+            "frame: the layout depends on itself, for it changes _preferredWidth of frame/child");
+}
+
+class Broken : public UiComponent, public ILayoutElement {
+ public:
+  float PreferredWidth() const override { return NAN; }
+};
+
+TEST_F(LayoutTest, SizeThatIsNoNumberIsNamedAndLeftOut) {
+  _frame->Object().Add<HorizontalLayoutGroup>();
+  RectTransform& child = Make("child");
+  child.Object().Add<Broken>();
+  RectTransform& next = Make("next");
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(next).X, 100);
+  ASSERT_EQ(_lines.size(), 1U);
+  EXPECT_EQ(_lines[0], "frame/child: Broken.PreferredWidth is not a number");
+}
+
+// Counts how often it is asked.
+class Counter : public UiComponent, public ILayoutElement {
+ public:
+  void CalculateLayoutInputVertical() override { ++Count; }
+  int Count = 0;
+};
+
+TEST_F(LayoutTest, NothingIsDoneWhenNothingChanged) {
+  _frame->Object().Add<VerticalLayoutGroup>();
+  RectTransform& child = Make("child");
+  auto& counter = child.Object().Add<Counter>();
+  _runtime.Step(0.1);
+  EXPECT_EQ(counter.Count, 1);
+  _runtime.Step(0.1);
+  EXPECT_EQ(counter.Count, 1);
+  child.SetSize({10, 10});
+  _runtime.Step(0.1);
+  EXPECT_EQ(counter.Count, 2);
+}
+
+}  // namespace
+}  // namespace Platform
