@@ -15,23 +15,25 @@ Camera& Camera::Main() {
   return ScreenView::Current().MainCamera();
 }
 
-Vector3 Camera::WorldToViewportPoint(const Vector3& world) const {
+Vector3 Camera::WorldToScreenPoint(const Vector3& world) const {
   const Vector3 seen = world - Transform().Position();
   const Vector2 size = ScreenView::Current().CanvasSize();
-  return {seen.X / size.X + 0.5F, seen.Y / size.Y + 0.5F, seen.Z};
-}
-
-Vector3 Camera::WorldToScreenPoint(const Vector3& world) const {
-  const Vector3 point = WorldToViewportPoint(world);
   const Vector2 screen = ScreenView::Current().ScreenSize();
-  return {point.X * screen.X, point.Y * screen.Y, point.Z};
+  return {screen.X / 2 + seen.X * screen.X / size.X, screen.Y / 2 + seen.Y * screen.Y / size.Y,
+          seen.Z};
 }
 
-Vector3 Camera::ScreenToWorldPoint(const Vector3& screen) const {
-  const Vector2 pixels = ScreenView::Current().ScreenSize();
+Vector3 Camera::WorldToViewportPoint(const Vector3& world) const {
+  const Vector3 point = WorldToScreenPoint(world);
+  const Vector2 screen = ScreenView::Current().ScreenSize();
+  return {point.X / screen.X, point.Y / screen.Y, point.Z};
+}
+
+Vector3 Camera::ScreenToWorldPoint(const Vector3& point) const {
   const Vector2 size = ScreenView::Current().CanvasSize();
-  const Vector3 seen{(screen.X / pixels.X - 0.5F) * size.X, (screen.Y / pixels.Y - 0.5F) * size.Y,
-                     screen.Z};
+  const Vector2 screen = ScreenView::Current().ScreenSize();
+  const Vector3 seen{(point.X - screen.X / 2) * size.X / screen.X,
+                     (point.Y - screen.Y / 2) * size.Y / screen.Y, point.Z};
   return seen + Transform().Position();
 }
 

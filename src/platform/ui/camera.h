@@ -16,7 +16,7 @@ class Camera : public Component {
 
   Vector3 WorldToScreenPoint(const Vector3& world) const;
   Vector3 WorldToViewportPoint(const Vector3& world) const;
-  Vector3 ScreenToWorldPoint(const Vector3& screen) const;
+  Vector3 ScreenToWorldPoint(const Vector3& point) const;
 
   // The point in the rectangle's own space that is seen there.
   Vector2 ScreenPointToLocal(const RectTransform& rectangle, Vector2 screen) const;
