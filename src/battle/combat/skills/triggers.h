@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "battle/combat/skills/conditions.h"
 #include "battle/combat/skills/skill.h"
 #include "battle/engine/core/forward.h"
@@ -38,15 +40,36 @@ class Trigger final : public ITrigger {
   bool _isSilent;
 };
 
+// Ends what triggers do to each other: two heroes that strike back at each other would never stop.
+// Both bounds lie far above what a battle needs.
+class TriggersLimit {
+ public:
+  static constexpr std::int32_t kMaxDepth = 64;
+  static constexpr std::int32_t kMaxFired = 10'000;
+
+  void Reset();
+  // False when no trigger may run any more. Otherwise Leave follows.
+  bool TryEnter();
+  void Leave(bool isFired);
+
+ private:
+  std::int32_t _depth = 0;  // of triggers that run inside each other
+  std::int32_t _fired = 0;
+  bool _isLogged = false;
+};
+
 // The triggers of one kind of event. They may add and remove triggers while they run.
 class Triggers final {
  public:
+  explicit Triggers(TriggersLimit& limit) : _limit(limit) {}
+
   void AddTrigger(Ref<ITrigger> trigger);
   void RemoveTrigger(const ITrigger* trigger);
   TriggerResult InvokeTrigger(ISkillCaster* source, const BattleContext& context,
                               CommandList& chainedCommands);
 
  private:
+  TriggersLimit& _limit;
   List<Ref<ITrigger>> _triggers;
 };
 using ITriggers = Triggers;
@@ -54,6 +77,13 @@ using ITriggers = Triggers;
 // The events of a battle that triggers answer.
 class TriggersManager final {
  public:
+  TriggersManager() = default;
+  TriggersManager(const TriggersManager&) = delete;
+  TriggersManager& operator=(const TriggersManager&) = delete;
+
+  // Each action of the player may set off a bounded number of triggers.
+  void OnActionStart() { _limit.Reset(); }
+
   ITriggers& BeforeApplyStatusTrigger() { return _beforeApplyStatusTrigger; }
   ITriggers& AfterApplyStatusTrigger() { return _afterApplyStatusTrigger; }
   ITriggers& OnReceiveDamage() { return _onReceiveDamage; }
@@ -65,15 +95,16 @@ class TriggersManager final {
   ITriggers& OnApplyDamage() { return _onApplyDamage; }
 
  private:
-  Triggers _beforeApplyStatusTrigger;
-  Triggers _afterApplyStatusTrigger;
-  Triggers _onReceiveDamage;
-  Triggers _onHeal;
-  Triggers _onDie;
-  Triggers _onResurrect;
-  Triggers _onManaAdd;
-  Triggers _onManaRemove;
-  Triggers _onApplyDamage;
+  TriggersLimit _limit;
+  Triggers _beforeApplyStatusTrigger{_limit};
+  Triggers _afterApplyStatusTrigger{_limit};
+  Triggers _onReceiveDamage{_limit};
+  Triggers _onHeal{_limit};
+  Triggers _onDie{_limit};
+  Triggers _onResurrect{_limit};
+  Triggers _onManaAdd{_limit};
+  Triggers _onManaRemove{_limit};
+  Triggers _onApplyDamage{_limit};
 };
 
 }  // namespace Brannick::Core::Battle
