@@ -297,20 +297,24 @@ void Animator::Stop(ClipPlayer& player) {
   std::ranges::move(player.TakeEndActions(), std::back_inserter(_endedByOthers));
 }
 
-void Animator::Follow(const AnimatorRule& rule, std::vector<Action>& endActions) {
+bool Animator::Follow(const AnimatorRule& rule, std::vector<Action>& endActions) {
   for (const std::string& name : rule.Stops) {
     const AnimationClip* const clip = FindClip(Hash(name));
     ClipPlayer* const player = clip ? FindPlayer(*clip) : nullptr;
     if (player && player->IsPlaying()) Stop(*player);
   }
-  if (rule.Clip.empty()) return;
-  if (AnimationClip* const clip = FindClip(Hash(rule.Clip))) return Start(*clip, endActions);
+  if (rule.Clip.empty()) return true;
+  if (AnimationClip* const clip = FindClip(Hash(rule.Clip))) {
+    Start(*clip, endActions);
+    return true;
+  }
   AnimatorSystem::ReportOnce("The animator of \"" + Object().Name() + "\" has no clip \"" +
                                  rule.Clip + "\" that \"" + rule.Name + "\" starts",
                              *this);
+  return false;
 }
 
-bool Animator::StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::string_view name,
+void Animator::StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::string_view name,
                                std::vector<Action>& endActions) {
   const auto place = std::ranges::find_if(
       _substitutes, [&](const auto& each) { return each->On == cause && each->Hash == hash; });
@@ -321,9 +325,13 @@ bool Animator::StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::str
     substitute = _substitutes.back().get();
   }
   AnimationClip& clip = substitute->Clip;
-  if (clip.Events.empty() && clip.Tracks.empty() && endActions.empty()) return false;
-  Start(clip, endActions);
-  return true;
+  const bool isCued = !clip.Events.empty();
+  if (isCued || !name.empty()) {
+    AnimatorSystem::ReportOnce("The animator of \"" + Object().Name() + "\" has no clip for " +
+                                   (clip.Name.empty() ? "its start" : '"' + clip.Name + '"'),
+                               *this, false);
+  }
+  if (isCued || !endActions.empty()) Start(clip, endActions);
 }
 
 void Animator::TakeCauses() {
@@ -342,9 +350,7 @@ void Animator::StartAnew() {
   bool hasRule = false;
   std::vector<Action> none;
   for (const AnimatorRule& rule : _table.Rules) {
-    if (rule.On != Cause::Start) continue;
-    hasRule = true;
-    Follow(rule, none);
+    if (rule.On == Cause::Start) hasRule |= Follow(rule, none);
   }
   if (!hasRule) StartSubstitute(AnimationCue::Cause::Enabling, 0, {}, none);
 }
@@ -354,8 +360,7 @@ void Animator::StartBy(const Parameter& parameter) {
   std::vector<Action> none;
   for (const AnimatorRule& rule : _table.Rules) {
     if (!IsCondition(rule) || Hash(rule.Name) != parameter.Hash) continue;
-    hasRule = true;
-    if (Holds(rule, parameter.Value)) Follow(rule, none);
+    hasRule |= !Holds(rule, parameter.Value) || Follow(rule, none);
   }
   if (hasRule || parameter.Value <= 0) return;
   StartSubstitute(AnimationCue::Cause::Trigger, parameter.Hash, {}, none);
@@ -367,15 +372,9 @@ void Animator::StartBy(Trigger trigger) {
   bool hasRule = false;
   for (const AnimatorRule& rule : _table.Rules) {
     if (rule.On != Cause::Trigger || Hash(rule.Name) != trigger.Hash) continue;
-    hasRule = true;
-    Follow(rule, endActions);
+    hasRule |= Follow(rule, endActions);
   }
   if (!hasRule) {
-    const std::string name =
-        trigger.Name.empty() ? std::to_string(trigger.Hash) : '"' + trigger.Name + '"';
-    AnimatorSystem::ReportOnce(
-        "The animator of \"" + Object().Name() + "\" has no clip for the trigger " + name, *this,
-        false);
     StartSubstitute(AnimationCue::Cause::Trigger, trigger.Hash, trigger.Name, endActions);
   }
   std::ranges::move(endActions, std::back_inserter(_endedByOthers));

@@ -128,9 +128,9 @@ class Animator : public Component {
   void StartBy(Trigger trigger);
   void StartBy(const Parameter& parameter);
   void StartAnew();
-  void Follow(const AnimatorRule& rule, std::vector<Action>& endActions);
-  // Whether there are any events to raise.
-  bool StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::string_view name,
+  // False when its clip is missing.
+  bool Follow(const AnimatorRule& rule, std::vector<Action>& endActions);
+  void StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::string_view name,
                        std::vector<Action>& endActions);
   void Start(AnimationClip& clip, std::vector<Action>& endActions);
   void Stop(ClipPlayer& player);

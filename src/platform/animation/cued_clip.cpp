@@ -53,7 +53,11 @@ class Collector {
     if (!isConcerned) return;
     for (const AnimationCue& cue : component.Description().Cues) {
       if (cue.On != cause) continue;
-      if (cause == Cause::Trigger && Animator::Hash(TriggerOf(component, cue)) != _hash) continue;
+      if (cause == Cause::Trigger) {
+        const std::string_view trigger = TriggerOf(component, cue);
+        if (Animator::Hash(trigger) != _hash) continue;
+        Clip.Name = trigger;
+      }
       Add(component, cue);
     }
   }
@@ -97,7 +101,7 @@ AnimationClip CuedClip(Animator& animator, Cause cause, int32_t hash, std::strin
     collector.CollectAround(Cause::AnyTrigger);
     if (collector.Clip.Events.size() == own) collector.CollectFar(Cause::AnyTrigger);
   }
-  collector.Clip.Name = name;
+  if (!name.empty()) collector.Clip.Name = name;
   return std::move(collector.Clip);
 }
 
