@@ -126,6 +126,8 @@ class BattleGrid final {
     FindGroup(T::kTag, slots, initialSlot, initialItem, onlyStraightSides, isFulfillCondition);
   }
   static bool IsColorItemMatched(const IItem& first, const IItem& found);
+  // Whether the slot's tile is in a colour group of two or more.
+  bool IsInColorGroup(const ISlot& slot) const;
   bool IsColorMatchPossible() const;
   List<SlotsList> GetColorMatches() const;
   // Hits the items next to a match; without a list the records go to the gatherer.
@@ -147,7 +149,9 @@ class BattleGrid final {
     List<Ref<ColorItem>> items;
   };
   ColorTiles GetColorTiles() const;
-  void GatherAt(CommandList& commands, ISlot& first, ISlot& second, const SlotsList& slots);
+  // Brings two tiles of one colour together somewhere in these slots.
+  void JoinPair(CommandList& commands, const ColorItem& first, const ColorItem& second,
+                std::span<ISlot* const> slots);
 
   void FindGroup(ItemTag tag, SlotsList& slots, ISlot& initialSlot, const IItem& initialItem,
                  bool onlyStraightSides, MatchCondition isFulfillCondition) const;

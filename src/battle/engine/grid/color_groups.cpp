@@ -64,31 +64,21 @@ bool BattleGrid::IsColorItemMatched(const IItem& first, const IItem& found) {
   return a && b && a->Color() == b->Color();
 }
 
-BattleGrid::ColorTiles BattleGrid::GetColorTiles() const {
-  ColorTiles tiles;
-  tiles.slots.reserve(_slots.size());
-  tiles.items.reserve(_slots.size());
-  for (ISlot* const slot : _slots) {
-    if (slot->Has<IBlockClick>()) continue;
-    if (ColorItem* const item = slot->GetItem<ColorItem>()) {
-      tiles.slots.push_back(slot);
-      tiles.items.push_back(item);
-    }
-  }
-  return tiles;
+bool BattleGrid::IsInColorGroup(const ISlot& slot) const {
+  const ColorItem* const item = slot.GetItem<ColorItem>();
+  if (!item || IsCovered(slot) || slot.SlotState() == SlotState::Disabled) return false;
+  return std::ranges::any_of(DirectionExtensions::StraightSides, [&](Direction side) {
+    const ISlot* const nearest = GetNearestSlot(slot, side);
+    if (!nearest || IsCovered(*nearest)) return false;
+    // A group never goes from one pinned tile to another.
+    if (slot.Has<IUnblockOnMatch>() && nearest->Has<IUnblockOnMatch>()) return false;
+    const ColorItem* const other = nearest->GetItem<ColorItem>();
+    return other && other->Color() == item->Color();
+  });
 }
 
 bool BattleGrid::IsColorMatchPossible() const {
-  SlotsList group;
-  for (ISlot* const slot : _slots) {
-    if (slot->Has<IBlockClick>()) continue;
-    const ColorItem* const item = slot->GetItem<ColorItem>();
-    if (!item) continue;
-    group.clear();
-    GetMatchedItems<ColorItem>(group, *slot, *item, true, IsColorItemMatched);
-    if (group.size() > 1) return true;
-  }
-  return false;
+  return std::ranges::any_of(_slots, [&](const ISlot* slot) { return IsInColorGroup(*slot); });
 }
 
 List<SlotsList> BattleGrid::GetColorMatches() const {

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "battle/engine/core/debug.h"
 #include "battle/engine/grid/factory_grid_items.h"
+#include "tests/support/battle/recorded_log.h"
 #include "tests/support/battle/test_grid.h"
 
 namespace Brannick::Core::Battle {
@@ -12,27 +12,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class ItemsTest : public testing::Test {
- protected:
-  ItemsTest() {
-    Debug::LogErrorDelegate() = [this](std::string_view message, std::span<const std::string>) {
-      log.emplace_back(message);
-    };
-    Debug::LogInfoDelegate() = [this](std::string_view message) { log.emplace_back(message); };
-  }
-  ~ItemsTest() override {
-    Debug::LogErrorDelegate() = _error;
-    Debug::LogInfoDelegate() = _info;
-  }
-
-  std::vector<std::string> log;
-
- private:
-  Debug::ErrorHook _error = Debug::LogErrorDelegate();
-  Debug::InfoHook _info = Debug::LogInfoDelegate();
-};
-
-TEST_F(ItemsTest, CodesGiveItemsInTheirState) {
+TEST(ItemsTest, CodesGiveItemsInTheirState) {
+  const RecordedLog log;
   struct Case {
     std::string_view code;
     std::string_view name;
@@ -60,25 +41,27 @@ TEST_F(ItemsTest, CodesGiveItemsInTheirState) {
     EXPECT_EQ(item->GetItemStateAsString(), each.state);
     EXPECT_EQ(item->GetConstructorData(), each.data);
   }
-  EXPECT_THAT(log, IsEmpty());
+  EXPECT_THAT(log.lines, IsEmpty());
   EXPECT_TRUE(FactoryGridItems().GetInstance("W;1")->Is<Shield>());
   EXPECT_EQ(New<ColorItem>(ElementColor::Red)->ToString(), "ColorItem Color:Red");
 }
 
-TEST_F(ItemsTest, CodesThatFitNoItemAreLogged) {
+TEST(ItemsTest, CodesThatFitNoItemAreLogged) {
+  const RecordedLog log;
   for (const std::string_view code : {"CI", "K;1", "Q", "ci;Red", "", "CI;Reed", "CI;5", "S;x"})
     EXPECT_FALSE(FactoryGridItems().GetInstance(code)) << code;
-  EXPECT_THAT(log, ElementsAre("Can't find class that represent code: CI with parameters: ",
-                               "Can't find class that represent code: K with parameters: 1",
-                               "Can't find class that represent code: Q with parameters: ",
-                               "Can't find class that represent code: ci with parameters: Red",
-                               "Can't find class that represent code:  with parameters: ",
-                               "Can't read the parameters of code: CI with parameters: Reed",
-                               "Can't read the parameters of code: CI with parameters: 5",
-                               "Can't read the parameters of code: S with parameters: x"));
+  EXPECT_THAT(log.lines,
+              ElementsAre("Can't find class that represent code: CI with parameters: ",
+                          "Can't find class that represent code: K with parameters: 1",
+                          "Can't find class that represent code: Q with parameters: ",
+                          "Can't find class that represent code: ci with parameters: Red",
+                          "Can't find class that represent code:  with parameters: ",
+                          "Can't read the parameters of code: CI with parameters: Reed",
+                          "Can't read the parameters of code: CI with parameters: 5",
+                          "Can't read the parameters of code: S with parameters: x"));
 }
 
-TEST_F(ItemsTest, AGemIsTakenOnce) {
+TEST(ItemsTest, AGemIsTakenOnce) {
   TestGrid test("IS;Blue");
   IronShield& shield = test.Top<IronShield>(0, 0);
   EXPECT_THAT(shield.GetMatchReactionColors(), ElementsAre(ElementColor::Blue));
@@ -90,7 +73,8 @@ TEST_F(ItemsTest, AGemIsTakenOnce) {
   EXPECT_EQ(test.Picture(), "SN");
 }
 
-TEST_F(ItemsTest, CastersOnlyReport) {
+TEST(ItemsTest, CastersOnlyReport) {
+  const RecordedLog log;
   TestGrid test(R"(
     CA1 CA2 .
     .   .   .
@@ -105,7 +89,7 @@ TEST_F(ItemsTest, CastersOnlyReport) {
   EXPECT_EQ(test.Picture(), "CA1 . .\n. . .");
   EXPECT_EQ(test.gatherer.Commands().Size(), 4u);
   const std::string text = "NotImplementedException DoAction Brannick.Core.Battle.";
-  EXPECT_THAT(log, ElementsAre(text + "Caster1X1", text + "Caster1X1", text + "Caster2X2"));
+  EXPECT_THAT(log.lines, ElementsAre(text + "Caster1X1", text + "Caster1X1", text + "Caster2X2"));
 }
 
 }  // namespace

@@ -1,0 +1,80 @@
+#include "battle/engine/grid/gravity.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/item_commands.h"
+#include "battle/engine/grid/battle_grid.h"
+
+namespace Brannick::Core::Battle {
+
+bool SimpleBaseGravityController::ApplyGravity(CommandList& commands) {
+  const Point2Int size = _grid.Size();
+  bool moved = false;
+  for (std::int32_t row = 0; row < size.Y; ++row) {
+    const std::int32_t y = _direction == Direction::Down ? size.Y - 1 - row : row;
+    for (std::int32_t x = 0; x < size.X; ++x)
+      moved |= ApplyGravity(*_grid.GetSlot({x, y}), commands);
+  }
+  return moved;
+}
+
+bool SimpleBaseGravityController::ApplyGravity(ISlot& slot, CommandList& commands) {
+  if (!slot.Has<IMovable>() || slot.Has<IBlockMovable>()) return false;
+  const auto riders = slot.GetItems<IMovableWithOtherObject>();
+  bool moved = false;
+  for (IItem* const item : slot.GetItems<IMovable>()) {
+    // A wide item moves once, from its top-left slot.
+    if (item->Slots().front() != &slot) continue;
+    const ISlot* const target = FindTarget(slot, *item);
+    if (!target) continue;
+    moved = true;
+    Move(*item, slot, *target, commands);
+    for (IItem* const rider : riders) {
+      const bool goesAlong = rider->GetSize() == item->GetSize() && target->CanAddItem(*rider);
+      if (goesAlong && rider->Slots().front() == &slot) Move(*rider, slot, *target, commands);
+    }
+  }
+  return moved;
+}
+
+ISlot* SimpleBaseGravityController::FindTarget(const ISlot& slot, const IItem& item) const {
+  if (item.Slots().size() > 1) return FindTargetOfWideItem(slot, item);
+  return _grid.FindEmptySlot(slot, _direction, item.GetLayer());
+}
+
+// A wide item falls as far as the most crowded of its columns lets it.
+ISlot* SimpleBaseGravityController::FindTargetOfWideItem(const ISlot& slot,
+                                                         const IItem& item) const {
+  const std::int32_t edge =
+      _direction == Direction::Down ? item.Slots().back()->Position().Y : slot.Position().Y;
+  std::int32_t distance = _grid.Size().Y;
+  for (const ISlot* const covered : item.Slots()) {
+    if (covered->Position().Y != edge) continue;
+    const ISlot* const end = _grid.FindEmptySlot(*covered, _direction, item.GetLayer());
+    if (!end) return nullptr;
+    distance = std::min(distance, std::abs(end->Position().Y - edge));
+  }
+  const std::int32_t step = DirectionExtensions::DirectionOffset(_direction).Y;
+  for (; distance > 0; --distance) {
+    const Point2Int position = slot.Position() + Point2Int{0, step * distance};
+    const auto footprint = _grid.GetNearestSlots(position, item.GetSize());
+    if (std::ranges::none_of(footprint, [](const ISlot* covered) {
+          return covered->SlotState() == SlotState::Hole;
+        })) {
+      return _grid.GetSlot(position);
+    }
+  }
+  return nullptr;
+}
+
+void SimpleBaseGravityController::Move(IItem& item, const ISlot& from, const ISlot& to,
+                                       CommandList& commands) {
+  const Ref<IItem> held(&item);
+  _grid.CommandsGatherer().RecordInto<CommandMoveItem>(commands, held, to.Position());
+  _grid.RemoveItem(from.Position(), item);
+  _grid.AddItem(to.Position(), item);
+}
+
+}  // namespace Brannick::Core::Battle

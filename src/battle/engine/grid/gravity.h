@@ -1,0 +1,42 @@
+#pragma once
+
+#include "battle/engine/core/direction.h"
+#include "battle/engine/grid/grid_interfaces.h"
+
+namespace Brannick::Core::Battle {
+
+// Lets items fall as far as they can. The rows nearest to where they fall come first, so one pass
+// settles them all.
+class SimpleBaseGravityController : public IGravity {
+ public:
+  Direction GravityDirection() const final { return _direction; }
+  bool ApplyGravity(CommandList& commands) final;
+
+ protected:
+  SimpleBaseGravityController(IGrid& grid, Direction direction)
+      : _grid(grid), _direction(direction) {}
+  ~SimpleBaseGravityController() = default;
+
+ private:
+  bool ApplyGravity(ISlot& slot, CommandList& commands);
+  // Where the item, which stands in this slot, comes to rest; none when it stays.
+  ISlot* FindTarget(const ISlot& slot, const IItem& item) const;
+  ISlot* FindTargetOfWideItem(const ISlot& slot, const IItem& item) const;
+  void Move(IItem& item, const ISlot& from, const ISlot& to, CommandList& commands);
+
+  IGrid& _grid;
+  Direction _direction;
+};
+
+class GravityDownController final : public SimpleBaseGravityController {
+ public:
+  explicit GravityDownController(IGrid& grid)
+      : SimpleBaseGravityController(grid, Direction::Down) {}
+};
+
+class GravityUpController final : public SimpleBaseGravityController {
+ public:
+  explicit GravityUpController(IGrid& grid) : SimpleBaseGravityController(grid, Direction::Up) {}
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/engine/grid/grid_interfaces.h"
+
+namespace Brannick::Core::Battle {
+
+// Plays the taps of a battle on its grid.
+class GridController final : public IGridController {
+ public:
+  // Fills the random places of the start grid.
+  GridController(IGrid& grid, IGravity& gravity, IBombsController& bombsController,
+                 IProjectilesController& projectilesController, IPoisonController& poisonController,
+                 IGridRandomReplace& gridRandomReplace);
+
+  IGrid& Grid() const override { return _grid; }
+  IBombsController& BombsController() const override { return _bombsController; }
+  // Taps on colour tiles and bombs.
+  std::uint64_t MovesCount() const override { return _movesCount; }
+  std::uint64_t BombsUsedCount() const override { return _bombsUsedCount; }
+  IGravity& Gravity() const override { return _gravity; }
+
+  Ref<CommandList> ApplyPlayerMove(Point2Int point) override;
+  void ApplyGravityAndGenerateItems(CommandList& commands) override;
+  // Lets everything act that fell to the end; true when something did.
+  bool DoActionsWhenReachGridBorder(CommandList& commands);
+  // Whether the item can fall no further.
+  bool CanInvokeItemActionWhenReachGridBorder(const IItem& item) const;
+
+ private:
+  // True when the tap was a move.
+  bool ParseClickOnSlot(ISlot& slot);
+  void ParseClickOnBomb(ISlot& slot, BombBase& bomb);
+  void CountMove();
+  void FinishMove();
+
+  IGrid& _grid;
+  IGravity& _gravity;
+  IBombsController& _bombsController;
+  IProjectilesController& _projectilesController;
+  IPoisonController& _poisonController;
+  ICommandsGatherer& _commandsGatherer;
+  std::uint64_t _movesCount = 0;
+  std::uint64_t _bombsUsedCount = 0;
+};
+
+}  // namespace Brannick::Core::Battle

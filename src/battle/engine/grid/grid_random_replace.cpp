@@ -1,0 +1,85 @@
+#include "battle/engine/grid/grid_random_replace.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items.h"
+
+namespace Brannick::Core::Battle {
+
+namespace {
+
+// Fills the random places and sees to it that there is a move.
+Ref<CommandList> Replace(IGrid& grid) {
+  for (ISlot* const slot : grid.GetSlotsWithItem<RandomItem>()) {
+    slot->RemoveItem(*slot->GetItem<RandomItem>());
+    const Ref<IItem> item = grid.DefaultItemsGenerator().GenerateItem(grid.Random());
+    if (item) grid.AddItem(slot->Position(), *item);
+  }
+  Ref<CommandList> commands = CommandList::New();
+  if (!grid.IsColorMatchPossible()) grid.ReshuffleColorItems(*commands);
+  return commands;
+}
+
+}  // namespace
+
+void GridRandomReplaceDefault::ReplaceRandomItems(IGrid& grid) {
+  grid.CommandsGatherer().AddCommands(*Replace(grid));
+}
+
+GridRandomReplaceSmart::GridRandomReplaceSmart(std::uint32_t attempts,
+                                               std::uint32_t targetOneBlocks)
+    : _attempts(std::min(attempts, MaxAttempts)), _targetOneBlocks(targetOneBlocks) {}
+
+void GridRandomReplaceSmart::ReplaceRandomItems(IGrid& grid) {
+  if (UseDefaultAlgorithm()) return GridRandomReplaceDefault().ReplaceRandomItems(grid);
+  const auto distance = [&](const GridState& state) {
+    return std::abs(state.OneBlocks - _targetOneBlocks);
+  };
+  const GridState start = Save(grid);
+  GridState best = Attempt(grid);
+  for (std::uint32_t i = 1; i < _attempts && best.OneBlocks > _targetOneBlocks; ++i) {
+    Restore(grid, start);
+    GridState state = Attempt(grid);
+    if (distance(state) <= distance(best)) best = std::move(state);
+  }
+  Restore(grid, best);
+  grid.CommandsGatherer().AddCommands(*best.Commands);
+}
+
+GridRandomReplaceSmart::GridState GridRandomReplaceSmart::Attempt(IGrid& grid) {
+  Ref<CommandList> commands = Replace(grid);
+  GridState state = Save(grid);
+  state.Commands = std::move(commands);
+  state.OneBlocks = std::ranges::count_if(grid.GetAllSlots(), [&](const ISlot* slot) {
+    return slot->Has<ColorItem>() && !grid.IsInColorGroup(*slot);
+  });
+  return state;
+}
+
+GridRandomReplaceSmart::GridState GridRandomReplaceSmart::Save(const IGrid& grid) {
+  GridState state;
+  state.GridData.reserve(grid.GetAllSlots().size());
+  for (const ISlot* const slot : grid.GetAllSlots()) {
+    InlineList<Ref<IItem>, 3>& items = state.GridData.emplace_back();
+    for (IItem* const item : slot->GetItems())
+      items.push_back(item);
+  }
+  return state;
+}
+
+void GridRandomReplaceSmart::Restore(const IGrid& grid, const GridState& state) {
+  for (ISlot* const slot : grid.GetAllSlots()) {
+    for (IItem* const item : slot->GetItems())
+      slot->RemoveItem(*item);
+  }
+  for (std::size_t i = 0; i < state.GridData.size(); ++i) {
+    for (const Ref<IItem>& item : state.GridData[i])
+      grid.GetAllSlots()[i]->AddItem(*item);
+  }
+}
+
+}  // namespace Brannick::Core::Battle

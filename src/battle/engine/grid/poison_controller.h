@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/engine/grid/grid_interfaces.h"
+
+namespace Brannick::Core::Battle {
+
+// Lets poison grow by one slot after a move that left its extent as it was.
+class PoisonController final : public IPoisonController {
+ public:
+  PoisonController(IGrid& grid, IRandom& random);
+
+  void SpreadPoison(CommandList& commands) override;
+
+ private:
+  std::int32_t CountPoisonedSlots() const;
+  // The poisons that touch each other.
+  List<ItemList> FindGroups() const;
+  bool SpreadFromGroup(ItemList& poisons, CommandList& commands);
+  ISlot* FindSlotToInfect(const ISlot& poisoned) const;
+  void CreatePoison(ISlot& slot, CommandList& commands);
+
+  IGrid& _grid;
+  IRandom& _random;
+  std::int32_t _poisonedSlots;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,74 @@
+#include "battle/engine/grid/projectiles.h"
+
+#include <algorithm>
+#include <functional>
+#include <ranges>
+
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/item_commands.h"
+#include "battle/engine/grid/battle_grid.h"
+
+namespace Brannick::Core::Battle {
+
+bool BaseProjectilesController::ParseClickOnColorItem(ISlot& clickedSlot, ColorItem& colorItem) {
+  SlotsList group;
+  _grid.GetMatchedItems<ColorItem>(group, clickedSlot, colorItem, true,
+                                   BattleGrid::IsColorItemMatched);
+  if (group.size() < 2) {
+    _commandsGatherer.Record<CommandWrongClickOnGrid>(&colorItem, clickedSlot.Position());
+    return false;
+  }
+
+  MatchedItems matched;
+  matched.reserve(group.size());
+  ItemList chains;  // they are hit, and pin their tiles meanwhile
+  for (const ISlot* const slot : group | std::views::reverse) {
+    if (IItem* const pin = slot->GetItem<IUnblockOnMatch>()) {
+      chains.push_back(pin);
+    } else {
+      matched.push_back(slot->GetItem<ColorItem>());
+    }
+  }
+  std::erase_if(group, [](const ISlot* slot) { return slot->Has<IUnblockOnMatch>(); });
+
+  const Ref<ColorItem> tapped(&colorItem);
+  DestroyMatch(clickedSlot, tapped->Color(), matched);
+  _grid.MatchReaction(tapped->Color(), group, nullptr);
+  _bombsController.TrySpawnBomb(clickedSlot, *tapped, static_cast<std::int64_t>(matched.size()));
+  for (const Ref<IItem>& pin : chains)
+    pin->Destroy(true, nullptr);
+  return true;
+}
+
+void OneProjectileController::DestroyMatch(const ISlot& clickedSlot, ElementColor color,
+                                           const MatchedItems& matched) {
+  if (std::cmp_greater_equal(matched.size(), _bombsController.GetMatchesCountToSpawnBomb())) {
+    RecordMergePush(clickedSlot, matched);
+  }
+  _commandsGatherer.Record<CommandMatchColorItems>(matched, color, clickedSlot.Position());
+  for (const Ref<ColorItem>& item : matched)
+    item->Destroy(false, nullptr);
+}
+
+void OneProjectileController::RecordMergePush(const ISlot& clickedSlot,
+                                              const MatchedItems& matched) {
+  List<const IItem*> left;
+  left.reserve(matched.size());
+  for (const Ref<ColorItem>& item : matched)
+    left.push_back(item.get());
+  std::ranges::sort(left, std::less<>());  // to find them, no more: addresses say nothing
+  List<IItem*> pushed = _grid.GetItems<IItem>();
+  std::erase_if(pushed, [&](const IItem* item) {
+    return std::ranges::binary_search(left, item, std::less<>());
+  });
+  _commandsGatherer.Record<CommandImpulseItem>(pushed, clickedSlot.Position(),
+                                               ImpulseType::MergeImpulse);
+}
+
+void MultipleProjectilesController::DestroyMatch(const ISlot&, ElementColor,
+                                                 const MatchedItems& matched) {
+  for (const Ref<ColorItem>& item : matched)
+    item->Destroy(true, nullptr);
+}
+
+}  // namespace Brannick::Core::Battle

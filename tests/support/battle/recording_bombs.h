@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/engine/bombs/bombs_controller.h"
+
+namespace Brannick::Core::Battle {
+
+// Bombs that only note what they are asked for: "4 at (0;1)" for a match, "tap (0;1) with 2" for a
+// bomb, "icons of 5" for the tiles of a refreshed board.
+class RecordingBombs final : public IBombsController, public IBombsControllerConfig {
+ public:
+  explicit RecordingBombs(std::int64_t matchesCountToSpawnBomb = 4)
+      : _matchesCountToSpawnBomb(matchesCountToSpawnBomb) {}
+
+  IBombsControllerConfig& Config() const override { return const_cast<RecordingBombs&>(*this); }
+  std::int64_t GetMatchesCountToSpawnBomb() const override { return _matchesCountToSpawnBomb; }
+  void TrySpawnBomb(ISlot& slot, ColorItem& item, std::int64_t matches) override;
+  void ParseClickOnBomb(IGridController& gridController, ISlot& clickedSlot,
+                        std::span<ISlot* const> slots, CommandList& commands) override;
+
+  bool RotateDiodeBomb() const override { return false; }
+  Ref<IItem> GetBomb(ColorItem&, std::int64_t) override { return nullptr; }
+  void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
+                             ICommandsGatherer& commandsGatherer) override;
+  BombIconType GetIcon(ColorItem&) override { return BombIconType::NoBomb; }
+
+  std::vector<std::string> calls;
+
+ private:
+  std::int64_t _matchesCountToSpawnBomb;
+};
+
+}  // namespace Brannick::Core::Battle
