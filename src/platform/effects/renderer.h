@@ -4,11 +4,12 @@
 
 #include "platform/component.h"
 #include "platform/effects/material.h"
+#include "platform/ui/sorting.h"
 
 namespace Platform {
 
 // The base of what is drawn in the world, as opposed to a canvas.
-class Renderer : public Component {
+class Renderer : public Component, public Sorted {
  public:
   const std::shared_ptr<Platform::Material>& SharedMaterial() const { return _sharedMaterial; }
   void SetSharedMaterial(std::shared_ptr<Platform::Material> material);
@@ -19,19 +20,12 @@ class Renderer : public Component {
   const ShaderProperties& Properties() const { return _properties; }
   void SetProperties(ShaderProperties properties) { _properties = std::move(properties); }
 
-  int SortingLayerId() const { return _sortingLayerId; }
-  void SetSortingLayerId(int id) { _sortingLayerId = id; }
-  int SortingOrder() const { return _sortingOrder; }
-  void SetSortingOrder(int order) { _sortingOrder = order; }
-
   void Describe(Fields& fields) override;
 
  private:
   std::shared_ptr<Platform::Material> _sharedMaterial;
   std::shared_ptr<Platform::Material> _ownMaterial;
   ShaderProperties _properties;
-  int _sortingLayerId = 0;
-  int _sortingOrder = 0;
 };
 
 }  // namespace Platform

@@ -199,8 +199,7 @@ TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesWhatIsWaitedFor) {
   EXPECT_EQ(_actor._notes,
             "2 unblocked at 1.00; 3 moved at 1.00; 7 unblocked at 1.00; 8 moved at 1.00; ");
   EXPECT_EQ(listener._ended, "Actor._moveTrigger;Actor._moveTrigger;");
-  EXPECT_EQ(_messages,
-            "The animator of \"hero\" has no clip for \"Actor._moveTrigger\"\n");
+  EXPECT_EQ(_messages, "The animator of \"hero\" has no clip for \"Actor._moveTrigger\"\n");
 
   _actor._notes.clear();
   _animator.SetInteger("Deaths", 1);

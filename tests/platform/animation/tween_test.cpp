@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/animation/tweens.h"
 #include "platform/game_object.h"
 #include "platform/runtime.h"
 #include "platform/transform.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/rect_transform.h"
 
 namespace Platform {
 namespace {
@@ -208,6 +211,36 @@ TEST_F(TweenTest, SequencesPlayTheirParts) {
   sequence.Restart();
   sequence.Complete();
   EXPECT_EQ(_notes, "first inserted call endfirst inserted call end");
+}
+
+// Several tweens may share a vector, each with an axis of its own.
+TEST_F(TweenTest, TheUsualOnes) {
+  struct Picture : Component {
+    Platform::Color Color() const { return _color; }
+    void SetColor(const Platform::Color& color) { _color = color; }
+    Platform::Color _color;
+  };
+  GameObject& panel = GameObject::Create("panel");
+  RectTransform& rectangle = panel.Add<RectTransform>();
+  CanvasGroup& group = panel.Add<CanvasGroup>();
+  Picture& picture = panel.Add<Picture>();
+  Tweens::AnchoredX(rectangle, 100, 0.1F);
+  Tweens::AnchoredY(rectangle, 50, 0.2F).SetEase(Ease::Linear);
+  Tweens::ScaleY(rectangle, 0, 0.1F);
+  Tweens::Size(rectangle, {10, 20}, 0.1F);
+  Tweens::Alpha(group, 0, 0.1F);
+  Tweens::Alpha(picture, 0.5F, 0.1F);
+  Step(1);
+  EXPECT_EQ(rectangle.AnchoredPosition(), (Vector2{100, 25}));
+  EXPECT_EQ(rectangle.LocalScale(), Vector3(1, 0, 1));
+  EXPECT_EQ(rectangle.Size(), (Vector2{10, 20}));
+  EXPECT_EQ(group.Alpha(), 0);
+  EXPECT_EQ(picture.Color(), (Color{1, 1, 1, 0.5F}));
+  Tweens::Scale(rectangle, 2, 0.1F);
+  Tweens::Color(picture, {0, 0, 0, 1}, 0.1F);
+  Step(1);
+  EXPECT_EQ(rectangle.LocalScale(), Vector3(2, 2, 2));
+  EXPECT_EQ(picture.Color(), (Color{0, 0, 0, 1}));
 }
 
 TEST_F(TweenTest, AFailingTargetEndsOnlyItsOwnTween) {

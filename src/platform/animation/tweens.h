@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/animation/tween.h"
+
+namespace Platform {
+
+class CanvasGroup;
+class RectTransform;
+class Transform;
+
+// The usual tweens, from what is there to an end.
+namespace Tweens {
+
+Tween Position(Transform& transform, const Vector3& end, float seconds);
+Tween LocalPosition(Transform& transform, const Vector3& end, float seconds);
+Tween Rotation(Transform& transform, float degrees, float seconds);  // about the view axis
+Tween Scale(Transform& transform, const Vector3& end, float seconds);
+Tween Scale(Transform& transform, float end, float seconds);  // alike on all axes
+Tween ScaleX(Transform& transform, float end, float seconds);
+Tween ScaleY(Transform& transform, float end, float seconds);
+
+Tween AnchoredPosition(RectTransform& rectangle, Vector2 end, float seconds);
+Tween AnchoredX(RectTransform& rectangle, float end, float seconds);
+Tween AnchoredY(RectTransform& rectangle, float end, float seconds);
+Tween Size(RectTransform& rectangle, Vector2 end, float seconds);
+
+Tween Alpha(CanvasGroup& group, float end, float seconds);
+
+// For all that has a colour.
+template <class Graphic>
+concept Colored = requires(Graphic& graphic) {
+  graphic.SetColor(graphic.Color());
+};
+
+template <Colored Graphic>
+Tween Color(Graphic& graphic, const Platform::Color& end, float seconds) {
+  return Tween::Property(graphic, &Graphic::Color, &Graphic::SetColor, end, seconds);
+}
+
+template <Colored Graphic>
+Tween Alpha(Graphic& graphic, float end, float seconds) {
+  Graphic* const target = &graphic;
+  return Tween::To([target] { return target->Color().A; },
+                   [target](float alpha) {
+                     Platform::Color color = target->Color();
+                     color.A = alpha;
+                     target->SetColor(color);
+                   },
+                   end, seconds)
+      .SetOwner(graphic);
+}
+
+template <class Text>
+Tween VisibleCharacters(Text& text, int end, float seconds) {
+  return Tween::Property(text, &Text::VisibleCharacters, &Text::SetVisibleCharacters, end, seconds);
+}
+
+}  // namespace Tweens
+}  // namespace Platform
