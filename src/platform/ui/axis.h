@@ -2,11 +2,16 @@
 
 #include <cmath>
 
+#include "base/enum_names.h"
 #include "platform/vector.h"
 
 namespace Platform {
 
 enum class Axis : uint8_t { Horizontal, Vertical };
+constexpr auto EnumNames(Axis) {
+  using enum Axis;
+  return std::to_array<Base::EnumEntry>({{Horizontal, "Horizontal"}, {Vertical, "Vertical"}});
+}
 
 constexpr float& On(Axis axis, Vector2& value) {
   return axis == Axis::Horizontal ? value.X : value.Y;

@@ -9,6 +9,8 @@
 namespace Platform {
 namespace {
 
+const Registered<ILayoutElement, ILayoutController, ILayoutGroup> registered;
+
 // A layout may change what another one depends on, but not for ever.
 constexpr int kMostRounds = 10;
 
@@ -67,8 +69,9 @@ void Place(GameObject& object, Axis axis) {
   if (!IsPresent(object) || !Has<ILayoutController>(object)) return;
   Visit<ILayoutSelfController>(
       object, [&](ILayoutController& controller, Component&) { Place(controller, axis); });
-  Visit<ILayoutController>(object, [&](ILayoutController& controller, Component&) {
-    if (!dynamic_cast<ILayoutSelfController*>(&controller)) Place(controller, axis);
+  const ClassInfo& selfController = ClassInfo::Of<ILayoutSelfController>();
+  Visit<ILayoutController>(object, [&](ILayoutController& controller, Component& component) {
+    if (!selfController.IsInstance(component)) Place(controller, axis);
   });
   for (size_t i = 0; i < object.ChildCount(); ++i)
     Place(object.Child(i), axis);
@@ -146,9 +149,14 @@ void Layout::MarkDirty(RectTransform& rectangle, std::string_view cause) {
   _marks.push_back({root, &rectangle, cause});
 }
 
-void Layout::MarkResized(RectTransform& rectangle) {
-  if (_root && RootOf(rectangle) == _root) return;
-  MarkDirty(rectangle, "its size");
+// What the layout at work changes itself, it also takes into account; but not what those do who
+// hear of it.
+void Layout::TellResized(RectTransform& rectangle) {
+  const bool isOwnWork = _root && !_callsHooks && RootOf(rectangle) == _root;
+  if (!isOwnWork) MarkDirty(rectangle, "the size");
+  const bool calledHooks = std::exchange(_callsHooks, true);
+  rectangle.Object().Tell(&HookSet::RectangleChanged, &Component::OnRectangleChanged);
+  _callsHooks = calledHooks;
 }
 
 void Layout::Update() {
@@ -156,7 +164,7 @@ void Layout::Update() {
 }
 
 void Layout::Rebuild(RectTransform& rectangle) {
-  LayOut(rectangle);
+  if (!rectangle._awaitsLayout) LayOut(rectangle);
   Settle(&rectangle.Object());
 }
 
@@ -180,8 +188,9 @@ void Layout::Settle(const GameObject* scope) {
     for (const Mark& mark : marks)
       mark.Root->_awaitsLayout = false;
     if (round == kMostRounds) return GiveUp(marks);
-    for (const Mark& mark : marks)
-      LayOut(*mark.Root);
+    for (const Mark& mark : marks) {
+      if (RectTransform* const root = mark.Root.Get()) LayOut(*root);
+    }
   }
 }
 
@@ -195,6 +204,7 @@ void Layout::GiveUp(const std::vector<Mark>& marks) {
 
 void Layout::LayOut(RectTransform& root) {
   RectTransform* const outer = std::exchange(_root, &root);
+  const bool calledHooks = std::exchange(_callsHooks, false);
   GameObject& object = root.Object();
   Log::Guard(
       [&] {
@@ -204,6 +214,7 @@ void Layout::LayOut(RectTransform& root) {
         }
       },
       &root);
+  _callsHooks = calledHooks;
   _root = outer;
 }
 

@@ -66,8 +66,8 @@ class Layout : public RuntimeSystem {
   // Something changed that the layout of this rectangle, or the one that it is part of, depends on.
   // The cause, a literal such as "_preferredWidth", is named if that never comes to an end.
   void MarkDirty(RectTransform& rectangle, std::string_view cause = "the settings");
-  // Rectangles call it when their size has changed, which may be the work of the layout itself.
-  void MarkResized(RectTransform& rectangle);
+  // For rectangles, when their size has changed.
+  void TellResized(RectTransform& rectangle);
 
   // Lays out this rectangle at once, with all below it.
   void Rebuild(RectTransform& rectangle);
@@ -99,6 +99,7 @@ class Layout : public RuntimeSystem {
 
   std::vector<Mark> _marks;
   RectTransform* _root = nullptr;  // of the layout at work
+  bool _callsHooks = false;
   Subscription _phase;
 };
 

@@ -188,8 +188,7 @@ void RectTransform::TellSize() {
   const Vector2 size = Size();
   if (size == _toldSize) return;
   _toldSize = size;
-  Layout::Current().MarkResized(*this);
-  object.Tell(&HookSet::RectangleChanged, &Component::OnRectangleChanged);
+  Layout::Current().TellResized(*this);
   for (size_t i = 0; i < object.ChildCount(); ++i) {
     RectTransform* const child = object.Child(i).Transform().AsRectangle();
     if (child && child->_anchorMin != child->_anchorMax) child->TellSize();

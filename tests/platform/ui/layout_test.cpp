@@ -246,6 +246,27 @@ TEST_F(LayoutTest, SizeThatIsNoNumberIsNamedAndLeftOut) {
   EXPECT_EQ(_lines[0], "frame/child: Broken.PreferredWidth is not a number");
 }
 
+// Makes its neighbour as wide as itself.
+class Twin : public UiComponent {
+ public:
+  void OnRectangleChanged() override {
+    Object().Parent()->Child(0).Transform().AsRectangle()->SetSize(Rectangle().Size());
+  }
+};
+
+TEST_F(LayoutTest, WhatHooksChangeDuringALayoutIsLaidOutToo) {
+  _frame->Object().Add<HorizontalLayoutGroup>();
+  Make("first");
+  RectTransform& twin = Make("twin");
+  twin.Object().Add<Twin>();
+  RectTransform& last = Make("last");
+  _runtime.Step(0.1);
+  twin.Object().Add<LayoutElement>().SetPreferredWidth(130);
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(twin).X, 130);
+  EXPECT_EQ(Seen(last).X, 260);
+}
+
 // Counts how often it is asked.
 class Counter : public UiComponent, public ILayoutElement {
  public:
@@ -264,6 +285,10 @@ TEST_F(LayoutTest, NothingIsDoneWhenNothingChanged) {
   child.SetSize({10, 10});
   _runtime.Step(0.1);
   EXPECT_EQ(counter.Count, 2);
+  child.SetSize({20, 10});
+  Layout::Current().Rebuild(*_frame);
+  _runtime.Step(0.1);
+  EXPECT_EQ(counter.Count, 3);
 }
 
 }  // namespace
