@@ -45,6 +45,12 @@ constexpr T SaturatingMultiply(T a, std::type_identity_t<T> b) {
   return (a < 0) == (b < 0) ? std::numeric_limits<T>::max() : std::numeric_limits<T>::min();
 }
 
+// The largest number for the lowest one, which has no counterpart.
+template <std::signed_integral T>
+constexpr T SaturatingAbsolute(T value) {
+  return value < 0 ? SaturatingSubtract(T{0}, value) : value;
+}
+
 // The whole number nearest to the value in the range of the target.
 template <std::integral To, std::integral From>
 constexpr To SaturatingCast(From value) {

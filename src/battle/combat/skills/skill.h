@@ -96,6 +96,8 @@ class Skill final : public ISkill {
                   CommandList* chainedCommands) override;
 
  private:
+  void SettleGrid();
+
   IGridController& _gridController;
   ICommandsGatherer& _commandsGatherer;
   List<Ref<IEffectsChain>> _effectsChains;

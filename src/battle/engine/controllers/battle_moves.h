@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <span>
 #include <variant>
 #include <vector>
 
@@ -11,6 +12,13 @@
 
 // The player's actions as they are saved and played again: positions and indexes only.
 namespace Brannick::Core::Battle {
+
+// The places of objects in their lists; -1 for one that is missing or not in the list.
+namespace ReplayHelperClass {
+std::int32_t GetPlayerIndex(const IBattleHero* hero, HeroSpan playerHeroes);
+std::int32_t GetEnemyIndex(const IBattleHero* hero, EnemySpan enemiesInWave);
+std::int32_t GetSlotIndex(const ISlot* slot, std::span<ISlot* const> slots);
+}  // namespace ReplayHelperClass
 
 struct GridClick {
   Point2Int Position;
@@ -64,6 +72,17 @@ class IBattleMovesRecorder {
 
  protected:
   ~IBattleMovesRecorder() = default;
+};
+
+class BattleMovesRecorder final : public IBattleMovesRecorder {
+ public:
+  const Battle::BattleMovesDTO& BattleMovesDTO() const override { return _battleMovesDTO; }
+  void AddMove(IBattleMove move) override;
+  void OnMoveAction(std::function<void()> listener) override;
+
+ private:
+  Battle::BattleMovesDTO _battleMovesDTO;
+  std::vector<std::function<void()>> _onAddMove;
 };
 
 }  // namespace Brannick::Core::Battle

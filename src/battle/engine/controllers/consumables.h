@@ -1,9 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
+#include <string>
+#include <utility>
 
+#include "battle/combat/skills/skill_interface.h"
 #include "battle/combat/skills/skill_target.h"
+#include "battle/combat/skills/targets_dto.h"
 #include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
@@ -41,6 +46,57 @@ class IBattleConsumablesInfo {
 
  protected:
   ~IBattleConsumablesInfo() = default;
+};
+
+class BattleConsumableItem final : public IBattleConsumableItem {
+ public:
+  explicit BattleConsumableItem(Ref<ISkill> skill);
+
+  std::optional<ElementColor> SkillColor() const override { return std::nullopt; }
+  // Refuses targets that are not among those of the last GetTargets.
+  bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemyHeroes,
+                     IGrid& grid) override;
+  const SkillTargetsList& GetTargets(HeroSpan playerHeroes, EnemySpan enemyHeroes,
+                                     IGrid& grid) override;
+  const SkillTargetsList& GetCachedTargets() const override { return _cachedTargets; }
+  // How many the player has to pick, or how many there are when there is no choice.
+  std::int32_t GetValidTargetsCount() const override;
+  std::string ToString() const { return "BattleConsumableItem SkillColor:"; }
+
+ private:
+  bool AreTargetsValid(const SkillTargetsList& targets) const;
+
+  Ref<ISkill> _skill;
+  SkillTargetsList _cachedTargets;
+};
+
+// An item and how often it can still be used in this battle.
+class BattleConsumableInfo final : public IBattleConsumableInfo {
+ public:
+  BattleConsumableInfo(ICommandsGatherer& commandsGatherer, std::uint32_t count,
+                       IBattleConsumableItem& item)
+      : _commandsGatherer(commandsGatherer), _count(count), _item(item) {}
+
+  std::uint32_t Count() const override { return _count; }
+  IBattleConsumableItem& Item() const override { return _item; }
+  bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemyHeroes,
+                     IGrid& grid) override;
+
+ private:
+  ICommandsGatherer& _commandsGatherer;
+  std::uint32_t _count;
+  IBattleConsumableItem& _item;
+};
+
+class BattleConsumablesInfo final : public IBattleConsumablesInfo {
+ public:
+  explicit BattleConsumablesInfo(List<IBattleConsumableInfo*> items) : _items(std::move(items)) {}
+
+  std::span<IBattleConsumableInfo* const> Items() const override { return _items; }
+  IBattleConsumableInfo* GetInfo(const IBattleConsumableItem* item) const override;
+
+ private:
+  List<IBattleConsumableInfo*> _items;
 };
 
 }  // namespace Brannick::Core::Battle

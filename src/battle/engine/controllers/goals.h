@@ -2,11 +2,14 @@
 
 #include <cstdint>
 #include <span>
+#include <utility>
 
 #include "battle/engine/core/class_description.h"
 #include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
+
+class CommandHeroDie;
 
 // Something to do a number of times: kill heroes of some classes, or destroy some items.
 class IGoal {
@@ -37,6 +40,57 @@ class IGoals {
 
  protected:
   ~IGoals() = default;
+};
+
+class Goal final : public IGoal {
+ public:
+  // To kill heroes of these classes, or of classes that derive from them.
+  Goal(List<const ClassDescription*> types, std::int64_t howMany);
+  // To destroy items like these.
+  Goal(ItemList items, std::int64_t howMany);
+
+  std::span<const ClassDescription* const> Types() const override { return _types; }
+  std::span<const Ref<IItem>> Items() const override { return _items; }
+  std::int64_t Current() const override { return _current; }
+  std::int64_t HowMany() const override { return _howMany; }
+  bool IsTypeGoal() const override { return _isTypeGoal; }
+  bool IsItemGoal() const override { return !_isTypeGoal; }
+  void DecreaseGoal(std::uint32_t howMany) override;
+  bool IsGoalReached() const override { return _current < 1; }
+  bool IsGoalTypeMatch(const ClassDescription& type) const override;
+  bool IsGoalItemMatch(const IItem& item) const override;
+
+ private:
+  List<const ClassDescription*> _types;
+  ItemList _items;
+  bool _isTypeGoal;
+  std::int64_t _current;
+  std::int64_t _howMany;
+};
+
+class Goals final : public IGoals {
+ public:
+  explicit Goals(List<IGoal*> goalsList) : _goalsList(std::move(goalsList)) {}
+
+  std::span<IGoal* const> GoalsList() const override { return _goalsList; }
+  bool HasGoals() const override { return !_goalsList.empty(); }
+  // Counts the deaths that the gatherer holds at its top level and in skills. A death that is still
+  // there at the next call counts again.
+  void DecreaseGoals(ICommandsGatherer& commandsGatherer) override;
+  void DecreaseGoalsWithItemRemoved(ICommandsGatherer& commandsGatherer,
+                                    const IItem& item) override;
+  bool AreGoalsReached() const override;
+
+ private:
+  // Only the first goal that matches counts, even when it is reached already.
+  void DecreaseGoal(ICommandsGatherer& commandsGatherer, const ClassDescription& type,
+                    std::uint32_t howMany);
+  void DecreaseGoal(ICommandsGatherer& commandsGatherer, const IItem& item, std::uint32_t howMany);
+  void ProcessCommandHeroDie(ICommandsGatherer& commandsGatherer, const CommandHeroDie& command);
+  void ProcessSkillUse(ICommandsGatherer& commandsGatherer, const CommandUseSkill& command);
+  void ProcessChainedCommands(ICommandsGatherer& commandsGatherer, const CommandList& commands);
+
+  List<IGoal*> _goalsList;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -29,6 +29,7 @@ class SuddenDeathController final : public ISkillCaster {
   bool IsSuddenDeathController() const override { return true; }
 
  private:
+  Ref<ISkill> CreateSuddenDeathSkill(const SuddenDeathData& data) const;
   void StartSuddenDeath();
   void AddSuddenDeathCommand();
 

@@ -1,0 +1,194 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+#include <utility>
+
+#include "base/arithmetic.h"
+#include "battle/combat/heroes/statuses.h"
+#include "battle/combat/skills/hero_behaviours.h"
+#include "battle/combat/skills/skill_behaviour.h"
+#include "battle/engine/core/change_health_type.h"
+#include "battle/engine/core/element_color.h"
+
+// Skill behaviours that take health or mana from a hero. Percentages are of the caster's attack,
+// unless the name says otherwise.
+namespace Brannick::Core::Battle {
+
+// How the skills of one side turn attack into damage.
+struct SkillAttackConfig {
+  double AttackRandomMin;
+  double AttackRandomMax;
+  double AttackLinearCoefficient;
+  double AttackPowerCoefficient;
+  const IElementColorDamageModifiers& ElementColorDamageModifiers;
+};
+
+// Strikes with the damage formula of skills.
+class DamageSkillBehaviourBase : public SkillBehaviourBase {
+ public:
+  static constexpr ClassDescription kClass{"DamageSkillBehaviourBase", &SkillBehaviourBase::kClass};
+
+  // The kind of the hit and the health change, which is negative.
+  using Damage = std::pair<ChangeHealthType, std::int64_t>;
+
+  const SkillAttackConfig& Config() const { return _config; }
+
+  bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
+
+  Damage GetDamage(IBattleHero& caster, IBattleHero& target, double percent) const;
+  // Draws one number.
+  Damage GetDamage(IRandom& random, std::int64_t casterAttack, ElementColor casterColor,
+                   std::int64_t targetDefense, ElementColor targetColor) const;
+
+ protected:
+  explicit DamageSkillBehaviourBase(const SkillAttackConfig& config) : _config(config) {}
+
+  Damage GetDamageOfAttack(IBattleHero& caster, IBattleHero& target,
+                           std::int64_t casterAttack) const;
+  void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) final;
+  virtual void ApplySkillInternal(IBattleHero& caster, IBattleHero& target,
+                                  CommandList& commands) = 0;
+
+ private:
+  SkillAttackConfig _config;
+};
+
+class InstantDamageSkillBehaviour final : public DamageSkillBehaviourBase {
+ public:
+  static constexpr ClassDescription kClass{"InstantDamageSkillBehaviour",
+                                           &DamageSkillBehaviourBase::kClass};
+
+  InstantDamageSkillBehaviour(double damagePercentOfCasterAttack, const SkillAttackConfig& config)
+      : DamageSkillBehaviourBase(config),
+        _damagePercentOfCasterAttack(std::fabs(damagePercentOfCasterAttack)) {}
+
+  const ClassDescription& Class() const override { return kClass; }
+
+ private:
+  void ApplySkillInternal(IBattleHero& caster, IBattleHero& target, CommandList& commands) override;
+
+  double _damagePercentOfCasterAttack;
+};
+
+// Heals the caster by a part of the damage.
+class VampirismSkillBehaviour final : public DamageSkillBehaviourBase {
+ public:
+  static constexpr ClassDescription kClass{"VampirismSkillBehaviour",
+                                           &DamageSkillBehaviourBase::kClass};
+
+  VampirismSkillBehaviour(double damagePercentOfCasterAttack, double lifeStealPercent,
+                          const SkillAttackConfig& config)
+      : DamageSkillBehaviourBase(config),
+        _damagePercentOfCasterAttack(damagePercentOfCasterAttack),
+        _lifeStealPercent(lifeStealPercent) {}
+
+  const ClassDescription& Class() const override { return kClass; }
+
+ private:
+  void ApplySkillInternal(IBattleHero& caster, IBattleHero& target, CommandList& commands) override;
+
+  double _damagePercentOfCasterAttack;
+  double _lifeStealPercent;
+};
+
+// Strikes the harder the more mana the target has.
+class FullManaDamageSkillBehaviour final : public DamageSkillBehaviourBase {
+ public:
+  static constexpr ClassDescription kClass{"FullManaDamageSkillBehaviour",
+                                           &DamageSkillBehaviourBase::kClass};
+
+  FullManaDamageSkillBehaviour(double minDamagePercentOfCasterAttack,
+                               double maxDamagePercentOfCasterAttack,
+                               const SkillAttackConfig& config)
+      : DamageSkillBehaviourBase(config),
+        _minDamagePercentOfCasterAttack(minDamagePercentOfCasterAttack),
+        _maxDamagePercentOfCasterAttack(maxDamagePercentOfCasterAttack) {}
+
+  const ClassDescription& Class() const override { return kClass; }
+
+ private:
+  void ApplySkillInternal(IBattleHero& caster, IBattleHero& target, CommandList& commands) override;
+
+  double _minDamagePercentOfCasterAttack;
+  double _maxDamagePercentOfCasterAttack;
+};
+
+// Spreads a fixed damage over some turns.
+class DamagePerTurnConstSkillBehaviour final : public StatusSkillBehaviour {
+ public:
+  static constexpr ClassDescription kClass{"DamagePerTurnConstSkillBehaviour",
+                                           &SkillBehaviourBase::kClass};
+
+  DamagePerTurnConstSkillBehaviour(std::int64_t turns, std::int64_t totalDamage,
+                                   bool cantBeDispelled, DamagePerTurnType damagePerTurnType)
+      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+        _totalDamage(Base::SaturatingAbsolute(totalDamage)),
+        _damagePerTurnType(damagePerTurnType) {}
+
+  const ClassDescription& Class() const override { return kClass; }
+
+ private:
+  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+
+  std::int64_t _totalDamage;
+  DamagePerTurnType _damagePerTurnType;
+};
+
+class DamagePerTurnSkillBehaviour final : public StatusSkillBehaviour {
+ public:
+  static constexpr ClassDescription kClass{"DamagePerTurnSkillBehaviour",
+                                           &SkillBehaviourBase::kClass};
+
+  DamagePerTurnSkillBehaviour(std::int64_t turns, double damagePercentOfCasterAttack,
+                              bool cantBeDispelled, DamagePerTurnType damagePerTurnType)
+      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+        _damagePercentOfCasterAttack(std::fabs(damagePercentOfCasterAttack)),
+        _damagePerTurnType(damagePerTurnType) {}
+
+  const ClassDescription& Class() const override { return kClass; }
+  bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
+
+ private:
+  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+
+  double _damagePercentOfCasterAttack;
+  DamagePerTurnType _damagePerTurnType;
+};
+
+// Gives a part of the target's health to the caster.
+class StealHealthSkillBehaviour final : public SkillBehaviourBase {
+ public:
+  static constexpr ClassDescription kClass{"StealHealthSkillBehaviour",
+                                           &SkillBehaviourBase::kClass};
+
+  explicit StealHealthSkillBehaviour(double stealHealthPercent)
+      : _stealHealthPercent(std::fabs(stealHealthPercent)) {}
+
+  const ClassDescription& Class() const override { return kClass; }
+  bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
+
+ private:
+  void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
+
+  double _stealHealthPercent;
+};
+
+// Gives a part of the target's mana to the caster.
+class StealManaSkillBehaviour final : public SkillBehaviourBase {
+ public:
+  static constexpr ClassDescription kClass{"StealManaSkillBehaviour", &SkillBehaviourBase::kClass};
+
+  explicit StealManaSkillBehaviour(double stealManaPercent)
+      : _stealManaPercent(std::fabs(stealManaPercent)) {}
+
+  const ClassDescription& Class() const override { return kClass; }
+  bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
+
+ private:
+  void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
+
+  double _stealManaPercent;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,96 @@
+#include "battle/engine/controllers/goals.h"
+
+#include <algorithm>
+#include <cstddef>
+
+#include "battle/combat/heroes/hero.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/hero_commands.h"
+#include "battle/engine/grid/constructor_data.h"
+#include "battle/engine/grid/item.h"
+
+namespace Brannick::Core::Battle {
+
+Goal::Goal(List<const ClassDescription*> types, std::int64_t howMany)
+    : _types(std::move(types)), _isTypeGoal(true), _current(howMany), _howMany(howMany) {}
+
+Goal::Goal(ItemList items, std::int64_t howMany)
+    : _items(std::move(items)), _isTypeGoal(false), _current(howMany), _howMany(howMany) {}
+
+void Goal::DecreaseGoal(std::uint32_t howMany) {
+  _current = std::max<std::int64_t>(_current - howMany, 0);
+}
+
+bool Goal::IsGoalTypeMatch(const ClassDescription& type) const {
+  return std::ranges::any_of(_types, [&](const ClassDescription* each) { return type.Is(*each); });
+}
+
+bool Goal::IsGoalItemMatch(const IItem& item) const {
+  return std::ranges::any_of(_items, [&](const Ref<IItem>& each) {
+    return ItemEqualityComparer::Equals(each.get(), &item);
+  });
+}
+
+void Goals::DecreaseGoals(ICommandsGatherer& commandsGatherer) {
+  const CommandList& commands = commandsGatherer.Commands();
+  const std::size_t count = commands.Size();  // the goals' own records come behind
+  for (std::size_t i = 0; i < count; ++i) {
+    const ICommand& command = commands[i];
+    if (const auto* const die = command.As<CommandHeroDie>()) {
+      ProcessCommandHeroDie(commandsGatherer, *die);
+    } else if (const auto* const useSkill = command.As<CommandUseSkill>()) {
+      ProcessSkillUse(commandsGatherer, *useSkill);
+    }
+  }
+}
+
+void Goals::ProcessCommandHeroDie(ICommandsGatherer& commandsGatherer,
+                                  const CommandHeroDie& command) {
+  for (const IBattleHero* const hero : command.Heroes())
+    DecreaseGoal(commandsGatherer, hero->Class(), 1);
+}
+
+void Goals::ProcessSkillUse(ICommandsGatherer& commandsGatherer, const CommandUseSkill& command) {
+  for (const CommandUseSkill::SkillData& skillData : command.SkillsData())
+    ProcessChainedCommands(commandsGatherer, *skillData.ChainedCommands);
+}
+
+void Goals::ProcessChainedCommands(ICommandsGatherer& commandsGatherer,
+                                   const CommandList& commands) {
+  for (const Ref<ICommand>& command : commands) {
+    if (const auto* const die = command->As<CommandHeroDie>()) {
+      ProcessCommandHeroDie(commandsGatherer, *die);
+    }
+  }
+}
+
+void Goals::DecreaseGoalsWithItemRemoved(ICommandsGatherer& commandsGatherer, const IItem& item) {
+  DecreaseGoal(commandsGatherer, item, 1);
+}
+
+bool Goals::AreGoalsReached() const {
+  return std::ranges::all_of(_goalsList, [](const IGoal* goal) { return goal->IsGoalReached(); });
+}
+
+void Goals::DecreaseGoal(ICommandsGatherer& commandsGatherer, const ClassDescription& type,
+                         std::uint32_t howMany) {
+  for (IGoal* const goal : _goalsList) {
+    if (!goal->IsTypeGoal() || !goal->IsGoalTypeMatch(type)) continue;
+    goal->DecreaseGoal(howMany);
+    commandsGatherer.Record<CommandChangeGoal>(goal, howMany);
+    return;
+  }
+}
+
+void Goals::DecreaseGoal(ICommandsGatherer& commandsGatherer, const IItem& item,
+                         std::uint32_t howMany) {
+  for (IGoal* const goal : _goalsList) {
+    if (!goal->IsItemGoal() || !goal->IsGoalItemMatch(item)) continue;
+    goal->DecreaseGoal(howMany);
+    commandsGatherer.Record<CommandChangeGoal>(goal, howMany);
+    return;
+  }
+}
+
+}  // namespace Brannick::Core::Battle

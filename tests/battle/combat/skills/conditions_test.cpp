@@ -1,0 +1,171 @@
+#include "battle/combat/skills/conditions.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/battle/combat/skills/fake_skills.h"
+
+namespace Brannick::Core::Battle {
+namespace {
+
+class FakeStatus final : public IStatus {
+ public:
+  FakeStatus(IBattleHero& hero, Battle::StatusType type,
+             Battle::StatusChangeHeroPropertyType propertyType)
+      : _hero(hero), _type(type), _propertyType(propertyType) {}
+
+  const ClassDescription& Class() const override { return kClass; }
+  Battle::StatusType StatusType() const override { return _type; }
+  Battle::StatusResolveMode StatusResolveMode() const override {
+    return Battle::StatusResolveMode::OnTurnBegin;
+  }
+  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override {
+    return _propertyType;
+  }
+  bool CantBeDispelled() const override { return false; }
+  bool IsGlobalStatus() const override { return false; }
+  std::int64_t Turns() const override { return 1; }
+  ISkillCaster* Caster() const override { return nullptr; }
+  IBattleHero& TargetHero() const override { return _hero; }
+  std::uint64_t Priority() const override { return 1; }
+  void OnBeginStatus(CommandList&) override {}
+  void OnTurnStatus() override {}
+  void OnEndStatus() override {}
+  void DecreaseTurns() override {}
+  std::string FormatDescription(std::string_view text) const override { return std::string(text); }
+
+ private:
+  IBattleHero& _hero;
+  Battle::StatusType _type;
+  Battle::StatusChangeHeroPropertyType _propertyType;
+};
+
+using PropertyType = StatusChangeHeroPropertyType;
+template <template <typename> class Condition, typename... Arguments>
+bool Holds(const BattleContextTarget& context, Arguments... arguments) {
+  return New<Condition<BattleContextTarget>>(arguments...)->CanTrigger(context);
+}
+
+TEST(ConditionsTest, AFailingConditionSparesThoseBehindIt) {
+  Duel duel;
+  duel.board.random.Answer({50.0, 49.9999, 0.0});
+  const auto chance = New<ConditionChance<BattleContext>>(duel.board.random, 50.0);
+  const auto once = New<ConditionOncePerBattle<BattleContext>>();
+  const auto conditions = New<Conditions>(ConditionsList<BattleContext>{chance, once});
+  const BattleContext context = duel.Context(&duel.ann);
+
+  EXPECT_FALSE(conditions->CanTriggerPreConditions(context));
+  EXPECT_TRUE(conditions->CanTriggerPreConditions(context));
+  EXPECT_TRUE(conditions->GetLastConditionsResult(context));
+  EXPECT_FALSE(conditions->CanTriggerPreConditions(context));
+  EXPECT_FALSE(conditions->GetLastConditionsResult(context));
+  EXPECT_THAT(duel.board.random.Draws(), testing::Each(testing::Pair(0.0, 100.0)));
+}
+
+TEST(ConditionsTest, ChanceComparesWithATolerance) {
+  Duel duel;
+  const BattleContextTarget context(duel.Context(&duel.ann), &duel.rat);
+  const auto holds = [&](double draw, double chance) {
+    duel.board.random.Answer({draw});
+    return Holds<ConditionChance, IRandom&>(context, duel.board.random, chance);
+  };
+  EXPECT_TRUE(holds(99.9999, 100.0));
+  EXPECT_FALSE(holds(100.0, 100.0));
+  EXPECT_FALSE(holds(0.0, 0.0));
+  EXPECT_FALSE(holds(50.0, 50.00001));
+}
+
+TEST(ConditionsTest, ALaterChainSeesWhatAnEarlierOneGave) {
+  Duel duel;
+  duel.rat.color = ElementColor::Blue;
+  const auto isBlue =
+      New<ConditionHeroColor<BattleContextTarget>>(ConditionTarget::Target, ElementColor::Blue);
+  const auto earlier =
+      New<Conditions>(ConditionsList<BattleContext>{}, ConditionsList<BattleContextTarget>{isBlue});
+  const BattleContext context = duel.Context(&duel.ann);
+  const BattleContextTarget rat(context, &duel.rat);
+  const BattleContextTarget owl(context, &duel.owl);
+  const auto previous = New<ConditionUsePreviousResult<BattleContextTarget>>(earlier);
+
+  EXPECT_TRUE(earlier->CanTriggerForEach(rat));
+  EXPECT_FALSE(earlier->CanTriggerForEach(owl));
+  EXPECT_FALSE(previous->CanTrigger(rat)) << "the pre-conditions were not tested yet";
+  earlier->CanTriggerPreConditions(context);
+  EXPECT_TRUE(previous->CanTrigger(rat));
+  EXPECT_FALSE(previous->CanTrigger(owl));
+
+  duel.rat.color = ElementColor::Red;
+  EXPECT_TRUE(previous->CanTrigger(rat)) << "the last test counts";
+  earlier->CanTriggerForEach(rat);
+  EXPECT_FALSE(previous->CanTrigger(rat));
+}
+
+TEST(ConditionsTest, HeroConditionsLookAtCasterOrTarget) {
+  Duel duel;
+  duel.ann.color = ElementColor::Green;
+  duel.ann.heroClass = HeroClass::Mage;
+  duel.rat.health.current = 50;
+  duel.rat.mana.current = 60;
+  const BattleContextTarget context(duel.Context(&duel.ann), &duel.rat);
+  constexpr auto caster = ConditionTarget::Caster;
+  constexpr auto target = ConditionTarget::Target;
+
+  EXPECT_TRUE((Holds<ConditionHeroColor>(context, caster, ElementColor::Green)));
+  EXPECT_FALSE((Holds<ConditionHeroColor>(context, target, ElementColor::Green)));
+  EXPECT_TRUE((Holds<ConditionHeroClass>(context, caster, HeroClass::Mage)));
+
+  const auto compares = [&](double percent, Comparator comparator, ParameterType parameter) {
+    return Holds<ConditionHeroParameterValue>(context, target, percent, comparator, parameter);
+  };
+  EXPECT_FALSE(compares(50, Comparator::Above, ParameterType::Health));
+  EXPECT_FALSE(compares(50, Comparator::Below, ParameterType::Health));
+  EXPECT_TRUE(compares(50, Comparator::Above, ParameterType::Mana));
+  EXPECT_TRUE(compares(61, Comparator::Below, ParameterType::Mana));
+
+  // No hero, no match.
+  const BattleContextTarget slot(duel.Context(nullptr), &duel.board.At(0, 0));
+  EXPECT_FALSE((Holds<ConditionHeroColor>(slot, caster, ElementColor::Red)));
+  EXPECT_FALSE((Holds<ConditionHeroColor>(slot, target, ElementColor::Red)));
+  EXPECT_FALSE((New<ConditionHeroColor<BattleContext>>(target, ElementColor::Red)
+                    ->CanTrigger(duel.Context(&duel.ann))));
+}
+
+TEST(ConditionsTest, StatusesMatchByTypeAndProperty) {
+  Duel duel;
+  const auto poison = New<FakeStatus>(duel.rat, StatusType::Debuff, PropertyType::Poison);
+  const auto accuracy = New<FakeStatus>(duel.rat, StatusType::Buff, PropertyType::Accuracy);
+  duel.rat.statusesManager.statuses = {accuracy, poison};
+  const BattleContextTarget context(duel.Context(&duel.ann, StatusData{poison}), &duel.rat);
+
+  struct Case {
+    std::optional<StatusType> type;
+    std::optional<PropertyType> property;
+    bool isCarried;
+    bool isNew;
+  };
+  const Case cases[] = {
+      {StatusType::Debuff, {}, true, true},
+      {StatusType::Buff, {}, true, false},
+      {{}, PropertyType::Poison, true, true},
+      {{}, PropertyType::Accuracy, true, false},
+      {{}, PropertyType::Frost, false, false},
+      {StatusType::Debuff, PropertyType::Poison, true, true},
+      {StatusType::Debuff, PropertyType::Accuracy, false, false},
+      {{}, {}, false, true},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    EXPECT_EQ(
+        (Holds<ConditionHeroStatus>(context, ConditionTarget::Target, each.type, each.property)),
+        each.isCarried);
+    EXPECT_EQ((Holds<ConditionNewStatus>(context, each.type, each.property)), each.isNew);
+  }
+
+  const List<ChangeHealthType> blows{ChangeHealthType::NormalAttack, ChangeHealthType::WeakAttack};
+  const auto isBlow = New<ConditionHealthChange<BattleContext>>(blows);
+  EXPECT_FALSE(isBlow->CanTrigger(context));
+  EXPECT_TRUE(isBlow->CanTrigger(duel.Context(nullptr, HealthData{blows[1], -5})));
+  EXPECT_FALSE(isBlow->CanTrigger(duel.Context(nullptr, HealthData{ChangeHealthType::Burn, -5})));
+}
+
+}  // namespace
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,133 @@
+#include "battle/combat/skills/triggers.h"
+
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <memory>
+
+#include "tests/battle/combat/skills/fake_skills.h"
+#include "tests/support/battle/recorded_log.h"
+
+namespace Brannick::Core::Battle {
+namespace {
+
+using testing::ElementsAre;
+
+// Does what the test wants when a trigger uses it.
+class FakeSkill final : public ISkill {
+ public:
+  explicit FakeSkill(std::function<void(const BattleContext&)> action = {})
+      : _action(std::move(action)) {}
+
+  ISkillCaster* targetsCaster = nullptr;
+  ISkillCaster* caster = nullptr;
+  int uses = 0;
+
+  SkillTargetsList GetTargets(ISkillCaster* from, HeroSpan, EnemySpan, IGrid&) override {
+    targetsCaster = from;
+    return {};
+  }
+  bool ApplySkill(const BattleContext& context, SkillTargetsList&, bool, CommandList*) override {
+    ++uses;
+    caster = context.Caster();
+    if (_action) _action(context);
+    return true;
+  }
+
+ private:
+  std::function<void(const BattleContext&)> _action;
+};
+
+struct TriggersTest : testing::Test, Duel {
+  TriggersManager manager;
+  Ref<CommandList> commands = CommandList::New();
+
+  TriggerResult Hurt(IBattleHero& hero, IBattleHero& attacker) {
+    const HealthData data{ChangeHealthType::NormalAttack, -5};
+    return manager.OnReceiveDamage().InvokeTrigger(&hero, Context(&attacker, data), *commands);
+  }
+};
+
+TEST_F(TriggersTest, ATriggerAnswersItsOwnHeroOnly) {
+  const auto skill = New<FakeSkill>();
+  const auto trigger = New<Trigger>(ann, skill, true, nullptr, false);
+  manager.OnReceiveDamage().AddTrigger(trigger);
+  manager.OnReceiveDamage().AddTrigger(trigger);
+
+  EXPECT_FALSE(Hurt(bob, rat).IsFired);
+  const TriggerResult result = Hurt(ann, rat);
+  EXPECT_TRUE(result.IsFired);
+  EXPECT_TRUE(result.IsVetoed);
+  EXPECT_EQ(skill->uses, 1);
+  EXPECT_EQ(skill->targetsCaster, &rat) << "the attacker decides who is ally and who enemy";
+  EXPECT_EQ(skill->caster, &ann);
+
+  manager.OnReceiveDamage().RemoveTrigger(trigger.get());
+  manager.OnReceiveDamage().RemoveTrigger(trigger.get());
+  EXPECT_FALSE(Hurt(ann, rat).IsFired);
+}
+
+TEST_F(TriggersTest, ConditionsAreTestedOnTheEventAndOnTheHero) {
+  const auto isBlow = New<ConditionHealthChange<BattleContext>>(
+      List<ChangeHealthType>{ChangeHealthType::NormalAttack});
+  const auto isBlue =
+      New<ConditionHeroColor<BattleContextTarget>>(ConditionTarget::Target, ElementColor::Blue);
+  const auto conditions = New<Conditions>(ConditionsList<BattleContext>{isBlow},
+                                          ConditionsList<BattleContextTarget>{isBlue});
+  manager.OnReceiveDamage().AddTrigger(New<Trigger>(ann, nullptr, true, conditions, false));
+  EXPECT_FALSE(Hurt(ann, rat).IsVetoed);
+  ann.color = ElementColor::Blue;
+  EXPECT_TRUE(Hurt(ann, rat).IsVetoed);
+  EXPECT_FALSE(manager.OnReceiveDamage().InvokeTrigger(&ann, Context(&rat), *commands).IsFired);
+}
+
+TEST_F(TriggersTest, AListMayChangeWhileItRuns) {
+  Triggers& triggers = manager.OnHeal();
+  std::vector<std::string> order;
+  const auto add = [&](std::string name, std::function<void(ITrigger*)> action) {
+    // Only the list holds the trigger.
+    const auto own = std::make_shared<ITrigger*>();
+    const auto skill = New<FakeSkill>([=, &order](const BattleContext&) {
+      action(*own);
+      order.push_back(name);
+    });
+    const auto trigger = New<Trigger>(ann, skill, false, nullptr, false);
+    *own = trigger.get();
+    triggers.AddTrigger(trigger);
+  };
+  add("first", [&](ITrigger*) {
+    add("passing", [&](ITrigger* passing) { triggers.RemoveTrigger(passing); });
+  });
+  triggers.InvokeTrigger(&ann, Context(&ann), *commands);
+  triggers.InvokeTrigger(&ann, Context(&ann), *commands);
+  EXPECT_THAT(order, ElementsAre("first", "passing", "first", "passing"));
+}
+
+TEST_F(TriggersTest, HeroesThatStrikeBackForEverComeToAnEnd) {
+  RecordedLog log;
+  // Each blow is answered with two.
+  const auto strikeBack = [&](FakeHero& hero, FakeHero& other) {
+    const auto skill = New<FakeSkill>([&](const BattleContext&) {
+      Hurt(other, hero);
+      Hurt(other, hero);
+    });
+    manager.OnReceiveDamage().AddTrigger(New<Trigger>(hero, skill, false, nullptr, false));
+    return skill;
+  };
+  const auto annStrikes = strikeBack(ann, bob);
+  const auto bobStrikes = strikeBack(bob, ann);
+
+  Hurt(ann, rat);
+  const int uses = annStrikes->uses + bobStrikes->uses;
+  EXPECT_GE(uses, TriggersLimit::kMaxFired);
+  EXPECT_LT(uses, TriggersLimit::kMaxFired + TriggersLimit::kMaxDepth);
+  EXPECT_EQ(log.lines.size(), 1u);
+  EXPECT_FALSE(Hurt(ann, rat).IsFired) << "until the next action";
+
+  manager.OnActionStart();
+  EXPECT_TRUE(Hurt(ann, rat).IsFired);
+  EXPECT_EQ(log.lines.size(), 2u);
+}
+
+}  // namespace
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,84 @@
+#include "battle/engine/controllers/goals.h"
+
+#include <gmock/gmock.h>
+
+#include "battle/combat/skills/skill_interface.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/hero_commands.h"
+#include "tests/support/battle/fake_hero.h"
+
+namespace Brannick::Core::Battle {
+namespace {
+
+using testing::ElementsAre;
+
+struct GoalsTest : testing::Test {
+  TestGrid board{"r r"};
+  FakeHero hero{board, "Ann"};
+  FakeEnemy enemy{board, "Rat"};
+  CommandsGatherer& gatherer = board.gatherer;
+  Goal kills{List<const ClassDescription*>{&IBattleEnemyHero::kClass}, 3};
+  Goal moreKills{List<const ClassDescription*>{&IBattleHero::kClass}, 3};
+  Goal tiles{ItemList{New<Shield>(2), New<ColorItem>(ElementColor::Red)}, 1};
+  Goals goals{{&tiles, &kills, &moreKills}};
+
+  // A skill use that killed somebody.
+  void RecordSkill(IBattleHero& killed, bool isNested) {
+    const Ref<CommandList> chained = CommandList::New();
+    gatherer.RecordInto<CommandHeroDie>(*chained, killed);
+    if (isNested) {
+      const Ref<CommandList> outer = CommandList::New();
+      gatherer.RecordInto<CommandEnemyAttack>(*outer, killed, true, &killed, chained);
+      gatherer.Record<CommandUseSkill>(nullptr, nullptr, SkillsData(outer), false);
+    } else {
+      gatherer.Record<CommandUseSkill>(nullptr, nullptr, SkillsData(chained), false);
+    }
+  }
+  static List<CommandUseSkill::SkillData> SkillsData(Ref<CommandList> commands) {
+    return {{nullptr, {}, std::move(commands)}};
+  }
+};
+
+TEST_F(GoalsTest, DeathsCountForTheFirstGoalThatMatches) {
+  gatherer.Record<CommandHeroDie>(enemy);
+  RecordSkill(enemy, false);
+  RecordSkill(enemy, true);
+  goals.DecreaseGoals(gatherer);
+  EXPECT_EQ(kills.Current(), 1);
+  EXPECT_EQ(moreKills.Current(), 3);
+  EXPECT_THAT(RecordNames(gatherer.Commands()),
+              ElementsAre("CommandHeroDie", "CommandUseSkill", "CommandUseSkill",
+                          "CommandChangeGoal", "CommandChangeGoal"));
+
+  // The same records once more: the goal is reached and still takes them.
+  goals.DecreaseGoals(gatherer);
+  EXPECT_EQ(kills.Current(), 0);
+  EXPECT_EQ(kills.HowMany(), 3);
+  EXPECT_TRUE(kills.IsGoalReached());
+  EXPECT_EQ(moreKills.Current(), 3);
+
+  gatherer.Clear();
+  gatherer.Record<CommandHeroDie>(hero);
+  goals.DecreaseGoals(gatherer);
+  EXPECT_EQ(moreKills.Current(), 2);
+  EXPECT_FALSE(goals.AreGoalsReached());
+}
+
+TEST_F(GoalsTest, ItemsMatchInTheirPresentState) {
+  goals.DecreaseGoalsWithItemRemoved(gatherer, *New<Shield>(1));
+  goals.DecreaseGoalsWithItemRemoved(gatherer, *New<ColorItem>(ElementColor::Blue));
+  EXPECT_EQ(tiles.Current(), 1);
+  EXPECT_TRUE(gatherer.Commands().IsEmpty());
+  goals.DecreaseGoalsWithItemRemoved(gatherer, *New<Shield>(2));
+  goals.DecreaseGoalsWithItemRemoved(gatherer, board.Top<ColorItem>(0, 0));
+  EXPECT_EQ(tiles.Current(), 0);
+  EXPECT_EQ(gatherer.Commands().Size(), 2u);
+
+  kills.DecreaseGoal(5);
+  moreKills.DecreaseGoal(3);
+  EXPECT_EQ(kills.Current(), 0);
+  EXPECT_TRUE(goals.AreGoalsReached());
+}
+
+}  // namespace
+}  // namespace Brannick::Core::Battle
