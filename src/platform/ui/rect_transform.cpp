@@ -18,6 +18,12 @@ constexpr Vector2 Multiply(Vector2 a, Vector2 b) {
   return {a.X * b.X, a.Y * b.Y};
 }
 
+Rect Union(const Rect& a, const Rect& b) {
+  const float x = std::min(a.X, b.X);
+  const float y = std::min(a.Y, b.Y);
+  return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Top(), b.Top()) - y};
+}
+
 }  // namespace
 
 void RectTransform::Complain(std::string_view text) {
@@ -113,6 +119,15 @@ Rect RectTransform::BoundsIn(const Platform::Transform& space) const {
     max = {std::max(max.X, point.X), std::max(max.Y, point.Y)};
   }
   return {min.X, min.Y, max.X - min.X, max.Y - min.Y};
+}
+
+Rect RectTransform::TreeBoundsIn(const Platform::Transform& space) const {
+  Platform::Rect bounds = BoundsIn(space);
+  for (const auto& child : Object().Children()) {
+    const RectTransform* const rectangle = child->Transform().AsRectangle();
+    if (rectangle && child->IsActive()) bounds = Union(bounds, rectangle->TreeBoundsIn(space));
+  }
+  return bounds;
 }
 
 bool RectTransform::Contains(const Vector3& worldPoint) const {

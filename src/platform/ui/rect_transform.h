@@ -47,6 +47,8 @@ class RectTransform : public Transform {
   std::array<Vector3, 4> WorldCorners() const;
   // What it covers, seen in the space of another transform.
   Platform::Rect BoundsIn(const Platform::Transform& space) const;
+  // The same with all active rectangles below it.
+  Platform::Rect TreeBoundsIn(const Platform::Transform& space) const;
   bool Contains(const Vector3& worldPoint) const;
 
   // Ties it to the parent's upper left corner and puts it there: the distance of its nearer edge

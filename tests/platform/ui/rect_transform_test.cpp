@@ -55,6 +55,8 @@ TEST_F(RectTransformTest, SizeAndPlaceFollowFromAnchorsOffsetsAndPivot) {
   cell.PlaceFromCorner(Axis::Vertical, 20, 50);
   EXPECT_EQ(cell.AnchoredPosition(), Vector2(60, -45));
   EXPECT_EQ(cell.BoundsIn(frame), (Rect{-190, 30, 100, 50}));
+  cell.SetAnchoredPosition({0, 0});
+  EXPECT_EQ(frame.TreeBoundsIn(frame), (Rect{-250, -100, 450, 225}));
 }
 
 TEST_F(RectTransformTest, CornersTurnAndScaleWithTheParents) {
