@@ -9,7 +9,8 @@ BattleGrid::BattleGrid(ICommandsGatherer& commandsGatherer, Point2Int size,
     : _commandsGatherer(commandsGatherer),
       _size(size),
       _defaultItemsGenerator(std::move(defaultItemsGenerator)),
-      _random(random) {
+      _random(random),
+      _openSlots(static_cast<std::size_t>(size.X), size.Y) {
   const auto count = static_cast<std::size_t>(size.X) * static_cast<std::size_t>(size.Y);
   _ownedSlots.reserve(count);
   _slots.reserve(count);
@@ -18,6 +19,14 @@ BattleGrid::BattleGrid(ICommandsGatherer& commandsGatherer, Point2Int size,
     for (std::int32_t x = 0; x < size.X; ++x)
       _slots.push_back(&_ownedSlots.emplace_back(*this, Point2Int{x, y}));
   }
+}
+
+List<std::int32_t> BattleGrid::GetOpenColumns() const {
+  List<std::int32_t> columns;
+  for (std::int32_t x = 0; x < _size.X; ++x) {
+    if (_openSlots[static_cast<std::size_t>(x)] > 0) columns.push_back(x);
+  }
+  return columns;
 }
 
 BattleGrid::Neighbours BattleGrid::GetNearestSlots(const ISlot& slot,

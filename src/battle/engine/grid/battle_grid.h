@@ -50,12 +50,15 @@ class BattleGrid final {
   }
   // Row by row.
   std::span<ISlot* const> GetAllSlots() const { return _slots; }
+  // The columns in which nothing lies on the item layer of some slot: only there can things fall.
+  List<std::int32_t> GetOpenColumns() const;
 
   // The typed queries go column by column and look at the lowest T of each slot, so that a wide
   // item comes once for each of its slots.
   template <typename T>
   List<ItemFor<T>*> GetItems() const {
     List<ItemFor<T>*> items;
+    items.reserve(_slots.size());
     ForEachItem<T>([&](ISlot*, ItemFor<T>* item) { items.push_back(item); });
     return items;
   }
@@ -143,6 +146,8 @@ class BattleGrid final {
   Handlers<ItemRemovedEventArgs>& ItemRemoved() { return _itemRemoved; }
 
  private:
+  friend class Slot;
+
   // The colour tiles that can be matched, with their slots.
   struct ColorTiles {
     SlotsList slots;
@@ -166,6 +171,7 @@ class BattleGrid final {
   IGameConfig* _gameConfig = nullptr;
   std::vector<ISlot> _ownedSlots;
   std::vector<ISlot*> _slots;
+  std::vector<std::int32_t> _openSlots;  // for each column, those with an empty item layer
   Handlers<ItemRemovedEventArgs> _itemRemoved;
   // For each slot the number of the last search that found it.
   mutable std::vector<std::uint64_t> _searchMarks;

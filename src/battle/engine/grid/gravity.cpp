@@ -10,11 +10,12 @@
 namespace Brannick::Core::Battle {
 
 bool SimpleBaseGravityController::ApplyGravity(CommandList& commands) {
-  const Point2Int size = _grid.Size();
+  const List<std::int32_t> columns = _grid.GetOpenColumns();
+  const std::int32_t height = columns.empty() ? 0 : _grid.Size().Y;
   bool moved = false;
-  for (std::int32_t row = 0; row < size.Y; ++row) {
-    const std::int32_t y = _direction == Direction::Down ? size.Y - 1 - row : row;
-    for (std::int32_t x = 0; x < size.X; ++x)
+  for (std::int32_t row = 0; row < height; ++row) {
+    const std::int32_t y = _direction == Direction::Down ? height - 1 - row : row;
+    for (const std::int32_t x : columns)
       moved |= ApplyGravity(*_grid.GetSlot({x, y}), commands);
   }
   return moved;

@@ -75,8 +75,10 @@ bool ItemsGenerator::Destroy(bool, CommandList*) {
 
 bool BattleGrid::GenerateItems(CommandList& commands) {
   bool generated = false;
-  ForEachItem<ItemsGenerator>(
-      [&](ISlot* slot, ItemsGenerator*) { generated |= GenerateItem(*slot, commands); });
+  for (const std::int32_t x : GetOpenColumns()) {
+    for (std::int32_t y = 0; y < _size.Y; ++y)
+      generated |= GenerateItem(*GetSlot({x, y}), commands);
+  }
   return generated;
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/engine/grid/battle_grid.h"
+
 namespace Brannick::Core::Battle {
 
 bool Slot::AddItem(IItem& item) {
@@ -9,6 +11,7 @@ bool Slot::AddItem(IItem& item) {
   item.AddSlot(*this);
   _items[IndexOf(item.GetLayer())] = Ref<IItem>(&item);
   _tags |= item.Class().tags;
+  CountOpenSlots(item.GetLayer(), -1);
   return true;
 }
 
@@ -20,7 +23,13 @@ bool Slot::RemoveItem(IItem& item) {
   for (const Ref<IItem>& left : _items) {
     if (left) _tags |= left->Class().tags;
   }
+  CountOpenSlots(item.GetLayer(), 1);
   return true;
+}
+
+void Slot::CountOpenSlots(std::int32_t layer, std::int32_t change) {
+  if (layer == GridLayers::Items)
+    _grid->_openSlots[static_cast<std::size_t>(_position.X)] += change;
 }
 
 Slot::Items Slot::GetItems(std::initializer_list<const ItemClass*> excludeTypes) const {

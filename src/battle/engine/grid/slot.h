@@ -90,6 +90,9 @@ class Slot final : public ISkillTarget {
     return layer == GridLayers::Items ? 1 : (layer == GridLayers::Overlays ? 2 : 0);
   }
 
+  // Takes note when the item layer was filled or emptied.
+  void CountOpenSlots(std::int32_t layer, std::int32_t change);
+
   IGrid* _grid;
   Point2Int _position;
   Battle::SlotState _state = Battle::SlotState::Enabled;

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+
+#include "battle/engine/core/random.h"
+
+namespace Bench {
+
+// The least that a tap on a board of 7 x 7 tiles can cost: find the group, clear it, let tiles
+// fall, fill up from the battle's random source.
+class BareBoard {
+ public:
+  static constexpr int kWidth = 7;
+  static constexpr int kHeight = 7;
+
+  explicit BareBoard(Brannick::Core::Battle::IRandom& random);
+
+  // Taps the next tile that has a partner; gives the size of its group.
+  int Tap();
+
+ private:
+  std::uint8_t& At(int x, int y) { return _tiles[static_cast<std::size_t>(y * kWidth + x)]; }
+  bool HasPartner(int x, int y);
+  int Clear(int x, int y);
+  void Refill();
+
+  Brannick::Core::Battle::IRandom& _random;
+  std::array<std::uint8_t, kWidth * kHeight> _tiles{};
+  int _next = 0;
+};
+
+}  // namespace Bench
