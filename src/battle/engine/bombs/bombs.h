@@ -22,16 +22,18 @@ class BombBase : public ItemBase {
 
   void RemoveItem() override;
   virtual Battle::ImpulseType GetImpulseType() const = 0;
-  // The slots of the blast, the farthest first where they are sorted.
+  // The slots of the blast, the farthest first: items are destroyed from the end of the list.
   virtual SlotsList GetAffectedSlots() const = 0;
   ItemList GetItemsToDestroy() const { return GetItemsToDestroy(GetAffectedSlots()); }
-  virtual ItemList GetItemsToDestroy(std::span<ISlot* const> slots) const;
+  // What the bomb takes of the items on top of these slots.
+  ItemList GetItemsToDestroy(std::span<ISlot* const> slots) const;
+  // Of touching bombs the two with the highest priority are merged.
   virtual std::int32_t GetPriorityWhenMerge() const { return -1; }
 
  protected:
   explicit BombBase(const ItemClass& itemClass) : ItemBase(itemClass) {}
 
-  void SortSlotsByDistance(SlotsList& slots) const;
+  virtual bool CanDestroy(const IItem& item) const { return item.Is<IBombReaction>(); }
 
  private:
   ISlot* _currentSlot = nullptr;
@@ -55,6 +57,9 @@ class DiodeBomb : public BombBase {
  private:
   ElementColor _color;
 };
+
+// A line bomb of either direction, with one draw.
+Ref<DiodeBomb> NewRandomDiodeBomb(ElementColor color, IRandom& random);
 
 class HorizontalBomb final : public DiodeBomb {
  public:
@@ -118,8 +123,6 @@ class ColorBomb : public BombBase {
   explicit ColorBomb(ElementColor color) : ColorBomb(kClass, color) {}
 
   ElementColor Color() const { return _color; }
-  using BombBase::GetItemsToDestroy;
-  ItemList GetItemsToDestroy(std::span<ISlot* const> slots) const override;
   ImpulseType GetImpulseType() const override;
   SlotsList GetAffectedSlots() const override;
   std::int32_t GetPriorityWhenMerge() const override { return 3; }
@@ -129,6 +132,8 @@ class ColorBomb : public BombBase {
 
  protected:
   ColorBomb(const ItemClass& itemClass, ElementColor color) : BombBase(itemClass), _color(color) {}
+
+  bool CanDestroy(const IItem& item) const override;
 
  private:
   ElementColor _color;
@@ -177,9 +182,6 @@ class CrossBomb : public BombBase {
  protected:
   CrossBomb(const ItemClass& itemClass, ElementColor color) : BombBase(itemClass), _color(color) {}
 
-  SlotsList GetAffectedRow(const ISlot& slot) const;
-  SlotsList GetAffectedColumn(const ISlot& slot) const;
-
  private:
   ElementColor _color;
 };
@@ -225,6 +227,9 @@ class SmallCrossBomb final : public BombBase {
   std::string GetItemStateAsString() const override;
 
  private:
+  // Where the projectile goes: to a goal of the battle, by chance to another bomb, else to a tile.
+  ISlot* GetRandomSlot(std::span<ISlot* const> affectedSlots) const;
+
   bool _spawnProjectile;
 };
 

@@ -1,0 +1,76 @@
+#include "battle/combat/skills/internal_behaviours.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/rounding.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/combat/heroes/statuses.h"
+#include "battle/combat/skills/battle_context.h"
+
+namespace Brannick::Core::Battle {
+
+namespace {
+
+bool IsLivingHero(ISkillTarget* target) {
+  const IBattleHero* const hero = target ? target->AsHero() : nullptr;
+  return hero && !hero->IsDied();
+}
+
+// How many of the heroes take a part of the damage.
+template <typename Heroes>
+std::int64_t CountSharing(const Heroes& heroes) {
+  return std::ranges::count_if(heroes, [](IBattleHero* hero) {
+    return !hero->IsDied() && hero->StatusesManager().FindStatusType<SharedDamageStatus>();
+  });
+}
+
+}  // namespace
+
+bool DamageInternalSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
+  return IsLivingHero(target);
+}
+
+void DamageInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
+                                                      CommandList& commands) {
+  const HealthData* const damage = context.Get<HealthData>();
+  if (!damage) return;
+  IBattleHero* const attacker = context.Target()->AsHero();
+  const auto reflected = Base::Floor<std::int64_t>(_percentOfReflectedDamage / 100 *
+                                                   static_cast<double>(damage->Value));
+  attacker->Health().Change(reflected, ChangeHealthType::ReflectedDamage, commands, attacker, true,
+                            true);
+}
+
+bool ImmuneInternalSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
+  return IsLivingHero(target);
+}
+
+void ImmuneInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
+                                                      CommandList& commands) {
+  if (!context.Get<HealthData>()) return;
+  IBattleHero* const hero = context.Target()->AsHero();
+  hero->Health().Change(0, ChangeHealthType::Immune, commands, hero, true, true);
+}
+
+bool ShareDamageInternalSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
+  return IsLivingHero(target);
+}
+
+void ShareDamageInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
+                                                           CommandList& commands) {
+  const HealthData* const damage = context.Get<HealthData>();
+  if (!damage) return;
+  IBattleHero* const hero = context.Target()->AsHero();
+  const HeroSpan players = context.PlayerHeroes();
+  const bool isPlayers = std::ranges::find(players, hero) != players.end();
+  const std::int64_t sharing =
+      isPlayers ? CountSharing(players) : CountSharing(context.EnemyHeroes());
+  if (sharing == 0) return;
+  const auto part = Base::Ceiling<std::int64_t>(std::abs(static_cast<double>(damage->Value)) /
+                                                static_cast<double>(sharing));
+  // Nobody is the caster, or sharing would count as an attack by the hero.
+  hero->Health().Change(-part, ChangeHealthType::SharedDamage, commands, this, true, true);
+}
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,226 @@
+#include "battle/engine/bombs/bomb_destroy_behaviour.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "battle/combat/skills/grid_behaviours.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/debug.h"
+#include "battle/engine/core/item_commands.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/grid_interfaces.h"
+
+namespace Brannick::Core::Battle {
+
+namespace {
+
+using Helper = BombDestroyBehaviourHelper;
+
+// Far more bombs than a board holds. Generators that refill it with bombs could go on for ever.
+constexpr std::size_t kBombsPerSlot = 5;
+
+ICommandsGatherer& GathererOf(const BombBase& bomb) {
+  return bomb.CurrentSlot()->Grid().CommandsGatherer();
+}
+
+}  // namespace
+
+bool BombDestroyBehaviourHelper::NeedToRotate(const BombBase& originalBomb,
+                                              const DiodeBomb& bombToDestroy) {
+  if (!originalBomb.Is<DiodeBomb>() && !originalBomb.Is<CrossBomb>()) return false;
+  const Point2Int from = originalBomb.CurrentSlot()->Position();
+  const Point2Int to = bombToDestroy.Slots().front()->Position();
+  return bombToDestroy.Is<VerticalBomb>() ? to.Y != from.Y : to.X != from.X;
+}
+
+bool BombDestroyBehaviourHelper::NeedToRotate(const ISkillBehaviour* removeItemsSkill,
+                                              const DiodeBomb& bombToDestroy) {
+  if (!removeItemsSkill) return false;
+  return bombToDestroy.Is<VerticalBomb>() ? removeItemsSkill->Is<RemoveOneGridColumn>()
+                                          : removeItemsSkill->Is<RemoveOneGridRow>();
+}
+
+Ref<DiodeBomb> BombDestroyBehaviourHelper::RotateBomb(DiodeBomb& bomb, CommandList& commands) {
+  const ISlot& slot = *bomb.Slots().front();
+  IGrid& grid = slot.Grid();
+  Ref<DiodeBomb> rotated = bomb.GetRotatedBomb();
+  grid.RemoveItem(slot.Position(), bomb);
+  grid.AddItem(slot.Position(), *rotated);
+  ICommandsGatherer& gatherer = grid.CommandsGatherer();
+  gatherer.RecordInto<CommandRemoveItem>(commands, &bomb, slot.Position());
+  gatherer.RecordInto<CommandCreateItem>(commands, rotated, slot.Position(), false, true);
+  return rotated;
+}
+
+SlotsList BombDestroyBehaviourHelper::GetSlots(std::span<const Ref<IItem>> items) {
+  SlotsList slots;
+  slots.reserve(items.size());
+  for (const Ref<IItem>& item : items) {
+    if (!item->Slots().empty()) slots.push_back(item->Slots().front());
+  }
+  return slots;
+}
+
+void BombDestroyBehaviourHelper::RecordImpulse(const BombBase& bomb, CommandList& commands) {
+  const ISlot& center = *bomb.CurrentSlot();
+  const std::span<ISlot* const> slots = center.Grid().GetAllSlots();
+  RecordedItems<IItem> pushed;
+  pushed.items.reserve(slots.size());
+  for (const ISlot* const slot : slots) {
+    if (IItem* const top = slot->GetTopItem()) pushed.items.push_back(top);
+  }
+  GathererOf(bomb).RecordInto<CommandImpulseItem>(commands, std::move(pushed), center.Position(),
+                                                  bomb.GetImpulseType());
+}
+
+void BombDestroyBehaviourHelper::DestroyItems(ItemList& items, CommandList& commands) {
+  for (const Ref<IItem>& item : items | std::views::reverse) {
+    if (!item->Is<BombBase>()) item->Destroy(true, &commands);
+  }
+  std::erase_if(items, [](const Ref<IItem>& item) { return !item->Is<BombBase>(); });
+}
+
+void BombDestroyBehaviourHelper::ReactToColorBomb(const BombBase& bomb,
+                                                  std::span<ISlot* const> slots,
+                                                  CommandList& commands) {
+  const ColorBomb* const colorBomb = bomb.As<ColorBomb>();
+  if (!colorBomb) return;
+  bomb.CurrentSlot()->Grid().MatchReaction(colorBomb->Color(), slots, &commands);
+}
+
+List<Ref<BombBase>> BombDestroyBehaviourHelper::ReplaceItemsWithBombs(
+    const ColorCrossBomb& colorCrossBomb, std::span<ISlot* const> slots, CommandList& commands) {
+  List<Ref<BombBase>> bombs;
+  for (const ISlot* const slot : slots) {
+    IGrid& grid = slot->Grid();
+    Ref<BombBase> bomb = colorCrossBomb.GetBombInstance(grid.Random());
+    // A shield may have lost no more than its gem.
+    if (!grid.AddItem(slot->Position(), *bomb)) continue;
+    grid.CommandsGatherer().RecordInto<CommandCreateItem>(commands, bomb, slot->Position(), false,
+                                                          false);
+    bombs.push_back(std::move(bomb));
+  }
+  return bombs;
+}
+
+void BombDestroyBehaviourWithoutGravityController::ParseDestroy(IGridController& gridController,
+                                                                BombBase* bomb,
+                                                                CommandList& commands) {
+  if (!bomb || bomb->Slots().empty()) return;
+  const Ref<BombBase> held(bomb);
+  bomb->RemoveItem();
+  ItemList items = bomb->GetItemsToDestroy();
+  const SlotsList slots = Helper::GetSlots(items);
+
+  const Ref<CommandList> chained = CommandList::New();
+  Helper::RecordImpulse(*bomb, *chained);
+  Helper::DestroyItems(items, *chained);
+  if (_rotateDiodeBomb) {
+    // Line bombs turn and go off before the others.
+    std::ranges::stable_partition(items,
+                                  [](const Ref<IItem>& item) { return !item->Is<DiodeBomb>(); });
+  }
+  DestroyBombs(gridController, *bomb, items, *chained);
+  Helper::ReactToColorBomb(*bomb, slots, *chained);
+  GathererOf(*bomb).RecordInto<CommandDestroyItem>(commands, bomb, bomb->CurrentSlot()->Position(),
+                                                   chained);
+
+  if (const ColorCrossBomb* const colorCrossBomb = bomb->As<ColorCrossBomb>()) {
+    for (const Ref<BombBase>& each :
+         Helper::ReplaceItemsWithBombs(*colorCrossBomb, slots, commands)) {
+      ParseDestroy(gridController, each.get(), commands);
+    }
+  }
+}
+
+void BombDestroyBehaviourWithoutGravityController::DestroyBombs(IGridController& gridController,
+                                                                const BombBase& initialBomb,
+                                                                const ItemList& bombs,
+                                                                CommandList& chainedCommands) {
+  for (const Ref<IItem>& item : bombs | std::views::reverse) {
+    if (item->Slots().empty()) continue;  // it went off meanwhile
+    DiodeBomb* const lineBomb = _rotateDiodeBomb ? item->As<DiodeBomb>() : nullptr;
+    if (!lineBomb || !Helper::NeedToRotate(initialBomb, *lineBomb)) {
+      ParseDestroy(gridController, item->As<BombBase>(), chainedCommands);
+      continue;
+    }
+    const ISlot& slot = *lineBomb->Slots().front();
+    const Ref<CommandList> rotation = CommandList::New();
+    const Ref<DiodeBomb> rotated = Helper::RotateBomb(*lineBomb, *rotation);
+    ParseDestroy(gridController, rotated.get(), *rotation);
+    slot.Grid().CommandsGatherer().RecordInto<CommandRotateDiodeBomb>(
+        chainedCommands, lineBomb, slot.Position(), false, rotation);
+  }
+}
+
+void BombDestroyBehaviourWithGravityController::ParseDestroy(IGridController& gridController,
+                                                             BombBase* bomb,
+                                                             CommandList& commands) {
+  if (!bomb) return;
+  Chain chain{gridController, commands, kBombsPerSlot * gridController.Grid().GetAllSlots().size()};
+  Destroy(chain, *bomb);
+  if (chain.bombsLeft == 0) Debug::LogError("The generators of the grid keep a chain of bombs up.");
+}
+
+void BombDestroyBehaviourWithGravityController::Destroy(Chain& chain, BombBase& bomb) {
+  if (bomb.Slots().empty() || chain.bombsLeft == 0) return;
+  --chain.bombsLeft;
+  const Ref<BombBase> held(&bomb);
+  bomb.RemoveItem();
+  ItemList items = bomb.GetItemsToDestroy();
+  const SlotsList slots = Helper::GetSlots(items);
+
+  const Ref<CommandList> chained = CommandList::New();
+  Helper::RecordImpulse(bomb, *chained);
+  Helper::ReactToColorBomb(bomb, slots, *chained);
+  Helper::DestroyItems(items, *chained);
+  GathererOf(bomb).RecordInto<CommandDestroyItem>(chain.commands, &bomb,
+                                                  bomb.CurrentSlot()->Position(), chained);
+
+  if (const ColorCrossBomb* const colorCrossBomb = bomb.As<ColorCrossBomb>()) {
+    for (const Ref<BombBase>& each :
+         Helper::ReplaceItemsWithBombs(*colorCrossBomb, slots, chain.commands)) {
+      Destroy(chain, *each);
+    }
+  }
+  DestroyBombs(chain, bomb, items);
+}
+
+void BombDestroyBehaviourWithGravityController::RotateDestroy(Chain& chain, DiodeBomb& bomb) {
+  if (chain.bombsLeft == 0) return;
+  --chain.bombsLeft;
+  const Point2Int position = bomb.Slots().front()->Position();
+  const Ref<CommandList> rotation = CommandList::New();
+  const Ref<DiodeBomb> rotated = Helper::RotateBomb(bomb, *rotation);
+  rotated->RemoveItem();
+  ItemList items = rotated->GetItemsToDestroy();
+
+  const Ref<CommandList> chained = CommandList::New();
+  Helper::DestroyItems(items, *chained);
+  ICommandsGatherer& gatherer = GathererOf(*rotated);
+  gatherer.RecordInto<CommandDestroyItem>(*rotation, rotated, position, chained);
+  gatherer.RecordInto<CommandRotateDiodeBomb>(chain.commands, &bomb, position, true, rotation);
+  DestroyBombs(chain, *rotated, items);
+}
+
+void BombDestroyBehaviourWithGravityController::DestroyBombs(Chain& chain,
+                                                             const BombBase& initialBomb,
+                                                             const ItemList& bombs) {
+  const Ref<CommandList> moves = CommandList::New();
+  chain.gridController.ApplyGravityAndGenerateItems(*moves);
+  if (!moves->IsEmpty()) {
+    GathererOf(initialBomb).RecordInto<CommandGroupCreateAndMove>(chain.commands, moves);
+  }
+  for (const Ref<IItem>& item : bombs | std::views::reverse) {
+    if (item->Slots().empty()) continue;
+    DiodeBomb* const lineBomb = _rotateDiodeBomb ? item->As<DiodeBomb>() : nullptr;
+    if (lineBomb && Helper::NeedToRotate(initialBomb, *lineBomb)) {
+      RotateDestroy(chain, *lineBomb);
+    } else {
+      Destroy(chain, *item->As<BombBase>());
+    }
+  }
+}
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,327 @@
+#include "battle/engine/bombs/bombs.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/sort.h"
+#include "battle/engine/bombs/bombs_controller.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/controllers/goals.h"
+#include "battle/engine/core/list_extensions.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/grid/items.h"
+
+namespace Brannick::Core::Battle {
+
+namespace {
+
+using ElementColorExtensions::ColorToStringId;
+
+template <typename Bomb>
+constexpr ItemConstructor kConstructor[] = {ConstructorOf<Bomb>()};
+template <typename Bomb>
+constexpr ItemConstructor kColorConstructor[] = {ConstructorOf<Bomb, ElementColor>()};
+template <typename Bomb>
+constexpr ItemConstructor kBothConstructors[] = {ConstructorOf<Bomb>(),
+                                                 ConstructorOf<Bomb, ElementColor>()};
+constexpr ItemConstructor kSmallCrossBombConstructors[] = {ConstructorOf<SmallCrossBomb>(),
+                                                           ConstructorOf<SmallCrossBomb, bool>()};
+
+// The way from one slot to another.
+Point2Int Offset(const ISlot& from, const ISlot& to) {
+  return {to.Position().X - from.Position().X, to.Position().Y - from.Position().Y};
+}
+
+// Squared it is a whole number and compares like the distance itself.
+std::int64_t SquaredLength(Point2Int offset) {
+  const std::int64_t x = offset.X;
+  const std::int64_t y = offset.Y;
+  return x * x + y * y;
+}
+
+// The slots whose offset from the centre is wanted, row by row.
+template <typename Condition>
+SlotsList SlotsAround(const ISlot* center, Condition isWanted) {
+  SlotsList slots;
+  if (!center) return slots;
+  for (ISlot* const slot : center->Grid().GetAllSlots()) {
+    if (isWanted(Offset(*center, *slot))) slots.push_back(slot);
+  }
+  return slots;
+}
+
+template <typename Condition>
+SlotsList SortedSlotsAround(const ISlot* center, Condition isWanted) {
+  SlotsList slots = SlotsAround(center, isWanted);
+  Base::StableSort(slots, [&](const ISlot* a, const ISlot* b) -> bool {
+    return SquaredLength(Offset(*center, *a)) > SquaredLength(Offset(*center, *b));
+  });
+  return slots;
+}
+
+constexpr auto kAnywhere = [](Point2Int) { return true; };
+constexpr auto kSameRow = [](Point2Int offset) { return offset.Y == 0 && offset.X != 0; };
+constexpr auto kSameColumn = [](Point2Int offset) { return offset.X == 0 && offset.Y != 0; };
+
+bool IsGoal(const IGoal& goal, const IItem& item) {
+  return (goal.IsItemGoal() && goal.IsGoalItemMatch(item)) ||
+         (goal.IsTypeGoal() && goal.IsGoalTypeMatch(item.Class()));
+}
+
+template <typename Condition>
+ISlot* FindSlot(std::span<ISlot* const> slots, Condition isWanted) {
+  const auto found = std::ranges::find_if(slots, isWanted);
+  return found == slots.end() ? nullptr : *found;
+}
+
+ISlot* FindGoalSlot(const IGameConfig& gameConfig, std::span<ISlot* const> slots) {
+  const IGameConfigGoals* const goals = gameConfig.AsGoals();
+  if (!goals) return nullptr;
+  for (const IGoal* const goal : goals->Goals().GoalsList()) {
+    if (goal->IsGoalReached()) continue;
+    ISlot* const found = FindSlot(slots, [&](const ISlot* slot) {
+      const IItem* const top = slot->GetTopItem();
+      return top && IsGoal(*goal, *top);
+    });
+    if (found) return found;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+constexpr ItemClass DiodeBomb::kClass{"DiodeBomb", BombBase::kClass, TagsOf(kTag)};
+constexpr ItemClass HorizontalBomb::kClass{"HorizontalBomb", DiodeBomb::kClass, TagsOf(kTag),
+                                           kBothConstructors<HorizontalBomb>};
+constexpr ItemClass VerticalBomb::kClass{"VerticalBomb", DiodeBomb::kClass, TagsOf(kTag),
+                                         kBothConstructors<VerticalBomb>};
+constexpr ItemClass RadialBomb::kClass{"RadialBomb", BombBase::kClass, TagsOf(kTag),
+                                       kConstructor<RadialBomb>};
+constexpr ItemClass GiantBomb::kClass{"GiantBomb", RadialBomb::kClass, TagsOf(kTag),
+                                      kConstructor<GiantBomb>};
+constexpr ItemClass ColorBomb::kClass{"ColorBomb", BombBase::kClass, TagsOf(kTag),
+                                      kColorConstructor<ColorBomb>};
+constexpr ItemClass ColorCrossBomb::kClass{"ColorCrossBomb", ColorBomb::kClass, TagsOf(kTag),
+                                           kColorConstructor<ColorCrossBomb>};
+constexpr ItemClass ColorRadialBomb::kClass{"ColorRadialBomb", ColorCrossBomb::kClass, TagsOf(kTag),
+                                            kColorConstructor<ColorRadialBomb>};
+constexpr ItemClass CrossBomb::kClass{"CrossBomb", BombBase::kClass, TagsOf(kTag),
+                                      kBothConstructors<CrossBomb>};
+constexpr ItemClass BigCrossBomb::kClass{"BigCrossBomb", CrossBomb::kClass, TagsOf(kTag),
+                                         kBothConstructors<BigCrossBomb>};
+constexpr ItemClass CrossBombWithoutCombination::kClass{
+    "CrossBombWithoutCombination", CrossBomb::kClass, TagsOf(kTag),
+    kBothConstructors<CrossBombWithoutCombination>};
+constexpr ItemClass SmallCrossBomb::kClass{"SmallCrossBomb", BombBase::kClass, TagsOf(kTag),
+                                           kSmallCrossBombConstructors};
+constexpr ItemClass GiantColorBomb::kClass{"GiantColorBomb", BombBase::kClass, TagsOf(kTag),
+                                           kConstructor<GiantColorBomb>};
+
+void BombBase::RemoveItem() {
+  if (!Slots().empty()) _currentSlot = Slots().front();
+  ItemBase::RemoveItem();
+}
+
+ItemList BombBase::GetItemsToDestroy(std::span<ISlot* const> slots) const {
+  ItemList items;
+  for (const ISlot* const slot : slots) {
+    IItem* const top = slot->GetTopItem();
+    if (top && !top->IsDestroyed() && CanDestroy(*top)) items.push_back(top);
+  }
+  return items;
+}
+
+Ref<DiodeBomb> NewRandomDiodeBomb(ElementColor color, IRandom& random) {
+  if (random.RangeInt(0, 2) != 0) return New<VerticalBomb>(color);
+  return New<HorizontalBomb>(color);
+}
+
+ImpulseType DiodeBomb::GetImpulseType() const {
+  return ImpulseType::DiodeBombImpulse;
+}
+
+Ref<DiodeBomb> HorizontalBomb::GetRotatedBomb() const {
+  return New<VerticalBomb>(Color());
+}
+
+SlotsList HorizontalBomb::GetAffectedSlots() const {
+  return SortedSlotsAround(CurrentSlot(), kSameRow);
+}
+
+std::string HorizontalBomb::GetItemStateAsString() const {
+  return "HB";
+}
+
+Ref<DiodeBomb> VerticalBomb::GetRotatedBomb() const {
+  return New<HorizontalBomb>(Color());
+}
+
+SlotsList VerticalBomb::GetAffectedSlots() const {
+  return SortedSlotsAround(CurrentSlot(), kSameColumn);
+}
+
+std::string VerticalBomb::GetItemStateAsString() const {
+  return "VB";
+}
+
+ImpulseType RadialBomb::GetImpulseType() const {
+  return ImpulseType::ExplosionImpulse;
+}
+
+SlotsList RadialBomb::GetAffectedSlots() const {
+  const std::int64_t radius = GetDestroyRadius();
+  return SortedSlotsAround(CurrentSlot(), [radius](Point2Int offset) {
+    return SquaredLength(offset) < radius * radius;
+  });
+}
+
+std::string RadialBomb::GetItemStateAsString() const {
+  return "RB";
+}
+
+ImpulseType GiantBomb::GetImpulseType() const {
+  return ImpulseType::GiantBombImpulse;
+}
+
+std::string GiantBomb::GetItemStateAsString() const {
+  return "GB";
+}
+
+bool ColorBomb::CanDestroy(const IItem& item) const {
+  const std::span<const ElementColor> colors = item.GetBombReactionColors();
+  return item.Is<IColorBombReaction>() && std::ranges::find(colors, _color) != colors.end();
+}
+
+ImpulseType ColorBomb::GetImpulseType() const {
+  return ImpulseType::ExplosionImpulse;
+}
+
+SlotsList ColorBomb::GetAffectedSlots() const {
+  return SortedSlotsAround(CurrentSlot(), kAnywhere);
+}
+
+std::string ColorBomb::GetItemStateAsString() const {
+  return "CB" + std::string(ColorToStringId(_color));
+}
+
+std::string ColorBomb::ToString() const {
+  return ItemBase::ToString() + " Color:" + Base::EnumText(_color);
+}
+
+Ref<BombBase> ColorCrossBomb::GetBombInstance(IRandom& random) const {
+  return NewRandomDiodeBomb(Color(), random);
+}
+
+std::string ColorCrossBomb::GetItemStateAsString() const {
+  return "CCB" + std::string(ColorToStringId(Color()));
+}
+
+Ref<BombBase> ColorRadialBomb::GetBombInstance(IRandom&) const {
+  return New<RadialBomb>();
+}
+
+std::string ColorRadialBomb::GetItemStateAsString() const {
+  return "CRB";
+}
+
+ImpulseType CrossBomb::GetImpulseType() const {
+  return ImpulseType::DiodeBombImpulse;
+}
+
+// The row from left to right, then the column.
+SlotsList CrossBomb::GetAffectedSlots() const {
+  SlotsList slots = SlotsAround(CurrentSlot(), kSameRow);
+  const SlotsList column = SortedSlotsAround(CurrentSlot(), kSameColumn);
+  slots.insert(slots.end(), column.begin(), column.end());
+  return slots;
+}
+
+std::string CrossBomb::GetItemStateAsString() const {
+  return "CB";
+}
+
+ImpulseType BigCrossBomb::GetImpulseType() const {
+  return ImpulseType::BigCrossBombImpulse;
+}
+
+SlotsList BigCrossBomb::GetAffectedSlots() const {
+  return SortedSlotsAround(CurrentSlot(), [](Point2Int offset) {
+    return offset != Point2Int() && (std::abs(offset.X) <= 1 || std::abs(offset.Y) <= 1);
+  });
+}
+
+std::string BigCrossBomb::GetItemStateAsString() const {
+  return "BCB";
+}
+
+std::string CrossBombWithoutCombination::GetItemStateAsString() const {
+  return "CBW";
+}
+
+ImpulseType SmallCrossBomb::GetImpulseType() const {
+  return ImpulseType::None;
+}
+
+SlotsList SmallCrossBomb::GetAffectedSlots() const {
+  SlotsList slots;
+  if (!CurrentSlot()) return slots;
+  for (ISlot* const nearest : CurrentSlot()->Grid().GetNearestSlots(*CurrentSlot(), true))
+    slots.push_back(nearest);
+  if (!_spawnProjectile) return slots;
+  if (ISlot* const target = GetRandomSlot(slots)) slots.push_back(target);
+  return slots;
+}
+
+ISlot* SmallCrossBomb::GetRandomSlot(std::span<ISlot* const> affectedSlots) const {
+  constexpr std::int32_t kPercentOfBombs = 25;
+  const IGrid& grid = CurrentSlot()->Grid();
+  SlotsList slots(grid.GetAllSlots().begin(), grid.GetAllSlots().end());
+  std::erase_if(slots, [&](const ISlot* slot) {
+    return slot == CurrentSlot() || std::ranges::find(affectedSlots, slot) != affectedSlots.end();
+  });
+  ListExtensions::ShuffleList(slots, grid.Random());
+
+  const IGameConfig* const gameConfig = grid.GameConfig();
+  if (gameConfig) {
+    if (ISlot* const goal = FindGoalSlot(*gameConfig, slots)) return goal;
+  }
+  if (grid.Random().RangeInt(0, 100) < kPercentOfBombs) {
+    ISlot* const bomb = FindSlot(slots, [](const ISlot* slot) { return slot->Has<BombBase>(); });
+    if (bomb) return bomb;
+  }
+
+  const auto hasFreeTile = [](const ISlot* slot) {
+    const IItem* const top = slot->GetTopItem();
+    return top && top->Is<ColorItem>();
+  };
+  // A tile whose group would make a bomb is spared while there are others.
+  if (gameConfig) {
+    IBombsControllerConfig& bombs = gameConfig->GridController().BombsController().Config();
+    ISlot* const plain = FindSlot(slots, [&](const ISlot* slot) {
+      return hasFreeTile(slot) &&
+             bombs.GetIcon(*slot->GetItem<ColorItem>()) == BombIconType::NoBomb;
+    });
+    if (plain) return plain;
+  }
+  if (ISlot* const tile = FindSlot(slots, hasFreeTile)) return tile;
+  return slots.empty() ? nullptr : slots.front();
+}
+
+std::string SmallCrossBomb::GetItemStateAsString() const {
+  return "SCB";
+}
+
+ImpulseType GiantColorBomb::GetImpulseType() const {
+  return ImpulseType::ExplosionImpulse;
+}
+
+SlotsList GiantColorBomb::GetAffectedSlots() const {
+  return SortedSlotsAround(CurrentSlot(), kAnywhere);
+}
+
+std::string GiantColorBomb::GetItemStateAsString() const {
+  return "GCB";
+}
+
+}  // namespace Brannick::Core::Battle

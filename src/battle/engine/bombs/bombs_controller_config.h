@@ -1,0 +1,93 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+
+#include "battle/engine/bombs/bombs_controller.h"
+#include "battle/engine/bombs/bombs_icons_cache.h"
+#include "battle/engine/bombs/tiles_map.h"
+
+namespace Brannick::Core::Battle {
+
+// The sizes of a match that make a kind of bomb. With a 0 the kind is switched off.
+class MinMaxBombConfig {
+ public:
+  MinMaxBombConfig(std::uint32_t min, std::uint32_t max) : _min(min), _max(max) {}
+
+  std::int64_t Min() const { return _min; }
+  std::int64_t Max() const { return _max; }
+  bool IsBombMatch(std::int64_t count) const {
+    return _min > 0 && _max > 0 && _min <= count && count <= _max;
+  }
+
+ private:
+  std::int64_t _min;
+  std::int64_t _max;
+};
+
+// Matches make line, radial and colour bombs.
+class BombsControllerWithCombinationsConfig final : public IBombsControllerConfig {
+ public:
+  BombsControllerWithCombinationsConfig(IRandom& random, bool rotateDiodeBomb,
+                                        std::optional<MinMaxBombConfig> diodeBombConfig,
+                                        std::optional<MinMaxBombConfig> radialBombConfig,
+                                        std::optional<MinMaxBombConfig> colorBombConfig);
+
+  bool RotateDiodeBomb() const override { return _rotateDiodeBomb; }
+  std::int64_t GetMatchesCountToSpawnBomb() const override { return _minSpawnBombMatchesCount; }
+  Ref<IItem> GetBomb(ColorItem& item, std::int64_t matchesCount) override;
+  void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
+                             ICommandsGatherer& commandsGatherer) override;
+  BombIconType GetIcon(ColorItem& item) override;
+
+ private:
+  BombIconType KindOfMatch(std::int64_t matchesCount) const;
+
+  IRandom& _random;
+  bool _rotateDiodeBomb;
+  std::optional<MinMaxBombConfig> _diodeBombConfig;
+  std::optional<MinMaxBombConfig> _radialBombConfig;
+  std::optional<MinMaxBombConfig> _colorBombConfig;
+  std::int64_t _minSpawnBombMatchesCount;
+  TilesMap<BombIconType> _icons;
+  SlotsList _group;  // of the last search
+};
+
+// Matches make the bomb that their tiles showed.
+class BombsControllerWithoutCombinationsConfig final : public IBombsControllerConfig {
+ public:
+  BombsControllerWithoutCombinationsConfig(IRandom& random, bool rotateDiodeBomb,
+                                           bool smallCrossBombCreateProjectile,
+                                           std::optional<MinMaxBombConfig> smallCrossBomb,
+                                           std::optional<MinMaxBombConfig> radialBomb,
+                                           std::optional<MinMaxBombConfig> diodeBomb,
+                                           std::optional<MinMaxBombConfig> crossBomb,
+                                           std::optional<MinMaxBombConfig> colorBombConfig);
+  BombsControllerWithoutCombinationsConfig(const BombsControllerWithoutCombinationsConfig&) =
+      delete;
+
+  bool RotateDiodeBomb() const override { return _rotateDiodeBomb; }
+  std::int64_t GetMatchesCountToSpawnBomb() const override { return _minSpawnBombMatchesCount; }
+  Ref<IItem> GetBomb(ColorItem& item, std::int64_t matchesCount) override;
+  void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
+                             ICommandsGatherer& commandsGatherer) override;
+  BombIconType GetIcon(ColorItem& item) override;
+
+  // The bomb for a new group of this size. The direction of a line bomb is drawn.
+  BombIconType GetBombInternal(std::int64_t count);
+
+ private:
+  IRandom& _random;
+  bool _rotateDiodeBomb;
+  bool _smallCrossBombCreateProjectile;
+  std::optional<MinMaxBombConfig> _smallCrossBomb;
+  std::optional<MinMaxBombConfig> _radialBomb;
+  std::optional<MinMaxBombConfig> _diodeBomb;
+  std::optional<MinMaxBombConfig> _crossBomb;
+  std::optional<MinMaxBombConfig> _colorBomb;
+  std::int64_t _minSpawnBombMatchesCount;
+  BombsIconsCache _bombsIconsCache;
+};
+
+}  // namespace Brannick::Core::Battle

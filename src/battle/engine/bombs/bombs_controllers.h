@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "battle/engine/bombs/bombs_controller.h"
+
+namespace Brannick::Core::Battle {
+
+// What both kinds of battle have in common.
+class BombsControllerBase : public IBombsController {
+ public:
+  IBombsControllerConfig& Config() const final { return _config; }
+  std::int64_t GetMatchesCountToSpawnBomb() const final {
+    return _config.GetMatchesCountToSpawnBomb();
+  }
+  void TrySpawnBomb(ISlot& slot, ColorItem& item, std::int64_t matches) final;
+
+ protected:
+  BombsControllerBase(IGrid& grid, IBombsControllerConfig& config,
+                      IBombDestroyBehaviourController& bombDestroyBehaviour)
+      : _grid(grid), _config(config), _bombDestroyBehaviour(bombDestroyBehaviour) {}
+  ~BombsControllerBase() = default;
+
+  // Sets off the bomb of the slot alone.
+  void DestroyBomb(IGridController& gridController, const ISlot& slot, CommandList& commands);
+
+  IGrid& _grid;
+  IBombsControllerConfig& _config;
+  IBombDestroyBehaviourController& _bombDestroyBehaviour;
+};
+
+// Touching bombs go off as one bomb, made of the best two.
+class BombsControllerWithCombinations final : public BombsControllerBase {
+ public:
+  BombsControllerWithCombinations(IGrid& grid, IBombsControllerConfig& config,
+                                  IBombDestroyBehaviourController& bombDestroyBehaviour)
+      : BombsControllerBase(grid, config, bombDestroyBehaviour) {}
+
+  void ParseClickOnBomb(IGridController& gridController, ISlot& clickedSlot,
+                        std::span<ISlot* const> slots, CommandList& commands) override;
+
+  // The combination of two bombs, the one with the higher priority first; some have none.
+  static Ref<BombBase> GetBombType(const BombBase& first, const BombBase& second);
+
+ private:
+  void SpawnBombsCombination(const ISlot& clickedSlot, const List<Ref<BombBase>>& bombs,
+                             BombBase& combination, CommandList& commands);
+};
+
+// Every bomb goes off alone.
+class BombsControllerWithoutCombinations final : public BombsControllerBase {
+ public:
+  BombsControllerWithoutCombinations(IGrid& grid, IBombsControllerConfig& config,
+                                     IBombDestroyBehaviourController& bombDestroyBehaviour)
+      : BombsControllerBase(grid, config, bombDestroyBehaviour) {}
+
+  void ParseClickOnBomb(IGridController& gridController, ISlot& clickedSlot,
+                        std::span<ISlot* const> slots, CommandList& commands) override;
+};
+
+}  // namespace Brannick::Core::Battle
