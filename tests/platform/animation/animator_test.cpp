@@ -266,7 +266,33 @@ TEST_F(AnimatorTest, BadContentIsReportedOnceAndTheFrameGoesOn) {
             "Clip \"bad\" of \"hero\" calls OnNothing, which nothing there has\n");
 }
 
-// Pooled views go back to their pool inside of an event, and copies play on their own.
+// The way of a battle: a routine waits for one event, another one sends the view back to its pool.
+TEST_F(AnimatorTest, AWaitingRoutineGoesOnBeforeTheNextEvent) {
+  _animator.SetTable({.Clips = {{.Name = "destroy",
+                                 .Events = {{.Operation = "OnUnblocked"}, {.Operation = "Pool"}}}},
+                      .Rules = {{.Name = "Destroy", .Clip = "destroy"}}});
+  struct View : Component {
+    void Pool() { Object().SetActive(false); }
+    Routine WaitForActor(Actor* actor, std::string* steps) {
+      co_await NextFrame();
+      while (actor->_notes.empty())
+        co_await NextFrame();
+      *steps += Object().IsActive() ? "went on" : "too late";
+    }
+    void Describe(Fields& fields) override {
+      Component::Describe(fields);
+      fields.Call("Pool", &View::Pool);
+    }
+  };
+  View& view = _object.Add<View>();
+  std::string steps;
+  view.StartRoutine(view.WaitForActor(&_actor, &steps));
+  _animator.SetTrigger("Destroy");
+  Step(5);
+  EXPECT_EQ(steps, "went on");
+  EXPECT_FALSE(_object.IsActive());
+}
+
 TEST_F(AnimatorTest, CopiesPlayTheirOwnClips) {
   _animator.SetTable({.Clips = {Moving("move", {{.Time = 0.2F, .Operation = "OnMoved"}})},
                       .Rules = {{.Name = "Move", .Clip = "move"}}});
