@@ -106,11 +106,13 @@ void Animator::Describe(Fields& fields) {
 }
 
 void Animator::OnEnabled() {
+  _isOn = true;
   _startsAnew = true;
   Wake();
 }
 
 void Animator::OnDisabled() {
+  _isOn = false;
   DropAll();
 }
 
@@ -423,8 +425,10 @@ void Animator::RaiseEvents() {
 }
 
 void Animator::EndClips() {
-  for (const Action& action : std::exchange(_endedByOthers, {}))
-    Log::Guard([&] { action(); }, this);
+  if (!_endedByOthers.empty()) {
+    for (const Action& action : std::exchange(_endedByOthers, {}))
+      Log::Guard([&] { action(); }, this);
+  }
   for (;;) {
     const auto ended =
         std::ranges::find_if(_playing, [](const ClipPlayer* player) { return player->HasEnded(); });
@@ -446,7 +450,7 @@ void Animator::End(ClipPlayer& player) {
 }
 
 void Animator::Step(const FrameTime& time) {
-  if (!IsActiveAndEnabled()) return DropAll();
+  if (!_isOn) return DropAll();  // was called for, but switched off before it woke
   ++_stepDepth;
   const float seconds = _isUnscaled ? time.UnscaledDeltaTime : time.DeltaTime;
   TakeCauses();

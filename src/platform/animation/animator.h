@@ -159,6 +159,7 @@ class Animator : public Component {
   std::vector<Action> _endedByOthers;
   std::vector<Handle<Component>> _listeners;  // of one step
   int _stepDepth = 0;
+  bool _isOn = false;
   bool _hasChanges = false;  // of parameters
   bool _startsAnew = false;
   bool _isListed = false;  // in the system

@@ -110,8 +110,9 @@ void ClipPlayer::Advance(float seconds) {
 
 void ClipPlayer::Apply(float weight) {
   const float time = std::min(_time, _clip->Duration);
-  for (const Binding& binding : _bindings) {
-    const float value = binding.Values->Evaluate(time);
+  for (Binding& binding : _bindings) {
+    if (!binding.Current.Contains(time)) binding.Current = binding.Values->PieceAt(time);
+    const float value = binding.Current.At(time);
     Write(binding, weight == 1 ? value : Lerp(binding.Original, value, weight));
   }
 }

@@ -56,6 +56,7 @@ class ClipPlayer {
     const AnimatedField* Field;  // null: whether the object is active
     const Curve* Values;
     float Original;
+    Curve::Piece Current = {};  // of the values
   };
 
   void Bind(GameObject& object, const ClipTrack& track);

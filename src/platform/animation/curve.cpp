@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <limits>
 
 namespace Platform {
 namespace {
@@ -20,14 +21,21 @@ float StraightOut(const std::vector<CurveKey>& keys, size_t index) {
   return index + 1 < keys.size() ? Slope(keys[index], keys[index + 1]) : 0;
 }
 
-float Between(const CurveKey& from, const CurveKey& to, float time) {
-  if (std::isinf(from.Out) || std::isinf(to.In)) return from.Value;
+// Finite, so that 0 times the distance from there is 0.
+constexpr float kEver = std::numeric_limits<float>::max();
+
+Curve::Piece Level(float value, float begin, float end) {
+  return {begin, end, {value}};
+}
+
+Curve::Piece Between(const CurveKey& from, const CurveKey& to) {
+  if (std::isinf(from.Out) || std::isinf(to.In)) return Level(from.Value, from.Time, to.Time);
   const float length = to.Time - from.Time;
-  const float t = (time - from.Time) / length;
-  const float t2 = t * t;
-  const float t3 = t2 * t;
-  return (2 * t3 - 3 * t2 + 1) * from.Value + (t3 - 2 * t2 + t) * length * from.Out +
-         (3 * t2 - 2 * t3) * to.Value + (t3 - t2) * length * to.In;
+  const float slope = (to.Value - from.Value) / length;
+  return {from.Time,
+          to.Time,
+          {from.Value, from.Out, (3 * slope - 2 * from.Out - to.In) / length,
+           (from.Out + to.In - 2 * slope) / (length * length)}};
 }
 
 std::string_view CutPart(std::string_view& text, std::string_view separators) {
@@ -74,14 +82,23 @@ Curve Curve::Smooth(float fromTime, float from, float toTime, float to) {
   return Curve(std::vector<CurveKey>{{fromTime, from}, {toTime, to}});
 }
 
+// Beyond its keys a curve is constant, so their own times do for all others.
 float Curve::Evaluate(float time) const {
   if (_keys.empty()) return 0;
-  if (time >= _keys.back().Time) return _keys.back().Value;
-  size_t next = 0;
+  time = std::min(std::max(_keys.front().Time, time), _keys.back().Time);
+  return PieceAt(time).At(time);
+}
+
+Curve::Piece Curve::PieceAt(float time) const {
+  if (_keys.empty()) return {};
+  const CurveKey& first = _keys.front();
+  const CurveKey& last = _keys.back();
+  if (time >= last.Time) return Level(last.Value, last.Time, kEver);
+  if (!(time >= first.Time)) return Level(first.Value, -kEver, first.Time);
+  size_t next = 1;
   while (_keys[next].Time <= time)
     ++next;
-  if (next == 0 || std::isnan(time)) return _keys.front().Value;
-  return Between(_keys[next - 1], _keys[next], time);
+  return Between(_keys[next - 1], _keys[next]);
 }
 
 bool ParseField(std::string_view text, Curve& to) {

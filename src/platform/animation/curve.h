@@ -33,6 +33,20 @@ class Curve {
   bool IsEmpty() const { return _keys.empty(); }
   float Evaluate(float time) const;
 
+  // What lies between two keys, worked out for being asked many times over.
+  struct Piece {
+    float Begin = 0;
+    float End = -1;  // holds from the begin up to, but without, the end
+    float Factors[4] = {};
+
+    bool Contains(float time) const { return time >= Begin && time < End; }
+    float At(float time) const {
+      const float t = time - Begin;
+      return Factors[0] + t * (Factors[1] + t * (Factors[2] + t * Factors[3]));
+    }
+  };
+  Piece PieceAt(float time) const;
+
   bool operator==(const Curve&) const = default;
 
  private:

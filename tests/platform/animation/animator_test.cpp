@@ -216,6 +216,25 @@ TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesWhatIsWaitedFor) {
   EXPECT_EQ(listener._ended, "Actor._moveTrigger;Actor._moveTrigger;");
 }
 
+TEST_F(AnimatorTest, EventsGoToTheNearestReceiverUpwards) {
+  Actor& far = GameObject::Create("screen").Add<Actor>();
+  _object.SetParent(&far.Object());
+  Listener& near = _object.Add<Listener>();
+  Animator& animator = GameObject::Create("icon", &_object).Add<Animator>();
+  animator.SetTable(
+      {.Clips = {{.Name = "fly",
+                  .Events = {{.Operation = "OnMoved"},
+                             {.Operation = "OnAnyEnd", .Argument = "fly", .Receiver = "Listener"},
+                             {.Operation = "OnMoved", .Receiver = "Listener"}}}},
+       .Rules = {{.On = Cause::Start, .Clip = "fly"}}});
+  Step(5);
+  EXPECT_EQ(_actor._notes, "2 moved at 0.00; ");
+  EXPECT_EQ(far._notes, "");
+  EXPECT_EQ(near._ended, "fly;");
+  EXPECT_EQ(_messages,
+            "Clip \"fly\" of \"icon\" calls Listener.OnMoved, which nothing there has\n");
+}
+
 TEST_F(AnimatorTest, JumpsAndHolds) {
   AnimationClip progress = Moving("progress", {});
   progress.Layer = 1;
