@@ -5,6 +5,7 @@
 
 #include "battle/combat/heroes/stats.h"
 #include "battle/combat/heroes/status.h"
+#include "battle/engine/core/change_health_type.h"
 #include "battle/engine/core/element_color.h"
 
 namespace Brannick::Core::Battle {
@@ -38,8 +39,9 @@ class StatusBase : public IStatus {
   StatusBase(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
              bool cantBeDispelled, bool isGlobalStatus = false);
 
-  virtual bool AutoFormatTurns() const { return true; }
-  virtual std::string FormatDescriptionInternal(std::string_view rawText) const = 0;
+  // What the description shows for {t} and for {0}.
+  virtual std::string TurnsText() const;
+  virtual std::optional<std::string> ValueText() const { return std::nullopt; }
 
  private:
   ISkillCaster* _caster;
@@ -73,10 +75,13 @@ class AttackChangeStatus : public StatusBase {
   void OnEndStatus() override;
 
  protected:
-  void ChangePercent(double attackChangePercent) { _percent = attackChangePercent; }
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
+  // Grows the change while it is in force.
+  void RaisePercent(double addedPercent);
+  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
 
  private:
+  std::int64_t ChangeValue() const;
+
   double _percent;
   std::optional<ElementColor> _color;
   Ref<StatModifier<std::int64_t>> _modificator;
@@ -94,8 +99,7 @@ class SuddenDeathStatus final : public AttackChangeStatus {
   void OnTurnStatus() override;
 
  private:
-  bool AutoFormatTurns() const override { return false; }
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
+  std::string TurnsText() const override { return "∞"; }
 
   double _percentPerTurn;
 };
@@ -113,9 +117,6 @@ class BlockSkillUsageStatus final : public StatusBase {
   Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
-
- private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
 };
 
 class ChangeAccuracyStatus final : public StatusBase {
@@ -132,9 +133,8 @@ class ChangeAccuracyStatus final : public StatusBase {
   void OnEndStatus() override;
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
+  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
 
-  double _value;
   double _percent;
   Ref<StatModifier<double>> _modifier;
 };
@@ -153,10 +153,9 @@ class ChangeCriticalChanceStatus final : public StatusBase {
   void OnEndStatus() override;
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
+  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
 
   double _percent;
-  double _value;
   Ref<StatModifier<double>> _modifier;
 };
 
@@ -175,7 +174,7 @@ class ChangeHealAmountStatus final : public StatusBase {
   void OnEndStatus() override;
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
+  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
 
   double _percent;
   Ref<StatModifier<double>> _modifier;
@@ -196,7 +195,7 @@ class ChangeManaMultiplierStatus final : public StatusBase {
   void OnEndStatus() override;
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
+  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
 
   double _percent;
   Ref<StatModifier<double>> _modifier;
@@ -219,8 +218,6 @@ class ColorElementChangeStatus final : public StatusBase {
   ElementColor ChangedToColor() const { return _changedToColor; }
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
-
   ElementColor _originalColor;
   ElementColor _changedToColor;
 };
@@ -245,7 +242,10 @@ class DamagePerTurnStatus final : public StatusBase {
   std::int64_t OriginalTurns() const { return _originalTurns; }
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
+  std::optional<std::string> ValueText() const override { return std::to_string(Share()); }
+  // What the turn deals; the last but one also gets the rest of the division.
+  std::int64_t Share() const;
+  ChangeHealthType HealthChange() const;
 
   std::int64_t _totalDamage;
   std::int64_t _originalTurns;
@@ -268,56 +268,56 @@ class DebuffImmunityStatus final : public StatusBase {
   void OnEndStatus() override;
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
-
   std::optional<Battle::StatusChangeHeroPropertyType> _propertyType;
   Ref<ITrigger> _trigger;
 };
 
-class DefenseChangeStatus final : public StatusBase {
+// What changes of the defence against attacks and against skills have in common.
+class DefenseChangeStatusBase : public StatusBase {
+ public:
+  Battle::StatusType StatusType() const final;
+  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const final;
+  void OnBeginStatus(CommandList& commands) final;
+  void OnEndStatus() final;
+
+ protected:
+  DefenseChangeStatusBase(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
+                          bool cantBeDispelled, std::int64_t changeValue, double changePercent,
+                          std::optional<ElementColor> color, bool skillDefense);
+
+ private:
+  std::optional<std::string> ValueText() const final { return FormatValue(_percent); }
+
+  double _percent;
+  std::optional<ElementColor> _color;
+  bool _skillDefense;
+  Ref<StatModifier<std::int64_t>> _modificator;
+};
+
+class DefenseChangeStatus final : public DefenseChangeStatusBase {
  public:
   static constexpr ClassDescription kClass{"DefenseChangeStatus", &StatusBase::kClass};
 
   DefenseChangeStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
                       bool cantBeDispelled, std::int64_t changeValue, double changePercent,
-                      std::optional<ElementColor> color);
+                      std::optional<ElementColor> color)
+      : DefenseChangeStatusBase(caster, targetHero, duration, cantBeDispelled, changeValue,
+                                changePercent, color, false) {}
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
-  void OnBeginStatus(CommandList& commands) override;
-  void OnEndStatus() override;
-
- private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
-
-  std::int64_t _value;
-  double _percent;
-  std::optional<ElementColor> _color;
-  Ref<StatModifier<std::int64_t>> _modificator;
 };
 
-class SkillDefenseChangeStatus final : public StatusBase {
+class SkillDefenseChangeStatus final : public DefenseChangeStatusBase {
  public:
   static constexpr ClassDescription kClass{"SkillDefenseChangeStatus", &StatusBase::kClass};
 
   SkillDefenseChangeStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
                            bool cantBeDispelled, std::int64_t changeValue, double changePercent,
-                           std::optional<ElementColor> color);
+                           std::optional<ElementColor> color)
+      : DefenseChangeStatusBase(caster, targetHero, duration, cantBeDispelled, changeValue,
+                                changePercent, color, true) {}
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
-  void OnBeginStatus(CommandList& commands) override;
-  void OnEndStatus() override;
-
- private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
-
-  std::int64_t _value;
-  double _percent;
-  std::optional<ElementColor> _color;
-  Ref<StatModifier<std::int64_t>> _modificator;
 };
 
 // Keeps off the attacks and debuffs of one colour.
@@ -336,8 +336,6 @@ class ElementalBarrierStatus final : public StatusBase {
   ElementColor Color() const { return _color; }
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
-
   ElementColor _color;
   IGrid& _grid;
   Ref<ITrigger> _statusTrigger;
@@ -361,7 +359,7 @@ class HealPerTurnStatus final : public StatusBase {
   void OnTurnStatus() override;
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
+  std::optional<std::string> ValueText() const override { return std::to_string(_healPerTurn); }
 
   std::int64_t _healPerTurn;
 };
@@ -381,7 +379,7 @@ class ReflectDamageStatus final : public StatusBase {
   void OnEndStatus() override;
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
+  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
 
   double _percent;
   IGrid& _grid;
@@ -403,8 +401,6 @@ class SharedDamageStatus final : public StatusBase {
   void OnEndStatus() override;
 
  private:
-  std::string FormatDescriptionInternal(std::string_view rawText) const override;
-
   IGrid& _grid;
   Ref<ITrigger> _trigger;
 };

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <limits>
 #include <span>
+#include <utility>
 
 #include "battle/engine/core/forward.h"
 
@@ -34,6 +37,64 @@ class IEnemiesWaves {
 
  protected:
   ~IEnemiesWaves() = default;
+};
+
+class EnemiesWave final : public IEnemiesWave {
+ public:
+  explicit EnemiesWave(EnemyList heroes) : _heroes(std::move(heroes)) {}
+
+  EnemySpan Heroes() const override { return _heroes; }
+  EnemyList GetHeroes(std::int32_t positionX) const override;
+  bool IsCleared() const override;
+  EnemyList GetAliveHeroes() const override;
+  EnemyList GetHeroesWith0AttackRate() const override;
+
+ private:
+  EnemyList _heroes;
+};
+
+// Each wave comes once.
+class EnemiesWavesNoLoop final : public IEnemiesWaves {
+ public:
+  // There is at least one wave.
+  explicit EnemiesWavesNoLoop(List<IEnemiesWave*> waves) : _waves(std::move(waves)) {}
+
+  std::int64_t CurrentWaveNumber() const override {
+    return static_cast<std::int64_t>(_current) + 1;
+  }
+  std::int64_t MaxWaveNumber() const override { return static_cast<std::int64_t>(_waves.size()); }
+  IEnemiesWave& CurrentWave() const override { return *_waves[_current]; }
+  IEnemiesWave* NextWave() const override;
+  std::span<IEnemiesWave* const> Waves() const override { return _waves; }
+  IEnemiesWave* ActivateNextWave() override;
+  bool CanActivateNextWave() const override { return _current + 1 < _waves.size(); }
+
+ private:
+  List<IEnemiesWave*> _waves;
+  std::size_t _current = 0;
+};
+
+// The waves come round for ever. Their enemies come back to life, ghosts stronger each time.
+class EnemiesWavesLoop final : public IEnemiesWaves {
+ public:
+  // There is at least one wave.
+  EnemiesWavesLoop(List<IEnemiesWave*> waves, float loopHpMultiplier)
+      : _waves(std::move(waves)), _loopHpMultiplier(loopHpMultiplier) {}
+
+  std::int64_t CurrentWaveNumber() const override { return _currentWaveNumber; }
+  std::int64_t MaxWaveNumber() const override { return std::numeric_limits<std::int32_t>::max(); }
+  IEnemiesWave& CurrentWave() const override { return *_waves[_current]; }
+  // None on the last wave, although the first one follows it.
+  IEnemiesWave* NextWave() const override;
+  std::span<IEnemiesWave* const> Waves() const override { return _waves; }
+  IEnemiesWave* ActivateNextWave() override;
+  bool CanActivateNextWave() const override { return true; }
+
+ private:
+  List<IEnemiesWave*> _waves;
+  float _loopHpMultiplier;
+  std::size_t _current = 0;
+  std::int64_t _currentWaveNumber = 1;  // counts on when the first wave returns
 };
 
 }  // namespace Brannick::Core::Battle

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <span>
+
+#include "battle/combat/heroes/stat_tracker.h"
+#include "battle/combat/heroes/stats.h"
+
+namespace Brannick::Core::Battle {
+
+// A power against opponents of unknown colour, the raw one, and one against each colour.
+class PowerTrackers final {
+ public:
+  explicit PowerTrackers(std::int64_t power);
+
+  const StatTrackerLong& Get(std::optional<ElementColor> opponentColor) const;
+  // Without a colour these change all.
+  void AddModifier(std::optional<ElementColor> color, const Ref<StatModifier<std::int64_t>>& added);
+  void RemoveModifier(std::optional<ElementColor> color, const StatModifier<std::int64_t>& removed);
+  void Reset();
+
+ private:
+  static std::size_t Index(std::optional<ElementColor> color);
+  std::span<StatTrackerLong> Affected(std::optional<ElementColor> color);
+
+  std::array<StatTrackerLong, 1 + ElementColorExtensions::AllColors.size()> _trackers;
+};
+
+class AttackPower final : public IAttackPower {
+ public:
+  AttackPower(IBattleHero& hero, std::int64_t attackPower) : _hero(hero), _powers(attackPower) {}
+
+  std::int64_t GetOriginalRawAttackPower() const override;
+  std::int64_t GetCurrentRawAttackPower() const override;
+  std::int64_t GetAttackPower(std::optional<ElementColor> defenderColor) const override;
+  Ref<ICommand> AddModificator(std::optional<ElementColor> color,
+                               Ref<StatModifier<std::int64_t>> modifier,
+                               const ICommand* insertPoint) override;
+  Ref<ICommand> RemoveModificator(std::optional<ElementColor> color,
+                                  const StatModifier<std::int64_t>& modifier,
+                                  const ICommand* insertPoint) override;
+  void Reset() override { _powers.Reset(); }
+
+ private:
+  Ref<ICommand> Record(std::optional<ElementColor> color, std::int64_t change,
+                       const ICommand* insertPoint);
+
+  IBattleHero& _hero;
+  PowerTrackers _powers;
+};
+
+// Skills meet a defence of their own.
+class DefensePower final : public IDefensePower {
+ public:
+  DefensePower(IBattleHero& hero, std::int64_t defensePower)
+      : _hero(hero), _powers(defensePower), _skillPowers(defensePower) {}
+
+  std::int64_t GetOriginalRawDefense() const override;
+  std::int64_t GetCurrentRawDefense() const override;
+  std::int64_t GetDefensePower(std::optional<ElementColor> attackerColor,
+                               bool skillDefense) const override;
+  Ref<ICommand> AddModificator(std::optional<ElementColor> color, bool skillDefense,
+                               Ref<StatModifier<std::int64_t>> modifier,
+                               const ICommand* insertPoint) override;
+  Ref<ICommand> RemoveModificator(std::optional<ElementColor> color, bool skillDefense,
+                                  const StatModifier<std::int64_t>& modifier,
+                                  const ICommand* insertPoint) override;
+  void Reset() override;
+
+ private:
+  PowerTrackers& Powers(bool skillDefense) { return skillDefense ? _skillPowers : _powers; }
+  Ref<ICommand> Record(std::optional<ElementColor> color, bool skillDefense, std::int64_t change,
+                       const ICommand* insertPoint);
+
+  IBattleHero& _hero;
+  PowerTrackers _powers;
+  PowerTrackers _skillPowers;
+};
+
+}  // namespace Brannick::Core::Battle

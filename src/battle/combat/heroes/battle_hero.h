@@ -1,0 +1,131 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "battle/combat/heroes/attack_and_defense.h"
+#include "battle/combat/heroes/attack_rate.h"
+#include "battle/combat/heroes/chances.h"
+#include "battle/combat/heroes/health.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/combat/heroes/mana.h"
+#include "battle/combat/heroes/statuses_manager.h"
+#include "battle/combat/skills/skill_interface.h"
+
+namespace Brannick::Core::Battle {
+
+// What a hero starts the battle with.
+struct BattleHeroData {
+  ElementColor HeroColor = ElementColor::Red;
+  Battle::HeroClass HeroClass = Battle::HeroClass::Attacker;
+  Point2Int PositionForSkills;
+  Ref<ISkill> Skill;                                         // may be missing
+  const IResists<ISkillBehaviour>* SkillsResists = nullptr;  // none resists nothing
+  std::int64_t Health = 0;
+  std::int64_t AttackPower = 0;
+  std::int64_t DefensePower = 0;
+  std::int64_t MaxMana = 0;
+  double CriticalChance = 0;  // in percent, like the accuracy
+  double Accuracy = 100;
+};
+
+// What an enemy has besides.
+struct BattleEnemyHeroData {
+  std::int32_t HitPriority = 0;
+  std::vector<std::int32_t> HitSlotXPositions;
+  std::int64_t FirstAttackRate = 0;  // turns until the first attack
+  std::int64_t AttackRate = 0;       // turns between the later ones
+  bool IsObstacle = false;
+  bool IsGhost = false;
+};
+
+// A hero, behind the interface of one or that of an enemy.
+template <typename Interface>
+class BattleHeroBase : public Interface {
+ public:
+  BattleHeroBase(const BattleHeroBase&) = delete;
+  BattleHeroBase& operator=(const BattleHeroBase&) = delete;
+
+  ICommandsGatherer& CommandsGatherer() const final { return _commandsGatherer; }
+  IRandom& Random() const final { return _random; }
+  ElementColor HeroColor() const final { return _heroColor; }
+  void SetHeroColor(ElementColor color) final { _heroColor = color; }
+  Battle::HeroClass HeroClass() const final { return _heroClass; }
+  bool IsDied() const final { return _isDied; }
+  Point2Int PositionForSkills() const final { return _positionForSkills; }
+  IStatusesManager& StatusesManager() final { return _statusesManager; }
+  IGameConfig& GameConfig() const final { return *_gameConfig; }
+  IHealth& Health() final { return _health; }
+  IAttackPower& AttackPower() final { return _attackPower; }
+  IDefensePower& DefensePower() final { return _defensePower; }
+  IMana& Mana() final { return _mana; }
+  ICriticalChance& CriticalChance() final { return _criticalChance; }
+  IAccuracy& Accuracy() final { return _accuracy; }
+  std::optional<ElementColor> SkillColor() const final { return _heroColor; }
+  const IResists<ISkillBehaviour>* SkillsResists() const final { return _skillsResists; }
+
+  // Spends all mana on the skill. False when the hero can't use it now.
+  bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, IGrid& grid) final;
+  void Reset() override;
+  void AddAdditionalData(IGameConfig& gameConfig) final { _gameConfig = &gameConfig; }
+  std::string ToString() const final;
+
+ protected:
+  BattleHeroBase(ICommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data);
+  ~BattleHeroBase() = default;
+
+ private:
+  void OnChangedHealth() { _isDied = _health.CurrentValue() < 1; }
+
+  ICommandsGatherer& _commandsGatherer;
+  IRandom& _random;
+  ElementColor _heroColor;
+  Battle::HeroClass _heroClass;
+  bool _isDied = false;
+  Point2Int _positionForSkills;
+  Ref<ISkill> _skill;
+  const IResists<ISkillBehaviour>* _skillsResists;
+  IGameConfig* _gameConfig = nullptr;
+  Battle::StatusesManager _statusesManager;
+  Battle::Health _health;
+  Battle::AttackPower _attackPower;
+  Battle::DefensePower _defensePower;
+  Battle::Mana _mana;
+  Battle::CriticalChance _criticalChance;
+  Battle::Accuracy _accuracy;
+};
+
+class BattleHero final : public BattleHeroBase<IBattleHero> {
+ public:
+  static constexpr ClassDescription kClass{"BattleHero", &IBattleHero::kClass};
+
+  BattleHero(ICommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data)
+      : BattleHeroBase(commandsGatherer, random, data) {}
+
+  const ClassDescription& Class() const override { return kClass; }
+};
+
+class BattleEnemyHero final : public BattleHeroBase<IBattleEnemyHero> {
+ public:
+  static constexpr ClassDescription kClass{"BattleEnemyHero", &IBattleEnemyHero::kClass};
+
+  BattleEnemyHero(ICommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data,
+                  BattleEnemyHeroData enemyData);
+
+  const ClassDescription& Class() const override { return kClass; }
+  std::int32_t HitPriority() const override { return _data.HitPriority; }
+  std::span<const std::int32_t> HitSlotXPositions() const override {
+    return _data.HitSlotXPositions;
+  }
+  IAttackRate& AttackRate() override { return _attackRate; }
+  bool IsObstacle() const override { return _data.IsObstacle; }
+  bool IsGhost() const override { return _data.IsGhost; }
+  void Reset() override;
+
+ private:
+  BattleEnemyHeroData _data;
+  Battle::AttackRate _attackRate;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,49 @@
+#include "battle/combat/heroes/chances.h"
+
+#include "battle/combat/heroes/hero.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/hero_commands.h"
+
+namespace Brannick::Core::Battle {
+
+template <typename Interface, typename Command>
+Ref<ICommand> ChanceBase<Interface, Command>::AddModificator(Ref<StatModifier<double>> modifier,
+                                                             const ICommand* insertPoint) {
+  _tracker.AddModifier(modifier);
+  return Record(modifier->Value(), insertPoint);
+}
+
+template <typename Interface, typename Command>
+Ref<ICommand> ChanceBase<Interface, Command>::RemoveModificator(
+    const StatModifier<double>& modifier, const ICommand* insertPoint) {
+  const double change = -modifier.Value();
+  _tracker.RemoveModifier(modifier);
+  return Record(change, insertPoint);
+}
+
+template <typename Interface, typename Command>
+float ChanceBase<Interface, Command>::Draw() {
+  return _hero.Random().RangeFloat(0, 100);
+}
+
+template <typename Interface, typename Command>
+Ref<ICommand> ChanceBase<Interface, Command>::Record(double change, const ICommand* insertPoint) {
+  ICommandsGatherer& gatherer = _hero.CommandsGatherer();
+  Ref<ICommand> command = gatherer.Create<Command>(_hero, change, CurrentValue());
+  gatherer.InsertCommandAfter(command, insertPoint);
+  return command;
+}
+
+template class ChanceBase<IAccuracy, CommandChangeAccuracy>;
+template class ChanceBase<ICriticalChance, CommandChangeCriticalChance>;
+
+bool Accuracy::IsMiss() {
+  const float draw = Draw();
+  return draw != 100 && CurrentValue() < draw;
+}
+
+bool CriticalChance::IsCritical() {
+  return CurrentValue() >= Draw();
+}
+
+}  // namespace Brannick::Core::Battle

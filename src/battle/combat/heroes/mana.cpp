@@ -1,0 +1,51 @@
+#include "battle/combat/heroes/mana.h"
+
+#include <limits>
+
+#include "battle/combat/heroes/hero.h"
+#include "battle/combat/skills/battle_context.h"
+#include "battle/combat/skills/triggers.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/hero_commands.h"
+
+namespace Brannick::Core::Battle {
+
+Mana::Mana(IBattleHero& hero, float maxValue)
+    : _hero(hero), _maxValue(maxValue), _manaMultiplier(1, 0, std::numeric_limits<double>::max()) {}
+
+void Mana::ChangeManaValue(double value, CommandList& commands, const Invoker& invoker,
+                           bool changedByUseSkill) {
+  if (IsVetoed(value, invoker, commands)) return;
+  const double change = Apply(value);
+  ICommandsGatherer& gatherer = _hero.CommandsGatherer();
+  gatherer.RecordInto<CommandChangeMana>(commands, _hero, change, _currentValue, changedByUseSkill);
+  gatherer.RecordInto<CommandCanUseSkill>(commands, _hero, CanUseSkill());
+}
+
+bool Mana::IsManaFull() const {
+  return _currentValue >= _maxValue || MathExtension::Approximately(_currentValue, _maxValue);
+}
+
+void Mana::Reset() {
+  _currentValue = 0;
+  _manaMultiplier.Reset();
+  _isSkillUsageBlocked = false;
+}
+
+bool Mana::IsVetoed(double value, const Invoker& invoker, CommandList& commands) {
+  if (value == 0) return false;
+  IGameConfig& gameConfig = _hero.GameConfig();
+  TriggersManager& triggers = gameConfig.TriggersManager();
+  const BattleContext context(gameConfig, invoker.Caster(), ManaData{value});
+  ITriggers& asked = value > 0 ? triggers.OnManaAdd() : triggers.OnManaRemove();
+  return asked.InvokeTrigger(&_hero, context, commands).IsVetoed;
+}
+
+double Mana::Apply(double value) {
+  if (value > 0) value *= _manaMultiplier.CurrentValue();
+  _currentValue = MathExtension::Clamp(_currentValue + value, 0.0, _maxValue);
+  return value;
+}
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <algorithm>
+#include <concepts>
+#include <cstdint>
+#include <utility>
+
+#include "base/arithmetic.h"
+#include "battle/combat/heroes/stats.h"
+#include "battle/engine/core/math_extension.h"
+
+namespace Brannick::Core::Battle {
+
+// A stat that modifiers change. Only their sum is held within the bounds, not each of them.
+template <typename T>
+class StatTracker final : public IStatTracker<T> {
+ public:
+  StatTracker(T baseValue, T minValue, T maxValue)
+      : _originalValue(baseValue), _minValue(minValue), _maxValue(maxValue) {
+    UpdateCurrentValue();
+  }
+
+  T OriginalValue() const override { return _originalValue; }
+  T CurrentValue() const override { return _currentValue; }
+  T MinValue() const { return _minValue; }
+  T MaxValue() const { return _maxValue; }
+
+  void AddModifier(Ref<StatModifier<T>> modifier) override {
+    _modifiers.push_back(std::move(modifier));
+    UpdateCurrentValue();
+  }
+  void RemoveModifier(const StatModifier<T>& modifier) override {
+    const auto found = std::ranges::find_if(
+        _modifiers, [&](const Ref<StatModifier<T>>& each) { return each == &modifier; });
+    if (found == _modifiers.end()) return;
+    _modifiers.erase(found);
+    UpdateCurrentValue();
+  }
+  void Reset() override {
+    _modifiers.clear();
+    UpdateCurrentValue();
+  }
+
+ private:
+  static T Add(T a, T b) {
+    if constexpr (std::integral<T>) {
+      return Base::SaturatingAdd(a, b);
+    } else {
+      return a + b;
+    }
+  }
+  void UpdateCurrentValue() {
+    T value = _originalValue;
+    for (const Ref<StatModifier<T>>& modifier : _modifiers)
+      value = Add(value, modifier->Value());
+    _currentValue = MathExtension::Clamp(value, _minValue, _maxValue);
+  }
+
+  T _originalValue;
+  T _currentValue{};
+  T _minValue;
+  T _maxValue;
+  List<Ref<StatModifier<T>>> _modifiers;
+};
+
+using StatTrackerDouble = StatTracker<double>;
+using StatTrackerLong = StatTracker<std::int64_t>;
+
+}  // namespace Brannick::Core::Battle

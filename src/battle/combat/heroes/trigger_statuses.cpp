@@ -1,0 +1,189 @@
+#include <array>
+#include <utility>
+
+#include "battle/combat/heroes/hero.h"
+#include "battle/combat/heroes/statuses.h"
+#include "battle/combat/skills/conditions.h"
+#include "battle/combat/skills/internal_behaviours.h"
+#include "battle/combat/skills/skill.h"
+#include "battle/combat/skills/skill_targets.h"
+#include "battle/combat/skills/triggers.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/core/debug.h"
+#include "battle/engine/grid/battle_grid.h"
+
+// The statuses that answer what happens to their hero.
+namespace Brannick::Core::Battle {
+
+namespace {
+
+using PreConditions = ConditionsList<BattleContext>;
+
+TriggersManager& TriggersOf(const IStatus& status) {
+  return status.TargetHero().GameConfig().TriggersManager();
+}
+
+Ref<ITrigger> MakeTrigger(const IStatus& status, Ref<ISkill> skill, bool isVeto,
+                          PreConditions preConditions) {
+  return New<Trigger>(status.TargetHero(), std::move(skill), isVeto,
+                      New<Conditions>(std::move(preConditions)), true);
+}
+
+// A skill of a single effect that can't miss.
+Ref<ISkill> MakeSkill(const IGrid& grid, Ref<ISkillTargets> targets, Ref<ISkillBehaviour> behaviour,
+                      ConditionsList<BattleContextTarget> forEachConditions = {}) {
+  List<Ref<ISkillEffect>> effects = {
+      New<SkillEffect>(std::move(targets), std::move(behaviour), false)};
+  List<Ref<IEffectsChain>> chains = {New<EffectsChain>(
+      New<Conditions>(PreConditions(), std::move(forEachConditions)), std::move(effects))};
+  return New<Skill>(grid.GameConfig()->GridController(), std::move(chains));
+}
+
+}  // namespace
+
+DebuffImmunityStatus::DebuffImmunityStatus(
+    ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration, bool cantBeDispelled,
+    std::optional<Battle::StatusChangeHeroPropertyType> propertyType)
+    : StatusBase(caster, targetHero, duration, cantBeDispelled) {
+  using enum Battle::StatusChangeHeroPropertyType;
+  if (propertyType == Poison || propertyType == Burn || propertyType == Bleed) {
+    _propertyType = propertyType;
+  }
+}
+
+StatusType DebuffImmunityStatus::StatusType() const {
+  return Battle::StatusType::Buff;
+}
+
+StatusChangeHeroPropertyType DebuffImmunityStatus::StatusChangeHeroPropertyType() const {
+  using enum Battle::StatusChangeHeroPropertyType;
+  if (_propertyType == Poison) return PoisonImmunity;
+  if (_propertyType == Burn) return BurnImmunity;
+  if (_propertyType == Bleed) return BleedImmunity;
+  return DebuffImmunity;
+}
+
+void DebuffImmunityStatus::OnBeginStatus(CommandList&) {
+  _trigger = MakeTrigger(
+      *this, nullptr, true,
+      {New<ConditionNewStatus<BattleContext>>(Battle::StatusType::Debuff, _propertyType)});
+  TriggersOf(*this).BeforeApplyStatusTrigger().AddTrigger(_trigger);
+}
+
+void DebuffImmunityStatus::OnEndStatus() {
+  TriggersOf(*this).BeforeApplyStatusTrigger().RemoveTrigger(_trigger.get());
+}
+
+ElementalBarrierStatus::ElementalBarrierStatus(ISkillCaster* caster, IBattleHero& targetHero,
+                                               std::int64_t duration, bool cantBeDispelled,
+                                               std::optional<ElementColor> color, IGrid& grid)
+    : StatusBase(caster, targetHero, duration, cantBeDispelled),
+      _color(color.value_or(ElementColor::Red)),
+      _grid(grid) {}
+
+StatusType ElementalBarrierStatus::StatusType() const {
+  return Battle::StatusType::Buff;
+}
+
+StatusChangeHeroPropertyType ElementalBarrierStatus::StatusChangeHeroPropertyType() const {
+  using enum Battle::StatusChangeHeroPropertyType;
+  switch (_color) {
+    case ElementColor::Red:
+      return RedElementalBarrier;
+    case ElementColor::Green:
+      return GreenElementalBarrier;
+    case ElementColor::Yellow:
+      return YellowElementalBarrier;
+    case ElementColor::Blue:
+      return BlueElementalBarrier;
+    case ElementColor::Purple:
+      return PurpleElementalBarrier;
+  }
+  Debug::Log("Warning: Element Color not recognized");
+  return RedElementalBarrier;
+}
+
+void ElementalBarrierStatus::OnBeginStatus(CommandList&) {
+  const auto makeTrigger = [&](Ref<ICondition<BattleContext>> event) {
+    Ref<ISkill> skill =
+        MakeSkill(_grid, New<GivenTarget>(TargetHero()), New<ImmuneInternalSkillBehaviour>());
+    return MakeTrigger(*this, std::move(skill), true,
+                       {std::move(event),
+                        New<ConditionHeroColor<BattleContext>>(ConditionTarget::Caster, _color)});
+  };
+  using enum ChangeHealthType;
+  _statusTrigger =
+      makeTrigger(New<ConditionNewStatus<BattleContext>>(Battle::StatusType::Debuff, std::nullopt));
+  _damageTrigger = makeTrigger(New<ConditionHealthChange<BattleContext>>(List<ChangeHealthType>{
+      WeakAttack, NormalAttack, StrongAttack, CriticalAttack, SharedDamage}));
+  TriggersOf(*this).BeforeApplyStatusTrigger().AddTrigger(_statusTrigger);
+  TriggersOf(*this).OnReceiveDamage().AddTrigger(_damageTrigger);
+}
+
+void ElementalBarrierStatus::OnEndStatus() {
+  TriggersOf(*this).BeforeApplyStatusTrigger().RemoveTrigger(_statusTrigger.get());
+  TriggersOf(*this).OnReceiveDamage().RemoveTrigger(_damageTrigger.get());
+}
+
+ReflectDamageStatus::ReflectDamageStatus(ISkillCaster* caster, IBattleHero& targetHero,
+                                         std::int64_t duration, bool cantBeDispelled,
+                                         double percentOfReflectedDamage, IGrid& grid)
+    : StatusBase(caster, targetHero, duration, cantBeDispelled),
+      _percent(percentOfReflectedDamage),
+      _grid(grid) {}
+
+StatusType ReflectDamageStatus::StatusType() const {
+  return Battle::StatusType::Buff;
+}
+
+StatusChangeHeroPropertyType ReflectDamageStatus::StatusChangeHeroPropertyType() const {
+  return Battle::StatusChangeHeroPropertyType::Reflect;
+}
+
+void ReflectDamageStatus::OnBeginStatus(CommandList&) {
+  using enum ChangeHealthType;
+  // Seen from the event, the caster is the attacker.
+  Ref<ISkill> skill =
+      MakeSkill(_grid, New<Battle::Caster>(), New<DamageInternalSkillBehaviour>(_percent));
+  _trigger =
+      MakeTrigger(*this, std::move(skill), false,
+                  {New<ConditionHealthChange<BattleContext>>(List<ChangeHealthType>{
+                      WeakAttack, NormalAttack, StrongAttack, CriticalAttack, SharedDamage})});
+  TriggersOf(*this).OnReceiveDamage().AddTrigger(_trigger);
+}
+
+void ReflectDamageStatus::OnEndStatus() {
+  TriggersOf(*this).OnReceiveDamage().RemoveTrigger(_trigger.get());
+}
+
+SharedDamageStatus::SharedDamageStatus(ISkillCaster* caster, IBattleHero& targetHero,
+                                       std::int64_t duration, bool cantBeDispelled, IGrid& grid)
+    : StatusBase(caster, targetHero, duration, cantBeDispelled), _grid(grid) {}
+
+StatusType SharedDamageStatus::StatusType() const {
+  return Battle::StatusType::Buff;
+}
+
+StatusChangeHeroPropertyType SharedDamageStatus::StatusChangeHeroPropertyType() const {
+  return Battle::StatusChangeHeroPropertyType::SharedDamage;
+}
+
+void SharedDamageStatus::OnBeginStatus(CommandList&) {
+  using enum ChangeHealthType;
+  // Seen from the attacker, the enemies are the side of this hero.
+  Ref<ISkill> skill = MakeSkill(_grid, New<AllEnemies>(), New<ShareDamageInternalSkillBehaviour>(),
+                                {New<ConditionHeroStatus<BattleContextTarget>>(
+                                    ConditionTarget::Target, std::nullopt,
+                                    Battle::StatusChangeHeroPropertyType::SharedDamage)});
+  _trigger =
+      MakeTrigger(*this, std::move(skill), true,
+                  {New<ConditionHealthChange<BattleContext>>(List<ChangeHealthType>{
+                      WeakAttack, NormalAttack, StrongAttack, CriticalAttack, HeroMissing})});
+  TriggersOf(*this).OnReceiveDamage().AddTrigger(_trigger);
+}
+
+void SharedDamageStatus::OnEndStatus() {
+  TriggersOf(*this).OnReceiveDamage().RemoveTrigger(_trigger.get());
+}
+
+}  // namespace Brannick::Core::Battle
