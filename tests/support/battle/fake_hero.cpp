@@ -41,17 +41,12 @@ Ref<IStatus> FakeStatusesManager::FindStatus(const ClassDescription& statusClass
 }
 
 std::vector<std::string> Deeds(const CommandList& commands) {
-  static constexpr std::string_view kTypes[] = {
-      "NormalAttack", "WeakAttack", "StrongAttack", "CriticalAttack",  "Heal",   "HeroMissing",
-      "Miss",         "Resist",     "SharedDamage", "ReflectedDamage", "Poison", "Frost",
-      "Burn",         "Bleed",      "Delirium",     "Immune"};
   std::vector<std::string> deeds;
   for (const Ref<ICommand>& command : commands) {
     std::ostringstream deed;
     if (const auto* const health = command->As<CommandChangeHealth>()) {
-      deed << health->Hero().ToString() << ' '
-           << kTypes[static_cast<std::size_t>(health->ChangeHealthType())] << ' ' << std::showpos
-           << health->ChangeValue();
+      deed << health->Hero().ToString() << ' ' << Base::EnumText(health->ChangeHealthType()) << ' '
+           << std::showpos << health->ChangeValue();
     } else if (const auto* const mana = command->As<CommandChangeMana>()) {
       deed << mana->Hero().ToString() << " mana " << std::showpos << mana->ChangeValue();
     } else {

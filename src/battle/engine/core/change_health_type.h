@@ -1,6 +1,9 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+
+#include "base/enum_names.h"
 
 namespace Brannick::Core::Battle {
 
@@ -23,5 +26,25 @@ enum class ChangeHealthType : std::int32_t {
   Delirium = 14,
   Immune = 15,
 };
+
+constexpr auto EnumNames(ChangeHealthType) {
+  using enum ChangeHealthType;
+  return std::to_array<Base::EnumEntry>({{NormalAttack, "NormalAttack"},
+                                         {WeakAttack, "WeakAttack"},
+                                         {StrongAttack, "StrongAttack"},
+                                         {CriticalAttack, "CriticalAttack"},
+                                         {Heal, "Heal"},
+                                         {HeroMissing, "HeroMissing"},
+                                         {Miss, "Miss"},
+                                         {Resist, "Resist"},
+                                         {SharedDamage, "SharedDamage"},
+                                         {ReflectedDamage, "ReflectedDamage"},
+                                         {Poison, "Poison"},
+                                         {Frost, "Frost"},
+                                         {Burn, "Burn"},
+                                         {Bleed, "Bleed"},
+                                         {Delirium, "Delirium"},
+                                         {Immune, "Immune"}});
+}
 
 }  // namespace Brannick::Core::Battle

@@ -1,0 +1,89 @@
+#include "battle/combat/heroes/battle_hero.h"
+
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/statuses.h"
+#include "battle/combat/skills/targets_dto.h"
+#include "tests/support/battle/test_battle.h"
+
+namespace Brannick::Core::Battle {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class CountedSkill final : public ISkill {
+ public:
+  int uses = 0;
+
+  SkillTargetsList GetTargets(ISkillCaster*, HeroSpan, EnemySpan, IGrid&) override { return {}; }
+  bool ApplySkill(const BattleContext&, SkillTargetsList&, bool isSilent,
+                  CommandList* chainedCommands) override {
+    uses += !isSilent && !chainedCommands;
+    return true;
+  }
+};
+
+TEST(BattleHeroTest, ASkillTakesAllMana) {
+  const auto skill = New<CountedSkill>();
+  BattleHeroData data = TestBattle::Hero();
+  data.Skill = skill;
+  TestBattle battle(data);
+  BattleHero& ann = battle.ann;
+  const auto useSkill = [&] {
+    battle.board.gatherer.Clear();
+    return ann.UseSkill(battle.team.Heroes(), battle.wave.Heroes(), battle.board.grid);
+  };
+  const auto fillMana = [&] { ann.Mana().ChangeManaValue(5, *CommandList::New(), &ann, false); };
+
+  EXPECT_FALSE(useSkill());
+  fillMana();
+  ann.Mana().SetIsSkillUsageBlocked(true);
+  EXPECT_FALSE(useSkill());
+  ann.Mana().SetIsSkillUsageBlocked(false);
+  EXPECT_TRUE(useSkill());
+  EXPECT_THAT(battle.Story(), ElementsAre("ChangeMana Ann -5 0 true", "CanUseSkill Ann false"));
+  EXPECT_EQ(skill->uses, 1);
+
+  ann.Health().Change(-100, ChangeHealthType::NormalAttack, &battle.rat);
+  fillMana();
+  EXPECT_FALSE(useSkill());
+  EXPECT_THAT(battle.Story(), IsEmpty());
+  EXPECT_EQ(skill->uses, 1);
+}
+
+TEST(BattleHeroTest, AResetUndoesEverything) {
+  TestBattle battle;
+  BattleEnemyHero& rat = battle.rat;
+  battle.Apply(New<AttackChangeStatus>(&battle.ann, rat, 3, true, 50, std::nullopt));
+  rat.Accuracy().AddModificator(New<StatModifier<double>>(-50));
+  rat.Mana().ChangeManaValue(5, *CommandList::New(), &rat, false);
+  rat.AttackRate().Change(5);
+  rat.Health().Change(-100, ChangeHealthType::NormalAttack, *CommandList::New(), &battle.ann, false,
+                      false);
+  EXPECT_TRUE(rat.IsDied());
+  rat.Reset();
+  EXPECT_FALSE(rat.IsDied());
+  EXPECT_THAT(rat.StatusesManager().GetAllStatuses(), IsEmpty());
+  EXPECT_EQ(rat.AttackPower().GetCurrentRawAttackPower(), 100);
+  EXPECT_EQ(rat.Accuracy().CurrentValue(), 100);
+  EXPECT_EQ(rat.Mana().CurrentValue(), 0);
+  EXPECT_EQ(rat.AttackRate().CurrentValue(), 1);
+  EXPECT_EQ(rat.ToString(), "BattleEnemyHero HeroClass:Tank HeroColor:Green");
+}
+
+TEST(BattlePlayerHeroesTest, HeroesAreFoundByLifeAndByTheColorOfTheMoment) {
+  TestBattle battle;
+  battle.Apply(New<ColorElementChangeStatus>(&battle.rat, battle.bob, 2, false, ElementColor::Red));
+  EXPECT_THAT(battle.team.GetHeroes(ElementColor::Red), ElementsAre(&battle.ann, &battle.bob));
+  EXPECT_THAT(battle.team.GetHeroes(ElementColor::Blue), IsEmpty());
+  battle.ann.Health().Change(-100, ChangeHealthType::NormalAttack, &battle.rat);
+  EXPECT_THAT(battle.team.GetAliveHeroes(), ElementsAre(&battle.bob));
+  EXPECT_FALSE(battle.team.IsAllDied());
+  battle.bob.Health().Change(-100, ChangeHealthType::NormalAttack, &battle.rat);
+  EXPECT_TRUE(battle.team.IsAllDied());
+  EXPECT_TRUE(BattlePlayerHeroes({}).IsAllDied());
+}
+
+}  // namespace
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,65 @@
+#include "tests/support/battle/test_battle.h"
+
+#include <regex>
+
+#include "base/text.h"
+#include "battle/combat/skills/battle_context.h"
+
+namespace Brannick::Core::Battle {
+
+namespace {
+
+BattleHeroData Who(BattleHeroData data, ElementColor color, HeroClass heroClass) {
+  data.HeroColor = color;
+  data.HeroClass = heroClass;
+  return data;
+}
+
+}  // namespace
+
+BattleHeroData TestBattle::Hero() {
+  return {.Health = 100, .AttackPower = 100, .DefensePower = 100, .MaxMana = 5};
+}
+
+BattleEnemyHeroData TestBattle::Enemy() {
+  return {.HitSlotXPositions = {0, 1}, .FirstAttackRate = 1, .AttackRate = 3};
+}
+
+TestBattle::TestBattle(const BattleHeroData& hero, const BattleEnemyHeroData& enemy)
+    : ann(board.gatherer, board.random, Who(hero, ElementColor::Red, HeroClass::Attacker)),
+      bob(board.gatherer, board.random, Who(hero, ElementColor::Blue, HeroClass::Healer)),
+      rat(board.gatherer, board.random, Who(hero, ElementColor::Green, HeroClass::Tank), enemy),
+      owl(board.gatherer, board.random, Who(hero, ElementColor::Purple, HeroClass::Mage), enemy) {
+  board.grid.SetGameConfig(this);
+  for (IBattleHero* const each : {static_cast<IBattleHero*>(&ann), static_cast<IBattleHero*>(&bob),
+                                  static_cast<IBattleHero*>(&rat), static_cast<IBattleHero*>(&owl)})
+    each->AddAdditionalData(*this);
+}
+
+std::vector<std::string> TestBattle::Story(const CommandList& commands) const {
+  static const std::regex noise("[A-Za-z]+:|Command|\\.0+\\b");
+  std::vector<std::string> story;
+  for (std::string text : RecordTexts(commands)) {
+    text = Base::ReplaceAll(text, ann.ToString(), "Ann");
+    text = Base::ReplaceAll(text, bob.ToString(), "Bob");
+    text = Base::ReplaceAll(text, rat.ToString(), "Rat");
+    text = Base::ReplaceAll(text, owl.ToString(), "Owl");
+    story.push_back(std::regex_replace(text, noise, ""));
+  }
+  return story;
+}
+
+std::vector<std::string> TestBattle::TakeStory() {
+  std::vector<std::string> story = Story();
+  board.gatherer.Clear();
+  return story;
+}
+
+void TestBattle::Apply(const Ref<IStatus>& status) {
+  const Ref<CommandList> commands = CommandList::New();
+  status->TargetHero().StatusesManager().AddStatus(
+      BattleContext(*this, status->Caster(), StatusData{status}), *commands);
+  board.gatherer.AddCommands(*commands);
+}
+
+}  // namespace Brannick::Core::Battle

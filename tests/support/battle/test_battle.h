@@ -1,0 +1,87 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "battle/combat/heroes/battle_hero.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/combat/skills/triggers.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/grid/gravity.h"
+#include "battle/engine/grid/grid_controller.h"
+#include "battle/engine/grid/grid_random_replace.h"
+#include "battle/engine/grid/matches_counter.h"
+#include "battle/engine/grid/poison_controller.h"
+#include "battle/engine/grid/projectiles.h"
+#include "tests/support/battle/recording_bombs.h"
+#include "tests/support/battle/test_grid.h"
+
+namespace Brannick::Core::Battle {
+
+// Two heroes against a wave of two enemies, all real, on a small board.
+class TestBattle final : public IGameConfig {
+ public:
+  // 100 health, attack and defence, 5 mana to fill, never a miss; enemies attack every 3 turns.
+  static BattleHeroData Hero();
+  static BattleEnemyHeroData Enemy();
+
+  // All are alike but for class and colour.
+  explicit TestBattle(const BattleHeroData& hero = Hero(),
+                      const BattleEnemyHeroData& enemy = Enemy());
+
+  // One line for each record, with names and values only: "ChangeHealth Ann 0 -30 70 Rat". Records
+  // of the gatherer, if no others are given.
+  std::vector<std::string> Story() const { return Story(board.gatherer.Commands()); }
+  std::vector<std::string> Story(const CommandList& commands) const;
+  // The same, and the gatherer is empty afterwards.
+  std::vector<std::string> TakeStory();
+
+  // Gives the status to its hero; the records go to the gatherer.
+  void Apply(const Ref<IStatus>& status);
+
+  ICommandsGatherer& CommandsGatherer() const override { return _self.board.gatherer; }
+  IGridController& GridController() const override { return _self.controller; }
+  IBattlePlayerHeroes& BattlePlayerHeroes() const override { return _self.team; }
+  IEnemiesWaves& EnemiesWaves() const override { return _self.waves; }
+  ITriggersManager& TriggersManager() const override { return _self.triggers; }
+  IGridCommandsProcessor& GridCommandsProcessor() const override { throw Missing(); }
+  IEnemiesStatusesProcessor& EnemiesStatusesProcessor() const override { throw Missing(); }
+  IPlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const override {
+    throw Missing();
+  }
+  IEnemiesAbilityProcessor& EnemiesAbilityProcessor() const override { throw Missing(); }
+  IEnemiesAttackProcessor& EnemiesAttackProcessor() const override { throw Missing(); }
+  IMarkedTarget& EnemyMarkedTarget() const override { throw Missing(); }
+  IBattleConsumablesInfo& BattleConsumablesInfo() const override { throw Missing(); }
+  IAutoBattleManager& AutoBattleManager() const override { throw Missing(); }
+  IBattleMovesRecorder& BattleMovesRecorder() const override { throw Missing(); }
+  const Battle::SuddenDeathData* SuddenDeathData() const override { return nullptr; }
+
+  TestGrid board{R"(
+    r  g
+    b  y
+  )"};
+  GravityDownController gravity{board.grid};
+  RecordingBombs bombs;
+  OneProjectileController projectiles{board.grid, board.gatherer, bombs};
+  PoisonController poison{board.grid, board.random};
+  GridRandomReplaceDefault replace;
+  Battle::GridController controller{board.grid, gravity, bombs, projectiles, poison, replace};
+  Battle::TriggersManager triggers;
+  BattleHero ann;       // a red attacker
+  BattleHero bob;       // a blue healer
+  BattleEnemyHero rat;  // a green tank
+  BattleEnemyHero owl;  // a purple mage
+  Battle::BattlePlayerHeroes team{{&ann, &bob}};
+  EnemiesWave wave{{&rat, &owl}};
+  EnemiesWavesNoLoop waves{{&wave}};
+
+ private:
+  static std::logic_error Missing() { return std::logic_error("not in a test battle"); }
+
+  TestBattle& _self = *this;  // the configuration is constant, what it leads to isn't
+};
+
+}  // namespace Brannick::Core::Battle
