@@ -21,7 +21,7 @@
 namespace Brannick::Core::Battle {
 
 // Two heroes against a wave of two enemies, all real, on a small board.
-class TestBattle final : public IGameConfig {
+class TestBattle : public IGameConfig {
  public:
   // 100 health, attack and defence, 5 mana to fill, never a miss; enemies attack every 3 turns.
   static BattleHeroData Hero();
@@ -60,7 +60,7 @@ class TestBattle final : public IGameConfig {
   const Battle::SuddenDeathData* SuddenDeathData() const override { return nullptr; }
 
   TestGrid board{R"(
-    r  g
+    r  r
     b  y
   )"};
   GravityDownController gravity{board.grid};

@@ -19,8 +19,8 @@ namespace Brannick::Core::Battle {
 struct BattleHeroData {
   ElementColor HeroColor = ElementColor::Red;
   Battle::HeroClass HeroClass = Battle::HeroClass::Attacker;
-  Point2Int PositionForSkills;
-  Ref<ISkill> Skill;                                         // may be missing
+  Point2Int PositionForSkills = {};
+  Ref<ISkill> Skill = {};                                    // may be missing
   const IResists<ISkillBehaviour>* SkillsResists = nullptr;  // none resists nothing
   std::int64_t Health = 0;
   std::int64_t AttackPower = 0;
@@ -33,7 +33,7 @@ struct BattleHeroData {
 // What an enemy has besides.
 struct BattleEnemyHeroData {
   std::int32_t HitPriority = 0;
-  std::vector<std::int32_t> HitSlotXPositions;
+  std::vector<std::int32_t> HitSlotXPositions = {};
   std::int64_t FirstAttackRate = 0;  // turns until the first attack
   std::int64_t AttackRate = 0;       // turns between the later ones
   bool IsObstacle = false;

@@ -1,0 +1,111 @@
+#include "battle/combat/heroes/statuses_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/statuses.h"
+#include "tests/support/battle/test_battle.h"
+
+namespace Brannick::Core::Battle {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST(StatusesManagerTest, WhatMayReplaceAStatusOfTheSameKind) {
+  TestBattle battle;
+  ISkillCaster* const ann = &battle.ann;
+  ISkillCaster* const bob = &battle.bob;
+  const auto make = [&](ISkillCaster* caster, bool cantBeDispelled, bool isGlobal = false) {
+    return New<AttackChangeStatus>(caster, battle.rat, 3, cantBeDispelled, 10, std::nullopt,
+                                   isGlobal);
+  };
+  struct Case {
+    Ref<IStatus> present;
+    Ref<IStatus> added;
+    bool isReplaced;
+  };
+  const Case cases[] = {
+      {make(ann, false), make(bob, false), true},
+      {make(ann, false), make(bob, true), true},
+      {make(ann, true), make(ann, false), false},
+      {make(ann, true), make(bob, true), false},
+      {make(ann, true), make(ann, true), true},
+      {make(ann, true, true), make(bob, true), false},
+      {make(ann, false, true), make(bob, true), false},
+      {make(ann, true, true), make(ann, false), true},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    battle.rat.Reset();
+    battle.Apply(each.present);
+    battle.TakeStory();
+    battle.Apply(each.added);
+    EXPECT_THAT(battle.rat.StatusesManager().GetAllStatuses(),
+                ElementsAre(each.isReplaced ? each.added : each.present));
+    EXPECT_EQ(battle.rat.AttackPower().GetCurrentRawAttackPower(), 110);
+    if (each.isReplaced) {
+      EXPECT_THAT(battle.TakeStory(), ElementsAre("ChangeAttackPower Rat none -10 100",
+                                                  "ChangeAttackPower Rat none 10 110",
+                                                  "RefreshStatuses Rat [AttackChangeStatus]"));
+    } else {
+      EXPECT_THAT(battle.TakeStory(), IsEmpty());
+    }
+  }
+}
+
+TEST(StatusesManagerTest, StatusesActInTheirPassUntilTheirTurnsAreOver) {
+  TestBattle battle;
+  IStatusesManager& manager = battle.ann.StatusesManager();
+  battle.Apply(
+      New<DamagePerTurnStatus>(&battle.rat, battle.ann, 2, false, -7, DamagePerTurnType::Burn));
+  battle.Apply(New<HealPerTurnStatus>(&battle.bob, battle.ann, 1, false, 5));
+  battle.Apply(New<BlockSkillUsageStatus>(&battle.rat, battle.ann, 0, false));
+  battle.TakeStory();
+
+  manager.OnTurnEnd();
+  EXPECT_THAT(battle.TakeStory(),
+              ElementsAre("ChangeHealth Ann Heal 5 100 HealPerTurnStatus",
+                          "RefreshStatuses Ann [DamagePerTurnStatus, BlockSkillUsageStatus]",
+                          "ChangeHealth Ann Burn -4 96 DamagePerTurnStatus"));
+  manager.OnTurnBegin();
+  EXPECT_THAT(battle.TakeStory(),
+              ElementsAre("CanUseSkill Ann false", "RefreshStatuses Ann [DamagePerTurnStatus]"));
+  manager.OnTurnEnd();
+  EXPECT_THAT(battle.TakeStory(), ElementsAre("ChangeHealth Ann Burn -3 93 DamagePerTurnStatus",
+                                              "RefreshStatuses Ann []"));
+}
+
+TEST(StatusesManagerTest, DeathInAPassEndsAllStatusesOnce) {
+  TestBattle battle;
+  const auto add = [&](DamagePerTurnType type) {
+    battle.Apply(New<DamagePerTurnStatus>(&battle.rat, battle.ann, 1, false, 100, type));
+  };
+  add(DamagePerTurnType::Poison);
+  battle.Apply(New<AttackChangeStatus>(&battle.bob, battle.ann, 1, false, 10, std::nullopt));
+  add(DamagePerTurnType::Bleed);
+  battle.TakeStory();
+  battle.ann.StatusesManager().OnTurnEnd();
+  EXPECT_THAT(battle.Story(), ElementsAre("ChangeAttackPower Ann none -10 100",
+                                          "ChangeHealth Ann Poison -100 0 DamagePerTurnStatus",
+                                          "RefreshStatuses Ann []", "ChangeMana Ann -0 0 false",
+                                          "CanUseSkill Ann false", "HeroDie Ann",
+                                          "ChangeHealth Ann Bleed -100 0 DamagePerTurnStatus"));
+}
+
+TEST(StatusesManagerTest, AStatusIsFoundByItsClassAndEndsOnce) {
+  TestBattle battle;
+  IStatusesManager& manager = battle.ann.StatusesManager();
+  const Ref<IStatus> status =
+      New<SuddenDeathStatus>(static_cast<ISkillCaster*>(&battle.rat), battle.ann, 10, 10);
+  battle.Apply(status);
+  EXPECT_EQ(manager.FindStatusType<AttackChangeStatus>().get(), status.get());
+  EXPECT_FALSE(manager.FindStatusType<HealPerTurnStatus>());
+  battle.TakeStory();
+  manager.RemoveStatus(*status);
+  manager.RemoveStatus(*status);
+  EXPECT_THAT(battle.Story(),
+              ElementsAre("ChangeAttackPower Ann none -10 100", "RefreshStatuses Ann []"));
+}
+
+}  // namespace
+}  // namespace Brannick::Core::Battle
