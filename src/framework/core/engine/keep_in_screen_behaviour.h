@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+
+#include "framework/core/engine/rect_transform_extensions.h"
+#include "framework/core/events/weak_event.h"
+#include "platform/component.h"
+
+namespace Ostrel::Vantic {
+
+// Pushes a rectangle back whenever it sticks out of the screen or of a containment rectangle.
+class KeepInScreenBehaviour : public Platform::Component {
+ public:
+  struct PositionChangedEventArgs : Core::EventArgs {
+    RectTransformExtensions::ModifiedAxis ModifiedAxis = {};
+  };
+
+  Platform::RectTransform* ContainmentRect() const { return _containmentRect.Get(); }
+  void SetContainmentRect(Platform::RectTransform* rectangle) { _containmentRect = rectangle; }
+  // Where the rectangle is as long as it fits there.
+  void SetOriginalPosition(Platform::Vector2 position) { _originalPosition = position; }
+
+  // In every frame in which the rectangle does not fit where it should be.
+  Core::BevitorWeakEvent<PositionChangedEventArgs> PositionChangedEvent;
+
+  void OnLateUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::RectTransform> _rectTransform;
+  bool _isDynamicRect = false;
+
+  Platform::Handle<Platform::RectTransform> _containmentRect;
+  Platform::Handle<Platform::RectTransform> _parentRect;
+  std::optional<Platform::Vector2> _originalPosition;
+  std::optional<Platform::Vector2> _screenDiff;
+};
+
+}  // namespace Ostrel::Vantic

@@ -1,0 +1,30 @@
+#include "framework/core/engine/png_helper.h"
+
+#include <exception>
+#include <string>
+
+#include "platform/effects/texture.h"
+#include "platform/log.h"
+#include "platform/png.h"
+
+namespace Ostrel::Vantic::Utils {
+
+std::optional<std::vector<uint8_t>> PngHelper::GeneratePngFromTexture(
+    const Platform::Texture& texture) {
+  try {
+    return Platform::EncodePng(texture.Pixels());
+  } catch (const std::exception&) {
+    return CopyTextureToPng(texture);
+  }
+}
+
+std::optional<std::vector<uint8_t>> PngHelper::CopyTextureToPng(const Platform::Texture& texture) {
+  try {
+    return Platform::EncodePng(texture.Draw());
+  } catch (const std::exception& error) {
+    Platform::Log::Warning(std::string("cannot copy icon texture\n") + error.what());
+    return std::nullopt;
+  }
+}
+
+}  // namespace Ostrel::Vantic::Utils

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/callback.h"
+#include "base/weak.h"
+#include "framework/core/engine/resource_manager.h"
+#include "framework/core/threading/objects_pool.h"
+#include "platform/handle.h"
+
+namespace Ostrel::Vantic {
+
+// Copies of one template object. They are handed out and come back, hidden, to be used again.
+class IPrefabPool {
+ public:
+  using GameObject = Platform::GameObject;
+  using Objects = std::vector<Platform::Handle<GameObject>>;
+
+  virtual ~IPrefabPool() = default;
+
+  // That of the template; 0 when there is none.
+  virtual int32_t ID() const = 0;
+  virtual const std::string& Name() const = 0;
+  virtual bool IsValid() const = 0;
+
+  // Null when there is no copy and none can be made. The object is as active as it was returned.
+  virtual GameObject* GetOrCreate(GameObject* parent = nullptr) = 0;
+  virtual void Return(GameObject* object) = 0;
+  virtual void ReturnAll() = 0;
+  // With all copies, those in use too.
+  virtual void DestroyPool() = 0;
+  // Makes copies ahead of their use until there are that many, those in use included.
+  virtual void WarmUp(uint32_t amount) = 0;
+  virtual Objects GetDispatchedObjects() const = 0;
+  virtual void DestroyFreeInstancesToValue(uint32_t value) = 0;
+  virtual void SetOnDestroyPoolAction(Base::Callback<void()> action) = 0;
+};
+
+// For sets of pools, as hash and as equality: those of the same template are one.
+struct PrefabPoolComparer {
+  using Pool = std::shared_ptr<IPrefabPool>;
+
+  size_t operator()(const Pool& pool) const { return pool ? pool->ID() : 0; }
+  bool operator()(const Pool& a, const Pool& b) const {
+    return a && b ? a->ID() == b->ID() : a == b;
+  }
+};
+
+// Is told by a pool that it is destroyed.
+class IPrefabPoolDestroyer : public Base::Living {
+ public:
+  virtual ~IPrefabPoolDestroyer() = default;
+  virtual void DestroyPool(int32_t id) = 0;
+};
+
+class PrefabPool final : public IPrefabPool {
+ public:
+  PrefabPool(GameObject* prefab, GameObject* poolParent,
+             std::shared_ptr<Core::IOstrelLogger> logger,
+             std::shared_ptr<ResourceManager> resourceManager, IPrefabPoolDestroyer* destroyer,
+             std::string name);
+
+  static int32_t GenerateID(const GameObject* prefab);
+
+  int32_t ID() const override { return _id; }
+  const std::string& Name() const override { return _name; }
+  bool IsValid() const override { return _id != 0; }
+  GameObject* GetOrCreate(GameObject* parent) override;
+  void Return(GameObject* object) override;
+  void ReturnAll() override;
+  void DestroyPool() override;
+  void WarmUp(uint32_t amount) override;
+  Objects GetDispatchedObjects() const override;
+  void DestroyFreeInstancesToValue(uint32_t value) override;
+  void SetOnDestroyPoolAction(Base::Callback<void()> action) override;
+
+ private:
+  using Object = Platform::Handle<GameObject>;
+
+  void InstantiatePool();
+  Object InstantiateObject();
+  void BeforeObjectReturn(const Object& object);
+
+  const int32_t _id;
+  const std::string _name;
+  const Object _template;
+  const Object _poolParent;
+  const std::shared_ptr<Core::IOstrelLogger> _logger;
+  const std::shared_ptr<ResourceManager> _resourceManager;
+  const Base::Weak<IPrefabPoolDestroyer> _destroyer;
+  std::optional<Core::Utils::ObjectsPool<Object>> _pool;
+  Base::Callback<void()> _onDestroyAction;
+  bool _deactivateOnInstantiate = false;
+  bool _isDestroyed = false;
+};
+
+}  // namespace Ostrel::Vantic

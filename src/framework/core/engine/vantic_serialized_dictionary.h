@@ -1,0 +1,39 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "base/ordered_map.h"
+#include "platform/fields.h"
+
+namespace Ostrel::Vantic {
+
+// A dictionary that scenes set, as a list of keys and one of values. Derive a class with fixed
+// types from it to make it a field of a component, and bring it up to date when that wakes.
+template <class Key, class Value>
+class VanticSerializedDictionary : public Base::OrderedMap<Key, Value> {
+ public:
+  void BeforeSaving() {
+    _keyData.clear();
+    _valueData.clear();
+    for (const auto& [key, value] : *this) {
+      _keyData.push_back(key);
+      _valueData.push_back(value);
+    }
+  }
+  // The last value of a key counts, and what has no counterpart in the other list is left out.
+  void AfterLoading() {
+    this->Clear();
+    const size_t count = std::min(_keyData.size(), _valueData.size());
+    for (size_t i = 0; i < count; ++i)
+      this->Set(_keyData[i], _valueData[i]);
+  }
+
+  void Describe(Platform::Fields& fields) { fields(FIELDS(_keyData, _valueData)); }
+
+ private:
+  std::vector<Key> _keyData;
+  std::vector<Value> _valueData;
+};
+
+}  // namespace Ostrel::Vantic
