@@ -8,6 +8,13 @@
 
 namespace Brannick::Core::Battle {
 
+bool FakeHealth::Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) {
+  const Ref<CommandList> commands = CommandList::New();
+  const bool isChanged = Change(value, type, *commands, invoker, true, true);
+  _hero.CommandsGatherer().AddCommands(*commands);
+  return isChanged;
+}
+
 bool FakeHealth::Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
                         const Invoker& invoker, bool addChangeHealthCommand,
                         bool addDieResurrectCommand) {

@@ -11,7 +11,7 @@
 namespace Brannick::Core::Battle {
 
 // Heroes whose numbers a test sets as it likes. Health, mana and statuses change without triggers,
-// multipliers or bounds, and every change of health and mana is recorded.
+// multipliers or bounds, and every change of health and mana is recorded. Modifiers are only noted.
 
 class FakeHealth final : public IHealth {
  public:
@@ -27,9 +27,7 @@ class FakeHealth final : public IHealth {
   std::int64_t MaxValue() const override { return max; }
   Handlers<>& OnChange() override { return _onChange; }
   IStatTracker<double>& HealMultiplier() override { throw std::logic_error("not faked"); }
-  bool Change(std::int64_t, ChangeHealthType, const Invoker&) override {
-    throw std::logic_error("not faked");
-  }
+  bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) override;
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker, bool addChangeHealthCommand,
               bool addDieResurrectCommand) override;
@@ -67,12 +65,14 @@ class FakeAttackPower final : public IAttackPower {
  public:
   std::int64_t raw = 100;
   std::int64_t againstColors = 100;
+  std::vector<std::int64_t> modifiers;
 
   std::int64_t GetOriginalRawAttackPower() const override { return raw; }
   std::int64_t GetCurrentRawAttackPower() const override { return raw; }
   std::int64_t GetAttackPower(std::optional<ElementColor>) const override { return againstColors; }
-  Ref<ICommand> AddModificator(std::optional<ElementColor>, Ref<StatModifier<std::int64_t>>,
-                               const ICommand*) override {
+  Ref<ICommand> AddModificator(std::optional<ElementColor>,
+                               Ref<StatModifier<std::int64_t>> modifier, const ICommand*) override {
+    modifiers.push_back(modifier->Value());
     return nullptr;
   }
   Ref<ICommand> RemoveModificator(std::optional<ElementColor>, const StatModifier<std::int64_t>&,
@@ -86,14 +86,16 @@ class FakeDefensePower final : public IDefensePower {
  public:
   std::int64_t raw = 50;
   std::int64_t againstSkills = 50;
+  std::vector<std::int64_t> modifiers;
 
   std::int64_t GetOriginalRawDefense() const override { return raw; }
   std::int64_t GetCurrentRawDefense() const override { return raw; }
   std::int64_t GetDefensePower(std::optional<ElementColor>, bool skillDefense) const override {
     return skillDefense ? againstSkills : raw;
   }
-  Ref<ICommand> AddModificator(std::optional<ElementColor>, bool, Ref<StatModifier<std::int64_t>>,
-                               const ICommand*) override {
+  Ref<ICommand> AddModificator(std::optional<ElementColor>, bool,
+                               Ref<StatModifier<std::int64_t>> modifier, const ICommand*) override {
+    modifiers.push_back(modifier->Value());
     return nullptr;
   }
   Ref<ICommand> RemoveModificator(std::optional<ElementColor>, bool,
@@ -110,10 +112,12 @@ class FakeRoll : public Interface {
   double value = 0;
   std::vector<bool> answers;
   std::size_t rolls = 0;
+  std::vector<double> modifiers;
 
   double OriginalValue() const override { return value; }
   double CurrentValue() const override { return value; }
-  Ref<ICommand> AddModificator(Ref<StatModifier<double>>, const ICommand*) override {
+  Ref<ICommand> AddModificator(Ref<StatModifier<double>> modifier, const ICommand*) override {
+    modifiers.push_back(modifier->Value());
     return nullptr;
   }
   Ref<ICommand> RemoveModificator(const StatModifier<double>&, const ICommand*) override {

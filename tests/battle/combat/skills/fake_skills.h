@@ -34,6 +34,42 @@ class FakeBehaviour final : public SkillBehaviourBase {
   Action _action;
 };
 
+// A status that does nothing.
+class FakeStatus final : public IStatus {
+ public:
+  FakeStatus(IBattleHero& hero, Battle::StatusType type,
+             Battle::StatusChangeHeroPropertyType propertyType)
+      : _hero(hero), _type(type), _propertyType(propertyType) {}
+
+  bool cantBeDispelled = false;
+  bool isGlobal = false;
+
+  const ClassDescription& Class() const override { return kClass; }
+  Battle::StatusType StatusType() const override { return _type; }
+  Battle::StatusResolveMode StatusResolveMode() const override {
+    return Battle::StatusResolveMode::OnTurnBegin;
+  }
+  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override {
+    return _propertyType;
+  }
+  bool CantBeDispelled() const override { return cantBeDispelled; }
+  bool IsGlobalStatus() const override { return isGlobal; }
+  std::int64_t Turns() const override { return 1; }
+  ISkillCaster* Caster() const override { return nullptr; }
+  IBattleHero& TargetHero() const override { return _hero; }
+  std::uint64_t Priority() const override { return 1; }
+  void OnBeginStatus(CommandList&) override {}
+  void OnTurnStatus() override {}
+  void OnEndStatus() override {}
+  void DecreaseTurns() override {}
+  std::string FormatDescription(std::string_view text) const override { return std::string(text); }
+
+ private:
+  IBattleHero& _hero;
+  Battle::StatusType _type;
+  Battle::StatusChangeHeroPropertyType _propertyType;
+};
+
 // Two against two on a small board.
 struct Duel {
   TestGrid board{"r r\nb y"};
