@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -9,6 +10,7 @@
 #include "battle/combat/skills/triggers.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/controllers/sudden_death.h"
 #include "battle/engine/grid/gravity.h"
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/grid_random_replace.h"
@@ -57,7 +59,9 @@ class TestBattle : public IGameConfig {
   IBattleConsumablesInfo& BattleConsumablesInfo() const override { throw Missing(); }
   IAutoBattleManager& AutoBattleManager() const override { throw Missing(); }
   IBattleMovesRecorder& BattleMovesRecorder() const override { throw Missing(); }
-  const Battle::SuddenDeathData* SuddenDeathData() const override { return nullptr; }
+  const Battle::SuddenDeathData* SuddenDeathData() const override {
+    return suddenDeath ? &*suddenDeath : nullptr;
+  }
 
   TestGrid board{R"(
     r  r
@@ -70,6 +74,7 @@ class TestBattle : public IGameConfig {
   GridRandomReplaceDefault replace;
   Battle::GridController controller{board.grid, gravity, bombs, projectiles, poison, replace};
   Battle::TriggersManager triggers;
+  std::optional<Battle::SuddenDeathData> suddenDeath;
   BattleHero ann;       // a red attacker
   BattleHero bob;       // a blue healer
   BattleEnemyHero rat;  // a green tank

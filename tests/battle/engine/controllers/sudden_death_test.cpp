@@ -21,11 +21,12 @@ std::vector<std::string> Turn(TestBattle& battle, SuddenDeathController& control
 
 TEST(SuddenDeathTest, ItStartsOnceAndMarksEveryLaterTurn) {
   TestBattle battle;
-  battle.suddenDeath = {.AttackChangePercentBase = 10, .TurnsToWait = 2};
+  battle.suddenDeath = SuddenDeathData{.AttackChangePercentBase = 10, .TurnsToWait = 2};
   SuddenDeathController controller(battle);
   EXPECT_THAT(Turn(battle, controller, false), IsEmpty());
   EXPECT_THAT(Turn(battle, controller, true),
-              ElementsAre("CommandStartGridActions", "CommandUseSkill", "CommandGridGravity",
+              ElementsAre("CommandStartGridActions", "CommandChangeAttackPower",
+                          "CommandChangeAttackPower", "CommandUseSkill", "CommandGridGravity",
                           "CommandRefreshHint", "CommandEndGridActions", "CommandSuddenDeath"));
   EXPECT_THAT(Turn(battle, controller, false), ElementsAre("CommandSuddenDeath"));
   EXPECT_THAT(Turn(battle, controller, false), ElementsAre("CommandSuddenDeath"));
@@ -34,10 +35,10 @@ TEST(SuddenDeathTest, ItStartsOnceAndMarksEveryLaterTurn) {
 TEST(SuddenDeathTest, ItEmpowersTheChosenTeams) {
   for (const auto& [allies, enemies] : {std::pair{true, true}, {true, false}, {false, true}}) {
     TestBattle battle;
-    battle.suddenDeath = {.TargetAllies = allies,
-                          .TargetEnemies = enemies,
-                          .AttackChangePercentBase = 10,
-                          .TurnsToWait = 1};
+    battle.suddenDeath = SuddenDeathData{.TargetAllies = allies,
+                                         .TargetEnemies = enemies,
+                                         .AttackChangePercentBase = 10,
+                                         .TurnsToWait = 1};
     SuddenDeathController controller(battle);
     Turn(battle, controller, true);
     const auto isEmpowered = [](IBattleHero& hero) {
@@ -54,7 +55,7 @@ TEST(SuddenDeathTest, ItEmpowersTheChosenTeams) {
 TEST(SuddenDeathTest, WithoutTurnsToWaitItNeverStarts) {
   TestBattle battle;
   SuddenDeathController none(battle);
-  battle.suddenDeath = {.TargetEnemies = true, .TurnsToWait = 0};
+  battle.suddenDeath = SuddenDeathData{.TargetEnemies = true, .TurnsToWait = 0};
   SuddenDeathController never(battle);
   for (int turn = 0; turn < 3; ++turn) {
     EXPECT_THAT(Turn(battle, none, false), IsEmpty());
