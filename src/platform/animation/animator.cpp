@@ -106,7 +106,7 @@ void Animator::Describe(Fields& fields) {
 }
 
 void Animator::OnEnabled() {
-  _isOn = true;
+  if (std::exchange(_isOn, true)) return;
   _startsAnew = true;
   Wake();
 }
@@ -297,6 +297,7 @@ void Animator::Stop(ClipPlayer& player) {
   player.Stop();
   std::erase(_playing, &player);
   std::ranges::move(player.TakeEndActions(), std::back_inserter(_endedByOthers));
+  if (_left) _endedByOthers.push_back([this, clip = &player.Clip()] { _left(*clip); });
 }
 
 bool Animator::Follow(const AnimatorRule& rule, std::vector<Action>& endActions) {
@@ -445,6 +446,7 @@ void Animator::End(ClipPlayer& player) {
   for (const AnimatorRule& rule : _table.Rules) {
     if (rule.On == Cause::End && Hash(rule.Name) == hash) Follow(rule, none);
   }
+  Log::Guard([&] { _left(player.Clip()); }, this);
   for (const Action& action : player.TakeEndActions())
     Log::Guard([&] { action(); }, this);
 }
@@ -465,6 +467,7 @@ void Animator::Step(const FrameTime& time) {
 
 void Animator::Update(float seconds) {
   if (!IsActiveAndEnabled()) return;
+  OnEnabled();  // a component that woke earlier may be the one that asks
   ++_stepDepth;
   TakeCauses();
   for (ClipPlayer* const player : _playing)

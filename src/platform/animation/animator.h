@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/event.h"
 #include "platform/animation/animation_clip.h"
 #include "platform/animation/clip_player.h"
 #include "platform/component.h"
@@ -91,6 +92,9 @@ class Animator : public Component {
 
   void AddEvent(std::string_view clip, ClipEvent event);
 
+  // Raised when a clip has ended or was ended by another one, and what follows it already plays.
+  Base::Event<const AnimationClip&>& Left() { return _left; }
+
   void SetUnscaled(bool isUnscaled) { _isUnscaled = isUnscaled; }
 
   void Describe(Fields& fields) override;
@@ -157,6 +161,7 @@ class Animator : public Component {
   std::vector<ClipPlayer*> _playing;                  // in the order of their start
   std::vector<std::unique_ptr<Substitute>> _substitutes;
   std::vector<Action> _endedByOthers;
+  Base::Event<const AnimationClip&> _left;
   std::vector<Handle<Component>> _listeners;  // of one step
   int _stepDepth = 0;
   bool _isOn = false;

@@ -264,6 +264,30 @@ TEST_F(AnimatorTest, JumpsAndHolds) {
   EXPECT_EQ(_animator.LayerIndex("nowhere"), -1);
 }
 
+TEST_F(AnimatorTest, TellsWhichClipWasLeftWhenTheNextOnePlays) {
+  AnimationClip next = Moving("next", {});
+  next.Duration = 10;
+  _animator.SetTable({.Clips = {Moving("first", {}), Moving("other", {}), next},
+                      .Rules = {{.Name = "First", .Clip = "first"},
+                                {.Name = "Other", .Clip = "other", .Stops = {"first"}},
+                                {.On = Cause::End, .Name = "other", .Clip = "next"}}});
+  std::string left;
+  _animator.Left().Add([&](const AnimationClip& clip) {
+    const std::string current(_animator.CurrentClip().Clip->Name);
+    left += clip.Name + " for " + current + "; ";
+    if (current == "next") _animator.Play("next", 1);
+    _animator.Update(0);
+  });
+  _animator.SetTrigger("First");
+  Step();
+  _animator.SetTrigger("Other");
+  Step();
+  EXPECT_EQ(left, "first for other; ");
+  Step(3);
+  EXPECT_EQ(left, "first for other; other for next; ");
+  EXPECT_EQ(_actor._position, 1);
+}
+
 TEST_F(AnimatorTest, BadContentIsReportedOnceAndTheFrameGoesOn) {
   _animator.SetTable(
       {.Clips = {{.Name = "bad",

@@ -54,13 +54,13 @@ TEST(Texture2DExtensionsTest, CountsAllLevelsOfEveryFormat) {
   };
   Platform::Runtime runtime;
   for (const Case& each : cases) {
-    Texture texture(Platform::Image{each.Size, each.Size, {}});
+    Texture texture({each.Size, each.Size, {}});
     texture.SetFormat(each.Format);
     texture.SetMipCount(each.MipCount);
     EXPECT_EQ(Texture2DExtensions::GetMemoryUsageBytes(&texture), each.Bytes)
         << static_cast<int>(each.Format);
   }
-  Texture large(Platform::Image{16384, 16384, {}});
+  Texture large({16384, 16384, {}});
   large.SetFormat(TextureFormat::RgbaFloat);
   EXPECT_EQ(Texture2DExtensions::GetMemoryUsageBytes(&large), int64_t{1} << 32);
   EXPECT_EQ(Texture2DExtensions::GetMemoryUsageBytes(nullptr), 0);
@@ -69,16 +69,16 @@ TEST(Texture2DExtensionsTest, CountsAllLevelsOfEveryFormat) {
 
 TEST(PngHelperTest, AlsoReadsWhatLiesInTheGraphicsMemoryOnly) {
   Platform::Runtime runtime;
-  const Platform::Image image{2, 1, {1, 2, 3, 255, 5, 6, 7, 8}};
-  Texture texture(image);
+  const std::vector<uint8_t> pixels{1, 2, 3, 255, 5, 6, 7, 8};
+  Texture texture({2, 1, pixels});
   texture.MakeUnreadable();
   const auto png = Utils::PngHelper::GeneratePngFromTexture(texture);
   ASSERT_TRUE(png);
-  EXPECT_EQ(Texture::FromPng(*png)->Pixels().Pixels, image.Pixels);
+  EXPECT_EQ(Texture::FromPng(*png)->Pixels().Pixels, pixels);
 
   std::vector<std::string> lines;
   const auto log = Platform::Log::Listen([&](auto line, auto, auto) { lines.emplace_back(line); });
-  EXPECT_FALSE(Utils::PngHelper::GeneratePngFromTexture(Texture(Platform::Image{2, 2, {}})));
+  EXPECT_FALSE(Utils::PngHelper::GeneratePngFromTexture(Texture({2, 2, {}})));
   ASSERT_EQ(lines.size(), 1);
   EXPECT_TRUE(lines[0].starts_with("cannot copy icon texture\n"));
 }
