@@ -22,6 +22,13 @@ namespace {
 constexpr auto GatherTime = std::chrono::milliseconds(2);
 constexpr size_t LargestKeptBatch = 1 << 20;
 
+bool IsAscii(std::string_view text) {
+  char bits = 0;
+  for (const char each : text)
+    bits |= each;
+  return bits >= 0;
+}
+
 }  // namespace
 
 LogFileHandle::LogFileHandle(std::string path) : _filePath(std::move(path)) {
@@ -101,7 +108,8 @@ int LogFileHandle::WriteBatch() {
   if (removed) CloseFile();
   if (const int error = OpenFile()) return error;
 
-  const std::string text = Base::ReplaceInvalidUtf8(_batch, "|");
+  if (!IsAscii(_batch)) _batch = Base::ReplaceInvalidUtf8(_batch, "|");
+  const std::string_view text = _batch;
   size_t written = 0;
   while (written < text.size()) {
     const ssize_t count = write(_file, text.data() + written, text.size() - written);
@@ -109,7 +117,7 @@ int LogFileHandle::WriteBatch() {
       written += count;
     } else if (errno != EINTR) {
       const int error = errno;
-      RemoveCutLine(std::string_view(text).substr(0, written));
+      RemoveCutLine(text.substr(0, written));
       return error;
     }
   }

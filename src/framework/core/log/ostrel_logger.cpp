@@ -1,7 +1,10 @@
 #include "framework/core/log/ostrel_logger.h"
 
 #include <algorithm>
+#include <charconv>
+#include <cmath>
 #include <ctime>
+#include <iterator>
 
 #include "base/number_text.h"
 #include "framework/core/kernel/clocks.h"
@@ -25,6 +28,26 @@ std::string LocalDateAndTime() {
   localtime_r(&now, &local);
   char text[32];
   return {text, std::strftime(text, sizeof(text), "%m/%d/%Y %H:%M:%S", &local)};
+}
+
+// Up to 15 significant digits. Clocks count whole nanoseconds, which can be written much faster
+// than any number.
+void AppendSeconds(std::string& line, double seconds) {
+  constexpr int64_t second = 1'000'000'000;
+  const int64_t nanoseconds = seconds < 1e6 ? std::llround(seconds * second) : 0;
+  if (seconds < 0.0001 || static_cast<double>(nanoseconds) / second != seconds) {
+    line += *Base::FormatNumber(seconds, "G15");
+    return;
+  }
+  char text[24];
+  char* end = std::to_chars(text, std::end(text), nanoseconds / second).ptr;
+  if (int64_t rest = nanoseconds % second) {
+    *end++ = '.';
+    for (int64_t unit = second / 10; rest > 0; rest %= unit, unit /= 10) {
+      *end++ = static_cast<char>('0' + rest / unit);
+    }
+  }
+  line.append(text, end);
 }
 
 void PrintOnConsole(Priority priority, const std::string& message,
@@ -121,7 +144,7 @@ std::string OstrelLogger::FormatMessage(Priority priority, std::string_view mess
                                         ITimestampGenerator& timestampGenerator) {
   std::string line = "[";
   line.reserve(message.size() + 32);
-  line += *Base::FormatNumber(timestampGenerator.GetSecondsFromStartup(), "G15");
+  AppendSeconds(line, timestampGenerator.GetSecondsFromStartup());
   line += "] ";
   if (priority >= Priority::Warning) line.append("[").append(NameOf(priority)).append("] ");
   return line.append(message);

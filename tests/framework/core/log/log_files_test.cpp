@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 
@@ -8,6 +10,7 @@
 #include "framework/core/log/log_file_handle.h"
 #include "framework/core/log/log_io.h"
 #include "framework/core/log/log_remover.h"
+#include "platform/log.h"
 
 namespace Ostrel::Core {
 namespace {
@@ -111,6 +114,73 @@ TEST_F(LogFilesTest, RemovesTheOldestButNeverItsOwn) {
               UnorderedElementsAre(log->FullPath(), (_folder / "3.log").string(),
                                    (_folder / "4.log").string(), (_folder / "5.txt").string()));
   EXPECT_EQ(remover.CleanUp(-1), 3);
+}
+
+class LogFaultsTest : public LogFilesTest {
+ protected:
+  // What the engine's log was told while the call ran.
+  template <class Call>
+  std::vector<std::string> WarningsOf(Call call) {
+    std::vector<std::string> warnings;
+    const auto log = Platform::Log::ListenOnAnyThread(
+        [&](std::string_view message, std::string_view, Platform::LogType) {
+          warnings.emplace_back(message);
+        });
+    call();
+    return warnings;
+  }
+};
+
+// Files may not grow beyond a size, as on a disk that is full.
+class FullDisk {
+ public:
+  explicit FullDisk(rlim_t size) : _signal(std::signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &_before);
+    const rlimit limit{size, _before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &limit);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &_before);
+    std::signal(SIGXFSZ, _signal);
+  }
+
+ private:
+  void (*_signal)(int);
+  rlimit _before;
+};
+
+TEST_F(LogFaultsTest, AFullDiskIsToldOnceAndLeavesNoHalfLines) {
+  const auto log = StartRun(1);
+  const auto write = [&](const char* line) {
+    log->Add(line);
+    return log->GetContent(log->FullPath());
+  };
+  EXPECT_THAT(WarningsOf([&] {
+                const FullDisk disk(10);
+                write("first");
+                EXPECT_THAT(write("second"), Optional(std::string("first\n")));
+                write("third");
+              }),
+              ElementsAre("Cannot write the log file " + log->FullPath() + ": File too large"));
+  EXPECT_THAT(write("fourth"), Optional(std::string("first\nfourth\n")));
+}
+
+TEST_F(LogFaultsTest, AVanishedFolderIsToldOnceAndMadeAnew) {
+  const auto log = StartRun(1);
+  const std::string path = log->FullPath();
+  const auto write = [&](const char* line) {
+    log->Add(line);
+    return log->GetContent(path);
+  };
+  EXPECT_THAT(WarningsOf([&] {
+                write("lost");
+                fs::remove_all(_folder);
+                EXPECT_THAT(write("kept"), Optional(std::string("kept\n")));
+                fs::remove_all(_folder);
+                std::ofstream(_folder) << "in the way";
+                EXPECT_EQ(write("dropped"), std::nullopt);
+              }),
+              ElementsAre("Cannot write the log file " + path + ": No such file or directory"));
 }
 
 }  // namespace

@@ -76,6 +76,14 @@ TEST(OstrelLogger, FormatsSecondsPriorityAndMessage) {
     clock.Seconds = seconds;
     EXPECT_EQ(OstrelLogger::FormatMessage(priority, "x", clock), line);
   }
+  for (double any = 1e-9; any < 1e9; any *= 1.37) {
+    for (const double seconds : {any, std::round(any * 1e9) / 1e9}) {
+      clock.Seconds = seconds;
+      char expected[32];
+      std::snprintf(expected, sizeof(expected), "[%.15G] ", seconds);
+      EXPECT_EQ(OstrelLogger::FormatMessage(Priority::Info, "", clock), expected);
+    }
+  }
 }
 
 TEST_F(OstrelLoggerTest, ALineIsEitherPrintedOrHeard) {
