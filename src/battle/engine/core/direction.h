@@ -42,15 +42,17 @@ inline constexpr std::array StraightSides = {Direction::Up, Direction::Down, Dir
 inline constexpr std::array SlantedSides = {Direction::UpRight, Direction::DownRight,
                                             Direction::DownLeft, Direction::UpLeft};
 
+// By the numbers of the directions.
+inline constexpr std::array<Point2Int, 8> Offsets = {
+    {{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}}};
+
 [[noreturn]] void ThrowUnknown(Direction direction);
 
 // One step in a direction.
 constexpr Point2Int DirectionOffset(Direction direction) {
-  constexpr std::array<Point2Int, 8> offsets = {
-      {{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}}};
   const auto index = static_cast<std::uint32_t>(direction);
-  if (index >= offsets.size()) ThrowUnknown(direction);
-  return offsets[index];
+  if (index >= Offsets.size()) ThrowUnknown(direction);
+  return Offsets[index];
 }
 
 }  // namespace DirectionExtensions

@@ -23,6 +23,7 @@ BattleGrid::BattleGrid(ICommandsGatherer& commandsGatherer, Point2Int size,
 
 List<std::int32_t> BattleGrid::GetOpenColumns() const {
   List<std::int32_t> columns;
+  columns.reserve(_openSlots.size());
   for (std::int32_t x = 0; x < _size.X; ++x) {
     if (_openSlots[static_cast<std::size_t>(x)] > 0) columns.push_back(x);
   }
@@ -62,6 +63,10 @@ ISlot* BattleGrid::FindEmptySlot(const ISlot& slot, Direction direction, std::in
 }
 
 bool BattleGrid::AddItem(Point2Int position, IItem& item) {
+  if (item.GetSize() == Point2Int{1, 1}) {
+    ISlot* const slot = GetSlot(position);
+    return !slot || slot->AddItem(item);
+  }
   const Footprint footprint = GetNearestSlots(position, item.GetSize());
   for (const ISlot* const slot : footprint) {
     if (!slot->CanAddItem(item)) return false;
@@ -73,6 +78,10 @@ bool BattleGrid::AddItem(Point2Int position, IItem& item) {
 
 void BattleGrid::RemoveItem(Point2Int position, IItem& item) {
   const Ref<IItem> held(&item);  // the slots may be the last to hold it
+  if (item.GetSize() == Point2Int{1, 1}) {
+    if (ISlot* const slot = GetSlot(position)) slot->RemoveItem(item);
+    return;
+  }
   for (ISlot* const slot : GetNearestSlots(position, item.GetSize()))
     slot->RemoveItem(item);
 }

@@ -23,18 +23,20 @@ bool SimpleBaseGravityController::ApplyGravity(CommandList& commands) {
 
 bool SimpleBaseGravityController::ApplyGravity(ISlot& slot, CommandList& commands) {
   if (!slot.Has<IMovable>() || slot.Has<IBlockMovable>()) return false;
-  const auto riders = slot.GetItems<IMovableWithOtherObject>();
   bool moved = false;
-  for (IItem* const item : slot.GetItems<IMovable>()) {
+  for (const std::int32_t layer : {GridLayers::Items, GridLayers::Overlays}) {
+    IItem* const item = slot.GetItem(layer);
     // A wide item moves once, from its top-left slot.
-    if (item->Slots().front() != &slot) continue;
+    if (!item || !item->Is<IMovable>() || item->Slots().front() != &slot) continue;
     const ISlot* const target = FindTarget(slot, *item);
     if (!target) continue;
     moved = true;
+    const Point2Int size = item->GetSize();
     Move(*item, slot, *target, commands);
-    for (IItem* const rider : riders) {
-      const bool goesAlong = rider->GetSize() == item->GetSize() && target->CanAddItem(*rider);
-      if (goesAlong && rider->Slots().front() == &slot) Move(*rider, slot, *target, commands);
+    for (IItem* const rider : slot.GetItems<IMovableWithOtherObject>()) {
+      if (rider->GetSize() == size && target->CanAddItem(*rider)) {
+        Move(*rider, slot, *target, commands);
+      }
     }
   }
   return moved;
