@@ -1,6 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "battle/engine/bombs/bombs_controller.h"
+#include "battle/engine/bombs/bomb_destroy_behaviour.h"
+#include "battle/engine/bombs/bombs.h"
+#include "battle/engine/bombs/bombs_controller_config.h"
+#include "battle/engine/bombs/bombs_controllers.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/gravity.h"
@@ -15,20 +18,7 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-class NoBombs final : public IBombsController, public IBombsControllerConfig {
- public:
-  IBombsControllerConfig& Config() const override { return const_cast<NoBombs&>(*this); }
-  std::int64_t GetMatchesCountToSpawnBomb() const override { return 1000; }
-  void TrySpawnBomb(ISlot&, ColorItem&, std::int64_t) override {}
-  void ParseClickOnBomb(IGridController&, ISlot&, std::span<ISlot* const>, CommandList&) override {}
-  bool RotateDiodeBomb() const override { return false; }
-  Ref<IItem> GetBomb(ColorItem&, std::int64_t) override { return nullptr; }
-  void RebuildBombIconsCache(std::span<ColorItem* const>, CommandList&,
-                             ICommandsGatherer&) override {}
-  BombIconType GetIcon(ColorItem&) override { return BombIconType::NoBomb; }
-};
-
-// A board full of tiles with a generator over each column.
+// A board full of tiles with a generator over each column, and bombs that combine.
 class Board {
  public:
   explicit Board(Point2Int size) : _grid(_gatherer, size, New<ItemsGenerator>(Tiles()), _random) {
@@ -41,7 +31,7 @@ class Board {
     const auto slots = _grid.GetAllSlots();
     do {
       _next = (_next + 17) % slots.size();
-    } while (!_grid.IsInColorGroup(*slots[_next]));
+    } while (!_grid.IsInColorGroup(*slots[_next]) && !slots[_next]->Has<BombBase>());
     return _controller.ApplyPlayerMove(slots[_next]->Position())->Size();
   }
 
@@ -57,7 +47,10 @@ class Board {
   CommandsGatherer _gatherer;
   BattleGrid _grid;
   GravityDownController _gravity{_grid};
-  NoBombs _bombs;
+  BombsControllerWithCombinationsConfig _bombsConfig{
+      _random, true, MinMaxBombConfig(5, 6), MinMaxBombConfig(7, 8), MinMaxBombConfig(9, 1000)};
+  BombDestroyBehaviourWithoutGravityController _chains{_bombsConfig};
+  BombsControllerWithCombinations _bombs{_grid, _bombsConfig, _chains};
   OneProjectileController _projectiles{_grid, _gatherer, _bombs};
   PoisonController _poison{_grid, _random};
   GridRandomReplaceDefault _replace;
@@ -79,16 +72,16 @@ void BM_GridTap(benchmark::State& state) {
     benchmark::DoNotOptimize(board.Tap());
 }
 BENCHMARK(BM_GridTap);
-const Bench::RatioGoal gridTap("BM_GridTap", "BM_BareBoardTap", 25);
+const Bench::RatioGoal gridTap("BM_GridTap", "BM_BareBoardTap", 40);
 
-// Sixteen times the slots.
+// Sixteen times the slots, and more than the nearest cache holds.
 void BM_LargeGridTap(benchmark::State& state) {
   Board board({28, 28});
   for (auto _ : state)
     benchmark::DoNotOptimize(board.Tap());
 }
 BENCHMARK(BM_LargeGridTap);
-const Bench::RatioGoal largeGridTap("BM_LargeGridTap", "BM_GridTap", 16);
+const Bench::RatioGoal largeGridTap("BM_LargeGridTap", "BM_GridTap", 20);
 
 }  // namespace
 }  // namespace Brannick::Core::Battle

@@ -14,10 +14,13 @@ BattleGrid::BattleGrid(ICommandsGatherer& commandsGatherer, Point2Int size,
   const auto count = static_cast<std::size_t>(size.X) * static_cast<std::size_t>(size.Y);
   _ownedSlots.reserve(count);
   _slots.reserve(count);
-  _searchMarks.resize(count);
   for (std::int32_t y = 0; y < size.Y; ++y) {
     for (std::int32_t x = 0; x < size.X; ++x)
       _slots.push_back(&_ownedSlots.emplace_back(*this, Point2Int{x, y}));
+  }
+  for (ISlot& slot : _ownedSlots) {
+    for (std::size_t i = 0; i < slot._nearest.size(); ++i)
+      slot._nearest[i] = GetSlot(slot.Position() + DirectionExtensions::Offsets[i]);
   }
 }
 

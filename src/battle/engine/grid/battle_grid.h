@@ -81,8 +81,7 @@ class BattleGrid final {
   // The slot one step away; a disabled one only when disabled slots are not to be skipped.
   ISlot* GetNearestSlot(const ISlot& slot, Direction direction,
                         bool ignoreDisabledSlots = false) const {
-    ISlot* const nearest =
-        GetSlot(slot.Position() + DirectionExtensions::DirectionOffset(direction));
+    ISlot* const nearest = slot._nearest[static_cast<std::size_t>(direction)];
     const bool skip =
         nearest && !ignoreDisabledSlots && nearest->SlotState() == SlotState::Disabled;
     return skip ? nullptr : nearest;
@@ -160,9 +159,9 @@ class BattleGrid final {
 
   void FindGroup(ItemTag tag, SlotsList& slots, ISlot& initialSlot, const IItem& initialItem,
                  bool onlyStraightSides, MatchCondition isFulfillCondition) const;
-  std::uint64_t& SearchMark(const ISlot& slot) const {
-    return _searchMarks[static_cast<std::size_t>(slot.Position().Y * _size.X + slot.Position().X)];
-  }
+  template <typename Matches>
+  void FindGroup(SlotsList& slots, ISlot& initialSlot, bool onlyStraightSides,
+                 Matches matches) const;
 
   ICommandsGatherer& _commandsGatherer;
   Point2Int _size;
@@ -173,8 +172,6 @@ class BattleGrid final {
   std::vector<ISlot*> _slots;
   std::vector<std::int32_t> _openSlots;  // for each column, those with an empty item layer
   Handlers<ItemRemovedEventArgs> _itemRemoved;
-  // For each slot the number of the last search that found it.
-  mutable std::vector<std::uint64_t> _searchMarks;
   mutable std::uint64_t _searchNumber = 0;
 };
 

@@ -13,9 +13,9 @@ bool IsCovered(const ISlot& slot) {
 
 }  // namespace
 
-void BattleGrid::FindGroup(ItemTag tag, SlotsList& slots, ISlot& initialSlot,
-                           const IItem& initialItem, bool onlyStraightSides,
-                           MatchCondition isFulfillCondition) const {
+template <typename Matches>
+void BattleGrid::FindGroup(SlotsList& slots, ISlot& initialSlot, bool onlyStraightSides,
+                           Matches matches) const {
   using namespace DirectionExtensions;
   if (initialSlot.Has<IBlockClick>()) return;
 
@@ -27,35 +27,48 @@ void BattleGrid::FindGroup(ItemTag tag, SlotsList& slots, ISlot& initialSlot,
       onlyStraightSides ? std::span<const Direction>(StraightSides) : AllSides;
   const std::uint64_t search = ++_searchNumber;
   for (const ISlot* const slot : slots)
-    SearchMark(*slot) = search;
+    slot->_searchNumber = search;
   const auto add = [&](ISlot& slot) {
-    SearchMark(slot) = search;
+    slot._searchNumber = search;
     slots.push_back(&slot);
   };
 
   // Depth first: each found slot is searched before the next neighbour of the one before it.
   List<Step> path;
-  path.reserve(16);
-  path.push_back({&initialSlot, 0});
-  while (!path.empty()) {
-    Step& step = path.back();
-    if (step.side == sides.size()) {
+  Step at = {&initialSlot, 0};
+  while (true) {
+    if (at.side == sides.size()) {
+      if (path.empty()) return;
+      at = path.back();
       path.pop_back();
       continue;
     }
-    ISlot& from = *step.slot;
-    ISlot* const next = GetNearestSlot(from, sides[step.side++]);
-    if (!next || SearchMark(*next) == search || IsCovered(*next)) continue;
-    const IItem* const item = next->GetItem(tag);
-    if (!item || (isFulfillCondition && !isFulfillCondition(initialItem, *item))) continue;
+    ISlot* const next = GetNearestSlot(*at.slot, sides[at.side++]);
+    if (!next || !matches(*next) || next->_searchNumber == search || IsCovered(*next)) continue;
     add(*next);
     if (!next->Has<IUnblockOnMatch>()) {
-      path.push_back({next, 0});
-    } else if (SearchMark(from) != search) {
+      path.push_back(std::exchange(at, {next, 0}));
+    } else if (at.slot->_searchNumber != search) {
       // A pinned tile ends the search, so nothing else would lead back to where it was found.
-      add(from);
+      add(*at.slot);
     }
   }
+}
+
+void BattleGrid::FindGroup(ItemTag tag, SlotsList& slots, ISlot& initialSlot,
+                           const IItem& initialItem, bool onlyStraightSides,
+                           MatchCondition isFulfillCondition) const {
+  const ColorItem* const tile = initialItem.As<ColorItem>();
+  if (tile && tag == ItemTag::ColorItem && isFulfillCondition == IsColorItemMatched) {
+    // Every move asks for the groups of the whole board.
+    const auto color = static_cast<std::int32_t>(tile->Color());
+    return FindGroup(slots, initialSlot, onlyStraightSides,
+                     [color](const ISlot& slot) { return slot._tileColor == color; });
+  }
+  FindGroup(slots, initialSlot, onlyStraightSides, [&](const ISlot& slot) {
+    const IItem* const item = slot.GetItem(tag);
+    return item && (!isFulfillCondition || isFulfillCondition(initialItem, *item));
+  });
 }
 
 bool BattleGrid::IsColorItemMatched(const IItem& first, const IItem& found) {
@@ -65,15 +78,14 @@ bool BattleGrid::IsColorItemMatched(const IItem& first, const IItem& found) {
 }
 
 bool BattleGrid::IsInColorGroup(const ISlot& slot) const {
-  const ColorItem* const item = slot.GetItem<ColorItem>();
-  if (!item || IsCovered(slot) || slot.SlotState() == SlotState::Disabled) return false;
+  if (slot._tileColor < 0 || IsCovered(slot) || slot.SlotState() == SlotState::Disabled) {
+    return false;
+  }
   return std::ranges::any_of(DirectionExtensions::StraightSides, [&](Direction side) {
     const ISlot* const nearest = GetNearestSlot(slot, side);
-    if (!nearest || IsCovered(*nearest)) return false;
+    if (!nearest || nearest->_tileColor != slot._tileColor || IsCovered(*nearest)) return false;
     // A group never goes from one pinned tile to another.
-    if (slot.Has<IUnblockOnMatch>() && nearest->Has<IUnblockOnMatch>()) return false;
-    const ColorItem* const other = nearest->GetItem<ColorItem>();
-    return other && other->Color() == item->Color();
+    return !slot.Has<IUnblockOnMatch>() || !nearest->Has<IUnblockOnMatch>();
   });
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items.h"
 
 namespace Brannick::Core::Battle {
 
@@ -10,8 +11,7 @@ bool Slot::AddItem(IItem& item) {
   if (!CanAddItem(item)) return false;
   item.AddSlot(*this);
   _items[IndexOf(item.GetLayer())] = Ref<IItem>(&item);
-  _tags |= item.Class().tags;
-  CountOpenSlots(item.GetLayer(), -1);
+  NoteChange(item.GetLayer());
   return true;
 }
 
@@ -19,17 +19,19 @@ bool Slot::RemoveItem(IItem& item) {
   const Ref<IItem> removed = std::exchange(_items[IndexOf(item.GetLayer())], nullptr);
   if (!removed) return false;
   removed->RemoveSlot(*this);
-  _tags = 0;
-  for (const Ref<IItem>& left : _items) {
-    if (left) _tags |= left->Class().tags;
-  }
-  CountOpenSlots(item.GetLayer(), 1);
+  NoteChange(item.GetLayer());
   return true;
 }
 
-void Slot::CountOpenSlots(std::int32_t layer, std::int32_t change) {
-  if (layer == GridLayers::Items)
-    _grid->_openSlots[static_cast<std::size_t>(_position.X)] += change;
+void Slot::NoteChange(std::int32_t layer) {
+  _tags = 0;
+  for (const Ref<IItem>& item : _items) {
+    if (item) _tags |= item->Class().tags;
+  }
+  if (layer != GridLayers::Items) return;
+  const ColorItem* const tile = GetItem<ColorItem>();
+  _tileColor = tile ? static_cast<std::int32_t>(tile->Color()) : -1;
+  _grid->_openSlots[static_cast<std::size_t>(_position.X)] += GetItem(layer) ? -1 : 1;
 }
 
 Slot::Items Slot::GetItems(std::initializer_list<const ItemClass*> excludeTypes) const {

@@ -86,18 +86,23 @@ class Slot final : public ISkillTarget {
   std::string ToString() const;
 
  private:
+  friend class BattleGrid;
+
   static constexpr std::size_t IndexOf(std::int32_t layer) {
     return layer == GridLayers::Items ? 1 : (layer == GridLayers::Overlays ? 2 : 0);
   }
 
-  // Takes note when the item layer was filled or emptied.
-  void CountOpenSlots(std::int32_t layer, std::int32_t change);
+  // Keeps up what is known of the slot's items together.
+  void NoteChange(std::int32_t layer);
 
   IGrid* _grid;
   Point2Int _position;
   Battle::SlotState _state = Battle::SlotState::Enabled;
   std::array<Ref<IItem>, 3> _items;
-  ItemTags _tags = 0;  // of all its items
+  ItemTags _tags = 0;                       // of all its items
+  std::int32_t _tileColor = -1;             // of its colour tile, if there is one
+  std::array<ISlot*, 8> _nearest = {};      // by the numbers of the directions; set by the grid
+  mutable std::uint64_t _searchNumber = 0;  // of the last search that found it
 };
 
 }  // namespace Brannick::Core::Battle

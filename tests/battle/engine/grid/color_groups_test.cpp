@@ -44,7 +44,7 @@ TEST(ColorGroupsTest, APinnedTileJoinsAndEndsTheSearch) {
 TEST(ColorGroupsTest, AMoveNeedsTwoTilesThatTouch) {
   const std::pair<std::string_view, bool> cases[] = {
       {"r r", true},        {"r g r", false},       {"r r+CH;1", true}, {"r+CH;1 r+CH;1", false},
-      {"r r+I;1 r", false}, {"r+C;1 r+C;1", false}, {"r K", false},     {". .", false},
+      {"r r+I;1 r", false}, {"r+C;1 r+C;1", false}, {"r HB", false},    {". .", false},
   };
   for (const auto& [picture, possible] : cases)
     EXPECT_EQ(TestGrid(picture).grid.IsColorMatchPossible(), possible) << picture;

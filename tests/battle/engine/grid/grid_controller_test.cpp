@@ -76,6 +76,20 @@ TEST(GridControllerTest, AMoveRunsUntilTheBoardRests) {
     EXPECT_GT((*commands)[i].CommandId(), (*commands)[i - 1].CommandId());
 }
 
+TEST(GridControllerTest, ABombIsTappedWithThoseThatTouchIt) {
+  Board board(R"(
+    HB  RB  r
+    g   VB  r
+    CB;Red g+C;1 HB
+  )");
+  board.controller.ApplyPlayerMove({1, 0});
+  board.controller.ApplyPlayerMove({2, 2});
+  EXPECT_THAT(board.bombs.calls,
+              ElementsAre("tap (1;0) with 3", "icons of 4", "tap (2;2) with 0", "icons of 4"));
+  EXPECT_EQ(board.controller.MovesCount(), 2u);
+  EXPECT_EQ(board.controller.BombsUsedCount(), 2u);
+}
+
 TEST(GridControllerTest, AMobLeavesAtTheEndOfItsFall) {
   const RecordedLog log;
   Board board(R"(

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "battle/engine/bombs/bomb_destroy_behaviour.h"
+#include "battle/engine/bombs/bombs_controller_config.h"
+#include "battle/engine/bombs/bombs_controllers.h"
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/grid/factory_grid_items.h"
 #include "battle/engine/grid/gravity.h"
@@ -8,7 +11,6 @@
 #include "battle/engine/grid/poison_controller.h"
 #include "battle/engine/grid/projectiles.h"
 #include "tests/support/battle/recorded_log.h"
-#include "tests/support/battle/recording_bombs.h"
 #include "tests/support/battle/test_grid.h"
 
 namespace Brannick::Core::Battle {
@@ -78,7 +80,15 @@ std::vector<std::string> Play(std::int32_t seed, bool up) {
   GravityDownController down(grid);
   GravityUpController upward(grid);
   IGravity& gravity = up ? static_cast<IGravity&>(upward) : down;
-  RecordingBombs bombs;
+  const MinMaxBombConfig line(3, 3);
+  const MinMaxBombConfig radial(4, 4);
+  const MinMaxBombConfig color(5, 99);
+  BombsControllerWithCombinationsConfig config(random, seed % 2 == 0, line, radial, color);
+  BombDestroyBehaviourWithGravityController falling(config);
+  BombDestroyBehaviourWithoutGravityController standing(config);
+  IBombDestroyBehaviourController& chains =
+      seed % 4 == 0 ? static_cast<IBombDestroyBehaviourController&>(falling) : standing;
+  BombsControllerWithCombinations bombs(grid, config, chains);
   OneProjectileController projectiles(grid, gatherer, bombs);
   PoisonController poison(grid, random);
   GridRandomReplaceSmart replace(5, 3);
