@@ -46,10 +46,14 @@ class ClassInfo {
 
   std::string_view Name() const { return _name; }
   std::string_view ShortName() const;
+  // The shortest one by which it is found.
+  std::string_view UniqueName() const { return Find(ShortName()) == this ? ShortName() : _name; }
   const HookSet& Hooks() const { return _traits.Hooks; }
 
   bool IsTransform() const { return _traits.IsTransform; }
   bool IsAbstract() const { return _traits.Create == nullptr; }
+  // The class that is made where this one is asked for; null when it is abstract and has none.
+  const ClassInfo* Default() const { return _default || IsAbstract() ? _default : this; }
   std::unique_ptr<Component> Create() const;
 
   // The component as this class or interface, null when it is none.
@@ -60,8 +64,12 @@ class ClassInfo {
   const Platform::Description& DescriptionOf(const Component& instance) const;
 
  private:
+  template <class Asked, class Made>
+  friend struct DefaultClass;
+
   std::string_view _name;
   Traits _traits;
+  mutable const ClassInfo* _default = nullptr;
   size_t _index;
   mutable std::vector<ptrdiff_t> _offsets;  // from a component of each class to this one
   mutable std::unique_ptr<const Platform::Description> _description;
@@ -107,6 +115,16 @@ constexpr ClassInfo::Traits TraitsOf() {
   }
   return traits;
 }
+
+// Names the class that stands in where a field asks for another one, mostly an abstract one, and no
+// scene says which. Stands beside the class that is made:
+//
+//   static const Platform::DefaultClass<Graphic, Image> defaultGraphic;
+template <class Asked, class Made>
+struct DefaultClass {
+  static_assert(!std::is_abstract_v<Made> && std::is_base_of_v<Asked, Made>);
+  DefaultClass() { ClassInfo::Of<Asked>()._default = &ClassInfo::Of<Made>(); }
+};
 
 template <class T>
 const ClassInfo& ClassInfo::Of() {

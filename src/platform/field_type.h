@@ -44,6 +44,7 @@ struct ListAccess {
   size_t (*Count)(const void* list);
   void (*Resize)(void* list, size_t count);
   void* (*At)(void* list, size_t index);
+  const void* (*FreshElement)();  // as it is before anybody sets it
 };
 
 // What the interpreters of field tables need to know of a type. Every type has exactly one, so
@@ -54,7 +55,7 @@ struct FieldType {
   uint32_t Size = 0;
   std::string_view Name = {};
   std::span<const Base::EnumEntry> Enumerators = {};
-  const FieldType* Element = nullptr;
+  const FieldType* Element = nullptr;  // of a list; of an event the value that it passes, if any
   const ListAccess* List = nullptr;
   const Description& (*Record)() = nullptr;
   void (*Assign)(void* to, const void* from) = nullptr;  // null when copying the bytes does it
@@ -106,6 +107,10 @@ inline constexpr ListAccess kListAccess = {
     [](const void* list) { return static_cast<const std::vector<T>*>(list)->size(); },
     [](void* list, size_t count) { static_cast<std::vector<T>*>(list)->resize(count); },
     [](void* list, size_t index) -> void* { return &(*static_cast<std::vector<T>*>(list))[index]; },
+    []() -> const void* {
+      static const T fresh{};
+      return &fresh;
+    },
 };
 
 template <class T>
@@ -162,6 +167,7 @@ consteval FieldType MakeFieldType() {
     type.List = AccessOfList(none);
   } else if constexpr (std::is_base_of_v<SceneEventBase, T>) {
     type.Kind = FieldKind::Event;
+    type.Element = T::kPassed;
   } else if constexpr (CustomField<T>) {
     type.Kind = FieldKind::Custom;
     type.Name = TypeName<T>();

@@ -86,10 +86,16 @@ uint32_t Fields::OffsetOf(const void* member) const {
                                static_cast<const std::byte*>(_owner));
 }
 
-void Fields::Add(std::string_view names, Members members, Unset unset, std::string_view neighbour) {
+// A derived class may say something else about a field of its base class.
+void Fields::Add(std::string_view names, Members members, Unset unset, std::string_view neighbour,
+                 std::string_view item) {
   for (const Member& member : members) {
-    _into.Fields.push_back(
-        {CutName(names), OffsetOf(member.Address), member.Type, unset, neighbour});
+    const Field field{
+        CutName(names), OffsetOf(member.Address), member.Type, unset, neighbour, item};
+    std::erase_if(_into.Fields, [&](const Field& old) {
+      return old.Offset == field.Offset && old.Type == field.Type;
+    });
+    _into.Fields.push_back(field);
   }
 }
 

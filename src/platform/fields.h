@@ -25,6 +25,8 @@ enum class Unset : uint8_t {
   SameObject,  // that component on the same object
   Above,       // the nearest one on the way up
   Shared,      // one that neighbours of that name share
+  Template,    // a fresh child, switched off, that looks like the items copied from it
+  Row,         // a fresh child that lines up what is put into it
   None,        // nothing: "none" has a meaning
 };
 
@@ -34,6 +36,7 @@ struct Field {
   const FieldType* Type = nullptr;
   Platform::Unset Unset = Unset::Child;
   std::string_view SharedName = {};
+  std::string_view Item = {};  // the class of the items that the spawner referred to makes
 
   void* In(void* owner) const { return static_cast<std::byte*>(owner) + Offset; }
   const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + Offset; }
@@ -109,6 +112,7 @@ class Description {
   std::vector<AnimatedField> Animated;
   std::vector<Operation> Operations;
   std::vector<AnimationCue> Cues;
+  std::string_view Item = {};  // the class of the items that are copied from its templates
 
   // Null when there is none. Of several with one name, the most derived class's.
   const Field* FindField(std::string_view name) const;
@@ -155,6 +159,18 @@ class Fields {
     Add(names, members, Unset::Shared, neighbour);
   }
   void Optional(std::string_view names, Members members) { Add(names, members, Unset::None); }
+  // For spawners: what they copy, and where they put the copies.
+  void Template(std::string_view names, Members members) { Add(names, members, Unset::Template); }
+  void Rows(std::string_view names, Members members) { Add(names, members, Unset::Row); }
+  // What the copies are: said by the spawner's own class, or by whoever refers to a spawner.
+  template <class Item>
+  void Items() {
+    _into.Item = TypeName<Item>();
+  }
+  template <class Item>
+  void SpawnerOf(std::string_view names, Members members) {
+    Add(names, members, Unset::Child, {}, TypeName<Item>());
+  }
 
   // A member that clips animate under this name.
   template <class T>
@@ -248,7 +264,8 @@ class Fields {
   }
 
   uint32_t OffsetOf(const void* member) const;
-  void Add(std::string_view names, Members members, Unset unset, std::string_view neighbour = {});
+  void Add(std::string_view names, Members members, Unset unset, std::string_view neighbour = {},
+           std::string_view item = {});
   void Add(const Operation& operation);
   void Animate(std::string_view name, const void* member, float (*read)(const void*),
                void (*write)(void*, float));

@@ -82,8 +82,8 @@ void GameObject::SetParent(GameObject* parent, bool keepsWorldPosition) {
   Move(parent, Scene(), keepsWorldPosition);
 }
 
-void GameObject::MakeRoot(Platform::Scene& scene) {
-  if (_scene != &scene) Move(nullptr, scene, true);
+void GameObject::MakeRoot(Platform::Scene& scene, bool keepsWorldPosition) {
+  if (_scene != &scene) Move(nullptr, scene, keepsWorldPosition);
 }
 
 // What is on its way out stays there.

@@ -44,7 +44,7 @@ class GameObject final : public EngineObject {
   void SetParent(GameObject* parent, bool keepsWorldPosition = true);
   bool IsBelow(const GameObject& ancestor) const;  // at any depth, or the same
   Platform::Scene& Scene() const;
-  void MakeRoot(Platform::Scene& scene);  // stays where it is in the world
+  void MakeRoot(Platform::Scene& scene, bool keepsWorldPosition = true);
 
   // May not be walked while hooks run that add or remove some; go by index there.
   std::span<const std::unique_ptr<GameObject>> Children() const { return _children; }

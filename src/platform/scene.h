@@ -12,6 +12,9 @@ namespace Platform {
 // that all of it is there when the first hook runs.
 class Scene {
  public:
+  // One of its own, that belongs to no runtime. What is in it sleeps, and nobody finds it.
+  explicit Scene(std::string name) : _name(std::move(name)) {}
+
   const std::string& Name() const { return _name; }
   std::span<const std::unique_ptr<GameObject>> Roots() const { return _roots; }
   GameObject& CreateRoot(std::string name, bool isActive = true);
@@ -25,7 +28,6 @@ class Scene {
   friend class GameObject;
   friend class LifeCycle;
   friend class Runtime;
-  explicit Scene(std::string name) : _name(std::move(name)) {}
 
   std::string _name;
   GameObject::List _roots;

@@ -46,6 +46,11 @@ class SceneEvent : public SceneEventBase {
 
  public:
   using Listener = Base::Callback<void(Values...)>;
+  static constexpr const FieldType* kPassed = [] {
+    const FieldType* passed = nullptr;
+    ((passed = &kFieldType<KeptArgument<Values>>), ...);
+    return passed;
+  }();
 
   void Add(Listener listener) { _listeners.push_back(std::move(listener)); }
   void Remove(const Listener& listener) { std::erase(_listeners, listener); }

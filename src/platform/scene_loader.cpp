@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "platform/content/content.h"
 #include "platform/log.h"
 
 namespace Platform {
@@ -50,19 +51,26 @@ void SceneLoader::Load(const Loading& request) {
 
 // The scene is the active one from the start, so that its builder may create roots as usual.
 Scene& SceneLoader::Build(const std::string& name) {
-  const auto builder = _builders.find(name);
-  if (builder == _builders.end()) throw std::runtime_error("There is no scene '" + name + "'");
   Scene& active = _runtime.ActiveScene();
   Scene& scene = _runtime.AddScene(name);
   _runtime.SetActiveScene(scene);
   try {
-    builder->second(scene);
+    Fill(scene);
   } catch (...) {
     _runtime.SetActiveScene(active);
     _runtime.RemoveScene(scene);
     throw;
   }
   return scene;
+}
+
+void SceneLoader::Fill(Scene& scene) const {
+  const auto builder = _builders.find(scene.Name());
+  if (builder != _builders.end()) {
+    builder->second(scene);
+  } else if (!ReadPackedScene(scene.Name(), scene)) {
+    throw std::runtime_error("There is no scene '" + scene.Name() + "'");
+  }
 }
 
 }  // namespace Platform

@@ -23,7 +23,7 @@ class SceneLoader : public RuntimeSystem {
   explicit SceneLoader(Runtime& runtime);
   static SceneLoader& Current() { return Runtime::Current().System<SceneLoader>(); }
 
-  // What the name stands for from now on.
+  // What the name stands for from now on. Without it, it is a packed file: see ReadPackedScene.
   void Register(std::string name, Builder builder);
 
   // The scenes that it replaces leave with their last hooks before the first object of the new one
@@ -39,6 +39,7 @@ class SceneLoader : public RuntimeSystem {
   void LoadRequested();
   void Load(const Loading& request);
   Scene& Build(const std::string& name);
+  void Fill(Scene& scene) const;
 
   Runtime& _runtime;
   std::map<std::string, Builder> _builders;

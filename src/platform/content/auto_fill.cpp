@@ -1,0 +1,208 @@
+#include "platform/content/auto_fill.h"
+
+#include "platform/fields.h"
+#include "platform/game_object.h"
+#include "platform/log.h"
+#include "platform/scene.h"
+#include "platform/ui/linear_layout_group.h"
+
+namespace Platform {
+namespace {
+
+Component* FindOn(const GameObject& object, const ClassInfo& type,
+                  const Component* except = nullptr) {
+  for (const auto& component : object.Components()) {
+    if (component.get() != except && type.IsInstance(*component)) return component.get();
+  }
+  return nullptr;
+}
+
+// "_nextLevelLabel" refers to an object named "NextLevelLabel".
+std::string ObjectNameFor(std::string_view field) {
+  std::string name(field.substr(std::min(field.find_first_not_of('_'), field.size())));
+  if (!name.empty() && name[0] >= 'a' && name[0] <= 'z') name[0] += 'A' - 'a';
+  return name;
+}
+
+bool IsPlainObject(const FieldType& type) {
+  return type.Name == TypeName<GameObject>();
+}
+
+}  // namespace
+
+void AutoFill::Fill(const Scene& scene) {
+  std::vector<const GameObject*> objects;
+  for (const auto& root : scene.Roots())
+    objects.push_back(root.get());
+  for (size_t i = 0; i < objects.size(); ++i) {
+    for (const auto& component : objects[i]->Components())
+      _owners.push_back({component.get(), kNobody});
+    for (const auto& child : objects[i]->Children())
+      objects.push_back(child.get());
+  }
+  for (; _current < _owners.size(); ++_current)
+    FillFields(Self().Description(), &Self());
+}
+
+void AutoFill::FillFields(const Description& description, void* owner) {
+  for (const Field& field : description.Fields)
+    FillValue(*field.Type, field.In(owner), field);
+}
+
+void AutoFill::FillValue(const FieldType& type, void* value, const Field& field) {
+  if (type.Kind == FieldKind::Reference) {
+    FillReference(type, *static_cast<HandleBase*>(value), field);
+  } else if (type.Kind == FieldKind::Record) {
+    FillFields(type.Record(), value);
+  } else if (type.Kind == FieldKind::List) {
+    const ListAccess& list = *type.List;
+    const bool isOpen = type.Element->Kind == FieldKind::Reference && field.Unset != Unset::None &&
+                        list.Count(value) == 0 && !_open.Emptied.contains(value);
+    if (isOpen) list.Resize(value, 1);
+    for (size_t i = 0; i < list.Count(value); ++i)
+      FillValue(*type.Element, list.At(value, i), field);
+  }
+}
+
+void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const Field& field) {
+  if (!reference && field.Unset != Unset::None && !_open.Emptied.contains(&reference)) {
+    reference.Point(FindOrMake(type, field));
+  }
+  if (reference && !field.Item.empty()) _items[reference.Target()] = field.Item;
+}
+
+EngineObject* AutoFill::FindOrMake(const FieldType& type, const Field& field) {
+  if (IsPlainObject(type)) return MakeChild(nullptr, field);
+  const ClassInfo* const asked = ClassInfo::Find(type.Name);
+  if (!asked) {
+    WarnOnce(type.Name, "is not registered");
+    return nullptr;
+  }
+  GameObject& object = Self().Object();
+  switch (field.Unset) {
+    case Unset::SameObject: {
+      Component* const present = FindOn(object, *asked, &Self());
+      const ClassInfo* const made = present ? nullptr : ClassToMake(type.Name);
+      return made && !made->IsTransform() ? &Add(object, *made) : present;
+    }
+    case Unset::Above:
+      return FindAbove(*asked);
+    case Unset::Shared:
+      return Share(*asked, field);
+    default:
+      return MakeChild(asked, field);
+  }
+}
+
+// Objects that a text has for the purpose are found by their names.
+EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
+  GameObject& parent = Self().Object();
+  std::string name = ObjectNameFor(field.Name);
+  GameObject* const present = parent.FindChild(name);
+  if (present && !_made.contains(present)) {
+    if (!type) return present;
+    if (Component* const component = FindOn(*present, *type)) return component;
+  }
+  const ClassInfo* const made = type ? ClassToMake(type->Name()) : nullptr;
+  if (type && !made) return nullptr;
+  if (made) {
+    if (Component* const maker = FindMaker(*made)) return maker;
+  }
+  GameObject* const child = CreateObject(std::move(name), parent);
+  if (!child) return nullptr;
+  Component* const component = made ? &Add(*child, *made) : nullptr;
+  if (field.Unset == Unset::Template) {
+    child->SetActive(false);
+    AddItem(*child);
+  } else if (field.Unset == Unset::Row) {
+    child->Add<HorizontalLayoutGroup>();
+  }
+  if (component) return component;
+  return child;
+}
+
+// Looks at the neighbours of the owner and of all above it.
+EngineObject* AutoFill::Share(const ClassInfo& type, const Field& field) {
+  GameObject& object = Self().Object();
+  for (const GameObject* parent = object.Parent(); parent; parent = parent->Parent()) {
+    const GameObject* const neighbour = parent->FindChild(field.SharedName);
+    Component* const shared = neighbour ? FindOn(*neighbour, type) : nullptr;
+    if (shared) return shared;
+  }
+  const ClassInfo* const made = ClassToMake(type.Name());
+  if (!made) return nullptr;
+  GameObject* const shared =
+      CreateObject(std::string(field.SharedName), object.Parent() ? *object.Parent() : object);
+  return shared ? &Add(*shared, *made) : nullptr;
+}
+
+Component* AutoFill::FindAbove(const ClassInfo& type) const {
+  const GameObject* object = &Self().Object();
+  if (Component* const present = FindOn(*object, type, &Self())) return present;
+  for (bool isOutside = false;;) {
+    object = object->Parent();
+    if (!object && !std::exchange(isOutside, true)) object = _outer;
+    if (!object) return nullptr;
+    if (Component* const found = FindOn(*object, type)) return found;
+  }
+}
+
+// The owner itself, the one it was made for, and so on.
+Component* AutoFill::FindMaker(const ClassInfo& type) const {
+  if (type.IsTransform()) return nullptr;
+  for (size_t i = _current; i != kNobody; i = _owners[i].Maker) {
+    if (&_owners[i].Self->Class() == &type) return _owners[i].Self;
+  }
+  return nullptr;
+}
+
+const ClassInfo* AutoFill::ClassToMake(std::string_view name) {
+  const ClassInfo* const type = ClassInfo::Find(name);
+  const ClassInfo* const made = type ? type->Default() : nullptr;
+  if (!made) WarnOnce(name, type ? "is abstract and has no default class" : "is not registered");
+  return made;
+}
+
+GameObject* AutoFill::CreateObject(std::string name, GameObject& parent) {
+  if (_madeCount == kMaxObjects) {
+    WarnOnce("", "More than 10000 objects would be needed");
+    return nullptr;
+  }
+  ++_madeCount;
+  GameObject& object = GameObject::Create(std::move(name), &parent);
+  _made.insert(&object);
+  _open.Unplaced.insert(&object);
+  return &object;
+}
+
+Component& AutoFill::Add(GameObject& object, const ClassInfo& type) {
+  if (type.IsTransform()) {
+    const bool fits = type.IsInstance(object.Transform());
+    return fits ? object.Transform() : object.Add(type);
+  }
+  Component& added = object.Add(type);
+  if (const auto* const control = dynamic_cast<UiComponent*>(&added)) control->Rectangle();
+  _owners.push_back({&added, _current});
+  return added;
+}
+
+void AutoFill::AddItem(GameObject& templateObject) {
+  const std::string_view item = ItemOfOwner();
+  const ClassInfo* const type = item.empty() ? nullptr : ClassToMake(item);
+  if (!type || FindOn(templateObject, *type) || FindMaker(*type)) return;
+  Add(templateObject, *type);
+}
+
+std::string_view AutoFill::ItemOfOwner() const {
+  const auto item = _items.find(&Self());
+  return item != _items.end() ? item->second : Self().Description().Item;
+}
+
+void AutoFill::WarnOnce(std::string_view type, std::string_view reason) {
+  if (!_warned.insert(type).second) return;
+  const std::string cause =
+      type.empty() ? std::string(reason) : std::string(type) + ' ' + std::string(reason);
+  Log::Warning(Self().Object().Path() + ": " + cause + ", so references stay empty", &Self());
+}
+
+}  // namespace Platform

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string_view>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "platform/content/tree_reader.h"
+
+namespace Platform {
+
+class ClassInfo;
+class EngineObject;
+class HandleBase;
+struct Field;
+
+// Makes what components refer to and a text leaves out, so that any screen can be opened before
+// anybody has drawn it. The components' descriptions say what each reference becomes. It goes level
+// by level and never makes a class again below an object that was made for one of the same class:
+// the reference then leads up to that one.
+class AutoFill {
+ public:
+  // The tree will be put below `outer`, if there is one.
+  AutoFill(OpenParts& open, const GameObject* outer) : _open(open), _outer(outer) {}
+
+  void Fill(const Scene& scene);
+
+ private:
+  static constexpr size_t kNobody = SIZE_MAX;
+  static constexpr size_t kMaxObjects = 10'000;
+
+  // One that has parts, and by whom it was made.
+  struct Owner {
+    Component* Self;
+    size_t Maker;
+  };
+
+  void FillFields(const Description& description, void* owner);
+  void FillValue(const FieldType& type, void* value, const Field& field);
+  void FillReference(const FieldType& type, HandleBase& reference, const Field& field);
+  EngineObject* FindOrMake(const FieldType& type, const Field& field);
+  EngineObject* MakeChild(const ClassInfo* type, const Field& field);
+  EngineObject* Share(const ClassInfo& type, const Field& field);
+  Component* FindAbove(const ClassInfo& type) const;
+  Component* FindMaker(const ClassInfo& type) const;
+  const ClassInfo* ClassToMake(std::string_view name);
+
+  GameObject* CreateObject(std::string name, GameObject& parent);
+  Component& Add(GameObject& object, const ClassInfo& type);
+  void AddItem(GameObject& templateObject);
+  std::string_view ItemOfOwner() const;
+  void WarnOnce(std::string_view type, std::string_view reason);
+
+  Component& Self() const { return *_owners[_current].Self; }
+
+  OpenParts& _open;
+  const GameObject* _outer;
+  std::vector<Owner> _owners;
+  size_t _current = 0;
+  size_t _madeCount = 0;
+  std::unordered_set<const GameObject*> _made;
+  std::unordered_map<const EngineObject*, std::string_view> _items;  // of each spawner
+  std::unordered_set<std::string_view> _warned;
+};
+
+}  // namespace Platform

@@ -1,0 +1,93 @@
+#include "platform/content/content.h"
+
+#include "platform/content/arrangement.h"
+#include "platform/content/auto_fill.h"
+#include "platform/content/content_error.h"
+#include "platform/content/content_syntax.h"
+#include "platform/content/tree_reader.h"
+#include "platform/host.h"
+
+namespace Platform {
+namespace {
+
+// Everything is built aside and asleep, so that nothing is left of it when the text turns out to be
+// wrong.
+void Build(std::string_view text, std::string_view file, Scene& aside, const GameObject* outer) {
+  const std::vector<ContentObject> objects = ParseContent(text, file);
+  OpenParts open = TreeReader(file, aside).Read(objects);
+  AutoFill(open, outer).Fill(aside);
+  Arrange(aside, std::move(open.Unplaced));
+}
+
+GameObject& OnlyRoot(const Scene& scene, std::string_view file) {
+  if (scene.Roots().size() == 1) return *scene.Roots().front();
+  throw ContentError(file, 1, "here should stand exactly one object");
+}
+
+std::string ClassAtEndOf(std::string_view path) {
+  return std::string(path.substr(path.rfind('/') + 1));
+}
+
+}  // namespace
+
+void ReadScene(std::string_view text, std::string_view file, Scene& scene) {
+  Scene aside(scene.Name());
+  Build(text, file, aside, nullptr);
+  while (!aside.Roots().empty())
+    aside.Roots().front()->MakeRoot(scene, false);
+}
+
+bool ReadPackedScene(std::string_view name, Scene& scene) {
+  const PackedFiles& files = Host::Current().Packed();
+  const std::string file = "scenes/" + std::string(name) + ".tree";
+  if (!files.Has(file)) return false;
+  ReadScene(files.ReadText(file), file, scene);
+  return true;
+}
+
+GameObject& ReadObject(std::string_view text, std::string_view file, GameObject* parent) {
+  Scene aside{std::string(file)};
+  Build(text, file, aside, parent);
+  GameObject& object = OnlyRoot(aside, file);
+  if (parent) {
+    object.SetParent(parent, false);
+  } else {
+    object.MakeRoot(Runtime::Current().ActiveScene(), false);
+  }
+  return object;
+}
+
+std::shared_ptr<Template> Template::Read(std::string_view text, std::string name) {
+  auto made = std::make_shared<Template>();
+  Build(text, name, made->_scene, nullptr);
+  OnlyRoot(made->_scene, name);
+  made->SetName(std::move(name));
+  return made;
+}
+
+std::shared_ptr<Template> Template::Load(std::string_view path) {
+  auto found = NamedAssets::Get<Template>(path);
+  found->Object();
+  return found;
+}
+
+GameObject& Template::Object() {
+  if (!_scene.Roots().empty()) return *_scene.Roots().front();
+  const PackedFiles& files = Host::Current().Packed();
+  const std::string file = "templates/" + Name() + ".tree";
+  const std::string type = ClassAtEndOf(Name());
+  std::string text;
+  if (files.Has(file)) {
+    text = files.ReadText(file);
+  } else if (ClassInfo::Find(type)) {
+    text = "object " + QuoteContent(type) + " { " + QuoteContent(type) + " {} }";
+  } else {
+    throw ContentError(file, 1, "there is no such file, and no class " + type);
+  }
+  Scene aside(Name());
+  Build(text, file, aside, nullptr);
+  OnlyRoot(aside, file).MakeRoot(_scene, false);
+  return *_scene.Roots().front();
+}
+
+}  // namespace Platform

@@ -1,0 +1,260 @@
+#include "platform/content/content_syntax.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "platform/content/content_error.h"
+
+namespace Platform {
+namespace {
+
+constexpr int kMaxDepth = 200;
+constexpr size_t kMaxSize = 16 << 20;
+
+constexpr bool IsWordCharacter(char c) {
+  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' ||
+         c == '-' || c == '+' || c == '.';
+}
+
+// A double colon is a part of class names, a single one ends a field's name.
+size_t WordLength(std::string_view text) {
+  size_t end = 0;
+  while (end < text.size()) {
+    if (IsWordCharacter(text[end])) {
+      ++end;
+    } else if (text.substr(end, 2) == "::") {
+      end += 2;
+    } else {
+      break;
+    }
+  }
+  return end;
+}
+
+class Parser {
+ public:
+  Parser(std::string_view text, std::string_view file) : _rest(text), _file(file) {
+    if (text.size() > kMaxSize) Fail("the text is too large");
+    if (!Base::IsValidUtf8(text)) Fail("this is no UTF-8 text");
+  }
+
+  std::vector<ContentObject> Parse() {
+    std::vector<ContentObject> objects;
+    while (SkipSpace(), !_rest.empty()) {
+      if (TakeWord("'object'") != "object") Fail("only objects can stand here");
+      objects.push_back(ParseObject());
+    }
+    return objects;
+  }
+
+ private:
+  // Counts how deep the text is nested.
+  class Level {
+   public:
+    explicit Level(Parser& parser) : _depth(parser._depth) {
+      if (++_depth > kMaxDepth) parser.Fail("this is nested too deeply");
+    }
+    ~Level() { --_depth; }
+
+   private:
+    int& _depth;
+  };
+
+  [[noreturn]] void Fail(std::string_view reason) const {
+    throw ContentError(_file, _line, reason);
+  }
+  [[noreturn]] void FailToFind(std::string_view expected) const {
+    Fail(_rest.empty() ? "the text ends where " + std::string(expected) + " should stand"
+                       : "here should stand " + std::string(expected));
+  }
+
+  ContentObject ParseObject() {
+    const Level level(*this);
+    SkipSpace();
+    ContentObject object{.Name = TakeQuoted("the object's name in quotes"), .Line = _line};
+    Expect('{');
+    while (!TakeIf('}')) {
+      const int line = _line;
+      std::string word =
+          IsNext('"') ? TakeQuoted("") : std::string(TakeWord("a component, an object or '}'"));
+      if (word == "object" && IsNext('"')) {
+        object.Children.push_back(ParseObject());
+      } else if (TakeIf(':')) {
+        object.Properties.push_back({std::move(word), ParseValue()});
+      } else {
+        Expect('{');
+        object.Components.push_back({std::move(word), line, ParseFields()});
+      }
+    }
+    return object;
+  }
+
+  // Up to the brace that ends them.
+  std::vector<ContentField> ParseFields() {
+    const Level level(*this);
+    std::vector<ContentField> fields;
+    while (!TakeIf('}')) {
+      std::string name(TakeWord("a field or '}'"));
+      Expect(':');
+      fields.push_back({std::move(name), ParseValue()});
+    }
+    return fields;
+  }
+
+  ContentValue ParseValue() {
+    using enum ContentValue::Form;
+    const Level level(*this);
+    SkipSpace();
+    ContentValue value{.Line = _line};
+    if (IsNext('"')) {
+      value.Is = Text;
+      value.Text = TakeQuoted("");
+      if (!_rest.empty() && _rest.front() == '.') ParseCall(value);
+    } else if (TakeIf('[')) {
+      value.Is = List;
+      while (!TakeIf(']'))
+        value.Items.push_back(ParseValue());
+    } else if (TakeIf('{')) {
+      value.Is = Record;
+      value.Fields = ParseFields();
+    } else if (TakeIf('(')) {
+      value.Is = Numbers;
+      value.Text = TakeUpTo(')');
+    } else {
+      value.Text = TakeWord("a value");
+    }
+    return value;
+  }
+
+  void ParseCall(ContentValue& value) {
+    _rest.remove_prefix(1);
+    value.Is = ContentValue::Form::Call;
+    value.Operation = TakeWord("the name of an operation");
+    Expect('(');
+    if (TakeIf(')')) return;
+    value.Items.push_back(ParseValue());
+    Expect(')');
+  }
+
+  void SkipSpace() {
+    while (!_rest.empty()) {
+      const char next = _rest.front();
+      if (next == '#') {
+        _rest.remove_prefix(std::min(_rest.find('\n'), _rest.size()));
+      } else if (next == ' ' || next == '\t' || next == '\r' || next == '\n' || next == ',') {
+        if (next == '\n') ++_line;
+        _rest.remove_prefix(1);
+      } else {
+        break;
+      }
+    }
+  }
+
+  bool IsNext(char character) {
+    SkipSpace();
+    return !_rest.empty() && _rest.front() == character;
+  }
+
+  bool TakeIf(char character) {
+    if (!IsNext(character)) return false;
+    _rest.remove_prefix(1);
+    return true;
+  }
+
+  void Expect(char character) {
+    if (!TakeIf(character)) FailToFind(std::string("'") + character + "'");
+  }
+
+  std::string_view TakeWord(std::string_view expected) {
+    SkipSpace();
+    const std::string_view word = _rest.substr(0, WordLength(_rest));
+    if (word.empty()) FailToFind(expected);
+    _rest.remove_prefix(word.size());
+    return word;
+  }
+
+  std::string_view TakeUpTo(char end) {
+    const size_t length = _rest.find_first_of(std::string{end, '\n'});
+    if (length == std::string_view::npos || _rest[length] != end) {
+      Fail(std::string("the line has no '") + end + "' any more");
+    }
+    const std::string_view taken = _rest.substr(0, length);
+    _rest.remove_prefix(length + 1);
+    return taken;
+  }
+
+  std::string TakeQuoted(std::string_view expected) {
+    if (!TakeIf('"')) FailToFind(expected);
+    std::string text;
+    while (true) {
+      const size_t length = _rest.find_first_of("\"\\\n");
+      if (length == std::string_view::npos || _rest[length] == '\n') {
+        Fail("a text is not closed on its line");
+      }
+      const char end = _rest[length];
+      text += _rest.substr(0, length);
+      _rest.remove_prefix(length + 1);
+      if (end == '"') return text;
+      text += TakeEscaped();
+    }
+  }
+
+  char TakeEscaped() {
+    const char code = _rest.empty() ? '\0' : _rest.front();
+    if (!_rest.empty()) _rest.remove_prefix(1);
+    switch (code) {
+      case 'n':
+        return '\n';
+      case 't':
+        return '\t';
+      case 'r':
+        return '\r';
+      case '"':
+      case '\\':
+        return code;
+      default:
+        Fail("after \\ can stand n, t, r, \" and \\ only");
+    }
+  }
+
+  std::string_view _rest;
+  std::string_view _file;
+  int _line = 1;
+  int _depth = 0;
+};
+
+}  // namespace
+
+std::vector<ContentObject> ParseContent(std::string_view text, std::string_view file) {
+  return Parser(text, file).Parse();
+}
+
+std::string QuoteContent(std::string_view text) {
+  std::string quoted = "\"";
+  for (const char c : text) {
+    switch (c) {
+      case '\n':
+        quoted += "\\n";
+        break;
+      case '\t':
+        quoted += "\\t";
+        break;
+      case '\r':
+        quoted += "\\r";
+        break;
+      case '"':
+      case '\\':
+        quoted += '\\';
+        [[fallthrough]];
+      default:
+        quoted += c;
+    }
+  }
+  return quoted + '"';
+}
+
+bool IsContentWord(std::string_view text) {
+  return !text.empty() && WordLength(text) == text.size();
+}
+
+}  // namespace Platform

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Platform {
+
+struct ContentField;
+
+// A value as it is written, before anybody knows what type it should have.
+struct ContentValue {
+  enum class Form : uint8_t {
+    Word,     // true, -12, Left, none
+    Text,     // "any text", also the path of an object
+    Numbers,  // (1, 2.5)
+    List,     // [...]
+    Record,   // {...}
+    Call,     // "path".Operation(argument)
+  };
+
+  Form Is = Form::Word;
+  int Line = 0;
+  std::string Text = {};                  // of a call: the path
+  std::string Operation = {};             // of a call
+  std::vector<ContentValue> Items = {};   // of a list; the argument of a call, if it has any
+  std::vector<ContentField> Fields = {};  // of a record
+};
+
+struct ContentField {
+  std::string Name;
+  ContentValue Value;
+};
+
+struct ContentComponent {
+  std::string Class;
+  int Line = 0;
+  std::vector<ContentField> Fields;
+};
+
+struct ContentObject {
+  std::string Name;
+  int Line = 0;
+  std::vector<ContentField> Properties = {};
+  std::vector<ContentComponent> Components = {};
+  std::vector<ContentObject> Children = {};
+};
+
+// Reads the form of a text that describes trees of objects:
+//
+//   # A popup with a title.
+//   object "Alert" {
+//     active: false
+//     AlertPanel {
+//       _title: "Alert/Title"
+//       _delay: 0.5
+//       _onClosed: ["Alert".Leave() "Alert/Title".SetText("Closed")]
+//     }
+//     object "Title" {
+//       Label { _text: "Hello" }
+//     }
+//   }
+//
+// Commas count as space. Throws ContentError, with the file's name in it.
+std::vector<ContentObject> ParseContent(std::string_view text, std::string_view file);
+
+// A text in quotes, as ParseContent reads it.
+std::string QuoteContent(std::string_view text);
+// Whether the text can stand there as it is.
+bool IsContentWord(std::string_view text);
+
+}  // namespace Platform

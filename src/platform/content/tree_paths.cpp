@@ -1,0 +1,187 @@
+#include "platform/content/tree_paths.h"
+
+#include <charconv>
+
+#include "platform/game_object.h"
+#include "platform/runtime.h"
+
+namespace Platform {
+namespace {
+
+// What has a meaning in paths is written as its code.
+constexpr std::string_view kSpecial = "%/[:";
+constexpr std::string_view kNoName = "%";
+
+std::string Escape(std::string_view name) {
+  if (name.empty()) return std::string(kNoName);
+  std::string escaped;
+  for (const char c : name) {
+    if (kSpecial.find(c) == std::string_view::npos) {
+      escaped += c;
+    } else {
+      constexpr std::string_view digits = "0123456789ABCDEF";
+      escaped += {'%', digits[c >> 4], digits[c & 15]};
+    }
+  }
+  return escaped;
+}
+
+std::optional<std::string> Unescape(std::string_view escaped) {
+  std::string name;
+  if (escaped == kNoName) return name;
+  for (size_t i = 0; i < escaped.size(); ++i) {
+    if (escaped[i] != '%') {
+      name += escaped[i];
+      continue;
+    }
+    int code = 0;
+    const std::string_view digits = escaped.substr(i + 1, 2);
+    const char* const end = digits.data() + digits.size();
+    if (digits.size() < 2 || std::from_chars(digits.data(), end, code, 16).ptr != end) return {};
+    name += static_cast<char>(code);
+    i += 2;
+  }
+  return name;
+}
+
+// Takes "[2]" off the end. Without it, it is the first one.
+std::optional<size_t> TakePlace(std::string_view& step) {
+  const size_t bracket = step.find('[');
+  if (bracket == std::string_view::npos) return 0;
+  const std::string_view digits = step.substr(bracket + 1);
+  size_t place = 0;
+  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), place);
+  if (error != std::errc() || digits.substr(end - digits.data()) != "]") return {};
+  step = step.substr(0, bracket);
+  return place;
+}
+
+std::string WithPlace(std::string step, size_t place) {
+  return place == 0 ? step : step + '[' + std::to_string(place) + ']';
+}
+
+EngineObject* FirstFitting(GameObject& object, const TreePaths::Fits& fits) {
+  if (fits(object)) return &object;
+  for (const auto& component : object.Components()) {
+    if (!component->IsDestroyed() && fits(*component)) return component.get();
+  }
+  return nullptr;
+}
+
+std::vector<Component*> InstancesOf(const GameObject& object, const ClassInfo& type) {
+  std::vector<Component*> instances;
+  for (const auto& component : object.Components()) {
+    if (!component->IsDestroyed() && type.IsInstance(*component)) {
+      instances.push_back(component.get());
+    }
+  }
+  return instances;
+}
+
+std::vector<GameObject*> AllRoots() {
+  std::vector<GameObject*> roots;
+  for (const auto& scene : Runtime::Current().Scenes()) {
+    for (const auto& root : scene->Roots())
+      roots.push_back(root.get());
+  }
+  return roots;
+}
+
+}  // namespace
+
+TreePaths::TreePaths(std::vector<GameObject*> roots) : _roots(std::move(roots)) {}
+
+TreePaths::~TreePaths() = default;
+
+TreePaths& TreePaths::Outside() {
+  if (!_outside) _outside = std::make_unique<TreePaths>(AllRoots());
+  return *_outside;
+}
+
+TreePaths::Level& TreePaths::Below(const GameObject* parent) {
+  const auto [place, isNew] = _levels.try_emplace(parent);
+  Level& level = place->second;
+  if (!isNew) return level;
+  const auto add = [&](GameObject& object) {
+    if (object.IsDestroyed()) return;
+    auto& namesakes = level.ByName[object.Name()];
+    level.Places[&object] = namesakes.size();
+    namesakes.push_back(&object);
+  };
+  if (parent) {
+    for (const auto& child : parent->Children())
+      add(*child);
+  } else {
+    for (GameObject* const root : _roots)
+      add(*root);
+  }
+  return level;
+}
+
+GameObject* TreePaths::FindObject(std::string_view path) {
+  GameObject* object = nullptr;
+  for (bool isLast = false; !isLast;) {
+    const size_t slash = path.find('/');
+    isLast = slash == std::string_view::npos;
+    std::string_view step = path.substr(0, slash);
+    if (!isLast) path.remove_prefix(slash + 1);
+    const std::optional<size_t> place = TakePlace(step);
+    const std::optional<std::string> name = Unescape(step);
+    if (!place || !name) return nullptr;
+    const Level& level = Below(object);
+    const auto namesakes = level.ByName.find(*name);
+    if (namesakes == level.ByName.end() || *place >= namesakes->second.size()) return nullptr;
+    object = namesakes->second[*place];
+  }
+  return object;
+}
+
+std::optional<std::string> TreePaths::PathOfObject(const GameObject& object) {
+  std::string path;
+  for (const GameObject* each = &object; each; each = each->Parent()) {
+    const Level& roots = Below(nullptr);
+    const bool isRoot = roots.Places.contains(each);
+    const Level& level = isRoot || !each->Parent() ? roots : Below(each->Parent());
+    const auto place = level.Places.find(each);
+    if (place == level.Places.end()) return {};
+    const std::string step = WithPlace(Escape(each->Name()), place->second);
+    path = path.empty() ? step : step + '/' + path;
+    if (isRoot) return path;
+  }
+  return {};
+}
+
+EngineObject* TreePaths::Find(std::string_view path, const Fits& fits) {
+  if (path.starts_with('/')) return Outside().Find(path.substr(1), fits);
+  const size_t colon = path.find(':');
+  GameObject* const object = FindObject(path.substr(0, colon));
+  if (!object || colon == std::string_view::npos) {
+    return object ? FirstFitting(*object, fits) : nullptr;
+  }
+  std::string_view name = path.substr(colon + 1);
+  const std::optional<size_t> place = TakePlace(name);
+  const ClassInfo* const type = ClassInfo::Find(name);
+  if (!place || !type) return nullptr;
+  const std::vector<Component*> instances = InstancesOf(*object, *type);
+  return *place < instances.size() && fits(*instances[*place]) ? instances[*place] : nullptr;
+}
+
+std::optional<std::string> TreePaths::PathOf(const EngineObject& target, const Fits& fits) {
+  if (target.IsDestroyed()) return {};
+  const auto* const component = dynamic_cast<const Component*>(&target);
+  const auto* const object =
+      component ? &component->Object() : dynamic_cast<const GameObject*>(&target);
+  if (!object) return {};
+  std::optional<std::string> path = PathOfObject(*object);
+  if (!path) {
+    path = Outside().PathOfObject(*object);
+    if (path) path->insert(0, "/");
+  }
+  if (!path || !component) return path;
+  if (FirstFitting(const_cast<GameObject&>(*object), fits) == &target) return path;
+  const std::vector<Component*> instances = InstancesOf(*object, component->Class());
+  const size_t place = std::ranges::find(instances, component) - instances.begin();
+  return *path + ':' + WithPlace(std::string(component->Class().UniqueName()), place);
+}
+
+}  // namespace Platform

@@ -1,0 +1,291 @@
+#include "platform/content/tree_reader.h"
+
+#include <cmath>
+
+#include "platform/content/content_error.h"
+#include "platform/fields.h"
+#include "platform/game_object.h"
+#include "platform/scene.h"
+#include "platform/scene_event.h"
+#include "platform/ui/ui_component.h"
+
+namespace Platform {
+namespace {
+
+// Far beyond any screen, but little enough to be dealt with in a moment.
+constexpr size_t kMaxParts = 50'000;  // objects and components
+constexpr size_t kMaxComponents = 200;
+
+bool IsNone(const ContentValue& value) {
+  return value.Is == ContentValue::Form::Word && value.Text == "none";
+}
+
+bool IsScalar(const ContentValue& value) {
+  return value.Is <= ContentValue::Form::Numbers;
+}
+
+bool IsGeometry(const FieldType& type) {
+  return type.Kind >= FieldKind::Vector2 && type.Kind <= FieldKind::Rect;
+}
+
+// Texts can't be trusted to hold what no program would write: places that are no numbers, and
+// enumerators that don't exist.
+bool IsSound(const FieldType& type, const void* value) {
+  if (IsGeometry(type)) {
+    const float* const numbers = static_cast<const float*>(value);
+    return std::all_of(numbers, numbers + type.Size / sizeof(float),
+                       [](float number) { return std::isfinite(number); });
+  }
+  if (type.Kind == FieldKind::Float) {
+    return type.Size == sizeof(float) ? !std::isnan(*static_cast<const float*>(value))
+                                      : !std::isnan(*static_cast<const double*>(value));
+  }
+  if (type.Kind == FieldKind::Enum && !type.Enumerators.empty()) {
+    const std::string text = PrintValue(type, value);
+    return std::ranges::find(type.Enumerators, text, &Base::EnumEntry::name) !=
+           type.Enumerators.end();
+  }
+  return true;
+}
+
+std::string_view KindName(const FieldType& type) {
+  switch (type.Kind) {
+    case FieldKind::Bool:
+      return "true or false";
+    case FieldKind::Integer:
+      return "a whole number in its range";
+    case FieldKind::Float:
+      return "a number";
+    case FieldKind::Vector2:
+      return "two numbers";
+    case FieldKind::Vector3:
+      return "three numbers";
+    case FieldKind::Color:
+    case FieldKind::Rect:
+      return "four numbers";
+    case FieldKind::Text:
+      return "a text";
+    default:
+      return type.Name;
+  }
+}
+
+// Numbers are parsed into a buffer first, since a value may turn out to be unsound.
+bool ReadScalar(const FieldType& type, std::string_view text, void* to) {
+  if (type.Kind == FieldKind::Text || type.Kind == FieldKind::Custom) {
+    return ParseValue(type, text, to);
+  }
+  alignas(std::max_align_t) std::byte buffer[sizeof(Rect)];
+  if (type.Size > sizeof(buffer)) return false;
+  if (!ParseValue(type, text, buffer) || !IsSound(type, buffer)) return false;
+  if (to) type.Copy(buffer, to);
+  return true;
+}
+
+// Whether an operation can be called with that text. Values of their own kinds are read then.
+bool IsArgument(const FieldType& type, std::string_view text) {
+  const bool isOpen = type.Kind == FieldKind::Text || type.Kind == FieldKind::Custom;
+  return isOpen || ReadScalar(type, text, nullptr);
+}
+
+}  // namespace
+
+OpenParts TreeReader::Read(const std::vector<ContentObject>& objects) {
+  for (const ContentObject& object : objects)
+    MakeObject(object, nullptr);
+  std::vector<GameObject*> roots;
+  for (const auto& root : _scene.Roots())
+    roots.push_back(root.get());
+  TreePaths paths(std::move(roots));
+  _paths = &paths;
+  for (const auto& [object, component, source] : _components) {
+    Component& target = component ? *component : object->Transform();
+    SetFields(target.Description(), &target, source->Fields, source->Class);
+  }
+  return std::move(_open);
+}
+
+void TreeReader::CountPart(int line) {
+  if (++_partCount > kMaxParts) throw ContentError(_file, line, "there are too many objects");
+}
+
+// Objects are rectangles, unless the text says something else.
+void TreeReader::MakeObject(const ContentObject& source, GameObject* parent) {
+  CountPart(source.Line);
+  GameObject& object =
+      parent ? GameObject::Create(source.Name, parent) : GameObject::Create(source.Name, _scene);
+  if (!parent) object.Add<RectTransform>();
+  _open.Unplaced.insert(&object);
+  for (const ContentField& property : source.Properties)
+    SetProperty(object, property);
+  for (const ContentComponent& component : source.Components)
+    MakeComponent(object, component);
+  for (const ContentObject& child : source.Children)
+    MakeObject(child, &object);
+}
+
+void TreeReader::SetProperty(GameObject& object, const ContentField& property) {
+  const ContentValue& value = property.Value;
+  bool isActive = true;
+  int layer = 0;
+  if (property.Name == "active" && ParseValue(kFieldType<bool>, value.Text, &isActive)) {
+    object.SetActive(isActive);
+  } else if (property.Name == "layer" && ParseValue(kFieldType<int>, value.Text, &layer)) {
+    object.SetLayer(layer);
+  } else {
+    throw ContentError(_file, value.Line,
+                       "an object can only have 'active: true' or 'false', and 'layer:' with a "
+                       "whole number, not " +
+                           property.Name + ": " + value.Text);
+  }
+}
+
+void TreeReader::MakeComponent(GameObject& object, const ContentComponent& source) {
+  CountPart(source.Line);
+  const ClassInfo* const type = ClassInfo::Find(source.Class);
+  if (!type) {
+    throw ContentError(_file, source.Line, "there is no component class " + source.Class);
+  }
+  if (type->IsAbstract()) {
+    throw ContentError(_file, source.Line, source.Class + " is an abstract class");
+  }
+  if (object.Components().size() > kMaxComponents) {
+    throw ContentError(_file, source.Line, "the object has too many components");
+  }
+  Component* component = nullptr;
+  if (type->IsTransform()) {
+    _open.Unplaced.erase(&object);
+    if (&object.Transform().Class() != type) object.Add(*type);
+  } else {
+    component = &object.Add(*type);
+  }
+  const auto* const control = dynamic_cast<UiComponent*>(component);
+  if (control && _open.Unplaced.contains(&object)) control->Rectangle();
+  _components.push_back({&object, component, &source});
+}
+
+void TreeReader::SetFields(const Description& description, void* owner,
+                           const std::vector<ContentField>& fields, std::string_view ownerName) {
+  for (const ContentField& source : fields) {
+    const Field* const field = description.FindField(source.Name);
+    if (!field) {
+      throw ContentError(_file, source.Value.Line,
+                         std::string(ownerName) + " has no field " + source.Name);
+    }
+    SetValue(*field->Type, field->In(owner), source.Value);
+  }
+}
+
+void TreeReader::SetValue(const FieldType& type, void* to, const ContentValue& value) {
+  switch (type.Kind) {
+    case FieldKind::Reference:
+      return SetReference(type, to, value);
+    case FieldKind::List:
+      return SetList(type, to, value);
+    case FieldKind::Event:
+      return SetEvent(type, to, value);
+    case FieldKind::Record:
+      if (value.Is != ContentValue::Form::Record) {
+        throw ContentError(_file, value.Line, "here should stand fields in braces");
+      }
+      return SetFields(type.Record(), to, value.Fields, type.Name);
+    default:
+      if (IsScalar(value) && ReadScalar(type, value.Text, to)) return;
+      throw ContentError(_file, value.Line,
+                         "'" + value.Text + "' is not " + std::string(KindName(type)));
+  }
+}
+
+void TreeReader::SetReference(const FieldType& type, void* to, const ContentValue& value) {
+  auto& reference = *static_cast<HandleBase*>(to);
+  if (IsNone(value)) {
+    reference.Point(nullptr);
+    _open.Emptied.insert(to);
+    return;
+  }
+  if (value.Is != ContentValue::Form::Text) {
+    throw ContentError(_file, value.Line, "here should stand a path in quotes or 'none'");
+  }
+  reference.Point(&FindTarget(
+      value, [&](EngineObject& target) { return type.Accepts(target); }, type.Name));
+}
+
+void TreeReader::SetList(const FieldType& type, void* to, const ContentValue& value) {
+  if (value.Is != ContentValue::Form::List) {
+    throw ContentError(_file, value.Line, "here should stand a list in brackets");
+  }
+  type.List->Resize(to, 0);  // the places are used anew, as fresh ones
+  type.List->Resize(to, value.Items.size());
+  for (size_t i = 0; i < value.Items.size(); ++i)
+    SetValue(*type.Element, type.List->At(to, i), value.Items[i]);
+  if (value.Items.empty()) _open.Emptied.insert(to);
+}
+
+void TreeReader::SetEvent(const FieldType& type, void* to, const ContentValue& value) {
+  if (value.Is != ContentValue::Form::List) {
+    throw ContentError(_file, value.Line, "here should stand a list of calls in brackets");
+  }
+  auto& bindings = static_cast<SceneEventBase*>(to)->Bindings;
+  bindings.assign(value.Items.size(), {});
+  for (size_t i = 0; i < bindings.size(); ++i)
+    SetBinding(type.Element, bindings[i], value.Items[i]);
+}
+
+// "path".Open() passes nothing, "path".Open(value) what the event passes, and "path".Open(3) always
+// the same.
+void TreeReader::SetBinding(const FieldType* passed, EventBinding& binding,
+                            const ContentValue& value) {
+  const auto fail = [&](const std::string& reason) {
+    throw ContentError(_file, value.Line, reason);
+  };
+  if (value.Is != ContentValue::Form::Call) {
+    fail("here should stand a call such as \"Panel\".Close()");
+  }
+  const auto find = [&](EngineObject& target) -> const Operation* {
+    auto* const component = dynamic_cast<Component*>(&target);
+    return component ? component->Description().FindOperation(value.Operation) : nullptr;
+  };
+  EngineObject& target = FindTarget(
+      value, [&](EngineObject& each) { return find(each) != nullptr; },
+      "component with the operation " + value.Operation);
+  binding.Target.Point(&target);
+  binding.Operation = value.Operation;
+
+  const FieldType* const parameter = find(target)->Parameter;
+  if (value.Items.empty()) {
+    binding.Passes = EventBinding::Passing::None;
+    if (parameter) fail(value.Operation + " needs an argument");
+    return;
+  }
+  if (!parameter) fail(value.Operation + " takes no argument");
+  const ContentValue& argument = value.Items.front();
+  if (argument.Is == ContentValue::Form::Word && argument.Text == "value") {
+    binding.Passes = EventBinding::Passing::Value;
+    const bool areReferences =
+        passed && passed->Kind == FieldKind::Reference && parameter->Kind == FieldKind::Reference;
+    if (passed != parameter && !areReferences) {
+      fail("the event doesn't pass what " + value.Operation + " takes");
+    }
+    return;
+  }
+  binding.Passes = EventBinding::Passing::Fixed;
+  if (parameter->Kind == FieldKind::Reference) {
+    if (IsNone(argument)) return;
+    binding.FixedObject.Point(&FindTarget(
+        argument, [&](EngineObject& each) { return parameter->Accepts(each); }, parameter->Name));
+  } else {
+    if (!IsScalar(argument) || !IsArgument(*parameter, argument.Text)) {
+      fail(value.Operation + " can't take '" + argument.Text + "'");
+    }
+    binding.FixedValue = argument.Text;
+  }
+}
+
+EngineObject& TreeReader::FindTarget(const ContentValue& value, const TreePaths::Fits& fits,
+                                     std::string_view wanted) {
+  if (EngineObject* const target = _paths->Find(value.Text, fits)) return *target;
+  throw ContentError(_file, value.Line,
+                     "there is no " + std::string(wanted) + " at \"" + value.Text + "\"");
+}
+
+}  // namespace Platform

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+#include "platform/content/content_syntax.h"
+#include "platform/content/tree_paths.h"
+
+namespace Platform {
+
+class Component;
+class Description;
+class GameObject;
+class Scene;
+struct EventBinding;
+struct FieldType;
+
+// What a text leaves open, to be filled in automatically.
+struct OpenParts {
+  std::unordered_set<const void*> Emptied;   // references and lists that are empty on purpose
+  std::unordered_set<GameObject*> Unplaced;  // objects that nobody has given a place
+};
+
+// Builds what a text describes, in a sleeping scene: first all objects and components, then their
+// fields, so that references find everything.
+class TreeReader {
+ public:
+  TreeReader(std::string_view file, Scene& scene) : _file(file), _scene(scene) {}
+
+  // Throws ContentError; what it has built by then is of no use.
+  OpenParts Read(const std::vector<ContentObject>& objects);
+
+ private:
+  struct Unfilled {
+    GameObject* Object;
+    Component* Target;  // null: the object's transform, which may still be exchanged
+    const ContentComponent* Source;
+  };
+
+  void MakeObject(const ContentObject& source, GameObject* parent);
+  void SetProperty(GameObject& object, const ContentField& property);
+  void MakeComponent(GameObject& object, const ContentComponent& source);
+
+  void SetFields(const Description& description, void* owner,
+                 const std::vector<ContentField>& fields, std::string_view ownerName);
+  void SetValue(const FieldType& type, void* to, const ContentValue& value);
+  void SetReference(const FieldType& type, void* to, const ContentValue& value);
+  void SetList(const FieldType& type, void* to, const ContentValue& value);
+  void SetEvent(const FieldType& type, void* to, const ContentValue& value);
+  void SetBinding(const FieldType* passed, EventBinding& binding, const ContentValue& value);
+  EngineObject& FindTarget(const ContentValue& value, const TreePaths::Fits& fits,
+                           std::string_view wanted);
+  void CountPart(int line);
+
+  std::string_view _file;
+  Scene& _scene;
+  TreePaths* _paths = nullptr;
+  std::vector<Unfilled> _components;
+  size_t _partCount = 0;
+  OpenParts _open;
+};
+
+}  // namespace Platform

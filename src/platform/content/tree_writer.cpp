@@ -1,0 +1,188 @@
+#include "platform/content/tree_writer.h"
+
+#include <map>
+
+#include "base/text.h"
+#include "platform/content/content_syntax.h"
+#include "platform/content/tree_paths.h"
+#include "platform/fields.h"
+#include "platform/game_object.h"
+#include "platform/scene.h"
+#include "platform/scene_event.h"
+
+namespace Platform {
+namespace {
+
+std::string Quote(std::string_view text) {
+  return QuoteContent(Base::ReplaceInvalidUtf8(text));
+}
+
+class Writer {
+ public:
+  explicit Writer(std::vector<GameObject*> roots) : _paths(std::move(roots)) {}
+
+  void Write(const GameObject& object) {
+    if (object.IsDestroyed()) return;
+    Line("object " + Quote(object.Name()) + " {");
+    ++_depth;
+    if (!object.IsActive()) Line("active: false");
+    if (object.Layer() != 0) Line("layer: " + std::to_string(object.Layer()));
+    for (const auto& component : object.Components())
+      Write(*component);
+    for (const auto& child : object.Children())
+      Write(*child);
+    --_depth;
+    Line("}");
+  }
+
+  std::string Take() { return std::move(_text); }
+
+ private:
+  void Line(std::string_view text) {
+    _text.append(_depth * 2, ' ');
+    _text.append(text) += '\n';
+  }
+
+  void Write(const Component& component) {
+    if (component.IsDestroyed()) return;
+    const std::string_view name = component.Class().UniqueName();
+    const std::string start = IsContentWord(name) ? std::string(name) : Quote(name);
+    const std::string fields =
+        Fields(component.Description(), &component, &FreshOne(component.Class()));
+    Line(start + " {" + fields + "}");
+  }
+
+  // One of the same class that no scene has touched.
+  const Component& FreshOne(const ClassInfo& type) {
+    std::unique_ptr<Component>& fresh = _fresh[&type];
+    if (!fresh) fresh = type.Create();
+    return *fresh;
+  }
+
+  // The fields that differ from those of the fresh owner, each on its line.
+  std::string Fields(const Description& description, const void* owner, const void* fresh) {
+    std::string text;
+    ++_depth;
+    for (const Field& field : description.Fields) {
+      const std::string value = Value(*field.Type, field.In(owner), field.In(fresh), field.Unset);
+      if (value.empty()) continue;
+      text += NewLine() + std::string(field.Name) + ": " + value;
+    }
+    --_depth;
+    return text.empty() ? text : text + NewLine();
+  }
+
+  std::string NewLine() const { return '\n' + std::string(_depth * 2, ' '); }
+
+  // Empty when it is the same as the fresh one. Without that it is always written.
+  std::string Value(const FieldType& type, const void* value, const void* fresh, Unset unset) {
+    switch (type.Kind) {
+      case FieldKind::Reference:
+        return Reference(type, value, fresh && unset == Unset::None);
+      case FieldKind::List:
+        return List(type, value, fresh, unset);
+      case FieldKind::Event:
+        return Event(static_cast<const SceneEventBase*>(value)->Bindings, !fresh);
+      case FieldKind::Record: {
+        const std::string fields = Fields(type.Record(), value, fresh);
+        return fields.empty() && fresh ? fields : "{" + fields + "}";
+      }
+      default:
+        return Scalar(type, value, fresh);
+    }
+  }
+
+  static std::string Scalar(const FieldType& type, const void* value, const void* fresh) {
+    const std::string text = PrintValue(type, value);
+    if (fresh && text == PrintValue(type, fresh)) return {};
+    if (type.Kind >= FieldKind::Vector2 && type.Kind <= FieldKind::Rect) return '(' + text + ')';
+    const bool isText = type.Kind == FieldKind::Text || type.Kind == FieldKind::Custom;
+    return isText || !IsContentWord(text) ? Quote(text) : text;
+  }
+
+  std::string Reference(const FieldType& type, const void* value, bool mayBeEmpty) {
+    EngineObject* const target = static_cast<const HandleBase*>(value)->Target();
+    const auto path =
+        target ? _paths.PathOf(*target, [&](EngineObject& each) { return type.Accepts(each); })
+               : std::nullopt;
+    if (path) return Quote(*path);
+    return mayBeEmpty ? "" : "none";
+  }
+
+  std::string List(const FieldType& type, const void* value, const void* fresh, Unset unset) {
+    const ListAccess& list = *type.List;
+    const size_t count = list.Count(value);
+    const bool wouldBeFilled = type.Element->Kind == FieldKind::Reference && unset != Unset::None;
+    if (count == 0) return wouldBeFilled || !fresh || list.Count(fresh) > 0 ? "[]" : "";
+    std::string text = "[";
+    ++_depth;
+    for (size_t i = 0; i < count; ++i) {
+      void* const element = list.At(const_cast<void*>(value), i);
+      const bool isRecord = type.Element->Kind == FieldKind::Record;
+      const std::string written =
+          isRecord ? "{" + Fields(type.Element->Record(), element, list.FreshElement()) + "}"
+                   : Value(*type.Element, element, nullptr, unset);
+      text += NewLine() + written;
+    }
+    --_depth;
+    return text + NewLine() + ']';
+  }
+
+  std::string Event(const std::vector<EventBinding>& bindings, bool isAlwaysWritten) {
+    std::string text;
+    for (const EventBinding& binding : bindings) {
+      const std::string call = Call(binding);
+      if (!call.empty()) text += (text.empty() ? "" : " ") + call;
+    }
+    return text.empty() && !isAlwaysWritten ? text : '[' + text + ']';
+  }
+
+  // Nothing for what can't be called.
+  std::string Call(const EventBinding& binding) {
+    if (!binding.Target) return {};
+    const Operation* const operation =
+        binding.Target->Description().FindOperation(binding.Operation);
+    const auto path = _paths.PathOf(*binding.Target, [&](EngineObject& each) {
+      auto* const component = dynamic_cast<Component*>(&each);
+      return component && component->Description().FindOperation(binding.Operation);
+    });
+    if (!operation || !path) return {};
+    const FieldType* const parameter = operation->Parameter;
+    const bool passesNothing = binding.Passes == EventBinding::Passing::None;
+    if (passesNothing && parameter && parameter->Kind != FieldKind::Text) return {};
+    return Quote(*path) + '.' + binding.Operation + '(' + Argument(binding, *operation) + ')';
+  }
+
+  std::string Argument(const EventBinding& binding, const Operation& operation) {
+    if (!operation.Parameter) return {};
+    if (binding.Passes == EventBinding::Passing::None) return Quote("");
+    if (binding.Passes == EventBinding::Passing::Value) return "value";
+    if (operation.Parameter->Kind != FieldKind::Reference) return Quote(binding.FixedValue);
+    return Reference(*operation.Parameter, &binding.FixedObject, false);
+  }
+
+  TreePaths _paths;
+  std::map<const ClassInfo*, std::unique_ptr<Component>> _fresh;
+  std::string _text;
+  size_t _depth = 0;
+};
+
+}  // namespace
+
+std::string WriteTree(const GameObject& root) {
+  Writer writer({const_cast<GameObject*>(&root)});
+  writer.Write(root);
+  return writer.Take();
+}
+
+std::string WriteTree(const Scene& scene) {
+  std::vector<GameObject*> roots;
+  for (const auto& root : scene.Roots())
+    roots.push_back(root.get());
+  Writer writer(std::move(roots));
+  for (const auto& root : scene.Roots())
+    writer.Write(*root);
+  return writer.Take();
+}
+
+}  // namespace Platform

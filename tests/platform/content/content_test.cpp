@@ -1,0 +1,354 @@
+#include "platform/content/content.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "platform/content/content_error.h"
+#include "platform/content/content_syntax.h"
+#include "platform/content/tree_writer.h"
+#include "platform/game_object.h"
+#include "platform/host.h"
+#include "platform/log.h"
+#include "platform/random.h"
+#include "platform/scene_loader.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_group.h"
+#include "sample_screen.h"
+
+namespace Platform {
+namespace {
+
+using namespace SampleScreen;
+using testing::HasSubstr;
+
+class ContentTest : public testing::Test {
+ protected:
+  void Pack(const std::string& name, std::string_view text) {
+    const auto path = Host::Current().Packed().Folder() / name;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream(path) << text;
+  }
+
+  Runtime _runtime;
+  std::string _logged;
+  Subscription _log =
+      Log::Listen([this](auto message, auto, LogType) { _logged += std::string(message) + "\n"; });
+};
+
+constexpr std::string_view kLevels = R"(
+# A screen with two captions of one name.
+object "Levels" {
+  layer: 5
+  LevelScreen {
+    _hero: -3, _speed: Fast, _indentation: 1e-3, _offset: (1, -2.5, 3)
+    _format: "\"{0}\"\n\\"
+    _tags: []
+    _clips: { Clips: [ { Name: "Open" Duration: 0.5 Events: [ { Time: 0.25 Operation: "Close" } ] } ]
+              Rules: [ { On: Trigger Name: "open" Clip: "Open" } ] }
+    _title: "Levels/Caption[1]"
+    _customHint: "Levels/Caption:Caption[1]"
+    _icons: [ "Levels/Caption", "Levels" ]
+    _scroller: none
+    _onClosed: [ "Levels/Caption".SetText("Closed") "Levels".SetSpeed(Slow) "Levels".Close() ]
+  }
+  object "Caption" { active: false  Caption { _text: "first" }  Caption { _text: "second" } }
+  object "Caption" { Caption { _text: "third", _color: (1, 0.5, 0, 1) } }
+  object "Slots" { Spawner { _onSpawned: [ "Levels".OnSpawned(value) ] } }
+}
+)";
+
+TEST_F(ContentTest, BuildsWhatTheTextSays) {
+  GameObject& levels = ReadObject(kLevels, "levels");
+  auto& screen = *levels.Get<LevelScreen>();
+  EXPECT_EQ(levels.Layer(), 5);
+  EXPECT_EQ(screen._hero, -3);
+  EXPECT_EQ(screen._speed, Speed::Fast);
+  EXPECT_EQ(screen._indentation, 1e-3F);
+  EXPECT_EQ(screen._offset, Vector3(1, -2.5F, 3));
+  EXPECT_EQ(screen._format, "\"{0}\"\n\\");
+  EXPECT_TRUE(screen._tags.empty());
+  EXPECT_EQ(screen._clips.Clips.at(0).Events.at(0).Operation, "Close");
+  EXPECT_EQ(screen._title->_text, "third");
+  EXPECT_EQ(screen._customHint->_text, "second");
+  EXPECT_EQ(screen._icons.at(1), levels.Transform().AsRectangle());
+  EXPECT_FALSE(screen._scroller);
+  EXPECT_FALSE(levels.FindChild("Caption")->IsActive());
+
+  screen._slots->_onSpawned(screen._slots.Get());
+  EXPECT_EQ(screen._spawned, screen._slots.Get()) << "found by its name";
+  screen._onClosed();
+  EXPECT_EQ(levels.FindChild("Caption")->Get<Caption>()->_text, "Closed");
+  EXPECT_EQ(screen._speed, Speed::Slow);
+  EXPECT_TRUE(screen._isClosed);
+  EXPECT_EQ(_logged, "");
+}
+
+TEST_F(ContentTest, BadTextsAreRefusedWithPlaceAndReason) {
+  struct Case {
+    std::string_view Text, Error;
+  };
+  std::string deep;
+  for (int i = 0; i < 100'000; ++i)
+    deep += "object \"a\" {";
+  for (const Case& each : std::initializer_list<Case>{
+           {"object \"A\" {\n  Captoin {}\n}", "file:2: there is no component class Captoin"},
+           {"object \"A\" {\n Caption {\n _txt: \"\" } }", "file:3: Caption has no field _txt"},
+           {"object \"A\" { Gauge {} }", "file:1: Gauge is an abstract class"},
+           {"object \"A\" { LevelScreen { _hero: 40000 } }", "'40000' is not a whole number"},
+           {"object \"A\" { LevelScreen { _speed: 7 } }", "'7' is not"},
+           {"object \"A\" { LevelScreen { _offset: (1, nan, 0) } }", "is not three numbers"},
+           {"object \"A\" { LevelScreen { _offset: (1, 2 } }", "the line has no ')' any more"},
+           {"object \"A\" { LevelScreen { _title: \"A/B\" } }", "Caption at \"A/B\""},
+           {"object \"A\" { LevelScreen { _title: \"A\" } }", "Caption at \"A\""},
+           {"object \"A\" { LevelScreen { _title: A } }", "a path in quotes or 'none'"},
+           {"object \"A\" { LevelScreen { _tags: \"A\" } }", "a list in brackets"},
+           {"object \"A\" { LevelScreen { _onClosed: [\"A\".Open()] } }", "the operation Open"},
+           {"object \"A\" { LevelScreen { _onClosed: [\"A\".Close(1)] } }", "takes no argument"},
+           {"object \"A\" { LevelScreen { _onClosed: [\"A\".SetSpeed()] } }", "needs an argument"},
+           {"object \"A\" { LevelScreen { _onClosed: [\"A\".SetSpeed(High)] } }",
+            "can't take 'High'"},
+           {"object \"A\" { LevelScreen { _onClosed: [\"A\".SetSpeed(value)] } }",
+            "the event doesn't pass"},
+           {"object \"A\" { visible: true }", "'active: true' or 'false'"},
+           {"object \"A\" { Caption { _text: \"open\n\" } }", "not closed on its line"},
+           {"object \"A\" {\n\n", "file:3: the text ends where"},
+           {"object \"A\" {} }", "here should stand 'object'"},
+           {"", "exactly one object"},
+           {"object \"A\" {} object \"B\" {}", "exactly one object"},
+           {"object \"\xff\" {}", "no UTF-8"},
+           {deep, "nested too deeply"},
+       }) {
+    try {
+      ReadObject(each.Text, "file");
+      ADD_FAILURE() << each.Text;
+    } catch (const ContentError& error) {
+      EXPECT_THAT(error.what(), HasSubstr(each.Error));
+    }
+    EXPECT_TRUE(_runtime.ActiveScene().Roots().empty());
+  }
+}
+
+void ExpectNoneCovered(const GameObject& object) {
+  const auto& children = object.Children();
+  for (size_t i = 0; i < children.size(); ++i) {
+    const Rect bounds = children[i]->Transform().AsRectangle()->BoundsIn(object.Transform());
+    EXPECT_GT(bounds.Width * bounds.Height, 0) << children[i]->Path();
+    for (size_t k = 0; k < i; ++k) {
+      EXPECT_FALSE(
+          bounds.Overlaps(children[k]->Transform().AsRectangle()->BoundsIn(object.Transform())))
+          << children[i]->Path() << " and " << children[k]->Path();
+    }
+    ExpectNoneCovered(*children[i]);
+  }
+}
+
+TEST_F(ContentTest, AScreenThatNobodyHasDrawnIsComplete) {
+  const auto made = Template::Load("UI/Panels/LevelScreen");
+  LevelScreen::_awakenings = 0;
+  GameObject& object = made->Instantiate();
+  EXPECT_EQ(LevelScreen::_awakenings, 1);
+  EXPECT_EQ(_runtime.FindAll<LevelScreen>(true).size(), 1U) << "templates are not found";
+
+  const auto& screen = *object.Get<LevelScreen>();
+  EXPECT_EQ(screen._title->Object().Path(), "LevelScreen/Title");
+  EXPECT_TRUE(dynamic_cast<BarGauge*>(screen._progress.Get())->_fill);
+  EXPECT_EQ(screen._group, object.Get<CanvasGroup>());
+  EXPECT_EQ(screen._icons.size(), 1U);
+  EXPECT_TRUE(screen._icons[0]);
+  EXPECT_FALSE(screen._customHint);
+  EXPECT_EQ(screen._scroller->_content->Object().Parent(), &screen._scroller->_window->Object());
+
+  const SpawnerConfig& spawner = screen._slots->_config;
+  EXPECT_FALSE(spawner.Template->IsActive());
+  const LevelSlot& slot = *spawner.Template->Get<LevelSlot>();
+  EXPECT_EQ(slot._screen, &screen) << "is not made again below itself";
+  EXPECT_EQ(slot._hint->Object().Parent(), &screen._slots->Object());
+  ASSERT_EQ(spawner.Rows.size(), 1U);
+  EXPECT_TRUE(spawner.Rows[0]->Object().Get<ILayoutGroup>());
+  ExpectNoneCovered(object);
+  EXPECT_EQ(_logged, "");
+
+  const std::string text = WriteTree(object);
+  EXPECT_EQ(WriteTree(ReadObject(text, "again")), text);
+}
+
+TEST_F(ContentTest, ScenesAndTemplatesAreFoundByName) {
+  Pack("scenes/Main.tree", "object \"Camera\" { Transform {} } object \"Levels\" { Caption {} }");
+  Pack("templates/UI/Title.tree", "object \"Title\" { Caption { _text: \"Hello\" } }");
+  Pack("templates/UI/Broken.tree", "object \"Title\" {\nCaption");
+  SceneLoader::Current().Load("Main");
+  _runtime.Step(0);
+  EXPECT_EQ(_runtime.ActiveScene().Name(), "Main");
+  EXPECT_EQ(_runtime.ActiveScene().Roots().size(), 2U);
+  EXPECT_EQ(_runtime.ActiveScene().Roots()[0]->Transform().AsRectangle(), nullptr);
+  EXPECT_TRUE(_runtime.Find<Caption>());
+
+  EXPECT_EQ(Template::Load("UI/Title")->Instantiate().Get<Caption>()->_text, "Hello");
+  for (const auto& [path, error] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"UI/Broken", "templates/UI/Broken.tree:2: "},
+           {"UI/Unknown", "there is no such file"},
+           {"../../Unknown", "there is no such file"}}) {
+    try {
+      Template::Load(path);
+      ADD_FAILURE() << path;
+    } catch (const ContentError& thrown) {
+      EXPECT_THAT(thrown.what(), HasSubstr(error));
+    }
+  }
+}
+
+// Trees with everything that a text can say, at random.
+class RandomTree {
+ public:
+  explicit RandomTree(uint64_t seed) : _random(seed) {
+    const std::string first(1, static_cast<char>('A' + _random.Range(0, 3)));
+    _objects.push_back(&GameObject::Create(first));
+    const int count = _random.Range(1, 25);
+    for (int i = 0; i < count; ++i)
+      _objects.push_back(&GameObject::Create(Name(), &Any(_objects), _random.Range(0, 4) > 0));
+    for (GameObject* const object : _objects)
+      AddComponents(*object);
+    for (Component* const component : _components)
+      SetFields(component->Description(), component);
+  }
+
+  GameObject& Root() { return *_objects.front(); }
+
+ private:
+  template <class T>
+  T& Any(const std::vector<T*>& among) {
+    return *among[_random.Range(0, static_cast<int>(among.size()))];
+  }
+
+  std::string Name() {
+    const char* const names[] = {"Row", "Row", "a/b",     "",  "x[1]",
+                                 "50%", "A:B", "\"ü\"\n", "#", " "};
+    return names[_random.Range(0, static_cast<int>(std::size(names)))];
+  }
+
+  void AddComponents(GameObject& object) {
+    const char* const classes[] = {"Caption",  "BarGauge", "Spawner",     "LevelSlot",
+                                   "Scroller", "Animator", "LevelScreen", "RectTransform"};
+    object.SetLayer(_random.Range(0, 3));
+    for (int i = _random.Range(0, 4); i > 0; --i) {
+      const char* const name = classes[_random.Range(0, static_cast<int>(std::size(classes)))];
+      if (name == std::string_view("RectTransform") && object.Get<RectTransform>()) continue;
+      object.Add(*ClassInfo::Find(name));
+    }
+    for (const auto& component : object.Components())
+      _components.push_back(component.get());
+  }
+
+  void SetFields(const Description& description, void* owner) {
+    for (const Field& field : description.Fields) {
+      if (_random.Range(0, 3) == 0) Set(*field.Type, field.In(owner));
+    }
+  }
+
+  void Set(const FieldType& type, void* to) {
+    switch (type.Kind) {
+      case FieldKind::Reference: {
+        EngineObject& target = _random.Range(0, 3) == 0
+                                   ? static_cast<EngineObject&>(Any(_objects))
+                                   : static_cast<EngineObject&>(Any(_components));
+        if (type.Accepts(target)) static_cast<HandleBase*>(to)->Point(&target);
+        break;
+      }
+      case FieldKind::List:
+        type.List->Resize(to, _random.Range(0, 4));
+        for (size_t i = 0; i < type.List->Count(to); ++i)
+          Set(*type.Element, type.List->At(to, i));
+        break;
+      case FieldKind::Record:
+        SetFields(type.Record(), to);
+        break;
+      case FieldKind::Event:
+        Bind(static_cast<SceneEventBase*>(to)->Bindings);
+        break;
+      case FieldKind::Text:
+        *static_cast<std::string*>(to) = Name();
+        break;
+      case FieldKind::Enum:
+        ParseValue(type, type.Enumerators[_random.Range(0, 2)].name, to);
+        break;
+      default:
+        for (const char* const text : {"true", "-7", "0.1", "1e-7, 2", "1, 2, 3", "0, 0, 0.3, 1"}) {
+          if (ParseValue(type, text, to)) break;
+        }
+    }
+  }
+
+  void Bind(std::vector<EventBinding>& bindings) {
+    Component& target = Any(_components);
+    using enum EventBinding::Passing;
+    if (target.Description().FindOperation("SetText")) {
+      bindings.push_back({&target, "SetText", Fixed, Name(), {}});
+    } else if (target.Description().FindOperation("Close")) {
+      bindings.push_back({&target, "Close", None, "", {}});
+      bindings.push_back({&target, "SetSpeed", Fixed, "Fast", {}});
+    }
+  }
+
+  Random _random;
+  std::vector<GameObject*> _objects;
+  std::vector<Component*> _components;
+};
+
+TEST_F(ContentTest, AnyTreeIsTheSameAfterWritingAndReading) {
+  for (uint64_t seed = 0; seed < 300; ++seed) {
+    GameObject& tree = RandomTree(seed).Root();
+    const std::string text = WriteTree(tree);
+    GameObject& again = ReadObject(text, "tree");
+    ASSERT_EQ(WriteTree(again), text) << seed;
+    ASSERT_EQ(WriteTree(Copy(tree)), text) << seed;
+    Destroy(&tree);
+    _runtime.Step(0);
+  }
+}
+
+// Whatever has happened to a text, it is read or refused, and a refused one leaves nothing behind.
+TEST_F(ContentTest, DamagedTextsDoNoHarm) {
+  Random random(1);
+  const std::string good = WriteTree(RandomTree(7).Root()) + std::string(kLevels);
+  int readCount = 0;
+  for (int round = 0; round < 3000; ++round) {
+    std::string text(round % 2 ? std::string_view(good) : kLevels);
+    for (int i = random.Range(1, 4); i > 0; --i) {
+      const size_t from = random.Range(0, static_cast<int>(text.size()));
+      const size_t length = random.Range(0, 30);
+      const size_t to = random.Range(0, static_cast<int>(text.size()));
+      switch (random.Range(0, 4)) {
+        case 0:
+          text[from] = static_cast<char>(random.Range(0, 256));
+          break;
+        case 1:
+          text.erase(from, length);
+          break;
+        case 2:
+          text.insert(to, text.substr(from, length));
+          break;
+        default:
+          if (random.Range(0, 5) == 0) text.resize(from + 1);
+          text[to % text.size()] = text[from % text.size()];
+      }
+      if (text.empty()) text = " ";
+    }
+    Scene scene("");
+    try {
+      ReadScene(text, "damaged", scene);
+      ++readCount;
+      const std::string written = WriteTree(scene);
+      Scene again("");
+      ReadScene(written, "written", again);
+      ASSERT_EQ(WriteTree(again), written);
+    } catch (const ContentError& error) {
+      ASSERT_TRUE(scene.Roots().empty()) << error.what();
+    }
+  }
+  EXPECT_GT(readCount, 100);
+}
+
+}  // namespace
+}  // namespace Platform

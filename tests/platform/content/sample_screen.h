@@ -1,0 +1,120 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/enum_names.h"
+#include "platform/animation/animation_clip.h"
+#include "platform/content/arrangement.h"
+#include "platform/fields.h"
+#include "platform/scene_event.h"
+#include "platform/ui/ui_component.h"
+
+namespace Platform {
+class CanvasGroup;
+}
+
+// Components such as screens are made of.
+namespace Platform::SampleScreen {
+
+enum class Speed : uint8_t { None, Slow, Fast };
+constexpr auto EnumNames(Speed) {
+  using enum Speed;
+  return std::to_array<Base::EnumEntry>({{None, "NULL"}, {Slow, "Slow"}, {Fast, "Fast"}});
+}
+
+class Caption : public UiComponent {
+ public:
+  void Describe(Fields& fields) override;
+  void SetText(const std::string& text) { _text = text; }
+
+  std::string _text;
+  Color _color;
+};
+
+// Anything that shows how far something has got.
+class Gauge : public UiComponent {
+ public:
+  virtual void SetValue(float value) = 0;
+};
+
+class BarGauge : public Gauge {
+ public:
+  void Describe(Fields& fields) override;
+  void SetValue(float value) override { _value = value; }
+
+  float _value = 0.5F;
+  Handle<GameObject> _fill;
+};
+
+struct SpawnerConfig {
+  Handle<GameObject> Template;
+  std::vector<Handle<Transform>> Rows;
+  std::string PoolName;
+
+  void Describe(Fields& fields);
+};
+
+class Spawner : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  SpawnerConfig _config;
+  SceneEvent<Spawner*> _onSpawned;
+};
+
+class LevelScreen;
+
+class LevelSlot : public UiComponent {
+ public:
+  void Describe(Fields& fields) override;
+
+  Handle<Caption> _level;
+  Handle<LevelScreen> _screen;
+  Handle<Caption> _hint;  // one for all slots
+};
+
+// Puts its content into its window.
+class Scroller : public UiComponent, public IArranger {
+ public:
+  void Describe(Fields& fields) override;
+  void Arrange(UnplacedObjects& open) override;
+
+  Handle<RectTransform> _window;
+  Handle<RectTransform> _content;
+  SceneEvent<Vector2> _onScrolled;
+};
+
+class LevelScreen : public UiComponent {
+ public:
+  void Describe(Fields& fields) override;
+  void OnAwake() override { ++_awakenings; }
+  void OnScrolled(Vector2 position) { _position = position; }
+  void OnSpawned(Spawner* spawner) { _spawned = spawner; }
+  void Close() { _isClosed = true; }
+  void SetSpeed(Speed speed) { _speed = speed; }
+
+  static inline int _awakenings = 0;
+
+  int16_t _hero = -1;
+  Speed _speed = Speed::Slow;
+  float _indentation = 5;
+  Vector3 _offset;
+  std::string _format = "<b>{0}</b>";
+  std::vector<std::string> _tags{"T_SLOW", "T_FAST"};
+  AnimatorTable _clips;
+  Handle<Caption> _title;
+  Handle<Gauge> _progress;
+  Handle<Scroller> _scroller;
+  Handle<Spawner> _slots;
+  std::vector<Handle<RectTransform>> _icons;
+  Handle<CanvasGroup> _group;
+  Handle<Caption> _customHint;
+  SceneEvent<> _onClosed;
+
+  Vector2 _position;
+  Handle<Spawner> _spawned;
+  bool _isClosed = false;
+};
+
+}  // namespace Platform::SampleScreen
