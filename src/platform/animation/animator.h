@@ -154,6 +154,7 @@ class Animator : public Component {
   AnimatorTable _table;
   bool _isUnscaled = false;
 
+  // At run time.
   std::vector<Parameter> _parameters;
   std::vector<Trigger> _triggers;  // not obeyed yet
   std::vector<float> _layerWeights;
