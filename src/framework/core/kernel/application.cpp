@@ -101,6 +101,7 @@ void Application::ShutDownAsync(Finished finished) {
       StartupPerformanceMonitor::CreateMonitor(_startupPerformance, "Application.ShutDownAsync");
   Platform::Log::Info("Shutdown called");
   if (ApplicationBehaviour* const boot = ApplicationBehaviour::Instance()) {
+    boot->StopBooting();
     boot->StartRoutine(COR_Shutdown(_applicationConfig, _startupPerformance, std::move(finished)));
   }
 }

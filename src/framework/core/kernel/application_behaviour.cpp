@@ -63,15 +63,16 @@ void ApplicationBehaviour::Initialize(const Core::StartupPerformanceMonitor* par
 
 void ApplicationBehaviour::Reload(const Core::StartupPerformanceMonitor* parentMonitor) {
   const Monitor monitor = Time("ApplicationBehaviour.Reload", parentMonitor);
-  const Platform::RoutineHandle booting = _afterInit;
   Kernel::Instance().RestartApplication(
       [this] { return CreateApplication(); },
       [this] {
         Platform::Log::Info("Kernel: app initialization finished");
         RunAfterInit();
       });
-  // The run that ends may not have booted yet.
-  if (booting) booting.Stop();
+}
+
+void ApplicationBehaviour::StopBooting() {
+  _afterInit.Stop();
 }
 
 Platform::RoutineHandle ApplicationBehaviour::RunCoroutine(Platform::Routine routine) {

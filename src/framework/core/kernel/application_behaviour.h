@@ -29,6 +29,8 @@ class ApplicationBehaviour : public Platform::Component {
 
   // Restarts the application inside the process.
   void Reload(const Core::StartupPerformanceMonitor* parentMonitor = nullptr);
+  // For a run that ends before it has booted.
+  void StopBooting();
   Platform::RoutineHandle RunCoroutine(Platform::Routine routine);
 
   void Describe(Platform::Fields& fields) override;

@@ -51,17 +51,17 @@ void AppendSeconds(std::string& line, double seconds) {
 }
 
 void PrintOnConsole(Priority priority, const std::string& message,
-                    const std::exception_ptr& exception) {
+                    const std::exception_ptr& exception, IOstrelLogger::Context context) {
   switch (priority) {
     case Priority::Warning:
-      return Platform::Log::Warning(message);
+      return Platform::Log::Warning(message, context);
     case Priority::Error:
-      return Platform::Log::Error(message);
+      return Platform::Log::Error(message, context);
     case Priority::Exception:
-      return exception ? Platform::Log::Exception(exception)
-                       : Platform::Log::Write(Platform::LogType::Exception, message);
+      return exception ? Platform::Log::Exception(exception, context)
+                       : Platform::Log::Write(Platform::LogType::Exception, message, context);
     default:
-      return Platform::Log::Info(message);
+      return Platform::Log::Info(message, context);
   }
 }
 
@@ -108,23 +108,23 @@ OstrelLogger::~OstrelLogger() {
 
 void OstrelLogger::Info(std::string_view text, Context context) {
   PrintContext(context);
-  PrintMessage(Priority::Info, text);
+  PrintMessage(Priority::Info, text, context);
 }
 
 void OstrelLogger::Warning(std::string_view text, Context context, const Lines& additionalInfo) {
   PrintCircumstances("WARNING", context, additionalInfo);
-  PrintMessage(Priority::Warning, text);
+  PrintMessage(Priority::Warning, text, context);
 }
 
 void OstrelLogger::Error(std::string_view text, Context context, const Lines& additionalInfo) {
   PrintCircumstances("ERROR", context, additionalInfo);
-  PrintMessage(Priority::Error, text);
+  PrintMessage(Priority::Error, text, context);
 }
 
 void OstrelLogger::Exception(const std::exception_ptr& e, Context context,
                              const Lines& additionalInfo) {
   PrintCircumstances("EXCEPTION", context, additionalInfo);
-  PrintMessage(Priority::Exception, {}, e);
+  PrintMessage(Priority::Exception, {}, context, e);
 }
 
 void OstrelLogger::PrintStartupLog(Priority priority, std::string_view message) {
@@ -193,7 +193,7 @@ void OstrelLogger::PrintCircumstances(std::string_view source, Context context,
   PrintMessage(Priority::Info, "Stacktrace:\n" + Platform::StackText(2));
 }
 
-void OstrelLogger::PrintMessage(Priority priority, std::string_view message,
+void OstrelLogger::PrintMessage(Priority priority, std::string_view message, Context context,
                                 const std::exception_ptr& exception) {
   std::string withException;
   if (exception) {
@@ -203,9 +203,8 @@ void OstrelLogger::PrintMessage(Priority priority, std::string_view message,
   const std::string line = FormatMessage(priority, message, *_timestampGenerator);
   _logWriter->Add(line);
   if (const auto dispatcher = ConsoleFor(priority)) {
-    dispatcher->TryExecuteOnMainThread([priority, text = std::string(message), exception] {
-      PrintOnConsole(priority, text, exception);
-    });
+    dispatcher->TryExecuteOnMainThread(
+        [=, text = std::string(message)] { PrintOnConsole(priority, text, exception, context); });
   } else {
     LogMessageEvent.Raise({priority, line});
   }

@@ -82,7 +82,7 @@ class OstrelLogger final : public IOstrelLogger, public IOstrelLoggerCleaner {
   void PrintContext(Context context);
   void PrintAdditionalInfo(std::string_view source, const Lines& additionalInfo);
   void PrintCircumstances(std::string_view source, Context context, const Lines& additionalInfo);
-  void PrintMessage(Priority priority, std::string_view message,
+  void PrintMessage(Priority priority, std::string_view message, Context context = nullptr,
                     const std::exception_ptr& exception = nullptr);
   std::shared_ptr<Threading::IDispatcher> ConsoleFor(Priority priority) const;
 

@@ -2,23 +2,23 @@
 
 namespace Ostrel::Analytics {
 
-void AnalyticsContainer::AddService(IAnalyticsService& service) {
-  _services.push_back(&service);
-  service.Initialize();
+void AnalyticsContainer::AddService(std::shared_ptr<IAnalyticsService> service) {
+  _services.push_back(std::move(service));
+  _services.back()->Initialize();
 }
 
 void AnalyticsContainer::Initialize() {
-  for (IAnalyticsService* service : _services)
+  for (const auto& service : _services)
     service->Initialize();
 }
 
 void AnalyticsContainer::SendEvent(const IAnalyticsEvent& event) {
-  for (IAnalyticsService* service : _services)
+  for (const auto& service : _services)
     service->SendEvent(event);
 }
 
 void AnalyticsContainer::SendPurchaseEvent(const IAnalyticsPurchaseEvent& event) {
-  for (IAnalyticsService* service : _services)
+  for (const auto& service : _services)
     service->SendPurchaseEvent(event);
 }
 

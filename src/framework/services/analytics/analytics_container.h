@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 namespace Ostrel::Analytics {
@@ -19,20 +20,20 @@ class IAnalyticsService {
 class IAnalyticsContainer {
  public:
   virtual ~IAnalyticsContainer() = default;
-  // The service is initialized at once. Its owner keeps it alive.
-  virtual void AddService(IAnalyticsService& service) = 0;
+  // The service is initialized at once.
+  virtual void AddService(std::shared_ptr<IAnalyticsService> service) = 0;
 };
 
 // Passes every event on to all services, in the order in which they were added.
 class AnalyticsContainer final : public IAnalyticsContainer, public IAnalyticsService {
  public:
-  void AddService(IAnalyticsService& service) override;
+  void AddService(std::shared_ptr<IAnalyticsService> service) override;
   void Initialize() override;
   void SendEvent(const IAnalyticsEvent& event) override;
   void SendPurchaseEvent(const IAnalyticsPurchaseEvent& event) override;
 
  private:
-  std::vector<IAnalyticsService*> _services;
+  std::vector<std::shared_ptr<IAnalyticsService>> _services;
 };
 
 }  // namespace Ostrel::Analytics

@@ -15,6 +15,7 @@
 #include "framework/core/log/log_io.h"
 #include "framework/core/log/ostrel_logger.h"
 #include "framework/services/analytics/analytics_container.h"
+#include "platform/application.h"
 #include "platform/host.h"
 #include "platform/scene_loader.h"
 #include "platform/set_field.h"
@@ -209,6 +210,14 @@ TEST_F(BootTest, AJobCannotReload) {
   std::thread([] { EXPECT_THROW(Reload(), KernelFatalErrorException); }).join();
   Step(30);
   EXPECT_EQ(TestGameMaster::Loads, 1);
+}
+
+TEST_F(BootTest, KnowsThatTheGameQuits) {
+  Boot();
+  EXPECT_FALSE(GameMasterBase::IsExiting());
+  Platform::Application::Current().Quit();
+  Step();
+  EXPECT_TRUE(GameMasterBase::IsExiting());
 }
 
 TEST_F(BootTest, ReportsAMissingSceneAndGameMaster) {

@@ -8,6 +8,8 @@
 #include "framework/core/kernel/clocks.h"
 #include "framework/core/kernel/dispatcher.h"
 #include "platform/log.h"
+#include "platform/runtime.h"
+#include "platform/transform.h"
 
 namespace Ostrel::Core {
 namespace {
@@ -111,6 +113,16 @@ TEST_F(OstrelLoggerTest, AWarningComesAfterItsCircumstances) {
   EXPECT_THAT(_log->Lines,
               ElementsAre("[1.5] WARNING INFO: one", "[1.5] WARNING INFO: two",
                           StartsWith("[1.5] Stacktrace:\n"), "[1.5] [WARNING] careful"));
+}
+
+TEST_F(OstrelLoggerTest, TellsWhereInTheSceneItsContextIs) {
+  const Platform::Runtime runtime;
+  auto& root = Platform::GameObject::Create("Root");
+  auto& leaf = Platform::GameObject::Create("Leaf", &Platform::GameObject::Create("Child", &root));
+  _logger->Info("here", &leaf.Transform());
+  EXPECT_THAT(_log->Lines, ElementsAre("[1.5] Context: Root.Child.Leaf", "[1.5] here"));
+  EXPECT_EQ(OstrelLogger::GetHierarchy(&root), "Root");
+  EXPECT_EQ(OstrelLogger::GetHierarchy(nullptr), "");
 }
 
 TEST_F(OstrelLoggerTest, AnExceptionFollowsADollarSign) {
