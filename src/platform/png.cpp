@@ -19,18 +19,18 @@ struct PngImage : png_image {
 
 }  // namespace
 
-std::optional<Image> DecodePng(std::span<const uint8_t> bytes) {
+std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes) {
   PngImage png;
   if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) return {};
   if (uint64_t{png.width} * png.height > mostPixels) return {};
   png.format = PNG_FORMAT_RGBA;
-  Image image{static_cast<int>(png.width), static_cast<int>(png.height), {}};
+  Bitmap image{static_cast<int>(png.width), static_cast<int>(png.height), {}};
   image.Pixels.resize(size_t{4} * png.width * png.height);
   if (!png_image_finish_read(&png, nullptr, image.Pixels.data(), 0, nullptr)) return {};
   return image;
 }
 
-std::vector<uint8_t> EncodePng(const Image& image) {
+std::vector<uint8_t> EncodePng(const Bitmap& image) {
   if (image.Width <= 0 || image.Height <= 0 ||
       image.Pixels.size() != size_t{4} * image.Width * image.Height) {
     throw std::invalid_argument("The pixels don't fit the size of the image");

@@ -8,16 +8,16 @@
 namespace Platform {
 
 // Pixels as red, green, blue and alpha, a byte each, in rows from the top.
-struct Image {
+struct Bitmap {
   int Width = 0;
   int Height = 0;
   std::vector<uint8_t> Pixels;
 };
 
 // Nothing when the bytes are no PNG image, are damaged, or hold more than 16384 x 16384 pixels.
-std::optional<Image> DecodePng(std::span<const uint8_t> bytes);
+std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes);
 
 // Throws std::invalid_argument when the pixels don't fit the size.
-std::vector<uint8_t> EncodePng(const Image& image);
+std::vector<uint8_t> EncodePng(const Bitmap& image);
 
 }  // namespace Platform

@@ -43,12 +43,17 @@ class Transform : public Component {
   RectTransform* _rectangle = nullptr;
 
  private:
+  friend class PointInSpaces;
+
   Vector3 ToParent(const Vector3& local) const;
   Vector3 FromParent(const Vector3& outer) const;
 
   Vector3 _localPosition;
   Vector3 _localScale{1, 1, 1};
   float _localRotation = 0;
+
+  mutable Vector3 _seenPoint;  // see PointInSpaces
+  mutable uint32_t _seenPointNumber = 0;
 };
 
 }  // namespace Platform

@@ -68,7 +68,7 @@ TEST_F(DeviceTest, PackedFilesStayInTheirFolder) {
 }
 
 TEST(PngTest, GivesBackWhatWasEncoded) {
-  Image image{3, 2, {}};
+  Bitmap image{3, 2, {}};
   for (int i = 0; i < 24; ++i)
     image.Pixels.push_back(static_cast<uint8_t>(i * 11));
   const auto bytes = EncodePng(image);

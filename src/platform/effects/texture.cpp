@@ -26,20 +26,20 @@ class TextureList : public RuntimeSystem {
 
 }  // namespace
 
-Texture::Texture() : Texture(Image()) {}
+Texture::Texture() : Texture(Bitmap()) {}
 
-Texture::Texture(Image image) : _image(std::move(image)) {
+Texture::Texture(Bitmap image) : _image(std::move(image)) {
   if (Runtime::Exists()) Runtime::Current().System<TextureList>().Add(*this);
 }
 
 Texture::~Texture() = default;
 
 std::shared_ptr<Texture> Texture::FromPng(std::span<const uint8_t> bytes) {
-  std::optional<Image> image = DecodePng(bytes);
+  std::optional<Bitmap> image = DecodePng(bytes);
   return image ? std::make_shared<Texture>(std::move(*image)) : nullptr;
 }
 
-const Image& Texture::Pixels() const {
+const Bitmap& Texture::Pixels() const {
   if (!_isReadable) throw std::logic_error("The texture \"" + Name() + "\" can't be read");
   return _image;
 }

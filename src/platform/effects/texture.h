@@ -67,7 +67,7 @@ enum class FilterMode : uint8_t { Point, Bilinear, Trilinear };
 class Texture : public Asset {
  public:
   Texture();
-  explicit Texture(Image image);
+  explicit Texture(Bitmap image);
   ~Texture() override;
   // Null when the bytes are no picture.
   static std::shared_ptr<Texture> FromPng(std::span<const uint8_t> bytes);
@@ -85,14 +85,14 @@ class Texture : public Asset {
   // They can still be drawn elsewhere.
   void MakeUnreadable() { _isReadable = false; }
   bool IsReadable() const { return _isReadable; }
-  const Image& Pixels() const;
-  Image Draw() const { return _image; }
+  const Bitmap& Pixels() const;
+  Bitmap Draw() const { return _image; }
 
   // All that live, in the order of their making.
   static std::vector<Texture*> All();
 
  private:
-  Image _image;
+  Bitmap _image;
   TextureFormat _format = TextureFormat::Rgba32;
   FilterMode _filter = FilterMode::Bilinear;
   int _mipCount = 1;

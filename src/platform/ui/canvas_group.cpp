@@ -6,6 +6,8 @@
 #include "platform/class_info.h"
 #include "platform/fields.h"
 #include "platform/game_object.h"
+#include "platform/log.h"
+#include "platform/ui/selectable.h"
 
 namespace Platform {
 namespace {
@@ -16,6 +18,30 @@ const Registered<CanvasGroup> registered;
 
 void CanvasGroup::SetAlpha(float alpha) {
   if (!std::isnan(alpha)) _alpha = std::clamp(alpha, 0.0F, 1.0F);
+}
+
+void CanvasGroup::SetInteractable(bool isInteractable) {
+  if (std::exchange(_isInteractable, isInteractable) != isInteractable) TellControls();
+}
+
+void CanvasGroup::SetIgnoresParentGroups(bool ignores) {
+  if (std::exchange(_ignoresParentGroups, ignores) != ignores) TellControls();
+}
+
+void CanvasGroup::OnEnabled() {
+  if (!_isInteractable || _ignoresParentGroups) TellControls();
+}
+
+// What they do then may change the tree.
+void CanvasGroup::TellControls() const {
+  std::vector<Handle<Selectable>> controls;
+  for (Selectable* const control : Object().GetAllBelow<Selectable>())
+    controls.emplace_back(control);
+  for (const Handle<Selectable>& control : controls) {
+    if (control && control->IsActiveAndEnabled()) {
+      Log::Guard([&] { control->OnGroupChanged(); }, control.Get());
+    }
+  }
 }
 
 CanvasGroup::Effect CanvasGroup::On(const GameObject& object) {

@@ -11,12 +11,14 @@ class CanvasGroup : public Component {
   float Alpha() const { return _alpha; }
   void SetAlpha(float alpha);  // from 0 to 1
   bool IsInteractable() const { return _isInteractable; }
-  void SetInteractable(bool isInteractable) { _isInteractable = isInteractable; }
+  void SetInteractable(bool isInteractable);
   bool BlocksRayCasts() const { return _blocksRayCasts; }
   void SetBlocksRayCasts(bool blocks) { _blocksRayCasts = blocks; }
   bool IgnoresParentGroups() const { return _ignoresParentGroups; }
-  void SetIgnoresParentGroups(bool ignores) { _ignoresParentGroups = ignores; }
+  void SetIgnoresParentGroups(bool ignores);
 
+  void OnEnabled() override;
+  void OnDisabled() override { OnEnabled(); }
   void Describe(Fields& fields) override;
 
   // What all groups together say about an object.
@@ -28,6 +30,8 @@ class CanvasGroup : public Component {
   static Effect On(const GameObject& object);
 
  private:
+  void TellControls() const;
+
   float _alpha = 1;
   bool _isInteractable = true;
   bool _blocksRayCasts = true;

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/scene_event.h"
+#include "platform/ui/selectable.h"
+
+namespace Platform {
+
+class Button;
+class Image;
+class Label;
+class Sprite;
+
+// Shows the chosen one of its options, and all of them in a list once it is touched. A touch beside
+// the list closes it.
+class DropDown : public Selectable, public IPointerClickHandler {
+ public:
+  struct Option {
+    std::string Text;
+    std::shared_ptr<Platform::Sprite> Picture;
+
+    void Describe(Fields& fields);
+  };
+
+  const std::vector<Option>& Options() const { return _options; }
+  void SetOptions(std::vector<Option> options);
+  // The place of the chosen one. Code can't choose what there is not.
+  int Value() const { return _value; }
+  void SetValue(int value) { Set(value, true); }
+  void SetValueSilently(int value) { Set(value, false); }
+
+  SceneEvent<int>& OnValueChanged() { return _onValueChanged; }
+
+  bool IsOpen() const { return static_cast<bool>(_list); }
+  void Open();
+  void Close();
+
+  void OnPointerClick(PointerEvent& event) override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void Describe(Fields& fields) override;
+
+ private:
+  void Set(int value, bool isReported);
+  void Choose(int value);
+  void ShowValue();
+  void Place(RectTransform& list, float wantedHeight) const;
+  void AddItem(GameObject& content, int place);
+  Button& MakeItem(GameObject& content) const;
+
+  std::vector<Option> _options;
+  int _value = 0;
+  Handle<Label> _caption;
+  Handle<Image> _captionImage;
+  Handle<Button> _itemTemplate;  // with a label; without one items are made up
+  SceneEvent<int> _onValueChanged;
+
+  Handle<GameObject> _list;  // while it is open
+};
+
+}  // namespace Platform

@@ -1,0 +1,58 @@
+#include "platform/ui/graphic.h"
+
+#include "platform/animation/tween.h"
+#include "platform/class_info.h"
+#include "platform/effects/material.h"
+#include "platform/fields.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/ray_casts.h"
+
+namespace Platform {
+namespace {
+
+const Registered<Graphic, InvisibleGraphic> registered;
+
+}  // namespace
+
+Graphic::Graphic() = default;
+Graphic::~Graphic() = default;
+
+void Graphic::CrossFadeColor(const Platform::Color& tint, float seconds, bool ignoresTimeScale,
+                             bool usesAlpha) {
+  Platform::Color end = tint;
+  if (!usesAlpha) end.A = _tint.A;
+  if (_fade) _fade->Kill();
+  _fade = nullptr;
+  if (end == _tint) return;
+  if (!(seconds > 0) || !IsActiveAndEnabled()) return SetTint(end);
+  _fade = std::make_unique<Tween>(
+      Tween::Property(*this, &Graphic::Tint, &Graphic::SetTint, end, seconds));
+  _fade->SetEase(Ease::Linear).SetUnscaled(ignoresTimeScale);
+}
+
+void Graphic::CrossFadeAlpha(float alpha, float seconds, bool ignoresTimeScale) {
+  CrossFadeColor({_tint.R, _tint.G, _tint.B, alpha}, seconds, ignoresTimeScale, true);
+}
+
+Color Graphic::ShownColor() const {
+  return {_color.R * _tint.R, _color.G * _tint.G, _color.B * _tint.B,
+          _color.A * _tint.A * CanvasGroup::On(Object()).Alpha};
+}
+
+void Graphic::OnEnabled() {
+  RayCasts::Current().Add(*this);
+}
+
+void Graphic::OnDisabled() {
+  RayCasts::Current().Remove(*this);
+}
+
+void Graphic::Describe(Fields& fields) {
+  UiComponent::Describe(fields);
+  fields(FIELDS(_color, _material, _isRayCastTarget));
+  fields.Animated("color", _color);
+  fields.Call("SetColor", &Graphic::SetColor);
+  fields.Call("SetNativeSize", &Graphic::SetNativeSize);
+}
+
+}  // namespace Platform

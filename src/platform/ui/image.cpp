@@ -1,0 +1,46 @@
+#include "platform/ui/image.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/class_info.h"
+#include "platform/fields.h"
+
+namespace Platform {
+namespace {
+
+const Registered<Image, RawImage> registered;
+
+constexpr float kPixelsPerUnit = 100;  // of sprites that are shown pixel for pixel
+
+}  // namespace
+
+void Image::SetFillAmount(float amount) {
+  if (!std::isnan(amount)) _fillAmount = std::clamp(amount, 0.0F, 1.0F);
+}
+
+void Image::SetNativeSize() {
+  if (_sprite) {
+    Rectangle().SetSize(_sprite->Part().Size() * (kPixelsPerUnit / _sprite->PixelsPerUnit()));
+  }
+}
+
+void Image::Describe(Fields& fields) {
+  Graphic::Describe(fields);
+  fields(FIELDS(_sprite, _fillAmount, _preservesAspect));
+  fields.Animated<&Image::FillAmount, &Image::SetFillAmount>("fillAmount");
+  fields.Call("SetSprite", &Image::SetSprite);
+}
+
+void RawImage::SetNativeSize() {
+  if (!_texture) return;
+  Rectangle().SetSize({static_cast<float>(_texture->Width()) * _part.Width,
+                       static_cast<float>(_texture->Height()) * _part.Height});
+}
+
+void RawImage::Describe(Fields& fields) {
+  Graphic::Describe(fields);
+  fields(FIELDS(_texture, _part));
+}
+
+}  // namespace Platform

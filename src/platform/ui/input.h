@@ -1,0 +1,89 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <string_view>
+
+#include "platform/handle.h"
+#include "platform/runtime.h"
+#include "platform/ui/pointer_event.h"
+#include "platform/vector.h"
+
+namespace Platform {
+
+// Has the attention of the keyboard, one at a time.
+class IKeyboardTarget {
+ public:
+  virtual ~IKeyboardTarget() = default;
+  virtual void OnFocusGained() = 0;
+  virtual void OnFocusLost() = 0;
+  virtual void OnTyped(std::string_view text) = 0;
+  virtual void OnErased() = 0;  // the last letter
+  virtual void OnSubmitted() = 0;
+};
+
+// What the player does with fingers, mouse and keys. The device reports it at any time on the main
+// thread, and it takes effect when the next frame begins. A press and its release always come in
+// frames of their own, so that nobody misses one.
+class Input : public RuntimeSystem {
+ public:
+  explicit Input(Runtime& runtime);
+  static Input& Current() { return Runtime::Current().System<Input>(); }
+
+  // For the device. Points are in pixels from the lower left corner.
+  void ReportPress(Vector2 point) { _reports.push_back({Report::Press, point, {}}); }
+  void ReportMove(Vector2 point) { _reports.push_back({Report::Move, point, {}}); }
+  void ReportRelease() { _reports.push_back({Report::Release, {}, {}}); }
+  void ReportBack() { _reports.push_back({Report::Back, {}, {}}); }
+  void ReportText(std::string text) { _reports.push_back({Report::Text, {}, std::move(text)}); }
+  void ReportErase() { _reports.push_back({Report::Erase, {}, {}}); }
+  void ReportSubmit() { _reports.push_back({Report::Submit, {}, {}}); }
+  // These hold at once: fingers beside the first one, and the mouse's other button.
+  void SetMoreTouches(int count) { _moreTouches = count; }
+  void SetSecondaryHeld(bool isHeld) { _isSecondaryHeld = isHeld; }
+  // Whether everything that was reported has taken effect.
+  bool IsIdle() const { return _reports.empty(); }
+
+  // For the game.
+  Vector2 PointerPosition() const { return _position; }
+  bool WasPressed() const { return _wasPressed; }  // in this frame
+  bool IsHeld() const { return _isHeld; }
+  bool IsSecondaryHeld() const { return _isSecondaryHeld; }
+  int TouchCount() const { return (_isHeld ? 1 : 0) + _moreTouches; }
+  bool WasBackPressed() const { return _wasBackPressed; }  // in this frame
+
+  // How far a pressed pointer moves, in pixels, before that is a drag.
+  float DragDistance() const { return _dragDistance; }
+  void SetDragDistance(float pixels) { _dragDistance = pixels; }
+
+  IKeyboardTarget* Focus() const { return _focus.Get(); }
+  void SetFocus(IKeyboardTarget* target);
+
+ private:
+  struct Report {
+    enum Type : uint8_t { Press, Move, Release, Back, Text, Erase, Submit };
+    Type Is;
+    Vector2 Point;
+    std::string Typed;
+  };
+
+  void BeginFrame();
+  void Apply(const Report& report);
+  void Press();
+  void Drag();
+  void Release();
+
+  Subscription _phase;
+  std::deque<Report> _reports;
+  Vector2 _position;
+  bool _wasPressed = false;
+  bool _wasBackPressed = false;
+  bool _isHeld = false;
+  bool _isSecondaryHeld = false;
+  int _moreTouches = 0;
+  float _dragDistance = 10;
+  PointerEvent _event;  // of the press at hand
+  Handle<IKeyboardTarget> _focus;
+};
+
+}  // namespace Platform

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "platform/ui/font.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/layout_group.h"
+#include "platform/ui/rich_text.h"
+
+namespace Platform {
+
+// A text on a canvas. It may carry tags for colours, sizes, inline sprites and links.
+class Label : public Graphic, public ILayoutElement {
+ public:
+  const std::string& Text() const { return _text; }
+  void SetText(std::string text);
+  bool IsRichText() const { return _isRichText; }
+  void SetRichText(bool isRichText);
+  const std::shared_ptr<Platform::Font>& Font() const { return _font; }
+  void SetFont(std::shared_ptr<Platform::Font> font);
+  float FontSize() const { return _fontSize; }
+  void SetFontSize(float size);
+  Platform::Alignment Alignment() const { return _alignment; }
+  void SetAlignment(Platform::Alignment alignment);
+  // Whether lines break at the rectangle's edge.
+  bool Wraps() const { return _wraps; }
+  void SetWraps(bool wraps);
+
+  // Only so many characters are seen, inline sprites among them.
+  int VisibleCharacters() const { return _visibleCharacters; }
+  void SetVisibleCharacters(int count) { _visibleCharacters = count; }
+  static constexpr int kAllCharacters = 99999;
+
+  // The characters as they stand in the rectangle, in the label's own space.
+  struct Character {
+    TextItem Item;
+    int Line = 0;
+    float Baseline = 0;
+    std::array<Vector2, 4> Corners;  // lower left, upper left, upper right, lower right
+
+    // Blanks take room, but there is nothing to see.
+    bool IsVisible() const { return Item.IsSprite() || !Item.IsSpace(); }
+  };
+  struct Line {
+    size_t First = 0;
+    size_t Count = 0;
+    Rect Extent;
+  };
+
+  // How long the text is, without its tags.
+  size_t CharacterCount() const { return Content().Items.size(); }
+  // Without blanks and inline sprites.
+  size_t LetterCount() const;
+  const std::vector<Character>& Characters() const;
+  const std::vector<Line>& Lines() const;
+  Rect TextBounds() const;
+  const std::vector<TextSprite>& Sprites() const { return Content().Sprites; }
+  const std::vector<TextLink>& Links() const { return Content().Links; }
+  // What a player reads, with inline sprites as "[Gold]".
+  std::string ShownText() const;
+  // The link at a point of the screen, null when there is none.
+  const TextLink* LinkAt(Vector2 screen) const;
+
+  // Changes with everything that moves the characters. They may be moved further, until the next
+  // change puts them back into their lines.
+  uint32_t Version() const { return _version; }
+  void MoveCharacter(size_t index, const std::array<Vector2, 4>& corners);
+
+  // The sizes that the text needs with these settings, whatever the rectangle's.
+  Vector2 PreferredSizeWithin(float width) const;
+  float PreferredWidth() const override;
+  float PreferredHeight() const override;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnRectangleChanged() override { Forget(); }
+  void OnAnimationApplied() override;
+  void Describe(Fields& fields) override;
+
+ private:
+  const RichText& Content() const;
+  const Platform::Font& UsedFont() const;
+  std::vector<Line> BreakLines(float width) const;
+  float WidthOf(const TextItem& item) const;
+  void Place() const;
+  void Forget();
+  void Change();
+
+  std::string _text;
+  bool _isRichText = true;
+  std::shared_ptr<Platform::Font> _font;
+  float _fontSize = 36;
+  Platform::Alignment _alignment = Platform::Alignment::MiddleCenter;
+  bool _wraps = true;
+  int _visibleCharacters = kAllCharacters;
+
+  // Worked out when somebody asks.
+  mutable RichText _content;
+  mutable std::vector<Character> _characters;
+  mutable std::vector<Line> _lines;
+  mutable bool _isRead = false;
+  mutable bool _isPlaced = false;
+  uint32_t _version = 0;
+};
+
+}  // namespace Platform

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "platform/game_object.h"
+#include "platform/handle.h"
+#include "platform/vector.h"
+
+namespace Platform {
+
+// What a finger or the mouse does. Points are in pixels from the screen's lower left corner. All
+// handlers of one press see the same event as it goes on.
+class PointerEvent {
+ public:
+  Vector2 Position;
+  Vector2 Delta;  // since the last frame
+  Vector2 PressPosition;
+  Handle<GameObject> Target;   // the topmost one under the pointer
+  Handle<GameObject> Pressed;  // got the press, and may get a click
+  Handle<GameObject> Dragged;  // gets the drag, if there is one
+  bool IsDragging = false;
+
+  // A mark that handlers leave for others.
+  bool IsUsed() const { return _isUsed; }
+  void Use() { _isUsed = true; }
+  void ResetUsed() { _isUsed = false; }
+
+ private:
+  bool _isUsed = false;
+};
+
+// Implemented by components that the pointer acts on. Each kind of event goes to the nearest object
+// that handles it, from the target upwards, and there to all components that do.
+
+class IPointerDownHandler {
+ public:
+  virtual ~IPointerDownHandler() = default;
+  virtual void OnPointerDown(PointerEvent& event) = 0;
+};
+
+class IPointerUpHandler {
+ public:
+  virtual ~IPointerUpHandler() = default;
+  virtual void OnPointerUp(PointerEvent& event) = 0;
+};
+
+// Pressed and released on the same object, without a drag that another one took.
+class IPointerClickHandler {
+ public:
+  virtual ~IPointerClickHandler() = default;
+  virtual void OnPointerClick(PointerEvent& event) = 0;
+};
+
+// A press that may become a drag.
+class IPotentialDragHandler {
+ public:
+  virtual ~IPotentialDragHandler() = default;
+  virtual void OnPotentialDrag(PointerEvent& event) = 0;
+};
+
+class IBeginDragHandler {
+ public:
+  virtual ~IBeginDragHandler() = default;
+  virtual void OnBeginDrag(PointerEvent& event) = 0;
+};
+
+// Only who handles this one is dragged at all.
+class IDragHandler {
+ public:
+  virtual ~IDragHandler() = default;
+  virtual void OnDrag(PointerEvent& event) = 0;
+};
+
+class IEndDragHandler {
+ public:
+  virtual ~IEndDragHandler() = default;
+  virtual void OnEndDrag(PointerEvent& event) = 0;
+};
+
+}  // namespace Platform

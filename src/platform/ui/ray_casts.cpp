@@ -1,0 +1,136 @@
+#include "platform/ui/ray_casts.h"
+
+#include <algorithm>
+
+#include "platform/game_object.h"
+#include "platform/ui/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/mask.h"
+#include "platform/ui/point_in_spaces.h"
+
+namespace Platform {
+namespace {
+
+const Registered<RectMask> registered;
+
+template <class T>
+const T* AtWork(const GameObject& object) {
+  const T* const component = object.Get<T>();
+  return component && component->IsEnabled() && !component->IsDestroyed() ? component : nullptr;
+}
+
+// What stands between a graphic and the pointer on the way up the tree.
+struct Way {
+  const Platform::Canvas* Canvas = nullptr;
+  const RayCaster* Caster = nullptr;
+  std::string_view Obstacle;
+};
+
+Way WayTo(const Graphic& graphic, const PointInSpaces& point) {
+  Way way;
+  bool groupsCount = true;
+  bool masksCount = true;
+  for (const GameObject* each = &graphic.Object(); each; each = each->Parent()) {
+    const CanvasGroup* const group = groupsCount ? AtWork<CanvasGroup>(*each) : nullptr;
+    if (group && !group->BlocksRayCasts()) {
+      way.Obstacle = "a canvas group lets the pointer through";
+      return way;
+    }
+    if (group && group->IgnoresParentGroups()) groupsCount = false;
+    const RectMask* const mask = masksCount ? AtWork<RectMask>(*each) : nullptr;
+    if (mask && !mask->Rectangle().Rect().Contains(point.In(mask->Transform()).Flat())) {
+      way.Obstacle = "a mask hides it there";
+      return way;
+    }
+    const Canvas* const canvas = AtWork<Canvas>(*each);
+    if (!canvas) continue;
+    if (!way.Canvas) {
+      way.Canvas = canvas;
+      way.Caster = AtWork<RayCaster>(*each);
+      if (!way.Caster) {
+        way.Obstacle = "its canvas has no ray caster at work";
+        return way;
+      }
+    }
+    // It is drawn on its own, whatever the masks above do.
+    if (canvas->OverridesSorting()) masksCount = false;
+  }
+  if (!way.Canvas) way.Obstacle = "it is on no canvas";
+  return way;
+}
+
+struct Hit {
+  Graphic* Target = nullptr;
+  SortingPlace Place;
+  std::vector<size_t> Path;  // places among the siblings, from the root down
+};
+
+std::vector<size_t> PathOf(const GameObject& object) {
+  std::vector<size_t> path;
+  const GameObject* root = &object;
+  for (const GameObject* each = &object; each; each = each->Parent()) {
+    path.push_back(each->SiblingIndex());
+    root = each;
+  }
+  const auto scenes = Runtime::Current().Scenes();
+  const auto scene = std::ranges::find(scenes, &root->Scene(), &std::unique_ptr<Scene>::get);
+  path.push_back(static_cast<size_t>(scene - scenes.begin()));
+  std::ranges::reverse(path);
+  return path;
+}
+
+PointInSpaces PointAt(Vector2 screen) {
+  return PointInSpaces(Camera::Main().ScreenToWorldPoint(screen));
+}
+
+}  // namespace
+
+void RayCasts::Add(Graphic& graphic) {
+  if (graphic._place >= 0) return;
+  graphic._place = static_cast<int32_t>(_graphics.size());
+  _graphics.push_back(&graphic);
+}
+
+void RayCasts::Remove(Graphic& graphic) {
+  if (graphic._place < 0) return;
+  Graphic* const last = _graphics.back();
+  _graphics[static_cast<size_t>(graphic._place)] = last;
+  last->_place = graphic._place;
+  _graphics.pop_back();
+  graphic._place = -1;
+}
+
+std::vector<Graphic*> RayCasts::Cast(Vector2 screen, const RayCaster* caster) const {
+  const PointInSpaces point = PointAt(screen);
+  std::vector<Hit> hits;
+  for (Graphic* const graphic : _graphics) {
+    if (!graphic->_isRayCastTarget) continue;
+    if (!graphic->IsHitAt(point.In(graphic->Transform()).Flat())) continue;
+    const Way way = WayTo(*graphic, point);
+    if (!way.Obstacle.empty() || (caster && way.Caster != caster)) continue;
+    hits.push_back({graphic, way.Canvas->DrawnPlace(), PathOf(graphic->Object())});
+  }
+  std::ranges::stable_sort(hits, [](const Hit& a, const Hit& b) {
+    return a.Place != b.Place ? a.Place > b.Place : a.Path > b.Path;
+  });
+  std::vector<Graphic*> graphics(hits.size());
+  std::ranges::transform(hits, graphics.begin(), &Hit::Target);
+  return graphics;
+}
+
+Graphic* RayCasts::Topmost(Vector2 screen) const {
+  const std::vector<Graphic*> hits = Cast(screen);
+  return hits.empty() ? nullptr : hits.front();
+}
+
+std::string_view RayCasts::ObstacleTo(const Graphic& graphic, Vector2 screen) {
+  if (!graphic.IsActiveAndEnabled()) return "it is not active";
+  if (!graphic.IsRayCastTarget()) return "it is not there for the pointer";
+  const PointInSpaces point = PointAt(screen);
+  if (!graphic.IsHitAt(point.In(graphic.Transform()).Flat())) return "it is not at that place";
+  return WayTo(graphic, point).Obstacle;
+}
+
+}  // namespace Platform

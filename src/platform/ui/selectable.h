@@ -1,0 +1,106 @@
+#pragma once
+
+#include <string>
+
+#include "base/enum_names.h"
+#include "platform/ui/pointer_event.h"
+#include "platform/ui/ui_component.h"
+
+namespace Platform {
+
+class Graphic;
+
+enum class SelectionState : uint8_t { Normal, Highlighted, Pressed, Disabled };
+constexpr auto EnumNames(SelectionState) {
+  using enum SelectionState;
+  return std::to_array<Base::EnumEntry>({{Normal, "Normal"},
+                                         {Highlighted, "Highlighted"},
+                                         {Pressed, "Pressed"},
+                                         {Disabled, "Disabled"}});
+}
+
+// The tint of each state.
+struct SelectionColors {
+  Color Normal;
+  Color Highlighted{0.96F, 0.96F, 0.96F, 1};
+  Color Pressed{0.78F, 0.78F, 0.78F, 1};
+  Color Disabled{0.78F, 0.78F, 0.78F, 0.5F};
+  float Multiplier = 1;
+  float FadeDuration = 0.1F;
+
+  const Color& Of(SelectionState state) const;
+  void Describe(Fields& fields);
+};
+
+// The animator's trigger for each state.
+struct SelectionTriggers {
+  std::string Normal = "Normal";
+  std::string Highlighted = "Highlighted";
+  std::string Pressed = "Pressed";
+  std::string Disabled = "Disabled";
+
+  const std::string& Of(SelectionState state) const;
+  void Describe(Fields& fields);
+};
+
+// How a control shows its state by itself.
+enum class SelectionTransition : uint8_t { None, ColorTint, Animation };
+constexpr auto EnumNames(SelectionTransition) {
+  using enum SelectionTransition;
+  return std::to_array<Base::EnumEntry>(
+      {{None, "None"}, {ColorTint, "ColorTint"}, {Animation, "Animation"}});
+}
+
+// The base of all controls: a thing that can be pressed, unless it or a group above it is not
+// interactable.
+class Selectable : public UiComponent, public IPointerDownHandler, public IPointerUpHandler {
+ public:
+  // Its own switch and those of the groups above it.
+  bool IsInteractable() const;
+  bool IsOwnInteractable() const { return _isInteractable; }
+  void SetInteractable(bool isInteractable);
+  // Also at work, so that it answers to the pointer.
+  bool IsUsable() const { return IsActiveAndEnabled() && IsInteractable(); }
+
+  Graphic* TargetGraphic() const;
+  void SetTargetGraphic(Graphic* graphic);
+  SelectionTransition Transition() const { return _transition; }
+  void SetTransition(SelectionTransition transition) { _transition = transition; }
+  const SelectionColors& Colors() const { return _colors; }
+  void SetColors(const SelectionColors& colors);
+  const SelectionTriggers& AnimationTriggers() const { return _animationTriggers; }
+  void SetAnimationTriggers(SelectionTriggers triggers);
+
+  SelectionState State() const { return _state; }
+
+  void OnPointerDown(PointerEvent& event) override;
+  void OnPointerUp(PointerEvent& event) override;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnParentChanged() override { OnGroupChanged(); }
+  // The groups above it have changed.
+  virtual void OnGroupChanged();
+  void Describe(Fields& fields) override;
+
+ protected:
+  // Shows a state. Called whenever it changes.
+  virtual void DoStateTransition(SelectionState state, bool isInstant);
+  void ChangeState(SelectionState state, bool isInstant = false);
+  void RefreshState(bool isInstant = false);
+  // Has the attention of the keyboard, or the like.
+  virtual bool IsHighlighted() const { return false; }
+
+ private:
+  bool _isInteractable = true;
+  Handle<Graphic> _targetGraphic;
+  SelectionTransition _transition = SelectionTransition::ColorTint;
+  SelectionColors _colors;
+  SelectionTriggers _animationTriggers;
+
+  SelectionState _state = SelectionState::Normal;
+  bool _isPressed = false;
+  bool _isShown = false;  // between its enabled and its disabled hook
+};
+
+}  // namespace Platform

@@ -1,0 +1,106 @@
+#include "platform/ui/slider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/class_info.h"
+#include "platform/fields.h"
+
+namespace Platform {
+namespace {
+
+const Registered<Slider> registered;
+
+}  // namespace
+
+float Slider::Value() const {
+  return _hasWholeNumbers ? std::round(_value) : _value;
+}
+
+float Slider::NormalizedValue() const {
+  return _maxValue > _minValue ? (Value() - _minValue) / (_maxValue - _minValue) : 0;
+}
+
+void Slider::SetNormalizedValue(float value) {
+  SetValue(Lerp(_minValue, _maxValue, value));
+}
+
+void Slider::SetMinValue(float value) {
+  _minValue = value;
+  Set(_value, true);
+  Show();
+}
+
+void Slider::SetMaxValue(float value) {
+  _maxValue = value;
+  Set(_value, true);
+  Show();
+}
+
+void Slider::SetWholeNumbers(bool hasWholeNumbers) {
+  _hasWholeNumbers = hasWholeNumbers;
+  Set(_value, true);
+}
+
+void Slider::SetDirection(SlideDirection direction) {
+  _direction = direction;
+  Show();
+}
+
+float Slider::Clamp(float value) const {
+  const float inside = std::min(std::max(value, _minValue), std::max(_minValue, _maxValue));
+  return _hasWholeNumbers ? std::round(inside) : inside;
+}
+
+void Slider::Set(float value, bool isReported) {
+  if (!IsNumber(value)) return Rectangle().Complain("Slider._value was given what is not a number");
+  const float next = Clamp(value);
+  if (_value == next) return;
+  _value = next;
+  Show();
+  if (isReported) _onValueChanged(next);
+}
+
+void Slider::Show() {
+  const float end = NormalizedValue();
+  if (_fill) TieTo(*_fill, _direction, 0, end);
+  if (_handle) TieTo(*_handle, _direction, end, end);
+}
+
+void Slider::Follow(const PointerEvent& event) {
+  if (!IsUsable()) return;
+  const RectTransform* area = &Rectangle();
+  const Platform::Transform* const parent = _handle ? _handle->Parent() : nullptr;
+  if (parent && parent->AsRectangle()) area = parent->AsRectangle();
+  SetNormalizedValue(FractionAt(*area, _direction, event.Position));
+}
+
+void Slider::OnPointerDown(PointerEvent& event) {
+  Selectable::OnPointerDown(event);
+  Follow(event);
+}
+
+void Slider::OnDrag(PointerEvent& event) {
+  Follow(event);
+}
+
+void Slider::OnEnabled() {
+  Selectable::OnEnabled();
+  _value = Clamp(_value);
+  Show();
+}
+
+void Slider::OnAnimationApplied() {
+  _value = Clamp(_value);
+  Show();
+}
+
+void Slider::Describe(Fields& fields) {
+  Selectable::Describe(fields);
+  fields(FIELDS(_minValue, _maxValue, _value, _hasWholeNumbers, _direction, _fill, _handle,
+                _onValueChanged));
+  fields.Animated("value", _value);
+  fields.Call("SetValue", &Slider::SetValue);
+}
+
+}  // namespace Platform

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/scene_event.h"
+#include "platform/ui/selectable.h"
+#include "platform/ui/sliding.h"
+
+namespace Platform {
+
+// Chooses a number between two ends by a handle.
+class Slider : public Selectable, public IDragHandler {
+ public:
+  float Value() const;
+  // Keeps to the ends, and to whole numbers if only those count. A change is reported.
+  void SetValue(float value) { Set(value, true); }
+  void SetValueSilently(float value) { Set(value, false); }
+  // From 0 to 1.
+  float NormalizedValue() const;
+  void SetNormalizedValue(float value);
+
+  float MinValue() const { return _minValue; }
+  void SetMinValue(float value);
+  float MaxValue() const { return _maxValue; }
+  void SetMaxValue(float value);
+  bool HasWholeNumbers() const { return _hasWholeNumbers; }
+  void SetWholeNumbers(bool hasWholeNumbers);
+  SlideDirection Direction() const { return _direction; }
+  void SetDirection(SlideDirection direction);
+
+  SceneEvent<float>& OnValueChanged() { return _onValueChanged; }
+
+  void OnPointerDown(PointerEvent& event) override;
+  void OnDrag(PointerEvent& event) override;
+  void OnEnabled() override;
+  void OnAnimationApplied() override;
+  void Describe(Fields& fields) override;
+
+ private:
+  float Clamp(float value) const;
+  void Set(float value, bool isReported);
+  void Show();
+  void Follow(const PointerEvent& event);
+
+  float _minValue = 0;
+  float _maxValue = 1;
+  float _value = 0;
+  bool _hasWholeNumbers = false;
+  SlideDirection _direction = SlideDirection::LeftToRight;
+  Handle<RectTransform> _fill;
+  Handle<RectTransform> _handle;
+  SceneEvent<float> _onValueChanged;
+};
+
+}  // namespace Platform

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/enum_names.h"
+#include "platform/ui/axis.h"
+#include "platform/ui/rect_transform.h"
+
+namespace Platform {
+
+// From which side of a slider or scroll bar its value grows.
+enum class SlideDirection : uint8_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+constexpr auto EnumNames(SlideDirection) {
+  using enum SlideDirection;
+  return std::to_array<Base::EnumEntry>({{LeftToRight, "LeftToRight"},
+                                         {RightToLeft, "RightToLeft"},
+                                         {BottomToTop, "BottomToTop"},
+                                         {TopToBottom, "TopToBottom"}});
+}
+
+constexpr Axis AxisOf(SlideDirection direction) {
+  return direction == SlideDirection::LeftToRight || direction == SlideDirection::RightToLeft
+             ? Axis::Horizontal
+             : Axis::Vertical;
+}
+
+constexpr bool IsReversed(SlideDirection direction) {
+  return direction == SlideDirection::RightToLeft || direction == SlideDirection::TopToBottom;
+}
+
+// Ties a part to a stretch of its parent, both ends given from 0 to 1 in the direction.
+void TieTo(RectTransform& part, SlideDirection direction, float begin, float end);
+
+// How far a point of the screen lies along a rectangle, from 0 to 1 in the direction.
+float FractionAt(const RectTransform& area, SlideDirection direction, Vector2 screen);
+
+}  // namespace Platform

@@ -1,0 +1,123 @@
+#include "platform/ui/text_field.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "platform/class_info.h"
+#include "platform/fields.h"
+#include "platform/ui/label.h"
+
+namespace Platform {
+namespace {
+
+const Registered<TextField, IKeyboardTarget> registered;
+
+}  // namespace
+
+void TextField::SetText(const std::string& text) {
+  _text = WithinLimit(text);
+  Show();
+}
+
+void TextField::SetCharacterLimit(int limit) {
+  _characterLimit = std::max(limit, 0);
+  SetText(std::string(_text));
+}
+
+std::string TextField::WithinLimit(std::string_view text) const {
+  const size_t limit = _characterLimit > 0 ? static_cast<size_t>(_characterLimit) : text.size();
+  return Base::ReplaceInvalidUtf8(Base::Part(text, 0, limit));
+}
+
+bool TextField::Accepts(char32_t letter, std::string_view before) const {
+  if (letter == '\n') return _isMultiLine;
+  if (letter < ' ' || letter == 0x7F) return false;
+  if (_content == TextContent::Any || _content == TextContent::Password) return true;
+  if (letter >= '0' && letter <= '9') return true;
+  if (letter == '-') return before.empty();
+  return letter == '.' && _content == TextContent::Number && before.find('.') == before.npos;
+}
+
+void TextField::Change(std::string text) {
+  if (text == _text) return;
+  _text = std::move(text);
+  Show();
+  _onValueChanged(_text);
+}
+
+void TextField::Show() {
+  if (_label) {
+    const bool isHidden = _content == TextContent::Password;
+    _label->SetRichText(false);
+    _label->SetText(isHidden ? std::string(Base::CodePointCount(_text), '*') : _text);
+  }
+  if (_placeholder && _placeholder != _label) _placeholder->SetEnabled(_text.empty());
+}
+
+bool TextField::IsFocused() const {
+  return Input::Current().Focus() == this;
+}
+
+void TextField::Focus() {
+  if (IsUsable()) Input::Current().SetFocus(this);
+}
+
+void TextField::LeaveFocus() {
+  if (IsFocused()) Input::Current().SetFocus(nullptr);
+}
+
+void TextField::OnPointerClick(PointerEvent&) {
+  Focus();
+}
+
+void TextField::OnFocusGained() {
+  RefreshState();
+  _onSelected(_text);
+}
+
+void TextField::OnFocusLost() {
+  RefreshState();
+  _onEndEdit(_text);
+}
+
+void TextField::OnTyped(std::string_view text) {
+  if (!IsUsable()) return;
+  std::string typed = _text;
+  while (!text.empty()) {
+    const char32_t letter = Base::TakeCodePoint(text);
+    if (Accepts(letter, typed)) Base::AppendCodePoint(typed, letter);
+  }
+  Change(WithinLimit(typed));
+}
+
+void TextField::OnErased() {
+  if (!IsUsable() || _text.empty()) return;
+  Change(std::string(Base::Part(_text, 0, Base::CodePointCount(_text) - 1)));
+}
+
+void TextField::OnSubmitted() {
+  if (_isMultiLine) return OnTyped("\n");
+  _onSubmit(_text);
+  LeaveFocus();
+}
+
+void TextField::OnEnabled() {
+  Selectable::OnEnabled();
+  Show();
+}
+
+void TextField::OnDisabled() {
+  LeaveFocus();
+  Selectable::OnDisabled();
+}
+
+void TextField::Describe(Fields& fields) {
+  Selectable::Describe(fields);
+  fields(FIELDS(_text, _characterLimit, _isMultiLine, _content, _label, _onSelected,
+                _onValueChanged, _onSubmit, _onEndEdit));
+  fields.Optional(FIELDS(_placeholder));
+  fields.Call("SetText", &TextField::SetText);
+  fields.Call("Focus", &TextField::Focus);
+}
+
+}  // namespace Platform

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <string>
+
+#include "platform/scene_event.h"
+#include "platform/ui/input.h"
+#include "platform/ui/selectable.h"
+
+namespace Platform {
+
+class Label;
+
+enum class TextContent : uint8_t { Any, WholeNumber, Number, Password };
+constexpr auto EnumNames(TextContent) {
+  using enum TextContent;
+  return std::to_array<Base::EnumEntry>(
+      {{Any, "Any"}, {WholeNumber, "WholeNumber"}, {Number, "Number"}, {Password, "Password"}});
+}
+
+// The player touches it and types. Text that code sets is not reported as typed.
+class TextField : public Selectable, public IPointerClickHandler, public IKeyboardTarget {
+ public:
+  const std::string& Text() const { return _text; }
+  void SetText(const std::string& text);
+  // In letters; 0 is no limit.
+  int CharacterLimit() const { return _characterLimit; }
+  void SetCharacterLimit(int limit);
+  bool IsMultiLine() const { return _isMultiLine; }
+  void SetMultiLine(bool isMultiLine) { _isMultiLine = isMultiLine; }
+  TextContent Content() const { return _content; }
+  void SetContent(TextContent content) { _content = content; }
+
+  bool IsFocused() const;
+  void Focus();
+  void LeaveFocus();
+
+  SceneEvent<std::string>& OnSelected() { return _onSelected; }
+  SceneEvent<std::string>& OnValueChanged() { return _onValueChanged; }
+  SceneEvent<std::string>& OnSubmit() { return _onSubmit; }
+  SceneEvent<std::string>& OnEndEdit() { return _onEndEdit; }
+
+  void OnPointerClick(PointerEvent& event) override;
+  void OnFocusGained() override;
+  void OnFocusLost() override;
+  void OnTyped(std::string_view text) override;
+  void OnErased() override;
+  void OnSubmitted() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void Describe(Fields& fields) override;
+
+ protected:
+  bool IsHighlighted() const override { return IsFocused(); }
+
+ private:
+  bool Accepts(char32_t letter, std::string_view before) const;
+  std::string WithinLimit(std::string_view text) const;
+  void Change(std::string text);
+  void Show();
+
+  std::string _text;
+  int _characterLimit = 0;
+  bool _isMultiLine = false;
+  TextContent _content = TextContent::Any;
+  Handle<Label> _label;
+  Handle<Label> _placeholder;  // seen while there is no text
+  SceneEvent<std::string> _onSelected;
+  SceneEvent<std::string> _onValueChanged;
+  SceneEvent<std::string> _onSubmit;
+  SceneEvent<std::string> _onEndEdit;
+};
+
+}  // namespace Platform
