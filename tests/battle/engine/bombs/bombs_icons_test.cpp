@@ -1,0 +1,94 @@
+#include <gmock/gmock.h>
+
+#include "battle/engine/core/item_commands.h"
+#include "tests/support/battle/bombs_board.h"
+
+namespace Brannick::Core::Battle {
+namespace {
+
+using testing::ElementsAre;
+
+// Refreshes the icons and tells the groups of the record: the number of tiles, the icon and
+// whether it is drawn anew.
+std::vector<std::string> Refresh(BombsBoard& board) {
+  const Ref<CommandList> commands = CommandList::New();
+  board.battle.config.RebuildBombIconsCache(board.grid.GetItems<ColorItem>(), *commands,
+                                            board.gatherer);
+  static constexpr std::string_view names[] = {"none",   "horizontal", "vertical", "line",
+                                               "radial", "color",      "cross",    "small cross"};
+  std::vector<std::string> groups;
+  for (const auto& group : (*commands)[0].As<CommandRefreshColorItemIcons>()->Groups()) {
+    groups.push_back(std::to_string(group.ColorItems.size()) + " " +
+                     std::string(names[static_cast<std::size_t>(group.BombIconType)]) +
+                     (group.NeedRefresh ? " new" : ""));
+  }
+  return groups;
+}
+
+void Put(BombsBoard& board, std::int32_t x, std::int32_t y, ElementColor color) {
+  const Ref<IItem> old = board.At(x, y).GetItem<ColorItem>();
+  if (old) old->RemoveItem();
+  board.grid.AddItem({x, y}, *New<ColorItem>(color));
+}
+
+TEST(BombsIconsTest, WithCombinationsEachTileShowsTheBombOfItsGroup) {
+  BombsBoard board(R"(
+    r r r
+    r r b
+  )");
+  EXPECT_THAT(Refresh(board), ElementsAre("1 line new", "1 line new", "1 line new", "1 line new",
+                                          "1 line new", "1 none new"));
+  EXPECT_EQ(board.random.Draws().size(), 1u);  // for the group, not for each tile
+
+  // An icon stays until the next refresh, also that of a tile which is gone.
+  ColorItem& tile = board.Top<ColorItem>(0, 0);
+  const Ref<IItem> held(&tile);
+  tile.Destroy(false, nullptr);
+  EXPECT_EQ(board.battle.config.GetIcon(tile), BombIconType::DiodeBomb);
+  EXPECT_THAT(Refresh(board), testing::Each("1 none new"));
+  EXPECT_EQ(board.battle.config.GetIcon(tile), BombIconType::NoBomb);
+}
+
+TEST(BombsIconsTest, AGroupKeepsItsBombWhileItStays) {
+  BombsBoard board(R"(
+    r r r r
+    r r b g
+    b b b b
+  )",
+                   {.combinations = false});
+  board.random.Answer({1, 0});
+  // The scene may ask first.
+  EXPECT_EQ(board.battle.config.GetIcon(board.Top<ColorItem>(0, 0)), BombIconType::VerticalBomb);
+  EXPECT_EQ(board.random.Draws().size(), 2u);
+  EXPECT_THAT(Refresh(board), ElementsAre("6 vertical", "5 horizontal", "1 none new"));
+  EXPECT_EQ(board.random.Draws().size(), 2u);
+
+  // One tile less: the line bomb turns, whatever is drawn.
+  Put(board, 3, 0, ElementColor::Yellow);
+  board.random.Answer({1});
+  EXPECT_THAT(Refresh(board), ElementsAre("5 horizontal new", "5 horizontal", "2 none new"));
+  EXPECT_EQ(board.random.Draws().size(), 3u);
+  // The bomb is the one that the tile showed, whatever the size of the match is by then.
+  EXPECT_TRUE(board.battle.config.GetBomb(board.Top<ColorItem>(1, 1), 1)->Is<HorizontalBomb>());
+
+  // Two tiles less, and a group of another size.
+  Put(board, 2, 0, ElementColor::Blue);
+  Put(board, 1, 0, ElementColor::Yellow);
+  EXPECT_THAT(Refresh(board), ElementsAre("6 vertical new", "6 none new"));
+  EXPECT_FALSE(board.battle.config.GetBomb(board.Top<ColorItem>(0, 0), 9));
+}
+
+TEST(BombsIconsTest, GroupsThatMeetAreOne) {
+  BombsBoard board(R"(
+    r r g r r
+    r r g r r
+  )",
+                   {.combinations = false});
+  EXPECT_THAT(Refresh(board), ElementsAre("4 small cross new", "4 small cross new", "2 none new"));
+  Put(board, 2, 0, ElementColor::Red);
+  EXPECT_THAT(Refresh(board), ElementsAre("9 cross new", "1 none new"));
+  EXPECT_THAT(Refresh(board), ElementsAre("9 cross", "1 none new"));
+}
+
+}  // namespace
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/engine/bombs/bomb_destroy_behaviour.h"
+#include "battle/engine/bombs/bombs_controller_config.h"
+#include "battle/engine/bombs/bombs_controllers.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/controllers/goals.h"
+#include "battle/engine/grid/gravity.h"
+#include "battle/engine/grid/grid_controller.h"
+#include "battle/engine/grid/grid_random_replace.h"
+#include "battle/engine/grid/poison_controller.h"
+#include "battle/engine/grid/projectiles.h"
+#include "tests/support/battle/test_grid.h"
+
+namespace Brannick::Core::Battle {
+
+// How the bombs of a board behave.
+struct BombRules {
+  bool combinations = true;
+  bool gravity = false;
+  bool rotation = false;
+};
+
+// The bombs of a battle on a grid. Matches of 5 and 6 make line bombs, 7 and 8 radial ones and 9 a
+// colour bomb; without combinations 4 make a small cross bomb and 9 a cross bomb.
+class BombsOfGrid final : public IGameConfig, public IGameConfigGoals {
+ public:
+  BombsOfGrid(IGrid& grid, BombRules rules);
+
+  IGridController& GridController() const override { return _self.controller; }
+  ICommandsGatherer& CommandsGatherer() const override { return _self._grid.CommandsGatherer(); }
+  // A goal battle as soon as there are goals.
+  const IGameConfigGoals* AsGoals() const override { return goals.HasGoals() ? this : nullptr; }
+  IGoals& Goals() const override { return _self.goals; }
+  std::int64_t LeftMoves() const override { return 0; }
+  void SetLeftMoves(std::int64_t) override {}
+
+  IBattlePlayerHeroes& BattlePlayerHeroes() const override { throw Missing(); }
+  IEnemiesWaves& EnemiesWaves() const override { throw Missing(); }
+  IGridCommandsProcessor& GridCommandsProcessor() const override { throw Missing(); }
+  IEnemiesStatusesProcessor& EnemiesStatusesProcessor() const override { throw Missing(); }
+  IPlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const override {
+    throw Missing();
+  }
+  IEnemiesAbilityProcessor& EnemiesAbilityProcessor() const override { throw Missing(); }
+  IEnemiesAttackProcessor& EnemiesAttackProcessor() const override { throw Missing(); }
+  IMarkedTarget& EnemyMarkedTarget() const override { throw Missing(); }
+  IBattleConsumablesInfo& BattleConsumablesInfo() const override { throw Missing(); }
+  IAutoBattleManager& AutoBattleManager() const override { throw Missing(); }
+  IBattleMovesRecorder& BattleMovesRecorder() const override { throw Missing(); }
+  ITriggersManager& TriggersManager() const override { throw Missing(); }
+  const Battle::SuddenDeathData* SuddenDeathData() const override { return nullptr; }
+
+ private:
+  static std::logic_error Missing() { return std::logic_error("not on a board of bombs"); }
+
+  BombsOfGrid& _self = *this;  // the configuration is constant, what it leads to isn't
+  IGrid& _grid;
+  BombsControllerWithCombinationsConfig _mergingConfig;
+  BombsControllerWithoutCombinationsConfig _singleConfig;
+
+ public:
+  IBombsControllerConfig& config;
+
+ private:
+  BombDestroyBehaviourWithoutGravityController _standing;
+  BombDestroyBehaviourWithGravityController _falling;
+  IBombDestroyBehaviourController& _destroyBehaviour;
+  BombsControllerWithCombinations _merging;
+  BombsControllerWithoutCombinations _single;
+  GravityDownController _gravity;
+
+ public:
+  IBombsController& bombs;
+
+ private:
+  OneProjectileController _projectiles;
+  PoisonController _poison;
+  GridRandomReplaceDefault _replace;
+
+ public:
+  Battle::GridController controller;
+  Battle::Goals goals{{}};
+};
+
+// A written board with bombs that work.
+class BombsBoard : public TestGrid {
+ public:
+  explicit BombsBoard(std::string_view picture, BombRules rules = {},
+                      List<ItemProbability> generated = AllTiles())
+      : TestGrid(picture, std::move(generated)), battle(grid, rules) {}
+
+  // Taps a bomb and tells the records.
+  std::string Tap(std::int32_t x, std::int32_t y);
+
+  BombsOfGrid battle;
+};
+
+// The records in short, with those chained to them in braces: "Destroy RB(1;0) {Impulse, Destroy
+// CIR(0;0)}, Create VB(1;0)".
+std::string Story(const CommandList& commands);
+
+}  // namespace Brannick::Core::Battle
