@@ -13,7 +13,7 @@ namespace Brannick::Core::Battle {
 namespace {
 
 using BombRange = std::optional<MinMaxBombConfig>;
-using IconGroup = CommandRefreshColorItemIcons::Group;
+using IconGroups = CommandRefreshColorItemIcons::GroupsList;
 
 bool IsBombMatch(const BombRange& range, std::int64_t count) {
   return range && range->IsBombMatch(count);
@@ -43,6 +43,7 @@ BombsControllerWithCombinationsConfig::BombsControllerWithCombinationsConfig(
           SmallestMatch({diodeBombConfig, radialBombConfig, colorBombConfig})) {}
 
 BombIconType BombsControllerWithCombinationsConfig::KindOfMatch(std::int64_t matchesCount) const {
+  if (matchesCount < _minSpawnBombMatchesCount) return BombIconType::NoBomb;
   if (IsBombMatch(_diodeBombConfig, matchesCount)) return BombIconType::DiodeBomb;
   if (IsBombMatch(_radialBombConfig, matchesCount)) return BombIconType::RadialBomb;
   if (IsBombMatch(_colorBombConfig, matchesCount)) return BombIconType::ColorBomb;
@@ -63,27 +64,58 @@ Ref<IItem> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
   }
 }
 
-BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
-  if (const BombIconType* const icon = _icons.Find(item)) return *icon;
-  if (item.Slots().empty()) return BombIconType::NoBomb;
-  ISlot& slot = *item.Slots().front();
-  _group.clear();
-  slot.Grid().GetMatchedItems<ColorItem>(_group, slot, item, true, BattleGrid::IsColorItemMatched);
-  const BombIconType icon = KindOfMatch(static_cast<std::int64_t>(_group.size()));
-  // The hint is the same for both directions, but a direction is drawn with every line bomb.
+BombIconType BombsControllerWithCombinationsConfig::NewIcon(std::int64_t matchesCount) {
+  const BombIconType icon = KindOfMatch(matchesCount);
   if (icon == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
-  for (const ISlot* const each : _group)
-    _icons.Set(*each->GetItem<ColorItem>(), icon);
+  return icon;
+}
+
+void BombsControllerWithCombinationsConfig::SetIcon(ColorItem& item, BombIconType icon) {
+  const auto found = std::ranges::find(_icons, &item, [](const auto& each) { return each.first; });
+  if (found == _icons.end()) {
+    _icons.emplace_back(&item, icon);
+  } else {
+    found->second = icon;
+  }
+}
+
+BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
+  for (const auto& [tile, icon] : _icons) {
+    if (tile == &item) return icon;
+  }
+  if (item.Slots().empty()) return BombIconType::NoBomb;
+  const ISlot& slot = *item.Slots().front();
+  _board.Update(slot.Grid());
+  const std::span<ISlot* const> group = _board.FindGroup(slot);
+  const BombIconType icon = NewIcon(std::ssize(group));
+  for (const ISlot* const each : group)
+    SetIcon(*each->GetItem<ColorItem>(), icon);
   return icon;
 }
 
 void BombsControllerWithCombinationsConfig::RebuildBombIconsCache(
     std::span<ColorItem* const> items, CommandList& commands, ICommandsGatherer& commandsGatherer) {
-  _icons.Clear();
-  List<IconGroup> groups;
-  groups.reserve(items.size());
-  for (ColorItem* const item : items)
-    groups.push_back({List<Ref<ColorItem>>(1, item), GetIcon(*item), true});
+  if (!items.empty()) _board.Update(items.front()->Slots().front()->Grid());
+  IconGroups groups(items.size(), items.size());
+  for (ColorItem* const item : items) {
+    const ISlot& slot = *item->Slots().front();
+    std::int32_t icon = _board.Note(slot);
+    if (icon == ColorBoard::kNoNote) {
+      const std::span<ISlot* const> group = _board.FindGroup(slot);
+      icon = static_cast<std::int32_t>(NewIcon(std::ssize(group)));
+      for (const ISlot* const each : group)
+        _board.Note(*each) = icon;
+    }
+    groups.AddItem(item);
+    groups.EndGroup(static_cast<BombIconType>(icon), true);
+  }
+
+  // From now on tiles are known by themselves: they will move. A tile without a group is not kept.
+  _icons.clear();
+  for (ColorItem* const item : items) {
+    const std::int32_t icon = _board.Note(*item->Slots().front());
+    if (icon != ColorBoard::kNoNote) _icons.emplace_back(item, static_cast<BombIconType>(icon));
+  }
   commandsGatherer.RecordInto<CommandRefreshColorItemIcons>(commands, items, std::move(groups));
 }
 
@@ -140,17 +172,19 @@ Ref<IItem> BombsControllerWithoutCombinationsConfig::GetBomb(ColorItem& item, st
 void BombsControllerWithoutCombinationsConfig::RebuildBombIconsCache(
     std::span<ColorItem* const> items, CommandList& commands, ICommandsGatherer& commandsGatherer) {
   _bombsIconsCache.RebuildCache(items);
-  List<IconGroup> groups;
-  groups.reserve(_bombsIconsCache.GetGroups().size() + 1);
+  std::size_t count = items.size();
   for (const BombsIconsCache::Group& group : _bombsIconsCache.GetGroups())
-    groups.push_back({group.GetItems(), group.BombIconType(), group.RefreshIcon()});
-
-  IconGroup rest{{}, BombIconType::NoBomb, true};
-  rest.ColorItems.reserve(items.size());
-  for (ColorItem* const item : items) {
-    if (!_bombsIconsCache.IsItemInAnyGroup(*item)) rest.ColorItems.push_back(item);
+    count += group.GetCount();
+  IconGroups groups(_bombsIconsCache.GetGroups().size() + 1, count);
+  for (const BombsIconsCache::Group& group : _bombsIconsCache.GetGroups()) {
+    for (const BombsIconsCache::Group::ItemConnections& entry : group.Items())
+      groups.AddItem(entry.Item.get());
+    groups.EndGroup(group.BombIconType(), group.RefreshIcon());
   }
-  groups.push_back(std::move(rest));
+  for (ColorItem* const item : items) {
+    if (!_bombsIconsCache.IsItemInAnyGroup(*item)) groups.AddItem(item);
+  }
+  groups.EndGroup(BombIconType::NoBomb, true);
   commandsGatherer.RecordInto<CommandRefreshColorItemIcons>(commands, items, std::move(groups));
 }
 

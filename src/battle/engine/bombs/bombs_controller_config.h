@@ -3,10 +3,11 @@
 #include <cstdint>
 #include <optional>
 #include <span>
+#include <utility>
 
 #include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/bombs/bombs_icons_cache.h"
-#include "battle/engine/bombs/tiles_map.h"
+#include "battle/engine/bombs/color_board.h"
 
 namespace Brannick::Core::Battle {
 
@@ -43,6 +44,10 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
 
  private:
   BombIconType KindOfMatch(std::int64_t matchesCount) const;
+  // The icon for a group of this size. A direction is drawn with every line bomb, though the hint
+  // is the same for both.
+  BombIconType NewIcon(std::int64_t matchesCount);
+  void SetIcon(ColorItem& item, BombIconType icon);
 
   IRandom& _random;
   bool _rotateDiodeBomb;
@@ -50,8 +55,8 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
   std::optional<MinMaxBombConfig> _radialBombConfig;
   std::optional<MinMaxBombConfig> _colorBombConfig;
   std::int64_t _minSpawnBombMatchesCount;
-  TilesMap<BombIconType> _icons;
-  SlotsList _group;  // of the last search
+  ColorBoard _board;
+  List<std::pair<Ref<ColorItem>, BombIconType>> _icons;
 };
 
 // Matches make the bomb that their tiles showed.

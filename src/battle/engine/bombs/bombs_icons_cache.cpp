@@ -35,12 +35,6 @@ ItemConnections Connect(ColorItem& item) {
   return entry;
 }
 
-void FindColorGroup(ColorItem& item, SlotsList& found) {
-  found.clear();
-  ISlot& slot = *item.Slots().front();
-  slot.Grid().GetMatchedItems<ColorItem>(found, slot, item, true, BattleGrid::IsColorItemMatched);
-}
-
 bool IsLineIcon(BombIconType icon) {
   return icon == BombIconType::HorizontalBomb || icon == BombIconType::VerticalBomb;
 }
@@ -60,14 +54,6 @@ BombsIconsCache::Group::Group(BombsControllerWithoutCombinationsConfig& config,
   _bombIconType = config.GetBombInternal(static_cast<std::int64_t>(GetCount()));
 }
 
-List<Ref<ColorItem>> BombsIconsCache::Group::GetItems() const {
-  List<Ref<ColorItem>> items;
-  items.reserve(_items.size());
-  for (const ItemConnections& entry : _items)
-    items.push_back(entry.Item);
-  return items;
-}
-
 bool BombsIconsCache::Group::ContainItem(const ColorItem& item) const {
   return std::ranges::any_of(_items,
                              [&](const ItemConnections& entry) { return entry.Item == &item; });
@@ -80,10 +66,10 @@ bool BombsIconsCache::Group::IsTheSame(const Group& other) const {
 }
 
 void BombsIconsCache::Group::Validate(BombsControllerWithoutCombinationsConfig& config,
-                                      SlotsList& found) {
+                                      ColorBoard& board) {
   _refreshIcon = false;
   const bool areAllOnGrid = ValidateForDestroyedBlocks();
-  const bool isSameMatch = ValidateMatchData(found);
+  const bool isSameMatch = ValidateMatchData(board);
   const bool areConnectionsSame = ValidateConnections();
   if (!areAllOnGrid || !isSameMatch || !areConnectionsSame) SetNewIcon(config);
 }
@@ -93,9 +79,9 @@ bool BombsIconsCache::Group::ValidateForDestroyedBlocks() {
   return std::erase_if(_items, isGone) == 0;
 }
 
-bool BombsIconsCache::Group::ValidateMatchData(SlotsList& found) {
+bool BombsIconsCache::Group::ValidateMatchData(ColorBoard& board) {
   if (_items.empty()) return false;
-  FindColorGroup(*_items.front().Item, found);
+  const std::span<ISlot* const> found = board.FindGroup(*_items.front().Item->Slots().front());
   const std::size_t removed = std::erase_if(_items, [&](const ItemConnections& entry) {
     return std::ranges::find(found, entry.Item->Slots().front()) == found.end();
   });
@@ -125,6 +111,7 @@ void BombsIconsCache::Group::SetNewIcon(BombsControllerWithoutCombinationsConfig
 
 void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
   _isCached = true;
+  if (!items.empty()) _board.Update(items.front()->Slots().front()->Grid());
   ValidateGroups();
   DeleteGroupDuplicates();
   for (ColorItem* const item : items) {
@@ -133,14 +120,15 @@ void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
 }
 
 const BombsIconsCache::Group* BombsIconsCache::GetGroup(const ColorItem& item) const {
-  const std::size_t* const index = _groupOfItem.Find(item);
-  return index ? &_groups[*index] : nullptr;
+  const auto found =
+      std::ranges::find_if(_groups, [&](const Group& group) { return group.ContainItem(item); });
+  return found == _groups.end() ? nullptr : &*found;
 }
 
 void BombsIconsCache::ValidateGroups() {
   // From the last to the first: each of them may draw a number.
   for (std::size_t i = _groups.size(); i-- > 0;)
-    _groups[i].Validate(_config, _found);
+    _groups[i].Validate(_config, _board);
   std::erase_if(_groups, [&](const Group& group) {
     return std::cmp_less(group.GetCount(), _config.GetMatchesCountToSpawnBomb());
   });
@@ -148,13 +136,13 @@ void BombsIconsCache::ValidateGroups() {
 
 // Groups that fell together are one now; the first of them stays.
 void BombsIconsCache::DeleteGroupDuplicates() {
-  _groupOfItem.Clear();
   std::size_t kept = 0;
   for (std::size_t i = 0; i < _groups.size(); ++i) {
     const Group& group = _groups[i];
     const bool isDuplicate = std::ranges::any_of(group.Items(), [&](const auto& entry) {
-      const Group* const earlier = GetGroup(*entry.Item);
-      return earlier && earlier->IsTheSame(group);
+      const std::int32_t earlier = _board.Note(*entry.Item->Slots().front());
+      return earlier != ColorBoard::kNoNote &&
+             _groups[static_cast<std::size_t>(earlier)].IsTheSame(group);
     });
     if (isDuplicate) continue;
     if (kept != i) _groups[kept] = std::move(_groups[i]);
@@ -164,16 +152,17 @@ void BombsIconsCache::DeleteGroupDuplicates() {
 }
 
 void BombsIconsCache::CreateNewGroup(ColorItem& item) {
-  FindColorGroup(item, _found);
-  if (std::cmp_less(_found.size(), _config.GetMatchesCountToSpawnBomb())) return;
-  _groups.emplace_back(_config, _found);
+  const std::span<ISlot* const> slots = _board.FindGroup(*item.Slots().front());
+  if (std::cmp_less(slots.size(), _config.GetMatchesCountToSpawnBomb())) return;
+  _groups.emplace_back(_config, slots);
   EnterItems(_groups.size() - 1);
 }
 
 void BombsIconsCache::EnterItems(std::size_t groupIndex) {
   for (const Group::ItemConnections& entry : _groups[groupIndex].Items()) {
     // A pinned tile belongs to every group next to it.
-    if (!IsItemInAnyGroup(*entry.Item)) _groupOfItem.Set(*entry.Item, groupIndex);
+    std::int32_t& group = _board.Note(*entry.Item->Slots().front());
+    if (group == ColorBoard::kNoNote) group = static_cast<std::int32_t>(groupIndex);
   }
 }
 

@@ -5,8 +5,9 @@
 #include <span>
 
 #include "battle/engine/bombs/bombs_controller.h"
-#include "battle/engine/bombs/tiles_map.h"
+#include "battle/engine/bombs/color_board.h"
 #include "battle/engine/core/inline_list.h"
+#include "battle/engine/grid/items.h"
 
 namespace Brannick::Core::Battle {
 
@@ -31,17 +32,16 @@ class BombsIconsCache {
     bool RefreshIcon() const { return _refreshIcon; }
     std::size_t GetCount() const { return _items.size(); }
     const List<ItemConnections>& Items() const { return _items; }
-    List<Ref<ColorItem>> GetItems() const;
     bool ContainItem(const ColorItem& item) const;
     bool IsTheSame(const Group& other) const;
 
     // Follows the board; a group that changed gets a new bomb.
-    void Validate(BombsControllerWithoutCombinationsConfig& config, SlotsList& found);
+    void Validate(BombsControllerWithoutCombinationsConfig& config, ColorBoard& board);
 
    private:
     // Each is true when it found nothing to change.
     bool ValidateForDestroyedBlocks();
-    bool ValidateMatchData(SlotsList& found);
+    bool ValidateMatchData(ColorBoard& board);
     bool ValidateConnections();
     void SetNewIcon(BombsControllerWithoutCombinationsConfig& config);
 
@@ -57,7 +57,10 @@ class BombsIconsCache {
   const List<Group>& GetGroups() const { return _groups; }
   // The first group of the tile, or none.
   const Group* GetGroup(const ColorItem& item) const;
-  bool IsItemInAnyGroup(const ColorItem& item) const { return _groupOfItem.Find(item); }
+  // The same for a tile that has not moved since the cache was rebuilt.
+  bool IsItemInAnyGroup(const ColorItem& item) {
+    return _board.Note(*item.Slots().front()) != ColorBoard::kNoNote;
+  }
 
  private:
   void ValidateGroups();
@@ -66,10 +69,9 @@ class BombsIconsCache {
   void EnterItems(std::size_t groupIndex);
 
   BombsControllerWithoutCombinationsConfig& _config;
+  ColorBoard _board;  // the notes are places in the list of groups
   bool _isCached = false;
   List<Group> _groups;
-  TilesMap<std::size_t> _groupOfItem;
-  SlotsList _found;  // of the last search
 };
 
 }  // namespace Brannick::Core::Battle

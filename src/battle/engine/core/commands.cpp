@@ -227,7 +227,7 @@ void CommandMatchColorItems::AppendFields(std::string& text) const {
 
 void CommandRefreshColorItemIcons::AppendFields(std::string& text) const {
   CommandItemBase<ColorItem>::AppendFields(text);
-  AppendField(text, "Groups", _groups);
+  AppendField(text, "Groups", Groups());
 }
 
 void CommandRemoveItem::AppendFields(std::string& text) const {

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <algorithm>
+#include <cassert>
+#include <cstddef>
 #include <cstdint>
 #include <ranges>
+#include <span>
 #include <string>
 #include <utility>
 
@@ -194,9 +197,9 @@ class CommandRefreshColorItemIcons final : public CommandItemBase<ColorItem> {
   static constexpr ClassDescription kClass{"CommandRefreshColorItemIcons",
                                            &CommandItemBase<ColorItem>::kClass};
 
-  // Tiles that show the same hint.
+  // Tiles that show the same hint. They stay as long as the record.
   struct Group {
-    List<Ref<ColorItem>> ColorItems;
+    std::span<const Ref<ColorItem>> ColorItems;
     Battle::BombIconType BombIconType;
     bool NeedRefresh;
 
@@ -206,16 +209,43 @@ class CommandRefreshColorItemIcons final : public CommandItemBase<ColorItem> {
     }
   };
 
+  // The groups in the making. Their tiles stand in one list: most groups are small.
+  class GroupsList {
+   public:
+    // For at most so many groups and tiles.
+    GroupsList(std::size_t groups, std::size_t items) {
+      _groups.reserve(groups);
+      _items.reserve(items);
+    }
+
+    // Adds a tile to the group that is ended next.
+    void AddItem(ColorItem* item) {
+      assert(_items.size() < _items.capacity());  // the groups point into the list
+      _items.emplace_back(item);
+    }
+    void EndGroup(Battle::BombIconType icon, bool needRefresh) {
+      _groups.push_back({{_items.data() + _begin, _items.size() - _begin}, icon, needRefresh});
+      _begin = _items.size();
+    }
+
+   private:
+    friend CommandRefreshColorItemIcons;
+
+    List<Ref<ColorItem>> _items;
+    std::size_t _begin = 0;
+    List<Group> _groups;
+  };
+
   CommandRefreshColorItemIcons(std::uint64_t commandId, RecordedItems<ColorItem> items,
-                               List<Group> groups)
+                               GroupsList groups)
       : CommandItemBase<ColorItem>(commandId, std::move(items)), _groups(std::move(groups)) {}
 
   const ClassDescription& Class() const override { return kClass; }
-  const List<Group>& Groups() const { return _groups; }
+  const List<Group>& Groups() const { return _groups._groups; }
   void AppendFields(std::string& text) const override;
 
  private:
-  List<Group> _groups;
+  GroupsList _groups;
 };
 
 class CommandRefreshHint final : public CommandItemBase<IItem> {
