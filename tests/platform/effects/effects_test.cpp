@@ -2,6 +2,7 @@
 
 #include "platform/effects/particle_system.h"
 #include "platform/effects/skeleton_animation.h"
+#include "platform/effects/skeleton_graphic.h"
 #include "platform/effects/texture.h"
 #include "platform/effects/trail_renderer.h"
 #include "platform/fields.h"
@@ -9,6 +10,7 @@
 #include "platform/runtime.h"
 #include "platform/set_field.h"
 #include "platform/transform.h"
+#include "platform/ui/rect_transform.h"
 
 namespace Platform {
 namespace {
@@ -94,6 +96,24 @@ TEST_F(EffectsTest, SkeletonsPassTheirMarks) {
   _object.Transform().SetPosition({5, 5, 0});
   Step(1);
   EXPECT_EQ(follower.Transform().Position(), Vector3(5, 7, 0));
+}
+
+TEST_F(EffectsTest, SkeletonsOnACanvasFillTheirRectangle) {
+  auto data = std::make_shared<SkeletonData>();
+  data->Motions = {{"idle", 1}};
+  data->Bounds = {-50, 0, 200, 400};
+  SkeletonGraphic& skeleton = _object.Add<SkeletonGraphic>();
+  _object.SetActive(true);
+  skeleton.FitToBounds();
+  EXPECT_EQ(skeleton.Rectangle().Size(), Vector2(100, 100)) << "nothing to show yet";
+  skeleton.SetData(data);
+  skeleton.SetAnimation("idle", false);
+  skeleton.Rectangle().SetAnchoredPosition({10, 20});
+  skeleton.FitToBounds();
+  EXPECT_EQ(skeleton.Rectangle().Rect(), data->Bounds);
+  EXPECT_EQ(skeleton.Rectangle().AnchoredPosition(), Vector2(10, 20));
+  Step(11);
+  EXPECT_TRUE(skeleton.IsAnimationComplete());
 }
 
 TEST_F(EffectsTest, MaterialsAreSharedUntilOneIsCopied) {

@@ -1,0 +1,80 @@
+#include "framework/core/engine/ostrel_button.h"
+
+#include <utility>
+
+#include "framework/core/engine/ostrel_transition.h"
+#include "platform/class_info.h"
+#include "platform/fields.h"
+#include "platform/runtime.h"
+
+namespace Ostrel::Vantic {
+namespace {
+
+const Platform::Registered<OstrelButton, OstrelToggle, HoldableOstrelButton> registered;
+
+void ShowOnTransition(const Platform::Selectable& control, Platform::SelectionState state,
+                      bool isInstant) {
+  auto* const transition = control.Object().Get<OstrelTransition>();
+  if (!transition) return;
+  transition->DoStateTransition(control.Colors(), control.AnimationTriggers(), state, isInstant);
+}
+
+}  // namespace
+
+void OstrelButton::SetOnlyClickedAction(Platform::SceneEvent<>::Listener clickedCallback) {
+  OnClick().RemoveAll();
+  OnClick().Add(std::move(clickedCallback));
+}
+
+void OstrelButton::DoStateTransition(Platform::SelectionState state, bool isInstant) {
+  ShowOnTransition(*this, state, isInstant);
+  Button::DoStateTransition(state, isInstant);
+}
+
+void OstrelButton::OnGroupChanged() {
+  Button::OnGroupChanged();
+  if (IsUsable()) ChangeState(Platform::SelectionState::Normal);
+}
+
+void OstrelToggle::DoStateTransition(Platform::SelectionState state, bool isInstant) {
+  ShowOnTransition(*this, state, isInstant);
+  Toggle::DoStateTransition(state, isInstant);
+}
+
+void HoldableOstrelButton::Describe(Platform::Fields& fields) {
+  OstrelButton::Describe(fields);
+  fields(FIELDS(_tapTimeThreshold, _holdBeginEvent, _holdEndEvent));
+}
+
+void HoldableOstrelButton::OnPointerDown(Platform::PointerEvent& event) {
+  OstrelButton::OnPointerDown(event);
+  _timeHeld = 0;
+  _isHeldDown = true;
+  _emittedHoldBeginEvent = false;
+}
+
+void HoldableOstrelButton::OnUpdate() {
+  if (!_isHeldDown) return;
+  _timeHeld += Platform::Runtime::Current().Time().DeltaTime;
+  if (_emittedHoldBeginEvent || _timeHeld <= _tapTimeThreshold || !IsUsable()) return;
+  _emittedHoldBeginEvent = true;
+  _holdBeginEvent();
+}
+
+void HoldableOstrelButton::OnPointerUp(Platform::PointerEvent& event) {
+  OstrelButton::OnPointerUp(event);
+  _isHeldDown = false;
+  if (_emittedHoldBeginEvent && IsUsable()) _holdEndEvent();
+}
+
+void HoldableOstrelButton::OnPointerClick(Platform::PointerEvent&) {
+  if (IsUsable() && _timeHeld < _tapTimeThreshold) OnClick()();
+}
+
+// A switched off button does not hear of the release.
+void HoldableOstrelButton::OnDisabled() {
+  OstrelButton::OnDisabled();
+  _isHeldDown = false;
+}
+
+}  // namespace Ostrel::Vantic

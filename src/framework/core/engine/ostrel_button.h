@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/ui/button.h"
+#include "platform/ui/toggle.h"
+
+namespace Ostrel::Vantic {
+
+// A button whose state a transition on the same object may show too.
+class OstrelButton : public Platform::Button {
+ public:
+  // In place of all that were added at run time.
+  void SetOnlyClickedAction(Platform::SceneEvent<>::Listener clickedCallback);
+
+  void OnGroupChanged() override;
+
+ protected:
+  void DoStateTransition(Platform::SelectionState state, bool isInstant) override;
+};
+
+// The same for a toggle.
+class OstrelToggle : public Platform::Toggle {
+ protected:
+  void DoStateTransition(Platform::SelectionState state, bool isInstant) override;
+};
+
+using ButtonHoldEvent = Platform::SceneEvent<>;
+
+// Tells a tap from a long press, which never clicks.
+class HoldableOstrelButton : public OstrelButton {
+ public:
+  ButtonHoldEvent& HoldBeginEvent() { return _holdBeginEvent; }
+  ButtonHoldEvent& HoldEndEvent() { return _holdEndEvent; }
+
+  void OnPointerDown(Platform::PointerEvent& event) override;
+  void OnPointerUp(Platform::PointerEvent& event) override;
+  void OnPointerClick(Platform::PointerEvent& event) override;
+  void OnUpdate() override;
+  void OnDisabled() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  float _tapTimeThreshold = 0.5F;
+  ButtonHoldEvent _holdBeginEvent;
+  ButtonHoldEvent _holdEndEvent;
+
+  bool _isHeldDown = false;
+  bool _emittedHoldBeginEvent = false;
+  float _timeHeld = 0;
+};
+
+}  // namespace Ostrel::Vantic

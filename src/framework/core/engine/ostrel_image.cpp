@@ -1,0 +1,97 @@
+#include "framework/core/engine/ostrel_image.h"
+
+#include <utility>
+
+#include "framework/core/engine/game_object_extensions.h"
+#include "framework/services/assets/asset_handle.h"
+#include "framework/services/assets/assets_loader.h"
+#include "platform/class_info.h"
+#include "platform/fields.h"
+#include "platform/log.h"
+#include "platform/runtime.h"
+
+namespace Ostrel::Vantic {
+namespace {
+
+const Platform::Registered<OstrelImage, SingleColorOstrelImage> registered;
+
+}  // namespace
+
+// Also one that never woke may hold a file.
+OstrelImage::~OstrelImage() {
+  Platform::Log::Guard([&] { ReleaseHandle(); });
+}
+
+void OstrelImage::Describe(Platform::Fields& fields) {
+  Image::Describe(fields);
+  fields(FIELDS(_fadeIn, _fadeInDurationSec, _defaultAlpha));
+  fields.Optional(FIELDS(_loading));
+}
+
+void OstrelImage::LoadAssetAsync(Assets::AssetsLoader& assetsLoader, uint64_t id) {
+  if (_asset && _asset->Info().ID == id) return;
+  GameObjectExtensions::ChangeActive(_loading, true);
+  ReleaseAssets();
+  _isLoading = true;
+  _asset = assetsLoader.LoadAssetAsync(id);
+  if (!_asset) return;
+  const auto asset = _asset;  // it may be given up by the first call
+  asset->OnUpdated({this, &OstrelImage::SetupLoadedSprite});
+  asset->OnCompleted({this, &OstrelImage::SetupLoadedSprite});
+}
+
+void OstrelImage::SetSprite(std::shared_ptr<Platform::Sprite> sprite) {
+  ReleaseHandle();
+  if (_isLoading) {
+    EndLoading();
+    StopFadeInAnimation();
+  }
+  Image::SetSprite(std::move(sprite));
+}
+
+void OstrelImage::SetupLoadedSprite(Assets::AssetHandle& handle) {
+  if (&handle != _asset.get()) return;
+  const bool isSound =
+      Platform::Log::Guard([&] { Image::SetSprite(handle.GetAsset<Platform::Sprite>()); }, this);
+  EndLoading();
+  if (!isSound) return ReleaseAssets();
+  if (Sprite() && _fadeIn) StartFadeInAnimation();
+}
+
+void OstrelImage::ReleaseAssets() {
+  ReleaseHandle();
+  _isAnimating = false;
+  SetColor({1, 1, 1, _fadeIn ? 0 : _defaultAlpha});
+}
+
+void OstrelImage::ReleaseHandle() {
+  const auto asset = std::exchange(_asset, nullptr);
+  if (!asset) return;
+  asset->Unsubscribe({this, &OstrelImage::SetupLoadedSprite});
+  asset->Release();
+}
+
+void OstrelImage::EndLoading() {
+  _isLoading = false;
+  GameObjectExtensions::ChangeActive(_loading, false);
+}
+
+void OstrelImage::StartFadeInAnimation() {
+  SetAlpha(0);
+  _animatingTime = 0;
+  _isAnimating = true;
+}
+
+void OstrelImage::StopFadeInAnimation() {
+  SetAlpha(_defaultAlpha);
+  _isAnimating = false;
+}
+
+void OstrelImage::OnUpdate() {
+  if (!_isAnimating) return;
+  _animatingTime += Platform::Runtime::Current().Time().DeltaTime;
+  if (_animatingTime > _fadeInDurationSec) return StopFadeInAnimation();
+  SetAlpha(Platform::Lerp(0, _defaultAlpha, _animatingTime / _fadeInDurationSec));
+}
+
+}  // namespace Ostrel::Vantic

@@ -1,0 +1,31 @@
+#include "platform/effects/skeleton_graphic.h"
+
+#include "platform/class_info.h"
+#include "platform/fields.h"
+#include "platform/runtime.h"
+
+namespace Platform {
+namespace {
+
+const Registered<SkeletonGraphic> registered;
+
+}  // namespace
+
+void SkeletonGraphic::Describe(Fields& fields) {
+  Graphic::Describe(fields);
+  DescribeSkeleton(fields);
+}
+
+void SkeletonGraphic::OnUpdate() {
+  Advance(Runtime::Current().Time().DeltaTime);
+}
+
+// The figure hangs on the pivot.
+void SkeletonGraphic::FitToBounds() {
+  const Rect bounds = Data() ? Data()->Bounds : Rect();
+  if (!(bounds.Width > 0 && bounds.Height > 0)) return;
+  Rectangle().SetPivot({-bounds.X / bounds.Width, -bounds.Y / bounds.Height});
+  Rectangle().SetSize(bounds.Size());
+}
+
+}  // namespace Platform
