@@ -150,7 +150,7 @@ void LifeCycle::Doom(EngineObject& object) {
 
 // The memory of what leaves stays until all of it has left, since hooks may still look at it.
 void LifeCycle::Bury() {
-  if (_doomed.empty() && _buriedComponents.empty()) return;
+  if (_doomed.empty() && _buriedComponents.empty() && _buriedObjects.empty()) return;
   _isBurying = true;
   for (size_t i = 0; i < _doomed.size(); ++i) {
     EngineObject& object = *_doomed[i];
@@ -194,6 +194,13 @@ void LifeCycle::BuryReplaced(std::unique_ptr<Component> component) {
   component->StopRoutines();
   MarkGone(static_cast<EngineObject&>(*component));
   _buriedComponents.push_back(std::move(component));
+}
+
+void LifeCycle::Abandon(GameObject::List objects) {
+  for (auto& object : objects) {
+    MarkGone(*object);
+    _buriedObjects.push_back(std::move(object));
+  }
 }
 
 void LifeCycle::Follow(GameObject& object) {

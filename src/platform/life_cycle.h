@@ -46,6 +46,8 @@ class LifeCycle {
   // Whoever comes below an object that is leaving goes with it.
   void Follow(GameObject& object);
   void BuryReplaced(std::unique_ptr<Component> component);
+  // For what never woke and has no scene any more.
+  void Abandon(GameObject::List objects);
 
   // Whether a hook may be running that relies on what it sees around it.
   bool IsAtWork() const { return !_concerned.empty() || _isBurying; }

@@ -16,6 +16,11 @@ GameObject* FindIn(std::span<const std::unique_ptr<GameObject>> objects, std::st
 
 }  // namespace
 
+// Somebody may be at work on what is in it.
+Scene::~Scene() {
+  if (Runtime::Exists()) Runtime::Current()._lifeCycle->Abandon(std::move(_roots));
+}
+
 GameObject& Scene::CreateRoot(std::string name, bool isActive) {
   return GameObject::Create(std::move(name), *this, isActive);
 }

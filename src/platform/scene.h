@@ -14,6 +14,7 @@ class Scene {
  public:
   // One of its own, that belongs to no runtime. What is in it sleeps, and nobody finds it.
   explicit Scene(std::string name) : _name(std::move(name)) {}
+  ~Scene();
 
   const std::string& Name() const { return _name; }
   std::span<const std::unique_ptr<GameObject>> Roots() const { return _roots; }

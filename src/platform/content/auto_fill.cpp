@@ -28,6 +28,11 @@ bool IsPlainObject(const FieldType& type) {
   return type.Name == TypeName<GameObject>();
 }
 
+// What may refer to anything says nothing about what it needs.
+bool IsAnything(const FieldType& type) {
+  return type.Name == TypeName<EngineObject>() || type.Name == TypeName<Component>();
+}
+
 }  // namespace
 
 void AutoFill::Fill(const Scene& scene) {
@@ -73,6 +78,7 @@ void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const
 
 EngineObject* AutoFill::FindOrMake(const FieldType& type, const Field& field) {
   if (IsPlainObject(type)) return MakeChild(nullptr, field);
+  if (IsAnything(type)) return nullptr;
   const ClassInfo* const asked = ClassInfo::Find(type.Name);
   if (!asked) {
     WarnOnce(type.Name, "is not registered");

@@ -174,6 +174,29 @@ TEST_F(ContentTest, AScreenThatNobodyHasDrawnIsComplete) {
   EXPECT_EQ(WriteTree(ReadObject(text, "again")), text);
 }
 
+// Each one needs four of the next smaller kind.
+template <int Size>
+struct Nest : Component {
+  void Describe(Fields& fields) override {
+    Component::Describe(fields);
+    if constexpr (Size > 0) fields(FIELDS(_first, _second, _third, _fourth));
+  }
+
+  Handle<Nest<Size - 1>> _first, _second, _third, _fourth;
+};
+template <>
+struct Nest<-1>;
+
+const Registered<Nest<0>, Nest<1>, Nest<2>, Nest<3>, Nest<4>, Nest<5>, Nest<6>, Nest<7>, Nest<8>>
+    registeredNests;
+
+TEST_F(ContentTest, WhatIsMadeHasABoundAndTheTopComesFirst) {
+  const std::string name(ClassInfo::Of<Nest<8>>().UniqueName());
+  GameObject& object = ReadObject("object \"A\" { \"" + name + "\" {} }", "nest");
+  EXPECT_TRUE(object.Get<Nest<8>>()->_fourth->_fourth->_fourth->_fourth);
+  EXPECT_THAT(_logged, HasSubstr("More than 10000 objects would be needed"));
+}
+
 TEST_F(ContentTest, ScenesAndTemplatesAreFoundByName) {
   Pack("scenes/Main.tree", "object \"Camera\" { Transform {} } object \"Levels\" { Caption {} }");
   Pack("templates/UI/Title.tree", "object \"Title\" { Caption { _text: \"Hello\" } }");
@@ -186,6 +209,13 @@ TEST_F(ContentTest, ScenesAndTemplatesAreFoundByName) {
   EXPECT_TRUE(_runtime.Find<Caption>());
 
   EXPECT_EQ(Template::Load("UI/Title")->Instantiate().Get<Caption>()->_text, "Hello");
+  auto title = Template::Load("UI/Title");
+  const Handle<GameObject> object = &title->Object();
+  Destroy(object.Get());
+  title.reset();
+  EXPECT_FALSE(object) << "templates go with their last user";
+  _runtime.Step(0);
+
   for (const auto& [path, error] : std::initializer_list<std::pair<const char*, const char*>>{
            {"UI/Broken", "templates/UI/Broken.tree:2: "},
            {"UI/Unknown", "there is no such file"},

@@ -25,7 +25,7 @@ void BarGauge::Describe(Fields& fields) {
 void SpawnerConfig::Describe(Fields& fields) {
   fields.Template(FIELDS(Template));
   fields.Rows(FIELDS(Rows));
-  fields(FIELDS(PoolName));
+  fields(FIELDS(PoolName, Parameter));
 }
 
 void Spawner::Describe(Fields& fields) {

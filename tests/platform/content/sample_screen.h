@@ -51,6 +51,7 @@ struct SpawnerConfig {
   Handle<GameObject> Template;
   std::vector<Handle<Transform>> Rows;
   std::string PoolName;
+  Handle<EngineObject> Parameter;
 
   void Describe(Fields& fields);
 };
