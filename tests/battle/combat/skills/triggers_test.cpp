@@ -5,8 +5,10 @@
 #include <functional>
 #include <memory>
 
+#include "battle/combat/skills/hero_behaviours.h"
 #include "tests/battle/combat/skills/fake_skills.h"
 #include "tests/support/battle/recorded_log.h"
+#include "tests/support/battle/test_battle.h"
 
 namespace Brannick::Core::Battle {
 namespace {
@@ -127,6 +129,26 @@ TEST_F(TriggersTest, HeroesThatStrikeBackForEverComeToAnEnd) {
   manager.OnActionStart();
   EXPECT_TRUE(Hurt(ann, rat).IsFired);
   EXPECT_EQ(log.lines.size(), 2u);
+}
+
+TEST(TriggersOfRealHeroesTest, StrikingBackBeforeAnyHealthFallsComesToAnEnd) {
+  RecordedLog log;
+  TestBattle battle;
+  const auto strikeBack = [&](IBattleHero& hero) {
+    // The caster of the event is the attacker.
+    const auto effect =
+        New<SkillEffect>(New<Caster>(), New<ChangeHealthConstSkillBehaviour>(-1), false);
+    const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
+    const auto skill = New<Skill>(battle.controller, List<Ref<IEffectsChain>>{chain});
+    battle.triggers.OnReceiveDamage().AddTrigger(New<Trigger>(hero, skill, false, nullptr, true));
+  };
+  strikeBack(battle.ann);
+  strikeBack(battle.rat);
+  EXPECT_TRUE(battle.rat.Health().Change(-10, ChangeHealthType::NormalAttack, &battle.ann));
+  const std::int64_t strikes = TriggersLimit::kMaxDepth / 2;
+  EXPECT_EQ(battle.rat.Health().CurrentValue(), 100 - 10 - strikes);
+  EXPECT_EQ(battle.ann.Health().CurrentValue(), 100 - strikes);
+  EXPECT_EQ(log.lines.size(), 1u);
 }
 
 }  // namespace
