@@ -1,6 +1,7 @@
 #include "battle/combat/skills/skill.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cstddef>
 
 #include "battle/combat/heroes/hero.h"
@@ -70,7 +71,9 @@ OffensiveMisses GetSkillMisses(ISkillCaster* caster, const SkillTargetsList& cac
 }  // namespace
 
 EffectsChain::EffectsChain(Ref<IConditions> conditions, List<Ref<ISkillEffect>> effects)
-    : _conditions(std::move(conditions)), _effects(std::move(effects)) {}
+    : _conditions(std::move(conditions)), _effects(std::move(effects)) {
+  assert(!_effects.empty());  // the next chain starts from the targets of the last one
+}
 
 List<TargetsDTO> EffectsChain::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                           EnemySpan enemyHeroes, IGrid& grid,
