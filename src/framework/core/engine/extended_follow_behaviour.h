@@ -37,6 +37,7 @@ class ExtendedFollowBehaviour : public Platform::UiComponent {
   std::vector<Platform::Handle<Platform::RectTransform>> _markers;
   std::vector<FollowConfig> _configs;
 
+  // At run time.
   Platform::Vector2 _bounds;
   Platform::Vector2 _anchoredPosition;
 };

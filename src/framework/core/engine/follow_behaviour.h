@@ -49,6 +49,7 @@ class FollowBehaviour : public Platform::UiComponent {
   bool _followOnBottomEdge = false;
   Platform::Handle<Platform::SizeFitter> _contentSizeFitter;
 
+  // At run time.
   bool _positionIsSet = false;
 };
 

@@ -43,6 +43,7 @@ class HoldableOstrelButton : public OstrelButton {
   ButtonHoldEvent _holdBeginEvent;
   ButtonHoldEvent _holdEndEvent;
 
+  // At run time.
   bool _isHeldDown = false;
   bool _emittedHoldBeginEvent = false;
   float _timeHeld = 0;

@@ -40,6 +40,7 @@ class OstrelImage : public Platform::Image {
   float _defaultAlpha = 1;  // at which it rests
   Platform::Handle<Platform::GameObject> _loading;
 
+  // At run time.
   std::shared_ptr<Assets::AssetHandle> _asset;
   bool _isLoading = false;
   bool _isAnimating = false;

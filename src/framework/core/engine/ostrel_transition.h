@@ -43,6 +43,8 @@ class MultiImageTargetGraphicsGetter : public MultiImageTargetGraphics {
  private:
   Platform::Handle<Platform::Transform> _transform;
   bool _useCache = true;
+
+  // At run time.
   bool _isCached = false;
   List _graphics;
 };
