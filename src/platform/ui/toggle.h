@@ -29,6 +29,7 @@ class ToggleGroup : public UiComponent {
 
   bool _allowsNone = false;
 
+  // At run time.
   std::vector<Handle<Toggle>> _toggles;
 };
 
