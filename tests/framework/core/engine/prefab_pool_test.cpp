@@ -112,6 +112,24 @@ TEST_F(PrefabPoolTest, DestroyedPoolMakesRoomForANewOne) {
   EXPECT_EQ(MakePool(), next) << "the old pool must not take the new one with it";
 }
 
+// Gives back what it shows when it leaves, as lists do.
+class ListOfCards : public Platform::Component {
+ public:
+  void OnDestroyed() override { Pool->ReturnAll(); }
+  std::shared_ptr<IPrefabPool> Pool;
+};
+
+TEST_F(PrefabPoolTest, CopiesOutliveTheListThatReturnsThemAsItLeaves) {
+  const auto pool = MakePool();
+  _list.Add<ListOfCards>().Pool = pool;
+  pool->GetOrCreate(&_list);
+  pool->GetOrCreate(&_list);
+  Platform::Destroy(&_list);
+  _runtime.Step(0.1);
+  EXPECT_EQ(_poolParent.ChildCount(), 2);
+  EXPECT_TRUE(pool->GetOrCreate(nullptr));
+}
+
 TEST_F(PrefabPoolTest, WithoutATemplateNothingWorks) {
   PrefabPool pool(nullptr, nullptr, _logger, nullptr, nullptr, "none");
   EXPECT_FALSE(pool.IsValid());
