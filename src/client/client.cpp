@@ -2,12 +2,13 @@
 
 #include <chrono>
 #include <csignal>
+#include <filesystem>
 #include <thread>
 
 #include "client/console.h"
-#include "client/scenes.h"
 #include "platform/application.h"
 #include "platform/host.h"
+#include "platform/scene_loader.h"
 
 namespace Client {
 namespace {
@@ -26,6 +27,10 @@ void QuitWhenInterrupted() {
   action.sa_flags = SA_RESETHAND;
   sigaction(SIGINT, &action, nullptr);
   sigaction(SIGTERM, &action, nullptr);
+}
+
+std::filesystem::path ProgramFolder() {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path();
 }
 
 // Waits for the next frame's time and tells how long the last one took.
@@ -64,8 +69,8 @@ bool Run(const Options& options) {
     auto& host = Platform::Host::Current();
     host.UseRealDevice("brannick");
     if (!options.IsHeadless) host.UseRealClock();
-    RegisterScenes(Platform::SceneLoader::Current());
-    Platform::SceneLoader::Current().Load(BootSceneName);
+    host.UsePackedFiles(ProgramFolder() / "packed");
+    Platform::SceneLoader::Current().Load("Boot");
     RunFrames(runtime, options);
   }
   return !console.HasSeenErrors();

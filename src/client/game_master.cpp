@@ -1,9 +1,15 @@
 #include "client/game_master.h"
 
 #include "framework/core/kernel/dependency_injector.h"
+#include "platform/class_info.h"
 #include "platform/log.h"
 
 namespace Client {
+namespace {
+
+const Platform::Registered<GameMaster> registered;
+
+}  // namespace
 
 void GameMaster::LoadGame(Ostrel::Core::IDependencyInjector& dependencyInjector) {
   Ostrel::Core::DependencyInjector::Inject(Object(), &dependencyInjector);
