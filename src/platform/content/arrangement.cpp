@@ -7,14 +7,16 @@
 #include "platform/game_object.h"
 #include "platform/log.h"
 #include "platform/scene.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/grid_layout_group.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/screen_view.h"
 
 namespace Platform {
 namespace {
 
-constexpr float kMargin = 0.05F;  // of its part, on each side: what remains is the parent's own
+constexpr float kMargin = 0.05F;    // of its part, on each side: what remains is the parent's own
+constexpr float kGroupWeight = 10;  // for what will be put into it later
+constexpr float kCellsAcross = 4;
 
 class Arrangement {
  public:
@@ -32,7 +34,7 @@ class Arrangement {
 
   // Objects with much below them get more room.
   float Weigh(const GameObject& object) {
-    float weight = 1;
+    float weight = object.Get<ILayoutGroup>() ? kGroupWeight : 1;
     for (const auto& child : object.Children())
       weight += Weigh(*child);
     return _weights[&object] = weight;
@@ -91,6 +93,12 @@ class Arrangement {
   // Tied to the parent it grows with it. Templates keep their size, since their copies go to other
   // parents.
   static void Place(RectTransform& rectangle, const Rect& part, Vector2 size, bool isTied) {
+    PlaceWithin(rectangle, part, size, isTied);
+    auto* const grid = rectangle.Object().Get<GridLayoutGroup>();
+    if (grid) grid->SetCellSize(rectangle.Size() / kCellsAcross);
+  }
+
+  static void PlaceWithin(RectTransform& rectangle, const Rect& part, Vector2 size, bool isTied) {
     const Vector2 margin{part.Width * kMargin, part.Height * kMargin};
     const Vector2 min = Vector2{part.X, part.Y} + margin;
     const Vector2 max = Vector2{part.Right(), part.Top()} - margin;

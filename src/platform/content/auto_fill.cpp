@@ -4,7 +4,7 @@
 #include "platform/game_object.h"
 #include "platform/log.h"
 #include "platform/scene.h"
-#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/grid_layout_group.h"
 
 namespace Platform {
 namespace {
@@ -121,7 +121,7 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
     child->SetActive(false);
     AddItem(*child);
   } else if (field.Unset == Unset::Row) {
-    child->Add<HorizontalLayoutGroup>();
+    child->Add<GridLayoutGroup>();
   }
   if (component) return component;
   return child;

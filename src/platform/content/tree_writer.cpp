@@ -38,6 +38,8 @@ class Writer {
   std::string Take() { return std::move(_text); }
 
  private:
+  using Parts = std::vector<std::string>;
+
   void Line(std::string_view text) {
     _text.append(_depth * 2, ' ');
     _text.append(text) += '\n';
@@ -47,9 +49,8 @@ class Writer {
     if (component.IsDestroyed()) return;
     const std::string_view name = component.Class().UniqueName();
     const std::string start = IsContentWord(name) ? std::string(name) : Quote(name);
-    const std::string fields =
-        Fields(component.Description(), &component, &FreshOne(component.Class()));
-    Line(start + " {" + fields + "}");
+    const Parts fields = Fields(component.Description(), &component, &FreshOne(component.Class()));
+    Line(start + ' ' + Join('{', fields, '}', start.size()));
   }
 
   // One of the same class that no scene has touched.
@@ -59,20 +60,31 @@ class Writer {
     return *fresh;
   }
 
-  // The fields that differ from those of the fresh owner, each on its line.
-  std::string Fields(const Description& description, const void* owner, const void* fresh) {
-    std::string text;
+  // The fields that differ from those of the fresh owner.
+  Parts Fields(const Description& description, const void* owner, const void* fresh) {
+    Parts fields;
     ++_depth;
     for (const Field& field : description.Fields) {
       const std::string value = Value(*field.Type, field.In(owner), field.In(fresh), field.Unset);
-      if (value.empty()) continue;
-      text += NewLine() + std::string(field.Name) + ": " + value;
+      if (!value.empty()) fields.push_back(std::string(field.Name) + ": " + value);
     }
     --_depth;
-    return text.empty() ? text : text + NewLine();
+    return fields;
   }
 
-  std::string NewLine() const { return '\n' + std::string(_depth * 2, ' '); }
+  // On one line if there is room, else each on its own.
+  std::string Join(char open, const Parts& parts, char close, size_t used = 0) const {
+    constexpr size_t lineLength = 100;
+    constexpr size_t longestName = 24;
+    if (parts.empty()) return {open, close};
+    const std::string line = Base::Join(parts, ", ");
+    const size_t length = _depth * 2 + std::max(used, longestName) + line.size();
+    if (length < lineLength && line.find('\n') == std::string::npos) {
+      return open == '{' ? "{ " + line + " }" : open + line + close;
+    }
+    const std::string indent = '\n' + std::string(_depth * 2, ' ');
+    return open + (indent + "  ") + Base::Join(parts, indent + "  ") + indent + close;
+  }
 
   // Empty when it is the same as the fresh one. Without that it is always written.
   std::string Value(const FieldType& type, const void* value, const void* fresh, Unset unset) {
@@ -84,8 +96,8 @@ class Writer {
       case FieldKind::Event:
         return Event(static_cast<const SceneEventBase*>(value)->Bindings, !fresh);
       case FieldKind::Record: {
-        const std::string fields = Fields(type.Record(), value, fresh);
-        return fields.empty() && fresh ? fields : "{" + fields + "}";
+        const Parts fields = Fields(type.Record(), value, fresh);
+        return fields.empty() ? "" : Join('{', fields, '}');
       }
       default:
         return Scalar(type, value, fresh);
@@ -114,27 +126,28 @@ class Writer {
     const size_t count = list.Count(value);
     const bool wouldBeFilled = type.Element->Kind == FieldKind::Reference && unset != Unset::None;
     if (count == 0) return wouldBeFilled || !fresh || list.Count(fresh) > 0 ? "[]" : "";
-    std::string text = "[";
+    Parts elements;
     ++_depth;
     for (size_t i = 0; i < count; ++i) {
       void* const element = list.At(const_cast<void*>(value), i);
       const bool isRecord = type.Element->Kind == FieldKind::Record;
-      const std::string written =
-          isRecord ? "{" + Fields(type.Element->Record(), element, list.FreshElement()) + "}"
-                   : Value(*type.Element, element, nullptr, unset);
-      text += NewLine() + written;
+      elements.push_back(
+          isRecord ? Join('{', Fields(type.Element->Record(), element, list.FreshElement()), '}')
+                   : Value(*type.Element, element, nullptr, unset));
     }
     --_depth;
-    return text + NewLine() + ']';
+    std::string text = Join('[', elements, ']');
+    const bool isSame = fresh && list.Count(fresh) > 0 && text == List(type, fresh, nullptr, unset);
+    return isSame ? "" : text;
   }
 
   std::string Event(const std::vector<EventBinding>& bindings, bool isAlwaysWritten) {
-    std::string text;
+    Parts calls;
     for (const EventBinding& binding : bindings) {
-      const std::string call = Call(binding);
-      if (!call.empty()) text += (text.empty() ? "" : " ") + call;
+      std::string call = Call(binding);
+      if (!call.empty()) calls.push_back(std::move(call));
     }
-    return text.empty() && !isAlwaysWritten ? text : '[' + text + ']';
+    return calls.empty() && !isAlwaysWritten ? "" : Join('[', calls, ']');
   }
 
   // Nothing for what can't be called.
