@@ -1,6 +1,7 @@
 #include "battle/combat/heroes/health.h"
 
 #include <limits>
+#include <utility>
 
 #include "base/arithmetic.h"
 #include "base/rounding.h"
@@ -42,10 +43,12 @@ bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& comm
   const std::int64_t before = _currentValue;
   onChanged(Apply(value));
 
-  if (addDieResurrectCommand && before >= 1 && _currentValue < 1) {
+  const bool isKilled = before >= 1 && _currentValue < 1;
+  if (isKilled && addDieResurrectCommand) {
     Die(commands);
     return true;
   }
+  _isDeathPending = _currentValue < 1 && (_isDeathPending || isKilled);
   if (addDieResurrectCommand && before < 1 && _currentValue > 0 &&
       !TryResurrect(context, commands)) {
     // The change is on record already, so taking it back needs a record as well.
@@ -61,6 +64,10 @@ bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& comm
   return true;
 }
 
+void Health::FinishDeath(CommandList& commands) {
+  if (std::exchange(_isDeathPending, false)) Die(commands);
+}
+
 void Health::Reset() {
   SetNewMaxValues(_maxValue);
 }
@@ -68,6 +75,7 @@ void Health::Reset() {
 void Health::SetNewMaxValues(std::int64_t newValue) {
   _maxValue = newValue;
   _currentValue = newValue;
+  _isDeathPending = false;
   _healMultiplier.Reset();
   _onChange.Raise();
 }

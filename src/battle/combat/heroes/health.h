@@ -21,6 +21,7 @@ class Health final : public IHealth {
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker, bool addChangeHealthCommand,
               bool addDieResurrectCommand) override;
+  void FinishDeath(CommandList& commands) override;
   void Reset() override;
   void SetNewMaxValues(std::int64_t newValue) override;
 
@@ -34,6 +35,7 @@ class Health final : public IHealth {
   IBattleHero& _hero;
   std::int64_t _maxValue;
   std::int64_t _currentValue;
+  bool _isDeathPending = false;  // died without records
   Handlers<> _onChange;
   StatTrackerDouble _healMultiplier;
 };

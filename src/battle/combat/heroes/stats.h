@@ -51,6 +51,8 @@ class IHealth {
   virtual bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
                       const Invoker& invoker, bool addChangeHealthCommand,
                       bool addDieResurrectCommand) = 0;
+  // Lets the hero die, if it lost its last health in a change without death records.
+  virtual void FinishDeath(CommandList& commands) = 0;
   virtual void Reset() = 0;
   virtual void SetNewMaxValues(std::int64_t newValue) = 0;
 

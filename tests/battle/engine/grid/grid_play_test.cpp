@@ -10,6 +10,7 @@
 #include "battle/engine/grid/grid_random_replace.h"
 #include "battle/engine/grid/poison_controller.h"
 #include "battle/engine/grid/projectiles.h"
+#include "tests/support/battle/grid_faults.h"
 #include "tests/support/battle/recorded_log.h"
 #include "tests/support/battle/test_grid.h"
 
@@ -34,33 +35,6 @@ void Furnish(BattleGrid& grid, IRandom& random) {
     }
     grid.AddItem(position, *New<RandomItem>());
   }
-}
-
-// What must hold on any board that rests.
-std::string FindFault(const BattleGrid& grid, Direction gravity) {
-  bool hasNeighbours = false;
-  for (const ISlot* const slot : grid.GetAllSlots()) {
-    const std::string at = " at " + slot->Position().ToString();
-    for (const IItem* const item : slot->GetItems()) {
-      if (item->IsDestroyed()) return "a destroyed item" + at;
-      if (std::ranges::count(item->Slots(), slot) != 1) return "an item that is elsewhere" + at;
-      const auto block = grid.GetNearestSlots(item->Slots().front()->Position(), item->GetSize());
-      if (!std::ranges::equal(item->Slots(), block)) return "an item without its block" + at;
-    }
-    const ISlot* const next = grid.GetNearestSlot(*slot, gravity);
-    const IItem* const item = slot->GetItem(GridLayers::Items);
-    const bool falls = item && item->Is<IMovable>() && !slot->Has<IBlockMovable>();
-    if (falls && item->Slots().size() == 1 && next && !next->GetItem(GridLayers::Items)) {
-      return "an item that hangs" + at;
-    }
-    if (slot->Has<ItemsGenerator>() && !item) return "an idle generator" + at;
-    const auto canBeMatched = [](const ISlot& place) {
-      return place.Has<ColorItem>() && !place.Has<IBlockClick>();
-    };
-    for (const ISlot* const nearest : grid.GetNearestSlots(*slot, true))
-      hasNeighbours |= canBeMatched(*slot) && canBeMatched(*nearest);
-  }
-  return hasNeighbours && !grid.IsColorMatchPossible() ? "no move" : "";
 }
 
 // Plays a board from its seed; gives a line of text for every record.

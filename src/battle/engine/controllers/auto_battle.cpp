@@ -1,0 +1,104 @@
+#include "battle/engine/controllers/auto_battle.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <vector>
+
+#include "battle/combat/heroes/hero.h"
+#include "battle/engine/bombs/bombs.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items.h"
+
+namespace Brannick::Core::Battle {
+
+namespace {
+
+// The records of the first skill that could be used; none when there was none.
+Ref<CommandList> TryUseSkill(IBattlePlayerHeroes& playerHeroes, IGameController& gameController) {
+  for (IBattleHero* const hero : playerHeroes.GetAliveHeroes()) {
+    bool isUsed = false;
+    const Ref<CommandList> commands = gameController.UseHeroSkill(*hero, isUsed);
+    // A refused skill leaves its closing record only, unless it ended the battle or the wave.
+    if (isUsed || commands->Size() > 1) return commands;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+Ref<CommandList> AutoBattleController::PlayAutoAttack(IGameController& gameController) {
+  const Ref<CommandList> commands = TryUseSkill(_playerHeroes, gameController);
+  return commands ? commands : UseGridAttack(gameController);
+}
+
+Ref<CommandList> AutoBattleController::UseGridAttack(IGameController& gameController) const {
+  const ISlot* slot = FindBestBomb();
+  if (!slot) slot = FindLargestGroup();
+  return slot ? gameController.ApplyPlayerMoveOnGrid(slot->Position()) : CommandList::New();
+}
+
+const ISlot* AutoBattleController::FindBestBomb() const {
+  const ISlot* best = nullptr;
+  std::int32_t highest = 0;
+  _grid.ForEachItem<BombBase>([&](const ISlot* slot, const BombBase* bomb) {
+    if (slot->Has<IBlockClick>()) return;
+    const std::int32_t priority = bomb->GetPriorityWhenMerge();
+    if (best && priority <= highest) return;
+    best = slot;
+    highest = priority;
+  });
+  return best;
+}
+
+const ISlot* AutoBattleController::FindLargestGroup() const {
+  const ISlot* best = nullptr;
+  std::size_t largest = 0;
+  std::vector<bool> isSeen(_grid.GetAllSlots().size());
+  const auto seen = [&](const ISlot& slot) {
+    const Point2Int at = slot.Position();
+    return isSeen[static_cast<std::size_t>(at.Y * _grid.Size().X + at.X)];
+  };
+  SlotsList group;
+  _grid.ForEachItem<ColorItem>([&](ISlot* slot, const ColorItem* tile) {
+    if (slot->Has<IBlockClick>() || seen(*slot)) return;
+    group.clear();
+    _grid.GetMatchedItems<ColorItem>(group, *slot, *tile, true, &IGrid::IsColorItemMatched);
+    for (const ISlot* const each : group)
+      seen(*each) = true;
+    if (group.size() <= largest) return;
+    // A pinned tile can't be tapped.
+    best = *std::ranges::find_if_not(group,
+                                     [](const ISlot* each) { return each->Has<IBlockClick>(); });
+    largest = group.size();
+  });
+  return best;
+}
+
+Ref<CommandList> AutoUseSkillsController::PlayAutoAttack(IGameController& gameController) {
+  const Ref<CommandList> commands = TryUseSkill(_playerHeroes, gameController);
+  return commands ? commands : CommandList::New();
+}
+
+Ref<CommandList> AutoBattleManager::Disable() {
+  const Ref<CommandList> commands = CommandList::New();
+  if (_currentAutoBattleController) {
+    _commandsGatherer.RecordInto<CommandSetAutoBattle>(
+        *commands, _currentAutoBattleController->UniqueId(), false);
+    _currentAutoBattleController = nullptr;
+  }
+  return commands;
+}
+
+Ref<CommandList> AutoBattleManager::Enable(std::int32_t uniqueId) {
+  const auto found =
+      std::ranges::find(_autoBattleControllers, uniqueId, &IAutoBattleController::UniqueId);
+  if (found == _autoBattleControllers.end()) return CommandList::New();
+  const Ref<CommandList> commands = Disable();
+  _currentAutoBattleController = *found;
+  _commandsGatherer.RecordInto<CommandSetAutoBattle>(*commands, uniqueId, true);
+  return commands;
+}
+
+}  // namespace Brannick::Core::Battle

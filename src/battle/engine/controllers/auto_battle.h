@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <utility>
+
+#include "battle/engine/controllers/game_controller.h"
+#include "battle/engine/core/forward.h"
+
+namespace Brannick::Core::Battle {
+
+// Makes all moves of the player: the skills that are ready, then taps.
+class AutoBattleController final : public IAutoBattleController {
+ public:
+  AutoBattleController(IGrid& grid, IBattlePlayerHeroes& playerHeroes)
+      : _grid(grid), _playerHeroes(playerHeroes) {}
+
+  std::int32_t UniqueId() const override { return 0; }
+  bool BlockAllActions() const override { return true; }
+  Ref<CommandList> PlayAutoAttack(IGameController& gameController) override;
+
+ private:
+  Ref<CommandList> UseGridAttack(IGameController& gameController) const;
+  // The first bomb of the highest priority; none when all are covered.
+  const ISlot* FindBestBomb() const;
+  // The start of the first of the largest colour groups.
+  const ISlot* FindLargestGroup() const;
+
+  IGrid& _grid;
+  IBattlePlayerHeroes& _playerHeroes;
+};
+
+// Uses skills as soon as they are ready and leaves the taps to the player.
+class AutoUseSkillsController final : public IAutoBattleController {
+ public:
+  explicit AutoUseSkillsController(IBattlePlayerHeroes& playerHeroes)
+      : _playerHeroes(playerHeroes) {}
+
+  std::int32_t UniqueId() const override { return 1; }
+  bool BlockAllActions() const override { return false; }
+  Ref<CommandList> PlayAutoAttack(IGameController& gameController) override;
+
+ private:
+  IBattlePlayerHeroes& _playerHeroes;
+};
+
+// The records of its switches are for the caller alone.
+class AutoBattleManager final : public IAutoBattleManager {
+ public:
+  AutoBattleManager(List<IAutoBattleController*> autoBattleControllers,
+                    ICommandsGatherer& commandsGatherer)
+      : _autoBattleControllers(std::move(autoBattleControllers)),
+        _commandsGatherer(commandsGatherer) {}
+
+  Ref<CommandList> Disable() override;
+  Ref<CommandList> Enable(std::int32_t uniqueId) override;
+  IAutoBattleController* GetAutoBattleController() const override {
+    return _currentAutoBattleController;
+  }
+  bool IsAutoBattleEnabled() const override { return _currentAutoBattleController; }
+
+ private:
+  List<IAutoBattleController*> _autoBattleControllers;
+  ICommandsGatherer& _commandsGatherer;
+  IAutoBattleController* _currentAutoBattleController = nullptr;
+};
+
+}  // namespace Brannick::Core::Battle

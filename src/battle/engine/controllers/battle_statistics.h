@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/engine/core/forward.h"
+#include "battle/engine/grid/constructor_data.h"
+
+// What the controller of a battle counts for the report at its end.
+namespace Brannick::Core::Battle {
+
+// Items of one class with the same parameters.
+struct DestroyItemData {
+  const ItemClass* Type;
+  Battle::ConstructorData ConstructorData;
+  std::uint64_t Count = 1;
+
+  void IncreaseCount() { ++Count; }
+};
+
+class DestroyItemsTracker final {
+ public:
+  // In the order in which each was destroyed first.
+  const List<DestroyItemData>& DestroyedItemsList() const { return _destroyedItemsList; }
+  void DestroyedItem(const IItem& item);
+  void Reset() { _destroyedItemsList.clear(); }
+
+ private:
+  List<DestroyItemData> _destroyedItemsList;
+};
+
+class RevivesTracker final {
+ public:
+  std::int32_t Count() const { return _count; }
+  void SetCount(std::int32_t count) { _count = count; }
+  void Increment() { ++_count; }
+
+ private:
+  std::int32_t _count = 0;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,239 @@
+#include "battle/engine/controllers/grid_commands_processor.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+#include <optional>
+#include <utility>
+
+#include "base/arithmetic.h"
+#include "base/rounding.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/engine/controllers/element_color_damage_modifiers.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/combo_multiplier.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/hero_commands.h"
+#include "battle/engine/core/item_commands.h"
+#include "battle/engine/core/math_extension.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/matches_counter.h"
+
+namespace Brannick::Core::Battle {
+
+GridCommandsProcessorBase::GridCommandsProcessorBase(
+    IGrid& grid, IBattlePlayerHeroes& playerHeroes, IEnemiesWaves& enemiesWaves,
+    const IElementColorDamageModifiers& elementColorDamageModifiers,
+    IComboMultiplier& comboMultiplier, const GridAttackParameters& parameters,
+    MatchesCounter& matchesCounter)
+    : _random(grid.Random()),
+      _commandsGatherer(grid.CommandsGatherer()),
+      _playerHeroes(playerHeroes),
+      _enemiesWaves(enemiesWaves),
+      _elementColorDamageModifiers(elementColorDamageModifiers),
+      _comboMultiplier(comboMultiplier),
+      _matchesCounter(matchesCounter),
+      _parameters(parameters),
+      _blockingProjectilesObjects(grid) {
+  _parameters.MissingColorHeroDamage = Base::SaturatingAbsolute(parameters.MissingColorHeroDamage);
+  _parameters.MissingAttackMultiplier = std::fabs(parameters.MissingAttackMultiplier);
+}
+
+void GridCommandsProcessorBase::ProcessCommandsFromGrid() {
+  // The attacks and what they set off go to the gatherer meanwhile.
+  const Ref<CommandList> commands = _commandsGatherer.GetCommands();
+  _destroyedItemsByMatching.clear();
+  _cachedEnemies.Clear();
+  _comboMultiplier.ResetComboMultiplier();
+  _blockingProjectilesObjects.Rewind(*commands);
+  for (const Ref<ICommand>& command : *commands) {
+    if (const auto* const match = command->As<CommandMatchColorItems>()) {
+      ProcessCommandMatchColorItems(*match);
+    } else if (const auto* const destroy = command->As<CommandDestroyItem>()) {
+      ProcessCommandDestroyItem(*destroy, nullptr);
+    } else if (const auto* const useSkill = command->As<CommandUseSkill>()) {
+      ProcessCommandUseSkill(*useSkill);
+    } else if (command->Is<CommandEndGridActions>()) {
+      _cachedEnemies.AddDieCommands();
+    }
+  }
+}
+
+void GridCommandsProcessorBase::ProcessCommandMatchColorItems(
+    const CommandMatchColorItems& command) {
+  const Ref<CommandList> attacks = CommandList::New();
+  DamageEnemies(command.EndPosition(), command.Color(), std::ssize(command.Items()), *attacks);
+  const ICommand* insertPoint = &command;
+  for (const Ref<ICommand>& attack : *attacks) {
+    _commandsGatherer.InsertCommandAfter(attack, insertPoint);
+    insertPoint = attack.get();
+  }
+  for (const Ref<ColorItem>& item : command.Items())
+    _destroyedItemsByMatching.push_back(item.get());
+}
+
+void GridCommandsProcessorBase::ProcessCommandDestroyItem(const CommandDestroyItem& command,
+                                                          const CommandDestroyItem* parent) {
+  const IItem& item = *command.ItemToDestroy();
+  // A line bomb that turns first counts when it turns.
+  if (item.Is<BombBase>() && !(parent && parent->Is<CommandRotateDiodeBomb>())) {
+    _comboMultiplier.IncrementComboMultiplier();
+    command.ChainedCommands().AddFirst(_commandsGatherer.Create<CommandChangeComboMultiplier>(
+        _comboMultiplier.GetComboNumber(), _comboMultiplier.GetComboMultiplier()));
+  }
+  const ColorItem* const tile = item.As<ColorItem>();
+  if (tile &&
+      std::ranges::find(_destroyedItemsByMatching, tile) == _destroyedItemsByMatching.end()) {
+    DamageEnemies(command.Position(), tile->Color(), 1, command.ChainedCommands());
+  }
+  if (item.Is<IBlockProjectile>()) {
+    _blockingProjectilesObjects.DestroyBlockingProjectileItem(item, command.Position());
+  }
+  ProcessDestroyedItems(command.ChainedCommands(), &command);
+}
+
+void GridCommandsProcessorBase::ProcessCommandUseSkill(const CommandUseSkill& command) {
+  for (const CommandUseSkill::SkillData& data : command.SkillsData())
+    ProcessDestroyedItems(*data.ChainedCommands, nullptr);
+}
+
+void GridCommandsProcessorBase::ProcessDestroyedItems(const CommandList& commands,
+                                                      const CommandDestroyItem* parent) {
+  for (std::size_t i = 0; i < commands.Size(); ++i) {
+    if (const auto* const destroy = commands[i].As<CommandDestroyItem>()) {
+      ProcessCommandDestroyItem(*destroy, parent);
+    }
+  }
+}
+
+void GridCommandsProcessorBase::DamageEnemies(Point2Int position, ElementColor color,
+                                              std::int64_t amountBlocks, CommandList& attacks) {
+  if (const std::optional<Point2Int> blocker =
+          _blockingProjectilesObjects.FindBlockingProjectileItem(position)) {
+    _commandsGatherer.RecordInto<CommandPlayerAttackBlockedByItem>(attacks, position, color,
+                                                                   *blocker, CommandList::New());
+    return;
+  }
+  const HeroList attackers = _playerHeroes.GetHeroes(color);
+  const Attack attack{color, amountBlocks, attackers};
+  const auto defenders = _cachedEnemies.GetDefenders(_enemiesWaves.CurrentWave(), position.X);
+  if (defenders.empty()) {
+    const Ref<CommandList> commands = CommandList::New();
+    AddManaGainForAttackers(attack, 1 + _parameters.ExtraManaGhosting, *commands);
+    _commandsGatherer.RecordInto<CommandPlayerAttack>(attacks, position, color, nullptr, commands);
+    return;
+  }
+  for (CacheEnemies::CacheEnemy* const defender : defenders) {
+    const Ref<CommandList> commands = CommandList::New();
+    defender->CommandsList = commands;
+    DamageEnemy(attack, *defender->Hero, *commands);
+    _commandsGatherer.RecordInto<CommandPlayerAttack>(attacks, position, color, defender->Hero,
+                                                      commands);
+  }
+}
+
+void GridCommandsProcessorBase::DamageEnemy(const Attack& attack, IBattleEnemyHero& defender,
+                                            CommandList& commands) {
+  const List<Damage> damages = CalculateDamages(attack, defender);
+  const std::int64_t health = defender.Health().CurrentValue();
+  std::int64_t dealt = 0;
+  for (const Damage& damage : damages) {
+    const bool isAccepted =
+        defender.Health().Change(damage.Value, damage.Type, commands, damage.Invoker, false, false);
+    if (isAccepted) dealt = Base::SaturatingAdd(dealt, damage.Value);
+  }
+  _matchesCounter.AddMatch(attack.AmountBlocks, attack.Color, dealt);
+  if (dealt != 0) SendChangeHealthCommands(defender, commands, damages, health);
+  defender.Mana().ChangeManaValue(_parameters.ManaEnemyGainPerDamage, commands, &defender, false);
+  AddManaGainForAttackers(attack, 1, commands);
+}
+
+List<GridCommandsProcessorBase::Damage> GridCommandsProcessorBase::CalculateDamages(
+    const Attack& attack, IBattleEnemyHero& defender) {
+  const auto [type, multiplier] =
+      _elementColorDamageModifiers.GetElementColorModificator(attack.Color, defender.HeroColor());
+  const ColorRule rule{type, multiplier};
+  if (!attack.Attackers.empty()) return CalculateDamagesForExistingHeroes(attack, defender, rule);
+  return {CalculateDamagesForMissingHero(attack, defender, rule)};
+}
+
+GridCommandsProcessorBase::Damage GridCommandsProcessorBase::CalculateDamagesForMissingHero(
+    const Attack& attack, IBattleEnemyHero& defender, const ColorRule& rule) {
+  if (!IsNewMissingMechanics()) return {ChangeHealthType::HeroMissing, -attack.AmountBlocks, this};
+  const auto defense =
+      static_cast<double>(defender.DefensePower().GetDefensePower(attack.Color, false));
+  const std::int64_t blow = GetBlow(static_cast<double>(_parameters.MissingColorHeroDamage),
+                                    defense, rule.Multiplier, false, attack.AmountBlocks);
+  return {
+      rule.Type,
+      Base::Floor<std::int64_t>(_parameters.MissingAttackMultiplier * static_cast<double>(blow)),
+      this};
+}
+
+bool GridCommandsProcessorBase::IsNewMissingMechanics() const {
+  return _parameters.MissingColorHeroDamage != 0 &&
+         !MathExtension::Approximately(_parameters.MissingAttackMultiplier, 0.0);
+}
+
+GridCommandsProcessorBase::Damage GridCommandsProcessorBase::CalculateDamageFromOneAttacker(
+    IBattleHero& attacker, std::int64_t attackPower, const Attack& attack,
+    IBattleEnemyHero& defender, const ColorRule& rule) {
+  const bool isMiss = attacker.Accuracy().IsMiss();
+  const bool isCritical = attacker.CriticalChance().IsCritical();
+  if (isMiss) return {ChangeHealthType::Miss, 0, &attacker};
+  const auto defense =
+      static_cast<double>(defender.DefensePower().GetDefensePower(attacker.HeroColor(), false));
+  const std::int64_t blow = GetBlow(static_cast<double>(attackPower), defense, rule.Multiplier,
+                                    isCritical, attack.AmountBlocks);
+  return {isCritical ? ChangeHealthType::CriticalAttack : rule.Type, blow, &attacker};
+}
+
+std::int64_t GridCommandsProcessorBase::GetBlow(double attackPower, double defensePower,
+                                                double colorMultiplier, bool isCritical,
+                                                std::int64_t amountBlocks) {
+  const double factor =
+      _random.RangeDouble(_parameters.AttackRandomMin, _parameters.AttackRandomMax);
+  const double base =
+      _parameters.AttackLinearCoefficient *
+      std::pow(factor * attackPower / defensePower, _parameters.AttackPowerCoefficient);
+  const double size =
+      std::pow(static_cast<double>(amountBlocks) / _parameters.AttackBaseAmountBlocks,
+               _parameters.AttackPowerAmountBlocks);
+  const double critical = _parameters.AttackCriticalValueCoefficient * base * (isCritical ? 1 : 0);
+  return Base::Floor<std::int64_t>(
+      -((base * colorMultiplier + critical) * _comboMultiplier.GetComboMultiplier() * size));
+}
+
+void GridCommandsProcessorBase::SendChangeHealthCommands(IBattleEnemyHero& defender,
+                                                         CommandList& commands,
+                                                         const List<Damage>& damages,
+                                                         std::int64_t health) {
+  List<std::pair<ChangeHealthType, std::int64_t>> sums;
+  for (const Damage& damage : damages) {
+    auto sum = std::ranges::find(sums, damage.Type, [](const auto& each) { return each.first; });
+    if (sum == sums.end()) sum = sums.insert(sum, {damage.Type, 0});
+    sum->second = Base::SaturatingAdd(sum->second, damage.Value);
+  }
+  const IHealth& bounds = defender.Health();
+  for (const auto& [type, sum] : sums) {
+    health = MathExtension::Clamp(Base::SaturatingAdd(health, sum), bounds.MinValue(),
+                                  bounds.MaxValue());
+    defender.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, defender, type, sum,
+                                                                health, this);
+  }
+}
+
+void GridCommandsProcessorBase::AddManaGainForAttackers(const Attack& attack, double factor,
+                                                        CommandList& commands) {
+  const double gain =
+      std::pow(static_cast<double>(attack.AmountBlocks) / _parameters.BlockMatchManaBase,
+               _parameters.BlockMatchManaCoefficient) *
+      factor;
+  for (IBattleHero* const attacker : attack.Attackers) {
+    if (attacker->IsDied() || attacker->Mana().IsManaFull()) continue;
+    attacker->Mana().ChangeManaValue(gain, commands, attacker, false);
+  }
+}
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,35 @@
+#include "tests/support/battle/grid_faults.h"
+
+#include <algorithm>
+
+#include "battle/engine/grid/items.h"
+
+namespace Brannick::Core::Battle {
+
+std::string FindFault(const BattleGrid& grid, Direction gravity) {
+  bool hasNeighbours = false;
+  for (const ISlot* const slot : grid.GetAllSlots()) {
+    const std::string at = " at " + slot->Position().ToString();
+    for (const IItem* const item : slot->GetItems()) {
+      if (item->IsDestroyed()) return "a destroyed item" + at;
+      if (std::ranges::count(item->Slots(), slot) != 1) return "an item that is elsewhere" + at;
+      const auto block = grid.GetNearestSlots(item->Slots().front()->Position(), item->GetSize());
+      if (!std::ranges::equal(item->Slots(), block)) return "an item without its block" + at;
+    }
+    const ISlot* const next = grid.GetNearestSlot(*slot, gravity);
+    const IItem* const item = slot->GetItem(GridLayers::Items);
+    const bool falls = item && item->Is<IMovable>() && !slot->Has<IBlockMovable>();
+    if (falls && item->Slots().size() == 1 && next && !next->GetItem(GridLayers::Items)) {
+      return "an item that hangs" + at;
+    }
+    if (slot->Has<ItemsGenerator>() && !item) return "an idle generator" + at;
+    const auto canBeMatched = [](const ISlot& place) {
+      return place.Has<ColorItem>() && !place.Has<IBlockClick>();
+    };
+    for (const ISlot* const nearest : grid.GetNearestSlots(*slot, true))
+      hasNeighbours |= canBeMatched(*slot) && canBeMatched(*nearest);
+  }
+  return hasNeighbours && !grid.IsColorMatchPossible() ? "no move" : "";
+}
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "battle/combat/heroes/battle_hero.h"
+#include "battle/combat/skills/skill_targets.h"
+#include "battle/combat/skills/triggers.h"
+#include "battle/engine/controllers/battle_objects.h"
+#include "battle/engine/controllers/element_color_damage_modifiers.h"
+#include "battle/engine/controllers/enemies_turn.h"
+#include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/controllers/grid_commands_processor.h"
+#include "battle/engine/core/combo_multiplier.h"
+#include "battle/engine/grid/matches_counter.h"
+
+namespace Brannick::Core::Battle {
+
+struct WholeBattleRules {
+  enum class Damage { Sum, Highest, Average, Weights };
+
+  bool MergeBombs = true;
+  bool FallBetweenBombs = false;
+  bool RotateBombs = true;
+  bool GravityUp = false;
+  bool ProjectilePerTile = false;
+  bool LoopWaves = false;
+  Damage DamageOf = Damage::Sum;
+  double ManaEnemyGainPerTurn = 2;
+  // Without luck and colour rules a match of 4 with equal attack and defence deals 50.
+  GridAttackParameters Attack = {.ManaEnemyGainPerDamage = 1,
+                                 .AttackRandomMin = 1,
+                                 .AttackRandomMax = 1,
+                                 .AttackLinearCoefficient = 50,
+                                 .AttackPowerCoefficient = 1.35,
+                                 .AttackCriticalValueCoefficient = 1,
+                                 .AttackBaseAmountBlocks = 4,
+                                 .AttackPowerAmountBlocks = 1.2,
+                                 .ExtraManaGhosting = 0.5,
+                                 .BlockMatchManaBase = 1,
+                                 .BlockMatchManaCoefficient = 1};
+  EnemiesAttackParameters EnemiesAttack = {.AttackRateRemovePerTurn = -1,
+                                           .AttackRandomMin = 1,
+                                           .AttackRandomMax = 1,
+                                           .LinearCoefficient = 100,
+                                           .AttackPowerCoefficient = 1.35,
+                                           .AttackCriticalValueCoefficient = 2};
+  List<ElementColorDamageModifiers::Rule> ColorRules;
+  std::optional<SuddenDeathData> SuddenDeath;
+  std::optional<std::int32_t> Moves;  // of a goal battle
+  std::int32_t AddMovesOnTry = 5;
+};
+
+// A battle with everything in it, all real, on a grid of the caller. Heroes, enemies and
+// consumables are added before it starts.
+class WholeBattle {
+ public:
+  explicit WholeBattle(IGrid& grid, WholeBattleRules rules = {});
+  WholeBattle(const WholeBattle&) = delete;
+
+  BattleHero& AddHero(const BattleHeroData& data);
+  // To the last wave. The first enemy needs one.
+  BattleEnemyHero& AddEnemy(const BattleHeroData& data, const BattleEnemyHeroData& enemyData);
+  void AddWave() { _enemies.emplace_back(); }
+  IBattleConsumableItem& AddConsumable(Ref<ISkill> skill, std::uint32_t count);
+  void AddGoal(IGoal& goal) { _goals.push_back(&goal); }
+  GameControllerBase& Start();
+
+  GameControllerBase& Controller() { return *_controller; }
+  IGameConfig& Config() { return _controller->GameConfig(); }
+  IGridController& GridController() { return *_gridController; }
+  IGrid& Grid() { return _grid; }
+
+  ComboMultiplier combo{0.5, 0.25};
+  MatchesCounter matches;
+  MarkedTarget markedTarget;
+  Battle::TriggersManager triggers;
+  ElementColorDamageModifiers colorRules;
+  BattleObjects objects;
+
+ private:
+  IBombsController& MakeBombs();
+  IGridController& MakeGridController();
+  IEnemiesWaves& MakeWaves();
+  IGridCommandsProcessor& MakeProcessor(IBattlePlayerHeroes& team, IEnemiesWaves& waves);
+  IAutoBattleManager& MakeAutoBattle(IBattlePlayerHeroes& team);
+
+  IGrid& _grid;
+  WholeBattleRules _rules;
+  IGridController* _gridController = nullptr;
+  HeroList _heroes;
+  std::vector<EnemyList> _enemies;
+  List<IBattleConsumableInfo*> _consumables;
+  List<IGoal*> _goals;
+  GameControllerBase* _controller = nullptr;
+};
+
+}  // namespace Brannick::Core::Battle
