@@ -20,11 +20,12 @@ constexpr float kCellsAcross = 4;
 
 class Arrangement {
  public:
-  explicit Arrangement(UnplacedObjects open) : _open(std::move(open)) {}
+  explicit Arrangement(OpenParts open) : _open(std::move(open)) {}
 
   void ArrangeRoot(GameObject& root) {
     RectTransform* const rectangle = root.Transform().AsRectangle();
-    if (rectangle && _open.erase(&root)) rectangle->SetSize(ScreenView::Current().CanvasSize());
+    if (rectangle && _open.Unplaced.erase(&root))
+      rectangle->SetSize(ScreenView::Current().CanvasSize());
     Weigh(root);
     ArrangeBelow(root);
   }
@@ -48,21 +49,21 @@ class Arrangement {
   void ArrangeBelow(GameObject& object) {
     for (size_t i = 0; i < object.Components().size(); ++i) {
       if (auto* const arranger = dynamic_cast<IArranger*>(object.Components()[i].get())) {
-        Log::Guard([&] { arranger->Arrange(_open); }, &object);
+        Log::Guard([&] { arranger->Arrange(_open.Unplaced); }, &object);
       }
     }
     std::vector<RectTransform*> rectangles;
     for (const auto& child : object.Children()) {
       RectTransform* const rectangle = child->Transform().AsRectangle();
-      if (rectangle && _open.erase(child.get())) rectangles.push_back(rectangle);
+      if (rectangle && _open.Unplaced.erase(child.get())) rectangles.push_back(rectangle);
     }
     const RectTransform* const parent = object.Transform().AsRectangle();
     const Vector2 size = parent ? parent->Size() : ScreenView::Current().CanvasSize();
     if (!rectangles.empty() && !object.Get<ILayoutGroup>()) {
       Divide({0, 0, 1, 1}, size, rectangles, parent != nullptr);
     }
-    for (const auto& child : object.Children())
-      ArrangeBelow(*child);
+    for (size_t i = 0; i < object.ChildCount(); ++i)  // arrangers may move some
+      ArrangeBelow(object.Child(i));
   }
 
   // Cuts the part of the parent across its longer side, until each rectangle has its own.
@@ -90,14 +91,14 @@ class Arrangement {
     Divide(second, size, rectangles.subspan(count), isTied);
   }
 
-  // Tied to the parent it grows with it. Templates keep their size, since their copies go to other
-  // parents.
-  static void Place(RectTransform& rectangle, const Rect& part, Vector2 size, bool isTied) {
+  void Place(RectTransform& rectangle, const Rect& part, Vector2 size, bool isTied) const {
     PlaceWithin(rectangle, part, size, isTied);
-    auto* const grid = rectangle.Object().Get<GridLayoutGroup>();
-    if (grid) grid->SetCellSize(rectangle.Size() / kCellsAcross);
+    if (!_open.Rows.contains(&rectangle.Object())) return;
+    rectangle.Object().Get<GridLayoutGroup>()->SetCellSize(rectangle.Size() / kCellsAcross);
   }
 
+  // Tied to the parent it grows with it. Templates keep their size, since their copies go to other
+  // parents.
   static void PlaceWithin(RectTransform& rectangle, const Rect& part, Vector2 size, bool isTied) {
     const Vector2 margin{part.Width * kMargin, part.Height * kMargin};
     const Vector2 min = Vector2{part.X, part.Y} + margin;
@@ -113,13 +114,13 @@ class Arrangement {
     rectangle.SetSize({(max.X - min.X) * size.X, (max.Y - min.Y) * size.Y});
   }
 
-  UnplacedObjects _open;
+  OpenParts _open;
   std::unordered_map<const GameObject*, float> _weights;
 };
 
 }  // namespace
 
-void Arrange(const Scene& scene, UnplacedObjects open) {
+void Arrange(const Scene& scene, OpenParts open) {
   Arrangement arrangement(std::move(open));
   for (const auto& root : scene.Roots())
     arrangement.ArrangeRoot(*root);

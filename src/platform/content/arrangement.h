@@ -1,14 +1,10 @@
 #pragma once
 
-#include <unordered_set>
+#include "platform/content/open_parts.h"
 
 namespace Platform {
 
-class GameObject;
 class Scene;
-
-// The objects whose places a scene leaves open.
-using UnplacedObjects = std::unordered_set<GameObject*>;
 
 // Implemented by components whose parts belong into certain places, such as the content of a scroll
 // view into its viewport. Asked once for each tree that is read, after all parts were made and the
@@ -22,6 +18,6 @@ class IArranger {
 };
 
 // Gives every rectangle that is left its own part of its parent, so that none covers another one.
-void Arrange(const Scene& scene, UnplacedObjects open);
+void Arrange(const Scene& scene, OpenParts open);
 
 }  // namespace Platform

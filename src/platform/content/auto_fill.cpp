@@ -40,8 +40,10 @@ void AutoFill::Fill(const Scene& scene) {
   for (const auto& root : scene.Roots())
     objects.push_back(root.get());
   for (size_t i = 0; i < objects.size(); ++i) {
-    for (const auto& component : objects[i]->Components())
+    for (const auto& component : objects[i]->Components()) {
+      _places[component.get()] = _owners.size();
       _owners.push_back({component.get(), kNobody});
+    }
     for (const auto& child : objects[i]->Children())
       objects.push_back(child.get());
   }
@@ -73,7 +75,22 @@ void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const
   if (!reference && field.Unset != Unset::None && !_open.Emptied.contains(&reference)) {
     reference.Point(FindOrMake(type, field));
   }
-  if (reference && !field.Item.empty()) _items[reference.Target()] = field.Item;
+  if (!reference) return;
+  Adopt(*reference.Target());
+  if (!field.Item.empty()) _items[reference.Target()] = field.Item;
+}
+
+// Only those whose turn is still to come, so that nobody is there for himself.
+void AutoFill::Adopt(EngineObject& part) {
+  if (const auto* const object = dynamic_cast<GameObject*>(&part)) {
+    for (const auto& component : object->Components())
+      Adopt(*component);
+    return;
+  }
+  const auto place = _places.find(dynamic_cast<Component*>(&part));
+  if (place == _places.end() || place->second <= _current) return;
+  Owner& owner = _owners[place->second];
+  if (owner.Maker == kNobody) owner.Maker = _current;
 }
 
 EngineObject* AutoFill::FindOrMake(const FieldType& type, const Field& field) {
@@ -122,6 +139,7 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
     AddItem(*child);
   } else if (field.Unset == Unset::Row) {
     child->Add<GridLayoutGroup>();
+    _open.Rows.insert(child);
   }
   if (component) return component;
   return child;
@@ -153,7 +171,7 @@ Component* AutoFill::FindAbove(const ClassInfo& type) const {
   }
 }
 
-// The owner itself, the one it was made for, and so on.
+// The owner itself, the one it is there for, and so on.
 Component* AutoFill::FindMaker(const ClassInfo& type) const {
   if (type.IsTransform()) return nullptr;
   for (size_t i = _current; i != kNobody; i = _owners[i].Maker) {

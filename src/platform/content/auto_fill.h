@@ -29,7 +29,7 @@ class AutoFill {
   static constexpr size_t kNobody = SIZE_MAX;
   static constexpr size_t kMaxObjects = 10'000;
 
-  // One that has parts, and by whom it was made.
+  // One that has parts, and for whom it is there: who made it, or was the first to refer to it.
   struct Owner {
     Component* Self;
     size_t Maker;
@@ -38,6 +38,7 @@ class AutoFill {
   void FillFields(const Description& description, void* owner);
   void FillValue(const FieldType& type, void* value, const Field& field);
   void FillReference(const FieldType& type, HandleBase& reference, const Field& field);
+  void Adopt(EngineObject& part);
   EngineObject* FindOrMake(const FieldType& type, const Field& field);
   EngineObject* MakeChild(const ClassInfo* type, const Field& field);
   EngineObject* Share(const ClassInfo& type, const Field& field);
@@ -58,6 +59,7 @@ class AutoFill {
   std::vector<Owner> _owners;
   size_t _current = 0;
   size_t _madeCount = 0;
+  std::unordered_map<const Component*, size_t> _places;  // of the owners that the text has
   std::unordered_set<const GameObject*> _made;
   std::unordered_map<const EngineObject*, std::string_view> _items;  // of each spawner
   std::unordered_set<std::string_view> _warned;

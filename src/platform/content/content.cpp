@@ -16,7 +16,7 @@ void Build(std::string_view text, std::string_view file, Scene& aside, const Gam
   const std::vector<ContentObject> objects = ParseContent(text, file);
   OpenParts open = TreeReader(file, aside).Read(objects);
   AutoFill(open, outer).Fill(aside);
-  Arrange(aside, std::move(open.Unplaced));
+  Arrange(aside, std::move(open));
 }
 
 GameObject& OnlyRoot(const Scene& scene, std::string_view file) {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include <string_view>
-#include <unordered_set>
 #include <vector>
 
 #include "platform/content/content_syntax.h"
+#include "platform/content/open_parts.h"
 #include "platform/content/tree_paths.h"
 
 namespace Platform {
@@ -15,12 +15,6 @@ class GameObject;
 class Scene;
 struct EventBinding;
 struct FieldType;
-
-// What a text leaves open, to be filled in automatically.
-struct OpenParts {
-  std::unordered_set<const void*> Emptied;   // references and lists that are empty on purpose
-  std::unordered_set<GameObject*> Unplaced;  // objects that nobody has given a place
-};
 
 // Builds what a text describes, in a sleeping scene: first all objects and components, then their
 // fields, so that references find everything.

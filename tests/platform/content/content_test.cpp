@@ -174,6 +174,17 @@ TEST_F(ContentTest, AScreenThatNobodyHasDrawnIsComplete) {
   EXPECT_EQ(WriteTree(ReadObject(text, "again")), text);
 }
 
+TEST_F(ContentTest, PartsThatATextHasBelongToWhoeverNeedsThem) {
+  GameObject& object = ReadObject(R"(object "Levels" {
+    LevelScreen {}
+    object "Slots" { Spawner {} object "Template" { LevelSlot {} } }
+  })",
+                                  "levels");
+  EXPECT_EQ(object.GetBelow<LevelSlot>()->_screen, object.Get<LevelScreen>());
+  EXPECT_EQ(object.GetAllBelow<LevelScreen>(true).size(), 1U);
+  ExpectNoneCovered(object);
+}
+
 // Each one needs four of the next smaller kind.
 template <int Size>
 struct Nest : Component {
