@@ -30,10 +30,6 @@ void AttackRate::ResetAttackRate(CommandList& commands) {
   Change(Base::SaturatingSubtract(_originalValue, _currentValue), commands);
 }
 
-void AttackRate::Reset() {
-  _currentValue = std::max<std::int64_t>(_initialValue, 0);
-}
-
 Ref<ICommand> AttackRate::Apply(std::int64_t value) {
   const std::optional<std::int64_t> sum = Base::CheckedAdd(_currentValue, value);
   if (sum) _currentValue = std::max<std::int64_t>(*sum, 0);

@@ -18,7 +18,7 @@ class AttackRate final : public IAttackRate {
   Ref<ICommand> Change(std::int64_t value, const ICommand* insertPoint) override;
   void Change(std::int64_t value, CommandList& commands) override;
   void ResetAttackRate(CommandList& commands) override;
-  void Reset() override;
+  void Reset() override { _currentValue = _initialValue; }
 
  private:
   Ref<ICommand> Apply(std::int64_t value);

@@ -53,7 +53,6 @@ class IBattleHero : public ISkillCaster, public ISkillTarget {
   virtual void Reset() = 0;
   // Before this no health, mana, status or skill may change: they all read the configuration.
   virtual void AddAdditionalData(IGameConfig& gameConfig) = 0;
-  virtual std::string ToString() const = 0;
 
  protected:
   ~IBattleHero() = default;

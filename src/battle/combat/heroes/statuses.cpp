@@ -29,13 +29,32 @@ StatusChangeHeroPropertyType OfColor(StatusChangeHeroPropertyType raw,
                                                    static_cast<std::int32_t>(*color));
 }
 
+StatusChangeHeroPropertyType OfDamage(DamagePerTurnType type) {
+  using enum StatusChangeHeroPropertyType;
+  switch (type) {
+    case DamagePerTurnType::Frost:
+      return Frost;
+    case DamagePerTurnType::Burn:
+      return Burn;
+    case DamagePerTurnType::Bleed:
+      return Bleed;
+    case DamagePerTurnType::Delirium:
+      return Delirium;
+    default:
+      return Poison;
+  }
+}
+
 }  // namespace
 
 StatusBase::StatusBase(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                       bool cantBeDispelled, bool isGlobalStatus)
+                       bool cantBeDispelled, Battle::StatusType type,
+                       Battle::StatusChangeHeroPropertyType propertyType, bool isGlobalStatus)
     : _caster(caster),
       _targetHero(targetHero),
       _turns(std::max<std::int64_t>(duration, 1)),
+      _type(type),
+      _propertyType(propertyType),
       _cantBeDispelled(cantBeDispelled),
       _isGlobalStatus(isGlobalStatus) {}
 
@@ -63,16 +82,13 @@ AttackChangeStatus::AttackChangeStatus(ISkillCaster* caster, IBattleHero& target
                                        std::int64_t duration, bool cantBeDispelled,
                                        double attackChangePercent,
                                        std::optional<ElementColor> color, bool isGlobalStatus)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, isGlobalStatus),
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
+                 OfColor(Battle::StatusChangeHeroPropertyType::RawAttack, color), isGlobalStatus),
       _percent(attackChangePercent),
       _color(color) {}
 
 StatusType AttackChangeStatus::StatusType() const {
   return BuffIf(ChangeValue() >= 1);
-}
-
-StatusChangeHeroPropertyType AttackChangeStatus::StatusChangeHeroPropertyType() const {
-  return OfColor(Battle::StatusChangeHeroPropertyType::RawAttack, _color);
 }
 
 void AttackChangeStatus::OnBeginStatus(CommandList&) {
@@ -110,15 +126,8 @@ void SuddenDeathStatus::OnTurnStatus() {
 
 BlockSkillUsageStatus::BlockSkillUsageStatus(ISkillCaster* caster, IBattleHero& targetHero,
                                              std::int64_t duration, bool cantBeDispelled)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled) {}
-
-StatusType BlockSkillUsageStatus::StatusType() const {
-  return Battle::StatusType::Debuff;
-}
-
-StatusChangeHeroPropertyType BlockSkillUsageStatus::StatusChangeHeroPropertyType() const {
-  return Battle::StatusChangeHeroPropertyType::BlockSkillUsage;
-}
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Debuff,
+                 Battle::StatusChangeHeroPropertyType::BlockSkillUsage) {}
 
 void BlockSkillUsageStatus::OnBeginStatus(CommandList& commands) {
   IBattleHero& hero = TargetHero();
@@ -132,114 +141,84 @@ void BlockSkillUsageStatus::OnEndStatus() {
   hero.CommandsGatherer().Record<CommandCanUseSkill>(hero, hero.Mana().CanUseSkill());
 }
 
-ChangeAccuracyStatus::ChangeAccuracyStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                           std::int64_t duration, bool cantBeDispelled,
-                                           double changeValue, double changePercent)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled),
+PercentChangeStatusBase::PercentChangeStatusBase(ISkillCaster* caster, IBattleHero& targetHero,
+                                                 std::int64_t duration, bool cantBeDispelled,
+                                                 Battle::StatusChangeHeroPropertyType propertyType,
+                                                 double changePercent, double changeValue)
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, BuffIf(changeValue > 0),
+                 propertyType),
       _percent(changePercent),
       _modifier(New<StatModifier<double>>(changeValue)) {}
 
-StatusType ChangeAccuracyStatus::StatusType() const {
-  return BuffIf(_modifier->Value() > 0);
-}
-
-StatusChangeHeroPropertyType ChangeAccuracyStatus::StatusChangeHeroPropertyType() const {
-  return Battle::StatusChangeHeroPropertyType::Accuracy;
-}
+ChangeAccuracyStatus::ChangeAccuracyStatus(ISkillCaster* caster, IBattleHero& targetHero,
+                                           std::int64_t duration, bool cantBeDispelled,
+                                           double changeValue, double changePercent)
+    : PercentChangeStatusBase(caster, targetHero, duration, cantBeDispelled,
+                              Battle::StatusChangeHeroPropertyType::Accuracy, changePercent,
+                              changeValue) {}
 
 void ChangeAccuracyStatus::OnBeginStatus(CommandList&) {
-  TargetHero().Accuracy().AddModificator(_modifier);
+  TargetHero().Accuracy().AddModificator(Modifier());
 }
 
 void ChangeAccuracyStatus::OnEndStatus() {
-  TargetHero().Accuracy().RemoveModificator(*_modifier);
+  TargetHero().Accuracy().RemoveModificator(*Modifier());
 }
 
 ChangeCriticalChanceStatus::ChangeCriticalChanceStatus(ISkillCaster* caster,
                                                        IBattleHero& targetHero,
                                                        std::int64_t duration, bool cantBeDispelled,
                                                        double changePercent, double changeValue)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled),
-      _percent(changePercent),
-      _modifier(New<StatModifier<double>>(changeValue)) {}
-
-StatusType ChangeCriticalChanceStatus::StatusType() const {
-  return BuffIf(_modifier->Value() > 0);
-}
-
-StatusChangeHeroPropertyType ChangeCriticalChanceStatus::StatusChangeHeroPropertyType() const {
-  return Battle::StatusChangeHeroPropertyType::CriticalChance;
-}
+    : PercentChangeStatusBase(caster, targetHero, duration, cantBeDispelled,
+                              Battle::StatusChangeHeroPropertyType::CriticalChance, changePercent,
+                              changeValue) {}
 
 void ChangeCriticalChanceStatus::OnBeginStatus(CommandList&) {
-  TargetHero().CriticalChance().AddModificator(_modifier);
+  TargetHero().CriticalChance().AddModificator(Modifier());
 }
 
 void ChangeCriticalChanceStatus::OnEndStatus() {
-  TargetHero().CriticalChance().RemoveModificator(*_modifier);
+  TargetHero().CriticalChance().RemoveModificator(*Modifier());
 }
 
 ChangeHealAmountStatus::ChangeHealAmountStatus(ISkillCaster* caster, IBattleHero& targetHero,
                                                std::int64_t duration, bool cantBeDispelled,
                                                double multiplierChangePercent)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled),
-      _percent(multiplierChangePercent),
-      _modifier(New<StatModifier<double>>(multiplierChangePercent / 100)) {}
-
-StatusType ChangeHealAmountStatus::StatusType() const {
-  return BuffIf(_percent > 0);
-}
-
-StatusChangeHeroPropertyType ChangeHealAmountStatus::StatusChangeHeroPropertyType() const {
-  return Battle::StatusChangeHeroPropertyType::ChangeHealAmount;
-}
+    : PercentChangeStatusBase(caster, targetHero, duration, cantBeDispelled,
+                              Battle::StatusChangeHeroPropertyType::ChangeHealAmount,
+                              multiplierChangePercent, multiplierChangePercent / 100) {}
 
 void ChangeHealAmountStatus::OnBeginStatus(CommandList&) {
-  TargetHero().Health().HealMultiplier().AddModifier(_modifier);
+  TargetHero().Health().HealMultiplier().AddModifier(Modifier());
 }
 
 void ChangeHealAmountStatus::OnEndStatus() {
-  TargetHero().Health().HealMultiplier().RemoveModifier(*_modifier);
+  TargetHero().Health().HealMultiplier().RemoveModifier(*Modifier());
 }
 
 ChangeManaMultiplierStatus::ChangeManaMultiplierStatus(ISkillCaster* caster,
                                                        IBattleHero& targetHero,
                                                        std::int64_t duration, bool cantBeDispelled,
                                                        double multiplierChangePercent)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled),
-      _percent(multiplierChangePercent),
-      _modifier(New<StatModifier<double>>(multiplierChangePercent / 100)) {}
-
-StatusType ChangeManaMultiplierStatus::StatusType() const {
-  return BuffIf(_percent > 0);
-}
-
-StatusChangeHeroPropertyType ChangeManaMultiplierStatus::StatusChangeHeroPropertyType() const {
-  return Battle::StatusChangeHeroPropertyType::ManaMultiplier;
-}
+    : PercentChangeStatusBase(caster, targetHero, duration, cantBeDispelled,
+                              Battle::StatusChangeHeroPropertyType::ManaMultiplier,
+                              multiplierChangePercent, multiplierChangePercent / 100) {}
 
 void ChangeManaMultiplierStatus::OnBeginStatus(CommandList&) {
-  TargetHero().Mana().ManaMultiplier().AddModifier(_modifier);
+  TargetHero().Mana().ManaMultiplier().AddModifier(Modifier());
 }
 
 void ChangeManaMultiplierStatus::OnEndStatus() {
-  TargetHero().Mana().ManaMultiplier().RemoveModifier(*_modifier);
+  TargetHero().Mana().ManaMultiplier().RemoveModifier(*Modifier());
 }
 
 ColorElementChangeStatus::ColorElementChangeStatus(ISkillCaster* caster, IBattleHero& targetHero,
                                                    std::int64_t duration, bool cantBeDispelled,
                                                    ElementColor changedToColor)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled),
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Debuff,
+                 Battle::StatusChangeHeroPropertyType::ColorElementChange),
       _originalColor(targetHero.HeroColor()),
       _changedToColor(changedToColor) {}
-
-StatusType ColorElementChangeStatus::StatusType() const {
-  return Battle::StatusType::Debuff;
-}
-
-StatusChangeHeroPropertyType ColorElementChangeStatus::StatusChangeHeroPropertyType() const {
-  return Battle::StatusChangeHeroPropertyType::ColorElementChange;
-}
 
 void ColorElementChangeStatus::OnBeginStatus(CommandList&) {
   TargetHero().SetHeroColor(_changedToColor);
@@ -255,31 +234,11 @@ DamagePerTurnStatus::DamagePerTurnStatus(ISkillCaster* caster, IBattleHero& targ
                                          std::int64_t duration, bool cantBeDispelled,
                                          std::int64_t totalDamage,
                                          Battle::DamagePerTurnType damagePerTurnType)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled),
-      _totalDamage(totalDamage < 0 ? Base::SaturatingSubtract<std::int64_t>(0, totalDamage)
-                                   : totalDamage),
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Debuff,
+                 OfDamage(damagePerTurnType)),
+      _totalDamage(Base::SaturatingAbsolute(totalDamage)),
       _originalTurns(Turns()),
       _damagePerTurnType(damagePerTurnType) {}
-
-StatusType DamagePerTurnStatus::StatusType() const {
-  return Battle::StatusType::Debuff;
-}
-
-StatusChangeHeroPropertyType DamagePerTurnStatus::StatusChangeHeroPropertyType() const {
-  using enum Battle::StatusChangeHeroPropertyType;
-  switch (_damagePerTurnType) {
-    case DamagePerTurnType::Frost:
-      return Frost;
-    case DamagePerTurnType::Burn:
-      return Burn;
-    case DamagePerTurnType::Bleed:
-      return Bleed;
-    case DamagePerTurnType::Delirium:
-      return Delirium;
-    default:
-      return Poison;
-  }
-}
 
 void DamagePerTurnStatus::OnTurnStatus() {
   TargetHero().Health().Change(-Share(), HealthChange(), this);
@@ -311,20 +270,14 @@ DefenseChangeStatusBase::DefenseChangeStatusBase(ISkillCaster* caster, IBattleHe
                                                  std::int64_t changeValue, double changePercent,
                                                  std::optional<ElementColor> color,
                                                  bool skillDefense)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled),
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, BuffIf(changeValue >= 1),
+                 OfColor(skillDefense ? Battle::StatusChangeHeroPropertyType::SkillDefense
+                                      : Battle::StatusChangeHeroPropertyType::RawDefense,
+                         color)),
       _percent(changePercent),
       _color(color),
       _skillDefense(skillDefense),
       _modificator(New<StatModifier<std::int64_t>>(changeValue)) {}
-
-StatusType DefenseChangeStatusBase::StatusType() const {
-  return BuffIf(_modificator->Value() >= 1);
-}
-
-StatusChangeHeroPropertyType DefenseChangeStatusBase::StatusChangeHeroPropertyType() const {
-  using enum Battle::StatusChangeHeroPropertyType;
-  return OfColor(_skillDefense ? SkillDefense : RawDefense, _color);
-}
 
 void DefenseChangeStatusBase::OnBeginStatus(CommandList&) {
   TargetHero().DefensePower().AddModificator(_color, _skillDefense, _modificator);
@@ -337,15 +290,9 @@ void DefenseChangeStatusBase::OnEndStatus() {
 HealPerTurnStatus::HealPerTurnStatus(ISkillCaster* caster, IBattleHero& targetHero,
                                      std::int64_t duration, bool cantBeDispelled,
                                      std::int64_t healPerTurn)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled), _healPerTurn(healPerTurn) {}
-
-StatusType HealPerTurnStatus::StatusType() const {
-  return Battle::StatusType::Buff;
-}
-
-StatusChangeHeroPropertyType HealPerTurnStatus::StatusChangeHeroPropertyType() const {
-  return Battle::StatusChangeHeroPropertyType::HealPerTurn;
-}
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
+                 Battle::StatusChangeHeroPropertyType::HealPerTurn),
+      _healPerTurn(healPerTurn) {}
 
 void HealPerTurnStatus::OnTurnStatus() {
   TargetHero().Health().Change(_healPerTurn, ChangeHealthType::Heal, this);

@@ -17,8 +17,12 @@ class StatusBase : public IStatus {
  public:
   static constexpr ClassDescription kClass{"StatusBase", &IStatus::kClass};
 
+  Battle::StatusType StatusType() const override { return _type; }
   Battle::StatusResolveMode StatusResolveMode() const override {
     return Battle::StatusResolveMode::OnTurnBegin;
+  }
+  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override {
+    return _propertyType;
   }
   bool CantBeDispelled() const final { return _cantBeDispelled; }
   bool IsGlobalStatus() const final { return _isGlobalStatus; }
@@ -37,7 +41,8 @@ class StatusBase : public IStatus {
 
  protected:
   StatusBase(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-             bool cantBeDispelled, bool isGlobalStatus = false);
+             bool cantBeDispelled, Battle::StatusType type,
+             Battle::StatusChangeHeroPropertyType propertyType, bool isGlobalStatus = false);
 
   // What the description shows for {t} and for {0}.
   virtual std::string TurnsText() const;
@@ -47,6 +52,8 @@ class StatusBase : public IStatus {
   ISkillCaster* _caster;
   IBattleHero& _targetHero;
   std::int64_t _turns;
+  Battle::StatusType _type;
+  Battle::StatusChangeHeroPropertyType _propertyType;
   bool _cantBeDispelled;
   bool _isGlobalStatus;
 };
@@ -69,8 +76,8 @@ class AttackChangeStatus : public StatusBase {
                      std::optional<ElementColor> color, bool isGlobalStatus = false);
 
   const ClassDescription& Class() const override { return kClass; }
+  // Follows the percentage, which may grow.
   Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 
@@ -113,13 +120,27 @@ class BlockSkillUsageStatus final : public StatusBase {
                         bool cantBeDispelled);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 };
 
-class ChangeAccuracyStatus final : public StatusBase {
+// What changes of chances and multipliers have in common.
+class PercentChangeStatusBase : public StatusBase {
+ protected:
+  PercentChangeStatusBase(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
+                          bool cantBeDispelled, Battle::StatusChangeHeroPropertyType propertyType,
+                          double changePercent, double changeValue);
+
+  const Ref<StatModifier<double>>& Modifier() const { return _modifier; }
+
+ private:
+  std::optional<std::string> ValueText() const final { return FormatValue(_percent); }
+
+  double _percent;
+  Ref<StatModifier<double>> _modifier;
+};
+
+class ChangeAccuracyStatus final : public PercentChangeStatusBase {
  public:
   static constexpr ClassDescription kClass{"ChangeAccuracyStatus", &StatusBase::kClass};
 
@@ -127,19 +148,11 @@ class ChangeAccuracyStatus final : public StatusBase {
                        bool cantBeDispelled, double changeValue, double changePercent);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
-
- private:
-  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
-
-  double _percent;
-  Ref<StatModifier<double>> _modifier;
 };
 
-class ChangeCriticalChanceStatus final : public StatusBase {
+class ChangeCriticalChanceStatus final : public PercentChangeStatusBase {
  public:
   static constexpr ClassDescription kClass{"ChangeCriticalChanceStatus", &StatusBase::kClass};
 
@@ -147,20 +160,12 @@ class ChangeCriticalChanceStatus final : public StatusBase {
                              bool cantBeDispelled, double changePercent, double changeValue);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
-
- private:
-  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
-
-  double _percent;
-  Ref<StatModifier<double>> _modifier;
 };
 
 // Changes how much heals give.
-class ChangeHealAmountStatus final : public StatusBase {
+class ChangeHealAmountStatus final : public PercentChangeStatusBase {
  public:
   static constexpr ClassDescription kClass{"ChangeHealAmountStatus", &StatusBase::kClass};
 
@@ -168,20 +173,12 @@ class ChangeHealAmountStatus final : public StatusBase {
                          bool cantBeDispelled, double multiplierChangePercent);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
-
- private:
-  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
-
-  double _percent;
-  Ref<StatModifier<double>> _modifier;
 };
 
 // Changes how much mana gains give.
-class ChangeManaMultiplierStatus final : public StatusBase {
+class ChangeManaMultiplierStatus final : public PercentChangeStatusBase {
  public:
   static constexpr ClassDescription kClass{"ChangeManaMultiplierStatus", &StatusBase::kClass};
 
@@ -189,16 +186,8 @@ class ChangeManaMultiplierStatus final : public StatusBase {
                              bool cantBeDispelled, double multiplierChangePercent);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
-
- private:
-  std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
-
-  double _percent;
-  Ref<StatModifier<double>> _modifier;
 };
 
 // Gives the hero another colour.
@@ -210,8 +199,6 @@ class ColorElementChangeStatus final : public StatusBase {
                            bool cantBeDispelled, ElementColor changedToColor);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
   ElementColor OriginalColor() const { return _originalColor; }
@@ -232,8 +219,6 @@ class DamagePerTurnStatus final : public StatusBase {
                       Battle::DamagePerTurnType damagePerTurnType);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   Battle::StatusResolveMode StatusResolveMode() const override {
     return Battle::StatusResolveMode::OnTurnEnd;
   }
@@ -262,21 +247,17 @@ class DebuffImmunityStatus final : public StatusBase {
                        std::optional<Battle::StatusChangeHeroPropertyType> propertyType);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 
  private:
-  std::optional<Battle::StatusChangeHeroPropertyType> _propertyType;
+  std::optional<Battle::StatusChangeHeroPropertyType> _immuneTo;  // none for all debuffs
   Ref<ITrigger> _trigger;
 };
 
 // What changes of the defence against attacks and against skills have in common.
 class DefenseChangeStatusBase : public StatusBase {
  public:
-  Battle::StatusType StatusType() const final;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const final;
   void OnBeginStatus(CommandList& commands) final;
   void OnEndStatus() final;
 
@@ -329,7 +310,6 @@ class ElementalBarrierStatus final : public StatusBase {
                          bool cantBeDispelled, std::optional<ElementColor> color, IGrid& grid);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
   Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
@@ -350,8 +330,6 @@ class HealPerTurnStatus final : public StatusBase {
                     bool cantBeDispelled, std::int64_t healPerTurn);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   Battle::StatusResolveMode StatusResolveMode() const override {
     return Battle::StatusResolveMode::OnTurnEnd;
   }
@@ -373,8 +351,6 @@ class ReflectDamageStatus final : public StatusBase {
                       bool cantBeDispelled, double percentOfReflectedDamage, IGrid& grid);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 
@@ -395,8 +371,6 @@ class SharedDamageStatus final : public StatusBase {
                      bool cantBeDispelled, IGrid& grid);
 
   const ClassDescription& Class() const override { return kClass; }
-  Battle::StatusType StatusType() const override;
-  Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 

@@ -39,34 +39,31 @@ Ref<ISkill> MakeSkill(const IGrid& grid, Ref<ISkillTargets> targets, Ref<ISkillB
   return New<Skill>(grid.GameConfig()->GridController(), std::move(chains));
 }
 
+// Only some kinds of debuff have an immunity of their own.
+StatusChangeHeroPropertyType ImmunityTo(std::optional<StatusChangeHeroPropertyType> propertyType) {
+  using enum StatusChangeHeroPropertyType;
+  if (propertyType == Poison) return PoisonImmunity;
+  if (propertyType == Burn) return BurnImmunity;
+  if (propertyType == Bleed) return BleedImmunity;
+  return DebuffImmunity;
+}
+
 }  // namespace
 
 DebuffImmunityStatus::DebuffImmunityStatus(
     ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration, bool cantBeDispelled,
     std::optional<Battle::StatusChangeHeroPropertyType> propertyType)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled) {
-  using enum Battle::StatusChangeHeroPropertyType;
-  if (propertyType == Poison || propertyType == Burn || propertyType == Bleed) {
-    _propertyType = propertyType;
-  }
-}
-
-StatusType DebuffImmunityStatus::StatusType() const {
-  return Battle::StatusType::Buff;
-}
-
-StatusChangeHeroPropertyType DebuffImmunityStatus::StatusChangeHeroPropertyType() const {
-  using enum Battle::StatusChangeHeroPropertyType;
-  if (_propertyType == Poison) return PoisonImmunity;
-  if (_propertyType == Burn) return BurnImmunity;
-  if (_propertyType == Bleed) return BleedImmunity;
-  return DebuffImmunity;
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
+                 ImmunityTo(propertyType)) {
+  const bool isGeneral =
+      StatusChangeHeroPropertyType() == Battle::StatusChangeHeroPropertyType::DebuffImmunity;
+  if (!isGeneral) _immuneTo = propertyType;
 }
 
 void DebuffImmunityStatus::OnBeginStatus(CommandList&) {
-  _trigger = MakeTrigger(
-      *this, nullptr, true,
-      {New<ConditionNewStatus<BattleContext>>(Battle::StatusType::Debuff, _propertyType)});
+  _trigger =
+      MakeTrigger(*this, nullptr, true,
+                  {New<ConditionNewStatus<BattleContext>>(Battle::StatusType::Debuff, _immuneTo)});
   TriggersOf(*this).BeforeApplyStatusTrigger().AddTrigger(_trigger);
 }
 
@@ -77,13 +74,10 @@ void DebuffImmunityStatus::OnEndStatus() {
 ElementalBarrierStatus::ElementalBarrierStatus(ISkillCaster* caster, IBattleHero& targetHero,
                                                std::int64_t duration, bool cantBeDispelled,
                                                std::optional<ElementColor> color, IGrid& grid)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled),
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
+                 Battle::StatusChangeHeroPropertyType::RedElementalBarrier),
       _color(color.value_or(ElementColor::Red)),
       _grid(grid) {}
-
-StatusType ElementalBarrierStatus::StatusType() const {
-  return Battle::StatusType::Buff;
-}
 
 StatusChangeHeroPropertyType ElementalBarrierStatus::StatusChangeHeroPropertyType() const {
   using enum Battle::StatusChangeHeroPropertyType;
@@ -128,17 +122,10 @@ void ElementalBarrierStatus::OnEndStatus() {
 ReflectDamageStatus::ReflectDamageStatus(ISkillCaster* caster, IBattleHero& targetHero,
                                          std::int64_t duration, bool cantBeDispelled,
                                          double percentOfReflectedDamage, IGrid& grid)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled),
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
+                 Battle::StatusChangeHeroPropertyType::Reflect),
       _percent(percentOfReflectedDamage),
       _grid(grid) {}
-
-StatusType ReflectDamageStatus::StatusType() const {
-  return Battle::StatusType::Buff;
-}
-
-StatusChangeHeroPropertyType ReflectDamageStatus::StatusChangeHeroPropertyType() const {
-  return Battle::StatusChangeHeroPropertyType::Reflect;
-}
 
 void ReflectDamageStatus::OnBeginStatus(CommandList&) {
   using enum ChangeHealthType;
@@ -158,15 +145,9 @@ void ReflectDamageStatus::OnEndStatus() {
 
 SharedDamageStatus::SharedDamageStatus(ISkillCaster* caster, IBattleHero& targetHero,
                                        std::int64_t duration, bool cantBeDispelled, IGrid& grid)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled), _grid(grid) {}
-
-StatusType SharedDamageStatus::StatusType() const {
-  return Battle::StatusType::Buff;
-}
-
-StatusChangeHeroPropertyType SharedDamageStatus::StatusChangeHeroPropertyType() const {
-  return Battle::StatusChangeHeroPropertyType::SharedDamage;
-}
+    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
+                 Battle::StatusChangeHeroPropertyType::SharedDamage),
+      _grid(grid) {}
 
 void SharedDamageStatus::OnBeginStatus(CommandList&) {
   using enum ChangeHealthType;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "battle/combat/heroes/resists.h"
 #include "battle/engine/core/element_color.h"
@@ -12,6 +13,8 @@ namespace Brannick::Core::Battle {
 class ISkillCaster {
  public:
   virtual std::optional<ElementColor> SkillColor() const = 0;
+  // For logs.
+  virtual std::string ToString() const = 0;
   // The caster itself, when it is a hero.
   virtual IBattleHero* AsHero() { return nullptr; }
   virtual bool IsSuddenDeathController() const { return false; }

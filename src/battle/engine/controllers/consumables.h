@@ -61,7 +61,7 @@ class BattleConsumableItem final : public IBattleConsumableItem {
   const SkillTargetsList& GetCachedTargets() const override { return _cachedTargets; }
   // How many the player has to pick, or how many there are when there is no choice.
   std::int32_t GetValidTargetsCount() const override;
-  std::string ToString() const { return "BattleConsumableItem SkillColor:"; }
+  std::string ToString() const override { return "BattleConsumableItem SkillColor:"; }
 
  private:
   bool AreTargetsValid(const SkillTargetsList& targets) const;

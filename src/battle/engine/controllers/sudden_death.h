@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "battle/combat/skills/skill_interface.h"
 #include "battle/combat/skills/skill_target.h"
@@ -26,6 +27,7 @@ class SuddenDeathController final : public ISkillCaster {
   bool OnTurn();
 
   std::optional<ElementColor> SkillColor() const override { return std::nullopt; }
+  std::string ToString() const override { return "SuddenDeathController"; }
   bool IsSuddenDeathController() const override { return true; }
 
  private:

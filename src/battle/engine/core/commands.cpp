@@ -1,6 +1,7 @@
 #include <type_traits>
 
 #include "battle/combat/heroes/hero.h"
+#include "battle/engine/controllers/consumables.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/core/hero_commands.h"
@@ -58,8 +59,7 @@ void AppendValue(std::string& text, const CommandRefreshColorItemIcons::Group& g
 
 void AppendValue(std::string& text, const Invoker& invoker) {
   if (ISkillCaster* const caster = invoker.Caster()) {
-    IBattleHero* const hero = caster->AsHero();
-    text += hero ? hero->ToString() : "caster";
+    text += caster->ToString();
   } else if (invoker.Status()) {
     AppendValue(text, invoker.Status());
   } else if (invoker.Behaviour()) {

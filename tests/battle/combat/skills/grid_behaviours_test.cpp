@@ -131,6 +131,7 @@ TEST(GridBehavioursTest, ATrailFollowsTheNearestTilesOfItsColor) {
 
 struct FakeSuddenDeath final : ISkillCaster {
   std::optional<ElementColor> SkillColor() const override { return std::nullopt; }
+  std::string ToString() const override { return "Sudden death"; }
   bool IsSuddenDeathController() const override { return true; }
 };
 
