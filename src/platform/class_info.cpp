@@ -1,5 +1,6 @@
 #include "platform/class_info.h"
 
+#include <algorithm>
 #include <limits>
 #include <unordered_map>
 
@@ -42,6 +43,14 @@ const ClassInfo* ClassInfo::Find(std::string_view name) {
   if (full != registry.ByName.end()) return full->second;
   const auto brief = registry.ByShortName.find(name);
   return brief == registry.ByShortName.end() ? nullptr : brief->second;
+}
+
+std::vector<const ClassInfo*> ClassInfo::All() {
+  std::vector<const ClassInfo*> classes;
+  for (const auto& [name, info] : GetRegistry().ByName)
+    classes.push_back(info);
+  std::ranges::sort(classes, {}, &ClassInfo::Name);
+  return classes;
 }
 
 std::string_view ClassInfo::ShortName() const {

@@ -33,6 +33,8 @@ class ClassInfo {
   // By full name ("Brannick::UI::HeroCard"), or by the last part of it if no other class shares it.
   // Only knows classes that are registered or were already used.
   static const ClassInfo* Find(std::string_view name);
+  // All that are known, by their full names.
+  static std::vector<const ClassInfo*> All();
 
   struct Traits {
     Caster Cast = nullptr;

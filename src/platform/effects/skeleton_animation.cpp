@@ -8,7 +8,7 @@
 namespace Platform {
 namespace {
 
-const Registered<SkeletonAnimation, BoneFollower> registered;
+const Registered<SkeletonPlayer, SkeletonAnimation, BoneFollower> registered;
 
 }  // namespace
 

@@ -16,6 +16,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_group.h"
 #include "sample_screen.h"
+#include "tests/support/platform/content_check.h"
 
 namespace Platform {
 namespace {
@@ -183,6 +184,10 @@ TEST_F(ContentTest, PartsThatATextHasBelongToWhoeverNeedsThem) {
   EXPECT_EQ(object.GetBelow<LevelSlot>()->_screen, object.Get<LevelScreen>());
   EXPECT_EQ(object.GetAllBelow<LevelScreen>(true).size(), 1U);
   ExpectNoneCovered(object);
+}
+
+TEST(Content, AllClassesCanBeMadeWithWhatTheyNeed) {
+  EXPECT_EQ(FindMissingClasses(), "");
 }
 
 // Each one needs four of the next smaller kind.

@@ -1,0 +1,11 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/platform/content_check.h"
+
+namespace {
+
+TEST(Content, AllClassesCanBeMadeWithWhatTheyNeed) {
+  EXPECT_EQ(FindMissingClasses(), "");
+}
+
+}  // namespace
