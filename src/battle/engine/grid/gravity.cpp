@@ -50,6 +50,9 @@ ISlot* SimpleBaseGravityController::FindTarget(const ISlot& slot, const IItem& i
 // A wide item falls as far as the most crowded of its columns lets it.
 ISlot* SimpleBaseGravityController::FindTargetOfWideItem(const ISlot& slot,
                                                          const IItem& item) const {
+  const bool isPinned = std::ranges::any_of(
+      item.Slots(), [](const ISlot* covered) { return covered->Has<IBlockMovable>(); });
+  if (isPinned) return nullptr;
   const std::int32_t edge =
       _direction == Direction::Down ? item.Slots().back()->Position().Y : slot.Position().Y;
   std::int32_t distance = _grid.Size().Y;

@@ -77,19 +77,15 @@ void BattleGrid::ReshuffleColorItems(CommandList& commands) {
 
 void BattleGrid::JoinPair(CommandList& commands, const ColorItem& first, const ColorItem& second,
                           std::span<ISlot* const> slots) {
-  const auto move = [&](const ColorItem& item, ISlot& to) {
-    ISlot& from = *item.Slots().front();
-    if (&from != &to) SwapColorItems(commands, from, to);
-  };
-  if (ISlot* const neighbour = FindNeighbour(*this, *first.Slots().front())) {
-    return move(second, *neighbour);
-  }
+  // The second tile may have made room for the first: it goes from where it stands now.
+  const auto moveSecond = [&](ISlot& to) { SwapColorItems(commands, *second.Slots().front(), to); };
+  ISlot& start = *first.Slots().front();
+  if (ISlot* const neighbour = FindNeighbour(*this, start)) return moveSecond(*neighbour);
   for (ISlot* const slot : slots) {
     ISlot* const neighbour = FindNeighbour(*this, *slot);
     if (!neighbour) continue;
-    move(first, *slot);
-    // The first tile may just have taken the place of the second, which is elsewhere now.
-    return move(second, *neighbour);
+    SwapColorItems(commands, start, *slot);
+    return moveSecond(*neighbour);
   }
 }
 

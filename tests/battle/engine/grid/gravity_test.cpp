@@ -26,6 +26,8 @@ TEST(GravityTest, OnePassSettlesTheBoard) {
       {"ice that finds no place stays", "r+I;2 | C;1", "I2 | r+C1", "r+I2 | C1"},
       {"a wide mob stays whole", "MM2 . | . . | . . | r . | . .", ". . | . . | MM2 . | . . | r .",
        "MM2 . | . . | r . | . . | . ."},
+      {"one chain pins a wide mob", "MM2 . | . CH;1 | r . | . .", "MM2 . | . CH1 | . . | r .",
+       "MM2 . | . CH1 | r . | . ."},
       {"a wide mob rises whole", "r . | . . | . . | MM2 . | . .", ". . | . . | r . | MM2 . | . .",
        "r . | MM2 . | . . | . . | . ."},
   };

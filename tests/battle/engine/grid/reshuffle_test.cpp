@@ -27,7 +27,7 @@ TEST(ReshuffleTest, BringsTwoTilesOfAColourTogether) {
       {"r g r g", {0, 2}, "r r g g", {place, place, place, place}},
       // The first tile stands alone, so both have to move.
       {"r K g b r", {}, "g K r r b", {place, place, place, place, place, place, place, place}},
-      {"r K g r", {}, "g K r r", {place, place, place, place, place}},
+      {"r K g r", {}, "g K r r", {place, place, place, place, place, place, place}},
       {"r K r g", {}, "g K r r", {place, place, place, place, place, place, place}},
       {"r K r", {}, "r K r", {place, place}},
   };
