@@ -12,6 +12,13 @@
 
 namespace Brannick::Core::Battle {
 
+// The layers of a slot; a larger number lies on top.
+namespace GridLayers {
+inline constexpr std::int32_t Generators = 10;
+inline constexpr std::int32_t Items = 100;
+inline constexpr std::int32_t Overlays = 200;
+}  // namespace GridLayers
+
 // Every class and every trait of a grid item has a bit, so that a test for any of them is one
 // operation.
 enum class ItemTag : std::uint8_t {
@@ -141,8 +148,9 @@ struct ItemClass : ClassDescription {
   // The class of all items.
   constexpr ItemClass(std::string_view name, ItemTags tags) : ClassDescription{name}, tags(tags) {}
   constexpr ItemClass(std::string_view name, const ItemClass& base, ItemTags ownTags,
-                      std::span<const ItemConstructor> constructors = {}, std::int32_t layer = 100,
-                      Point2Int size = {1, 1}, std::int32_t maxStates = 0)
+                      std::span<const ItemConstructor> constructors = {},
+                      std::int32_t layer = GridLayers::Items, Point2Int size = {1, 1},
+                      std::int32_t maxStates = 0)
       : ClassDescription{name, &base},
         tags(base.tags | ownTags),
         constructors(constructors),
@@ -158,7 +166,7 @@ struct ItemClass : ClassDescription {
 
   ItemTags tags;
   std::span<const ItemConstructor> constructors;
-  std::int32_t layer = 100;
+  std::int32_t layer = GridLayers::Items;
   Point2Int size = {1, 1};
   std::int32_t maxStates = 0;
 };

@@ -17,13 +17,6 @@ enum class SlotState : std::int32_t {
   Disabled = 2,  // outside the play area
 };
 
-// The layers of a slot; a larger number lies on top.
-namespace GridLayers {
-inline constexpr std::int32_t Generators = 10;
-inline constexpr std::int32_t Items = 100;
-inline constexpr std::int32_t Overlays = 200;
-}  // namespace GridLayers
-
 // A place of the grid with at most one item on each layer.
 class Slot final : public ISkillTarget {
  public:
