@@ -48,11 +48,12 @@ TargetsDTO SkillTargetsBase::GetTargets(ISkillCaster* caster, HeroSpan playerHer
                                         EnemySpan enemyHeroes, IGrid& grid,
                                         const List<ISkillTarget*>& previousTargets) {
   const HeroList wave(enemyHeroes.begin(), enemyHeroes.end());
-  const IBattleHero* const hero = caster ? caster->AsHero() : nullptr;
+  HeroSpan allies = playerHeroes;
+  HeroSpan enemies = wave;
   // What is no hero, like a consumable, stands on the player's side.
-  const bool isEnemyCasting = hero && !Contains(playerHeroes, hero);
-  return isEnemyCasting ? GetTargetsInternal(caster, wave, playerHeroes, grid, previousTargets)
-                        : GetTargetsInternal(caster, playerHeroes, wave, grid, previousTargets);
+  const IBattleHero* const hero = caster ? caster->AsHero() : nullptr;
+  if (hero && !Contains(playerHeroes, hero)) std::swap(allies, enemies);
+  return GetTargetsInternal({caster, allies, enemies, grid, previousTargets});
 }
 
 HeroList SkillTargetsBase::GetOnlyAliveHeroes(HeroSpan heroes) {
@@ -62,58 +63,50 @@ HeroList SkillTargetsBase::GetOnlyAliveHeroes(HeroSpan heroes) {
   return alive;
 }
 
-TargetsDTO Caster::GetTargetsInternal(ISkillCaster* caster, HeroSpan, HeroSpan, IGrid&,
-                                      const List<ISkillTarget*>&) {
-  return TakeOne(caster ? caster->AsHero() : nullptr);
+TargetsDTO Caster::GetTargetsInternal(const Candidates& candidates) {
+  return TakeOne(candidates.Caster ? candidates.Caster->AsHero() : nullptr);
 }
 
-TargetsDTO AllAllies::GetTargetsInternal(ISkillCaster*, HeroSpan allies, HeroSpan, IGrid&,
-                                         const List<ISkillTarget*>&) {
-  return TakeAll(allies);
+TargetsDTO AllAllies::GetTargetsInternal(const Candidates& candidates) {
+  return TakeAll(candidates.Allies);
 }
 
-TargetsDTO AllEnemies::GetTargetsInternal(ISkillCaster*, HeroSpan, HeroSpan enemies, IGrid&,
-                                          const List<ISkillTarget*>&) {
-  return TakeAll(enemies);
+TargetsDTO AllEnemies::GetTargetsInternal(const Candidates& candidates) {
+  return TakeAll(candidates.Enemies);
 }
 
-TargetsDTO AllHeroes::GetTargetsInternal(ISkillCaster*, HeroSpan allies, HeroSpan enemies, IGrid&,
-                                         const List<ISkillTarget*>&) {
-  List<ISkillTarget*> targets(allies.begin(), allies.end());
-  targets.insert(targets.end(), enemies.begin(), enemies.end());
+TargetsDTO AllHeroes::GetTargetsInternal(const Candidates& candidates) {
+  List<ISkillTarget*> targets(candidates.Allies.begin(), candidates.Allies.end());
+  targets.insert(targets.end(), candidates.Enemies.begin(), candidates.Enemies.end());
   return TakeAll(std::move(targets));
 }
 
-TargetsDTO RandomAlly::GetTargetsInternal(ISkillCaster*, HeroSpan allies, HeroSpan, IGrid&,
-                                          const List<ISkillTarget*>&) {
-  return TakeRandom(GetOnlyAliveHeroes(allies), _random);
+TargetsDTO RandomAlly::GetTargetsInternal(const Candidates& candidates) {
+  return TakeRandom(GetOnlyAliveHeroes(candidates.Allies), _random);
 }
 
-TargetsDTO RandomEnemy::GetTargetsInternal(ISkillCaster*, HeroSpan, HeroSpan enemies, IGrid&,
-                                           const List<ISkillTarget*>&) {
-  return TakeRandom(GetOnlyAliveHeroes(enemies), _random);
+TargetsDTO RandomEnemy::GetTargetsInternal(const Candidates& candidates) {
+  return TakeRandom(GetOnlyAliveHeroes(candidates.Enemies), _random);
 }
 
-TargetsDTO MarkedEnemy::GetTargetsInternal(ISkillCaster*, HeroSpan, HeroSpan enemies, IGrid&,
-                                           const List<ISkillTarget*>&) {
+TargetsDTO MarkedEnemy::GetTargetsInternal(const Candidates& candidates) {
   IBattleHero* const marked = _markedTarget.GetTarget();
-  if (marked && Contains(enemies, marked) && !marked->IsDied()) return TakeOne(marked);
-  return TakeRandom(GetOnlyAliveHeroes(enemies), _random);
+  if (marked && Contains(candidates.Enemies, marked) && !marked->IsDied()) return TakeOne(marked);
+  return TakeRandom(GetOnlyAliveHeroes(candidates.Enemies), _random);
 }
 
-TargetsDTO Nearby::GetTargetsInternal(ISkillCaster*, HeroSpan allies, HeroSpan enemies, IGrid&,
-                                      const List<ISkillTarget*>& previousTargets) {
+TargetsDTO Nearby::GetTargetsInternal(const Candidates& candidates) {
   // Straight and diagonal neighbours, but nobody two places away.
   constexpr float reach = 2.0f;
   List<ISkillTarget*> targets;
-  for (ISkillTarget* const previous : previousTargets) {
+  for (ISkillTarget* const previous : candidates.PreviousTargets) {
     const IBattleHero* const hero = previous->AsHero();
     if (!hero) continue;
     HeroSpan side;
-    if (Contains(allies, hero)) {
-      side = allies;
-    } else if (Contains(enemies, hero)) {
-      side = enemies;
+    if (Contains(candidates.Allies, hero)) {
+      side = candidates.Allies;
+    } else if (Contains(candidates.Enemies, hero)) {
+      side = candidates.Enemies;
     }
     for (IBattleHero* const other : side) {
       if (other != hero &&
@@ -125,40 +118,35 @@ TargetsDTO Nearby::GetTargetsInternal(ISkillCaster*, HeroSpan allies, HeroSpan e
   return TakeAll(std::move(targets));
 }
 
-TargetsDTO GivenTarget::GetTargetsInternal(ISkillCaster*, HeroSpan allies, HeroSpan enemies, IGrid&,
-                                           const List<ISkillTarget*>&) {
+TargetsDTO GivenTarget::GetTargetsInternal(const Candidates& candidates) {
   IBattleHero* const hero = _target.AsHero();
   const bool isAvailable =
-      hero && !hero->IsDied() && (Contains(allies, hero) || Contains(enemies, hero));
+      hero && !hero->IsDied() &&
+      (Contains(candidates.Allies, hero) || Contains(candidates.Enemies, hero));
   return TakeOne(isAvailable ? hero : nullptr);
 }
 
-TargetsDTO UsePreviousTargets::GetTargetsInternal(ISkillCaster*, HeroSpan, HeroSpan, IGrid&,
-                                                  const List<ISkillTarget*>& previousTargets) {
-  return TakeAll(previousTargets);
+TargetsDTO UsePreviousTargets::GetTargetsInternal(const Candidates& candidates) {
+  return TakeAll(candidates.PreviousTargets);
 }
 
-TargetsDTO RandomGridSlot::GetTargetsInternal(ISkillCaster*, HeroSpan, HeroSpan, IGrid& grid,
-                                              const List<ISkillTarget*>&) {
+TargetsDTO RandomGridSlot::GetTargetsInternal(const Candidates& candidates) {
   SlotsList enabled;
-  std::ranges::copy_if(grid.GetAllSlots(), std::back_inserter(enabled),
+  std::ranges::copy_if(candidates.Grid.GetAllSlots(), std::back_inserter(enabled),
                        [](const ISlot* slot) { return slot->SlotState() == SlotState::Enabled; });
   return TakeRandom(enabled, _random);
 }
 
-TargetsDTO ConsumablePickOneAlly::GetTargetsInternal(ISkillCaster*, HeroSpan allies, HeroSpan,
-                                                     IGrid&, const List<ISkillTarget*>&) {
-  return PickOneOf(allies);
+TargetsDTO ConsumablePickOneAlly::GetTargetsInternal(const Candidates& candidates) {
+  return PickOneOf(candidates.Allies);
 }
 
-TargetsDTO ConsumablePickOneEnemy::GetTargetsInternal(ISkillCaster*, HeroSpan, HeroSpan enemies,
-                                                      IGrid&, const List<ISkillTarget*>&) {
-  return PickOneOf(enemies);
+TargetsDTO ConsumablePickOneEnemy::GetTargetsInternal(const Candidates& candidates) {
+  return PickOneOf(candidates.Enemies);
 }
 
-TargetsDTO ConsumablePickOneGridSlot::GetTargetsInternal(ISkillCaster*, HeroSpan, HeroSpan,
-                                                         IGrid& grid, const List<ISkillTarget*>&) {
-  return PickOneOf(grid.GetAllSlots());
+TargetsDTO ConsumablePickOneGridSlot::GetTargetsInternal(const Candidates& candidates) {
+  return PickOneOf(candidates.Grid.GetAllSlots());
 }
 
 }  // namespace Brannick::Core::Battle

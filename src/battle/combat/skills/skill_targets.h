@@ -19,35 +19,37 @@ class SkillTargetsBase : public ISkillTargets {
                         IGrid& grid, const List<ISkillTarget*>& previousTargets) final;
 
  protected:
-  virtual TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                        IGrid& grid,
-                                        const List<ISkillTarget*>& previousTargets) = 0;
+  // What there is to choose from.
+  struct Candidates {
+    ISkillCaster* Caster;
+    HeroSpan Allies;  // dead ones included, like the enemies
+    HeroSpan Enemies;
+    IGrid& Grid;
+    const List<ISkillTarget*>& PreviousTargets;
+  };
+  virtual TargetsDTO GetTargetsInternal(const Candidates& candidates) = 0;
   static HeroList GetOnlyAliveHeroes(HeroSpan heroes);
 };
 
 class Caster final : public SkillTargetsBase {
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
 // Dead ones included, here and below.
 class AllAllies final : public SkillTargetsBase {
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
 class AllEnemies final : public SkillTargetsBase {
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
 class AllHeroes final : public SkillTargetsBase {
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
 // A living one.
@@ -56,8 +58,7 @@ class RandomAlly final : public SkillTargetsBase {
   explicit RandomAlly(IRandom& random) : _random(random) {}
 
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 
   IRandom& _random;
 };
@@ -68,8 +69,7 @@ class RandomEnemy final : public SkillTargetsBase {
   explicit RandomEnemy(IRandom& random) : _random(random) {}
 
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 
   IRandom& _random;
 };
@@ -81,8 +81,7 @@ class MarkedEnemy final : public SkillTargetsBase {
       : _random(random), _markedTarget(markedTarget) {}
 
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 
   IRandom& _random;
   IMarkedTarget& _markedTarget;
@@ -91,8 +90,7 @@ class MarkedEnemy final : public SkillTargetsBase {
 // The heroes next to the previous targets.
 class Nearby final : public SkillTargetsBase {
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
 // Always the same hero, while it lives.
@@ -101,16 +99,14 @@ class GivenTarget final : public SkillTargetsBase {
   explicit GivenTarget(ISkillTarget& target) : _target(target) {}
 
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 
   ISkillTarget& _target;
 };
 
 class UsePreviousTargets final : public SkillTargetsBase {
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
 class RandomGridSlot final : public SkillTargetsBase {
@@ -118,8 +114,7 @@ class RandomGridSlot final : public SkillTargetsBase {
   explicit RandomGridSlot(IRandom& random) : _random(random) {}
 
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 
   IRandom& _random;
 };
@@ -127,20 +122,17 @@ class RandomGridSlot final : public SkillTargetsBase {
 // The player picks one of those listed, here and below.
 class ConsumablePickOneAlly final : public SkillTargetsBase {
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
 class ConsumablePickOneEnemy final : public SkillTargetsBase {
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
 class ConsumablePickOneGridSlot final : public SkillTargetsBase {
  private:
-  TargetsDTO GetTargetsInternal(ISkillCaster* caster, HeroSpan allies, HeroSpan enemies,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) override;
+  TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
 // The enemy that the player marked as preferred target.
