@@ -6,6 +6,7 @@
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/heroes/statuses.h"
 #include "battle/combat/skills/battle_context.h"
+#include "battle/combat/skills/hero_behaviours.h"
 #include "battle/engine/bombs/bomb_destroy_behaviour.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/core/battle_commands.h"
@@ -241,8 +242,7 @@ bool EmptySkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget*) const {
 void EmptySkillBehaviour::ApplySkillInternal(const BattleContextTarget&, CommandList&) {}
 
 bool StartSuddenDeathBehaviour::IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const {
-  const IBattleHero* const hero = target ? target->AsHero() : nullptr;
-  return caster && caster->IsSuddenDeathController() && hero && !hero->IsDied();
+  return caster && caster->IsSuddenDeathController() && IsAliveHero(target);
 }
 
 void StartSuddenDeathBehaviour::ApplySkill(const BattleContextTarget& context,

@@ -7,15 +7,11 @@
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/heroes/statuses.h"
 #include "battle/combat/skills/battle_context.h"
+#include "battle/combat/skills/hero_behaviours.h"
 
 namespace Brannick::Core::Battle {
 
 namespace {
-
-bool IsLivingHero(ISkillTarget* target) {
-  const IBattleHero* const hero = target ? target->AsHero() : nullptr;
-  return hero && !hero->IsDied();
-}
 
 // How many of the heroes take a part of the damage.
 template <typename Heroes>
@@ -28,7 +24,7 @@ std::int64_t CountSharing(const Heroes& heroes) {
 }  // namespace
 
 bool DamageInternalSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
-  return IsLivingHero(target);
+  return IsAliveHero(target);
 }
 
 void DamageInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
@@ -43,7 +39,7 @@ void DamageInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget&
 }
 
 bool ImmuneInternalSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
-  return IsLivingHero(target);
+  return IsAliveHero(target);
 }
 
 void ImmuneInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
@@ -54,7 +50,7 @@ void ImmuneInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget&
 }
 
 bool ShareDamageInternalSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
-  return IsLivingHero(target);
+  return IsAliveHero(target);
 }
 
 void ShareDamageInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,

@@ -115,7 +115,7 @@ void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
   ValidateGroups();
   DeleteGroupDuplicates();
   for (ColorItem* const item : items) {
-    if (!IsItemInAnyGroup(*item)) CreateNewGroup(*item);
+    if (_board.Note(*item->Slots().front()) == ColorBoard::kNoNote) CreateNewGroup(*item);
   }
 }
 
@@ -141,8 +141,7 @@ void BombsIconsCache::DeleteGroupDuplicates() {
     const Group& group = _groups[i];
     const bool isDuplicate = std::ranges::any_of(group.Items(), [&](const auto& entry) {
       const std::int32_t earlier = _board.Note(*entry.Item->Slots().front());
-      return earlier != ColorBoard::kNoNote &&
-             _groups[static_cast<std::size_t>(earlier)].IsTheSame(group);
+      return earlier >= 0 && _groups[static_cast<std::size_t>(earlier)].IsTheSame(group);
     });
     if (isDuplicate) continue;
     if (kept != i) _groups[kept] = std::move(_groups[i]);
@@ -153,7 +152,12 @@ void BombsIconsCache::DeleteGroupDuplicates() {
 
 void BombsIconsCache::CreateNewGroup(ColorItem& item) {
   const std::span<ISlot* const> slots = _board.FindGroup(*item.Slots().front());
-  if (std::cmp_less(slots.size(), _config.GetMatchesCountToSpawnBomb())) return;
+  if (std::cmp_less(slots.size(), _config.GetMatchesCountToSpawnBomb())) {
+    // None of its tiles needs another search.
+    for (const ISlot* const slot : slots)
+      _board.Note(*slot) = std::max(_board.Note(*slot), kTooSmall);
+    return;
+  }
   _groups.emplace_back(_config, slots);
   EnterItems(_groups.size() - 1);
 }
@@ -162,7 +166,7 @@ void BombsIconsCache::EnterItems(std::size_t groupIndex) {
   for (const Group::ItemConnections& entry : _groups[groupIndex].Items()) {
     // A pinned tile belongs to every group next to it.
     std::int32_t& group = _board.Note(*entry.Item->Slots().front());
-    if (group == ColorBoard::kNoNote) group = static_cast<std::int32_t>(groupIndex);
+    if (group < 0) group = static_cast<std::int32_t>(groupIndex);
   }
 }
 

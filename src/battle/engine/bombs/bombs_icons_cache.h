@@ -58,18 +58,18 @@ class BombsIconsCache {
   // The first group of the tile, or none.
   const Group* GetGroup(const ColorItem& item) const;
   // The same for a tile that has not moved since the cache was rebuilt.
-  bool IsItemInAnyGroup(const ColorItem& item) {
-    return _board.Note(*item.Slots().front()) != ColorBoard::kNoNote;
-  }
+  bool IsItemInAnyGroup(const ColorItem& item) { return _board.Note(*item.Slots().front()) >= 0; }
 
  private:
+  static constexpr std::int32_t kTooSmall = -1;
+
   void ValidateGroups();
   void DeleteGroupDuplicates();
   void CreateNewGroup(ColorItem& item);
   void EnterItems(std::size_t groupIndex);
 
   BombsControllerWithoutCombinationsConfig& _config;
-  ColorBoard _board;  // the notes are places in the list of groups
+  ColorBoard _board;  // a note is a place in the list of groups, or kTooSmall
   bool _isCached = false;
   List<Group> _groups;
 };

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <limits>
 #include <span>
 #include <vector>
 
@@ -15,7 +16,7 @@ namespace Brannick::Core::Battle {
 // group of each tile. A note can be left on each slot until the next update.
 class ColorBoard {
  public:
-  static constexpr std::int32_t kNoNote = -1;
+  static constexpr std::int32_t kNoNote = std::numeric_limits<std::int32_t>::min();
 
   // Takes over the board as it stands.
   void Update(const IGrid& grid);

@@ -8,6 +8,7 @@
 #include "battle/engine/controllers/sudden_death.h"
 #include "tests/battle/combat/skills/fake_skills.h"
 #include "tests/support/battle/bombs_board.h"
+#include "tests/support/battle/recorded_log.h"
 
 namespace Brannick::Core::Battle {
 namespace {
@@ -96,6 +97,7 @@ TEST(GridBehavioursTest, ALineIsClearedAndItsBombsGoOffLast) {
 }
 
 TEST(GridBehavioursTest, AWideItemIsHitOncePerSlotAndNeverEndsTheRemoval) {
+  const RecordedLog log;
   BombsBoard board(R"(
     b  b    K
     K  CA2  .
