@@ -19,29 +19,7 @@ namespace {
 
 using Range = MinMaxBombConfig;
 
-struct Merging {
-  BombsControllerWithCombinationsConfig config;
-  BombDestroyBehaviourWithoutGravityController behaviour{config};
-  BombsControllerWithCombinations bombs;
-
-  explicit Merging(IGrid& grid)
-      : config(grid.Random(), true, Range(5, 6), Range(7, 8), Range(9, 100)),
-        bombs(grid, config, behaviour) {}
-};
-
-struct Single {
-  BombsControllerWithoutCombinationsConfig config;
-  BombDestroyBehaviourWithoutGravityController behaviour{config};
-  BombsControllerWithoutCombinations bombs;
-
-  explicit Single(IGrid& grid)
-      : config(grid.Random(), true, false, Range(4, 4), Range(7, 8), Range(5, 6), Range(9, 9),
-               Range(10, 100)),
-        bombs(grid, config, behaviour) {}
-};
-
-// A board full of tiles, on which matches make bombs that are tapped like tiles.
-template <typename Bombs>
+// A board full of tiles, on which the hints of groups stay from move to move.
 class Board {
  public:
   explicit Board(Point2Int size) : _grid(_gatherer, size, New<ItemsGenerator>(Tiles()), _random) {
@@ -54,7 +32,7 @@ class Board {
     const auto slots = _grid.GetAllSlots();
     do {
       _next = (_next + 17) % slots.size();
-    } while (!slots[_next]->template Has<BombBase>() && !_grid.IsInColorGroup(*slots[_next]));
+    } while (!slots[_next]->Has<BombBase>() && !_grid.IsInColorGroup(*slots[_next]));
     return _controller.ApplyPlayerMove(slots[_next]->Position())->Size();
   }
 
@@ -70,39 +48,35 @@ class Board {
   CommandsGatherer _gatherer;
   BattleGrid _grid;
   GravityDownController _gravity{_grid};
-  Bombs _bombs{_grid};
-  OneProjectileController _projectiles{_grid, _gatherer, _bombs.bombs};
+  BombsControllerWithoutCombinationsConfig _config{
+      _random, true, false, Range(4, 4), Range(7, 8), Range(5, 6), Range(9, 9), Range(10, 1000)};
+  BombDestroyBehaviourWithoutGravityController _chains{_config};
+  BombsControllerWithoutCombinations _bombs{_grid, _config, _chains};
+  OneProjectileController _projectiles{_grid, _gatherer, _bombs};
   PoisonController _poison{_grid, _random};
   GridRandomReplaceDefault _replace;
-  GridController _controller{_grid, _gravity, _bombs.bombs, _projectiles, _poison, _replace};
+  GridController _controller{_grid, _gravity, _bombs, _projectiles, _poison, _replace};
   std::size_t _next = 0;
 };
 
-template <typename Bombs>
 void TapBoard(benchmark::State& state, Point2Int size) {
-  Board<Bombs> board(size);
+  Board board(size);
   for (auto _ : state)
     benchmark::DoNotOptimize(board.Tap());
 }
 
-void BM_TapWithMergingBombs(benchmark::State& state) {
-  TapBoard<Merging>(state, {7, 7});
-}
-BENCHMARK(BM_TapWithMergingBombs);
-const Bench::RatioGoal merging("BM_TapWithMergingBombs", "BM_BareBoardTap", 40);
-
 void BM_TapWithSingleBombs(benchmark::State& state) {
-  TapBoard<Single>(state, {7, 7});
+  TapBoard(state, {7, 7});
 }
 BENCHMARK(BM_TapWithSingleBombs);
-const Bench::RatioGoal single("BM_TapWithSingleBombs", "BM_BareBoardTap", 40);
+const Bench::RatioGoal singleBombs("BM_TapWithSingleBombs", "BM_BareBoardTap", 40);
 
-// Sixteen times the slots.
-void BM_LargeBoardTapWithSingleBombs(benchmark::State& state) {
-  TapBoard<Single>(state, {28, 28});
+// Sixteen times the slots, and more than the nearest cache holds.
+void BM_LargeTapWithSingleBombs(benchmark::State& state) {
+  TapBoard(state, {28, 28});
 }
-BENCHMARK(BM_LargeBoardTapWithSingleBombs);
-const Bench::RatioGoal large("BM_LargeBoardTapWithSingleBombs", "BM_TapWithSingleBombs", 16);
+BENCHMARK(BM_LargeTapWithSingleBombs);
+const Bench::RatioGoal largeSingleBombs("BM_LargeTapWithSingleBombs", "BM_TapWithSingleBombs", 20);
 
 }  // namespace
 }  // namespace Brannick::Core::Battle

@@ -24,7 +24,7 @@
 #include "battle/engine/bombs/bombs_controller_config.h"
 #include "battle/engine/bombs/bombs_controllers.h"
 #include "battle/engine/bombs/bombs_icons_cache.h"
-#include "battle/engine/bombs/color_board.h"
+#include "battle/engine/bombs/slot_notes.h"
 #include "battle/engine/controllers/battle_moves.h"
 #include "battle/engine/controllers/battle_objects.h"
 #include "battle/engine/controllers/consumables.h"

@@ -64,8 +64,11 @@ Ref<IItem> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
   }
 }
 
-BombIconType BombsControllerWithCombinationsConfig::NewIcon(std::int64_t matchesCount) {
-  const BombIconType icon = KindOfMatch(matchesCount);
+BombIconType BombsControllerWithCombinationsConfig::NewIcon(const ColorItem& item) {
+  ISlot& slot = *item.Slots().front();
+  _group.clear();
+  slot.Grid().GetMatchedItems<ColorItem>(_group, slot, item, true, BattleGrid::IsColorItemMatched);
+  const BombIconType icon = KindOfMatch(std::ssize(_group));
   if (icon == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
   return icon;
 }
@@ -84,27 +87,22 @@ BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
     if (tile == &item) return icon;
   }
   if (item.Slots().empty()) return BombIconType::NoBomb;
-  const ISlot& slot = *item.Slots().front();
-  _board.Update(slot.Grid());
-  const std::span<ISlot* const> group = _board.FindGroup(slot);
-  const BombIconType icon = NewIcon(std::ssize(group));
-  for (const ISlot* const each : group)
+  const BombIconType icon = NewIcon(item);
+  for (const ISlot* const each : _group)
     SetIcon(*each->GetItem<ColorItem>(), icon);
   return icon;
 }
 
 void BombsControllerWithCombinationsConfig::RebuildBombIconsCache(
     std::span<ColorItem* const> items, CommandList& commands, ICommandsGatherer& commandsGatherer) {
-  if (!items.empty()) _board.Update(items.front()->Slots().front()->Grid());
+  if (!items.empty()) _iconsOfSlots.Clear(items.front()->Slots().front()->Grid());
   IconGroups groups(items.size(), items.size());
   for (ColorItem* const item : items) {
-    const ISlot& slot = *item->Slots().front();
-    std::int32_t icon = _board.Note(slot);
-    if (icon == ColorBoard::kNoNote) {
-      const std::span<ISlot* const> group = _board.FindGroup(slot);
-      icon = static_cast<std::int32_t>(NewIcon(std::ssize(group)));
-      for (const ISlot* const each : group)
-        _board.Note(*each) = icon;
+    std::int32_t icon = _iconsOfSlots[*item->Slots().front()];
+    if (icon == SlotNotes::kNone) {
+      icon = static_cast<std::int32_t>(NewIcon(*item));
+      for (const ISlot* const slot : _group)
+        _iconsOfSlots[*slot] = icon;
     }
     groups.AddItem(item);
     groups.EndGroup(static_cast<BombIconType>(icon), true);
@@ -113,8 +111,8 @@ void BombsControllerWithCombinationsConfig::RebuildBombIconsCache(
   // From now on tiles are known by themselves: they will move. A tile without a group is not kept.
   _icons.clear();
   for (ColorItem* const item : items) {
-    const std::int32_t icon = _board.Note(*item->Slots().front());
-    if (icon != ColorBoard::kNoNote) _icons.emplace_back(item, static_cast<BombIconType>(icon));
+    const std::int32_t icon = _iconsOfSlots[*item->Slots().front()];
+    if (icon != SlotNotes::kNone) _icons.emplace_back(item, static_cast<BombIconType>(icon));
   }
   commandsGatherer.RecordInto<CommandRefreshColorItemIcons>(commands, items, std::move(groups));
 }

@@ -7,7 +7,7 @@
 
 #include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/bombs/bombs_icons_cache.h"
-#include "battle/engine/bombs/color_board.h"
+#include "battle/engine/bombs/slot_notes.h"
 
 namespace Brannick::Core::Battle {
 
@@ -44,9 +44,9 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
 
  private:
   BombIconType KindOfMatch(std::int64_t matchesCount) const;
-  // The icon for a group of this size. A direction is drawn with every line bomb, though the hint
-  // is the same for both.
-  BombIconType NewIcon(std::int64_t matchesCount);
+  // Finds the group of a tile and the icon for it. A direction is drawn with every line bomb,
+  // though the hint is the same for both.
+  BombIconType NewIcon(const ColorItem& item);
   void SetIcon(ColorItem& item, BombIconType icon);
 
   IRandom& _random;
@@ -55,7 +55,8 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
   std::optional<MinMaxBombConfig> _radialBombConfig;
   std::optional<MinMaxBombConfig> _colorBombConfig;
   std::int64_t _minSpawnBombMatchesCount;
-  ColorBoard _board;
+  SlotNotes _iconsOfSlots;
+  SlotsList _group;  // of the last search
   List<std::pair<Ref<ColorItem>, BombIconType>> _icons;
 };
 

@@ -35,6 +35,12 @@ ItemConnections Connect(ColorItem& item) {
   return entry;
 }
 
+void FindColorGroup(const ColorItem& item, SlotsList& found) {
+  found.clear();
+  ISlot& slot = *item.Slots().front();
+  slot.Grid().GetMatchedItems<ColorItem>(found, slot, item, true, BattleGrid::IsColorItemMatched);
+}
+
 bool IsLineIcon(BombIconType icon) {
   return icon == BombIconType::HorizontalBomb || icon == BombIconType::VerticalBomb;
 }
@@ -66,10 +72,10 @@ bool BombsIconsCache::Group::IsTheSame(const Group& other) const {
 }
 
 void BombsIconsCache::Group::Validate(BombsControllerWithoutCombinationsConfig& config,
-                                      ColorBoard& board) {
+                                      SlotsList& found) {
   _refreshIcon = false;
   const bool areAllOnGrid = ValidateForDestroyedBlocks();
-  const bool isSameMatch = ValidateMatchData(board);
+  const bool isSameMatch = ValidateMatchData(found);
   const bool areConnectionsSame = ValidateConnections();
   if (!areAllOnGrid || !isSameMatch || !areConnectionsSame) SetNewIcon(config);
 }
@@ -79,9 +85,9 @@ bool BombsIconsCache::Group::ValidateForDestroyedBlocks() {
   return std::erase_if(_items, isGone) == 0;
 }
 
-bool BombsIconsCache::Group::ValidateMatchData(ColorBoard& board) {
+bool BombsIconsCache::Group::ValidateMatchData(SlotsList& found) {
   if (_items.empty()) return false;
-  const std::span<ISlot* const> found = board.FindGroup(*_items.front().Item->Slots().front());
+  FindColorGroup(*_items.front().Item, found);
   const std::size_t removed = std::erase_if(_items, [&](const ItemConnections& entry) {
     return std::ranges::find(found, entry.Item->Slots().front()) == found.end();
   });
@@ -111,11 +117,11 @@ void BombsIconsCache::Group::SetNewIcon(BombsControllerWithoutCombinationsConfig
 
 void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
   _isCached = true;
-  if (!items.empty()) _board.Update(items.front()->Slots().front()->Grid());
+  if (!items.empty()) _notes.Clear(items.front()->Slots().front()->Grid());
   ValidateGroups();
   DeleteGroupDuplicates();
   for (ColorItem* const item : items) {
-    if (_board.Note(*item->Slots().front()) == ColorBoard::kNoNote) CreateNewGroup(*item);
+    if (_notes[*item->Slots().front()] == SlotNotes::kNone) CreateNewGroup(*item);
   }
 }
 
@@ -128,7 +134,7 @@ const BombsIconsCache::Group* BombsIconsCache::GetGroup(const ColorItem& item) c
 void BombsIconsCache::ValidateGroups() {
   // From the last to the first: each of them may draw a number.
   for (std::size_t i = _groups.size(); i-- > 0;)
-    _groups[i].Validate(_config, _board);
+    _groups[i].Validate(_config, _found);
   std::erase_if(_groups, [&](const Group& group) {
     return std::cmp_less(group.GetCount(), _config.GetMatchesCountToSpawnBomb());
   });
@@ -140,7 +146,7 @@ void BombsIconsCache::DeleteGroupDuplicates() {
   for (std::size_t i = 0; i < _groups.size(); ++i) {
     const Group& group = _groups[i];
     const bool isDuplicate = std::ranges::any_of(group.Items(), [&](const auto& entry) {
-      const std::int32_t earlier = _board.Note(*entry.Item->Slots().front());
+      const std::int32_t earlier = _notes[*entry.Item->Slots().front()];
       return earlier >= 0 && _groups[static_cast<std::size_t>(earlier)].IsTheSame(group);
     });
     if (isDuplicate) continue;
@@ -151,21 +157,21 @@ void BombsIconsCache::DeleteGroupDuplicates() {
 }
 
 void BombsIconsCache::CreateNewGroup(ColorItem& item) {
-  const std::span<ISlot* const> slots = _board.FindGroup(*item.Slots().front());
-  if (std::cmp_less(slots.size(), _config.GetMatchesCountToSpawnBomb())) {
+  FindColorGroup(item, _found);
+  if (std::cmp_less(_found.size(), _config.GetMatchesCountToSpawnBomb())) {
     // None of its tiles needs another search.
-    for (const ISlot* const slot : slots)
-      _board.Note(*slot) = std::max(_board.Note(*slot), kTooSmall);
+    for (const ISlot* const slot : _found)
+      _notes[*slot] = std::max(_notes[*slot], kTooSmall);
     return;
   }
-  _groups.emplace_back(_config, slots);
+  _groups.emplace_back(_config, _found);
   EnterItems(_groups.size() - 1);
 }
 
 void BombsIconsCache::EnterItems(std::size_t groupIndex) {
   for (const Group::ItemConnections& entry : _groups[groupIndex].Items()) {
     // A pinned tile belongs to every group next to it.
-    std::int32_t& group = _board.Note(*entry.Item->Slots().front());
+    std::int32_t& group = _notes[*entry.Item->Slots().front()];
     if (group < 0) group = static_cast<std::int32_t>(groupIndex);
   }
 }

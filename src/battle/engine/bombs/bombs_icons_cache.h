@@ -5,7 +5,7 @@
 #include <span>
 
 #include "battle/engine/bombs/bombs_controller.h"
-#include "battle/engine/bombs/color_board.h"
+#include "battle/engine/bombs/slot_notes.h"
 #include "battle/engine/core/inline_list.h"
 #include "battle/engine/grid/items.h"
 
@@ -36,12 +36,12 @@ class BombsIconsCache {
     bool IsTheSame(const Group& other) const;
 
     // Follows the board; a group that changed gets a new bomb.
-    void Validate(BombsControllerWithoutCombinationsConfig& config, ColorBoard& board);
+    void Validate(BombsControllerWithoutCombinationsConfig& config, SlotsList& found);
 
    private:
     // Each is true when it found nothing to change.
     bool ValidateForDestroyedBlocks();
-    bool ValidateMatchData(ColorBoard& board);
+    bool ValidateMatchData(SlotsList& found);
     bool ValidateConnections();
     void SetNewIcon(BombsControllerWithoutCombinationsConfig& config);
 
@@ -58,7 +58,7 @@ class BombsIconsCache {
   // The first group of the tile, or none.
   const Group* GetGroup(const ColorItem& item) const;
   // The same for a tile that has not moved since the cache was rebuilt.
-  bool IsItemInAnyGroup(const ColorItem& item) { return _board.Note(*item.Slots().front()) >= 0; }
+  bool IsItemInAnyGroup(const ColorItem& item) { return _notes[*item.Slots().front()] >= 0; }
 
  private:
   static constexpr std::int32_t kTooSmall = -1;
@@ -69,7 +69,8 @@ class BombsIconsCache {
   void EnterItems(std::size_t groupIndex);
 
   BombsControllerWithoutCombinationsConfig& _config;
-  ColorBoard _board;  // a note is a place in the list of groups, or kTooSmall
+  SlotNotes _notes;  // a place in the list of groups, or kTooSmall
+  SlotsList _found;  // of the last search
   bool _isCached = false;
   List<Group> _groups;
 };

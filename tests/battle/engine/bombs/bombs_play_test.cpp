@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "battle/engine/bombs/color_board.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/item_commands.h"
 #include "battle/engine/grid/factory_grid_items.h"
@@ -43,16 +42,6 @@ void Furnish(BattleGrid& grid, IRandom& random) {
 }
 
 std::string FindFault(const BattleGrid& grid) {
-  ColorBoard board;
-  board.Update(grid);
-  for (ISlot* const slot : grid.GetSlotsWithItem<ColorItem>()) {
-    SlotsList group;
-    grid.GetMatchedItems<ColorItem>(group, *slot, *slot->GetItem<ColorItem>(), true,
-                                    BattleGrid::IsColorItemMatched);
-    if (!std::ranges::equal(board.FindGroup(*slot), group)) {
-      return "another group for the hints at " + slot->Position().ToString();
-    }
-  }
   for (const ISlot* const slot : grid.GetAllSlots()) {
     const std::string at = " at " + slot->Position().ToString();
     if (slot->Has<ItemsGenerator>() && !slot->GetItem(GridLayers::Items)) {
