@@ -127,14 +127,16 @@ class OrderedMap {
     return value;
   }
 
-  // Removes every entry for which the test, given key and value, holds; returns their number.
+  // Removes every entry for which the test, given key and value, holds; returns their number. The
+  // test may change the map, too.
   template <typename Test>
   std::size_t RemoveIf(Test test) {
-    const std::size_t before = _size;
+    std::size_t removed = 0;
     for (auto& [key, value] : *this) {
-      if (test(key, value)) Remove(key);
+      const Key tested = key;  // another entry may take the place of this one meanwhile
+      if (test(tested, value)) removed += Remove(tested);
     }
-    return before - _size;
+    return removed;
   }
 
   void Clear() { OrderedMap().swap(*this); }

@@ -105,6 +105,15 @@ TEST(OrderedMap, AWalkSurvivesWhatItChanges) {
   EXPECT_EQ(visited, (std::vector{0, 1, 2, 4, 5, 6, 7, 20, 21}));
   EXPECT_EQ(map.RemoveIf([](int key, int) { return key % 2 == 0; }), 4u);
   EXPECT_EQ(Keys(map), (std::vector{1, 5, 7}));
+  const auto replaces5 = [&](int key, int) {
+    if (key == 5) {
+      map.Remove(5);
+      map[50] = 0;  // in the same storage
+    }
+    return key == 5;
+  };
+  EXPECT_EQ(map.RemoveIf(replaces5), 0u);
+  EXPECT_EQ(Keys(map), (std::vector{1, 7, 50}));
 }
 
 // Notes its going in the map that holds it.
