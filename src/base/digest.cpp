@@ -8,35 +8,49 @@ namespace Base {
 
 namespace {
 
-std::string Digest(const void* bytes, std::size_t size, const EVP_MD* kind) {
-  unsigned char digest[EVP_MAX_MD_SIZE];
-  unsigned length = 0;
-  if (EVP_Digest(bytes, size, digest, &length, kind, nullptr) != 1) {
+using Bytes = std::span<const std::uint8_t>;
+
+template <std::size_t length>
+std::array<std::uint8_t, length> Digest(Bytes bytes, const EVP_MD* kind) {
+  std::array<std::uint8_t, length> digest;
+  if (EVP_Digest(bytes.data(), bytes.size(), digest.data(), nullptr, kind, nullptr) != 1) {
     throw std::runtime_error("The digest is not available");
   }
+  return digest;
+}
+
+std::string Hexadecimal(Bytes bytes) {
   std::string text;
-  text.reserve(2 * length);
-  for (const unsigned char byte : std::span(digest, length)) {
+  text.reserve(2 * bytes.size());
+  for (const std::uint8_t byte : bytes) {
     text += "0123456789abcdef"[byte >> 4];
     text += "0123456789abcdef"[byte & 15];
   }
   return text;
 }
 
+Bytes BytesOf(std::string_view text) {
+  return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+
 }  // namespace
 
-std::string Md5(std::span<const std::uint8_t> bytes) {
-  return Digest(bytes.data(), bytes.size(), EVP_md5());
-}
-std::string Md5(std::string_view text) {
-  return Digest(text.data(), text.size(), EVP_md5());
+std::array<std::uint8_t, 16> Md5Bytes(Bytes bytes) {
+  return Digest<16>(bytes, EVP_md5());
 }
 
-std::string Sha1(std::span<const std::uint8_t> bytes) {
-  return Digest(bytes.data(), bytes.size(), EVP_sha1());
+std::string Md5(Bytes bytes) {
+  return Hexadecimal(Md5Bytes(bytes));
+}
+std::string Md5(std::string_view text) {
+  return Md5(BytesOf(text));
+}
+
+std::string Sha1(Bytes bytes) {
+  return Hexadecimal(Digest<20>(bytes, EVP_sha1()));
 }
 std::string Sha1(std::string_view text) {
-  return Digest(text.data(), text.size(), EVP_sha1());
+  return Sha1(BytesOf(text));
 }
 
 }  // namespace Base

@@ -10,10 +10,6 @@ namespace {
 constexpr uint8_t CRYPTO_KEY = BRANNICK_CRYPTO_KEY;
 static_assert(CRYPTO_KEY != 0);
 
-uint8_t DigitValue(char digit) {
-  return digit <= '9' ? digit - '0' : digit - 'a' + 10;
-}
-
 }  // namespace
 
 std::string GenerateMD5(std::string_view text) {
@@ -30,12 +26,7 @@ std::string GenerateSHA1(Bytes bytes) {
 }
 
 std::array<uint8_t, 16> GenerateMD5ByteArray(Bytes bytes) {
-  const std::string digits = Base::Md5(bytes);
-  std::array<uint8_t, 16> digest;
-  for (size_t i = 0; i < digest.size(); ++i) {
-    digest[i] = DigitValue(digits[2 * i]) * 16 + DigitValue(digits[2 * i + 1]);
-  }
-  return digest;
+  return Base::Md5Bytes(bytes);
 }
 
 bool IsMD5Machting(Bytes md5, Bytes data) {
