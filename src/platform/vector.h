@@ -64,6 +64,12 @@ struct Color {
   float A = 1;
 
   constexpr bool operator==(const Color&) const = default;
+  constexpr Color operator*(const Color& tint) const {
+    return {R * tint.R, G * tint.G, B * tint.B, A * tint.A};
+  }
+  constexpr Color operator*(float factor) const {
+    return *this * Color{factor, factor, factor, factor};
+  }
 };
 
 // From its lower left corner.

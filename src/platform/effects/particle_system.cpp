@@ -101,9 +101,7 @@ void ParticleSystem::Add() {
 
 Color ParticleSystem::ColorOf(const Particle& particle) const {
   const float age = particle.Lifetime > 0 ? 1 - particle.Remaining / particle.Lifetime : 1;
-  const Color tint = _colorOverLifetime.Evaluate(age);
-  const Color& own = particle.Color;
-  return {own.R * tint.R, own.G * tint.G, own.B * tint.B, own.A * tint.A};
+  return particle.Color * _colorOverLifetime.Evaluate(age);
 }
 
 }  // namespace Platform

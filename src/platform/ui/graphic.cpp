@@ -35,8 +35,9 @@ void Graphic::CrossFadeAlpha(float alpha, float seconds, bool ignoresTimeScale) 
 }
 
 Color Graphic::ShownColor() const {
-  return {_color.R * _tint.R, _color.G * _tint.G, _color.B * _tint.B,
-          _color.A * _tint.A * CanvasGroup::On(Object()).Alpha};
+  Platform::Color shown = _color * _tint;
+  shown.A *= CanvasGroup::On(Object()).Alpha;
+  return shown;
 }
 
 void Graphic::OnEnabled() {

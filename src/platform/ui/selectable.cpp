@@ -28,10 +28,6 @@ const auto& Choose(const Set& set, SelectionState state) {
   }
 }
 
-Color Multiply(const Color& color, float factor) {
-  return {color.R * factor, color.G * factor, color.B * factor, color.A * factor};
-}
-
 }  // namespace
 
 const Color& SelectionColors::Of(SelectionState state) const {
@@ -107,7 +103,7 @@ void Selectable::ChangeState(SelectionState state, bool isInstant) {
 void Selectable::DoStateTransition(SelectionState state, bool isInstant) {
   if (_transition == SelectionTransition::ColorTint) {
     if (Graphic* const graphic = TargetGraphic()) {
-      graphic->CrossFadeColor(Multiply(_colors.Of(state), _colors.Multiplier),
+      graphic->CrossFadeColor(_colors.Of(state) * _colors.Multiplier,
                               isInstant ? 0 : _colors.FadeDuration, true, true);
     }
   } else if (_transition == SelectionTransition::Animation) {

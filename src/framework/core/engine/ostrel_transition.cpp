@@ -50,8 +50,7 @@ void ColorTintTransition::DoColorTint(const Platform::Color& color, float colorM
   if (!Object().IsActiveInHierarchy()) return;
   auto* const targets = Object().Get<MultiImageTargetGraphics>();
   if (!targets) return;
-  const Platform::Color tint{color.R * colorMultiplier, color.G * colorMultiplier,
-                             color.B * colorMultiplier, color.A * colorMultiplier};
+  const Platform::Color tint = color * colorMultiplier;
   for (const auto& graphic : targets->Graphics()) {
     if (graphic) graphic->CrossFadeColor(tint, instant ? 0 : fadeDuration, true, true);
   }
