@@ -90,7 +90,7 @@ void OstrelImage::StopFadeInAnimation() {
 void OstrelImage::OnUpdate() {
   if (!_isAnimating) return;
   _animatingTime += Platform::Runtime::Current().Time().DeltaTime;
-  if (_animatingTime > _fadeInDurationSec) return StopFadeInAnimation();
+  if (_animatingTime >= _fadeInDurationSec) return StopFadeInAnimation();
   SetAlpha(Platform::Lerp(0, _defaultAlpha, _animatingTime / _fadeInDurationSec));
 }
 

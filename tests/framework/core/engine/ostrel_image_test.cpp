@@ -151,6 +151,11 @@ TEST_F(OstrelImageTest, FadesIn) {
   _image.SetAlpha(0.3F);
   _runtime.Step(0.5);
   EXPECT_EQ(_image.Alpha(), 0.3F);
+
+  SetField(_image, "_fadeInDurationSec", "0");
+  _loader.At(1).Update(_other);
+  _runtime.Step(0);
+  EXPECT_EQ(_image.Alpha(), 0.8F) << "at once, also while the game's time stands still";
 }
 
 TEST_F(OstrelImageTest, ABrokenFileIsLoggedAndGivenUp) {
