@@ -5,6 +5,8 @@
 #include <type_traits>
 #include <utility>
 
+#include "base/ordered_map.h"
+
 namespace Ostrel::Core::Utils {
 
 namespace CollectionsExtensions {
@@ -19,32 +21,28 @@ bool AddUnique(Collection& collection, typename Collection::value_type element) 
 
 }  // namespace CollectionsExtensions
 
-// For the maps of the standard library and Base::OrderedMap alike.
 namespace DictionaryExtensions {
 
 // The empty value of the type when the key is missing.
-template <class Dictionary, class Key>
-typename Dictionary::mapped_type GetValueOrDefault(const Dictionary& dictionary, const Key& key) {
-  if constexpr (requires { dictionary.Find(key); }) {
-    const auto* value = dictionary.Find(key);
-    return value ? *value : typename Dictionary::mapped_type();
-  } else {
-    const auto entry = dictionary.find(key);
-    return entry == dictionary.end() ? typename Dictionary::mapped_type() : entry->second;
-  }
-}
-
-// Removes every entry for which the match, given key and value, holds.
-template <class Dictionary, class Match>
-void RemoveAll(Dictionary& dictionary, Match match) {
-  if constexpr (requires { dictionary.RemoveIf(match); }) {
-    dictionary.RemoveIf(match);
-  } else {
-    std::erase_if(dictionary, [&](const auto& entry) { return match(entry.first, entry.second); });
-  }
+template <class Key, class Value, Base::Places places>
+Value GetValueOrDefault(const Base::OrderedMap<Key, Value, places>& dictionary,
+                        const std::type_identity_t<Key>& key) {
+  const Value* const value = dictionary.Find(key);
+  return value ? *value : Value();
 }
 
 }  // namespace DictionaryExtensions
+
+namespace IDictionaryExtensions {
+
+// Removes every entry for which the match, given key and value, holds. The match may change the
+// dictionary, too.
+template <class Key, class Value, Base::Places places, class Match>
+void RemoveAll(Base::OrderedMap<Key, Value, places>& dictionary, Match match) {
+  dictionary.RemoveIf(std::move(match));
+}
+
+}  // namespace IDictionaryExtensions
 
 namespace EnumExtensions {
 

@@ -8,6 +8,7 @@
 namespace Ostrel::Core::Utils::StringExtensions {
 
 std::string SafeFormat(std::string_view format, std::span<const Base::FormatArgument> args) {
+  if (args.empty()) return std::string(format);
   const Base::FormatResult result = Base::TryFormat(format, args);
   if (result) return result.text;
   std::vector<std::string> texts;

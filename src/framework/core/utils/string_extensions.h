@@ -10,6 +10,7 @@
 namespace Ostrel::Core::Utils::StringExtensions {
 
 // Fills a format that comes from outside. When it does not fit its arguments, the text says so.
+// Without arguments it stays as it is.
 std::string SafeFormat(std::string_view format, std::span<const Base::FormatArgument> args);
 inline std::string SafeFormat(std::string_view format,
                               std::initializer_list<Base::FormatArgument> args) {

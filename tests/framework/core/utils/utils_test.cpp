@@ -63,6 +63,7 @@ TEST(StringFormatterTest, WritesHoursAndMinutes) {
 
 TEST(StringExtensionsTest, SafeFormatSaysWhatIsWrong) {
   EXPECT_EQ(StringExtensions::SafeFormat("{0} of {1}", {1, "ten"}), "1 of ten");
+  EXPECT_EQ(StringExtensions::SafeFormat("{0} of {1}", {}), "{0} of {1}");
   const std::string text = StringExtensions::SafeFormat("{0} of {1}", {"one"});
   EXPECT_TRUE(text.starts_with("FormatException => ")) << text;
   EXPECT_TRUE(text.ends_with("\n\n msg:{0} of {1} args:one")) << text;
@@ -96,22 +97,19 @@ TEST(CryptoTest, ScramblesBothWays) {
   }
 }
 
-TEST(ExtensionsTest, WorkOnAllKindsOfCollections) {
+TEST(ExtensionsTest, ChangeCollections) {
   std::vector<int> list = {1};
   EXPECT_FALSE(CollectionsExtensions::AddUnique(list, 1));
   EXPECT_TRUE(CollectionsExtensions::AddUnique(list, 2));
   EXPECT_EQ(list, (std::vector{1, 2}));
 
-  const auto check = [](auto dictionary) {
-    EXPECT_EQ(DictionaryExtensions::GetValueOrDefault(dictionary, 2), "two");
-    EXPECT_EQ(DictionaryExtensions::GetValueOrDefault(dictionary, 5), "");
-    DictionaryExtensions::RemoveAll(dictionary, [](int key, const auto&) { return key != 2; });
-    EXPECT_EQ(dictionary.size(), 1u);
-    DictionaryExtensions::RemoveAll(dictionary, [](int, const auto&) { return true; });
-    EXPECT_TRUE(dictionary.empty());
-  };
-  check(std::map<int, std::string>{{1, "one"}, {2, "two"}, {3, "three"}});
-  check(Base::OrderedMap<int, std::string>{{1, "one"}, {2, "two"}, {3, "three"}});
+  Base::OrderedMap<int, std::string> dictionary = {{1, "one"}, {2, "two"}, {3, "three"}};
+  EXPECT_EQ(DictionaryExtensions::GetValueOrDefault(dictionary, 2), "two");
+  EXPECT_EQ(DictionaryExtensions::GetValueOrDefault(dictionary, 5), "");
+  IDictionaryExtensions::RemoveAll(dictionary, [](int key, const auto&) { return key != 2; });
+  EXPECT_EQ(dictionary.size(), 1u);
+  IDictionaryExtensions::RemoveAll(dictionary, [](int, const auto&) { return true; });
+  EXPECT_TRUE(dictionary.empty());
 }
 
 TEST(ExtensionsTest, ConvertEnumKeepsTheNumber) {
