@@ -111,9 +111,6 @@ class Callback<Result(Arguments...)> {
   bool IsAlive() const { return _call && (!_bound || _life.IsAlive()); }
   explicit operator bool() const { return IsAlive(); }
 
-  // Whether both act for the same target.
-  bool SharesTarget(const Callback& other) const { return _target == other._target; }
-
   friend bool operator==(const Callback& a, const Callback& b) {
     return a._call == b._call && a._target == b._target && a._method == b._method;
   }

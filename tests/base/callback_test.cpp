@@ -39,7 +39,6 @@ TEST(Callback, IsEqualForTheSameMethodOfTheSameTarget) {
   EXPECT_EQ(hear, Heard(&a, &Listener::Hear));
   EXPECT_NE(hear, Heard(&a, &Listener::Note));
   EXPECT_NE(hear, Heard(&b, &Listener::Hear));
-  EXPECT_TRUE(hear.SharesTarget(Heard(&a, &Listener::Note)));
   const Heard function([&](int) {});
   const Heard copy = function;
   EXPECT_EQ(function, copy);
