@@ -27,19 +27,19 @@ class IEventWrapper {
 class EventsContainer {
  public:
   template <class Args>
-  using ShouldUpdate = std::function<bool(const Args&)>;
+  using ShouldUpdateDelegate = std::function<bool(const Args&)>;
 
   // The filter, when there is one, decides whether the argument calls for an update.
   template <class Args>
   void Subscribe(BevitorWeakEvent<Args>& eventBase,
-                 std::type_identity_t<ShouldUpdate<Args>> shouldUpdate,
+                 std::type_identity_t<ShouldUpdateDelegate<Args>> shouldUpdate,
                  bool invokeOnlyWhenEnabled = false) {
     _events.push_back(std::make_shared<EventWrapper<Args>>(eventBase, std::move(shouldUpdate),
                                                            invokeOnlyWhenEnabled));
   }
   template <class Args, std::same_as<bool> Flag = bool>  // a lambda would also pass for a bool
   void Subscribe(BevitorWeakEvent<Args>& eventBase, Flag invokeOnlyWhenEnabled = false) {
-    Subscribe(eventBase, ShouldUpdate<Args>(), invokeOnlyWhenEnabled);
+    Subscribe(eventBase, ShouldUpdateDelegate<Args>(), invokeOnlyWhenEnabled);
   }
 
   void SubscribeToEvents(const IEventWrapper::Update& updateAction) {
@@ -64,7 +64,7 @@ class EventsContainer {
   template <class Args>
   class EventWrapper final : public IEventWrapper, public Base::Living {
    public:
-    EventWrapper(BevitorWeakEvent<Args>& eventBase, ShouldUpdate<Args> shouldUpdate,
+    EventWrapper(BevitorWeakEvent<Args>& eventBase, ShouldUpdateDelegate<Args> shouldUpdate,
                  bool invokeOnlyWhenEnabled)
         : _eventBase(&eventBase),
           _shouldUpdate(std::move(shouldUpdate)),
@@ -88,7 +88,7 @@ class EventsContainer {
     }
 
     const Base::Weak<BevitorWeakEvent<Args>> _eventBase;
-    const ShouldUpdate<Args> _shouldUpdate;
+    const ShouldUpdateDelegate<Args> _shouldUpdate;
     const bool _invokeOnlyWhenEnabled;
     Update _action;
     bool _isSubscribed = false;
