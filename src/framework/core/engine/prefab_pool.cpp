@@ -72,8 +72,8 @@ void PrefabPool::ReturnAll() {
   if (_pool) _pool->ReturnAll();
 }
 
-// The destroyer may hold the last reference to this pool.
 void PrefabPool::DestroyPool() {
+  const auto self = weak_from_this().lock();  // everybody else may let go of it meanwhile
   if (_pool) _pool->ClearAll();
   // By the second time another pool of the template may have taken its place.
   if (std::exchange(_isDestroyed, true)) return;

@@ -57,7 +57,7 @@ class IPrefabPoolDestroyer : public Base::Living {
   virtual void DestroyPool(int32_t id) = 0;
 };
 
-class PrefabPool final : public IPrefabPool {
+class PrefabPool final : public IPrefabPool, public std::enable_shared_from_this<PrefabPool> {
  public:
   PrefabPool(GameObject* prefab, GameObject* poolParent,
              std::shared_ptr<Core::IOstrelLogger> logger,

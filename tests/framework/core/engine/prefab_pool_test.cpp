@@ -112,6 +112,17 @@ TEST_F(PrefabPoolTest, DestroyedPoolMakesRoomForANewOne) {
   EXPECT_EQ(MakePool(), next) << "the old pool must not take the new one with it";
 }
 
+TEST_F(PrefabPoolTest, MayBeLetGoOfWhileItIsDestroyed) {
+  auto pools = std::make_unique<PrefabsPools>(_logger, std::make_shared<ResourceManager>());
+  auto pool = pools->InstantiatePool(&_template, &_poolParent, "cards");
+  const std::string id = std::to_string(pool->ID());
+  pools.reset();
+  _logger->TakeLines();
+  pool->SetOnDestroyPoolAction([&] { pool.reset(); });
+  pool->DestroyPool();
+  EXPECT_EQ(_logger->TakeLines(), Lines{"Info: destroying pool id: " + id});
+}
+
 // Gives back what it shows when it leaves, as lists do.
 class ListOfCards : public Platform::Component {
  public:
