@@ -10,7 +10,7 @@
 namespace Ostrel::Core::Threading {
 
 // A list for several threads: each operation holds the lock. To go through the elements, take a
-// copy: `for (auto& item : list.CopyToArray())`.
+// copy: `for (auto& item : list.Clone())`.
 template <class T>
 class ConcurrentList {
  public:
@@ -75,10 +75,9 @@ class ConcurrentList {
     return _object.Get([](const auto& list) { return list.size(); });
   }
 
-  std::vector<T> CopyToArray() const {
+  std::vector<T> Clone() const {
     return _object.Get([](const auto& list) { return list; });
   }
-  ConcurrentList Clone() const { return ConcurrentList(CopyToArray()); }
 
  private:
   static void CheckRange(bool isInside) {

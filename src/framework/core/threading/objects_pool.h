@@ -67,7 +67,7 @@ class ObjectsPool {
   }
   // The one handed out last comes first.
   void ReturnAll() {
-    const std::vector<T> dispatched = _objectsDispatched.CopyToArray();
+    const std::vector<T> dispatched = _objectsDispatched.Clone();
     for (auto item = dispatched.rbegin(); item != dispatched.rend(); ++item)
       Return(*item);
   }
@@ -91,7 +91,7 @@ class ObjectsPool {
   // Destroys all objects, those in use too.
   void ClearAll() {
     if (!_destroyFunction) LogMissing("_destroyFunction");
-    const std::vector<T> dispatched = _objectsDispatched.CopyToArray();
+    const std::vector<T> dispatched = _objectsDispatched.Clone();
     _objectsDispatched.Clear();
     for (const T& item : dispatched)
       DestroyIfValid(item);
@@ -120,7 +120,7 @@ class ObjectsPool {
   bool IsValid(const T& item) const {
     return _validateFunction ? _validateFunction(item) : static_cast<bool>(item);
   }
-  std::vector<T> GetDispatchedObjects() const { return _objectsDispatched.CopyToArray(); }
+  std::vector<T> GetDispatchedObjects() const { return _objectsDispatched.Clone(); }
   size_t DispatchedItemsCount() const { return _objectsDispatched.Count(); }
   size_t FreeItemsCount() const {
     return _objectsWaiting.Get([](const auto& waiting) { return waiting.size(); });

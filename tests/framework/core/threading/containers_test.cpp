@@ -66,7 +66,7 @@ TEST(ConcurrentListTest, IsChangedAndReadByManyThreads) {
       for (int i = 0; i < 500; ++i) {
         list.Add(thread);
         EXPECT_TRUE(list.Remove(thread));
-        for (const int item : list.CopyToArray())
+        for (const int item : list.Clone())
           ASSERT_LT(item, 4);
       }
     });
@@ -84,7 +84,7 @@ TEST(ConcurrentListTest, RefusesPlacesOutsideOfTheList) {
   EXPECT_FALSE(list.RemoveRange(1, SIZE_MAX));
   list.Insert(3, 4);
   EXPECT_TRUE(list.RemoveRange(1, 2));
-  EXPECT_EQ(list.CopyToArray(), (std::vector{1, 4}));
+  EXPECT_EQ(list.Clone(), (std::vector{1, 4}));
   EXPECT_EQ(list.IndexOf(4), 1);
   EXPECT_EQ(list.IndexOf(2), -1);
 }
