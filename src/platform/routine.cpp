@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/handle.h"
 #include "platform/log.h"
 
 namespace Platform {
@@ -163,6 +164,7 @@ bool RoutineScheduler::IsDue(RoutineRun& run, bool endOfFrame) const {
 // What a condition throws belongs to its routine, which gets it where it waits. A condition may
 // also stop its routine, which must then outlast the question.
 bool RoutineScheduler::IsOver(RoutineRun& run) const {
+  if (IsLost(*run._innermost)) return true;
   bool isOver = true;
   run._isInStep = true;
   try {
@@ -204,10 +206,29 @@ void RoutineScheduler::GoOn(RoutineRun& run) {
   if (std::exchange(run._untilEndOfFrame, false)) --_untilEndOfFrame;
   run._isInStep = true;
   do {
-    run._innermost->_frame.resume();
+    if (IsLost(*run._innermost)) {
+      LeaveLost(run);
+    } else {
+      run._innermost->_frame.resume();
+    }
   } while (run._innermost && !run._wait && !run._stopped);
   run._isInStep = false;
   if (!run._innermost || run._stopped) End(run);
+}
+
+bool RoutineScheduler::IsLost(const RoutinePromise& routine) {
+  return routine._hasObject && !routine._object.IsAlive();
+}
+
+void RoutineScheduler::LeaveLost(RoutineRun& run) {
+  run._error = std::make_exception_ptr(MissingReference("object of a running routine"));
+  run._innermost = run._innermost->_parent;
+}
+
+size_t RoutineScheduler::CountLost() const {
+  return static_cast<size_t>(std::ranges::count_if(_runs, [](const auto& run) {
+    return run->IsRunning() && run->_innermost && IsLost(*run->_innermost);
+  }));
 }
 
 void RoutineScheduler::Stop(RoutineRun& run) {

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/liveness.h"
 #include "platform/frame_time.h"
 
 // Timed routines: functions that wait in the middle and go on in a later frame.
@@ -165,7 +166,8 @@ template <class T>
 inline constexpr bool MayBeAwaited =
     std::is_lvalue_reference_v<T> || std::is_trivially_destructible_v<T>;
 
-// What the compiler keeps for each routine: how it waits and ends.
+// What the compiler keeps for each routine: how it waits and ends. A member function's routine
+// never goes on once its object is gone: whoever awaits it then gets a MissingReference.
 class RoutinePromise {
  public:
   std::suspend_always initial_suspend() noexcept { return {}; }
@@ -191,6 +193,10 @@ class RoutinePromise {
 
  protected:
   explicit RoutinePromise(std::coroutine_handle<> frame) : _frame(frame) {}
+  void BelongTo(const Base::Living& object) {
+    _object = object.Liveness();
+    _hasObject = true;
+  }
 
  private:
   friend class RoutineScheduler;
@@ -272,6 +278,8 @@ class RoutinePromise {
   std::coroutine_handle<> _frame;
   RoutineRun* _run = nullptr;
   RoutinePromise* _parent = nullptr;
+  Base::LivenessToken _object;
+  bool _hasObject = false;
 };
 
 // Steps the routines of one run of the game, always in the order in which they were started.
@@ -292,6 +300,9 @@ class RoutineScheduler {
   void Step() { GoThrough(false); }
   void StepEndOfFrame();
 
+  // Those that wait for their next step, and their object is gone.
+  size_t CountLost() const;
+
  private:
   friend class RoutineHandle;
   friend class RoutineOwner;
@@ -305,6 +316,8 @@ class RoutineScheduler {
   static void Stop(RoutineRun& run);
   static void End(RoutineRun& run);
   static void Unlink(RoutineRun& run);
+  static bool IsLost(const RoutinePromise& routine);
+  static void LeaveLost(RoutineRun& run);
 
   const FrameTime& _time;
   std::vector<std::shared_ptr<RoutineRun>> _runs;
@@ -350,6 +363,12 @@ class CheckedRoutinePromise final : public RoutinePromise {
  public:
   CheckedRoutinePromise()
       : RoutinePromise(std::coroutine_handle<CheckedRoutinePromise>::from_promise(*this)) {}
+  // Is given what the routine is given, first of all a member function's object. The types that g++
+  // deduces there can't be relied on, only the values.
+  template <class First, class... Rest>
+  explicit CheckedRoutinePromise(First&& first, Rest&&...) : CheckedRoutinePromise() {
+    if constexpr (requires { this->BelongTo(first); }) this->BelongTo(first);
+  }
 
   // The check stands here since a lambda's captures are known only after its body.
   Routine get_return_object() {

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "platform/async_operation.h"
+#include "platform/handle.h"
 #include "platform/log.h"
 #include "platform/runtime.h"
 
@@ -266,6 +267,34 @@ TEST_F(RoutineTest, EndsWithItsOwnerAndFreesWhatItHolds) {
   Frame();
   Frame();
   EXPECT_EQ(Story(), "alone ||");
+}
+
+TEST_F(RoutineTest, NeverGoesOnWithoutItsObject) {
+  struct Lamp : Base::Living {
+    Routine Glow() {
+      const int* const state = &State;
+      co_await WaitUntil([state] { return *state > 1; });
+      ADD_FAILURE() << "nobody is left to glow";
+    }
+    int State = 1;
+  };
+  auto lamp = std::make_unique<Lamp>();
+  const auto watch = [](Lamp* watched, std::string* story) -> Routine {
+    Routine glow = watched->Glow();
+    try {
+      co_await glow;
+    } catch (const MissingReference&) {
+      *story += "dark";
+    }
+  };
+  const RoutineHandle watching = _scheduler.Start(watch(lamp.get(), &_story));
+  Frame();
+  EXPECT_EQ(_scheduler.CountLost(), 0);
+  lamp = nullptr;
+  EXPECT_EQ(_scheduler.CountLost(), 1);
+  Frame();
+  EXPECT_EQ(Story(), "|dark|");
+  EXPECT_FALSE(watching.IsRunning());
 }
 
 TEST_F(RoutineTest, HandlesOutliveTheScheduler) {

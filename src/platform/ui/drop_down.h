@@ -58,8 +58,8 @@ class DropDown : public Selectable, public IPointerClickHandler {
   Handle<Button> _itemTemplate;  // with a label; without one items are made up
   SceneEvent<int> _onValueChanged;
 
-  // At run time.
-  Handle<GameObject> _list;  // while it is open
+  // At run time, while it is open.
+  Handle<GameObject> _list;
 };
 
 }  // namespace Platform

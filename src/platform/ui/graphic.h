@@ -28,8 +28,8 @@ class Graphic : public UiComponent {
 
   bool IsRayCastTarget() const { return _isRayCastTarget; }
   void SetRayCastTarget(bool isTarget) { _isRayCastTarget = isTarget; }
-  // Whether it is there for the pointer at a point of its own space.
-  virtual bool IsHitAt(Vector2 point) const { return Rectangle().Rect().Contains(point); }
+  // Whether it is there for the pointer at a point of its rectangle.
+  virtual bool IsHitAt(Vector2 /*point*/) const { return true; }
 
   // The colour that controls lay over its own one to show their state.
   const Platform::Color& Tint() const { return _tint; }

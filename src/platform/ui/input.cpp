@@ -11,18 +11,6 @@ bool IsAtWork(const Component& component) {
   return component.IsActiveAndEnabled() && !component.IsDestroyed();
 }
 
-// The nearest object, from this one upwards, with a component at work that handles the event.
-template <class Handler>
-GameObject* FindHandler(GameObject* from) {
-  const ClassInfo& type = ClassInfo::Of<Handler>();
-  for (GameObject* each = from; each; each = each->Parent()) {
-    for (const auto& component : each->Components()) {
-      if (type.IsInstance(*component) && IsAtWork(*component)) return each;
-    }
-  }
-  return nullptr;
-}
-
 // By index, for handlers may add components.
 template <class Handler>
 void Tell(const Handle<GameObject>& object, void (Handler::*handle)(PointerEvent&),
@@ -45,6 +33,15 @@ GameObject* ObjectAt(Vector2 point) {
 
 Input::Input(Runtime& runtime)
     : _phase(runtime.On(FramePhase::Input).Subscribe([this] { BeginFrame(); })) {}
+
+GameObject* Input::FindHandler(const ClassInfo& handler, GameObject* from) {
+  for (GameObject* each = from; each; each = each->Parent()) {
+    for (const auto& component : each->Components()) {
+      if (handler.IsInstance(*component) && IsAtWork(*component)) return each;
+    }
+  }
+  return nullptr;
+}
 
 void Input::BeginFrame() {
   _wasPressed = false;

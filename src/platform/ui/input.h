@@ -56,6 +56,12 @@ class Input : public RuntimeSystem {
   float DragDistance() const { return _dragDistance; }
   void SetDragDistance(float pixels) { _dragDistance = pixels; }
 
+  // The nearest object, from this one upwards, that handles a kind of event.
+  template <class Handler>
+  static GameObject* FindHandler(GameObject* from) {
+    return FindHandler(ClassInfo::Of<Handler>(), from);
+  }
+
   IKeyboardTarget* Focus() const { return _focus.Get(); }
   void SetFocus(IKeyboardTarget* target);
 
@@ -67,6 +73,7 @@ class Input : public RuntimeSystem {
     std::string Typed;
   };
 
+  static GameObject* FindHandler(const ClassInfo& handler, GameObject* from);
   void BeginFrame();
   void Apply(const Report& report);
   void Press();

@@ -89,25 +89,26 @@ PointInSpaces PointAt(Vector2 screen) {
 
 void RayCasts::Add(Graphic& graphic) {
   if (graphic._place >= 0) return;
-  graphic._place = static_cast<int32_t>(_graphics.size());
-  _graphics.push_back(&graphic);
+  graphic._place = static_cast<int32_t>(_candidates.size());
+  _candidates.push_back({&graphic.Rectangle(), &graphic});
 }
 
 void RayCasts::Remove(Graphic& graphic) {
   if (graphic._place < 0) return;
-  Graphic* const last = _graphics.back();
-  _graphics[static_cast<size_t>(graphic._place)] = last;
-  last->_place = graphic._place;
-  _graphics.pop_back();
+  const Candidate last = _candidates.back();
+  _candidates[static_cast<size_t>(graphic._place)] = last;
+  last.Target->_place = graphic._place;
+  _candidates.pop_back();
   graphic._place = -1;
 }
 
 std::vector<Graphic*> RayCasts::Cast(Vector2 screen, const RayCaster* caster) const {
   const PointInSpaces point = PointAt(screen);
   std::vector<Hit> hits;
-  for (Graphic* const graphic : _graphics) {
-    if (!graphic->_isRayCastTarget) continue;
-    if (!graphic->IsHitAt(point.In(graphic->Transform()).Flat())) continue;
+  for (const auto& [rectangle, graphic] : _candidates) {
+    const Vector2 local = point.In(*rectangle).Flat();
+    if (!rectangle->Rect().Contains(local)) continue;
+    if (!graphic->_isRayCastTarget || !graphic->IsHitAt(local)) continue;
     const Way way = WayTo(*graphic, point);
     if (!way.Obstacle.empty() || (caster && way.Caster != caster)) continue;
     hits.push_back({graphic, way.Canvas->DrawnPlace(), PathOf(graphic->Object())});
@@ -129,7 +130,10 @@ std::string_view RayCasts::ObstacleTo(const Graphic& graphic, Vector2 screen) {
   if (!graphic.IsActiveAndEnabled()) return "it is not active";
   if (!graphic.IsRayCastTarget()) return "it is not there for the pointer";
   const PointInSpaces point = PointAt(screen);
-  if (!graphic.IsHitAt(point.In(graphic.Transform()).Flat())) return "it is not at that place";
+  const Vector2 local = point.In(graphic.Transform()).Flat();
+  if (!graphic.Rectangle().Rect().Contains(local) || !graphic.IsHitAt(local)) {
+    return "it is not at that place";
+  }
   return WayTo(graphic, point).Obstacle;
 }
 

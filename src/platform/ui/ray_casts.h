@@ -11,6 +11,7 @@ namespace Platform {
 class GameObject;
 class Graphic;
 class RayCaster;
+class RectTransform;
 
 // Knows all graphics at work and which of them the pointer hits.
 class RayCasts : public RuntimeSystem {
@@ -33,7 +34,13 @@ class RayCasts : public RuntimeSystem {
   void Add(Graphic& graphic);
   void Remove(Graphic& graphic);
 
-  std::vector<Graphic*> _graphics;
+  // The rectangles stand beside their graphics, for most of them are not hit and decide alone.
+  struct Candidate {
+    const RectTransform* Rectangle;
+    Graphic* Target;
+  };
+
+  std::vector<Candidate> _candidates;
 };
 
 }  // namespace Platform

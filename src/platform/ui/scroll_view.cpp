@@ -259,24 +259,48 @@ void ScrollView::OnAwake() {
   Viewport().Object().GetOrAdd<RectMask>();
 }
 
+void ScrollView::SetHorizontalScrollBar(ScrollBar* bar) {
+  ListenToBars(false);
+  _horizontalScrollBar = bar;
+  ListenToBars(IsActiveAndEnabled());
+}
+
+void ScrollView::SetVerticalScrollBar(ScrollBar* bar) {
+  ListenToBars(false);
+  _verticalScrollBar = bar;
+  ListenToBars(IsActiveAndEnabled());
+}
+
+void ScrollView::ListenToBars(bool listens) {
+  const auto listen = [&](const Handle<ScrollBar>& bar, SceneEvent<float>::Listener listener) {
+    if (!bar) return;
+    bar->OnValueChanged().Remove(listener);
+    if (listens) bar->OnValueChanged().Add(std::move(listener));
+  };
+  listen(_horizontalScrollBar, {this, &ScrollView::MoveByHorizontalBar});
+  listen(_verticalScrollBar, {this, &ScrollView::MoveByVerticalBar});
+  if (listens) ShowOnBars();
+}
+
 void ScrollView::OnEnabled() {
-  if (_horizontalScrollBar) {
-    _horizontalScrollBar->OnValueChanged().Add({this, &ScrollView::MoveByHorizontalBar});
-  }
-  if (_verticalScrollBar) {
-    _verticalScrollBar->OnValueChanged().Add({this, &ScrollView::MoveByVerticalBar});
-  }
+  ListenToBars(true);
 }
 
 void ScrollView::OnDisabled() {
-  if (_horizontalScrollBar) {
-    _horizontalScrollBar->OnValueChanged().Remove({this, &ScrollView::MoveByHorizontalBar});
-  }
-  if (_verticalScrollBar) {
-    _verticalScrollBar->OnValueChanged().Remove({this, &ScrollView::MoveByVerticalBar});
-  }
+  ListenToBars(false);
   _isDragged = false;
   StopMovement();
+}
+
+// The content begins as large as the view, at its upper left corner.
+void ScrollView::Arrange(UnplacedObjects& open) {
+  if (!_content || !open.erase(&_content->Object())) return;
+  _content->Object().SetParent(&Viewport().Object(), false);
+  const Vector2 size = ViewBounds().Size();
+  _content->SetAnchors({0, 1}, {0, 1});
+  _content->SetPivot({0, 1});
+  _content->SetAnchoredPosition({});
+  _content->SetSize(size);
 }
 
 void ScrollView::Describe(Fields& fields) {

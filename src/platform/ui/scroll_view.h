@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/content/arrangement.h"
 #include "platform/scene_event.h"
 #include "platform/ui/axis.h"
 #include "platform/ui/pointer_event.h"
@@ -27,13 +28,17 @@ class ScrollView : public UiComponent,
                    public IPotentialDragHandler,
                    public IBeginDragHandler,
                    public IDragHandler,
-                   public IEndDragHandler {
+                   public IEndDragHandler,
+                   public IArranger {
  public:
   RectTransform* Content() const;
   void SetContent(RectTransform* content);
   // Its own rectangle unless it was given another one.
   RectTransform& Viewport() const;
   void SetViewport(RectTransform* viewport);
+
+  void SetHorizontalScrollBar(ScrollBar* bar);
+  void SetVerticalScrollBar(ScrollBar* bar);
 
   bool ScrollsOn(Axis axis) const {
     return axis == Axis::Horizontal ? _scrollsHorizontally : _scrollsVertically;
@@ -77,6 +82,7 @@ class ScrollView : public UiComponent,
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLateUpdate() override;
+  void Arrange(UnplacedObjects& open) override;
   void Describe(Fields& fields) override;
 
  private:
@@ -95,6 +101,7 @@ class ScrollView : public UiComponent,
   void FollowDrag(float seconds);
   Seen Look() const;
   void ReportChange();
+  void ListenToBars(bool listens);
   void ShowOnBars();
   void MoveByHorizontalBar(float value) { SetNormalizedPosition(value, Axis::Horizontal); }
   void MoveByVerticalBar(float value) { SetNormalizedPosition(value, Axis::Vertical); }

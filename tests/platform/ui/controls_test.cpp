@@ -1,0 +1,237 @@
+#include <gmock/gmock.h>
+
+#include "platform/effects/texture.h"
+#include "platform/set_field.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/drop_down.h"
+#include "platform/ui/image.h"
+#include "platform/ui/input.h"
+#include "platform/ui/scroll_bar.h"
+#include "platform/ui/slider.h"
+#include "platform/ui/text_field.h"
+#include "platform/ui/toggle.h"
+#include "ui_fixture.h"
+
+namespace Platform {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr Rect kPlace{-100, -20, 200, 40};
+
+class ControlsTest : public UiFixture {
+ protected:
+  template <class T>
+  T& MakeControl(std::string name, const Rect& place = kPlace) {
+    GameObject& object = Make(std::move(name), place);
+    object.Add<Graphic>();
+    return object.Add<T>();
+  }
+  Label& AddLabel(Component& control, std::string_view field) {
+    Label& label = Make<Label>("text", kPlace, &control.Object());
+    SetField(control, field, label);
+    return label;
+  }
+};
+
+TEST_F(ControlsTest, GraphicFadesItsTintAndKeepsItsColour) {
+  Graphic& graphic = Make<Graphic>("graphic", kPlace);
+  _canvas.Add<CanvasGroup>().SetAlpha(0.5F);
+  graphic.SetColor({1, 0.5F, 1, 0.5F});
+  _runtime.SetTimeScale(0);
+  graphic.CrossFadeColor({0, 1, 1, 0}, 1, true, true);
+  _driver.Advance(0.5);
+  EXPECT_NEAR(graphic.Tint().R, 0.5F, 1e-5F);
+  EXPECT_NEAR(graphic.ShownColor().A, 0.125F, 1e-5F);
+  graphic.CrossFadeColor({1, 0, 1, 1}, 0, true, false);
+  _driver.Advance(1);
+  EXPECT_EQ(graphic.Tint().G, 0) << "the earlier fade has ended";
+  EXPECT_NEAR(graphic.Tint().A, 0.5F, 1e-5F) << "alpha was left alone";
+  EXPECT_EQ(graphic.Color(), (Color{1, 0.5F, 1, 0.5F}));
+}
+
+TEST_F(ControlsTest, ImagesTakeTheSizeOfWhatTheyShow) {
+  const auto texture = std::make_shared<Texture>(Bitmap{4, 2, std::vector<uint8_t>(32)});
+  Image& image = Make<Image>("image", kPlace);
+  image.SetNativeSize();
+  EXPECT_EQ(image.Rectangle().Size(), kPlace.Size()) << "shows nothing yet";
+  image.SetSprite(std::make_shared<Sprite>(texture, Rect{0, 0, 3, 2}, Vector2{0, 0}, 50.0F));
+  image.SetNativeSize();
+  EXPECT_EQ(image.Rectangle().Size(), (Vector2{6, 4}));
+  RawImage& raw = Make<RawImage>("raw", kPlace);
+  raw.SetTexture(texture);
+  raw.SetPart({0, 0, 0.5F, 1});
+  raw.SetNativeSize();
+  EXPECT_EQ(raw.Rectangle().Size(), (Vector2{2, 2}));
+}
+
+// A control that writes down which states it shows.
+class Lamp : public Button {
+ public:
+  void DoStateTransition(SelectionState state, bool isInstant) override {
+    Shown += std::string(Base::EnumText(state)) + (isInstant ? "! " : " ");
+    Button::DoStateTransition(state, isInstant);
+  }
+  std::string TakeShown() { return std::exchange(Shown, {}); }
+  std::string Shown;
+};
+
+TEST_F(ControlsTest, ButtonShowsItsStateAndClicksWhileItIsInteractable) {
+  Lamp& lamp = MakeControl<Lamp>("lamp");
+  CanvasGroup& group = _canvas.Add<CanvasGroup>();
+  int clicks = 0;
+  const SceneEvent<>::Listener listener = [&] { ++clicks; };
+  lamp.OnClick().Add(listener);
+  EXPECT_TRUE(_driver.Tap("lamp"));
+  EXPECT_EQ(lamp.TakeShown(), "Normal! Pressed Normal ");
+  EXPECT_EQ(clicks, 1);
+
+  group.SetInteractable(false);
+  EXPECT_FALSE(lamp.IsInteractable());
+  EXPECT_EQ(lamp.TakeShown(), "Disabled ");
+  _driver.Advance(0.2);
+  EXPECT_EQ(lamp.TargetGraphic()->Tint(), lamp.Colors().Disabled);
+  _driver.TapAt({500, 500});
+  group.SetInteractable(true);
+  lamp.SetInteractable(false);
+  _driver.TapAt({500, 500});
+  lamp.Press();
+  EXPECT_EQ(clicks, 1);
+
+  lamp.SetInteractable(true);
+  lamp.OnClick().Remove(listener);
+  EXPECT_TRUE(_driver.Tap("lamp"));
+  EXPECT_EQ(clicks, 1);
+  lamp.Object().SetActive(false);
+  lamp.TakeShown();
+  lamp.SetInteractable(false);
+  lamp.Object().SetActive(true);
+  EXPECT_EQ(lamp.TakeShown(), "Disabled! ");
+}
+
+TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
+  ToggleGroup& group = Make<ToggleGroup>("group", kPlace);
+  Toggle& first = MakeControl<Toggle>("first", {-100, 0, 50, 50});
+  Toggle& second = MakeControl<Toggle>("second", {0, 0, 50, 50});
+  std::string changes;
+  first.OnValueChanged().Add([&](bool isOn) { changes += isOn ? "1+" : "1-"; });
+  second.OnValueChanged().Add([&](bool isOn) { changes += isOn ? "2+" : "2-"; });
+  first.SetGroup(&group);
+  second.SetGroup(&group);
+  EXPECT_EQ(group.ActiveToggle(), &second) << "the last one that came";
+  EXPECT_TRUE(_driver.Tap("first"));
+  EXPECT_TRUE(_driver.Tap("first"));
+  EXPECT_EQ(changes, "1-2-1+") << "the last one stays on";
+  group.SetAllOff();
+  EXPECT_EQ(group.ActiveToggle(), nullptr);
+  second.SetIsOnSilently(true);
+  second.Object().SetActive(false);
+  EXPECT_THAT(group.Toggles(), ElementsAre(&first));
+  EXPECT_EQ(changes, "1-2-1+1-");
+}
+
+TEST_F(ControlsTest, SliderKeepsToItsEndsAndReportsWhatItTook) {
+  Slider& slider = MakeControl<Slider>("slider");
+  std::vector<float> values;
+  slider.OnValueChanged().Add([&](float value) { values.push_back(value); });
+  RectTransform& fill = *Make("fill", kPlace, &slider.Object()).Transform().AsRectangle();
+  SetField(slider, "_fill", fill);
+  slider.SetWholeNumbers(true);
+  slider.SetMaxValue(10);
+  for (const float value : {12.0F, 11.0F, 2.6F, -1.0F, NAN})
+    slider.SetValue(value);
+  EXPECT_THAT(values, ElementsAre(10, 3, 0));
+  EXPECT_EQ(_driver.TakeLog().size(), 1u);
+
+  ASSERT_TRUE(_driver.Press("slider"));
+  EXPECT_EQ(slider.Value(), 5);
+  EXPECT_EQ(fill.AnchorMax().X, 0.5F);
+  _driver.MoveBy({40, 0});
+  EXPECT_EQ(slider.Value(), 7);
+  _driver.MoveBy({400, 0});
+  _driver.Release();
+  EXPECT_EQ(slider.Value(), 10);
+  slider.SetDirection(SlideDirection::RightToLeft);
+  slider.SetValue(2);
+  EXPECT_FLOAT_EQ(fill.AnchorMin().X, 0.8F);
+  slider.SetMaxValue(1);
+  EXPECT_EQ(slider.Value(), 1);
+}
+
+TEST_F(ControlsTest, ScrollBarIsDraggedByItsHandle) {
+  ScrollBar& bar = MakeControl<ScrollBar>("bar");  // 200 wide
+  bar.SetSize(0.5F);
+  bar.SetValue(0.5F);
+  ASSERT_TRUE(_driver.Press("bar"));
+  _driver.MoveBy({25, 0});
+  EXPECT_FLOAT_EQ(bar.Value(), 0.75F);
+  _driver.MoveBy({-200, 0});
+  _driver.Release();
+  EXPECT_EQ(bar.Value(), 0);
+}
+
+TEST_F(ControlsTest, TextFieldReportsWhatIsTypedOnly) {
+  TextField& field = MakeControl<TextField>("name");
+  Label& label = AddLabel(field, "_label");
+  std::vector<std::string> told;
+  const auto record = [&](std::string what) {
+    return [&told, what](const std::string& text) { told.push_back(what + ' ' + text); };
+  };
+  field.OnSelected().Add(record("selected"));
+  field.OnValueChanged().Add(record("changed"));
+  field.OnEndEdit().Add(record("ended"));
+  field.SetCharacterLimit(5);
+  field.SetText("Type here");
+  EXPECT_FALSE(_driver.Type("lost")) << "nobody has touched it";
+  EXPECT_THAT(told, IsEmpty());
+  EXPECT_EQ(label.Text(), "Type ");
+
+  EXPECT_TRUE(_driver.Tap("name"));
+  field.SetText("");
+  EXPECT_TRUE(_driver.Type("Zoë\n"));
+  EXPECT_TRUE(_driver.Type("<b>!"));
+  EXPECT_EQ(label.ShownText(), "Zoë<b");
+  EXPECT_TRUE(_driver.Type("more")) << "there is no room, and nothing to tell";
+  Input::Current().ReportErase();
+  _driver.TapAt({1, 1});
+  EXPECT_THAT(told, ElementsAre("selected Type ", "changed Zoë", "changed Zoë<b", "changed Zoë<",
+                                "ended Zoë<"));
+  EXPECT_FALSE(field.IsFocused());
+
+  field.SetContent(TextContent::Number);
+  field.SetCharacterLimit(0);
+  field.SetText("");
+  field.Focus();
+  EXPECT_TRUE(_driver.Type("a-1-.5.x"));
+  EXPECT_EQ(field.Text(), "-1.5");
+  field.Object().SetActive(false);
+  EXPECT_EQ(Input::Current().Focus(), nullptr);
+}
+
+TEST_F(ControlsTest, DropDownOffersItsOptionsUntilOneIsChosen) {
+  DropDown& menu = MakeControl<DropDown>("menu");
+  AddLabel(menu, "_caption");
+  std::vector<int> values;
+  menu.OnValueChanged().Add([&](int value) { values.push_back(value); });
+  menu.SetOptions({{"Low", nullptr}, {"Middle", nullptr}, {"High", nullptr}});
+  EXPECT_EQ(_driver.TextOf("menu"), "Low");
+  MakeButton("neighbour", {-100, -80, 200, 40});
+
+  EXPECT_TRUE(_driver.Tap("menu"));
+  EXPECT_THAT(_driver.ListOf("Options/Content"), ElementsAre("Low", "Middle", "High"));
+  EXPECT_FALSE(_driver.Tap("neighbour")) << "the list lies above all";
+  EXPECT_TRUE(_driver.Tap("Options/Item 2"));
+  EXPECT_FALSE(menu.IsOpen());
+  EXPECT_EQ(_driver.TextOf("menu"), "High");
+
+  EXPECT_TRUE(_driver.Tap("menu"));
+  _driver.TapAt({10, 10});
+  EXPECT_FALSE(menu.IsOpen());
+  menu.SetValue(7);
+  menu.SetValue(-1);
+  EXPECT_THAT(values, ElementsAre(2, 0));
+}
+
+}  // namespace
+}  // namespace Platform

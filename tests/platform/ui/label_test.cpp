@@ -1,0 +1,122 @@
+#include "platform/ui/label.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/ui/fitters.h"
+#include "ui_fixture.h"
+
+namespace Platform {
+namespace {
+
+class LabelTest : public UiFixture {
+ protected:
+  Label& _label = Make<Label>("label", {-100, -50, 200, 100});
+};
+
+TEST_F(LabelTest, TagsAreUnderstoodAndNotShown) {
+  struct Case {
+    std::string Text, Shown;
+    size_t Letters;
+  };
+  for (const Case& each :
+       std::initializer_list<Case>{{"Level <b>3</b>", "Level 3", 6},
+                                   {"<sprite name=\"Gold\"> 120", "[Gold] 120", 3},
+                                   {"<sprite=\"TextIcons\" index=\"29\">", "[29]", 0},
+                                   {"12<space=2> / <color=#FF000080>40</color>", "12 / 40", 5},
+                                   {"a<br>b", "a\nb", 2},
+                                   {"1 < 2 > 0", "1 < 2 > 0", 5},
+                                   {"[<none>] <hero>", "[<none>] <hero>", 14},
+                                   {"<color=nothing>x", "<color=nothing>x", 16},
+                                   {"<noparse><b></noparse>", "<b>", 3},
+                                   {"</color></size></b>ok", "ok", 2},
+                                   {"<", "<", 1}}) {
+    _label.SetText(each.Text);
+    EXPECT_EQ(_label.ShownText(), each.Shown);
+    EXPECT_EQ(_label.LetterCount(), each.Letters) << each.Text;
+  }
+  _label.SetRichText(false);
+  _label.SetText("<b>raw</b>");
+  EXPECT_EQ(_label.ShownText(), "<b>raw</b>");
+}
+
+TEST_F(LabelTest, TagsShapeTheirCharacters) {
+  _label.SetFontSize(20);
+  _label.SetText("a<color=#f00><size=50%>b<color=green><size=+10>c</size></color>d</size>e");
+  const auto& characters = _label.Characters();
+  ASSERT_EQ(characters.size(), 5u);
+  const float sizes[] = {20, 10, 30, 10, 20};
+  for (size_t i = 0; i < 5; ++i)
+    EXPECT_EQ(characters[i].Item.Size, sizes[i]) << i;
+  EXPECT_EQ(characters[1].Item.Color, (Color{1, 0, 0, 1}));
+  EXPECT_EQ(characters[2].Item.Color, (Color{0, 1, 0, 1}));
+  EXPECT_EQ(characters[3].Item.Color, (Color{1, 0, 0, 1}));
+  EXPECT_EQ(characters[1].Baseline, characters[4].Baseline);
+}
+
+TEST_F(LabelTest, VisibleCharactersCountSpritesToo) {
+  _label.SetText("<sprite name=\"Gold\">1<b>2</b>3");
+  _label.SetVisibleCharacters(3);
+  EXPECT_EQ(_label.ShownText(), "[Gold]12");
+  EXPECT_EQ(_label.CharacterCount(), 4u);
+}
+
+TEST_F(LabelTest, LineBreaksBeforeTheWordThatNoLongerFits) {
+  _label.SetFontSize(20);
+  _label.SetAlignment(Alignment::UpperLeft);
+  const float width = _label.PreferredSizeWithin(INFINITY).X;
+  EXPECT_EQ(width, 0);
+  _label.SetText("one two three");
+  const Vector2 whole = _label.PreferredSizeWithin(INFINITY);
+  EXPECT_EQ(_label.PreferredSizeWithin(whole.X), whole) << "fits into what it asked for";
+  _label.Rectangle().SetSize({whole.X - 1, 200});
+  ASSERT_EQ(_label.Lines().size(), 2u);
+  EXPECT_EQ(_label.Lines()[1].First, 8u);
+  EXPECT_EQ(_label.Characters()[8].Corners[0].X, _label.Rectangle().Rect().X);
+  EXPECT_EQ(_label.PreferredHeight(), 2 * whole.Y);
+  _label.Rectangle().SetSize({1, 200});
+  EXPECT_EQ(_label.Lines().size(), 11u) << "a letter a line";
+  _label.SetWraps(false);
+  EXPECT_EQ(_label.Lines().size(), 1u);
+}
+
+TEST_F(LabelTest, FitterFollowsTheText) {
+  auto& fitter = _label.Object().Add<SizeFitter>();
+  fitter.SetHorizontalFit(Fit::PreferredSize);
+  fitter.SetVerticalFit(Fit::PreferredSize);
+  _label.SetText("12");
+  _driver.Step();
+  const Vector2 small = _label.Rectangle().Size();
+  _label.SetText("1234");
+  _driver.Step();
+  EXPECT_FLOAT_EQ(_label.Rectangle().Width(), 2 * small.X);
+  EXPECT_EQ(_label.Rectangle().Height(), small.Y);
+}
+
+TEST_F(LabelTest, FindsTheLinkUnderThePointer) {
+  _label.SetFontSize(20);
+  _label.SetText("Go to <link=\"panel:Missions;tab:2\">missions</link> or not");
+  const auto at = [&](size_t index) {
+    const auto& corners = _label.Characters()[index].Corners;
+    return _label.LinkAt((corners[0] + corners[2]) / 2 + Vector2{500, 500});
+  };
+  ASSERT_TRUE(at(8));
+  EXPECT_EQ(at(8)->Id, "panel:Missions;tab:2");
+  EXPECT_EQ(at(8)->Text, "missions");
+  EXPECT_FALSE(at(2));
+  EXPECT_FALSE(at(16));
+}
+
+TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {
+  _label.SetText("ab");
+  const uint32_t version = _label.Version();
+  const auto before = _label.Characters()[1].Corners;
+  _label.MoveCharacter(1, {});
+  EXPECT_EQ(_label.Characters()[1].Corners[2], Vector2{});
+  EXPECT_EQ(_label.Version(), version);
+  _label.Rectangle().SetSize({300, 100});
+  EXPECT_NE(_label.Version(), version);
+  EXPECT_EQ(_label.Characters()[1].Corners, before);
+}
+
+}  // namespace
+}  // namespace Platform

@@ -1,0 +1,29 @@
+#include "ui_fixture.h"
+
+#include "platform/host.h"
+#include "platform/ui/screen_view.h"
+
+namespace Platform {
+
+UiFixture::UiFixture() : _canvas(GameObject::Create("Canvas")) {
+  Host::Current().Device().Screen.Resize(1000, 1000);
+  ScreenView::Current().SetCanvasWidth(1000);
+  _canvas.Add<Canvas>();
+  _canvas.Add<RayCaster>();
+}
+
+GameObject& UiFixture::Make(std::string name, const Rect& place, GameObject* parent) {
+  GameObject& object = GameObject::Create(std::move(name), parent ? parent : &_canvas);
+  RectTransform& rectangle = *object.Transform().AsRectangle();
+  rectangle.SetSize(place.Size());
+  rectangle.SetAnchoredPosition(place.Center());
+  return object;
+}
+
+Button& UiFixture::MakeButton(std::string name, const Rect& place, GameObject* parent) {
+  GameObject& object = Make(std::move(name), place, parent);
+  object.Add<Graphic>();
+  return object.Add<Button>();
+}
+
+}  // namespace Platform

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "platform/game_object.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/label.h"
+#include "tests/support/platform/test_driver.h"
+
+namespace Platform {
+
+// A canvas on a screen on which a unit is a pixel, and somebody who plays with what is on it.
+// Places are given from the middle of the screen.
+class UiFixture : public testing::Test {
+ protected:
+  UiFixture();
+
+  GameObject& Make(std::string name, const Rect& place, GameObject* parent = nullptr);
+  template <class T>
+  T& Make(std::string name, const Rect& place, GameObject* parent = nullptr) {
+    return Make(std::move(name), place, parent).template Add<T>();
+  }
+  Button& MakeButton(std::string name, const Rect& place, GameObject* parent = nullptr);
+
+  Runtime _runtime;
+  GameObject& _canvas;
+  TestDriver _driver{_runtime, 0.1F};
+};
+
+}  // namespace Platform

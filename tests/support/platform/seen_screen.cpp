@@ -1,0 +1,149 @@
+#include "tests/support/platform/seen_screen.h"
+
+#include <algorithm>
+
+#include "platform/game_object.h"
+#include "platform/runtime.h"
+#include "platform/ui/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+#include "platform/ui/mask.h"
+#include "platform/ui/screen_view.h"
+#include "platform/ui/sprite_renderer.h"
+#include "platform/ui/toggle.h"
+
+namespace Platform {
+namespace {
+
+constexpr float kFaintest = 0.004F;  // of the alpha that can still be seen
+
+Rect Intersection(const Rect& a, const Rect& b) {
+  const float x = std::max(a.X, b.X);
+  const float y = std::max(a.Y, b.Y);
+  return {x, y, std::max(std::min(a.Right(), b.Right()) - x, 0.0F),
+          std::max(std::min(a.Top(), b.Top()) - y, 0.0F)};
+}
+
+std::string InBrackets(const std::shared_ptr<Sprite>& sprite) {
+  return sprite && !sprite->Name().empty() ? '[' + sprite->Name() + ']' : std::string();
+}
+
+std::string TextOn(const Graphic& graphic) {
+  if (const auto* const label = dynamic_cast<const Label*>(&graphic)) return label->ShownText();
+  const auto* const image = dynamic_cast<const Image*>(&graphic);
+  return image ? InBrackets(image->Sprite()) : std::string();
+}
+
+bool Shows(const Graphic& graphic) {
+  if (!graphic.IsActiveAndEnabled() || !graphic.IsVisible()) return false;
+  const auto* const label = dynamic_cast<const Label*>(&graphic);
+  return !(label && label->ShownText().empty()) && graphic.ShownColor().A > kFaintest;
+}
+
+std::string StateOf(const GameObject& object) {
+  const Selectable* const control = object.Get<Selectable>();
+  if (!control || !control->IsActiveAndEnabled()) return {};
+  if (!control->IsInteractable()) return "disabled";
+  const Toggle* const toggle = object.Get<Toggle>();
+  return toggle ? toggle->IsOn() ? "on" : "off" : "";
+}
+
+class Eye {
+ public:
+  std::vector<SeenObject> Look() const {
+    std::vector<SeenObject> seen;
+    for (const auto& scene : Runtime::Current().Scenes()) {
+      for (const auto& root : scene->Roots())
+        LookAt(*root, _screen, seen);
+    }
+    return seen;
+  }
+
+ private:
+  // `window` is the part of the screen that masks leave open.
+  void LookAt(const GameObject& object, Rect window, std::vector<SeenObject>& seen) const {
+    if (!object.IsActiveInHierarchy() || object.IsDestroyed()) return;
+    SeenObject look;
+    look.Object = &object;
+    look.Name = object.Name();
+    look.State = StateOf(object);
+    const RectTransform* const rectangle = object.Transform().AsRectangle();
+    const bool isThere =
+        rectangle ? LookAtGraphic(object, *rectangle, window, look) : LookAtSprite(object, look);
+    for (const auto& child : object.Children())
+      LookAt(*child, window, look.Parts);
+    if (isThere || !look.Parts.empty()) seen.push_back(std::move(look));
+  }
+
+  bool LookAtGraphic(const GameObject& object, const RectTransform& rectangle, Rect& window,
+                     SeenObject& look) const {
+    const Canvas* const canvas = object.Get<Canvas>();
+    if (canvas && canvas->IsEnabled() && canvas->OverridesSorting()) window = _screen;
+    look.Place = rectangle.BoundsIn(_space);
+    const RectMask* const mask = object.Get<RectMask>();
+    if (mask && mask->IsEnabled()) window = Intersection(window, look.Place);
+    const Graphic* const graphic = object.Get<Graphic>();
+    if (!graphic || !Shows(*graphic) || !look.Place.Overlaps(window)) return false;
+    look.Text = TextOn(*graphic);
+    look.Shade = graphic->ShownColor();
+    return true;
+  }
+
+  bool LookAtSprite(const GameObject& object, SeenObject& look) const {
+    const SpriteRenderer* const renderer = object.Get<SpriteRenderer>();
+    if (!renderer || !renderer->IsEnabled() || !renderer->Sprite()) return false;
+    const Vector3 place = _space.ToLocal(object.Transform().Position());
+    look.Place = {place.X, place.Y, 0, 0};
+    look.Text = InBrackets(renderer->Sprite());
+    look.Shade = renderer->Color();
+    return look.Shade.A > kFaintest;
+  }
+
+  const Transform& _space = Camera::Main().Transform();
+  Vector2 _size = ScreenView::Current().CanvasSize();
+  Rect _screen{-_size.X / 2, -_size.Y / 2, _size.X, _size.Y};
+};
+
+void Write(const std::vector<SeenObject>& seen, size_t depth, std::string& text) {
+  for (const SeenObject& each : seen) {
+    text += std::string(depth * 2, ' ') + each.Name;
+    if (!each.Text.empty()) text += " \"" + each.Text + '"';
+    if (!each.State.empty()) text += " (" + each.State + ')';
+    text += '\n';
+    Write(each.Parts, depth + 1, text);
+  }
+}
+
+}  // namespace
+
+bool SeenObject::operator==(const SeenObject&) const = default;
+
+std::vector<SeenObject> LookAtScreen() {
+  return Eye().Look();
+}
+
+bool IsAmong(const std::vector<SeenObject>& seen, const GameObject& object) {
+  return std::ranges::any_of(seen, [&](const SeenObject& each) {
+    return each.Object == &object || IsAmong(each.Parts, object);
+  });
+}
+
+std::string Describe(const std::vector<SeenObject>& seen) {
+  std::string text;
+  Write(seen, 0, text);
+  return text;
+}
+
+std::string FindDifference(const std::vector<SeenObject>& a, const std::vector<SeenObject>& b) {
+  for (size_t i = 0; i < std::max(a.size(), b.size()); ++i) {
+    if (i >= a.size()) return b[i].Name;
+    if (i >= b.size()) return a[i].Name;
+    if (a[i] == b[i]) continue;
+    const std::string below = FindDifference(a[i].Parts, b[i].Parts);
+    return a[i].Name + (below.empty() ? "" : '/' + below);
+  }
+  return {};
+}
+
+}  // namespace Platform

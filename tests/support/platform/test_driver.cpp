@@ -1,0 +1,306 @@
+#include "tests/support/platform/test_driver.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "platform/game_object.h"
+#include "platform/log.h"
+#include "platform/ui/camera.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/input.h"
+#include "platform/ui/label.h"
+#include "platform/ui/ray_casts.h"
+#include "platform/ui/screen_view.h"
+#include "platform/ui/toggle.h"
+#include "tests/support/platform/seen_screen.h"
+
+namespace Platform {
+namespace {
+
+constexpr double kQuietSeconds = 0.5;
+
+std::string_view NameOf(LogType type) {
+  switch (type) {
+    case LogType::Error:
+      return "Error: ";
+    case LogType::Assert:
+      return "Assertion: ";
+    case LogType::Warning:
+      return "Warning: ";
+    case LogType::Exception:
+      return "Exception: ";
+    default:
+      return "";
+  }
+}
+
+void Collect(GameObject& object, std::string_view name, std::vector<GameObject*>& found) {
+  if (object.IsDestroyed()) return;
+  if (object.Name() == name) found.push_back(&object);
+  for (const auto& child : object.Children())
+    Collect(*child, name, found);
+}
+
+// Takes "[2]" off the end; nothing without it.
+std::optional<size_t> TakePlace(std::string_view& step) {
+  const size_t bracket = step.rfind('[');
+  if (bracket == std::string_view::npos || !step.ends_with(']')) return {};
+  size_t place = 0;
+  std::from_chars(step.data() + bracket + 1, step.data() + step.size() - 1, place);
+  step = step.substr(0, bracket);
+  return place;
+}
+
+std::string TextBelow(const GameObject& object) {
+  std::string text;
+  for (const Label* const label : object.GetAllBelow<Label>()) {
+    const std::string shown = label->ShownText();
+    if (!text.empty() && !shown.empty()) text += ' ';
+    text += shown;
+  }
+  return text;
+}
+
+// What is inactive above an inactive object, or it itself.
+const GameObject& SwitchedOff(const GameObject& object) {
+  const GameObject* each = &object;
+  while (each->IsActive() && each->Parent())
+    each = each->Parent();
+  return *each;
+}
+
+}  // namespace
+
+TestDriver::TestDriver(Runtime& runtime, float frameSeconds)
+    : _runtime(runtime),
+      _frameSeconds(frameSeconds),
+      _listener(Log::Listen([this](std::string_view message, std::string_view, LogType type) {
+        _log.push_back(std::string(NameOf(type)) + std::string(message));
+        _hasErrors |= type != LogType::Log && type != LogType::Warning;
+      })) {}
+
+TestDriver::~TestDriver() {
+  if (!_hasErrors) return;
+  for (const std::string& line : _log)
+    ADD_FAILURE() << "left in the log: " << line;
+}
+
+void TestDriver::Step(int frames) {
+  for (int i = 0; i < frames; ++i) {
+    _runtime.Step(_frameSeconds);
+    EXPECT_EQ(_runtime.Routines().CountLost(), 0) << "a routine has outlived its object";
+  }
+}
+
+void TestDriver::Advance(double seconds) {
+  Step(static_cast<int>(std::ceil(seconds / _frameSeconds - 0.001)));
+}
+
+testing::AssertionResult TestDriver::RunUntil(const std::function<bool()>& condition,
+                                              double seconds) {
+  const int frames = static_cast<int>(seconds / _frameSeconds);
+  for (int i = 0; i <= frames; ++i) {
+    if (condition()) return testing::AssertionSuccess();
+    Step();
+  }
+  return testing::AssertionFailure() << "not within " << seconds << " seconds; seen is\n" << Dump();
+}
+
+testing::AssertionResult TestDriver::RunUntilIdle(double seconds) {
+  const int quiet = static_cast<int>(kQuietSeconds / _frameSeconds);
+  std::vector<SeenObject> last = LookAtScreen();
+  std::string changing;
+  int unchanged = 0;
+  for (double time = 0; time < seconds; time += _frameSeconds) {
+    Step();
+    std::vector<SeenObject> now = LookAtScreen();
+    if (now == last) {
+      if (++unchanged >= quiet) return testing::AssertionSuccess();
+      continue;
+    }
+    unchanged = 0;
+    changing = FindDifference(last, now);
+    last = std::move(now);
+  }
+  return testing::AssertionFailure()
+         << changing << " still changes after " << seconds << " seconds";
+}
+
+std::vector<GameObject*> TestDriver::FindAll(std::string_view name) const {
+  std::vector<GameObject*> bases;
+  for (const auto& scene : _runtime.Scenes()) {
+    for (const auto& root : scene->Roots())
+      bases.push_back(root.get());
+  }
+  for (bool isFirst = true; !name.empty(); isFirst = false) {
+    const size_t slash = std::min(name.find('/'), name.size());
+    std::string_view step = name.substr(0, slash);
+    name.remove_prefix(std::min(slash + 1, name.size()));
+    const std::optional<size_t> place = TakePlace(step);
+    std::vector<GameObject*> found;
+    for (GameObject* const base : bases) {
+      if (isFirst) {
+        Collect(*base, step, found);
+      } else {
+        for (const auto& child : base->Children())
+          Collect(*child, step, found);
+      }
+    }
+    // One object may lie below several of the same name.
+    bases.clear();
+    for (GameObject* const each : found) {
+      if (std::ranges::find(bases, each) == bases.end()) bases.push_back(each);
+    }
+    if (!place) continue;
+    std::erase_if(bases, [](const GameObject* each) { return !each->IsActiveInHierarchy(); });
+    bases = *place < bases.size() ? std::vector{bases[*place]} : std::vector<GameObject*>();
+  }
+  std::ranges::stable_partition(bases, &GameObject::IsActiveInHierarchy);
+  return bases;
+}
+
+GameObject* TestDriver::Find(std::string_view name) {
+  const std::vector<GameObject*> found = FindAll(name);
+  return found.empty() ? nullptr : found.front();
+}
+
+GameObject& TestDriver::Get(std::string_view name) {
+  if (GameObject* const object = Find(name)) return *object;
+  throw std::invalid_argument("There is no " + std::string(name) + "; seen is\n" + Dump());
+}
+
+TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
+  const auto refuse = [&](auto... reason) {
+    return Aim{{}, (std::string(name) + ... + std::string(reason))};
+  };
+  const std::vector<GameObject*> found = FindAll(name);
+  if (found.empty()) return refuse(" is not there");
+  GameObject& object = *found.front();
+  if (!object.IsActiveInHierarchy()) {
+    return refuse(" is not active: ", SwitchedOff(object).Path(), " is switched off");
+  }
+  if (found.size() > 1 && found[1]->IsActiveInHierarchy()) {
+    return refuse(" is not the only one: there are ", found[0]->Path(), " and ", found[1]->Path());
+  }
+  const RectTransform* const rectangle = object.Transform().AsRectangle();
+  if (!rectangle) return refuse(" has no rectangle");
+  const Vector2 point =
+      Camera::Main().WorldToScreenPoint(rectangle->ToWorld(rectangle->Rect().Center())).Flat();
+  const Vector2 screen = ScreenView::Current().ScreenSize();
+  if (!Rect{0, 0, screen.X, screen.Y}.Contains(point)) return refuse(" is outside of the screen");
+
+  const Graphic* const hit = RayCasts::Current().Topmost(point);
+  if (!hit || !hit->Object().IsBelow(object)) {
+    const Graphic* const own = object.GetBelow<Graphic>();
+    if (!own) return refuse(" has nothing that could be touched");
+    const std::string_view obstacle = RayCasts::ObstacleTo(*own, point);
+    if (!obstacle.empty()) return refuse(" can't be touched: ", obstacle);
+    return refuse(" is covered by ", hit ? hit->Object().Path() : "something unseen");
+  }
+  if (!isTap) return {point, {}};
+  const GameObject* const handler = Input::FindHandler<IPointerClickHandler>(&hit->Object());
+  if (!handler) return refuse(" does nothing when it is tapped");
+  if (handler != &object && object.Get<IPointerClickHandler>()) {
+    return refuse(" is covered by its part ", handler->Path());
+  }
+  const Selectable* const control = handler->Get<Selectable>();
+  if (control && !control->IsInteractable()) {
+    return refuse(" is not interactable", control->IsOwnInteractable() ? ", for a group" : "");
+  }
+  return {point, {}};
+}
+
+testing::AssertionResult TestDriver::PressAt(const Aim& aim) {
+  if (!aim.Refusal.empty()) return testing::AssertionFailure() << aim.Refusal;
+  Input::Current().ReportPress(aim.Point);
+  Step();
+  return testing::AssertionSuccess();
+}
+
+testing::AssertionResult TestDriver::Tap(std::string_view name) {
+  const testing::AssertionResult pressed = PressAt(AimAt(name, true));
+  if (pressed) Release();
+  return pressed;
+}
+
+void TestDriver::TapAt(Vector2 screen) {
+  PressAt({screen, {}});
+  Release();
+}
+
+testing::AssertionResult TestDriver::Press(std::string_view name) {
+  return PressAt(AimAt(name, false));
+}
+
+void TestDriver::MoveBy(Vector2 units, int frames) {
+  const Vector2 screen = ScreenView::Current().ScreenSize();
+  const Vector2 canvas = ScreenView::Current().CanvasSize();
+  const Vector2 way{units.X * screen.X / canvas.X, units.Y * screen.Y / canvas.Y};
+  const Vector2 start = Input::Current().PointerPosition();
+  for (int i = 1; i <= frames; ++i) {
+    Input::Current().ReportMove(start + way * (static_cast<float>(i) / static_cast<float>(frames)));
+    Step();
+  }
+}
+
+void TestDriver::Release() {
+  Input::Current().ReportRelease();
+  Step();
+}
+
+testing::AssertionResult TestDriver::Drag(std::string_view name, Vector2 units, int frames) {
+  const testing::AssertionResult pressed = Press(name);
+  if (!pressed) return pressed;
+  MoveBy(units, frames);
+  Release();
+  return pressed;
+}
+
+testing::AssertionResult TestDriver::Type(std::string text) {
+  if (!Input::Current().Focus()) {
+    return testing::AssertionFailure() << "no field was tapped that takes \"" << text << '"';
+  }
+  Input::Current().ReportText(std::move(text));
+  Step();
+  return testing::AssertionSuccess();
+}
+
+void TestDriver::PressBack() {
+  Input::Current().ReportBack();
+  Step();
+}
+
+bool TestDriver::IsSeen(std::string_view name) {
+  const GameObject* const object = Find(name);
+  return object && IsAmong(LookAtScreen(), *object);
+}
+
+std::string TestDriver::TextOf(std::string_view name) {
+  return TextBelow(Get(name));
+}
+
+std::vector<std::string> TestDriver::ListOf(std::string_view name) {
+  std::vector<std::string> texts;
+  for (const auto& child : Get(name).Children()) {
+    if (child->IsActive() && !child->IsDestroyed()) texts.push_back(TextBelow(*child));
+  }
+  return texts;
+}
+
+bool TestDriver::IsOn(std::string_view name) {
+  const Toggle* const toggle = Get(name).Get<Toggle>();
+  if (!toggle) throw std::invalid_argument(std::string(name) + " is no toggle");
+  return toggle->IsOn();
+}
+
+std::string TestDriver::Dump() {
+  return Describe(LookAtScreen());
+}
+
+std::vector<std::string> TestDriver::TakeLog() {
+  _hasErrors = false;
+  return std::exchange(_log, {});
+}
+
+}  // namespace Platform
