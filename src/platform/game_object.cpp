@@ -117,7 +117,11 @@ GameObject::List& GameObject::Siblings() const {
 
 size_t GameObject::SiblingIndex() const {
   const List& siblings = Siblings();
-  return std::ranges::find(siblings, this, &std::unique_ptr<GameObject>::get) - siblings.begin();
+  if (_siblingIndex >= siblings.size() || siblings[_siblingIndex].get() != this) {
+    for (uint32_t i = 0; i < siblings.size(); ++i)
+      siblings[i]->_siblingIndex = i;
+  }
+  return _siblingIndex;
 }
 
 void GameObject::SetSiblingIndex(size_t index) {

@@ -139,6 +139,7 @@ class GameObject final : public EngineObject {
   List _children;
   std::vector<std::unique_ptr<Component>> _components;
   int _layer = 0;
+  mutable uint32_t _siblingIndex = 0;  // true as long as its sibling there is itself
   bool _isActive = true;
   bool _isActiveInHierarchy = false;
 };

@@ -44,7 +44,11 @@ Vector3 Transform::ToParent(const Vector3& local) const {
 }
 
 Vector3 Transform::FromParent(const Vector3& outer) const {
-  return Divide(Rotate(outer - LocalPosition(), -_localRotation), _localScale);
+  return TurnBack(outer - LocalPosition());
+}
+
+Vector3 Transform::TurnBack(const Vector3& fromPosition) const {
+  return Divide(Rotate(fromPosition, -_localRotation), _localScale);
 }
 
 Vector3 Transform::ToWorld(const Vector3& local) const {

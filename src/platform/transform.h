@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/component.h"
+#include "platform/point_in_spaces.h"
 #include "platform/vector.h"
 
 namespace Platform {
@@ -47,13 +48,13 @@ class Transform : public Component {
 
   Vector3 ToParent(const Vector3& local) const;
   Vector3 FromParent(const Vector3& outer) const;
+  Vector3 TurnBack(const Vector3& fromPosition) const;
 
   Vector3 _localPosition;
   Vector3 _localScale{1, 1, 1};
   float _localRotation = 0;
 
-  mutable Vector3 _seenPoint;  // see PointInSpaces
-  mutable uint32_t _seenPointNumber = 0;
+  mutable PointInSpaces::Seen _seen;
 };
 
 }  // namespace Platform

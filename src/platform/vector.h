@@ -24,6 +24,11 @@ struct Vector2 {
   float Length() const;
 };
 
+// Part by part.
+constexpr Vector2 Multiply(Vector2 a, Vector2 b) {
+  return {a.X * b.X, a.Y * b.Y};
+}
+
 struct Vector3 {
   float X = 0;
   float Y = 0;

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "platform/game_object.h"
+#include "platform/point_in_spaces.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/mask.h"
-#include "platform/ui/point_in_spaces.h"
 
 namespace Platform {
 namespace {
@@ -40,7 +40,7 @@ Way WayTo(const Graphic& graphic, const PointInSpaces& point) {
     }
     if (group && group->IgnoresParentGroups()) groupsCount = false;
     const RectMask* const mask = masksCount ? AtWork<RectMask>(*each) : nullptr;
-    if (mask && !mask->Rectangle().Rect().Contains(point.In(mask->Transform()).Flat())) {
+    if (mask && !point.IsIn(mask->Rectangle())) {
       way.Obstacle = "a mask hides it there";
       return way;
     }
@@ -102,13 +102,19 @@ void RayCasts::Remove(Graphic& graphic) {
   graphic._place = -1;
 }
 
+void RayCasts::FollowReplaced(const RectTransform& rectangle) {
+  for (const Graphic* const graphic : rectangle.Object().GetAll<Graphic>()) {
+    if (graphic->_place >= 0)
+      _candidates[static_cast<size_t>(graphic->_place)].Rectangle = &rectangle;
+  }
+}
+
 std::vector<Graphic*> RayCasts::Cast(Vector2 screen, const RayCaster* caster) const {
   const PointInSpaces point = PointAt(screen);
   std::vector<Hit> hits;
   for (const auto& [rectangle, graphic] : _candidates) {
-    const Vector2 local = point.In(*rectangle).Flat();
-    if (!rectangle->Rect().Contains(local)) continue;
-    if (!graphic->_isRayCastTarget || !graphic->IsHitAt(local)) continue;
+    if (!point.IsIn(*rectangle)) continue;
+    if (!graphic->_isRayCastTarget || !graphic->IsHitAt(point.In(*rectangle))) continue;
     const Way way = WayTo(*graphic, point);
     if (!way.Obstacle.empty() || (caster && way.Caster != caster)) continue;
     hits.push_back({graphic, way.Canvas->DrawnPlace(), PathOf(graphic->Object())});
@@ -130,8 +136,7 @@ std::string_view RayCasts::ObstacleTo(const Graphic& graphic, Vector2 screen) {
   if (!graphic.IsActiveAndEnabled()) return "it is not active";
   if (!graphic.IsRayCastTarget()) return "it is not there for the pointer";
   const PointInSpaces point = PointAt(screen);
-  const Vector2 local = point.In(graphic.Transform()).Flat();
-  if (!graphic.Rectangle().Rect().Contains(local) || !graphic.IsHitAt(local)) {
+  if (!point.IsIn(graphic.Rectangle()) || !graphic.IsHitAt(point.In(graphic.Transform()))) {
     return "it is not at that place";
   }
   return WayTo(graphic, point).Obstacle;

@@ -28,6 +28,9 @@ class RayCasts : public RuntimeSystem {
   // it can.
   static std::string_view ObstacleTo(const Graphic& graphic, Vector2 screen);
 
+  // A new one has taken the place of the object's old rectangle.
+  void FollowReplaced(const RectTransform& rectangle);
+
  private:
   friend class Graphic;
 

@@ -6,6 +6,7 @@
 #include "platform/game_object.h"
 #include "platform/log.h"
 #include "platform/ui/layout.h"
+#include "platform/ui/ray_casts.h"
 
 namespace Platform {
 namespace {
@@ -13,10 +14,6 @@ namespace {
 const Registered<RectTransform> registered;
 
 constexpr Vector2 kUpperLeft{0, 1};
-
-constexpr Vector2 Multiply(Vector2 a, Vector2 b) {
-  return {a.X * b.X, a.Y * b.Y};
-}
 
 Rect Union(const Rect& a, const Rect& b) {
   const float x = std::min(a.X, b.X);
@@ -86,7 +83,7 @@ Vector2 RectTransform::ParentSize() const {
 
 Vector2 RectTransform::Size() const {
   if (_anchorMin == _anchorMax) return _sizeDelta;
-  return Multiply(ParentSize(), _anchorMax - _anchorMin) + _sizeDelta;
+  return SizeWithin(ParentSize());
 }
 
 void RectTransform::SetSize(Vector2 size) {
@@ -158,13 +155,10 @@ void RectTransform::PlaceFromCorner(Axis axis, float distance, float size) {
   TellSize();
 }
 
-// Where the anchors are, in the parent's space: between them, as far as the pivot says.
 Vector2 RectTransform::AnchorPoint() const {
   const Platform::Transform* const parent = Parent();
   const RectTransform* const rectangle = parent ? parent->AsRectangle() : nullptr;
-  if (!rectangle) return {};
-  const Vector2 anchor = _anchorMin + Multiply(_anchorMax - _anchorMin, _pivot);
-  return Multiply(rectangle->Size(), anchor - rectangle->_pivot);
+  return rectangle ? AnchorPointWithin(rectangle->Size(), rectangle->_pivot) : Vector2{};
 }
 
 // Only the depth is kept by the plain transform.
@@ -192,6 +186,7 @@ void RectTransform::TakeOver(const Platform::Transform& old) {
     _anchorMax = rectangle->_anchorMax;
     _pivot = rectangle->_pivot;
     _sizeDelta = rectangle->_sizeDelta;
+    RayCasts::Current().FollowReplaced(*this);
   }
   SetLocalPosition(old.LocalPosition());
 }

@@ -70,9 +70,18 @@ class RectTransform : public Transform {
 
  private:
   friend class Layout;
+  friend class PointInSpaces;
 
   Vector2 ParentSize() const;
+  Vector2 SizeWithin(Vector2 parentSize) const {
+    return Multiply(parentSize, _anchorMax - _anchorMin) + _sizeDelta;
+  }
   Vector2 AnchorPoint() const;
+  // Where the anchors are, in the parent's space: between them, as far as the pivot says.
+  Vector2 AnchorPointWithin(Vector2 parentSize, Vector2 parentPivot) const {
+    const Vector2 anchor = _anchorMin + Multiply(_anchorMax - _anchorMin, _pivot);
+    return Multiply(parentSize, anchor - parentPivot);
+  }
   bool Accept(Vector2 value, std::string_view field);
   void TieToCorner();
   float LocalX() const { return LocalPosition().X; }

@@ -85,6 +85,7 @@ TEST_F(PointerTest, HitsWhatIsDrawnLastAndThereForIt) {
   EXPECT_EQ(HitAt({0, 0}), "above");
   EXPECT_EQ(HitAt({50, 0}), "") << "the right edge is outside";
 
+  below.Object().Add<RectTransform>();
   below.Object().MakeLast();
   EXPECT_EQ(HitAt({0, 0}), "below");
   below.SetRayCastTarget(false);
