@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "platform/ui/fitters.h"
 #include "ui_fixture.h"
 
@@ -104,6 +106,20 @@ TEST_F(LabelTest, FindsTheLinkUnderThePointer) {
   EXPECT_EQ(at(8)->Text, "missions");
   EXPECT_FALSE(at(2));
   EXPECT_FALSE(at(16));
+}
+
+TEST_F(LabelTest, TypefaceGivesTheLettersTheirWidths) {
+  EXPECT_THROW(Font::FromFile("no/such.ttf"), std::runtime_error);
+  const std::filesystem::path file = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
+  if (!std::filesystem::exists(file)) GTEST_SKIP() << "no typeface at hand";
+  const auto font = Font::FromFile(file);
+  EXPECT_NEAR(font->AdvanceOf('M'), 0.863F, 0.001F);
+  EXPECT_NEAR(font->AdvanceOf('i'), 0.278F, 0.001F);
+  EXPECT_GT(font->LineHeight(), 1);
+  _label.SetFont(font);
+  _label.SetFontSize(100);
+  _label.SetText("Mi");
+  EXPECT_NEAR(_label.PreferredWidth(), 114.1F, 0.1F);
 }
 
 TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {
