@@ -130,12 +130,11 @@ class IAttackRate {
   ~IAttackRate() = default;
 };
 
-class IAccuracy {
+// A chance in percent that modifiers change.
+class IChance {
  public:
   virtual double OriginalValue() const = 0;
   virtual double CurrentValue() const = 0;
-  // Draws one number.
-  virtual bool IsMiss() = 0;
   virtual Ref<ICommand> AddModificator(Ref<StatModifier<double>> modifier,
                                        const ICommand* insertPoint = nullptr) = 0;
   virtual Ref<ICommand> RemoveModificator(const StatModifier<double>& modifier,
@@ -143,20 +142,22 @@ class IAccuracy {
   virtual void Reset() = 0;
 
  protected:
+  ~IChance() = default;
+};
+
+class IAccuracy : public IChance {
+ public:
+  // Draws one number.
+  virtual bool IsMiss() = 0;
+
+ protected:
   ~IAccuracy() = default;
 };
 
-class ICriticalChance {
+class ICriticalChance : public IChance {
  public:
-  virtual double OriginalValue() const = 0;
-  virtual double CurrentValue() const = 0;
   // Draws one number.
   virtual bool IsCritical() = 0;
-  virtual Ref<ICommand> AddModificator(Ref<StatModifier<double>> modifier,
-                                       const ICommand* insertPoint = nullptr) = 0;
-  virtual Ref<ICommand> RemoveModificator(const StatModifier<double>& modifier,
-                                          const ICommand* insertPoint = nullptr) = 0;
-  virtual void Reset() = 0;
 
  protected:
   ~ICriticalChance() = default;

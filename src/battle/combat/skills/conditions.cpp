@@ -40,7 +40,7 @@ double PercentOf(IBattleHero& hero, ParameterType parameterType) {
 }
 
 template <typename T>
-bool IsAnyOr(const std::optional<T>& wanted, T value) {
+bool Matches(const std::optional<T>& wanted, T value) {
   return !wanted || *wanted == value;
 }
 
@@ -120,14 +120,14 @@ bool ConditionHeroStatus<Input>::CanTriggerInternal(const Input&, IBattleHero& h
   const auto found = std::ranges::find_if(statuses, [&](const Ref<IStatus>& status) {
     return status->StatusChangeHeroPropertyType() == _propertyType;
   });
-  return found != statuses.end() && IsAnyOr(_statusType, (*found)->StatusType());
+  return found != statuses.end() && Matches(_statusType, (*found)->StatusType());
 }
 
 template <typename Input>
 bool ConditionNewStatus<Input>::CanTrigger(const Input& input) {
   const StatusData* const data = input.template Get<StatusData>();
-  return data && IsAnyOr(_statusType, data->Status->StatusType()) &&
-         IsAnyOr(_propertyType, data->Status->StatusChangeHeroPropertyType());
+  return data && Matches(_statusType, data->Status->StatusType()) &&
+         Matches(_propertyType, data->Status->StatusChangeHeroPropertyType());
 }
 
 template <typename Input>
