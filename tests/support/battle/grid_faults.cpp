@@ -19,7 +19,9 @@ std::string FindFault(const BattleGrid& grid, Direction gravity) {
     const ISlot* const next = grid.GetNearestSlot(*slot, gravity);
     const IItem* const item = slot->GetItem(GridLayers::Items);
     const bool falls = item && item->Is<IMovable>() && !slot->Has<IBlockMovable>();
-    if (falls && item->Slots().size() == 1 && next && !next->GetItem(GridLayers::Items)) {
+    const bool isFree =
+        next && next->SlotState() == SlotState::Enabled && !next->GetItem(GridLayers::Items);
+    if (falls && item->Slots().size() == 1 && isFree) {
       return "an item that hangs" + at;
     }
     if (slot->Has<ItemsGenerator>() && !item) return "an idle generator" + at;

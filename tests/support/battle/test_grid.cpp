@@ -80,7 +80,7 @@ List<ItemProbability> TestGrid::AllTiles() {
   return tiles;
 }
 
-std::string TestGrid::Picture() const {
+std::string Picture(const BattleGrid& grid) {
   std::string picture;
   for (const ISlot* const slot : grid.GetAllSlots()) {
     if (slot->Position().X > 0) {

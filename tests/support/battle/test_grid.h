@@ -11,6 +11,9 @@
 
 namespace Brannick::Core::Battle {
 
+// Any board as a picture, without generators and with the state codes of items: "S3", "CH2".
+std::string Picture(const BattleGrid& grid);
+
 // A board that is written as a picture, with all that it needs. One line a row, blanks between the
 // slots:
 //
@@ -35,8 +38,7 @@ class TestGrid {
   T& Top(std::int32_t x, std::int32_t y) {
     return *At(x, y).GetTopItem()->As<T>();
   }
-  // The board in the same form, without generators and with the state codes of items: "S3", "CH2".
-  std::string Picture() const;
+  std::string Picture() const { return Battle::Picture(grid); }
 
   CommandsGatherer gatherer;
   ScriptedRandom random;

@@ -10,9 +10,11 @@
 #include "battle/engine/controllers/battle_objects.h"
 #include "battle/engine/controllers/element_color_damage_modifiers.h"
 #include "battle/engine/controllers/enemies_turn.h"
+#include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/controllers/grid_commands_processor.h"
 #include "battle/engine/core/combo_multiplier.h"
+#include "battle/engine/grid/grid_interfaces.h"
 #include "battle/engine/grid/matches_counter.h"
 
 namespace Brannick::Core::Battle {
@@ -72,7 +74,7 @@ class WholeBattle {
   IGridController& GridController() { return *_gridController; }
   IGrid& Grid() { return _grid; }
 
-  ComboMultiplier combo{0.5, 0.25};
+  ComboMultiplier combo{0, 0.5};
   MatchesCounter matches;
   MarkedTarget markedTarget;
   Battle::TriggersManager triggers;

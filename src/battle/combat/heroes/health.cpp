@@ -43,12 +43,13 @@ bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& comm
   const std::int64_t before = _currentValue;
   onChanged(Apply(value));
 
-  const bool isKilled = before >= 1 && _currentValue < 1;
-  if (isKilled && addDieResurrectCommand) {
-    Die(commands);
-    return true;
+  if (before >= 1 && _currentValue < 1) {
+    _isDeathPending = true;
+    if (addDieResurrectCommand) {
+      FinishDeath(commands);
+      return true;
+    }
   }
-  _isDeathPending = _currentValue < 1 && (_isDeathPending || isKilled);
   if (addDieResurrectCommand && before < 1 && _currentValue > 0 &&
       !TryResurrect(context, commands)) {
     // The change is on record already, so taking it back needs a record as well.
@@ -57,15 +58,12 @@ bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& comm
     onChanged(before - raised);
     return false;
   }
+  if (_currentValue > 0) _isDeathPending = false;
   if (value < 0) {
     _hero.GameConfig().TriggersManager().OnApplyDamage().InvokeTrigger(context.Caster(), context,
                                                                        commands);
   }
   return true;
-}
-
-void Health::FinishDeath(CommandList& commands) {
-  if (std::exchange(_isDeathPending, false)) Die(commands);
 }
 
 void Health::Reset() {
@@ -97,12 +95,15 @@ std::int64_t Health::Apply(std::int64_t value) {
   return value;
 }
 
-void Health::Die(CommandList& commands) {
+void Health::FinishDeath(CommandList& commands) {
+  if (!_isDeathPending) return;
   _hero.StatusesManager().Reset();
   ICommandsGatherer& gatherer = _hero.CommandsGatherer();
   gatherer.RecordInto<CommandRefreshStatuses>(commands, _hero, List<Ref<IStatus>>());
   IMana& mana = _hero.Mana();
   mana.ChangeManaValue(-mana.CurrentValue(), commands, &_hero, false);
+  // The loss of mana may have set off a skill that brought the hero back.
+  if (!std::exchange(_isDeathPending, false)) return;
   gatherer.RecordInto<CommandHeroDie>(commands, _hero);
   IGameConfig& gameConfig = _hero.GameConfig();
   gameConfig.TriggersManager().OnDie().InvokeTrigger(&_hero, BattleContext(gameConfig, &_hero),
@@ -112,7 +113,10 @@ void Health::Die(CommandList& commands) {
 bool Health::TryResurrect(const BattleContext& context, CommandList& commands) {
   ITriggers& triggers = _hero.GameConfig().TriggersManager().OnResurrect();
   if (triggers.InvokeTrigger(&_hero, context, commands).IsVetoed) return false;
-  _hero.CommandsGatherer().RecordInto<CommandHeroResurrect>(commands, _hero);
+  // One of them may have killed it again.
+  if (_currentValue > 0) {
+    _hero.CommandsGatherer().RecordInto<CommandHeroResurrect>(commands, _hero);
+  }
   return true;
 }
 

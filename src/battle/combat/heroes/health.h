@@ -29,13 +29,12 @@ class Health final : public IHealth {
   bool IsVetoed(std::int64_t value, const BattleContext& context, CommandList& commands);
   // Gives the amount without the bounds of the health.
   std::int64_t Apply(std::int64_t value);
-  void Die(CommandList& commands);
   bool TryResurrect(const BattleContext& context, CommandList& commands);
 
   IBattleHero& _hero;
   std::int64_t _maxValue;
   std::int64_t _currentValue;
-  bool _isDeathPending = false;  // died without records
+  bool _isDeathPending = false;  // the hero died, but no record tells it yet
   Handlers<> _onChange;
   StatTrackerDouble _healMultiplier;
 };

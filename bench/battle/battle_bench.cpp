@@ -1,0 +1,157 @@
+#include <benchmark/benchmark.h>
+
+#include "battle/combat/skills/damage_behaviours.h"
+#include "battle/combat/skills/hero_behaviours.h"
+#include "battle/combat/skills/skill.h"
+#include "battle/engine/bombs/bombs.h"
+#include "battle/engine/controllers/auto_battle.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items.h"
+#include "bench/goals.h"
+#include "tests/support/battle/whole_battle.h"
+
+namespace Brannick::Core::Battle {
+namespace {
+
+constexpr std::int64_t kForEver = 1'000'000'000'000;
+
+// A board full of tiles with a generator over each column.
+class Board {
+ public:
+  explicit Board(Point2Int size) : grid(_gatherer, size, New<ItemsGenerator>(Tiles()), _random) {
+    for (ISlot* const slot : grid.GetAllSlots()) {
+      if (slot->Position().Y == 0) grid.AddItem(slot->Position(), *New<ItemsGenerator>());
+      grid.AddItem(slot->Position(), *New<RandomItem>());
+    }
+  }
+
+ private:
+  static List<ItemProbability> Tiles() {
+    List<ItemProbability> tiles;
+    for (const ElementColor color : ElementColorExtensions::AllColors)
+      tiles.push_back({&ColorItem::kClass, {color}, 1});
+    return tiles;
+  }
+
+  Random _random{1};
+  CommandsGatherer _gatherer;
+
+ public:
+  BattleGrid grid;
+};
+
+template <typename Behaviour>
+Ref<IEffectsChain> Chain(const Ref<ISkillTargets>& targets, const Ref<Behaviour>& behaviour) {
+  const auto effect = New<SkillEffect>(targets, behaviour, true);
+  return New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
+}
+
+// Five heroes against waves of three enemies. Nobody dies and no skill is ready, if they are
+// endless.
+class Fight {
+ public:
+  Fight(Point2Int size, int waves, bool isEndless) : _board(size), _battle(_board.grid) {
+    const std::int64_t health = isEndless ? kForEver : 1000;
+    const std::int64_t mana = isEndless ? kForEver : 12;
+    const auto skill =
+        New<Skill>(_battle.GridController(),
+                   List<Ref<IEffectsChain>>{
+                       Chain(New<AllEnemies>(),
+                             New<InstantDamageSkillBehaviour>(
+                                 100, SkillAttackConfig{0.6, 1.6, 50, 1.35, _battle.colorRules}))});
+    for (const ElementColor color : ElementColorExtensions::AllColors) {
+      _battle.AddHero({.HeroColor = color,
+                       .Skill = skill,
+                       .Health = 3 * health,
+                       .AttackPower = 100,
+                       .DefensePower = 100,
+                       .MaxMana = mana});
+    }
+    for (int wave = 0; wave < waves; ++wave) {
+      _battle.AddWave();
+      for (std::int32_t x = 0; x < 3; ++x) {
+        _battle.AddEnemy(
+            {.HeroColor = ElementColor::Green,
+             .Skill = skill,
+             .Health = health,
+             .AttackPower = 100,
+             .DefensePower = 100,
+             .MaxMana = mana},
+            {.HitSlotXPositions = Columns(size.X, x), .FirstAttackRate = 2, .AttackRate = 3});
+      }
+    }
+    _battle.Start();
+    if (isEndless) GiveStatuses();
+  }
+
+  // Taps the next bomb or group.
+  std::size_t Tap() {
+    const auto slots = _board.grid.GetAllSlots();
+    do {
+      _next = (_next + 17) % slots.size();
+    } while (!_board.grid.IsInColorGroup(*slots[_next]) && !slots[_next]->Has<BombBase>());
+    return _battle.Controller().ApplyPlayerMoveOnGrid(slots[_next]->Position())->Size();
+  }
+
+  std::size_t PlayToTheEnd() {
+    std::size_t records = 0;
+    _battle.Config().AutoBattleManager().Enable(0);
+    while (!_battle.Controller().IsGameEnded())
+      records += _battle.Controller().OnPlayerDecision()->Size();
+    return records;
+  }
+
+ private:
+  static std::vector<std::int32_t> Columns(std::int32_t width, std::int32_t third) {
+    std::vector<std::int32_t> columns;
+    for (std::int32_t x = third * width / 3; x < (third + 1) * width / 3; ++x)
+      columns.push_back(x);
+    return columns;
+  }
+
+  void GiveStatuses() {
+    const auto everybody = New<AllHeroes>();
+    Skill skill(
+        _battle.GridController(),
+        {Chain(everybody, New<AttackChangeSkillBehaviour>(kForEver, false, 10, std::nullopt)),
+         Chain(everybody, New<HealPerTurnSkillBehaviour>(kForEver, 1, false))});
+    const BattleContext context(_battle.Config(), nullptr);
+    SkillTargetsList targets =
+        skill->GetTargets(nullptr, context.PlayerHeroes(), context.EnemyHeroes(), context.Grid());
+    skill->ApplySkill(context, targets, false, nullptr);
+  }
+
+  Board _board;
+  WholeBattle _battle;
+  std::size_t _next = 0;
+};
+
+void BM_BattleTap(benchmark::State& state) {
+  Fight fight({7, 7}, 1, true);
+  for (auto _ : state)
+    benchmark::DoNotOptimize(fight.Tap());
+}
+BENCHMARK(BM_BattleTap);
+const Bench::RatioGoal tap("BM_BattleTap", "BM_BareBoardTap", 50);
+
+// Sixteen times the slots.
+void BM_LargeBattleTap(benchmark::State& state) {
+  Fight fight({28, 28}, 1, true);
+  for (auto _ : state)
+    benchmark::DoNotOptimize(fight.Tap());
+}
+BENCHMARK(BM_LargeBattleTap);
+const Bench::RatioGoal largeTap("BM_LargeBattleTap", "BM_BattleTap", 16);
+
+// Three waves from the set-up to the end.
+void BM_AutoBattle(benchmark::State& state) {
+  for (auto _ : state)
+    benchmark::DoNotOptimize(Fight({7, 7}, 3, false).PlayToTheEnd());
+}
+BENCHMARK(BM_AutoBattle);
+const Bench::TimeGoal autoBattle("BM_AutoBattle", 1e6);
+
+}  // namespace
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,157 @@
+#include <gtest/gtest.h>
+
+#include "battle/combat/skills/hero_behaviours.h"
+#include "battle/combat/skills/skill.h"
+#include "battle/engine/controllers/battle_moves.h"
+#include "battle/engine/controllers/consumables.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/goals.h"
+#include "tests/support/battle/battle_story.h"
+#include "tests/support/battle/test_grid.h"
+#include "tests/support/battle/whole_battle.h"
+
+namespace Brannick::Core::Battle {
+namespace {
+
+// A red hero whose matches of two take about 22 health from green enemies.
+struct Game {
+  explicit Game(WholeBattleRules rules = {})
+      : board("r r b b\nr r y y\nr r p p"), battle(board.grid, std::move(rules)) {
+    hero = &battle.AddHero({.HeroColor = ElementColor::Red,
+                            .Health = 1001,
+                            .AttackPower = 100,
+                            .DefensePower = 100,
+                            .MaxMana = 3});
+  }
+
+  BattleEnemyHero& AddEnemy(std::int64_t health, bool isObstacle = false) {
+    return battle.AddEnemy({.HeroColor = isObstacle ? ElementColor::Blue : ElementColor::Green,
+                            .Health = health,
+                            .AttackPower = 100,
+                            .DefensePower = 100,
+                            .MaxMana = 100},
+                           {.HitPriority = isObstacle ? 1 : 0,
+                            .HitSlotXPositions = {0, 1, 2, 3},
+                            .FirstAttackRate = 1,
+                            .AttackRate = 3,
+                            .IsObstacle = isObstacle});
+  }
+  Ref<ISkill> Kill() {
+    const auto kill = New<ChangeHealthConstSkillBehaviour>(-10000);
+    const auto effect = New<SkillEffect>(New<AllEnemies>(), kill, false);
+    const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
+    return New<Skill>(battle.GridController(), List<Ref<IEffectsChain>>{chain});
+  }
+
+  std::string Tap(std::int32_t x, std::int32_t y) {
+    return BattleStory(*battle.Controller().ApplyPlayerMoveOnGrid({x, y}));
+  }
+  std::string UseSkill() { return BattleStory(*battle.Controller().UseHeroSkill(*hero, isUsed)); }
+
+  TestGrid board;
+  WholeBattle battle;
+  BattleHero* hero;
+  bool isUsed = false;
+};
+
+TEST(GameControllerTest, ATurnRunsFromTheMatchToTheLastWave) {
+  Game game;
+  game.battle.AddWave();
+  game.AddEnemy(10);
+  game.AddEnemy(500, true);
+  game.battle.AddWave();
+  game.AddEnemy(10);
+  GameControllerBase& controller = game.battle.Start();
+
+  EXPECT_EQ(game.Tap(9, 9), "WrongClickOnGrid");
+  EXPECT_THAT(game.Tap(0, 0),
+              testing::MatchesRegex("Match 6, Attack Green .*Green dies.*, Blue dies, Wave 2/2, "
+                                    "Green mana 2, EnemyAttack Red .*, Last"));
+  EXPECT_THAT(game.Tap(2, 0), testing::MatchesRegex("Match 2, Attack Green .*, Last"));
+  game.battle.Config().EnemiesWaves().CurrentWave().Heroes().front()->Health().Change(
+      -6, ChangeHealthType::NormalAttack, {});
+  EXPECT_THAT(game.Tap(2, 1), testing::MatchesRegex("Match 2, Attack Green .*dies}, Win, Last"));
+  EXPECT_TRUE(controller.IsGameEnded());
+
+  EXPECT_EQ(game.Tap(2, 2), "");
+  EXPECT_EQ(game.UseSkill(), "");
+  EXPECT_EQ(game.battle.Config().BattleMovesRecorder().BattleMovesDTO().Moves.size(), 6u);
+}
+
+TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
+  Game game;
+  game.battle.AddWave();
+  game.AddEnemy(100);
+  game.hero = &game.battle.AddHero(
+      {.HeroColor = ElementColor::Red, .Skill = game.Kill(), .Health = 10, .MaxMana = 3});
+  IBattleConsumableItem& item = game.battle.AddConsumable(game.Kill(), 1);
+  GameControllerBase& controller = game.battle.Start();
+
+  EXPECT_EQ(game.UseSkill(), "Last");
+  EXPECT_FALSE(game.isUsed);
+  SkillTargetsList none;
+  EXPECT_EQ(BattleStory(*controller.UseBattleConsumableItem(item, none)), "");
+
+  const Ref<CommandList> mana = CommandList::New();
+  game.hero->Mana().ChangeManaValue(3, *mana, {}, false);
+  EXPECT_THAT(game.UseSkill(),
+              testing::MatchesRegex("Red mana -3, Skill .*Green dies}, Win, Last, Last"));
+  EXPECT_TRUE(game.isUsed);
+
+  controller.ReviveAll(0);
+  IGameConfig& config = controller.GameConfig();
+  SkillTargetsList targets =
+      item.GetTargets(config.BattlePlayerHeroes().Heroes(),
+                      config.EnemiesWaves().CurrentWave().Heroes(), game.board.grid);
+  EXPECT_EQ(BattleStory(*controller.UseBattleConsumableItem(item, targets)),
+            "Skill, UsedBattleConsumable, Win, Last, Last");
+}
+
+TEST(GameControllerTest, ARevivedTeamPlaysOn) {
+  Game game;
+  game.battle.AddWave();
+  game.AddEnemy(10000);
+  GameControllerBase& controller = game.battle.Start();
+  game.hero->Health().Change(-1000, ChangeHealthType::NormalAttack, {});
+  EXPECT_THAT(game.Tap(0, 0), testing::EndsWith("Lose, Last"));
+  EXPECT_EQ(BattleStory(*controller.ReviveAll(50)), "Red Heal 500 left 500, Red is back");
+  EXPECT_FALSE(controller.IsGameEnded());
+  EXPECT_EQ(controller.RevivesTracker().Count(), 1);
+  EXPECT_THAT(game.Tap(2, 0), testing::EndsWith("Last"));
+}
+
+TEST(GameControllerTest, WavesThatComeRoundAreNeverWon) {
+  WholeBattleRules rules;
+  rules.LoopWaves = true;
+  Game game(rules);
+  game.battle.AddWave();
+  game.AddEnemy(1);
+  game.battle.Start();
+  EXPECT_THAT(game.Tap(0, 0), testing::HasSubstr("Wave 2/2147483647"));
+  EXPECT_THAT(game.Tap(2, 0), testing::HasSubstr("Wave 3/2147483647"));
+}
+
+TEST(GameControllerTest, GoalsAreReachedBeforeTheMovesRunOut) {
+  WholeBattleRules rules;
+  rules.Moves = 1;
+  rules.AddMovesOnTry = 2;
+  Game game(rules);
+  game.battle.AddWave();
+  game.AddEnemy(10000);
+  Goal purple(ItemList{New<ColorItem>(ElementColor::Purple)}, 2);
+  game.battle.AddGoal(purple);
+  GameControllerBase& controller = game.battle.Start();
+
+  EXPECT_THAT(game.Tap(0, 0), testing::MatchesRegex("Match 6, .*Moves 0, Lose, Last"));
+  EXPECT_EQ(BattleStory(*controller.ReviveAll(10)), "Red Heal 100 left 1001, Moves 2");
+  EXPECT_THAT(game.Tap(2, 2), testing::MatchesRegex("Match 2, .*Moves 1, Win, Last"));
+  EXPECT_TRUE(purple.IsGoalReached());
+
+  std::vector<std::uint64_t> counts;
+  for (const DestroyItemData& data : controller.DestroyItemsTracker().DestroyedItemsList())
+    counts.push_back(data.Count);
+  EXPECT_EQ(counts, (std::vector<std::uint64_t>{6, 2}));
+}
+
+}  // namespace
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "battle/combat/skills/damage_behaviours.h"
+#include "tests/play/dice.h"
+#include "tests/support/battle/whole_battle.h"
+
+namespace Brannick::Core::Battle {
+
+// Makes skills of any targets, behaviours and conditions.
+class RandomSkills {
+ public:
+  RandomSkills(Dice& dice, WholeBattle& battle);
+
+  // The player picks some of the targets of a consumable.
+  Ref<ISkill> Make(bool isConsumable = false);
+  Ref<IConditions> MakeConditions(const Ref<IConditions>& previous);
+  // Lets the hero answer events.
+  void AddPassive(IBattleHero& hero);
+  const IResists<ISkillBehaviour>& MakeResists();
+
+ private:
+  Ref<ISkillTargets> MakeTargets(bool isConsumable, bool isForGrid);
+  Ref<ISkillBehaviour> MakeBehaviour(bool isForGrid);
+
+  Dice& _dice;
+  WholeBattle& _battle;
+  SkillAttackConfig _attack;
+};
+
+}  // namespace Brannick::Core::Battle

@@ -1,0 +1,101 @@
+#include "tests/play/referee.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/hero_commands.h"
+#include "battle/engine/core/item_commands.h"
+#include "battle/engine/grid/grid_interfaces.h"
+#include "tests/support/battle/grid_faults.h"
+
+namespace Brannick::Core::Battle {
+
+namespace {
+
+using Records = std::vector<const ICommand*>;
+
+// All records, those that hang on others too.
+void Collect(const CommandList& commands, Records& records) {
+  for (const Ref<ICommand>& command : commands) {
+    records.push_back(command.get());
+    if (const auto* const destroy = command->As<CommandDestroyItem>()) {
+      Collect(destroy->ChainedCommands(), records);
+    } else if (const auto* const attack = command->As<CommandPlayerAttack>()) {
+      Collect(attack->ChainedCommands(), records);
+    } else if (const auto* const enemyAttack = command->As<CommandEnemyAttack>()) {
+      Collect(enemyAttack->ChainedCommands(), records);
+    } else if (const auto* const group = command->As<CommandGroupCreateAndMove>()) {
+      Collect(group->Commands(), records);
+    } else if (const auto* const useSkill = command->As<CommandUseSkill>()) {
+      for (const CommandUseSkill::SkillData& data : useSkill->SkillsData())
+        Collect(*data.ChainedCommands, records);
+    }
+  }
+}
+
+}  // namespace
+
+std::string Referee::FindFault(const CommandList& commands) {
+  Records records;
+  Collect(commands, records);
+  std::ranges::sort(records, {}, &ICommand::CommandId);
+  bool isRefilled = false;
+  for (const ICommand* const record : records) {
+    if (record->CommandId() <= _lastId) return "an id comes again: " + record->ToString();
+    _lastId = record->CommandId();
+    isRefilled |= record->Is<CommandGridGravity>();
+    const std::string fault = Follow(*record);
+    if (!fault.empty()) return fault;
+  }
+  if (isRefilled) {
+    const Direction gravity = _battle.battle.GridController().Gravity().GravityDirection();
+    const std::string fault = Battle::FindFault(_battle.grid, gravity);
+    if (!fault.empty()) return fault;
+  }
+  return FindFaultOfHeroes();
+}
+
+std::string Referee::Follow(const ICommand& command) {
+  if (const auto* const wave = command.As<CommandChangeWave>()) {
+    for (const IBattleEnemyHero* const enemy : wave->Wave()->Heroes())
+      _dead.erase(enemy);
+  } else if (const auto* const die = command.As<CommandHeroDie>()) {
+    const IBattleHero* const hero = die->Heroes().front();
+    const bool isDeadAlready = !_dead.insert(hero).second;
+    const bool isRaised = _raised.erase(hero) > 0;
+    if (isDeadAlready && !isRaised) return "a hero dies twice";
+  } else if (const auto* const resurrect = command.As<CommandHeroResurrect>()) {
+    _dead.erase(resurrect->Heroes().front());
+  } else if (const auto* const health = command.As<CommandChangeHealth>()) {
+    if (health->CurrentValue() < 0) return "a record of negative health";
+    if (health->CurrentValue() > 0) _raised.insert(health->Heroes().front());
+  }
+  return "";
+}
+
+std::string Referee::FindFaultOfHeroes() const {
+  if (_battle.HasDeadHeroUsedSkill()) return "a dead hero used its skill";
+  const EnemySpan wave = _battle.battle.Config().EnemiesWaves().CurrentWave().Heroes();
+  for (IBattleHero* const hero : _battle.Everybody()) {
+    const IHealth& health = hero->Health();
+    const IMana& mana = hero->Mana();
+    if (health.CurrentValue() < 0 || health.CurrentValue() > health.MaxValue()) {
+      return "health out of bounds";
+    }
+    if (mana.CurrentValue() < 0 || mana.CurrentValue() > mana.MaxValue()) {
+      return "mana out of bounds";
+    }
+    if (hero->IsDied() != (health.CurrentValue() < 1)) return "health and life differ";
+    const bool isOnStage =
+        !hero->AsEnemy() || std::ranges::find(wave, hero->AsEnemy()) != wave.end();
+    if (isOnStage && hero->IsDied() != _dead.contains(hero)) {
+      return hero->IsDied() ? "a death without a record" : "a hero that lives after its death";
+    }
+  }
+  return "";
+}
+
+}  // namespace Brannick::Core::Battle
