@@ -113,10 +113,11 @@ class Fight {
 
   void GiveStatuses() {
     const auto everybody = New<AllHeroes>();
-    Skill skill(
+    const auto skill = New<Skill>(
         _battle.GridController(),
-        {Chain(everybody, New<AttackChangeSkillBehaviour>(kForEver, false, 10, std::nullopt)),
-         Chain(everybody, New<HealPerTurnSkillBehaviour>(kForEver, 1, false))});
+        List<Ref<IEffectsChain>>{
+            Chain(everybody, New<AttackChangeSkillBehaviour>(kForEver, false, 10, std::nullopt)),
+            Chain(everybody, New<HealPerTurnSkillBehaviour>(kForEver, 1, false))});
     const BattleContext context(_battle.Config(), nullptr);
     SkillTargetsList targets =
         skill->GetTargets(nullptr, context.PlayerHeroes(), context.EnemyHeroes(), context.Grid());
