@@ -9,25 +9,26 @@ namespace {
 
 const Platform::Registered<GameMaster> registered;
 
+// On whatever thread logs, so it touches nothing of the game master.
+void ShowLine(const Ostrel::Core::GLogMessageArgs& line) {
+  using Ostrel::Core::Priority;
+  const auto type = line.Priority >= Priority::Error     ? Platform::LogType::Error
+                    : line.Priority == Priority::Warning ? Platform::LogType::Warning
+                                                         : Platform::LogType::Log;
+  Platform::Log::Write(type, line.FormattedMessage);
+}
+
 }  // namespace
 
 void GameMaster::LoadGame(Ostrel::Core::IDependencyInjector& dependencyInjector) {
   Ostrel::Core::DependencyInjector::Inject(Object(), &dependencyInjector);
-  _logger->LogMessageEvent.Add({this, &GameMaster::ShowLine});
+  _logger->LogMessageEvent.Add({this, &ShowLine});
   const int removed = _logger->CleanUp(KeepOldLogFilesAmount);
   _logger->Info("removed old logs amount: " + std::to_string(removed));
 }
 
 void GameMaster::OstrelInject(Ostrel::Core::IContainer& container) {
   _logger = container.Resolve<Ostrel::Core::OstrelLogger>();
-}
-
-void GameMaster::ShowLine(const Ostrel::Core::GLogMessageArgs& line) {
-  using Ostrel::Core::Priority;
-  const auto type = line.Priority >= Priority::Error     ? Platform::LogType::Error
-                    : line.Priority == Priority::Warning ? Platform::LogType::Warning
-                                                         : Platform::LogType::Log;
-  Platform::Log::Write(type, line.FormattedMessage);
 }
 
 }  // namespace Client

@@ -17,8 +17,6 @@ class GameMaster final : public Ostrel::Kernel::GameMasterBase, public Ostrel::C
  private:
   static constexpr int KeepOldLogFilesAmount = 3;
 
-  void ShowLine(const Ostrel::Core::GLogMessageArgs& line);
-
   std::shared_ptr<Ostrel::Core::OstrelLogger> _logger;
 };
 

@@ -53,22 +53,20 @@ void ApplicationBehaviour::OnFirstFrame() {
 
 void ApplicationBehaviour::Initialize(const Core::StartupPerformanceMonitor* parentMonitor) {
   const Monitor monitor = Time("ApplicationBehaviour.Initialize", parentMonitor);
-  Kernel::Instance().RestartApplication(
-      [this] { return CreateApplication(); },
-      [this] {
-        Platform::Log::Info("Kernel: first app initialization finished");
-        RunAfterInit();
-      });
+  Restart("Kernel: first app initialization finished");
 }
 
 void ApplicationBehaviour::Reload(const Core::StartupPerformanceMonitor* parentMonitor) {
   const Monitor monitor = Time("ApplicationBehaviour.Reload", parentMonitor);
-  Kernel::Instance().RestartApplication(
-      [this] { return CreateApplication(); },
-      [this] {
-        Platform::Log::Info("Kernel: app initialization finished");
-        RunAfterInit();
-      });
+  Restart("Kernel: app initialization finished");
+}
+
+void ApplicationBehaviour::Restart(const char* finishedMessage) {
+  Kernel::Instance().RestartApplication([this] { return CreateApplication(); },
+                                        [this, finishedMessage] {
+                                          Platform::Log::Info(finishedMessage);
+                                          _afterInit = StartRoutine(COR_AfterInit());
+                                        });
 }
 
 void ApplicationBehaviour::StopBooting() {
@@ -82,10 +80,6 @@ Platform::RoutineHandle ApplicationBehaviour::RunCoroutine(Platform::Routine rou
 std::shared_ptr<IApplication> ApplicationBehaviour::CreateApplication() {
   const Monitor monitor = Time("ApplicationBehaviour.CreateApplication");
   return std::make_shared<Application>(_applicationConfig, _startupPerformance);
-}
-
-void ApplicationBehaviour::RunAfterInit() {
-  _afterInit = StartRoutine(COR_AfterInit());
 }
 
 Platform::Routine ApplicationBehaviour::COR_AfterInit() {

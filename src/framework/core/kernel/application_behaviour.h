@@ -41,8 +41,8 @@ class ApplicationBehaviour : public Platform::Component {
   using Monitor = std::unique_ptr<Core::StartupPerformanceMonitor>;
 
   void Initialize(const Core::StartupPerformanceMonitor* parentMonitor);
+  void Restart(const char* finishedMessage);
   std::shared_ptr<IApplication> CreateApplication();
-  void RunAfterInit();
   Platform::Routine COR_AfterInit();
   void InitOstrelCore(const Core::StartupPerformanceMonitor* parentMonitor);
   void BindAnalytics();

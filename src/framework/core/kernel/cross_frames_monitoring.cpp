@@ -15,22 +15,29 @@ CrossFramesMonitoring::CrossFramesMonitoring(
       _zeroTimestampGenerator(std::move(zeroTimestampGenerator)),
       _sectionsPool(std::move(logger)) {}
 
+std::shared_ptr<IMonitoringReceiver> CrossFramesMonitoring::MonitoringReceiver() const {
+  const std::lock_guard lock(_receiverLock);
+  return _monitoringReceiver;
+}
+
 void CrossFramesMonitoring::SetMonitoringReceiver(std::shared_ptr<IMonitoringReceiver> receiver) {
-  if (_monitoringReceiver && receiver) _monitoringReceiver->DumpCacheTo(*receiver);
+  const auto before = MonitoringReceiver();
+  if (before && receiver) before->DumpCacheTo(*receiver);
+  const std::lock_guard lock(_receiverLock);
   _monitoringReceiver = std::move(receiver);
 }
 
 OpenSection CrossFramesMonitoring::MarkSection(std::string_view sectionName,
                                                std::string_view subSectionName, bool logDuration) {
-  if (!_monitoringReceiver || !Configuration->ShouldMonitorSection(sectionName)) return nullptr;
+  if (!MonitoringReceiver() || !Configuration->ShouldMonitorSection(sectionName)) return nullptr;
   std::shared_ptr<ITimestampGenerator> clock = _zeroTimestampGenerator;
   if (logDuration) clock = _timestampGenerator;
   return OpenSection(_sectionsPool.Start(*this, std::move(clock), sectionName, subSectionName));
 }
 
 void CrossFramesMonitoring::StopSection(MonitoringSection& section) {
-  if (_monitoringReceiver) {
-    _monitoringReceiver->ReceiveResult(section.Section(), section.GetElapsedTime());
+  if (const auto receiver = MonitoringReceiver()) {
+    receiver->ReceiveResult(section.Section(), section.GetElapsedTime());
   }
   _sectionsPool.Return(section);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <mutex>
+
 #include "framework/core/kernel/container.h"
 #include "framework/core/kernel/section_pool.h"
 
@@ -19,9 +21,8 @@ class CrossFramesMonitoring final : public ICrossFramesMonitoring {
                         std::shared_ptr<IMonitoringConfiguration> configuration,
                         std::shared_ptr<OstrelLogger> logger);
 
-  std::shared_ptr<IMonitoringReceiver> MonitoringReceiver() const override {
-    return _monitoringReceiver;
-  }
+  // Results may also come from other threads, past the sections.
+  std::shared_ptr<IMonitoringReceiver> MonitoringReceiver() const override;
   // The new receiver first takes over what the old one has cached.
   void SetMonitoringReceiver(std::shared_ptr<IMonitoringReceiver> receiver) override;
 
@@ -35,6 +36,7 @@ class CrossFramesMonitoring final : public ICrossFramesMonitoring {
   std::shared_ptr<IMonitoringConfiguration> Configuration;
 
  private:
+  mutable std::mutex _receiverLock;
   std::shared_ptr<IMonitoringReceiver> _monitoringReceiver;
   const std::shared_ptr<ITimestampGenerator> _timestampGenerator;
   const std::shared_ptr<ZeroTimestampGenerator> _zeroTimestampGenerator;

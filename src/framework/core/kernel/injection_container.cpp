@@ -41,7 +41,7 @@ const InjectionContainer::Binding& InjectionContainer::Find(std::string_view con
 }
 
 std::shared_ptr<void> InjectionContainer::GetOrMake(Source& source) {
-  if (source.Instance) return source.Instance;
+  if (source.Instance || !source.Make) return source.Instance;
   if (std::find(_beingMade.begin(), _beingMade.end(), source.Type) != _beingMade.end()) {
     throw ContainerException("Making " + std::string(source.Type) + " needs itself");
   }

@@ -30,9 +30,9 @@ class MonitoringSection {
   bool _timerStopped = false;
 };
 
-// Stops its section at the end of its scope; may be none.
+// Stops its section at the end of its scope; may be none. What goes wrong then is only logged.
 struct StopAtScopeEnd {
-  void operator()(MonitoringSection* section) const { section->Dispose(); }
+  void operator()(MonitoringSection* section) const;
 };
 using OpenSection = std::unique_ptr<MonitoringSection, StopAtScopeEnd>;
 

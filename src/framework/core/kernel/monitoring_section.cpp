@@ -1,5 +1,6 @@
 #include "framework/core/kernel/clocks.h"
 #include "framework/core/kernel/monitoring.h"
+#include "platform/log.h"
 
 namespace Ostrel::Core {
 
@@ -23,6 +24,10 @@ double MonitoringSection::GetElapsedTime() const {
   const double end =
       _timerStopped ? _endTimestamp : _timestampGenerator->GetMillisecondsFromStartupDouble();
   return end - _startTimestamp;
+}
+
+void StopAtScopeEnd::operator()(MonitoringSection* section) const {
+  Platform::Log::Guard([section] { section->Dispose(); });
 }
 
 }  // namespace Ostrel::Core

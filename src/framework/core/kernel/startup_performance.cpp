@@ -1,6 +1,7 @@
 #include "framework/core/kernel/startup_performance.h"
 
 #include "framework/core/kernel/monitoring.h"
+#include "platform/log.h"
 
 namespace Ostrel::Core {
 namespace {
@@ -55,7 +56,7 @@ StartupPerformanceMonitor::StartupPerformanceMonitor(std::shared_ptr<IStartupPer
 StartupPerformanceMonitor::~StartupPerformanceMonitor() {
   const std::chrono::duration<double, std::milli> elapsed =
       std::chrono::steady_clock::now() - _start;
-  _root->MeasurementFinished({_sectionName, elapsed.count()});
+  Platform::Log::Guard([&] { _root->MeasurementFinished({_sectionName, elapsed.count()}); });
 }
 
 }  // namespace Ostrel::Core

@@ -10,7 +10,6 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 
 #include "base/text.h"
 #include "platform/log.h"
@@ -151,9 +150,12 @@ void LogFileHandle::RemoveCutLine(std::string_view written) {
 }
 
 std::optional<std::string> ReadLogFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(file), {});
+  std::error_code error;
+  const auto size = std::filesystem::file_size(path, error);
+  if (error) return std::nullopt;
+  std::string content(size, '\0');
+  if (!std::ifstream(path, std::ios::binary).read(content.data(), size)) return std::nullopt;
+  return content;
 }
 
 }  // namespace Ostrel::Core

@@ -18,7 +18,8 @@ enum class Priority : int16_t { Debug, Trace, Info, Warning, Error, Exception };
 // The framework's logger. It may be used from any thread, but never while holding a lock that the
 // main thread may take: a line may wait until the main thread has printed it.
 //
-// A line may be about a scene object or component, its context. Additional lines come before it.
+// A line may be about a scene object or component, its context; only the main thread may name one.
+// Additional lines come before it.
 class IOstrelLogger {
  public:
   using Context = const Platform::EngineObject*;

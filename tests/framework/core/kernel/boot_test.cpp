@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <filesystem>
 #include <thread>
@@ -145,7 +146,9 @@ TEST_F(BootTest, TenReloadsLeaveNothingBehind) {
   _runtime.PersistentScene().Find("Marked")->Add<DoNotDestroyOnKernelReload>();
   ReadLog();
   const size_t threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
+  size_t memory = 0;  // in use once everything that is kept for reuse has been made
   for (int reload = 1; reload <= 10; ++reload) {
+    _logged.clear();
     _runtime.KeepAcrossScenes(Platform::GameObject::Create("Unmarked"));
     const std::weak_ptr<Core::OstrelLogger> logger = Master().Logger;
     const ApplicationBehaviour* const boot = ApplicationBehaviour::Instance();
@@ -163,7 +166,9 @@ TEST_F(BootTest, TenReloadsLeaveNothingBehind) {
     ReadLog();
     EXPECT_EQ(CountEntries("/proc/self/task"), threads);
     EXPECT_EQ(CountEntries("/proc/self/fd"), files);
+    if (reload == 3) memory = mallinfo2().uordblks;
   }
+  EXPECT_LT(mallinfo2().uordblks, memory + 4096);
   EXPECT_TRUE(WasLogged("Found 4 GameObjects. 1 of them are visible on Hierarchy."));
 }
 

@@ -61,11 +61,13 @@ TEST(InjectionContainer, ListsContractsInBindingOrderButNoGivenInstances) {
   InjectionContainer container;
   container.BindInstance(std::make_shared<Motor>());
   container.BindToAsSingle<IEngine, SpareMotor>();
+  container.BindInstance(std::shared_ptr<SpareMotor>());
   container.BindToWhenInjectedInto<IEngine, Motor, Car>();
   container.BindAsSingle<Car>();
   const std::vector<std::string_view> expected{TypeName<IEngine>(), TypeName<IEngine>(),
                                                TypeName<Car>()};
   EXPECT_EQ(container.GetAllBindTypes(), expected);
+  EXPECT_EQ(container.Resolve<SpareMotor>(), nullptr);
 }
 
 struct Egg;

@@ -7,6 +7,7 @@
 #include "framework/core/kernel/single_frame_monitoring.h"
 #include "framework/core/kernel/startup_performance.h"
 #include "framework/core/log/ostrel_logger.h"
+#include "platform/log.h"
 
 namespace Ostrel::Core {
 namespace {
@@ -103,6 +104,24 @@ TEST_F(MonitoringTest, StartupTimingsWaitForTheLogOfTheRun) {
               ElementsAre(Pair("Outer.Inner", testing::Ge(0)), Pair("Outer", testing::Ge(0)),
                           Pair("Later", testing::Ge(0))));
   EXPECT_EQ(StartupPerformanceMonitor::CreateMonitor(nullptr, "Untimed"), nullptr);
+}
+
+TEST_F(MonitoringTest, AFailingReceiverIsLoggedAndSurvived) {
+  struct : IMonitoringReceiver {
+    void ReceiveResult(const std::string&, double) override { throw std::runtime_error("broken"); }
+    void DumpCacheTo(IMonitoringReceiver&) override {}
+  } broken;
+  const std::shared_ptr<IMonitoringReceiver> receiver(std::shared_ptr<void>(), &broken);
+  const auto root = std::make_shared<StartupPerformance>();
+  root->SetSingleFrameMonitoring(_cross);
+  _cross->SetMonitoringReceiver(receiver);
+  _single.MonitoringReceiver = receiver;
+  int errors = 0;
+  const auto log = Platform::Log::Listen([&](auto, auto, auto) { ++errors; });
+  StartupPerformanceMonitor::CreateMonitor(root, "Startup");
+  _cross->MarkSection("A", "");
+  _single.MarkSection("B", "");
+  EXPECT_EQ(errors, 3);
 }
 
 TEST_F(MonitoringTest, TheLogTellsSectionAndMilliseconds) {

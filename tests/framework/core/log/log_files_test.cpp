@@ -96,6 +96,7 @@ TEST_F(LogFilesTest, ReadsOtherRunsWithoutTouchingThem) {
   EXPECT_THAT(log->GetContent(log->FullPath()), Optional(std::string("new\n")));
   EXPECT_THAT(log->GetContent((_folder / "5.log").string()), Optional(std::string("old\n")));
   EXPECT_EQ(log->GetContent((_folder / "4.log").string()), std::nullopt);
+  EXPECT_EQ(log->GetContent(_folder.string()), std::nullopt);
   EXPECT_EQ(log->GetContent(""), std::nullopt);
   EXPECT_THAT(log->GetLogsAbsolutePaths(),
               UnorderedElementsAre((_folder / "5.log").string(), log->FullPath()));
