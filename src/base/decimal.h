@@ -1,7 +1,7 @@
 #pragma once
 
 #include <compare>
-#include <cstdint>
+#include <concepts>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -13,7 +13,8 @@ namespace Base {
 class Decimal {
  public:
   constexpr Decimal() = default;
-  constexpr Decimal(std::int64_t whole) : _coefficient(whole) {}
+  template <std::integral Whole>  // no floating-point number becomes one unnoticed
+  constexpr Decimal(Whole whole) : _coefficient(whole) {}
 
   // Reads digits with an optional sign and point; nothing when the text is no such number or has
   // more digits before the point than fit. Decimals that don't fit are rounded, halves to even.

@@ -190,7 +190,8 @@ template std::optional<long long> ParseWhole(std::string_view);
 template std::optional<unsigned long long> ParseWhole(std::string_view);
 
 std::optional<double> ParseDouble(std::string_view text) {
-  return Parse<double>(text);
+  const std::optional<double> value = Parse<double>(text);
+  return value && std::isfinite(*value) ? value : std::nullopt;  // "inf" and "nan" are words
 }
 
 }  // namespace Base

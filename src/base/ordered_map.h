@@ -139,7 +139,19 @@ class OrderedMap {
     return removed;
   }
 
-  void Clear() { OrderedMap().swap(*this); }
+  // Entry by entry, since somebody may be walking over them. What their destructors add stays.
+  void Clear() {
+    if constexpr (places == Places::Append) {
+      const std::uint64_t newest = _added;
+      while (_first && _first->number <= newest)
+        Remove(_first->entry->first);
+    } else {
+      for (Slot* slot = _first; slot; slot = slot->after) {
+        if (slot->entry) Remove(slot->entry->first);
+      }
+      if (_size == 0) ForgetPlaces();
+    }
+  }
 
   void swap(OrderedMap& other) noexcept {
     std::swap(_chunks, other._chunks);
@@ -148,7 +160,7 @@ class OrderedMap {
     std::swap(_last, other._last);
     std::swap(_free, other._free);
     std::swap(_fresh, other._fresh);
-    std::swap(_fresh_end, other._fresh_end);
+    std::swap(_freshEnd, other._freshEnd);
     std::swap(_added, other._added);
     std::swap(_size, other._size);
   }
@@ -244,7 +256,7 @@ class OrderedMap {
   // The slot is taken before its entry is made: a constructor may use the map, or throw.
   Slot* TakeSlot() {
     if (_free) return std::exchange(_free, _free->chain);
-    if (_fresh == _fresh_end) Grow();
+    if (_fresh == _freshEnd) Grow();
     return _fresh++;
   }
 
@@ -254,6 +266,13 @@ class OrderedMap {
     slot->after = nullptr;
     (_last ? _last->after : _first) = slot;
     _last = slot;
+  }
+
+  // New entries then take their places from the first one on again.
+  void ForgetPlaces() {
+    for (Slot* slot = std::exchange(_first, nullptr); slot; slot = slot->after)
+      slot->number = 0;
+    _last = nullptr;
   }
 
   // Takes the entry out of the map's order and index; its slot still holds it.
@@ -285,7 +304,7 @@ class OrderedMap {
     const std::size_t space = std::size_t{4} << _chunks.size();
     _chunks.push_back(std::make_unique<Slot[]>(space));
     _fresh = _chunks.back().get();
-    _fresh_end = _fresh + space;
+    _freshEnd = _fresh + space;
     _buckets.assign(2 * space, nullptr);
     for (Slot* slot = _first; slot; slot = slot->after) {
       if (slot->entry) slot->chain = std::exchange(BucketOf(slot->hash), slot);
@@ -298,7 +317,7 @@ class OrderedMap {
   Slot* _last = nullptr;
   Slot* _free = nullptr;
   Slot* _fresh = nullptr;  // the slots of the last chunk that were never used
-  Slot* _fresh_end = nullptr;
+  Slot* _freshEnd = nullptr;
   std::uint64_t _added = 0;
   std::size_t _size = 0;
 };

@@ -86,7 +86,8 @@ TEST(NumberText, ReadsNumbers) {
   }
   EXPECT_EQ(Base::ParseWhole<std::uint8_t>("-1"), std::nullopt);
   EXPECT_EQ(Base::ParseDouble(" 1.25e2"), 125.0);
-  EXPECT_EQ(Base::ParseDouble("1,5"), std::nullopt);
+  for (const char* text : {"1,5", "nan", "-inf"})
+    EXPECT_EQ(Base::ParseDouble(text), std::nullopt) << text;
 }
 
 TEST(Decimal, IsExact) {

@@ -47,8 +47,9 @@ TEST(OrderedMap, ReusedPlacesAreFilledLastFreedFirst) {
   map[12] = 0;
   EXPECT_EQ(Keys(map), (std::vector{0, 11, 2, 3, 10, 5, 12}));
   map.Clear();
-  map[1] = 0;
-  EXPECT_EQ(Keys(map), std::vector{1});
+  for (int key = 3; key > 0; --key)
+    map[key] = 0;
+  EXPECT_EQ(Keys(map), (std::vector{3, 2, 1}));
 }
 
 // Random changes, checked against a plain list of pairs.
@@ -114,6 +115,14 @@ TEST(OrderedMap, AWalkSurvivesWhatItChanges) {
   };
   EXPECT_EQ(map.RemoveIf(replaces5), 0u);
   EXPECT_EQ(Keys(map), (std::vector{1, 7, 50}));
+  visited.clear();
+  for (const auto& [key, value] : map) {
+    visited.push_back(key);
+    if (key != 1) continue;
+    map.Clear();
+    map[8] = 0;
+  }
+  EXPECT_EQ(visited, (std::vector{1, 8}));
 }
 
 // Notes its going in the map that holds it.
