@@ -23,7 +23,8 @@
 //
 // g++ 12 destroys temporaries twice that a co_await expression makes of a capturing lambda or a
 // braced record. So only waits that own nothing may be written inside the expression; all else
-// gets a name first, as `fade` does above. The compiler refuses what breaks this.
+// gets a name first, as `fade` does above. The compiler refuses waits that break this, and a test
+// of the project finds braces deeper inside the expression.
 namespace Platform {
 
 class RoutineRun;

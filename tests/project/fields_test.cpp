@@ -4,21 +4,15 @@
 //   // At run time.
 //   Platform::Handle<Popup> _popup;
 #include <filesystem>
-#include <fstream>
 #include <regex>
 #include <sstream>
 
+#include "tests/project/source_text.h"
 #include "tests/support/paths.h"
 
 namespace {
 
 namespace fs = std::filesystem;
-
-std::string Read(const fs::path& file) {
-  std::ostringstream text;
-  text << std::ifstream(file).rdbuf();
-  return text.str();
-}
 
 // The names in all lists of fields.
 std::string ListedNames(const std::string& code) {
@@ -71,7 +65,7 @@ TEST(Fields, ReferencesOfComponentsAreListed) {
   for (const auto& entry : fs::recursive_directory_iterator(ProjectFolder() / "src")) {
     if (entry.path().extension() != ".h") continue;
     const fs::path source = fs::path(entry.path()).replace_extension(".cpp");
-    for (const std::string& name : FindUnlisted(Read(entry.path()), Read(source))) {
+    for (const std::string& name : FindUnlisted(ReadText(entry.path()), ReadText(source))) {
       ADD_FAILURE() << fs::relative(entry.path(), ProjectFolder()).string() << ": " << name
                     << " isn't listed in Describe, so scenes and copies leave it out";
     }
