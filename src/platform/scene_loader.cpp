@@ -1,7 +1,5 @@
 #include "platform/scene_loader.h"
 
-#include <stdexcept>
-
 #include "platform/content/content.h"
 #include "platform/log.h"
 
@@ -36,13 +34,21 @@ void SceneLoader::LoadRequested() {
   }
 }
 
+SceneLoader::Builder SceneLoader::FindBuilder(const std::string& name) const {
+  const auto builder = _builders.find(name);
+  if (builder != _builders.end()) return builder->second;
+  return HasPackedScene(name) ? ReadPackedScene : Builder();
+}
+
 void SceneLoader::Load(const Loading& request) {
+  const Builder build = FindBuilder(request.Name);
+  if (!build) return Log::Error("There is no scene '" + request.Name + "'");
   std::vector<Scene*> replaced;
   if (request.Mode == Mode::Replace) {
     for (const auto& scene : _runtime.Scenes().subspan(1))
       replaced.push_back(scene.get());
   }
-  Scene& scene = Build(request.Name);
+  Scene& scene = Build(request.Name, build);
   for (Scene* old : replaced)
     _runtime.RemoveScene(*old);
   scene.Wake();
@@ -50,27 +56,18 @@ void SceneLoader::Load(const Loading& request) {
 }
 
 // The scene is the active one from the start, so that its builder may create roots as usual.
-Scene& SceneLoader::Build(const std::string& name) {
+Scene& SceneLoader::Build(const std::string& name, const Builder& build) {
   Scene& active = _runtime.ActiveScene();
   Scene& scene = _runtime.AddScene(name);
   _runtime.SetActiveScene(scene);
   try {
-    Fill(scene);
+    build(scene);
   } catch (...) {
     _runtime.SetActiveScene(active);
     _runtime.RemoveScene(scene);
     throw;
   }
   return scene;
-}
-
-void SceneLoader::Fill(Scene& scene) const {
-  const auto builder = _builders.find(scene.Name());
-  if (builder != _builders.end()) {
-    builder->second(scene);
-  } else if (!ReadPackedScene(scene.Name(), scene)) {
-    throw std::runtime_error("There is no scene '" + scene.Name() + "'");
-  }
 }
 
 }  // namespace Platform

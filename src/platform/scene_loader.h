@@ -38,8 +38,8 @@ class SceneLoader : public RuntimeSystem {
 
   void LoadRequested();
   void Load(const Loading& request);
-  Scene& Build(const std::string& name);
-  void Fill(Scene& scene) const;
+  Builder FindBuilder(const std::string& name) const;
+  Scene& Build(const std::string& name, const Builder& build);
 
   Runtime& _runtime;
   std::map<std::string, Builder> _builders;

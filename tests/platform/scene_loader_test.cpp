@@ -50,6 +50,8 @@ TEST_F(SceneLoaderTest, ReplacesTheOldSceneWhenTheNextFrameBegins) {
 }
 
 TEST_F(SceneLoaderTest, StaysWhereItIsWhenASceneCannotBeLoaded) {
+  std::vector<LogType> logged;
+  const auto log = Log::Listen([&](auto, auto, LogType type) { logged.push_back(type); });
   _scenes.Load("One");
   _runtime.Step(0);
   for (const char* name : {"", "Unknown", "Broken"}) {
@@ -59,6 +61,7 @@ TEST_F(SceneLoaderTest, StaysWhereItIsWhenASceneCannotBeLoaded) {
     EXPECT_EQ(_runtime.ActiveScene().Name(), "One");
   }
   EXPECT_THAT(happened, ElementsAre("One awake"));
+  EXPECT_THAT(logged, ElementsAre(LogType::Error, LogType::Error, LogType::Exception));
 }
 
 TEST_F(SceneLoaderTest, UnusedAssetsAreDroppedByWhoeverKeepsThem) {

@@ -24,6 +24,10 @@ GameObject& OnlyRoot(const Scene& scene, std::string_view file) {
   throw ContentError(file, 1, "here should stand exactly one object");
 }
 
+std::string SceneFile(std::string_view name) {
+  return "scenes/" + std::string(name) + ".tree";
+}
+
 std::string ClassAtEndOf(std::string_view path) {
   return std::string(path.substr(path.rfind('/') + 1));
 }
@@ -37,12 +41,13 @@ void ReadScene(std::string_view text, std::string_view file, Scene& scene) {
     aside.Roots().front()->MakeRoot(scene, false);
 }
 
-bool ReadPackedScene(std::string_view name, Scene& scene) {
-  const PackedFiles& files = Host::Current().Packed();
-  const std::string file = "scenes/" + std::string(name) + ".tree";
-  if (!files.Has(file)) return false;
-  ReadScene(files.ReadText(file), file, scene);
-  return true;
+bool HasPackedScene(std::string_view name) {
+  return Host::Current().Packed().Has(SceneFile(name));
+}
+
+void ReadPackedScene(Scene& scene) {
+  const std::string file = SceneFile(scene.Name());
+  ReadScene(Host::Current().Packed().ReadText(file), file, scene);
 }
 
 GameObject& ReadObject(std::string_view text, std::string_view file, GameObject* parent) {

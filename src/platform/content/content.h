@@ -15,8 +15,9 @@ namespace Platform {
 
 // Adds the objects to the scene.
 void ReadScene(std::string_view text, std::string_view file, Scene& scene);
-// From the packed file "scenes/NAME.tree", if there is one.
-bool ReadPackedScene(std::string_view name, Scene& scene);
+// The same from the packed file "scenes/NAME.tree".
+bool HasPackedScene(std::string_view name);
+void ReadPackedScene(Scene& scene);
 
 // Adds the only object of a text, below the parent or as a root of the active scene.
 GameObject& ReadObject(std::string_view text, std::string_view file, GameObject* parent = nullptr);
