@@ -81,9 +81,9 @@ void Fields::Cue(AnimationCue cue) {
   _into.Cues.push_back(std::move(cue));
 }
 
-uint32_t Fields::OffsetOf(const void* member) const {
-  return static_cast<uint32_t>(static_cast<const std::byte*>(member) -
-                               static_cast<const std::byte*>(_owner));
+int32_t Fields::OffsetOf(const void* member) const {
+  return static_cast<int32_t>(static_cast<const std::byte*>(member) -
+                              static_cast<const std::byte*>(_owner));
 }
 
 // A derived class may say something else about a field of its base class.

@@ -32,7 +32,7 @@ enum class Unset : uint8_t {
 
 struct Field {
   std::string_view Name;
-  uint32_t Offset = 0;
+  int32_t Offset = 0;  // from its owner, which may have bases before it
   const FieldType* Type = nullptr;
   Platform::Unset Unset = Unset::Child;
   std::string_view SharedName = {};
@@ -45,7 +45,7 @@ struct Field {
 // A number that clips animate. Vectors and colours have one for each part: "_color.A".
 struct AnimatedField {
   std::string Name;
-  uint32_t Offset = 0;
+  int32_t Offset = 0;
   float (*Read)(const void* member) = nullptr;
   void (*Write)(void* member, float value) = nullptr;
 
@@ -263,7 +263,7 @@ class Fields {
     return true;
   }
 
-  uint32_t OffsetOf(const void* member) const;
+  int32_t OffsetOf(const void* member) const;
   void Add(std::string_view names, Members members, Unset unset, std::string_view neighbour = {},
            std::string_view item = {});
   void Add(const Operation& operation);

@@ -243,8 +243,9 @@ void GameObject::TellParentChanged() {
       concerned.push_back(component);
     }
   });
-  for (Component* const component : concerned)
-    Log::Guard([&] { component->OnParentChanged(); }, component);
+  for (Component* const component : concerned) {
+    if (component->_isAtWork) Log::Guard([&] { component->OnParentChanged(); }, component);
+  }
 }
 
 }  // namespace Platform

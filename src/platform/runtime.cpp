@@ -17,16 +17,21 @@ Runtime::Runtime() : _lifeCycle(std::make_unique<LifeCycle>()) {
   ActiveScene().Wake();
 }
 
-// Last hooks may still make new objects, so it takes a few rounds, but not any number.
+// Last hooks may still move objects to scenes that were empty already.
 Runtime::~Runtime() {
-  for (int round = 0; round < 10; ++round) {
-    for (size_t i = 0; i < _scenes.size(); ++i)
-      Empty(*_scenes[i]);
+  const auto hasRoots = [](const auto& scene) { return !scene->Roots().empty(); };
+  for (auto scene = std::ranges::find_if(_scenes, hasRoots); scene != _scenes.end();
+       scene = std::ranges::find_if(_scenes, hasRoots)) {
+    Empty(**scene);
   }
   _routines.Close();
   _scenes.clear();
-  while (!_systems.empty())
+  while (!_systems.empty()) {
+    const auto last = std::move(_systems.back());
     _systems.pop_back();
+    std::ranges::replace(_systemsByIndex, last.get(), nullptr);
+  }
+  _lifeCycle->Bury();  // what the systems kept, as long as its destructors find the runtime
   _current = nullptr;
 }
 
@@ -81,10 +86,14 @@ Scene& Runtime::AddScene(std::string name) {
   return *_scenes.back();
 }
 
+// Last hooks may bring new roots. They never wake, so that there is an end to it.
 void Runtime::Empty(Scene& scene) {
-  for (const auto& root : scene._roots)
-    _lifeCycle->Doom(*root);
-  _lifeCycle->Bury();
+  scene._isAwake = false;
+  while (!scene._roots.empty()) {
+    for (const auto& root : scene._roots)
+      _lifeCycle->Doom(*root);
+    _lifeCycle->Bury();
+  }
 }
 
 void Runtime::RemoveScene(Scene& scene) {

@@ -81,6 +81,17 @@ class Card : public Component, public IBadge {
   int _clicks = 0;  // at run time
 };
 
+struct Numbered {
+  virtual ~Numbered() = default;
+  int _number = 1;
+};
+struct NumberedCard : Numbered, Card {
+  void Describe(Fields& fields) override {
+    Card::Describe(fields);
+    fields(FIELDS(_number));
+  }
+};
+
 class Forgetful : public Card {
  public:
   void Describe(Fields& fields) override { fields(FIELDS(_power)); }
@@ -199,6 +210,15 @@ TEST_F(FieldsTest, CopiesWhatScenesSetAndLeadsReferencesToTheCopies) {
   copy._onClick("");
   EXPECT_EQ(innerCopy._power, 4);
   EXPECT_EQ(inner._power, 3);
+}
+
+TEST_F(FieldsTest, FieldsMayStandBeforeTheComponent) {
+  NumberedCard& card = _object.Add<NumberedCard>();
+  card._number = 5;
+  card._power = 6;
+  const NumberedCard& copy = Copy(card);
+  EXPECT_EQ(copy._number, 5);
+  EXPECT_EQ(copy._power, 6);
 }
 
 TEST_F(FieldsTest, ClassesAreKnownByName) {

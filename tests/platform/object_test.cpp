@@ -274,8 +274,18 @@ TEST_F(ObjectTest, ScenesWakeAtOnceAndLeaveAtOnce) {
   plot["a.first"] = [&] { EXPECT_THROW(_runtime.RemoveScene(scene), std::logic_error); };
   _runtime.Step(0);
   EXPECT_EQ(Story(), "a.first b.first a.update b.update a.late b.late ");
+  // Its last hooks save a child and make an object, but there is no scene left for either.
+  GameObject& saved = Make("saved", scene.Roots()[0].get());
+  plot["b.destroyed"] = [&] {
+    saved.SetParent(nullptr);
+    Make("new");
+  };
+  Story();
   _runtime.RemoveScene(scene);
-  EXPECT_EQ(Story(), "b.off b.destroyed ");
+  _runtime.Step(0);
+  _runtime.Step(0);
+  EXPECT_EQ(Story(),
+            "b.off saved.off b.destroyed saved.destroyed a.update a.late a.update a.late ");
   EXPECT_NE(&_runtime.ActiveScene(), &_runtime.PersistentScene());
 }
 
@@ -323,6 +333,40 @@ TEST_F(ObjectTest, RoutinesEndWithTheActivityOfTheirObject) {
   EXPECT_EQ(held.use_count(), 1);
 }
 
+TEST_F(ObjectTest, OnlyThoseAtWorkHearOfTheirNewParent) {
+  GameObject& a = Make("a");
+  GameObject& b = Make("b", &a);
+  GameObject& parent = GameObject::Create("parent");
+  plot["a.parent"] = [&] { b.SetActive(false); };
+  Story();
+  a.SetParent(&parent);
+  EXPECT_EQ(Story(), "a.parent b.off a.children ");
+}
+
+// Systems go one by one, the newest first. What one of them kept, and whom it asks, is still there.
+TEST(RuntimeTest, SystemsEndWithTheirRuntime) {
+  struct Cache : RuntimeSystem {
+    Scene Kept{"kept"};
+  };
+  struct Late : RuntimeSystem {
+    std::string Name = "late";
+  };
+  struct Early : RuntimeSystem {
+    ~Early() override { story += Runtime::Current().System<Late>().Name + " "; }
+  };
+  struct Witness : Component {
+    ~Witness() override { story += Runtime::Exists() ? "kept " : "alone "; }
+  };
+  story.clear();
+  {
+    Runtime runtime;
+    runtime.System<Early>();
+    runtime.System<Late>();
+    runtime.System<Cache>().Kept.CreateRoot("x").Add<Witness>();
+  }
+  EXPECT_EQ(story, "late kept ");
+}
+
 TEST(RuntimeTest, LeavesNothingBehind) {
   class Counter : public RuntimeSystem {
    public:
@@ -337,12 +381,12 @@ TEST(RuntimeTest, LeavesNothingBehind) {
     EXPECT_EQ(runtime.Time().FrameCount, 0);
     GameObject& object = GameObject::Create("a");
     handles.push_back(&object.Add<Actor>());
-    // A last hook that makes another object.
+    // What a last hook makes comes too late to wake.
     plot["a.destroyed"] = [] { GameObject::Create("b").Add<Actor>(); };
     runtime.Step(1);
     story.clear();
   }
-  EXPECT_EQ(story, "a.off a.destroyed b.awake b.on b.off b.destroyed ");
+  EXPECT_EQ(story, "a.off a.destroyed ");
   EXPECT_FALSE(Runtime::Exists());
   for (const auto& handle : handles)
     EXPECT_FALSE(handle);
