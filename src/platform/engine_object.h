@@ -8,7 +8,7 @@ namespace Platform {
 
 class GameObject;
 
-// The root of all that lives in scenes and can be referred to: objects and components, no others.
+// The root of all that the engine's handles refer to: objects, components and assets.
 class EngineObject : public Base::Living {
  public:
   EngineObject(const EngineObject&) = delete;

@@ -3,17 +3,12 @@
 #include <charconv>
 #include <cstring>
 
+#include "base/text.h"
 #include "platform/class_info.h"
 #include "platform/game_object.h"
 
 namespace Platform {
 namespace {
-
-std::string_view Trim(std::string_view text) {
-  const size_t begin = text.find_first_not_of(" \t");
-  if (begin == std::string_view::npos) return {};
-  return text.substr(begin, text.find_last_not_of(" \t") - begin + 1);
-}
 
 template <class Number>
 bool ParseNumber(std::string_view text, Number& to) {
@@ -90,7 +85,7 @@ bool ParseFloats(std::string_view text, size_t count, void* to) {
   for (size_t i = 0; i < count; ++i) {
     const size_t comma = i + 1 < count ? text.find(',') : text.size();
     if (comma == std::string_view::npos) return false;
-    if (!ParseNumber(Trim(text.substr(0, comma)), values[i])) return false;
+    if (!ParseNumber(Base::Trim(text.substr(0, comma)), values[i])) return false;
     text.remove_prefix(std::min(comma + 1, text.size()));
   }
   std::memcpy(to, values, count * sizeof(float));
@@ -129,7 +124,7 @@ bool ParseValue(const FieldType& type, std::string_view text, void* to) {
     default:
       break;
   }
-  text = Trim(text);
+  text = Base::Trim(text);
   switch (type.Kind) {
     case FieldKind::Bool:
       if (text != "true" && text != "false") return false;

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
-#include <cstdlib>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -82,15 +81,10 @@ void Print(LogType type, std::string_view message, const EngineObject* object) {
   static constexpr std::string_view prefixes[] = {"error: ", "assertion: ", "warning: ", "",
                                                   "exception: "};
   const auto* component = dynamic_cast<const Component*>(object);
-  std::string path;
-  for (const auto* node = component ? &component->Object()
-                                    : dynamic_cast<const GameObject*>(object);
-       node; node = node->Parent()) {
-    path = node->Name() + (path.empty() ? "" : "/") + path;
-  }
+  const auto* node = component ? &component->Object() : dynamic_cast<const GameObject*>(object);
   std::string line(prefixes[static_cast<size_t>(type)]);
   line += message;
-  if (!path.empty()) line.append(" (").append(path).append(")");
+  if (node) line.append(" (").append(node->Path()).append(")");
   Print(line);
 }
 
@@ -110,10 +104,7 @@ void Call(Entry& entry, std::string_view message, std::string_view stack, LogTyp
 
 std::string TypeName(const std::type_info* type) {
   if (!type) return "exception";
-  int status = 0;
-  const std::unique_ptr<char, decltype(&std::free)> text(
-      abi::__cxa_demangle(type->name(), nullptr, nullptr, &status), &std::free);
-  const std::string name = status == 0 ? text.get() : type->name();
+  const std::string name = Demangle(type->name());
   const size_t scope = name.rfind("::", name.find('<'));
   return scope == std::string::npos ? name : name.substr(scope + 2);
 }

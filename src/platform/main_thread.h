@@ -2,8 +2,7 @@
 
 namespace Platform {
 
-// The thread on which the program began is the main thread until another one says it is.
-void BecomeMainThread();
+// Whether this is the thread on which the program began.
 bool IsMainThread();
 
 }  // namespace Platform

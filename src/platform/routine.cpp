@@ -54,24 +54,6 @@ void RoutineOwner::StopRoutines() {
   }
 }
 
-void WaitSeconds::Begin(const FrameTime& time) {
-  _frame = time.FrameCount;
-  _end = time.Time + _seconds;
-}
-
-bool WaitSeconds::ShouldWait(const FrameTime& time) const {
-  return time.FrameCount == _frame || time.Time < _end;
-}
-
-void WaitRealSeconds::Begin(const FrameTime& time) {
-  _frame = time.FrameCount;
-  _end = time.UnscaledTime + _seconds;
-}
-
-bool WaitRealSeconds::ShouldWait(const FrameTime& time) const {
-  return time.FrameCount == _frame || time.UnscaledTime < _end;
-}
-
 void RoutinePromise::unhandled_exception() {
   _run->_error = std::current_exception();
 }

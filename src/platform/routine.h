@@ -102,12 +102,18 @@ struct NextFrame : WaitFrames {
   NextFrame() : WaitFrames(1) {}
 };
 
-// Seconds of the game's time, which stands still at time scale 0. Never goes on in the same frame.
-class WaitSeconds {
+// Until a clock of the game has moved on by so many seconds. Never goes on in the same frame.
+template <double FrameTime::*clock>
+class WaitForClock {
  public:
-  explicit WaitSeconds(double seconds) : _seconds(seconds) {}
-  void Begin(const FrameTime& time);
-  bool ShouldWait(const FrameTime& time) const;
+  explicit WaitForClock(double seconds) : _seconds(seconds) {}
+  void Begin(const FrameTime& time) {
+    _frame = time.FrameCount;
+    _end = time.*clock + _seconds;
+  }
+  bool ShouldWait(const FrameTime& time) const {
+    return time.FrameCount == _frame || time.*clock < _end;
+  }
 
  private:
   double _seconds;
@@ -115,18 +121,8 @@ class WaitSeconds {
   int64_t _frame = 0;
 };
 
-// Seconds of real time, whatever the time scale. Never goes on in the same frame.
-class WaitRealSeconds {
- public:
-  explicit WaitRealSeconds(double seconds) : _seconds(seconds) {}
-  void Begin(const FrameTime& time);
-  bool ShouldWait(const FrameTime& time) const;
-
- private:
-  double _seconds;
-  double _end = 0;
-  int64_t _frame = 0;
-};
+using WaitSeconds = WaitForClock<&FrameTime::Time>;  // stands still at time scale 0
+using WaitRealSeconds = WaitForClock<&FrameTime::UnscaledTime>;
 
 // Goes on after the frame's layout, right before it is drawn.
 struct EndOfFrame {
@@ -233,7 +229,7 @@ class RoutinePromise {
 
     bool await_ready() {
       if constexpr (requires { _wait.Begin(Time()); }) _wait.Begin(Time());
-      return MayGoOn() && !ShouldWait(Time());
+      return MayGoOn() && !ShouldWait(Time()) && MayGoOn();  // a condition may stop its routine
     }
     void await_suspend(std::coroutine_handle<>) {
       Suspend(*this, std::is_same_v<std::remove_cvref_t<T>, EndOfFrame>);

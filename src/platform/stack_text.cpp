@@ -9,13 +9,6 @@
 namespace Platform {
 namespace {
 
-std::string Demangle(const char* name) {
-  int status = 0;
-  const std::unique_ptr<char, decltype(&std::free)> text(
-      abi::__cxa_demangle(name, nullptr, nullptr, &status), &std::free);
-  return status == 0 ? text.get() : name;
-}
-
 void IgnoreError(void*, const char*, int) {}
 
 int AddLine(void* data, uintptr_t, const char* file, int line, const char* function) {
@@ -28,6 +21,13 @@ int AddLine(void* data, uintptr_t, const char* file, int line, const char* funct
 }
 
 }  // namespace
+
+std::string Demangle(const char* name) {
+  int status = 0;
+  const std::unique_ptr<char, decltype(&std::free)> text(
+      abi::__cxa_demangle(name, nullptr, nullptr, &status), &std::free);
+  return status == 0 ? text.get() : name;
+}
 
 std::string StackText(int skip) {
   static backtrace_state* const state = backtrace_create_state(nullptr, 1, IgnoreError, nullptr);

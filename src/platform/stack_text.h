@@ -8,4 +8,7 @@ namespace Platform {
 // number. Leaves out itself and `skip` more.
 std::string StackText(int skip = 0);
 
+// What the compiler calls a function or type, as it is written in the code.
+std::string Demangle(const char* name);
+
 }  // namespace Platform

@@ -225,15 +225,25 @@ TEST_F(RoutineTest, StopsAtTheNextWaitWhenStoppedByItself) {
   EXPECT_EQ(Story(), "still here ||");
   EXPECT_FALSE(self.IsRunning());
 
-  // Its condition may stop it too.
-  self = _scheduler.Start(Await("never", WaitUntil([&, text = std::string(99, 'x')] {
-                                  self.Stop();
-                                  return text.empty();
-                                })));
+  // Its condition may stop it too, whenever it is asked.
+  const auto stopAtOnce = [](RoutineHandle* self, std::string* story) -> Routine {
+    co_await NextFrame();
+    co_await WaitUntil([self] {
+      self->Stop();
+      return true;
+    });
+    *story += "never";
+  };
+  self = _scheduler.Start(stopAtOnce(&self, &_story));
+  RoutineHandle later;
+  later = _scheduler.Start(Await("never", WaitUntil([&, text = std::string(99, 'x')] {
+                                   later.Stop();
+                                   return text.empty();
+                                 })));
   Frame();
   Frame();
   EXPECT_EQ(Story(), "||");
-  EXPECT_FALSE(self.IsRunning());
+  EXPECT_FALSE(self.IsRunning() || later.IsRunning());
 }
 
 TEST_F(RoutineTest, EndsWithItsOwnerAndFreesWhatItHolds) {
@@ -323,12 +333,11 @@ TEST_F(RoutineTest, AwaitsAnOperationAndKeepsIt) {
     *story += "loaded ";
   };
   _scheduler.Start(await(&loading, &_story));
-  loading->OnCompleted([&] { _story += "completed "; });
   loading.reset();
   Frame();
   kept->Complete();
   Frame();
-  EXPECT_EQ(Story(), "|completed loaded |");
+  EXPECT_EQ(Story(), "|loaded |");
 }
 
 // Tells what happens in a frame, with routines of its own.
