@@ -83,6 +83,16 @@ TEST(HealthTest, WithoutRecordsDeathIsLeftToTheCaller) {
   EXPECT_TRUE(battle.rat.IsDied());
   EXPECT_EQ(died->seen, 0);
   EXPECT_EQ(applied->seen, 1);
+
+  // A return that is vetoed meanwhile changes nothing about it.
+  const auto veto = New<Witness>(battle.triggers.OnResurrect(), battle.rat, true);
+  battle.rat.Health().Change(50, ChangeHealthType::Heal, &battle.owl);
+  battle.rat.Health().FinishDeath(*commands);
+  battle.rat.Health().FinishDeath(*commands);
+  EXPECT_THAT(battle.Story(*commands),
+              ElementsAre("RefreshStatuses Rat []", "ChangeMana Rat -0 0 false",
+                          "CanUseSkill Rat false", "HeroDie Rat"));
+  EXPECT_EQ(died->seen, 1);
 }
 
 TEST(HealthTest, AVetoedChangeLeavesNothing) {
