@@ -2,14 +2,17 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
+#include <chrono>
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "framework/core/kernel/clocks.h"
 #include "framework/core/log/log_file_handle.h"
 #include "framework/core/log/log_io.h"
 #include "framework/core/log/log_remover.h"
+#include "framework/core/threading/concurrent_list.h"
 #include "platform/log.h"
 
 namespace Ostrel::Core {
@@ -119,16 +122,20 @@ TEST_F(LogFilesTest, RemovesTheOldestButNeverItsOwn) {
 
 class LogFaultsTest : public LogFilesTest {
  protected:
-  // What the engine's log was told while the call ran.
+  // What the engine's log was told because of the call: something, and perhaps by the thread that
+  // writes the file.
   template <class Call>
   std::vector<std::string> WarningsOf(Call call) {
-    std::vector<std::string> warnings;
+    const auto warnings = std::make_shared<Threading::ConcurrentList<std::string>>();
     const auto log = Platform::Log::ListenOnAnyThread(
-        [&](std::string_view message, std::string_view, Platform::LogType) {
-          warnings.emplace_back(message);
+        [warnings](std::string_view message, std::string_view, Platform::LogType) {
+          warnings->Add(std::string(message));
         });
     call();
-    return warnings;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (warnings->Count() == 0 && std::chrono::steady_clock::now() < end)
+      std::this_thread::yield();
+    return warnings->Clone();
   }
 };
 
