@@ -13,15 +13,17 @@ Tween::Tween(std::unique_ptr<TweenedValue> value, float seconds)
   system.Add(_motion);
 }
 
+void Tween::SetTarget(const EngineObject& target) {
+  _motion->_target = {&target, target.Liveness()};
+}
+
 Tween& Tween::SetOwner(const EngineObject& owner) {
-  _motion->_owner = owner.Liveness();
-  _motion->_ownerAddress = &owner;
-  _motion->_hasOwner = true;
+  _motion->_owner = {&owner, owner.Liveness()};
   return *this;
 }
 
 Tween& Tween::SetDelay(float seconds) {
-  _motion->_delay = std::max(seconds, 0.0F);
+  _motion->_delay = seconds > 0 ? seconds : 0;
   return *this;
 }
 
@@ -109,7 +111,7 @@ Tween::operator bool() const {
 }
 
 bool Tween::IsPlaying() const {
-  return _motion && _motion->_isPlaying && !_motion->HasLostOwner();
+  return _motion && _motion->_isPlaying && !_motion->IsOrphaned();
 }
 
 bool Tween::IsComplete() const {
@@ -128,7 +130,7 @@ float Tween::Elapsed() const {
 
 void Tween::KillAllOf(const EngineObject& owner, bool completes) {
   for (const auto& motion : Runtime::Current().System<TweenSystem>().All()) {
-    if (motion->_ownerAddress != &owner) continue;
+    if (motion->_owner.Object != &owner && motion->_target.Object != &owner) continue;
     if (completes) motion->Complete();
     motion->Kill();
   }
@@ -144,7 +146,7 @@ TweenedValue* Tween::Value() const {
 }
 
 void Tween::SetDuration(float seconds) {
-  _motion->_duration = std::max(seconds, 0.0F);
+  _motion->_duration = seconds > 0 ? seconds : 0;
 }
 
 void Tween::Rewind() {
@@ -175,7 +177,7 @@ class TweenSequence::Parts final : public TweenedValue {
       const Part part = _parts[i];
       if (part.Begin > time) return;
       if (part.Tween->_isComplete || part.Tween->_isKilled) continue;
-      if (part.Tween->HasLostOwner()) {
+      if (part.Tween->IsOrphaned()) {
         part.Tween->Kill();
       } else {
         part.Tween->Advance(time - part.Begin - part.Tween->_elapsed);

@@ -3,10 +3,12 @@
 #include <cmath>
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <limits>
 #include <memory>
 #include <stdexcept>
 #include <type_traits>
+#include <utility>
 
 #include "base/callback.h"
 #include "platform/animation/curve.h"
@@ -120,19 +122,21 @@ class Tween {
     };
     return Tween(std::make_unique<Value>(std::move(get), std::move(set), end), seconds);
   }
-  // A property of an object or component, which owns the tween.
+  // A value of an object or component, with which the tween ends: a property, or whatever functions
+  // read from the target and write to it.
   template <class Target, class Get, class Set,
             class T = std::decay_t<std::invoke_result_t<Get, const Target&>>>
   static Tween Property(Target& target, Get get, Set set, std::type_identity_t<T> end,
                         float seconds) {
     Target* const object = &target;
-    Tween tween = To([object, get]() -> T { return (object->*get)(); },
-                     [object, set](const T& value) { (object->*set)(value); }, end, seconds);
-    tween.SetOwner(target);
+    Tween tween =
+        To([object, get]() -> T { return std::invoke(get, std::as_const(*object)); },
+           [object, set](const T& value) { std::invoke(set, *object, value); }, end, seconds);
+    tween.SetTarget(target);
     return tween;
   }
 
-  // Ends, without completion, when the owner is gone, and can be found by it.
+  // For whom it plays: it also ends, without completion, when the owner is gone.
   Tween& SetOwner(const EngineObject& owner);
   Tween& SetDelay(float seconds);
   Tween& SetEase(Ease ease);  // at first OutQuad
@@ -145,7 +149,7 @@ class Tween {
 
   // Each replaces the one before; an empty one removes it.
   Tween& OnStart(Action action);    // after the delay
-  Tween& OnUpdate(Action action);   // after every step
+  Tween& OnUpdate(Action action);   // after each step
   Tween& OnPassEnd(Action action);  // each time round
   Tween& OnComplete(Action action);
 
@@ -188,6 +192,7 @@ class Tween {
   float Duration() const;  // of one pass
   float Elapsed() const;   // without the delay
 
+  // Those that play for the owner, or lead a value of it.
   static void KillAllOf(const EngineObject& owner, bool completes = false);
   static void KillAll();
 
@@ -208,6 +213,7 @@ class Tween {
     return *value;
   }
   TweenedValue* Value() const;
+  void SetTarget(const EngineObject& target);
   void SetDuration(float seconds);
   void Rewind();
 };

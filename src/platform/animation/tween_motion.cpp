@@ -10,6 +10,7 @@ namespace {
 
 // Frames add up to a duration only nearly.
 constexpr double kTolerance = 1e-5;
+constexpr double kMostPasses = 1e9;
 
 }  // namespace
 
@@ -21,7 +22,7 @@ double Tween::Motion::TotalSeconds() const {
 }
 
 void Tween::Motion::Step(const FrameTime& time) {
-  if (HasLostOwner()) return Kill();
+  if (IsOrphaned()) return Kill();
   Advance(_isUnscaled ? time.UnscaledDeltaTime : time.DeltaTime);
 }
 
@@ -31,7 +32,7 @@ void Tween::Motion::Advance(double seconds) {
   if (_elapsed + kTolerance < _delay || !Begin()) return;
   const double active = std::max(_elapsed - _delay, 0.0);
   const double passes = _duration > 0 ? (active + kTolerance) / _duration : _passes + 1.0;
-  const int64_t pass = static_cast<int64_t>(passes);
+  const int64_t pass = static_cast<int64_t>(std::min(kMostPasses, passes));
   const bool ends = _loops != kEndless && pass >= _loops;
   const uint32_t turn = _turn;
   if (ends) {
@@ -42,7 +43,7 @@ void Tween::Motion::Advance(double seconds) {
     Apply(pass,
           _duration > 0 ? std::clamp(active / _duration - static_cast<double>(pass), 0.0, 1.0) : 1);
   }
-  if (turn != _turn || !Call(_onUpdate)) return;
+  if (turn != _turn || !CallUpdate()) return;
   if (pass > _passes) {
     _passes = pass;
     if (!Call(_onPassEnd)) return;
@@ -75,9 +76,17 @@ bool Tween::Motion::Call(const Action& action) {
   return turn == _turn;
 }
 
+// A step that the callback itself brings about, by completing the tween, doesn't call it again.
+bool Tween::Motion::CallUpdate() {
+  if (std::exchange(_isUpdating, true)) return true;
+  const bool goesOn = Call(_onUpdate);
+  _isUpdating = false;
+  return goesOn;
+}
+
 void Tween::Motion::Complete() {
   if (_isComplete || _isKilled) return;
-  if (HasLostOwner()) return Kill();
+  if (IsOrphaned()) return Kill();
   if (_loops == kEndless) _loops = static_cast<int>(_passes) + 1;
   Advance(std::max(TotalSeconds() - _elapsed, 0.0));
 }

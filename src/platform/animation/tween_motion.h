@@ -13,6 +13,14 @@ namespace Platform {
 // What a tween's handles share.
 class Tween::Motion {
  public:
+  // An object that it ends with, if there is one.
+  struct Tie {
+    const EngineObject* Object = nullptr;
+    Base::LivenessToken Life = {};
+
+    bool IsGone() const { return Object && !Life.IsAlive(); }
+  };
+
   Motion(std::unique_ptr<TweenedValue> value, float seconds);
 
   void Step(const FrameTime& time);
@@ -20,7 +28,8 @@ class Tween::Motion {
   void Complete();
   void Kill();
   void Rewind();
-  bool HasLostOwner() const { return _hasOwner && !_owner.IsAlive(); }
+  // Whether the object whose value it leads is gone, or the one that it plays for.
+  bool IsOrphaned() const { return _target.IsGone() || _owner.IsGone(); }
   double TotalSeconds() const;
 
   std::unique_ptr<TweenedValue> _value;
@@ -40,9 +49,8 @@ class Tween::Motion {
   bool _isListed = false;      // among those that are stepped
   bool _isInSequence = false;  // which steps it instead
 
-  Base::LivenessToken _owner;
-  const EngineObject* _ownerAddress = nullptr;
-  bool _hasOwner = false;
+  Tie _target;  // whose value it leads
+  Tie _owner;
 
   Action _onStart;
   Action _onUpdate;
@@ -51,12 +59,14 @@ class Tween::Motion {
 
  private:
   bool Call(const Action& action);
+  bool CallUpdate();
   bool Begin();
   void Apply(int64_t pass, double within);
 
   bool _hasBegun = false;
-  int64_t _passes = 0;  // that have ended
-  uint32_t _turn = 0;   // another one after each rewinding or end, which callbacks may bring about
+  bool _isUpdating = false;  // its callback runs
+  int64_t _passes = 0;       // that have ended
+  uint32_t _turn = 0;  // another one after each rewinding or end, which callbacks may bring about
 };
 
 // All tweens that play, in the order of their making.

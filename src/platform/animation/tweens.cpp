@@ -9,16 +9,15 @@ namespace {
 
 // One number of a vector; the others stay free for whoever else changes them.
 template <class Target, class Get, class Set, class Vector>
-Tween Part(Target& object, Get get, Set set, float Vector::*part, float end, float seconds) {
-  Target* const target = &object;
-  return Tween::To([=] { return (target->*get)().*part; },
-                   [=](float value) {
-                     Vector vector = (target->*get)();
-                     vector.*part = value;
-                     (target->*set)(vector);
-                   },
-                   end, seconds)
-      .SetOwner(object);
+Tween Part(Target& target, Get get, Set set, float Vector::*part, float end, float seconds) {
+  return Tween::Property(
+      target, [=](const Target& from) { return (from.*get)().*part; },
+      [=](Target& to, float value) {
+        Vector vector = (to.*get)();
+        vector.*part = value;
+        (to.*set)(vector);
+      },
+      end, seconds);
 }
 
 }  // namespace

@@ -39,15 +39,14 @@ Tween Color(Graphic& graphic, const Platform::Color& end, float seconds) {
 
 template <Colored Graphic>
 Tween Alpha(Graphic& graphic, float end, float seconds) {
-  Graphic* const target = &graphic;
-  return Tween::To([target] { return target->Color().A; },
-                   [target](float alpha) {
-                     Platform::Color color = target->Color();
-                     color.A = alpha;
-                     target->SetColor(color);
-                   },
-                   end, seconds)
-      .SetOwner(graphic);
+  return Tween::Property(
+      graphic, [](const Graphic& from) { return from.Color().A; },
+      [](Graphic& to, float alpha) {
+        Platform::Color color = to.Color();
+        color.A = alpha;
+        to.SetColor(color);
+      },
+      end, seconds);
 }
 
 template <class Text>

@@ -105,6 +105,29 @@ TEST_F(TweenTest, CompletesAndEndsOnDemand) {
   paused.Play();
   Step(10);
   EXPECT_EQ(second, 0);
+
+  _notes.clear();
+  Tween impatient = Lead(second, 1, 1).OnComplete(Note("done"));
+  impatient.OnUpdate([&] {
+    _notes += "updated ";
+    impatient.Complete();
+  });
+  Step(3);
+  EXPECT_EQ(second, 1);
+  EXPECT_EQ(_notes, "updated done");
+}
+
+TEST_F(TweenTest, WithoutATimeEndsInItsFirstStep) {
+  for (const float seconds : {0.0F, -1.0F, NAN, 1e-40F}) {
+    float value = 0;
+    Tween tween = Lead(value, 1, seconds).SetDelay(seconds);
+    Step(1);
+    EXPECT_TRUE(tween.IsComplete()) << seconds;
+    tween.ChangeValues(2.0F, 3.0F, seconds).Play();
+    Step(1);
+    EXPECT_EQ(value, 3) << seconds;
+    tween.Kill();
+  }
 }
 
 // Up and back with one tween, as a bump does.
@@ -165,6 +188,16 @@ TEST_F(TweenTest, EndsWithItsOwnerButNotWhileThatIsInactive) {
   EXPECT_FALSE(orphan.IsPlaying());
   Step(20);
   EXPECT_EQ(_notes, "complete");
+
+  // It plays for somebody else.
+  GameObject& owner = GameObject::Create("owner");
+  GameObject& target = GameObject::Create("target");
+  const Tween first = Tweens::ScaleX(target.Transform(), 2, 1).SetOwner(owner);
+  const Tween second = Tweens::ScaleX(owner.Transform(), 2, 1).SetOwner(target);
+  Destroy(&target);
+  Step(3);
+  EXPECT_FALSE(first);
+  EXPECT_FALSE(second);
 }
 
 TEST_F(TweenTest, KnowsLoopsRelativeEndsAndClocks) {
