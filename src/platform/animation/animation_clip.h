@@ -23,6 +23,7 @@ struct ClipEvent {
   std::string Receiver = {};      // a class, when only that one is meant
   Handle<Component> Target = {};  // set in the game: calls this component only
 
+  bool operator==(const ClipEvent&) const = default;
   void Describe(Fields& fields);
 };
 
@@ -34,6 +35,7 @@ struct ClipTrack {
   Curve Values = {};
   Handle<Platform::Component> Target = {};  // set in the game, instead of object and class
 
+  bool operator==(const ClipTrack&) const = default;
   void Describe(Fields& fields);
 };
 
@@ -46,6 +48,7 @@ struct AnimationClip {
   std::vector<ClipTrack> Tracks = {};
   std::vector<ClipEvent> Events = {};
 
+  bool operator==(const AnimationClip&) const = default;
   void Describe(Fields& fields);
 };
 

@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "platform/animation/animator_system.h"
-#include "platform/animation/cued_clip.h"
 #include "platform/class_info.h"
 #include "platform/frame_time.h"
 #include "platform/game_object.h"
@@ -319,15 +318,13 @@ bool Animator::Follow(const AnimatorRule& rule, std::vector<Action>& endActions)
 
 void Animator::StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::string_view name,
                                std::vector<Action>& endActions) {
-  const auto place = std::ranges::find_if(
-      _substitutes, [&](const auto& each) { return each->On == cause && each->Hash == hash; });
-  Substitute* substitute = place == _substitutes.end() ? nullptr : place->get();
-  if (!substitute) {
-    _substitutes.push_back(
-        std::make_unique<Substitute>(Substitute{cause, hash, CuedClip(*this, cause, hash, name)}));
-    substitute = _substitutes.back().get();
+  AnimationClip wanted = CuedClip(*this, _farListeners, cause, hash, name);
+  auto place =
+      std::ranges::find_if(_substitutes, [&](const auto& each) { return *each == wanted; });
+  if (place == _substitutes.end()) {
+    place = _substitutes.insert(place, std::make_unique<AnimationClip>(std::move(wanted)));
   }
-  AnimationClip& clip = substitute->Clip;
+  AnimationClip& clip = **place;
   const bool isCued = !clip.Events.empty();
   if (isCued || !name.empty()) {
     AnimatorSystem::ReportOnce("The animator of \"" + Object().Name() + "\" has no clip for " +

@@ -8,6 +8,7 @@
 #include "base/event.h"
 #include "platform/animation/animation_clip.h"
 #include "platform/animation/clip_player.h"
+#include "platform/animation/cued_clip.h"
 #include "platform/component.h"
 #include "platform/fields.h"
 
@@ -114,12 +115,6 @@ class Animator : public Component {
     std::string Name;
     Action Ended;
   };
-  // Stands in for a clip that nobody has made.
-  struct Substitute {
-    AnimationCue::Cause On;
-    int32_t Hash;
-    AnimationClip Clip;
-  };
 
   void SetTrigger(int32_t hash, std::string_view name, Action ended);
   void SetValue(int32_t hash, double value);
@@ -158,9 +153,10 @@ class Animator : public Component {
   std::vector<Parameter> _parameters;
   std::vector<Trigger> _triggers;  // not obeyed yet
   std::vector<float> _layerWeights;
-  std::vector<std::unique_ptr<ClipPlayer>> _players;  // of every clip that ever played
-  std::vector<ClipPlayer*> _playing;                  // in the order of their start
-  std::vector<std::unique_ptr<Substitute>> _substitutes;
+  std::vector<std::unique_ptr<ClipPlayer>> _players;         // of every clip that ever played
+  std::vector<ClipPlayer*> _playing;                         // in the order of their start
+  std::vector<std::unique_ptr<AnimationClip>> _substitutes;  // for clips that nobody has made
+  FarListeners _farListeners;
   std::vector<Action> _endedByOthers;
   Base::Event<const AnimationClip&> _left;
   std::vector<Handle<Component>> _listeners;  // of one step

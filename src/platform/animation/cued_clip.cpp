@@ -11,8 +11,8 @@ using Cause = AnimationCue::Cause;
 
 class Collector {
  public:
-  Collector(Animator& animator, int32_t hash, std::string_view name)
-      : _animator(animator), _hash(hash), _name(name) {}
+  Collector(Animator& animator, FarListeners& far, int32_t hash, std::string_view name)
+      : _animator(animator), _far(far), _hash(hash), _name(name) {}
 
   void CollectAround(Cause cause) {
     for (const GameObject* each = &_animator.Object(); each; each = each->Parent()) {
@@ -23,19 +23,25 @@ class Collector {
   }
 
   void CollectFar(Cause cause) {
-    const GameObject* root = &_animator.Object();
-    while (root->Parent())
-      root = root->Parent();
-    for (Component* const component : root->GetAllBelow<Component>(true)) {
-      if (!component->Description().Cues.empty()) {
-        Collect(cause, *component, RefersToAnimator(*component, false));
-      }
+    if (!_far) FindFar();
+    for (const Handle<Component>& component : *_far) {
+      if (component) Collect(cause, *component, RefersToAnimator(*component, false));
     }
   }
 
   AnimationClip Clip;
 
  private:
+  void FindFar() {
+    const GameObject* root = &_animator.Object();
+    while (root->Parent())
+      root = root->Parent();
+    _far.emplace();
+    for (Component* const component : root->GetAllBelow<Component>(true)) {
+      if (RefersToAnimator(*component, false)) _far->emplace_back(component);
+    }
+  }
+
   // One that refers to other animators only has nothing to do with this one.
   bool RefersToAnimator(const Component& component, bool ifToNone) const {
     if (component.Description().Cues.empty()) return false;
@@ -86,14 +92,16 @@ class Collector {
   }
 
   Animator& _animator;
+  FarListeners& _far;
   int32_t _hash;
   std::string_view _name;
 };
 
 }  // namespace
 
-AnimationClip CuedClip(Animator& animator, Cause cause, int32_t hash, std::string_view name) {
-  Collector collector(animator, hash, name);
+AnimationClip CuedClip(Animator& animator, FarListeners& far, Cause cause, int32_t hash,
+                       std::string_view name) {
+  Collector collector(animator, far, hash, name);
   collector.CollectAround(cause);
   if (cause == Cause::Trigger && !name.empty()) {
     if (collector.Clip.Events.empty()) collector.CollectFar(cause);

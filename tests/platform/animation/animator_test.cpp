@@ -214,6 +214,18 @@ TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesWhatIsWaitedFor) {
   Step(5);
   EXPECT_EQ(ends, 1);
   EXPECT_EQ(listener._ended, "Actor._moveTrigger;Actor._moveTrigger;");
+
+  // Who is around it may change, as for views from a pool.
+  Animator& view = GameObject::Create("view").Add<Animator>();
+  std::string told;
+  for (const char* const name : {"none", "one", "other"}) {
+    Actor* const around = *name == 'n' ? nullptr : &GameObject::Create(name).Add<Actor>();
+    view.Object().SetParent(around ? &around->Object() : nullptr);
+    view.SetTrigger("Deaths");
+    Step(4);
+    told += around && !around->_notes.empty() ? name : "";
+  }
+  EXPECT_EQ(told, "oneother");
 }
 
 TEST_F(AnimatorTest, EventsGoToTheNearestReceiverUpwards) {
