@@ -97,7 +97,8 @@ void Input::Press() {
       _focus ? &static_cast<Component*>(_focus.Target())->Object() : nullptr;
   if (focused && !(target && target->IsBelow(*focused))) SetFocus(nullptr);
   GameObject* const pressed = FindHandler<IPointerDownHandler>(target);
-  _event.Pressed = pressed ? pressed : FindHandler<IPointerClickHandler>(target);
+  _event.Clicked = FindHandler<IPointerClickHandler>(target);
+  _event.Pressed = pressed ? pressed : _event.Clicked.Get();
   _event.Dragged = FindHandler<IDragHandler>(target);
   Tell(pressed, &IPointerDownHandler::OnPointerDown, _event);
   Tell(_event.Dragged, &IPotentialDragHandler::OnPotentialDrag, _event);
@@ -117,6 +118,7 @@ void Input::Drag() {
       Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);
       _event.Pressed = nullptr;
     }
+    if (_event.Clicked != _event.Dragged) _event.Clicked = nullptr;
   }
   _event.ResetUsed();
   Tell(_event.Dragged, &IDragHandler::OnDrag, _event);
@@ -130,7 +132,7 @@ void Input::Release() {
   const Handle<GameObject> clicked = FindHandler<IPointerClickHandler>(_event.Target.Get());
   _event.ResetUsed();
   Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);
-  if (clicked && clicked == _event.Pressed) {
+  if (clicked && clicked == _event.Clicked) {
     Tell(clicked, &IPointerClickHandler::OnPointerClick, _event);
   }
   if (_event.IsDragging) Tell(_event.Dragged, &IEndDragHandler::OnEndDrag, _event);

@@ -14,7 +14,8 @@ class PointerEvent {
   Vector2 Delta;  // since the last frame
   Vector2 PressPosition;
   Handle<GameObject> Target;   // the topmost one under the pointer
-  Handle<GameObject> Pressed;  // got the press, and may get a click
+  Handle<GameObject> Pressed;  // got the press
+  Handle<GameObject> Clicked;  // gets the click, if there is one
   Handle<GameObject> Dragged;  // gets the drag, if there is one
   bool IsDragging = false;
 

@@ -38,6 +38,10 @@ struct Dragger : Component, IBeginDragHandler, IDragHandler, IEndDragHandler {
   void OnEndDrag(PointerEvent&) override { Tell(*this, "ends"); }
 };
 
+struct PressCounter : Component, IPointerDownHandler {
+  void OnPointerDown(PointerEvent&) override { Tell(*this, "down"); }
+};
+
 class PointerTest : public UiFixture {
  protected:
   PointerTest() { told.clear(); }
@@ -75,6 +79,10 @@ TEST_F(PointerTest, EachEventGoesToTheNearestObjectThatHandlesIt) {
   _driver.MoveBy({100, 0});
   _driver.Release();
   EXPECT_THAT(TakeTold(), ElementsAre("card down", "card up")) << "released elsewhere";
+
+  _driver.Find("icon")->Add<PressCounter>();
+  EXPECT_TRUE(_driver.Tap("icon"));
+  EXPECT_THAT(TakeTold(), ElementsAre("icon down", "card click"));
 }
 
 TEST_F(PointerTest, HitsWhatIsDrawnLastAndThereForIt) {
