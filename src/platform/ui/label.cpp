@@ -256,14 +256,10 @@ void Label::OnDisabled() {
   Layout::Current().MarkDirty(Rectangle(), "the text");
 }
 
-void Label::OnAnimationApplied() {
-  Change();
-}
-
 void Label::Describe(Fields& fields) {
   Graphic::Describe(fields);
   fields(FIELDS(_text, _isRichText, _font, _fontSize, _alignment, _wraps, _visibleCharacters));
-  fields.Animated("fontSize", _fontSize);
+  fields.Animated<&Label::FontSize, &Label::SetFontSize>("fontSize");
   fields.Animated("visibleCharacters", _visibleCharacters);
   fields.Call("SetText", &Label::SetText);
 }

@@ -76,7 +76,6 @@ class Label : public Graphic, public ILayoutElement {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnRectangleChanged() override { Forget(); }
-  void OnAnimationApplied() override;
   void Describe(Fields& fields) override;
 
  private:

@@ -42,7 +42,10 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
 }
 
 void RectTransform::SetPivot(Vector2 pivot) {
-  if (Accept(pivot, "_pivot")) _pivot = pivot;
+  if (pivot == _pivot || !Accept(pivot, "_pivot")) return;
+  _pivot = pivot;
+  // The rectangle has moved in its own space.
+  if (Object().IsActiveInHierarchy()) Layout::Current().TellResized(*this);
 }
 
 void RectTransform::SetAnchoredPosition(Vector2 position) {

@@ -132,6 +132,8 @@ TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {
   _label.Rectangle().SetSize({300, 100});
   EXPECT_NE(_label.Version(), version);
   EXPECT_EQ(_label.Characters()[1].Corners, before);
+  _label.Rectangle().SetPivot({0, 0.5F});
+  EXPECT_EQ(_label.Characters()[1].Corners[0], (before[0] + Vector2{150, 0}));
 }
 
 }  // namespace
