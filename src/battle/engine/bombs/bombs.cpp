@@ -91,31 +91,31 @@ ISlot* FindGoalSlot(const IGameConfig& gameConfig, std::span<ISlot* const> slots
 
 }  // namespace
 
-constexpr ItemClass DiodeBomb::kClass{"DiodeBomb", BombBase::kClass, TagsOf(kTag)};
-constexpr ItemClass HorizontalBomb::kClass{"HorizontalBomb", DiodeBomb::kClass, TagsOf(kTag),
+constexpr ItemClass DiodeBomb::kClass{"DiodeBomb", "", BombBase::kClass, TagsOf(kTag)};
+constexpr ItemClass HorizontalBomb::kClass{"HorizontalBomb", "HB", DiodeBomb::kClass, TagsOf(kTag),
                                            kBothConstructors<HorizontalBomb>};
-constexpr ItemClass VerticalBomb::kClass{"VerticalBomb", DiodeBomb::kClass, TagsOf(kTag),
+constexpr ItemClass VerticalBomb::kClass{"VerticalBomb", "VB", DiodeBomb::kClass, TagsOf(kTag),
                                          kBothConstructors<VerticalBomb>};
-constexpr ItemClass RadialBomb::kClass{"RadialBomb", BombBase::kClass, TagsOf(kTag),
+constexpr ItemClass RadialBomb::kClass{"RadialBomb", "RB", BombBase::kClass, TagsOf(kTag),
                                        kConstructor<RadialBomb>};
-constexpr ItemClass GiantBomb::kClass{"GiantBomb", RadialBomb::kClass, TagsOf(kTag),
+constexpr ItemClass GiantBomb::kClass{"GiantBomb", "GB", RadialBomb::kClass, TagsOf(kTag),
                                       kConstructor<GiantBomb>};
-constexpr ItemClass ColorBomb::kClass{"ColorBomb", BombBase::kClass, TagsOf(kTag),
+constexpr ItemClass ColorBomb::kClass{"ColorBomb", "CB", BombBase::kClass, TagsOf(kTag),
                                       kColorConstructor<ColorBomb>};
-constexpr ItemClass ColorCrossBomb::kClass{"ColorCrossBomb", ColorBomb::kClass, TagsOf(kTag),
+constexpr ItemClass ColorCrossBomb::kClass{"ColorCrossBomb", "CCB", ColorBomb::kClass, TagsOf(kTag),
                                            kColorConstructor<ColorCrossBomb>};
-constexpr ItemClass ColorRadialBomb::kClass{"ColorRadialBomb", ColorCrossBomb::kClass, TagsOf(kTag),
-                                            kColorConstructor<ColorRadialBomb>};
-constexpr ItemClass CrossBomb::kClass{"CrossBomb", BombBase::kClass, TagsOf(kTag),
+constexpr ItemClass ColorRadialBomb::kClass{"ColorRadialBomb", "CRB", ColorCrossBomb::kClass,
+                                            TagsOf(kTag), kColorConstructor<ColorRadialBomb>};
+constexpr ItemClass CrossBomb::kClass{"CrossBomb", "CB", BombBase::kClass, TagsOf(kTag),
                                       kBothConstructors<CrossBomb>};
-constexpr ItemClass BigCrossBomb::kClass{"BigCrossBomb", CrossBomb::kClass, TagsOf(kTag),
+constexpr ItemClass BigCrossBomb::kClass{"BigCrossBomb", "BCB", CrossBomb::kClass, TagsOf(kTag),
                                          kBothConstructors<BigCrossBomb>};
 constexpr ItemClass CrossBombWithoutCombination::kClass{
-    "CrossBombWithoutCombination", CrossBomb::kClass, TagsOf(kTag),
+    "CrossBombWithoutCombination", "CBW", CrossBomb::kClass, TagsOf(kTag),
     kBothConstructors<CrossBombWithoutCombination>};
-constexpr ItemClass SmallCrossBomb::kClass{"SmallCrossBomb", BombBase::kClass, TagsOf(kTag),
+constexpr ItemClass SmallCrossBomb::kClass{"SmallCrossBomb", "SCB", BombBase::kClass, TagsOf(kTag),
                                            kSmallCrossBombConstructors};
-constexpr ItemClass GiantColorBomb::kClass{"GiantColorBomb", BombBase::kClass, TagsOf(kTag),
+constexpr ItemClass GiantColorBomb::kClass{"GiantColorBomb", "GCB", BombBase::kClass, TagsOf(kTag),
                                            kConstructor<GiantColorBomb>};
 
 void BombBase::RemoveItem() {
@@ -149,20 +149,12 @@ SlotsList HorizontalBomb::GetAffectedSlots() const {
   return SortedSlotsAround(CurrentSlot(), kSameRow);
 }
 
-std::string HorizontalBomb::GetItemStateAsString() const {
-  return "HB";
-}
-
 Ref<DiodeBomb> VerticalBomb::GetRotatedBomb() const {
   return New<HorizontalBomb>(Color());
 }
 
 SlotsList VerticalBomb::GetAffectedSlots() const {
   return SortedSlotsAround(CurrentSlot(), kSameColumn);
-}
-
-std::string VerticalBomb::GetItemStateAsString() const {
-  return "VB";
 }
 
 ImpulseType RadialBomb::GetImpulseType() const {
@@ -176,16 +168,8 @@ SlotsList RadialBomb::GetAffectedSlots() const {
   });
 }
 
-std::string RadialBomb::GetItemStateAsString() const {
-  return "RB";
-}
-
 ImpulseType GiantBomb::GetImpulseType() const {
   return ImpulseType::GiantBombImpulse;
-}
-
-std::string GiantBomb::GetItemStateAsString() const {
-  return "GB";
 }
 
 bool ColorBomb::CanDestroy(const IItem& item) const {
@@ -202,7 +186,7 @@ SlotsList ColorBomb::GetAffectedSlots() const {
 }
 
 std::string ColorBomb::GetItemStateAsString() const {
-  return "CB" + std::string(ColorToStringId(_color));
+  return ItemBase::GetItemStateAsString() + std::string(ColorToStringId(_color));
 }
 
 std::string ColorBomb::ToString() const {
@@ -213,16 +197,12 @@ Ref<BombBase> ColorCrossBomb::GetBombInstance(IRandom& random) const {
   return NewRandomDiodeBomb(Color(), random);
 }
 
-std::string ColorCrossBomb::GetItemStateAsString() const {
-  return "CCB" + std::string(ColorToStringId(Color()));
-}
-
 Ref<BombBase> ColorRadialBomb::GetBombInstance(IRandom&) const {
   return New<RadialBomb>();
 }
 
 std::string ColorRadialBomb::GetItemStateAsString() const {
-  return "CRB";
+  return ItemBase::GetItemStateAsString();
 }
 
 ImpulseType CrossBomb::GetImpulseType() const {
@@ -237,10 +217,6 @@ SlotsList CrossBomb::GetAffectedSlots() const {
   return slots;
 }
 
-std::string CrossBomb::GetItemStateAsString() const {
-  return "CB";
-}
-
 ImpulseType BigCrossBomb::GetImpulseType() const {
   return ImpulseType::BigCrossBombImpulse;
 }
@@ -249,14 +225,6 @@ SlotsList BigCrossBomb::GetAffectedSlots() const {
   return SortedSlotsAround(CurrentSlot(), [](Point2Int offset) {
     return offset != Point2Int() && (std::abs(offset.X) <= 1 || std::abs(offset.Y) <= 1);
   });
-}
-
-std::string BigCrossBomb::GetItemStateAsString() const {
-  return "BCB";
-}
-
-std::string CrossBombWithoutCombination::GetItemStateAsString() const {
-  return "CBW";
 }
 
 ImpulseType SmallCrossBomb::GetImpulseType() const {
@@ -308,20 +276,12 @@ ISlot* SmallCrossBomb::GetRandomSlot(std::span<ISlot* const> affectedSlots) cons
   return slots.empty() ? nullptr : slots.front();
 }
 
-std::string SmallCrossBomb::GetItemStateAsString() const {
-  return "SCB";
-}
-
 ImpulseType GiantColorBomb::GetImpulseType() const {
   return ImpulseType::ExplosionImpulse;
 }
 
 SlotsList GiantColorBomb::GetAffectedSlots() const {
   return SortedSlotsAround(CurrentSlot(), kAnywhere);
-}
-
-std::string GiantColorBomb::GetItemStateAsString() const {
-  return "GCB";
 }
 
 }  // namespace Brannick::Core::Battle

@@ -14,7 +14,7 @@ namespace Brannick::Core::Battle {
 class BombBase : public ItemBase {
  public:
   static constexpr ItemTag kTag = ItemTag::BombBase;
-  static constexpr ItemClass kClass{"BombBase", ItemBase::kClass,
+  static constexpr ItemClass kClass{"BombBase", "", ItemBase::kClass,
                                     TagsOf(kTag, ItemTag::IMovable, ItemTag::IBombReaction)};
 
   // Where the bomb stood when it was taken off the grid: its blast is measured from there.
@@ -70,7 +70,6 @@ class HorizontalBomb final : public DiodeBomb {
 
   Ref<DiodeBomb> GetRotatedBomb() const override;
   SlotsList GetAffectedSlots() const override;
-  std::string GetItemStateAsString() const override;
 };
 
 class VerticalBomb final : public DiodeBomb {
@@ -82,7 +81,6 @@ class VerticalBomb final : public DiodeBomb {
 
   Ref<DiodeBomb> GetRotatedBomb() const override;
   SlotsList GetAffectedSlots() const override;
-  std::string GetItemStateAsString() const override;
 };
 
 class RadialBomb : public BombBase {
@@ -96,7 +94,6 @@ class RadialBomb : public BombBase {
   ImpulseType GetImpulseType() const override;
   SlotsList GetAffectedSlots() const override;
   std::int32_t GetPriorityWhenMerge() const override { return 2; }
-  std::string GetItemStateAsString() const override;
 
  protected:
   explicit RadialBomb(const ItemClass& itemClass) : BombBase(itemClass) {}
@@ -111,7 +108,6 @@ class GiantBomb final : public RadialBomb {
 
   std::int32_t GetDestroyRadius() const override { return 3; }
   ImpulseType GetImpulseType() const override;
-  std::string GetItemStateAsString() const override;
 };
 
 // Takes its colour from the whole board.
@@ -149,7 +145,6 @@ class ColorCrossBomb : public ColorBomb {
 
   // A new bomb for one of the tiles; may draw a random number.
   virtual Ref<BombBase> GetBombInstance(IRandom& random) const;
-  std::string GetItemStateAsString() const override;
 
  protected:
   using ColorBomb::ColorBomb;
@@ -177,7 +172,6 @@ class CrossBomb : public BombBase {
   ElementColor Color() const { return _color; }
   ImpulseType GetImpulseType() const override;
   SlotsList GetAffectedSlots() const override;
-  std::string GetItemStateAsString() const override;
 
  protected:
   CrossBomb(const ItemClass& itemClass, ElementColor color) : BombBase(itemClass), _color(color) {}
@@ -196,7 +190,6 @@ class BigCrossBomb final : public CrossBomb {
 
   ImpulseType GetImpulseType() const override;
   SlotsList GetAffectedSlots() const override;
-  std::string GetItemStateAsString() const override;
 };
 
 class CrossBombWithoutCombination final : public CrossBomb {
@@ -206,8 +199,6 @@ class CrossBombWithoutCombination final : public CrossBomb {
 
   explicit CrossBombWithoutCombination(ElementColor color = ElementColor::Red)
       : CrossBomb(kClass, color) {}
-
-  std::string GetItemStateAsString() const override;
 };
 
 // Its four neighbours and, with a projectile, a slot elsewhere.
@@ -224,7 +215,6 @@ class SmallCrossBomb final : public BombBase {
   SlotsList GetAffectedSlots() const override;
   std::int32_t GetPriorityWhenMerge() const override { return 1; }
   ConstructorData GetConstructorData() const override { return {_spawnProjectile}; }
-  std::string GetItemStateAsString() const override;
 
  private:
   // Where the projectile goes: to a goal of the battle, by chance to another bomb, else to a tile.
@@ -243,7 +233,6 @@ class GiantColorBomb final : public BombBase {
 
   ImpulseType GetImpulseType() const override;
   SlotsList GetAffectedSlots() const override;
-  std::string GetItemStateAsString() const override;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -27,6 +27,11 @@ void ItemBase::NotifyItemRemoved() {
   if (!_slots.empty()) _slots.front()->Grid().NotifyItemRemoved(*this);
 }
 
+std::span<const ElementColor> ItemBase::GetMatchReactionColors() const {
+  if (!Is<IMatchColor>()) return {};
+  return ElementColorExtensions::AllColors;
+}
+
 void ItemBase::RecordDestroy(CommandList* commands) {
   if (_slots.empty()) return;
   const ISlot& first = *_slots.front();
@@ -47,6 +52,10 @@ bool ItemBase::Destroy(bool addCommand, CommandList* commands) {
   if (addCommand) RecordDestroy(commands);
   RemoveItem();
   return true;
+}
+
+std::string ItemBaseWithStatesBase::GetItemStateAsString() const {
+  return ItemBase::GetItemStateAsString() + std::to_string(_currentState);
 }
 
 bool ItemBaseWithStatesBase::Destroy(bool addCommand, CommandList* commands) {

@@ -41,7 +41,7 @@ class ItemBase : public Shared {
   // The present parameters of the item: it can be built again from them.
   virtual ConstructorData GetConstructorData() const { return {}; }
   // A short code of kind and state.
-  virtual std::string GetItemStateAsString() const = 0;
+  virtual std::string GetItemStateAsString() const { return std::string(Class().stateCode); }
   virtual std::string ToString() const { return std::string(Class().name); }
 
   void AddSlot(ISlot& slot);
@@ -53,8 +53,8 @@ class ItemBase : public Shared {
   // else to the gatherer.
   virtual bool Destroy(bool addCommand, CommandList* commands);
 
-  // For IMatchColor: the colours of neighbouring matches that hit it.
-  virtual std::span<const ElementColor> GetMatchReactionColors() const { return {}; }
+  // For IMatchColor: the colours of neighbouring matches that hit it. Most items take all.
+  virtual std::span<const ElementColor> GetMatchReactionColors() const;
   // For IColorBombReaction.
   virtual std::span<const ElementColor> GetBombReactionColors() const { return {}; }
   // For IDoActionWhenReachGridBorder.
@@ -77,12 +77,14 @@ class ItemBase : public Shared {
 class ItemBaseWithStatesBase : public ItemBase {
  public:
   static constexpr ItemTag kTag = ItemTag::ItemBaseWithStatesBase;
-  static constexpr ItemClass kClass{"ItemBaseWithStatesBase", ItemBase::kClass, TagsOf(kTag)};
+  static constexpr ItemClass kClass{"ItemBaseWithStatesBase", "", ItemBase::kClass, TagsOf(kTag)};
 
   // The hits that the item can still take.
   std::int32_t CurrentState() const { return _currentState; }
   std::int32_t GetMaxStates() const { return Class().maxStates; }
 
+  ConstructorData GetConstructorData() const override { return {CurrentState()}; }
+  std::string GetItemStateAsString() const override;
   bool Destroy(bool addCommand, CommandList* commands) override;
 
  protected:

@@ -147,11 +147,12 @@ constexpr ItemConstructor ConstructorOf() {
 struct ItemClass : ClassDescription {
   // The class of all items.
   constexpr ItemClass(std::string_view name, ItemTags tags) : ClassDescription{name}, tags(tags) {}
-  constexpr ItemClass(std::string_view name, const ItemClass& base, ItemTags ownTags,
-                      std::span<const ItemConstructor> constructors = {},
+  constexpr ItemClass(std::string_view name, std::string_view stateCode, const ItemClass& base,
+                      ItemTags ownTags, std::span<const ItemConstructor> constructors = {},
                       std::int32_t layer = GridLayers::Items, Point2Int size = {1, 1},
                       std::int32_t maxStates = 0)
       : ClassDescription{name, &base},
+        stateCode(stateCode),
         tags(base.tags | ownTags),
         constructors(constructors),
         layer(layer),
@@ -164,6 +165,7 @@ struct ItemClass : ClassDescription {
   // the values are of its kind.
   Ref<IItem> Create(const ConstructorData& data) const;
 
+  std::string_view stateCode;  // what the state texts of its items begin with
   ItemTags tags;
   std::span<const ItemConstructor> constructors;
   std::int32_t layer = GridLayers::Items;

@@ -9,7 +9,6 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-using ElementColorExtensions::AllColors;
 using ElementColorExtensions::ColorToStringId;
 
 constexpr ItemTags kReactsToMatches =
@@ -18,10 +17,6 @@ constexpr ItemTags kReactsToMatches =
 template <typename Item, typename... Parameters>
 constexpr ItemConstructor kConstructor[] = {ConstructorOf<Item, Parameters...>()};
 
-std::string WithState(std::string_view code, const ItemBaseWithStatesBase& item) {
-  return std::string(code) + std::to_string(item.CurrentState());
-}
-
 void LogNotSupported(std::string_view action, const IItem& item) {
   Debug::Log("NotImplementedException " + std::string(action) + " " + item.Class().FullName());
 }
@@ -29,41 +24,44 @@ void LogNotSupported(std::string_view action, const IItem& item) {
 }  // namespace
 
 constexpr ItemClass ColorItem::kClass{
-    "ColorItem", ItemBase::kClass,
+    "ColorItem", "CI", ItemBase::kClass,
     TagsOf(kTag, ItemTag::IMovable, ItemTag::IBombReaction, ItemTag::IColorBombReaction),
     kConstructor<ColorItem, ElementColor>};
-constexpr ItemClass Caster1X1::kClass{"Caster1X1", ItemBase::kClass,
+constexpr ItemClass Caster1X1::kClass{"Caster1X1", "CA1", ItemBase::kClass,
                                       TagsOf(kTag, ItemTag::IBombReaction) | kReactsToMatches,
                                       kConstructor<Caster1X1>};
-constexpr ItemClass EventKey::kClass{"EventKey", ItemBase::kClass,
+constexpr ItemClass EventKey::kClass{"EventKey", "EK", ItemBase::kClass,
                                      TagsOf(kTag, ItemTag::IMovable, ItemTag::IBombReaction),
                                      kConstructor<EventKey>};
 constexpr ItemClass Garbage::kClass{
-    "Garbage", ItemBase::kClass,
+    "Garbage", "G", ItemBase::kClass,
     TagsOf(kTag, ItemTag::IMovable, ItemTag::IBombReaction) | kReactsToMatches,
     kConstructor<Garbage>};
-constexpr ItemClass Key::kClass{
-    "Key", ItemBase::kClass, TagsOf(kTag, ItemTag::IMovable) | kReactsToMatches, kConstructor<Key>};
-constexpr ItemClass NonDestroyableWall::kClass{"NonDestroyableWall", ItemBase::kClass,
+constexpr ItemClass Key::kClass{"Key", "K", ItemBase::kClass,
+                                TagsOf(kTag, ItemTag::IMovable) | kReactsToMatches,
+                                kConstructor<Key>};
+constexpr ItemClass NonDestroyableWall::kClass{"NonDestroyableWall", "NW", ItemBase::kClass,
                                                TagsOf(kTag, ItemTag::IBlockProjectile),
                                                kConstructor<NonDestroyableWall>};
-constexpr ItemClass Poison::kClass{"Poison", ItemBase::kClass,
+constexpr ItemClass Poison::kClass{"Poison", "P", ItemBase::kClass,
                                    TagsOf(kTag, ItemTag::IBombReaction) | kReactsToMatches,
                                    kConstructor<Poison>};
-constexpr ItemClass RandomItem::kClass{"RandomItem", ItemBase::kClass, TagsOf(kTag),
+constexpr ItemClass RandomItem::kClass{"RandomItem", "RI", ItemBase::kClass, TagsOf(kTag),
                                        kConstructor<RandomItem>};
 constexpr ItemClass MovableMob1X1::kClass{
-    "MovableMob1X1", ItemBase::kClass,
+    "MovableMob1X1", "MM1", ItemBase::kClass,
     TagsOf(kTag, ItemTag::IMovable, ItemTag::IDoActionWhenReachGridBorder),
     kConstructor<MovableMob1X1>};
 constexpr ItemClass MovableMob2X2::kClass{
     "MovableMob2X2",
+    "MM2",
     ItemBase::kClass,
     TagsOf(kTag, ItemTag::IMovable, ItemTag::IDoActionWhenReachGridBorder),
     kConstructor<MovableMob2X2>,
     GridLayers::Items,
     {2, 2}};
 constexpr ItemClass Caster2X2::kClass{"Caster2X2",
+                                      "CA2",
                                       ItemBaseWithStatesBase::kClass,
                                       TagsOf(kTag, ItemTag::IBombReaction),
                                       kConstructor<Caster2X2>,
@@ -71,6 +69,7 @@ constexpr ItemClass Caster2X2::kClass{"Caster2X2",
                                       {2, 2},
                                       3};
 constexpr ItemClass Chains::kClass{"Chains",
+                                   "CH",
                                    ItemBaseWithStatesBase::kClass,
                                    TagsOf(kTag, ItemTag::IBombReaction, ItemTag::IBlockClick,
                                           ItemTag::IBlockMovable, ItemTag::IUnblockOnMatch),
@@ -80,6 +79,7 @@ constexpr ItemClass Chains::kClass{"Chains",
                                    2};
 constexpr ItemClass Cloud::kClass{
     "Cloud",
+    "C",
     ItemBaseWithStatesBase::kClass,
     TagsOf(kTag, ItemTag::IBlockClick, ItemTag::IBombReaction) | kReactsToMatches,
     kConstructor<Cloud, std::int32_t>,
@@ -88,6 +88,7 @@ constexpr ItemClass Cloud::kClass{
     2};
 constexpr ItemClass Ice::kClass{
     "Ice",
+    "I",
     ItemBaseWithStatesBase::kClass,
     TagsOf(kTag, ItemTag::IBlockClick, ItemTag::IBombReaction, ItemTag::IMovableWithOtherObject) |
         kReactsToMatches,
@@ -96,24 +97,22 @@ constexpr ItemClass Ice::kClass{
     {1, 1},
     3};
 constexpr ItemClass Shield::kClass{"Shield",
+                                   "S",
                                    ItemBaseWithStatesBase::kClass,
                                    TagsOf(kTag, ItemTag::IBombReaction) | kReactsToMatches,
                                    kConstructor<Shield, std::int32_t>,
                                    GridLayers::Items,
                                    {1, 1},
                                    3};
-constexpr ItemClass Wall::kClass{"Wall",
-                                 Shield::kClass,
-                                 TagsOf(kTag),
-                                 kConstructor<Wall, std::int32_t>,
-                                 GridLayers::Items,
-                                 {1, 1},
-                                 1};
+constexpr ItemClass Wall::kClass{
+    "Wall", "W", Shield::kClass, TagsOf(kTag), kConstructor<Wall, std::int32_t>, GridLayers::Items,
+    {1, 1}, 1};
 
 constexpr ItemConstructor kIronShieldConstructors[] = {ConstructorOf<IronShield>(),
                                                        ConstructorOf<IronShield, ElementColor>()};
 constexpr ItemClass IronShield::kClass{
     "IronShield",
+    "S",
     ItemBaseWithStatesBase::kClass,
     TagsOf(kTag, ItemTag::IBombReaction, ItemTag::IColorBombReaction, ItemTag::IBlockProjectile) |
         kReactsToMatches,
@@ -123,61 +122,17 @@ constexpr ItemClass IronShield::kClass{
     2};
 
 std::string ColorItem::GetItemStateAsString() const {
-  return "CI" + std::string(ColorToStringId(_color));
+  return ItemBase::GetItemStateAsString() + std::string(ColorToStringId(_color));
 }
 
 std::string ColorItem::ToString() const {
   return ItemBase::ToString() + " Color:" + Base::EnumText(_color);
 }
 
-std::string Caster1X1::GetItemStateAsString() const {
-  return "CA1";
-}
-
 bool Caster1X1::Destroy(bool addCommand, CommandList* commands) {
   LogNotSupported("DoAction", *this);
   if (addCommand) RecordDestroy(commands);
   return false;
-}
-
-std::span<const ElementColor> Caster1X1::GetMatchReactionColors() const {
-  return AllColors;
-}
-
-std::string EventKey::GetItemStateAsString() const {
-  return "EK";
-}
-
-std::string Garbage::GetItemStateAsString() const {
-  return "G";
-}
-
-std::span<const ElementColor> Garbage::GetMatchReactionColors() const {
-  return AllColors;
-}
-
-std::string Key::GetItemStateAsString() const {
-  return "K";
-}
-
-std::span<const ElementColor> Key::GetMatchReactionColors() const {
-  return AllColors;
-}
-
-std::string NonDestroyableWall::GetItemStateAsString() const {
-  return "NW";
-}
-
-std::string Poison::GetItemStateAsString() const {
-  return "P";
-}
-
-std::span<const ElementColor> Poison::GetMatchReactionColors() const {
-  return AllColors;
-}
-
-std::string RandomItem::GetItemStateAsString() const {
-  return "RI";
 }
 
 void MovableMob::DoActionWhenReachGridBorder(CommandList& commands) {
@@ -188,16 +143,8 @@ void MovableMob::DoActionWhenReachGridBorder(CommandList& commands) {
   Destroy(true, &commands);
 }
 
-std::string MovableMob1X1::GetItemStateAsString() const {
-  return "MM1";
-}
-
-std::string MovableMob2X2::GetItemStateAsString() const {
-  return "MM2";
-}
-
 std::string Caster2X2::GetItemStateAsString() const {
-  return "CA2";
+  return ItemBase::GetItemStateAsString();
 }
 
 void Caster2X2::UpdateState() {
@@ -205,40 +152,9 @@ void Caster2X2::UpdateState() {
   if (CurrentState() == 0) LogNotSupported("DoAction", *this);
 }
 
-std::string Chains::GetItemStateAsString() const {
-  return WithState("CH", *this);
-}
-
-std::string Cloud::GetItemStateAsString() const {
-  return WithState("C", *this);
-}
-
-std::span<const ElementColor> Cloud::GetMatchReactionColors() const {
-  return AllColors;
-}
-
-std::string Ice::GetItemStateAsString() const {
-  return WithState("I", *this);
-}
-
-std::span<const ElementColor> Ice::GetMatchReactionColors() const {
-  return AllColors;
-}
-
-std::string Shield::GetItemStateAsString() const {
-  return WithState("S", *this);
-}
-
-std::span<const ElementColor> Shield::GetMatchReactionColors() const {
-  return AllColors;
-}
-
-std::string Wall::GetItemStateAsString() const {
-  return WithState("W", *this);
-}
-
 std::string IronShield::GetItemStateAsString() const {
-  return HasGem() ? "SY" + std::string(ColorToStringId(_gemColor)) : "SN";
+  return ItemBase::GetItemStateAsString() +
+         (HasGem() ? "Y" + std::string(ColorToStringId(_gemColor)) : "N");
 }
 
 std::span<const ElementColor> IronShield::GetMatchReactionColors() const {

@@ -33,9 +33,7 @@ class Caster1X1 : public ItemBase {
 
   Caster1X1() : ItemBase(kClass) {}
 
-  std::string GetItemStateAsString() const override;
   bool Destroy(bool addCommand, CommandList* commands) override;
-  std::span<const ElementColor> GetMatchReactionColors() const override;
 };
 
 // The collectable of events: only bombs take it.
@@ -45,8 +43,6 @@ class EventKey : public ItemBase {
   static constexpr ItemTag kTag = ItemTag::EventKey;
 
   EventKey() : ItemBase(kClass) {}
-
-  std::string GetItemStateAsString() const override;
 };
 
 // Falls; any match next to it or a bomb destroys it.
@@ -56,9 +52,6 @@ class Garbage : public ItemBase {
   static constexpr ItemTag kTag = ItemTag::Garbage;
 
   Garbage() : ItemBase(kClass) {}
-
-  std::string GetItemStateAsString() const override;
-  std::span<const ElementColor> GetMatchReactionColors() const override;
 };
 
 // The collectable of towers: any match next to it takes it.
@@ -68,9 +61,6 @@ class Key : public ItemBase {
   static constexpr ItemTag kTag = ItemTag::Key;
 
   Key() : ItemBase(kClass) {}
-
-  std::string GetItemStateAsString() const override;
-  std::span<const ElementColor> GetMatchReactionColors() const override;
 };
 
 // Stays, whatever happens, and stops projectiles.
@@ -80,8 +70,6 @@ class NonDestroyableWall : public ItemBase {
   static constexpr ItemTag kTag = ItemTag::NonDestroyableWall;
 
   NonDestroyableWall() : ItemBase(kClass) {}
-
-  std::string GetItemStateAsString() const override;
 };
 
 // Destroyed like garbage, but stays in place and spreads.
@@ -91,9 +79,6 @@ class Poison : public ItemBase {
   static constexpr ItemTag kTag = ItemTag::Poison;
 
   Poison() : ItemBase(kClass) {}
-
-  std::string GetItemStateAsString() const override;
-  std::span<const ElementColor> GetMatchReactionColors() const override;
 };
 
 // A place of the start grid that the default generator fills.
@@ -103,8 +88,6 @@ class RandomItem : public ItemBase {
   static constexpr ItemTag kTag = ItemTag::RandomItem;
 
   RandomItem() : ItemBase(kClass) {}
-
-  std::string GetItemStateAsString() const override;
 };
 
 // A mob that falls until it leaves the grid.
@@ -126,8 +109,6 @@ class MovableMob1X1 final : public MovableMob {
   static constexpr ItemTag kTag = ItemTag::MovableMob1X1;
 
   MovableMob1X1() : MovableMob(kClass) {}
-
-  std::string GetItemStateAsString() const override;
 };
 
 class MovableMob2X2 final : public MovableMob {
@@ -136,8 +117,6 @@ class MovableMob2X2 final : public MovableMob {
   static constexpr ItemTag kTag = ItemTag::MovableMob2X2;
 
   MovableMob2X2() : MovableMob(kClass) {}
-
-  std::string GetItemStateAsString() const override;
 };
 
 // A wide obstacle that only bombs hit.
@@ -148,6 +127,7 @@ class Caster2X2 : public ItemBaseWithStatesBase {
 
   Caster2X2() : ItemBaseWithStatesBase(kClass) {}
 
+  ConstructorData GetConstructorData() const override { return {}; }
   std::string GetItemStateAsString() const override;
 
  protected:
@@ -161,9 +141,6 @@ class Chains : public ItemBaseWithStatesBase {
   static constexpr ItemTag kTag = ItemTag::Chains;
 
   explicit Chains(std::int32_t currentState) : ItemBaseWithStatesBase(kClass, currentState) {}
-
-  std::string GetItemStateAsString() const override;
-  ConstructorData GetConstructorData() const override { return {CurrentState()}; }
 };
 
 // Covers the item under it and stays in its slot.
@@ -173,10 +150,6 @@ class Cloud : public ItemBaseWithStatesBase {
   static constexpr ItemTag kTag = ItemTag::Cloud;
 
   explicit Cloud(std::int32_t currentState) : ItemBaseWithStatesBase(kClass, currentState) {}
-
-  std::string GetItemStateAsString() const override;
-  std::span<const ElementColor> GetMatchReactionColors() const override;
-  ConstructorData GetConstructorData() const override { return {CurrentState()}; }
 };
 
 // Covers the item under it and falls with it.
@@ -186,10 +159,6 @@ class Ice : public ItemBaseWithStatesBase {
   static constexpr ItemTag kTag = ItemTag::Ice;
 
   explicit Ice(std::int32_t currentState) : ItemBaseWithStatesBase(kClass, currentState) {}
-
-  std::string GetItemStateAsString() const override;
-  std::span<const ElementColor> GetMatchReactionColors() const override;
-  ConstructorData GetConstructorData() const override { return {CurrentState()}; }
 };
 
 // An obstacle that any match next to it and bombs hit.
@@ -199,10 +168,6 @@ class Shield : public ItemBaseWithStatesBase {
   static constexpr ItemTag kTag = ItemTag::Shield;
 
   explicit Shield(std::int32_t currentState) : Shield(kClass, currentState) {}
-
-  std::string GetItemStateAsString() const override;
-  std::span<const ElementColor> GetMatchReactionColors() const override;
-  ConstructorData GetConstructorData() const override { return {CurrentState()}; }
 
  protected:
   Shield(const ItemClass& itemClass, std::int32_t currentState)
@@ -216,8 +181,6 @@ class Wall : public Shield {
   static constexpr ItemTag kTag = ItemTag::Wall;
 
   explicit Wall(std::int32_t currentState) : Shield(kClass, currentState) {}
-
-  std::string GetItemStateAsString() const override;
 };
 
 // An obstacle that may hold a gem: a match of the gem's colour takes it. Stops projectiles.

@@ -26,8 +26,8 @@ void AddOnce(List<T>& list, T value) {
 
 }  // namespace
 
-constexpr ItemClass ItemsGenerator::kClass{"ItemsGenerator", ItemBase::kClass, TagsOf(kTag),
-                                           kConstructors, GridLayers::Generators};
+constexpr ItemClass ItemsGenerator::kClass{"ItemsGenerator", "IG",          ItemBase::kClass,
+                                           TagsOf(kTag),     kConstructors, GridLayers::Generators};
 
 ItemsGenerator::ItemsGenerator(List<ItemProbability> entries)
     : ItemBase(kClass), _entries(std::move(entries)) {

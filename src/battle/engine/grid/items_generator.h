@@ -28,7 +28,6 @@ class ItemsGenerator final : public ItemBase {
   List<ElementColor> GetElementColorsPossibleToSpawn() const;
 
   ConstructorData GetConstructorData() const override { return {&_entries}; }
-  std::string GetItemStateAsString() const override { return "IG"; }
   bool Destroy(bool addCommand, CommandList* commands) override;
 
  private:

@@ -17,14 +17,13 @@ class Gem : public ItemBase {
   explicit Gem(ElementColor color) : ItemBase(kClass), _data{color} {}
 
   ConstructorData GetConstructorData() const override { return _data; }
-  std::string GetItemStateAsString() const override { return "G"; }
 
  private:
   ConstructorData _data;
 };
 constexpr ItemConstructor kGemConstructors[] = {ConstructorOf<Gem>(),
                                                 ConstructorOf<Gem, ElementColor>()};
-constexpr ItemClass Gem::kClass{"Gem", ItemBase::kClass, TagsOf(kTag, ItemTag::IMovable),
+constexpr ItemClass Gem::kClass{"Gem", "G", ItemBase::kClass, TagsOf(kTag, ItemTag::IMovable),
                                 kGemConstructors};
 
 TEST(ItemClassTest, ClassesAndTraitsAreTestedAlike) {
