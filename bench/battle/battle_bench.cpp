@@ -117,7 +117,7 @@ class Fight {
         _battle.GridController(),
         List<Ref<IEffectsChain>>{
             Chain(everybody, New<AttackChangeSkillBehaviour>(kForEver, false, 10, std::nullopt)),
-            Chain(everybody, New<HealPerTurnSkillBehaviour>(kForEver, 1, false))});
+            Chain(New<AllEnemies>(), New<HealPerTurnSkillBehaviour>(kForEver, 1, false))});
     const BattleContext context(_battle.Config(), nullptr);
     SkillTargetsList targets =
         skill->GetTargets(nullptr, context.PlayerHeroes(), context.EnemyHeroes(), context.Grid());

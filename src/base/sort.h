@@ -38,8 +38,13 @@ void StableSort(Items&& items, Compare compare) {
       return compare(item(a), item(b)) < 0;
     }
   };
+  const auto count = static_cast<std::uint32_t>(std::ranges::size(items));
+  std::uint32_t inOrder = 1;
+  while (inOrder < count && !before(inOrder, inOrder - 1))
+    ++inOrder;
+  if (inOrder >= count) return;
   const std::vector<std::uint32_t> positions = Detail::SortedPositions(
-      std::ranges::size(items),
+      count,
       [](const void* context, std::uint32_t a, std::uint32_t b) {
         return (*static_cast<const decltype(before)*>(context))(a, b);
       },
