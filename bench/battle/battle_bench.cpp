@@ -112,11 +112,11 @@ class Fight {
   }
 
   void GiveStatuses() {
-    const auto everybody = New<AllHeroes>();
     const auto skill = New<Skill>(
         _battle.GridController(),
         List<Ref<IEffectsChain>>{
-            Chain(everybody, New<AttackChangeSkillBehaviour>(kForEver, false, 10, std::nullopt)),
+            Chain(New<AllAllies>(),
+                  New<AttackChangeSkillBehaviour>(kForEver, false, 10, std::nullopt)),
             Chain(New<AllEnemies>(), New<HealPerTurnSkillBehaviour>(kForEver, 1, false))});
     const BattleContext context(_battle.Config(), nullptr);
     SkillTargetsList targets =

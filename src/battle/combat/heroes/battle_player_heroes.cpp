@@ -7,6 +7,7 @@ namespace Brannick::Core::Battle {
 
 HeroList BattlePlayerHeroes::GetAliveHeroes() const {
   HeroList heroes;
+  heroes.reserve(_heroes.size());
   std::ranges::copy_if(_heroes, std::back_inserter(heroes),
                        [](const IBattleHero* hero) { return !hero->IsDied(); });
   return heroes;

@@ -37,8 +37,9 @@ bool Mana::IsVetoed(double value, const Invoker& invoker, CommandList& commands)
   if (value == 0) return false;
   IGameConfig& gameConfig = _hero.GameConfig();
   TriggersManager& triggers = gameConfig.TriggersManager();
-  const BattleContext context(gameConfig, invoker.Caster(), ManaData{value});
   ITriggers& asked = value > 0 ? triggers.OnManaAdd() : triggers.OnManaRemove();
+  if (asked.IsEmpty()) return false;
+  const BattleContext context(gameConfig, invoker.Caster(), ManaData{value});
   return asked.InvokeTrigger(&_hero, context, commands).IsVetoed;
 }
 

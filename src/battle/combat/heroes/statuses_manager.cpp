@@ -60,6 +60,7 @@ Ref<IStatus> StatusesManager::FindStatus(const ClassDescription& statusClass) co
 }
 
 void StatusesManager::OnTurn(StatusResolveMode mode) {
+  if (_statuses.empty()) return;
   List<Ref<IStatus>> statuses = _statuses;
   Base::StableSort(statuses, [](const Ref<IStatus>& a, const Ref<IStatus>& b) {
     return a->Priority() > b->Priority();

@@ -65,6 +65,7 @@ class Triggers final {
 
   void AddTrigger(Ref<ITrigger> trigger);
   void RemoveTrigger(const ITrigger* trigger);
+  bool IsEmpty() const { return _triggers.empty(); }
   TriggerResult InvokeTrigger(ISkillCaster* source, const BattleContext& context,
                               CommandList& chainedCommands);
 

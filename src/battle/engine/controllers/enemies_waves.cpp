@@ -46,6 +46,7 @@ bool EnemiesWave::IsCleared() const {
 
 EnemyList EnemiesWave::GetAliveHeroes() const {
   EnemyList heroes;
+  heroes.reserve(_heroes.size());
   std::ranges::copy_if(_heroes, std::back_inserter(heroes), IsAlive);
   return heroes;
 }

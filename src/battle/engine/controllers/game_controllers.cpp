@@ -47,11 +47,11 @@ Ref<CommandList> GameControllerBase::ApplyPlayerMoveOnGrid(Point2Int point) {
   _gameConfig.BattleMovesRecorder().AddMove(GridClick{point});
   if (_isGameEnded) return CommandList::New();
   _gameConfig.TriggersManager().OnActionStart();
-  const Ref<CommandList> commands = _gameConfig.GridController().ApplyPlayerMove(point);
-  const bool isWrongClick = std::ranges::any_of(*commands, [](const auto& command) {
-    return command->template Is<CommandWrongClickOnGrid>();
-  });
-  return isWrongClick ? commands : OnTurn();
+  _gameConfig.GridController().ApplyPlayerMove(point);
+  const bool isWrongClick = std::ranges::any_of(
+      Gatherer().Commands(),
+      [](const Ref<ICommand>& command) { return command->Is<CommandWrongClickOnGrid>(); });
+  return isWrongClick ? Gatherer().GetCommands() : OnTurn();
 }
 
 Ref<CommandList> GameControllerBase::OnTurn() {

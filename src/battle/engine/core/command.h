@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <string>
+#include <type_traits>
 #include <utility>
 
 #include "battle/engine/core/class_description.h"
@@ -20,6 +21,7 @@ class ICommand : public Shared {
   // Whether the record is a T; a derived kind also counts as its base kind.
   template <typename T>
   bool Is() const {
+    if constexpr (std::is_final_v<T>) return &Class() == &T::kClass;
     return Class().Is(T::kClass);
   }
   template <typename T>

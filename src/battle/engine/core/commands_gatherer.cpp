@@ -5,17 +5,26 @@ namespace Brannick::Core::Battle {
 void CommandsGatherer::InsertCommandAfter(Ref<ICommand> commandToAdd,
                                           const ICommand* insertPointCommand) {
   if (!insertPointCommand) return AddCommand(std::move(commandToAdd));
-  for (std::size_t i = 0; i < _commands->Size(); ++i) {
-    if (&(*_commands)[i] == insertPointCommand) {
-      return _commands->Insert(i + 1, std::move(commandToAdd));
+  CommandList& commands = OwnCommands();
+  for (std::size_t i = 0; i < commands.Size(); ++i) {
+    if (&commands[i] == insertPointCommand) {
+      return commands.Insert(i + 1, std::move(commandToAdd));
     }
   }
 }
 
-Ref<CommandList> CommandsGatherer::GetCommands() const {
-  Ref<CommandList> commands = CommandList::New();
+void CommandsGatherer::Clear() {
+  if (_commands.IsShared()) {
+    _commands = CommandList::New();
+  } else {
+    _commands->Clear();
+  }
+}
+
+void CommandsGatherer::CopyCommands() {
+  const Ref<CommandList> commands = CommandList::New();
   commands->AddAll(*_commands);
-  return commands;
+  _commands = commands;
 }
 
 }  // namespace Brannick::Core::Battle

@@ -28,18 +28,18 @@ class CommandsGatherer final {
   }
   template <typename Command, typename... Arguments>
   Command& Record(Arguments&&... arguments) {
-    return RecordInto<Command>(*_commands, std::forward<Arguments>(arguments)...);
+    return RecordInto<Command>(OwnCommands(), std::forward<Arguments>(arguments)...);
   }
 
-  void AddCommand(Ref<ICommand> command) { _commands->Add(std::move(command)); }
+  void AddCommand(Ref<ICommand> command) { OwnCommands().Add(std::move(command)); }
   // At the end without an insert point; a record whose insert point is not in the list is dropped.
   void InsertCommandAfter(Ref<ICommand> commandToAdd, const ICommand* insertPointCommand);
-  void AddCommands(const CommandList& commands) { _commands->AddAll(commands); }
+  void AddCommands(const CommandList& commands) { OwnCommands().AddAll(commands); }
   // The ids go on.
-  void Clear() { _commands->Clear(); }
+  void Clear();
 
-  // The records of the moment, in a list of their own.
-  Ref<CommandList> GetCommands() const;
+  // The records of the moment, in a list that stays as it is. It is only for reading.
+  Ref<CommandList> GetCommands() const { return _commands; }
   template <typename Command>
   List<Ref<Command>> GetCommands() const {
     List<Ref<Command>> found;
@@ -54,6 +54,13 @@ class CommandsGatherer final {
   std::uint64_t GetNextCommandId() { return ++_nextCommandId; }
 
  private:
+  // The list to change: a new one when somebody keeps the present one.
+  CommandList& OwnCommands() {
+    if (_commands.IsShared()) CopyCommands();
+    return *_commands;
+  }
+  void CopyCommands();
+
   Ref<CommandList> _commands = CommandList::New();
   std::uint64_t _nextCommandId = 0;
 };

@@ -62,6 +62,8 @@ class Ref {
   T* operator->() const { return _object; }
   T& operator*() const { return *_object; }
   explicit operator bool() const { return _object; }
+  // Whether somebody else holds the object too.
+  bool IsShared() const { return static_cast<const Shared*>(_object)->_holders > 1; }
 
   friend bool operator==(const Ref& a, const Ref& b) { return a._object == b._object; }
   friend bool operator==(const Ref& a, const T* b) { return a._object == b; }
