@@ -29,7 +29,7 @@ bool Component::IsActiveAndEnabled() const {
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
-  if (!_object->IsActiveInHierarchy()) return {};
+  if (!_object->IsActiveInHierarchy() || _stage > Stage::Doomed) return {};
   return Runtime::Current().Routines().Start(std::move(routine), &_routines);
 }
 

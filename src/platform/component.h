@@ -31,7 +31,8 @@ class Component : public EngineObject {
   bool IsActiveAndEnabled() const;
 
   // Runs the routine up to its first wait. It ends silently with this component, or when the
-  // object is deactivated. On an inactive object nothing starts, and the handle is empty.
+  // object is deactivated. On an inactive object, and when the component leaves, nothing starts and
+  // the handle is empty.
   RoutineHandle StartRoutine(Routine routine);
   void StopRoutines() { _routines.StopRoutines(); }
 

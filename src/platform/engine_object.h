@@ -25,6 +25,7 @@ class EngineObject : public Base::Living {
   EngineObject() = default;
 
  private:
+  friend class Component;
   friend class LifeCycle;
   friend class TreeCopy;
   friend class GameObject;

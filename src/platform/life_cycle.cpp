@@ -188,8 +188,6 @@ void LifeCycle::BuryComponent(Component& component) {
 }
 
 void LifeCycle::BuryReplaced(std::unique_ptr<Component> component) {
-  component->_stage = EngineObject::Stage::Leaving;
-  Refresh(*component);
   SayFarewell(*component);
   component->StopRoutines();
   MarkGone(static_cast<EngineObject&>(*component));
@@ -208,17 +206,18 @@ void LifeCycle::Follow(GameObject& object) {
   if (object._parent->_stage == EngineObject::Stage::Gone) MarkGone(object);
 }
 
-// A hook may move children away, which saves them.
+// A hook may move children away, which saves them, and change the order of the others.
 void LifeCycle::SayFarewell(GameObject& object) {
   object._stage = EngineObject::Stage::Leaving;
   Refresh(object);
   for (size_t i = 0; i < object._components.size(); ++i)
     SayFarewell(*object._components[i]);
-  for (size_t i = 0; i < object._children.size();) {
-    GameObject& child = *object._children[i];
-    if (child._stage == EngineObject::Stage::Leaving) {
-      ++i;
-    } else {
+  for (bool areAllLeaving = false; !areAllLeaving;) {
+    areAllLeaving = true;
+    for (size_t i = 0; i < object._children.size(); ++i) {
+      GameObject& child = *object._children[i];
+      if (child._stage > EngineObject::Stage::Doomed) continue;
+      areAllLeaving = false;
       SayFarewell(child);
     }
   }
@@ -226,6 +225,7 @@ void LifeCycle::SayFarewell(GameObject& object) {
 
 void LifeCycle::SayFarewell(Component& component) {
   component._stage = EngineObject::Stage::Leaving;
+  Refresh(component);
   if (std::exchange(component._isAwake, false)) CallHook(component, &Component::OnDestroyed);
 }
 

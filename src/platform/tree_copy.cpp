@@ -38,7 +38,12 @@ class TreeCopy {
   static EngineObject* CopyOf(const EngineObject& original) { return original._copy; }
 
  private:
-  // What was destroyed but hasn't left yet is left out.
+  // What was destroyed by itself but hasn't left yet is left out. An object whose last hooks run
+  // can still be copied as a whole.
+  static bool IsDoomed(const EngineObject& original) {
+    return original._stage == EngineObject::Stage::Doomed;
+  }
+
   std::unique_ptr<GameObject> MakeObjects(const GameObject& original) {
     std::unique_ptr<GameObject> copy(new GameObject(original._name));
     copy->_isActive = original._isActive;
@@ -46,13 +51,13 @@ class TreeCopy {
     Note(original, *copy);
     copy->_components.reserve(original._components.size());
     for (const auto& component : original._components) {
-      if (component->IsDestroyed()) continue;
+      if (IsDoomed(*component)) continue;
       Note(*component, copy->Attach(component->Class()));
       _components.push_back(component.get());
     }
     copy->_children.reserve(original._children.size());
     for (const auto& child : original._children) {
-      if (child->IsDestroyed()) continue;
+      if (IsDoomed(*child)) continue;
       std::unique_ptr<GameObject> copied = MakeObjects(*child);
       copied->_parent = copy.get();
       copy->_children.push_back(std::move(copied));

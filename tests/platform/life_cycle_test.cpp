@@ -1,12 +1,14 @@
-// Components that do anything to the tree from inside of every hook, at random. Whatever they do,
-// hooks must come in their order and the tree must stay whole.
+// Components that do anything to the tree from inside of every hook and routine, at random.
+// Whatever they do, hooks must come in their order and the tree must stay whole.
 #include <gtest/gtest.h>
 
 #include <random>
 
 #include "platform/fields.h"
 #include "platform/game_object.h"
+#include "platform/log.h"
 #include "platform/runtime.h"
+#include "platform/scene_loader.h"
 #include "platform/transform.h"
 
 namespace Platform {
@@ -62,12 +64,28 @@ class Troublemaker : public Component {
     MakeTrouble();
   }
 
+  Routine KeepMakingTrouble(std::shared_ptr<int> held) {
+    for (; *held > 0; --*held) {
+      EXPECT_TRUE(Object().IsActiveInHierarchy());
+      MakeTrouble();
+      if (Pick(2) == 0) {
+        co_await NextFrame();
+      } else if (Pick(2) == 0) {
+        co_await EndOfFrame();
+      } else {
+        Routine nested = KeepMakingTrouble(std::make_shared<int>(2));
+        co_await nested;
+      }
+    }
+  }
+
   void MakeTrouble() {
     static int depth = 0;
     if (depth > 3 || Pick(3) > 0) return;
     ++depth;
+    const std::shared_ptr<void> leaving(nullptr, [](void*) { --depth; });
     GameObject& object = AnyObject();
-    switch (Pick(10)) {
+    switch (Pick(16)) {
       case 0:
       case 1:
         object.SetActive(!object.IsActive());
@@ -93,10 +111,26 @@ class Troublemaker : public Component {
       case 8:
         Destroy(&object);
         break;
-      default:
+      case 9:
         Destroy(_friend ? _friend.Get() : this);
+        break;
+      case 10:
+        if (objects < 200) object.Add<Troublemaker>();
+        break;
+      case 11:
+        Runtime::Current().KeepAcrossScenes(object);
+        break;
+      case 12:
+        if (Pick(4) == 0) SceneLoader::Current().Load("next", SceneLoader::Mode(Pick(2)));
+        break;
+      case 13:
+        throw std::runtime_error("trouble");
+      case 14:
+        if (_friend) _friend->StopRoutines();
+        break;
+      default:
+        StartRoutine(KeepMakingTrouble(std::make_shared<int>(5)));
     }
-    --depth;
   }
 
   std::string_view _state = "new";
@@ -106,7 +140,6 @@ class Troublemaker : public Component {
 
 void CheckTree(const GameObject& object, bool isParentActive) {
   ASSERT_EQ(object.IsActiveInHierarchy(), isParentActive && object.IsActive());
-  ASSERT_FALSE(object.IsDestroyed());
   for (const auto* component : object.GetAll<Troublemaker>())
     ASSERT_TRUE(component->IsConsistent());
   for (const auto& child : object.Children()) {
@@ -116,17 +149,24 @@ void CheckTree(const GameObject& object, bool isParentActive) {
 }
 
 TEST(LifeCycleTest, SurvivesAnythingThatHooksDo) {
+  const auto silence = Log::Listen([](auto, auto, LogType) {});
   for (unsigned seed = 0; seed < 100; ++seed) {
     SCOPED_TRACE(seed);
     chance.seed(seed);
     {
       Runtime runtime;
+      SceneLoader::Current().Register("next", [](Scene& scene) {
+        for (int i = 0; i < 5; ++i)
+          scene.CreateRoot("root").Add<Troublemaker>();
+      });
       for (int frame = 0; frame < 30; ++frame) {
         for (int i = 0; i < 3; ++i)
           GameObject::Create("root").Add<Troublemaker>();
         runtime.Step(0.1);
-        for (const auto& root : runtime.ActiveScene().Roots())
-          CheckTree(*root, true);
+        for (const auto& scene : runtime.Scenes()) {
+          for (const auto& root : scene->Roots())
+            CheckTree(*root, true);
+        }
         if (testing::Test::HasFailure()) return;
       }
     }

@@ -159,6 +159,22 @@ TEST_F(ObjectTest, LastHooksMayMoveObjects) {
   EXPECT_NE(Story().find("late.destroyed"), std::string::npos);
 }
 
+TEST_F(ObjectTest, LastHooksReachEveryoneInOrder) {
+  GameObject& a = Make("a");
+  GameObject& b = Make("b", &a);
+  Make("c", &a);
+  GameObject& d = Make("d", &a);
+  GameObject& e = Make("e", &b);
+  plot["a.off"] = [&] { e.SetParent(&a); };      // ahead of the others
+  plot["c.destroyed"] = [&] { d.MakeFirst(); };  // behind those who had their turn
+  plot["d.destroyed"] = [&] { Copy(b).SetName("copy"); };
+  Destroy(&a);
+  _runtime.Step(0);
+  EXPECT_EQ(story.substr(story.find("a.off")),
+            "a.off b.children e.off e.destroyed b.off c.off d.off a.destroyed b.destroyed "
+            "c.destroyed d.destroyed b.awake b.on ");
+}
+
 TEST_F(ObjectTest, SingleComponentsComeAndGo) {
   GameObject& object = Make("a");
   Story();
