@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 
 #include "framework/core/kernel/startup_logs.h"
@@ -24,7 +25,7 @@ struct ProcessState {
   std::unique_ptr<Ostrel::Kernel::Kernel> Kernel;
   Platform::Handle<ApplicationBehaviour> BootComponent;
   Platform::Handle<GameMasterBase> GameMaster;
-  bool IsExiting = false;
+  std::atomic<bool> IsExiting = false;  // asked from any thread
   Vantic::VanticStartupLogsCache StartupLogs;
   Vantic::VanticTraceListener TraceListener;
 };
