@@ -43,10 +43,12 @@ void BattleGrid::FindGroup(SlotsList& slots, ISlot& initialSlot, bool onlyStraig
       path.pop_back();
       continue;
     }
-    ISlot* const next = GetNearestSlot(*at.slot, sides[at.side++]);
+    ISlot* const next = at.slot->_nearest[static_cast<std::size_t>(sides[at.side++])];
     if (!next || !matches(*next) || next->_searchNumber == search || IsCovered(*next)) continue;
+    if (next->SlotState() == SlotState::Disabled) continue;
     add(*next);
     if (!next->Has<IUnblockOnMatch>()) {
+      path.reserve(32);  // a group that needs more is rare
       path.push_back(std::exchange(at, {next, 0}));
     } else if (at.slot->_searchNumber != search) {
       // A pinned tile ends the search, so nothing else would lead back to where it was found.
