@@ -40,7 +40,7 @@ void SkeletonPlayer::Advance(float seconds) {
   const std::shared_ptr<SkeletonData> data = _data;
   const SkeletonMotion* const motion = data ? data->FindMotion(_animationName) : nullptr;
   const float step = seconds * _timeScale;
-  if (!motion || !(step > 0) || IsAnimationComplete()) return;
+  if (!motion || !(step > 0) || (IsAnimationComplete() && !_isAtStart)) return;
   const float from = _time;
   const bool isFirst = std::exchange(_isAtStart, false);
   const uint32_t run = _run;

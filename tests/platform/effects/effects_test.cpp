@@ -69,7 +69,8 @@ TEST_F(EffectsTest, ColoursComeFromStartAndLifetime) {
 
 TEST_F(EffectsTest, SkeletonsPassTheirMarks) {
   auto data = std::make_shared<SkeletonData>();
-  data->Motions = {{"idle", 1, {{"start", 0}, {"HeroSfx", 0.25F}, {"end", 1}}}};
+  data->Motions = {{"idle", 1, {{"start", 0}, {"HeroSfx", 0.25F}, {"end", 1}}},
+                   {"flash", 0, {{"now", 0}}}};
   data->Bones = {{"HP", {0, 2}}};
   SkeletonAnimation& skeleton = _object.Add<SkeletonAnimation>();
   std::string passed;
@@ -88,6 +89,10 @@ TEST_F(EffectsTest, SkeletonsPassTheirMarks) {
   skeleton.SetAnimation("unknown", true);
   Step(3);
   EXPECT_TRUE(skeleton.IsAnimationComplete());
+  passed.clear();
+  skeleton.SetAnimation("flash", false);
+  Step(3);
+  EXPECT_EQ(passed, "now ") << "once, though it takes no time";
 
   BoneFollower& follower = GameObject::Create("bar").Add<BoneFollower>();
   follower.SetSkeleton(&skeleton);
