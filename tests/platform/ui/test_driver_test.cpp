@@ -7,6 +7,7 @@
 #include "platform/log.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
+#include "platform/ui/slider.h"
 #include "platform/ui/toggle.h"
 #include "ui_fixture.h"
 
@@ -41,6 +42,8 @@ TEST_F(TestDriverTest, SaysWhyAThingCantBeTapped) {
   InvisibleGraphic& blocker = Make<InvisibleGraphic>("Blocker", {-500, -500, 1000, 1000});
   EXPECT_EQ(Refusal("Buy"), "Buy is covered by Canvas/Blocker");
   EXPECT_EQ(Refusal("Blocker"), "Blocker does nothing when it is tapped");
+  blocker.Object().Add<Slider>();
+  EXPECT_EQ(Refusal("Blocker"), "") << "it acts on the press";
   blocker.SetEnabled(false);
 
   MakeButton("Buy", {100, 100, 20, 20});

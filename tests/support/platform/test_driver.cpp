@@ -199,7 +199,12 @@ TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
     return refuse(" is covered by ", hit ? hit->Object().Path() : "something unseen");
   }
   if (!isTap) return {point, {}};
-  const GameObject* const handler = Input::FindHandler<IPointerClickHandler>(&hit->Object());
+  const GameObject* handler = Input::FindHandler<IPointerClickHandler>(&hit->Object());
+  if (!handler || !handler->IsBelow(object)) {
+    // It may act on the press alone.
+    const GameObject* const pressed = Input::FindHandler<IPointerDownHandler>(&hit->Object());
+    if (pressed && pressed->IsBelow(object)) handler = pressed;
+  }
   if (!handler) return refuse(" does nothing when it is tapped");
   if (handler != &object && object.Get<IPointerClickHandler>()) {
     return refuse(" is covered by its part ", handler->Path());
