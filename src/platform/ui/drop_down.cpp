@@ -8,7 +8,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/fitters.h"
-#include "platform/ui/image.h"
 #include "platform/ui/label.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_view.h"
@@ -28,11 +27,7 @@ void Cover(RectTransform& rectangle) {
 
 }  // namespace
 
-void DropDown::Option::Describe(Fields& fields) {
-  fields(FIELDS(Text, Picture));
-}
-
-void DropDown::SetOptions(std::vector<Option> options) {
+void DropDown::SetOptions(std::vector<std::string> options) {
   Close();
   _options = std::move(options);
   Set(_value, false);
@@ -48,11 +43,8 @@ void DropDown::Set(int value, bool isReported) {
 }
 
 void DropDown::ShowValue() {
-  const bool hasValue = static_cast<size_t>(_value) < _options.size();
-  if (_caption) _caption->SetText(hasValue ? _options[static_cast<size_t>(_value)].Text : "");
-  if (!_captionImage) return;
-  _captionImage->SetSprite(hasValue ? _options[static_cast<size_t>(_value)].Picture : nullptr);
-  _captionImage->SetEnabled(_captionImage->Sprite() != nullptr);
+  const auto value = static_cast<size_t>(_value);
+  if (_caption) _caption->SetText(value < _options.size() ? _options[value] : "");
 }
 
 void DropDown::OnPointerClick(PointerEvent&) {
@@ -124,9 +116,10 @@ Button& DropDown::MakeItem(GameObject& content) const {
 
 void DropDown::AddItem(GameObject& content, int place) {
   Button& item = MakeItem(content);
-  const Option& option = _options[static_cast<size_t>(place)];
   item.Object().SetName("Item " + std::to_string(place));
-  if (Label* const label = item.Object().GetBelow<Label>()) label->SetText(option.Text);
+  if (Label* const label = item.Object().GetBelow<Label>()) {
+    label->SetText(_options[static_cast<size_t>(place)]);
+  }
   item.OnClick().Add({this, [this, place] { Choose(place); }});
 }
 
@@ -155,7 +148,7 @@ void DropDown::OnDisabled() {
 void DropDown::Describe(Fields& fields) {
   Selectable::Describe(fields);
   fields(FIELDS(_options, _value, _caption, _onValueChanged));
-  fields.Optional(FIELDS(_captionImage, _itemTemplate));
+  fields.Optional(FIELDS(_itemTemplate));
   fields.Call("SetValue", &DropDown::SetValue);
 }
 

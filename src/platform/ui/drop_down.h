@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,23 +9,14 @@
 namespace Platform {
 
 class Button;
-class Image;
 class Label;
-class Sprite;
 
 // Shows the chosen one of its options, and all of them in a list once it is touched. A touch beside
 // the list closes it.
 class DropDown : public Selectable, public IPointerClickHandler {
  public:
-  struct Option {
-    std::string Text;
-    std::shared_ptr<Platform::Sprite> Picture;
-
-    void Describe(Fields& fields);
-  };
-
-  const std::vector<Option>& Options() const { return _options; }
-  void SetOptions(std::vector<Option> options);
+  const std::vector<std::string>& Options() const { return _options; }
+  void SetOptions(std::vector<std::string> options);
   // The place of the chosen one. Code can't choose what there is not.
   int Value() const { return _value; }
   void SetValue(int value) { Set(value, true); }
@@ -51,10 +41,9 @@ class DropDown : public Selectable, public IPointerClickHandler {
   void AddItem(GameObject& content, int place);
   Button& MakeItem(GameObject& content) const;
 
-  std::vector<Option> _options;
+  std::vector<std::string> _options;
   int _value = 0;
   Handle<Label> _caption;
-  Handle<Image> _captionImage;
   Handle<Button> _itemTemplate;  // with a label; without one items are made up
   SceneEvent<int> _onValueChanged;
 

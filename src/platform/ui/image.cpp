@@ -1,8 +1,5 @@
 #include "platform/ui/image.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "platform/class_info.h"
 #include "platform/fields.h"
 
@@ -15,10 +12,6 @@ constexpr float kPixelsPerUnit = 100;  // of sprites that are shown pixel for pi
 
 }  // namespace
 
-void Image::SetFillAmount(float amount) {
-  if (!std::isnan(amount)) _fillAmount = std::clamp(amount, 0.0F, 1.0F);
-}
-
 void Image::SetNativeSize() {
   if (_sprite) {
     Rectangle().SetSize(_sprite->Part().Size() * (kPixelsPerUnit / _sprite->PixelsPerUnit()));
@@ -27,8 +20,7 @@ void Image::SetNativeSize() {
 
 void Image::Describe(Fields& fields) {
   Graphic::Describe(fields);
-  fields(FIELDS(_sprite, _fillAmount, _preservesAspect));
-  fields.Animated<&Image::FillAmount, &Image::SetFillAmount>("fillAmount");
+  fields(FIELDS(_sprite));
   fields.Call("SetSprite", &Image::SetSprite);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/enum_names.h"
 #include "platform/effects/texture.h"
 #include "platform/ui/graphic.h"
 
@@ -12,19 +11,11 @@ class Image : public Graphic {
   const std::shared_ptr<Platform::Sprite>& Sprite() const { return _sprite; }
   void SetSprite(std::shared_ptr<Platform::Sprite> sprite) { _sprite = std::move(sprite); }
 
-  // How much of it is shown, from 0 to 1, for bars and clocks.
-  float FillAmount() const { return _fillAmount; }
-  void SetFillAmount(float amount);
-  bool PreservesAspect() const { return _preservesAspect; }
-  void SetPreservesAspect(bool preserves) { _preservesAspect = preserves; }
-
   void SetNativeSize() override;
   void Describe(Fields& fields) override;
 
  private:
   std::shared_ptr<Platform::Sprite> _sprite;
-  float _fillAmount = 1;
-  bool _preservesAspect = false;
 };
 
 // Shows a texture, or the part of it that lies in a rectangle from 0 to 1.

@@ -41,8 +41,6 @@ class Input : public RuntimeSystem {
   // These hold at once: fingers beside the first one, and the mouse's other button.
   void SetMoreTouches(int count) { _moreTouches = count; }
   void SetSecondaryHeld(bool isHeld) { _isSecondaryHeld = isHeld; }
-  // Whether everything that was reported has taken effect.
-  bool IsIdle() const { return _reports.empty(); }
 
   // For the game.
   Vector2 PointerPosition() const { return _position; }

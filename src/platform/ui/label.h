@@ -55,7 +55,6 @@ class Label : public Graphic, public ILayoutElement {
   size_t LetterCount() const;
   const std::vector<Character>& Characters() const;
   const std::vector<Line>& Lines() const;
-  Rect TextBounds() const;
   const std::vector<TextSprite>& Sprites() const { return Content().Sprites; }
   const std::vector<TextLink>& Links() const { return Content().Links; }
   // What a player reads, with inline sprites as "[Gold]".

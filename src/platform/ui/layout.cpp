@@ -239,16 +239,4 @@ LayoutSizes Layout::SizesOf(const RectTransform& rectangle, Axis axis) {
           .IsKnown = min.IsMade() || preferred.IsMade()};
 }
 
-float Layout::MinSize(const RectTransform& rectangle, Axis axis) {
-  return SizesOf(rectangle, axis).Min;
-}
-
-float Layout::PreferredSize(const RectTransform& rectangle, Axis axis) {
-  return SizesOf(rectangle, axis).Preferred;
-}
-
-float Layout::FlexibleSize(const RectTransform& rectangle, Axis axis) {
-  return SizesOf(rectangle, axis).Flexible;
-}
-
 }  // namespace Platform

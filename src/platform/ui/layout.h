@@ -77,9 +77,6 @@ class Layout : public RuntimeSystem {
   bool IsRebuilding() const { return _root != nullptr; }
 
   static LayoutSizes SizesOf(const RectTransform& rectangle, Axis axis);
-  static float MinSize(const RectTransform& rectangle, Axis axis);
-  static float PreferredSize(const RectTransform& rectangle, Axis axis);
-  static float FlexibleSize(const RectTransform& rectangle, Axis axis);
   // Whether a group on the parent object places this one.
   static bool IsPartOfGroup(const RectTransform& rectangle);
   static bool TakesPart(const GameObject& child);

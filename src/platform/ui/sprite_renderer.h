@@ -12,10 +12,6 @@ class SpriteRenderer : public Renderer {
   void SetSprite(std::shared_ptr<Platform::Sprite> sprite) { _sprite = std::move(sprite); }
   const Platform::Color& Color() const { return _color; }
   void SetColor(const Platform::Color& color) { _color = color; }
-  bool IsFlippedX() const { return _isFlippedX; }
-  void SetFlippedX(bool isFlipped) { _isFlippedX = isFlipped; }
-  bool IsFlippedY() const { return _isFlippedY; }
-  void SetFlippedY(bool isFlipped) { _isFlippedY = isFlipped; }
 
   // What it covers in its own space.
   Rect Bounds() const;
@@ -25,8 +21,6 @@ class SpriteRenderer : public Renderer {
  private:
   std::shared_ptr<Platform::Sprite> _sprite;
   Platform::Color _color;
-  bool _isFlippedX = false;
-  bool _isFlippedY = false;
 };
 
 }  // namespace Platform

@@ -29,13 +29,9 @@ std::string TextField::WithinLimit(std::string_view text) const {
   return Base::ReplaceInvalidUtf8(Base::Part(text, 0, limit));
 }
 
-bool TextField::Accepts(char32_t letter, std::string_view before) const {
+bool TextField::Accepts(char32_t letter) const {
   if (letter == '\n') return _isMultiLine;
-  if (letter < ' ' || letter == 0x7F) return false;
-  if (_content == TextContent::Any || _content == TextContent::Password) return true;
-  if (letter >= '0' && letter <= '9') return true;
-  if (letter == '-') return before.empty();
-  return letter == '.' && _content == TextContent::Number && before.find('.') == before.npos;
+  return letter >= ' ' && letter != 0x7F;
 }
 
 void TextField::Change(std::string text) {
@@ -47,9 +43,8 @@ void TextField::Change(std::string text) {
 
 void TextField::Show() {
   if (_label) {
-    const bool isHidden = _content == TextContent::Password;
     _label->SetRichText(false);
-    _label->SetText(isHidden ? std::string(Base::CodePointCount(_text), '*') : _text);
+    _label->SetText(_text);
   }
   if (_placeholder && _placeholder != _label) _placeholder->SetEnabled(_text.empty());
 }
@@ -85,7 +80,7 @@ void TextField::OnTyped(std::string_view text) {
   std::string typed = _text;
   while (!text.empty()) {
     const char32_t letter = Base::TakeCodePoint(text);
-    if (Accepts(letter, typed)) Base::AppendCodePoint(typed, letter);
+    if (Accepts(letter)) Base::AppendCodePoint(typed, letter);
   }
   Change(WithinLimit(typed));
 }
@@ -97,7 +92,6 @@ void TextField::OnErased() {
 
 void TextField::OnSubmitted() {
   if (_isMultiLine) return OnTyped("\n");
-  _onSubmit(_text);
   LeaveFocus();
 }
 
@@ -113,8 +107,8 @@ void TextField::OnDisabled() {
 
 void TextField::Describe(Fields& fields) {
   Selectable::Describe(fields);
-  fields(FIELDS(_text, _characterLimit, _isMultiLine, _content, _label, _onSelected,
-                _onValueChanged, _onSubmit, _onEndEdit));
+  fields(FIELDS(_text, _characterLimit, _isMultiLine, _label, _onSelected, _onValueChanged,
+                _onEndEdit));
   fields.Optional(FIELDS(_placeholder));
   fields.Call("SetText", &TextField::SetText);
   fields.Call("Focus", &TextField::Focus);

@@ -10,13 +10,6 @@ namespace Platform {
 
 class Label;
 
-enum class TextContent : uint8_t { Any, WholeNumber, Number, Password };
-constexpr auto EnumNames(TextContent) {
-  using enum TextContent;
-  return std::to_array<Base::EnumEntry>(
-      {{Any, "Any"}, {WholeNumber, "WholeNumber"}, {Number, "Number"}, {Password, "Password"}});
-}
-
 // The player touches it and types. Text that code sets is not reported as typed.
 class TextField : public Selectable, public IPointerClickHandler, public IKeyboardTarget {
  public:
@@ -27,8 +20,6 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   void SetCharacterLimit(int limit);
   bool IsMultiLine() const { return _isMultiLine; }
   void SetMultiLine(bool isMultiLine) { _isMultiLine = isMultiLine; }
-  TextContent Content() const { return _content; }
-  void SetContent(TextContent content) { _content = content; }
 
   bool IsFocused() const;
   void Focus();
@@ -36,7 +27,6 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
 
   SceneEvent<std::string>& OnSelected() { return _onSelected; }
   SceneEvent<std::string>& OnValueChanged() { return _onValueChanged; }
-  SceneEvent<std::string>& OnSubmit() { return _onSubmit; }
   SceneEvent<std::string>& OnEndEdit() { return _onEndEdit; }
 
   void OnPointerClick(PointerEvent& event) override;
@@ -53,7 +43,7 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   bool IsHighlighted() const override { return IsFocused(); }
 
  private:
-  bool Accepts(char32_t letter, std::string_view before) const;
+  bool Accepts(char32_t letter) const;
   std::string WithinLimit(std::string_view text) const;
   void Change(std::string text);
   void Show();
@@ -61,12 +51,10 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   std::string _text;
   int _characterLimit = 0;
   bool _isMultiLine = false;
-  TextContent _content = TextContent::Any;
   Handle<Label> _label;
   Handle<Label> _placeholder;  // seen while there is no text
   SceneEvent<std::string> _onSelected;
   SceneEvent<std::string> _onValueChanged;
-  SceneEvent<std::string> _onSubmit;
   SceneEvent<std::string> _onEndEdit;
 };
 

@@ -110,25 +110,20 @@ TEST_F(ControlsTest, ButtonShowsItsStateAndClicksWhileItIsInteractable) {
   EXPECT_EQ(lamp.TakeShown(), "Disabled! ");
 }
 
-TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
-  ToggleGroup& group = Make<ToggleGroup>("group", kPlace);
-  Toggle& first = MakeControl<Toggle>("first", {-100, 0, 50, 50});
-  Toggle& second = MakeControl<Toggle>("second", {0, 0, 50, 50});
+TEST_F(ControlsTest, ToggleReportsItsSwitchingAndShowsItsMark) {
+  Toggle& toggle = MakeControl<Toggle>("toggle");
+  Graphic& mark = Make<Graphic>("mark", kPlace, &toggle.Object());
+  toggle.SetMark(&mark);
   std::string changes;
-  first.OnValueChanged().Add([&](bool isOn) { changes += isOn ? "1+" : "1-"; });
-  second.OnValueChanged().Add([&](bool isOn) { changes += isOn ? "2+" : "2-"; });
-  first.SetGroup(&group);
-  second.SetGroup(&group);
-  EXPECT_EQ(group.ActiveToggle(), &second) << "the last one that came";
-  EXPECT_TRUE(_driver.Tap("first"));
-  EXPECT_TRUE(_driver.Tap("first"));
-  EXPECT_EQ(changes, "1-2-1+") << "the last one stays on";
-  group.SetAllOff();
-  EXPECT_EQ(group.ActiveToggle(), nullptr);
-  second.SetIsOnSilently(true);
-  second.Object().SetActive(false);
-  EXPECT_THAT(group.Toggles(), ElementsAre(&first));
-  EXPECT_EQ(changes, "1-2-1+1-");
+  toggle.OnValueChanged().Add([&](bool isOn) { changes += isOn ? '+' : '-'; });
+  EXPECT_TRUE(_driver.Tap("toggle"));
+  EXPECT_FALSE(toggle.IsOn());
+  _driver.Advance(0.2);
+  EXPECT_EQ(mark.Tint().A, 0);
+  toggle.SetIsOnSilently(true);
+  toggle.SetIsOn(true);
+  toggle.SetIsOn(false);
+  EXPECT_EQ(changes, "--");
 }
 
 TEST_F(ControlsTest, SliderKeepsToItsEndsAndReportsWhatItTook) {
@@ -199,12 +194,7 @@ TEST_F(ControlsTest, TextFieldReportsWhatIsTypedOnly) {
                                 "ended Zoë<"));
   EXPECT_FALSE(field.IsFocused());
 
-  field.SetContent(TextContent::Number);
-  field.SetCharacterLimit(0);
-  field.SetText("");
   field.Focus();
-  EXPECT_TRUE(_driver.Type("a-1-.5.x"));
-  EXPECT_EQ(field.Text(), "-1.5");
   field.Object().SetActive(false);
   EXPECT_EQ(Input::Current().Focus(), nullptr);
 }
@@ -214,7 +204,7 @@ TEST_F(ControlsTest, DropDownOffersItsOptionsUntilOneIsChosen) {
   AddLabel(menu, "_caption");
   std::vector<int> values;
   menu.OnValueChanged().Add([&](int value) { values.push_back(value); });
-  menu.SetOptions({{"Low", nullptr}, {"Middle", nullptr}, {"High", nullptr}});
+  menu.SetOptions({"Low", "Middle", "High"});
   EXPECT_EQ(_driver.TextOf("menu"), "Low");
   MakeButton("neighbour", {-100, -80, 200, 40});
 
