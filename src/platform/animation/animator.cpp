@@ -174,11 +174,11 @@ void Animator::SetValue(int32_t hash, double value) {
   if (!IsActiveAndEnabled()) return;
   auto place = std::ranges::find(_parameters, hash, &Parameter::Hash);
   if (place == _parameters.end()) {
-    place = _parameters.insert(place, {.Hash = hash, .HasChanged = false, .Value = 0});
+    place = _parameters.insert(place, {.Hash = hash});
   }
   if (place->Value == value) return;
   place->Value = value;
-  place->HasChanged = _hasChanges = true;
+  _hasChanges = true;
   Wake();
 }
 
@@ -337,8 +337,8 @@ void Animator::StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::str
 void Animator::TakeCauses() {
   if (std::exchange(_startsAnew, false)) StartAnew();
   if (std::exchange(_hasChanges, false)) {
-    for (size_t i = 0; i < _parameters.size(); ++i) {
-      if (std::exchange(_parameters[i].HasChanged, false)) StartBy(Parameter(_parameters[i]));
+    for (Parameter& parameter : _parameters) {
+      if (std::exchange(parameter.Obeyed, parameter.Value) != parameter.Value) StartBy(parameter);
     }
   }
   if (_triggers.empty()) return;

@@ -107,8 +107,8 @@ class Animator : public Component {
 
   struct Parameter {
     int32_t Hash;
-    bool HasChanged;
-    double Value;
+    double Value = 0;
+    double Obeyed = 0;  // its value when the rules were last asked
   };
   struct Trigger {
     int32_t Hash;

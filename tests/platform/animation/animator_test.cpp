@@ -162,7 +162,8 @@ TEST_F(AnimatorTest, ParametersStartClipsAndSetTheirSpeed) {
   Step(2);
   EXPECT_EQ(_actor._notes, "2 moved at 1.00; ");
   _animator.SetFloat("Speed", -1);
-  _animator.SetInteger("Deaths", 1);  // unchanged
+  _animator.SetInteger("Deaths", 2);
+  _animator.SetInteger("Deaths", 1);  // unchanged by the time that counts
   Step(3);
   EXPECT_EQ(_actor._notes, "2 moved at 1.00; ");
   _animator.SetInteger(Animator::Hash("Deaths"), 2);
