@@ -86,7 +86,10 @@ void Input::Apply(const Report& report) {
 }
 
 void Input::Press() {
-  if (_isHeld) Release();
+  if (_isHeld) {  // the last release got lost, and nobody knows where it was
+    _event.Clicked = nullptr;
+    Release();
+  }
   _isHeld = true;
   _wasPressed = true;
   GameObject* const target = ObjectAt(_position);

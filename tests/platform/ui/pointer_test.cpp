@@ -115,6 +115,9 @@ TEST_F(PointerTest, HitsWhatIsDrawnLastAndThereForIt) {
   group.SetBlocksRayCasts(false);
   EXPECT_EQ(HitAt({0, 0}), "below");
   group.SetBlocksRayCasts(true);
+  layer.Transform().SetLocalScale({0, 0, 0});
+  EXPECT_EQ(HitAt({0, 0}), "below") << "nothing is left to hit";
+  layer.Transform().SetLocalScale({1, 1, 1});
   above.Object().SetActive(false);
   EXPECT_EQ(HitAt({0, 0}), "below");
 }
@@ -154,6 +157,14 @@ TEST_F(PointerTest, PressAndReleaseComeInFramesOfTheirOwn) {
                                         {true, true, 1, true},
                                         {false, true, 1, false}}));
   EXPECT_EQ(input.PointerPosition(), (Vector2{300, 200}));
+}
+
+TEST_F(PointerTest, APressWithoutItsReleaseClicksNothing) {
+  MakeButton("button", {-50, -50, 100, 100}).Object().Add<Presser>();
+  EXPECT_TRUE(_driver.Press("button"));
+  EXPECT_TRUE(_driver.Tap("button"));
+  EXPECT_THAT(TakeTold(),
+              ElementsAre("button down", "button up", "button down", "button up", "button click"));
 }
 
 TEST_F(PointerTest, ObjectsMayGoWhileTheyAreHeld) {
