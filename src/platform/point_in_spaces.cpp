@@ -1,5 +1,7 @@
 #include "platform/point_in_spaces.h"
 
+#include <cmath>
+
 #include "platform/game_object.h"
 #include "platform/ui/rect_transform.h"
 
@@ -32,6 +34,9 @@ const PointInSpaces::Seen& PointInSpaces::See(const Transform& transform) const 
   seen.Point = outer.Point - position;
   if (transform._localRotation != 0 || transform._localScale != kNormalScale) {
     seen.Point = transform.TurnBack(seen.Point).Flat();
+    // What has shrunk to nothing has no point in it, and neither has what is below it.
+    const Vector3& scale = transform._localScale;
+    if (scale.X == 0 || scale.Y == 0) seen.Point = {INFINITY, INFINITY};
   }
   seen.Number = _number;
   return seen;

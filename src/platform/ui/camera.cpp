@@ -42,7 +42,7 @@ Vector2 Camera::ScreenPointToLocal(const RectTransform& rectangle, Vector2 scree
 }
 
 bool Camera::IsInRectangle(const RectTransform& rectangle, Vector2 screen) const {
-  return rectangle.Rect().Contains(ScreenPointToLocal(rectangle, screen));
+  return rectangle.Contains(ScreenToWorldPoint(screen));
 }
 
 }  // namespace Platform

@@ -131,7 +131,8 @@ Rect RectTransform::TreeBoundsIn(const Platform::Transform& space) const {
 }
 
 bool RectTransform::Contains(const Vector3& worldPoint) const {
-  return Rect().Contains(ToLocal(worldPoint).Flat());
+  const Vector3 scale = Scale();
+  return scale.X != 0 && scale.Y != 0 && Rect().Contains(ToLocal(worldPoint).Flat());
 }
 
 void RectTransform::TieToCorner() {

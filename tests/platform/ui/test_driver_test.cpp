@@ -68,6 +68,7 @@ TEST_F(TestDriverTest, ShowsWhatIsSeen) {
   sound.Add<Toggle>();
   Make<Graphic>("Faded", {0, 0, 10, 10}).SetAlpha(0);
   Make<Graphic>("Outside", {600, 0, 10, 10});
+  Make<Graphic>("Shrunk", {0, 0, 10, 10}).Transform().SetLocalScale({0, 0, 0});
   EXPECT_EQ(_driver.Dump(),
             "Canvas\n"
             "  Title \"Shop\"\n"

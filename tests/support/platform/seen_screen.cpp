@@ -64,6 +64,8 @@ class Eye {
   // `window` is the part of the screen that masks leave open.
   void LookAt(const GameObject& object, Rect window, std::vector<SeenObject>& seen) const {
     if (!object.IsActiveInHierarchy() || object.IsDestroyed()) return;
+    const Vector3 scale = object.Transform().LocalScale();
+    if (scale.X == 0 || scale.Y == 0) return;
     SeenObject look;
     look.Object = &object;
     look.Name = object.Name();
