@@ -9,6 +9,21 @@ namespace {
 
 using Cause = AnimationCue::Cause;
 
+// Calls the visitor with every animator that a value refers to, also within lists and records.
+template <class Visitor>
+void VisitAnimators(const FieldType& type, void* value, const Visitor& visitor) {
+  if (type.Kind == FieldKind::Reference) {
+    EngineObject* const target = static_cast<const HandleBase*>(value)->Target();
+    if (const auto* const animator = dynamic_cast<const Animator*>(target)) visitor(*animator);
+  } else if (type.Kind == FieldKind::List) {
+    for (size_t i = 0; i < type.List->Count(value); ++i)
+      VisitAnimators(*type.Element, type.List->At(value, i), visitor);
+  } else if (type.Kind == FieldKind::Record) {
+    for (const Field& field : type.Record().Fields)
+      VisitAnimators(*field.Type, field.In(value), visitor);
+  }
+}
+
 class Collector {
  public:
   Collector(Animator& animator, FarListeners& far, int32_t hash, std::string_view name)
@@ -43,16 +58,16 @@ class Collector {
   }
 
   // One that refers to other animators only has nothing to do with this one.
-  bool RefersToAnimator(const Component& component, bool ifToNone) const {
+  bool RefersToAnimator(Component& component, bool ifToNone) const {
     if (component.Description().Cues.empty()) return false;
+    bool refersToIt = false;
     bool refersToOthers = false;
     for (const Field& field : component.Description().Fields) {
-      if (field.Type->Kind != FieldKind::Reference) continue;
-      EngineObject* const target = static_cast<const HandleBase*>(field.In(&component))->Target();
-      if (target == &_animator) return true;
-      refersToOthers |= dynamic_cast<Animator*>(target) != nullptr;
+      VisitAnimators(*field.Type, field.In(&component), [&](const Animator& animator) {
+        (&animator == &_animator ? refersToIt : refersToOthers) = true;
+      });
     }
-    return ifToNone && !refersToOthers;
+    return refersToIt || (ifToNone && !refersToOthers);
   }
 
   void Collect(Cause cause, Component& component, bool isConcerned) {

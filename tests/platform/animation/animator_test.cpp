@@ -54,11 +54,12 @@ class Listener : public Component {
   void OnAnyEnd(const std::string& trigger) { _ended += trigger + ";"; }
   void Describe(Fields& fields) override {
     Component::Describe(fields);
-    fields(FIELDS(_animator));
+    fields(FIELDS(_animator, _more));
     fields.Call("OnAnyEnd", &Listener::OnAnyEnd);
     fields.Cue({.On = AnimationCue::Cause::AnyTrigger, .Events = {"OnAnyEnd"}});
   }
   Handle<Animator> _animator;
+  std::vector<Handle<Animator>> _more;
   std::string _ended;
 };
 
@@ -227,6 +228,21 @@ TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesWhatIsWaitedFor) {
     told += around && !around->_notes.empty() ? name : "";
   }
   EXPECT_EQ(told, "oneother");
+}
+
+TEST_F(AnimatorTest, ATriggerWithoutAClipIsToldToWhoRefersToTheAnimator) {
+  GameObject& screen = GameObject::Create("screen");
+  Listener& one = GameObject::Create("one", &screen).Add<Listener>();
+  Listener& many = GameObject::Create("many", &screen).Add<Listener>();
+  GameObject::Create("none", &screen).Add<Listener>();
+  _object.SetParent(&screen);
+  one._animator = &_animator;
+  many._more = {nullptr, &_animator};
+  _animator.SetTrigger("Open");
+  Step(4);
+  EXPECT_EQ(one._ended, "Open;");
+  EXPECT_EQ(many._ended, "Open;");
+  EXPECT_EQ(screen.FindChild("none")->Get<Listener>()->_ended, "");
 }
 
 TEST_F(AnimatorTest, EventsGoToTheNearestReceiverUpwards) {
