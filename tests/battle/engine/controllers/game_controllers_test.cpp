@@ -36,9 +36,9 @@ struct Game {
                             .AttackRate = 3,
                             .IsObstacle = isObstacle});
   }
-  Ref<ISkill> Kill() {
+  Ref<ISkill> Kill(const Ref<ISkillTargets>& targets = New<AllEnemies>()) {
     const auto kill = New<ChangeHealthConstSkillBehaviour>(-10000);
-    const auto effect = New<SkillEffect>(New<AllEnemies>(), kill, false);
+    const auto effect = New<SkillEffect>(targets, kill, false);
     const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
     return New<Skill>(battle.GridController(), List<Ref<IEffectsChain>>{chain});
   }
@@ -105,6 +105,22 @@ TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
                       config.EnemiesWaves().CurrentWave().Heroes(), game.board.grid);
   EXPECT_EQ(BattleStory(*controller.UseBattleConsumableItem(item, targets)),
             "Skill, UsedBattleConsumable, Win, Last, Last");
+}
+
+TEST(GameControllerTest, AHeroThatDiesOfSpendingItsManaUsesNoSkill) {
+  Game game;
+  game.battle.AddWave();
+  game.AddEnemy(100);
+  game.hero = &game.battle.AddHero(
+      {.HeroColor = ElementColor::Yellow, .Skill = game.Kill(), .Health = 10, .MaxMana = 3});
+  const Ref<ISkill> suicide = game.Kill(New<Caster>());
+  game.battle.triggers.OnManaRemove().AddTrigger(
+      New<Trigger>(*game.hero, suicide, false, nullptr, false));
+  game.battle.Start();
+  game.hero->Mana().ChangeManaValue(3, *CommandList::New(), {}, false);
+  EXPECT_EQ(game.UseSkill(),
+            "Skill {Yellow NormalAttack -10000 left 0, Skill, Yellow mana -3, Yellow dies}, "
+            "Yellow mana -3, Last");
 }
 
 TEST(GameControllerTest, ARevivedTeamPlaysOn) {
