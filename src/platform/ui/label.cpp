@@ -191,6 +191,19 @@ const std::vector<Label::Line>& Label::Lines() const {
   return _lines;
 }
 
+Rect Label::TextBounds() const {
+  if (CharacterCount() == 0) return {};
+  const std::vector<Line>& lines = Lines();
+  float left = kNoLimit;
+  float right = -kNoLimit;
+  for (const Line& line : lines) {
+    left = std::min(left, line.Extent.X);
+    right = std::max(right, line.Extent.Right());
+  }
+  const float bottom = lines.back().Extent.Y;
+  return {left, bottom, right - left, lines.front().Extent.Top() - bottom};
+}
+
 void Label::MoveCharacter(size_t index, const std::array<Vector2, 4>& corners) {
   Place();
   _characters.at(index).Corners = corners;

@@ -55,6 +55,7 @@ class Label : public Graphic, public ILayoutElement {
   size_t LetterCount() const;
   const std::vector<Character>& Characters() const;
   const std::vector<Line>& Lines() const;
+  Rect TextBounds() const;
   const std::vector<TextSprite>& Sprites() const { return Content().Sprites; }
   const std::vector<TextLink>& Links() const { return Content().Links; }
   // What a player reads, with inline sprites as "[Gold]".
@@ -66,6 +67,7 @@ class Label : public Graphic, public ILayoutElement {
   // change puts them back into their lines.
   uint32_t Version() const { return _version; }
   void MoveCharacter(size_t index, const std::array<Vector2, 4>& corners);
+  void PutCharactersBack() { _isPlaced = false; }
 
   // The sizes that the text needs with these settings, whatever the rectangle's.
   Vector2 PreferredSizeWithin(float width) const;

@@ -79,6 +79,7 @@ TEST_F(LabelTest, LineBreaksBeforeTheWordThatNoLongerFits) {
   EXPECT_EQ(_label.Lines().size(), 11u) << "a letter a line";
   _label.SetWraps(false);
   EXPECT_EQ(_label.Lines().size(), 1u);
+  EXPECT_FLOAT_EQ(_label.TextBounds().Width, whole.X);
 }
 
 TEST_F(LabelTest, FitterFollowsTheText) {
@@ -128,6 +129,9 @@ TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {
   const auto before = _label.Characters()[1].Corners;
   _label.MoveCharacter(1, {});
   EXPECT_EQ(_label.Characters()[1].Corners[2], Vector2{});
+  _label.PutCharactersBack();
+  EXPECT_EQ(_label.Characters()[1].Corners, before);
+  _label.MoveCharacter(1, {});
   EXPECT_EQ(_label.Version(), version);
   _label.Rectangle().SetSize({300, 100});
   EXPECT_NE(_label.Version(), version);
