@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/content/content.h"
 #include "platform/ui/scroll_bar.h"
 #include "ui_fixture.h"
 
@@ -96,6 +97,13 @@ TEST_F(ScrollViewTest, ContentIsTouchedInTheWindowOnly) {
   EXPECT_FALSE(_driver.Tap("row"));
   _view.SetNormalizedPosition(0.4F, Axis::Vertical);
   EXPECT_TRUE(_driver.Tap("row"));
+}
+
+TEST_F(ScrollViewTest, ContentThatNobodyPlacedFillsTheWindow) {
+  GameObject& object = ReadObject("object \"List\" { ScrollView {} }", "test", &_canvas);
+  const ScrollView& list = *object.Get<ScrollView>();
+  EXPECT_EQ(list.Content()->Parent(), &list.Viewport());
+  EXPECT_EQ(list.Content()->BoundsIn(list.Viewport()), list.ViewBounds());
 }
 
 }  // namespace
