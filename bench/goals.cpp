@@ -40,6 +40,7 @@ class GoalReporter : public benchmark::BenchmarkReporter {
       if (run.error_occurred) {
         std::printf("%-60s failed: %s\n", name.c_str(), run.error_message.c_str());
         ++_missed;
+        _times[name] = std::numeric_limits<double>::infinity();
         return;
       }
       const double value = run.iterations ? run.real_accumulated_time * 1e9 / run.iterations : 0;
@@ -49,20 +50,26 @@ class GoalReporter : public benchmark::BenchmarkReporter {
     Print(name, quickest);
   }
 
-  int Finish() {
+  void Finish() {
+    for (const auto& [name, goal] : TimeGoals()) {
+      if (!_times.contains(name)) PrintLine(name, TimeOf(name), "ns", goal);
+    }
     for (const Ratio& ratio : RatioGoals()) {
-      const auto value = _times.find(ratio.Benchmark), floor = _times.find(ratio.Floor);
-      if (value == _times.end() || floor == _times.end()) continue;
-      const double times = value->second / floor->second;
+      const double times = TimeOf(ratio.Benchmark) / TimeOf(ratio.Floor);
       PrintLine(ratio.Benchmark + " / " + ratio.Floor, times, "times", ratio.AtMost);
     }
     std::printf("goals missed: %d\n", _missed);
-    return _missed;
   }
 
  private:
   static std::string Arguments(const Run& run) {
     return run.run_name.args.empty() ? "" : "/" + run.run_name.args;
+  }
+
+  // What nobody measured is no number, which misses every goal.
+  double TimeOf(const std::string& name) const {
+    const auto time = _times.find(name);
+    return time == _times.end() ? std::numeric_limits<double>::quiet_NaN() : time->second;
   }
 
   void Print(const std::string& name, double nanoseconds) {
