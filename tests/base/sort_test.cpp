@@ -44,7 +44,7 @@ TEST(StableSort, SurvivesAnyComparison) {
   int calls = 0;
   const auto throws = [&](const auto&, const auto&) {
     if (++calls == 1000) throw std::runtime_error("tired");
-    return false;
+    return calls % 3 == 0;
   };
   EXPECT_THROW(Base::StableSort(items, throws), std::runtime_error);
   EXPECT_EQ(sum(), 124750);
