@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <cmath>
 #include <optional>
 
 #include "base/text.h"
@@ -37,8 +38,8 @@ template <class Number>
 std::optional<Number> ReadNumber(std::string_view text) {
   Number number{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return number;
+  const bool isWhole = error == std::errc() && end == text.data() + text.size();
+  return isWhole && std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
 // "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or a name.

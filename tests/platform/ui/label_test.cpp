@@ -29,6 +29,7 @@ TEST_F(LabelTest, TagsAreUnderstoodAndNotShown) {
                                    {"1 < 2 > 0", "1 < 2 > 0", 5},
                                    {"[<none>] <hero>", "[<none>] <hero>", 14},
                                    {"<color=nothing>x", "<color=nothing>x", 16},
+                                   {"<size=nan>x", "<size=nan>x", 11},
                                    {"<noparse><b></noparse>", "<b>", 3},
                                    {"</color></size></b>ok", "ok", 2},
                                    {"<", "<", 1}}) {
