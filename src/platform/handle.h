@@ -30,6 +30,8 @@ class HandleBase {
 
   explicit operator bool() const { return _life.IsAlive(); }
   const Base::LivenessToken& Life() const { return _life; }
+  // Whether it had a target that is gone.
+  bool IsLost() const { return _target && !_life.IsAlive(); }
 
   friend bool operator==(const HandleBase& a, const HandleBase& b) {
     return a.Target() == b.Target();

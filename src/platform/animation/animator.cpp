@@ -78,6 +78,7 @@ bool CallAround(GameObject& object, const ClipEvent& event) {
 }
 
 void Raise(GameObject& object, const AnimationClip& clip, const ClipEvent& event) {
+  if (event.Target.IsLost()) return;
   Component* const target = event.Target.Get();
   if (target ? CallOn(*target, event) : CallAround(object, event)) return;
   const std::string receiver = event.Receiver.empty() ? "" : event.Receiver + ".";

@@ -13,12 +13,12 @@ Tween::Tween(std::unique_ptr<TweenedValue> value, float seconds)
   system.Add(_motion);
 }
 
-void Tween::SetTarget(const EngineObject& target) {
-  _motion->_target = {&target, target.Liveness()};
+void Tween::SetTarget(EngineObject& target) {
+  _motion->_target.Point(&target);
 }
 
-Tween& Tween::SetOwner(const EngineObject& owner) {
-  _motion->_owner = {&owner, owner.Liveness()};
+Tween& Tween::SetOwner(EngineObject& owner) {
+  _motion->_owner.Point(&owner);
   return *this;
 }
 
@@ -130,7 +130,7 @@ float Tween::Elapsed() const {
 
 void Tween::KillAllOf(const EngineObject& owner, bool completes) {
   for (const auto& motion : Runtime::Current().System<TweenSystem>().All()) {
-    if (motion->_owner.Object != &owner && motion->_target.Object != &owner) continue;
+    if (motion->_owner.Target() != &owner && motion->_target.Target() != &owner) continue;
     if (completes) motion->Complete();
     motion->Kill();
   }

@@ -137,7 +137,7 @@ class Tween {
   }
 
   // For whom it plays: it also ends, without completion, when the owner is gone.
-  Tween& SetOwner(const EngineObject& owner);
+  Tween& SetOwner(EngineObject& owner);
   Tween& SetDelay(float seconds);
   Tween& SetEase(Ease ease);  // at first OutQuad
   Tween& SetEase(Curve curve);
@@ -213,7 +213,7 @@ class Tween {
     return *value;
   }
   TweenedValue* Value() const;
-  void SetTarget(const EngineObject& target);
+  void SetTarget(EngineObject& target);
   void SetDuration(float seconds);
   void Rewind();
 };

@@ -6,6 +6,7 @@
 
 #include "platform/animation/tween.h"
 #include "platform/frame_time.h"
+#include "platform/handle.h"
 #include "platform/runtime.h"
 
 namespace Platform {
@@ -13,14 +14,6 @@ namespace Platform {
 // What a tween's handles share.
 class Tween::Motion {
  public:
-  // An object that it ends with, if there is one.
-  struct Tie {
-    const EngineObject* Object = nullptr;
-    Base::LivenessToken Life = {};
-
-    bool IsGone() const { return Object && !Life.IsAlive(); }
-  };
-
   Motion(std::unique_ptr<TweenedValue> value, float seconds);
 
   void Step(const FrameTime& time);
@@ -29,7 +22,7 @@ class Tween::Motion {
   void Kill();
   void Rewind();
   // Whether the object whose value it leads is gone, or the one that it plays for.
-  bool IsOrphaned() const { return _target.IsGone() || _owner.IsGone(); }
+  bool IsOrphaned() const { return _target.IsLost() || _owner.IsLost(); }
   double TotalSeconds() const;
 
   std::unique_ptr<TweenedValue> _value;
@@ -49,8 +42,8 @@ class Tween::Motion {
   bool _isListed = false;      // among those that are stepped
   bool _isInSequence = false;  // which steps it instead
 
-  Tie _target;  // whose value it leads
-  Tie _owner;
+  HandleBase _target;  // whose value it leads
+  HandleBase _owner;
 
   Action _onStart;
   Action _onUpdate;
