@@ -55,7 +55,7 @@ void GridLayoutGroup::CalculateLayoutInputVertical() {
 }
 
 void GridLayoutGroup::SetLayoutHorizontal() {
-  for (RectTransform* const child : Children())
+  for (const Handle<RectTransform>& child : Children())
     child->PlaceFromCorner(Axis::Horizontal, 0, _cellSize.X);
 }
 

@@ -44,8 +44,13 @@ int DepthOf(const GameObject& object) {
   return depth;
 }
 
+// Whether a layout goes on below the object. What is there else is laid out on its own.
+bool LeadsOn(const GameObject& object) {
+  return IsPresent(object) && (Has<ILayoutElement>(object) || Has<ILayoutGroup>(object));
+}
+
 void Calculate(GameObject& object, Axis axis) {
-  if (!IsPresent(object) || !(Has<ILayoutElement>(object) || Has<ILayoutGroup>(object))) return;
+  if (!LeadsOn(object)) return;
   for (size_t i = 0; i < object.ChildCount(); ++i)
     Calculate(object.Child(i), axis);
   Visit<ILayoutElement>(object, [&](ILayoutElement& element, Component&) {
@@ -73,6 +78,7 @@ void Place(GameObject& object, Axis axis) {
   Visit<ILayoutController>(object, [&](ILayoutController& controller, Component& component) {
     if (!selfController.IsInstance(component)) Place(controller, axis);
   });
+  if (!LeadsOn(object)) return;
   for (size_t i = 0; i < object.ChildCount(); ++i)
     Place(object.Child(i), axis);
 }
@@ -164,6 +170,7 @@ void Layout::Update() {
 }
 
 void Layout::Rebuild(RectTransform& rectangle) {
+  if (_root) return MarkDirty(rectangle);
   if (!rectangle._awaitsLayout) LayOut(rectangle);
   Settle(&rectangle.Object());
 }

@@ -69,7 +69,8 @@ class Layout : public RuntimeSystem {
   // For rectangles, when their size has changed.
   void TellResized(RectTransform& rectangle);
 
-  // Lays out this rectangle at once, with all below it.
+  // Lays out this rectangle at once, with all below it. While a layout is being made, right after
+  // it.
   void Rebuild(RectTransform& rectangle);
   // Lays out at once whatever is dirty.
   void Update();

@@ -21,7 +21,18 @@ void LayoutGroup::CalculateLayoutInputHorizontal() {
   const GameObject& object = Object();
   for (size_t i = 0; i < object.ChildCount(); ++i) {
     const GameObject& child = object.Child(i);
-    if (Layout::TakesPart(child)) _children.push_back(child.Transform().AsRectangle());
+    if (Layout::TakesPart(child)) _children.emplace_back(child.Transform().AsRectangle());
+  }
+}
+
+// Those that it has placed are laid out on their own from now on.
+void LayoutGroup::OnDisabled() {
+  LayoutComponent::OnDisabled();
+  if (!Object().IsActiveInHierarchy()) return;
+  for (const auto& child : Object().Children()) {
+    if (RectTransform* const rectangle = child->Transform().AsRectangle()) {
+      Layout::Current().MarkDirty(*rectangle);
+    }
   }
 }
 

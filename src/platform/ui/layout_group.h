@@ -58,6 +58,7 @@ class LayoutComponent : public UiComponent {
  public:
   void OnEnabled() override { SetDirty(); }
   void OnDisabled() override { SetDirty(); }
+  void OnParentChanged() override { SetDirty("the parent"); }
   void OnAnimationApplied() override { SetDirty(); }
 
  protected:
@@ -102,12 +103,13 @@ class LayoutGroup : public LayoutComponent, public ILayoutElement, public ILayou
   float PreferredHeight() const override { return _preferred.Y; }
   float FlexibleHeight() const override { return _flexible.Y; }
 
+  void OnDisabled() override;
   void OnChildrenChanged() override { SetDirty("the children"); }
   void Describe(Fields& fields) override;
 
  protected:
   // Valid from the calculation of the widths to the placing of the heights.
-  const std::vector<RectTransform*>& Children() const { return _children; }
+  const std::vector<Handle<RectTransform>>& Children() const { return _children; }
   void SetLayoutInput(Axis axis, float min, float preferred, float flexible);
   // Where children begin that need so much room, without the padding.
   float StartOffset(Axis axis, float requiredSpace) const;
@@ -115,7 +117,7 @@ class LayoutGroup : public LayoutComponent, public ILayoutElement, public ILayou
  private:
   Platform::Padding _padding;
   Alignment _childAlignment = Alignment::UpperLeft;
-  std::vector<RectTransform*> _children;
+  std::vector<Handle<RectTransform>> _children;
   Vector2 _min;
   Vector2 _preferred;
   Vector2 _flexible;

@@ -29,7 +29,7 @@ LinearLayoutGroup::Slot LinearLayoutGroup::SlotOf(const RectTransform& child, Ax
 void LinearLayoutGroup::Calculate(Axis axis) {
   _slots.clear();
   LayoutSizes total;
-  for (const RectTransform* const child : Children()) {
+  for (const Handle<RectTransform>& child : Children()) {
     const LayoutSizes& sizes = _slots.emplace_back(SlotOf(*child, axis)).Sizes;
     if (axis == _direction) {
       total.Min += sizes.Min + _spacing;

@@ -267,6 +267,28 @@ TEST_F(LayoutTest, WhatHooksChangeDuringALayoutIsLaidOutToo) {
   EXPECT_EQ(Seen(last).X, 260);
 }
 
+// Whatever waits to be laid out still is, when it is no longer a part of what is around it.
+TEST_F(LayoutTest, ChangesOutliveTheGroupAround) {
+  for (const bool moves : {true, false}) {
+    RectTransform& outer = Make("outer");
+    auto& group = outer.Object().Add<VerticalLayoutGroup>();
+    RectTransform& column = Make("column", {100, 50}, &outer.Object());
+    column.Object().Add<VerticalLayoutGroup>();
+    column.Object().Add<SizeFitter>().SetVerticalFit(Fit::PreferredSize);
+    auto& item = Make("item", {100, 50}, &column.Object()).Object().Add<LayoutElement>();
+    item.SetPreferredHeight(30);
+    _runtime.Step(0.1);
+    item.SetPreferredHeight(70);
+    if (moves) {
+      column.Object().SetParent(&_frame->Object());
+    } else {
+      Destroy(&group);
+    }
+    _runtime.Step(0.1);
+    EXPECT_EQ(column.Height(), 70) << moves;
+  }
+}
+
 // Counts how often it is asked.
 class Counter : public UiComponent, public ILayoutElement {
  public:
