@@ -4,6 +4,7 @@
 //
 // gives data/tables/static/heroes.h and heroes.cpp: an enum class for each enumeration, and for
 // each table a class with one reader a field. All the reading itself is in data/tables/row.h.
+// heroes.d tells the build which schemas it read.
 
 #include <filesystem>
 #include <fstream>
@@ -171,20 +172,26 @@ std::string Source(const std::string& stem, const std::vector<const StructDef*>&
   return out.str();
 }
 
+std::string Read(const std::filesystem::path& path) {
+  std::ostringstream text;
+  text << std::ifstream(path, std::ios::binary).rdbuf();
+  return text.str();
+}
+
+// A file that stays the same keeps its time, so that nothing is built again because of it.
 void Write(const std::filesystem::path& path, const std::string& text) {
+  if (std::filesystem::exists(path) && Read(path) == text) return;
   std::filesystem::create_directories(path.parent_path());
   std::ofstream(path, std::ios::binary) << text;
 }
 
 void WriteViews(const std::string& sources, const std::string& output, const std::string& schema) {
   const auto path = sources + "/" + schema;
-  std::stringstream text;
-  text << std::ifstream(path, std::ios::binary).rdbuf();
   const char* includes[] = {sources.c_str(), nullptr};
   flatbuffers::IDLOptions options;
   options.no_warnings = true;
   flatbuffers::Parser parser(options);
-  if (!parser.Parse(text.str().c_str(), includes, path.c_str())) {
+  if (!parser.Parse(Read(path).c_str(), includes, path.c_str())) {
     throw std::runtime_error(parser.error_);
   }
   std::vector<const StructDef*> tables;
@@ -192,8 +199,13 @@ void WriteViews(const std::string& sources, const std::string& output, const std
   for (const auto* table : parser.structs_.vec)
     AddInOrder(*table, tables, seen);
   const auto stem = Stem(schema);
-  Write(output + "/" + stem + ".h", Header(parser, tables));
-  Write(output + "/" + stem + ".cpp", Source(stem, tables));
+  const auto views = output + "/" + stem;
+  Write(views + ".h", Header(parser, tables));
+  Write(views + ".cpp", Source(stem, tables));
+  std::string dependencies = views + ".h:";
+  for (const auto& file : parser.GetIncludedFilesRecursive(path))
+    dependencies += " " + file;
+  Write(views + ".d", dependencies + "\n");
 }
 
 }  // namespace
