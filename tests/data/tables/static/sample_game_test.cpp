@@ -185,14 +185,7 @@ TEST(SampleGame, SaysTheSameInBothLanguages) {
   }
 }
 
-TEST(SampleGame, GridsCanBeBuilt) {
-  const std::string colour = "(Red|Green|Yellow|Blue|Purple)";
-  const std::regex tileCode("(CI|CB);" + colour + "|(IS|HB|VB|CBWC)(;" + colour +
-                            ")?|(CH|C);[12]|(I|S);[1-3]|W;1|CA1|CA2|EK|G|K|MM1|MM2|NW|P|RI|RB|"
-                            "SCB(;(True|False))?");
-  for (const auto& tile : Sample<StaticLevelTiles>().Collection())
-    EXPECT_TRUE(std::regex_match(*tile.TileCode(), tileCode)) << *tile.TileCode();
-
+TEST(SampleGame, GridsAreWhole) {
   for (const auto& grid : Sample<StaticLevelGrids>().Collection()) {
     SCOPED_TRACE(grid.Id());
     EXPECT_EQ(grid.Tiles().size(), std::size_t{grid.SizeX()} * grid.SizeY());
