@@ -1,7 +1,6 @@
 #include "battle/combat/skills/skill.h"
 
 #include <algorithm>
-#include <cassert>
 #include <cstddef>
 
 #include "battle/combat/heroes/hero.h"
@@ -71,9 +70,7 @@ OffensiveMisses GetSkillMisses(ISkillCaster* caster, const SkillTargetsList& cac
 }  // namespace
 
 EffectsChain::EffectsChain(Ref<IConditions> conditions, List<Ref<ISkillEffect>> effects)
-    : _conditions(std::move(conditions)), _effects(std::move(effects)) {
-  assert(!_effects.empty());  // the next chain starts from the targets of the last one
-}
+    : _conditions(std::move(conditions)), _effects(std::move(effects)) {}
 
 List<TargetsDTO> EffectsChain::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                           EnemySpan enemyHeroes, IGrid& grid,
@@ -108,12 +105,14 @@ Skill::Skill(IGridController& gridController, List<Ref<IEffectsChain>> effectsCh
 
 SkillTargetsList Skill::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                    EnemySpan enemyHeroes, IGrid& grid) {
+  // A chain starts from the targets that the last effect before it got.
   const TargetsDTO none;
+  const TargetsDTO* previous = &none;
   SkillTargetsList result;
   result.reserve(_effectsChains.size());
   for (const Ref<IEffectsChain>& chain : _effectsChains) {
-    const TargetsDTO& previous = result.empty() ? none : result.back().back();
-    result.push_back(chain->GetTargets(caster, playerHeroes, enemyHeroes, grid, previous));
+    result.push_back(chain->GetTargets(caster, playerHeroes, enemyHeroes, grid, *previous));
+    if (!result.back().empty()) previous = &result.back().back();
   }
   return result;
 }

@@ -59,16 +59,17 @@ TEST(SkillTest, TargetsAreCheckedAfterAllEffectsOfAChainChose) {
       Arena::Chain({New<SkillEffect>(New<AllEnemies>(), behaviour, true),
                     New<SkillEffect>(New<UsePreviousTargets>(), nullptr, true),
                     New<SkillEffect>(New<UsePreviousTargets>(), behaviour, true)}),
+      Arena::Chain({}),
       Arena::Chain({New<SkillEffect>(New<UsePreviousTargets>(), behaviour, true)}),
   });
   const SkillTargetsList targets = arena.Targets(*skill, &arena.ann);
-  ASSERT_EQ(targets.size(), 2u);
+  ASSERT_EQ(targets.size(), 3u);
   ASSERT_EQ(targets[0].size(), 3u);
   EXPECT_THAT(targets[0][0].Targets, ElementsAre(&arena.owl));
   EXPECT_EQ(targets[0][0].MaxTargets, 1);
   EXPECT_THAT(targets[0][1].Targets, IsEmpty());
   EXPECT_THAT(targets[0][2].Targets, ElementsAre(&arena.owl));
-  EXPECT_THAT(targets[1][0].Targets, ElementsAre(&arena.owl));
+  EXPECT_THAT(targets[2][0].Targets, ElementsAre(&arena.owl));
 }
 
 TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
