@@ -27,8 +27,21 @@ EFFECT = {"Effects": 0, "Targets": "Target", "Parameters": [0, 0], "Parameters2"
           "PassiveSkillTriggers": "NULL"}
 
 
+def without_repeats(pairs):
+    """An object of JSON, which would otherwise keep only the last of two entries of one name."""
+    entries = dict(pairs)
+    if len(entries) != len(pairs):
+        names = [name for name, _ in pairs]
+        raise ValueError(f"written twice: {', '.join(n for n in entries if names.count(n) > 1)}")
+    return entries
+
+
 def load(path):
-    return json.loads((HERE / path).read_text(encoding="utf-8"))
+    try:
+        return json.loads((HERE / path).read_text(encoding="utf-8"),
+                          object_pairs_hook=without_repeats)
+    except ValueError as error:
+        raise ValueError(f"{path}: {error}") from error
 
 
 def client_strings(texts):
@@ -42,7 +55,9 @@ def spread_effects(skill):
     used = {"Targets", "Conditions"}.union(*effects)
     if used - EFFECT.keys():
         raise ValueError(f"unknown fields of effects: {used - EFFECT.keys()}")
-    for field in used:
+    for field in EFFECT:  # a set's order would change the files with every build
+        if field not in used:
+            continue
         values = [effect.get(field, EFFECT[field]) for effect in effects]
         if field == "Conditions":
             skill[field] = [{"Collection": conditions} if conditions else {}
@@ -70,10 +85,12 @@ def collect_ids(tables):
     for name, table in tables.items():
         if name == "GameSettings" or not isinstance(table, dict):
             continue
-        for row_name, row in table.items():
-            if row_name in ids:
-                raise ValueError(f"two rows are called {row_name}")
-            ids[row_name] = row.get("Id", row.get("ID"))
+        own = {row_name: row.get("Id", row.get("ID")) for row_name, row in table.items()}
+        if len(set(own.values())) != len(own):
+            raise ValueError(f"two rows of {name} have the same id")
+        if own.keys() & ids.keys():
+            raise ValueError(f"two rows are called {', '.join(own.keys() & ids.keys())}")
+        ids |= own
     return ids
 
 
@@ -83,17 +100,17 @@ def resolve(value, ids):
                 for key, entry in value.items()}
     if isinstance(value, list):
         return [resolve(entry, ids) for entry in value]
-    if isinstance(value, str) and value.startswith("@"):
+    if isinstance(value, str) and re.fullmatch(r"@\w+", value):
         if ids.get(value[1:]) is None:
             raise ValueError(f"no row is called {value[1:]}")
         return ids[value[1:]]
-    if isinstance(value, str) and value.startswith("<"):
+    if isinstance(value, str) and re.fullmatch(r"<\w+\.lua", value):
         return (HERE / "scripts" / value[1:]).read_text(encoding="utf-8")
     return value
 
 
 def read_tables():
-    tables = {path.stem: json.loads(path.read_text(encoding="utf-8"))
+    tables = {path.stem: load(path.relative_to(HERE))
               for path in sorted((HERE / "tables").glob("*.json"))}
     tables["StaticClientStrings"] = client_strings(load("texts.json"))
     for skill in rows_of(tables["StaticSkills"]):
