@@ -67,8 +67,11 @@ std::string Enumerator(const std::string& name) {
 std::string Default(const FieldDef& field) {
   const auto& type = field.value.type;
   if (type.enum_def != nullptr) {
-    const auto* value = type.enum_def->FindByValue(field.value.constant);
-    return ElementType(type) + "::" + Enumerator(value->name);
+    // Else a missing choice would read as the first one: an offer without a price as a free one.
+    if (type.enum_def->FindByValue(field.value.constant)->name != "NULL") {
+      throw std::runtime_error("The choice " + field.name + " needs = NULL.");
+    }
+    return ElementType(type) + "::None";
   }
   const double number = std::stod(field.value.constant);
   if (number == 0) return "";
