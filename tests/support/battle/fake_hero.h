@@ -31,6 +31,7 @@ class FakeHealth final : public IHealth {
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker, bool addChangeHealthCommand,
               bool addDieResurrectCommand) override;
+  bool IsDeathPending() const override { return false; }
   void FinishDeath(CommandList&) override {}
   void Reset() override {}
   void SetNewMaxValues(std::int64_t newValue) override { max = newValue; }

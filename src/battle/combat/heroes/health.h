@@ -21,6 +21,7 @@ class Health final : public IHealth {
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker, bool addChangeHealthCommand,
               bool addDieResurrectCommand) override;
+  bool IsDeathPending() const override { return _isDeathPending; }
   void FinishDeath(CommandList& commands) override;
   void Reset() override;
   void SetNewMaxValues(std::int64_t newValue) override;
@@ -34,7 +35,7 @@ class Health final : public IHealth {
   IBattleHero& _hero;
   std::int64_t _maxValue;
   std::int64_t _currentValue;
-  bool _isDeathPending = false;  // the hero died, but no record tells it yet
+  bool _isDeathPending = false;
   Handlers<> _onChange;
   StatTrackerDouble _healMultiplier;
 };

@@ -51,7 +51,10 @@ class IHealth {
   virtual bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
                       const Invoker& invoker, bool addChangeHealthCommand,
                       bool addDieResurrectCommand) = 0;
-  // Lets the hero die, if it lost its last health in a change without death records.
+  // Whether the hero lost its last health in a change without death records, and no record tells
+  // its death yet.
+  virtual bool IsDeathPending() const = 0;
+  // Lets the hero die then.
   virtual void FinishDeath(CommandList& commands) = 0;
   virtual void Reset() = 0;
   virtual void SetNewMaxValues(std::int64_t newValue) = 0;

@@ -147,7 +147,10 @@ void GridCommandsProcessorBase::DamageEnemy(const Attack& attack, IBattleEnemyHe
   }
   _matchesCounter.AddMatch(attack.AmountBlocks, attack.Color, dealt);
   if (dealt != 0) SendChangeHealthCommands(defender, commands, damages, health);
-  defender.Mana().ChangeManaValue(_parameters.ManaEnemyGainPerDamage, commands, &defender, false);
+  // It may share damage and have died of its part; then it keeps no mana.
+  if (!defender.IsDied() || defender.Health().IsDeathPending()) {
+    defender.Mana().ChangeManaValue(_parameters.ManaEnemyGainPerDamage, commands, &defender, false);
+  }
   AddManaGainForAttackers(attack, 1, commands);
 }
 

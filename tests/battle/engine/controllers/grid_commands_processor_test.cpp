@@ -21,7 +21,7 @@ struct Fight {
     BattleHeroData data = Hero(ElementColor::Green);
     data.Health = health;
     data.DefensePower = 500;
-    battle.AddEnemy(data, {.HitSlotXPositions = {0, 1, 2, 3}, .FirstAttackRate = 100});
+    enemy = &battle.AddEnemy(data, {.HitSlotXPositions = {0, 1, 2, 3}, .FirstAttackRate = 100});
   }
 
   // The records up to the end of the grid's actions.
@@ -39,6 +39,7 @@ struct Fight {
 
   TestGrid board;
   WholeBattle battle;
+  IBattleEnemyHero* enemy = nullptr;
   // Of each blow: for the accuracy, for the critical chance, and the factor.
   std::vector<double> draws = {0, 50, 1};
 };
@@ -118,6 +119,35 @@ TEST(GridCommandsProcessorTest, AnEnemyDiesAfterTheLastHit) {
             "Destroy CIR {Attack Green {Green NormalAttack -25 left 0, Green mana 1, Red mana 1}}, "
             "Destroy CIR {Attack Green {Green NormalAttack -25 left 0, Green mana 1, Red mana 1, "
             "Green mana -3, Green dies}}");
+}
+
+// Takes the damage in another way, as a hero does that shares it.
+class OtherDamage final : public ITrigger {
+ public:
+  explicit OtherDamage(IBattleHero& hero) : _hero(hero) {}
+
+  TriggerResult ActivateTrigger(ISkillCaster*, const BattleContext& context,
+                                CommandList& commands) override {
+    const auto& hit = *context.Get<HealthData>();
+    if (hit.ChangeHealthType == ChangeHealthType::SharedDamage) return {};
+    _hero.Health().Change(hit.Value, ChangeHealthType::SharedDamage, commands, {}, true, true);
+    return {.IsFired = true, .IsVetoed = true};
+  }
+
+ private:
+  IBattleHero& _hero;
+};
+
+TEST(GridCommandsProcessorTest, AnEnemyThatDiesOfSharedDamageKeepsNoMana) {
+  Rules rules;
+  rules.ProjectilePerTile = true;
+  Fight fight("r r\nb b", rules, 20);
+  fight.battle.AddHero(Hero(ElementColor::Red));
+  fight.battle.triggers.OnReceiveDamage().AddTrigger(New<OtherDamage>(*fight.enemy));
+  EXPECT_EQ(fight.Tap(0, 0),
+            "Destroy CIR {Attack Green {Green SharedDamage -25 left 0, Green mana 0, Green dies, "
+            "Red mana 1}}, Destroy CIR {Attack Green {Green SharedDamage -25 left 0, Red mana 1}}");
+  EXPECT_EQ(fight.enemy->Mana().CurrentValue(), 0);
 }
 
 TEST(GridCommandsProcessorTest, BombsRaiseTheComboAndOpenTheWay) {
