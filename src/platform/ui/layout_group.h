@@ -117,6 +117,8 @@ class LayoutGroup : public LayoutComponent, public ILayoutElement, public ILayou
  private:
   Platform::Padding _padding;
   Alignment _childAlignment = Alignment::UpperLeft;
+
+  // Found and worked out at run time, anew for every layout.
   std::vector<Handle<RectTransform>> _children;
   Vector2 _min;
   Vector2 _preferred;
