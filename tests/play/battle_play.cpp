@@ -9,6 +9,7 @@
 #include <cstring>
 #include <iostream>
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -129,5 +130,10 @@ int Run(std::vector<std::string> arguments) {
 }  // namespace Brannick::Core::Battle
 
 int main(int count, char** arguments) {
-  return Brannick::Core::Battle::Run({arguments + 1, arguments + count});
+  try {
+    return Brannick::Core::Battle::Run({arguments + 1, arguments + count});
+  } catch (const std::logic_error&) {  // what std::stoi throws
+    std::cerr << "usage: battle_play [BATTLES [FIRST SEED]] or battle_play --seed SEED\n";
+    return 2;
+  }
 }

@@ -77,15 +77,39 @@ void AppendField(std::string& text, std::string_view name, const T& value) {
   AppendValue(text, value);
 }
 
-// Chained records follow on lines of their own, further in.
+// Stand around each chained record until the whole text is there and its lines are moved in once.
+constexpr char kChainedRecord = '\1';
+constexpr char kChainedRecordEnd = '\2';
+
+void AppendRecord(std::string& text, const ICommand& command) {
+  text += command.Class().name;
+  command.AppendFields(text);
+}
+
 void AppendField(std::string& text, std::string_view, const Ref<CommandList>& chained) {
   for (const Ref<ICommand>& command : *chained) {
-    text += "\n  ";
-    for (const char letter : command->ToString()) {
-      text += letter;
-      if (letter == '\n') text += "  ";
-    }
+    text += kChainedRecord;
+    AppendRecord(text, *command);
+    text += kChainedRecordEnd;
   }
+}
+
+// Chained records get lines of their own, further in.
+std::string MoveChainedRecordsIn(std::string_view marked) {
+  std::string text;
+  text.reserve(marked.size());
+  std::size_t depth = 0;
+  for (const char letter : marked) {
+    if (letter == kChainedRecordEnd) {
+      --depth;
+      continue;
+    }
+    const bool isChained = letter == kChainedRecord;
+    if (isChained) ++depth;
+    text += isChained ? '\n' : letter;
+    if (text.back() == '\n') text.append(2 * depth, ' ');
+  }
+  return text;
 }
 
 void AppendField(std::string& text, std::string_view,
@@ -100,9 +124,9 @@ void AppendField(std::string& text, std::string_view,
 }  // namespace
 
 std::string ICommand::ToString() const {
-  std::string text(Class().name);
-  AppendFields(text);
-  return text;
+  std::string marked;
+  AppendRecord(marked, *this);
+  return MoveChainedRecordsIn(marked);
 }
 
 template <typename T>
