@@ -9,10 +9,11 @@
 #include <cstring>
 #include <iostream>
 #include <map>
-#include <stdexcept>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "base/number_text.h"
 #include "tests/play/random_battle.h"
 #include "tests/play/referee.h"
 #include "tests/support/battle/recorded_log.h"
@@ -112,13 +113,11 @@ bool PlayAndTell(std::int32_t seed, bool isShown) {
   return false;
 }
 
-int Run(std::vector<std::string> arguments) {
-  TellSeedOfCrashes();
-  if (arguments.size() == 2 && arguments[0] == "--seed") {
-    return PlayAndTell(std::stoi(arguments[1]), true) ? 0 : 1;
-  }
-  const std::int32_t battles = arguments.empty() ? kBattlesOfTestRun : std::stoi(arguments[0]);
-  const std::int32_t first = arguments.size() < 2 ? 1 : std::stoi(arguments[1]);
+int ShowOne(std::int32_t seed) {
+  return PlayAndTell(seed, true) ? 0 : 1;
+}
+
+int PlayMany(std::int32_t battles, std::int32_t first) {
   for (std::int32_t i = 0; i < battles; ++i) {
     if (!PlayAndTell(first + i, false)) return 1;
   }
@@ -126,14 +125,26 @@ int Run(std::vector<std::string> arguments) {
   return 0;
 }
 
+int Run(const std::vector<std::string>& arguments) {
+  const bool isOneShown = arguments.size() == 2 && arguments[0] == "--seed";
+  std::vector<std::int32_t> numbers;
+  for (std::size_t i = isOneShown ? 1 : 0; i < arguments.size(); ++i) {
+    const std::optional<std::int32_t> number = Base::ParseWhole<std::int32_t>(arguments[i]);
+    if (!number) {
+      std::cerr << "usage: battle_play [BATTLES [FIRST SEED]] or battle_play --seed SEED\n";
+      return 2;
+    }
+    numbers.push_back(*number);
+  }
+  TellSeedOfCrashes();
+  if (isOneShown) return ShowOne(numbers[0]);
+  return PlayMany(numbers.empty() ? kBattlesOfTestRun : numbers[0],
+                  numbers.size() < 2 ? 1 : numbers[1]);
+}
+
 }  // namespace
 }  // namespace Brannick::Core::Battle
 
 int main(int count, char** arguments) {
-  try {
-    return Brannick::Core::Battle::Run({arguments + 1, arguments + count});
-  } catch (const std::logic_error&) {  // what std::stoi throws
-    std::cerr << "usage: battle_play [BATTLES [FIRST SEED]] or battle_play --seed SEED\n";
-    return 2;
-  }
+  return Brannick::Core::Battle::Run({arguments + 1, arguments + count});
 }
