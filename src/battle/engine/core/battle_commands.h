@@ -17,7 +17,6 @@ class CommandChangeComboMultiplier final : public ICommand {
   CommandChangeComboMultiplier(std::uint64_t commandId, std::int32_t comboNumber, double value)
       : ICommand(commandId), _comboNumber(comboNumber), _value(value) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   std::int32_t ComboNumber() const { return _comboNumber; }
   double Value() const { return _value; }
   void AppendFields(std::string& text) const override;
@@ -34,7 +33,6 @@ class CommandChangeGoal final : public ICommand {
   CommandChangeGoal(std::uint64_t commandId, IGoal* goal, std::uint32_t howManyDecrease)
       : ICommand(commandId), _goal(goal), _howManyDecrease(howManyDecrease) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   IGoal* Goal() const { return _goal; }
   std::uint32_t HowManyDecrease() const { return _howManyDecrease; }
   void AppendFields(std::string& text) const override;
@@ -51,7 +49,6 @@ class CommandChangeLeftMoves final : public ICommand {
   CommandChangeLeftMoves(std::uint64_t commandId, std::int64_t leftMoves)
       : ICommand(commandId), _leftMoves(leftMoves) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   std::int64_t LeftMoves() const { return _leftMoves; }
   void AppendFields(std::string& text) const override;
 
@@ -66,7 +63,6 @@ class CommandChangeMovesCounter final : public ICommand {
   CommandChangeMovesCounter(std::uint64_t commandId, std::uint64_t movesCounter)
       : ICommand(commandId), _movesCounter(movesCounter) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   std::uint64_t MovesCounter() const { return _movesCounter; }
   void AppendFields(std::string& text) const override;
 
@@ -85,7 +81,6 @@ class CommandChangeWave final : public ICommand {
         _maxWaves(maxWaves),
         _wave(wave) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   std::int64_t CurrentWaveNumber() const { return _currentWaveNumber; }
   std::int64_t MaxWaves() const { return _maxWaves; }
   IEnemiesWave* Wave() const { return _wave; }
@@ -104,7 +99,6 @@ class CommandLast final : public ICommand {
 
   explicit CommandLast(std::uint64_t commandId) : ICommand(commandId) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   void AppendFields(std::string&) const override {}
 };
 
@@ -114,7 +108,6 @@ class CommandLose final : public ICommand {
 
   explicit CommandLose(std::uint64_t commandId) : ICommand(commandId) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   void AppendFields(std::string&) const override {}
 };
 
@@ -124,7 +117,6 @@ class CommandWin final : public ICommand {
 
   explicit CommandWin(std::uint64_t commandId) : ICommand(commandId) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   void AppendFields(std::string&) const override {}
 };
 
@@ -135,7 +127,6 @@ class CommandNone final : public ICommand {
 
   explicit CommandNone(std::uint64_t commandId) : ICommand(commandId) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   void AppendFields(std::string&) const override {}
 };
 
@@ -146,7 +137,6 @@ class CommandSetAutoBattle final : public ICommand {
   CommandSetAutoBattle(std::uint64_t commandId, std::int32_t uniqueId, bool enable)
       : ICommand(commandId), _uniqueId(uniqueId), _enable(enable) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   std::int32_t UniqueId() const { return _uniqueId; }
   bool Enable() const { return _enable; }
   void AppendFields(std::string& text) const override;
@@ -163,7 +153,6 @@ class CommandSuddenDeath final : public ICommand {
   CommandSuddenDeath(std::uint64_t commandId, bool affectAllies, bool affectEnemies)
       : ICommand(commandId), _affectEnemies(affectEnemies), _affectAllies(affectAllies) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool AffectEnemies() const { return _affectEnemies; }
   bool AffectAllies() const { return _affectAllies; }
   void AppendFields(std::string& text) const override;
@@ -192,7 +181,6 @@ class CommandUseSkill final : public ICommand {
         _skillsData(std::move(skillsData)),
         _isSilent(isSilent) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   ISkill* Skill() const { return _skill.get(); }
   ISkillCaster* Caster() const { return _caster; }
   const List<SkillData>& SkillsData() const { return _skillsData; }
@@ -214,7 +202,6 @@ class CommandUsedBattleConsumable final : public ICommand {
                               std::uint32_t usageLeft)
       : ICommand(commandId), _item(item), _usageLeft(usageLeft) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   IBattleConsumableItem* Item() const { return _item; }
   std::uint32_t UsageLeft() const { return _usageLeft; }
   void AppendFields(std::string& text) const override;
@@ -234,7 +221,6 @@ class CommandLog final : public ICommand {
   CommandLog(std::string log, Level importanceLevel)
       : ICommand(0), _log(std::move(log)), _importanceLevel(importanceLevel) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   const std::string& Log() const { return _log; }
   Level ImportanceLevel() const { return _importanceLevel; }
   void AppendFields(std::string& text) const override;
@@ -252,7 +238,6 @@ class CommandGroupCreateAndMove final : public ICommand {
   CommandGroupCreateAndMove(std::uint64_t commandId, Ref<CommandList> commands)
       : ICommand(commandId), _commands(std::move(commands)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   CommandList& Commands() const { return *_commands; }
   void AppendFields(std::string& text) const override;
 

@@ -11,13 +11,13 @@
 
 namespace Brannick::Core::Battle {
 
-// A record of something that the battle did, for the scene to play back.
+// A record of something that the battle did, for the scene to play back. The gatherer makes it.
 class ICommand : public Shared {
  public:
   static constexpr ClassDescription kClass{"ICommand"};
 
   // The exact class of the record.
-  virtual const ClassDescription& Class() const = 0;
+  const ClassDescription& Class() const { return *_class; }
   // Whether the record is a T; a derived kind also counts as its base kind.
   template <typename T>
   bool Is() const {
@@ -43,7 +43,11 @@ class ICommand : public Shared {
   explicit ICommand(std::uint64_t commandId) : _commandId(commandId) {}
 
  private:
+  friend class CommandsGatherer;
+
   std::uint64_t _commandId;
+  const ClassDescription* _class =
+      nullptr;  // kept, since every move asks each record several times
 };
 
 // A list of records. Whoever makes a record with chained records and the record itself share one

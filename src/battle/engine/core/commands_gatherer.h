@@ -17,12 +17,14 @@ class CommandsGatherer final {
   // A new record with the next id. The arguments are made first, with the ids that they take.
   template <typename Command, typename... Arguments>
   Ref<Command> Create(Arguments&&... arguments) {
-    return New<Command>(GetNextCommandId(), std::forward<Arguments>(arguments)...);
+    Ref<Command> command = New<Command>(GetNextCommandId(), std::forward<Arguments>(arguments)...);
+    static_cast<ICommand&>(*command)._class = &Command::kClass;
+    return command;
   }
   // The same, added to a list, or to the gatherer's own.
   template <typename Command, typename... Arguments>
   Command& RecordInto(CommandList& commands, Arguments&&... arguments) {
-    Ref<Command> command = Create<Command>(std::forward<Arguments>(arguments)...);
+    const Ref<Command> command = Create<Command>(std::forward<Arguments>(arguments)...);
     commands.Add(command);
     return *command;
   }

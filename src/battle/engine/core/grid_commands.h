@@ -25,7 +25,6 @@ class CommandStartGridActions final : public ICommandGrid {
 
   explicit CommandStartGridActions(std::uint64_t commandId) : ICommandGrid(commandId) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   void AppendFields(std::string&) const override {}
 };
 
@@ -35,7 +34,6 @@ class CommandGridGravity final : public ICommandGrid {
 
   explicit CommandGridGravity(std::uint64_t commandId) : ICommandGrid(commandId) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   void AppendFields(std::string&) const override {}
 };
 
@@ -45,7 +43,6 @@ class CommandEndGridActions final : public ICommandGrid {
 
   explicit CommandEndGridActions(std::uint64_t commandId) : ICommandGrid(commandId) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   void AppendFields(std::string&) const override {}
 };
 
@@ -62,7 +59,6 @@ class CommandPlayerAttack final : public ICommandGrid {
         _target(target),
         _chainedCommands(std::move(chainedCommands)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   Point2Int Position() const { return _position; }
   ElementColor Color() const { return _color; }
   IBattleEnemyHero* Target() const { return _target; }
@@ -90,7 +86,6 @@ class CommandPlayerAttackBlockedByItem final : public ICommandGrid {
         _targetPosition(targetPosition),
         _chainedCommands(std::move(chainedCommands)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   Point2Int ProjectileStartingPosition() const { return _projectileStartingPosition; }
   ElementColor Color() const { return _color; }
   Point2Int TargetPosition() const { return _targetPosition; }

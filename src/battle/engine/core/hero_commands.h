@@ -39,7 +39,6 @@ class CommandCanUseSkill final : public CommandHeroBase {
   CommandCanUseSkill(std::uint64_t commandId, IBattleHero& hero, bool canUseSkill)
       : CommandHeroBase(commandId, hero), _canUseSkill(canUseSkill) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool CanUseSkill() const { return _canUseSkill; }
   void AppendFields(std::string& text) const override;
 
@@ -55,7 +54,6 @@ class CommandChangeAccuracy final : public CommandHeroBase {
                         double currentValue)
       : CommandHeroBase(commandId, hero), _changeValue(changeValue), _currentValue(currentValue) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   double ChangeValue() const { return _changeValue; }
   double CurrentValue() const { return _currentValue; }
   void AppendFields(std::string& text) const override;
@@ -77,7 +75,6 @@ class CommandChangeAttackPower final : public CommandHeroBase {
         _changeValue(changeValue),
         _currentValue(currentValue) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   std::optional<ElementColor> ColorChange() const { return _colorChange; }
   std::int64_t ChangeValue() const { return _changeValue; }
   std::int64_t CurrentValue() const { return _currentValue; }
@@ -97,7 +94,6 @@ class CommandChangeAttackRate final : public CommandHeroBase {
                           std::int64_t currentValue)
       : CommandHeroBase(commandId, hero), _changeValue(changeValue), _currentValue(currentValue) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   std::int64_t ChangeValue() const { return _changeValue; }
   std::int64_t CurrentValue() const { return _currentValue; }
   void AppendFields(std::string& text) const override;
@@ -115,7 +111,6 @@ class CommandChangeCriticalChance final : public CommandHeroBase {
                               double currentValue)
       : CommandHeroBase(commandId, hero), _changeValue(changeValue), _currentValue(currentValue) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   double ChangeValue() const { return _changeValue; }
   double CurrentValue() const { return _currentValue; }
   void AppendFields(std::string& text) const override;
@@ -138,7 +133,6 @@ class CommandChangeDefensePower final : public CommandHeroBase {
         _changeValue(changeValue),
         _currentValue(currentValue) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   std::optional<ElementColor> ColorChange() const { return _colorChange; }
   bool SkillChange() const { return _skillChange; }
   std::int64_t ChangeValue() const { return _changeValue; }
@@ -166,7 +160,6 @@ class CommandChangeHealth final : public CommandHeroBase {
         _currentValue(currentValue),
         _invoker(std::move(invoker)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   Battle::ChangeHealthType ChangeHealthType() const { return _changeHealthType; }
   std::int64_t ChangeValue() const { return _changeValue; }
   std::int64_t CurrentValue() const { return _currentValue; }
@@ -191,7 +184,6 @@ class CommandChangeMana final : public CommandHeroBase {
         _currentValue(currentValue),
         _changedByUseSkill(changedByUseSkill) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   double ChangeValue() const { return _changeValue; }
   double CurrentValue() const { return _currentValue; }
   bool ChangedByUseSkill() const { return _changedByUseSkill; }
@@ -215,7 +207,6 @@ class CommandEnemyAttack final : public CommandHeroBase {
         _chainedCommands(std::move(chainedCommands)),
         _isLastAttacker(isLastAttacker) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   IBattleHero* Target() const { return _target; }
   CommandList& ChainedCommands() const { return *_chainedCommands; }
   bool IsLastAttacker() const { return _isLastAttacker; }
@@ -232,8 +223,6 @@ class CommandHeroDie final : public CommandHeroBase {
   static constexpr ClassDescription kClass{"CommandHeroDie", &CommandHeroBase::kClass};
 
   CommandHeroDie(std::uint64_t commandId, IBattleHero& hero) : CommandHeroBase(commandId, hero) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 };
 
 class CommandHeroResurrect final : public CommandHeroBase {
@@ -242,8 +231,6 @@ class CommandHeroResurrect final : public CommandHeroBase {
 
   CommandHeroResurrect(std::uint64_t commandId, IBattleHero& hero)
       : CommandHeroBase(commandId, hero) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 };
 
 // All statuses of the hero; none after its death.
@@ -254,7 +241,6 @@ class CommandRefreshStatuses final : public CommandHeroBase {
   CommandRefreshStatuses(std::uint64_t commandId, IBattleHero& hero, List<Ref<IStatus>> statuses)
       : CommandHeroBase(commandId, hero), _statuses(std::move(statuses)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   const List<Ref<IStatus>>& Statuses() const { return _statuses; }
   void AppendFields(std::string& text) const override;
 
@@ -269,8 +255,6 @@ class CommandUpdateElementColor final : public CommandHeroBase {
 
   CommandUpdateElementColor(std::uint64_t commandId, IBattleHero& hero)
       : CommandHeroBase(commandId, hero) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 };
 
 }  // namespace Brannick::Core::Battle

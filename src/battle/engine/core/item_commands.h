@@ -81,8 +81,6 @@ class CommandActionWhenReachGridBorder final : public CommandItemBase<IItem> {
 
   CommandActionWhenReachGridBorder(std::uint64_t commandId, Ref<IItem> item)
       : CommandItemBase<IItem>(commandId, std::move(item)) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 };
 
 class CommandCreateItem final : public CommandItemBase<IItem> {
@@ -96,7 +94,6 @@ class CommandCreateItem final : public CommandItemBase<IItem> {
         _needMoveAnimation(needMoveAnimation),
         _instantShow(instantShow) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   Point2Int Position() const { return _position; }
   bool NeedMoveAnimation() const { return _needMoveAnimation; }
   bool InstantShow() const { return _instantShow; }
@@ -120,7 +117,6 @@ class CommandDestroyItem : public CommandItemBase<IItem> {
         _position(position),
         _chainedCommands(chainedCommands ? std::move(chainedCommands) : CommandList::New()) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   Point2Int Position() const { return _position; }
   CommandList& ChainedCommands() const { return *_chainedCommands; }
   IItem* ItemToDestroy() const { return Items().front().get(); }
@@ -143,7 +139,6 @@ class CommandImpulseItem final : public CommandItemBase<IItem> {
         _impulsePoint(impulsePoint),
         _type(type) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   Point2Int ImpulsePoint() const { return _impulsePoint; }
   ImpulseType Type() const { return _type; }
   void AppendFields(std::string& text) const override;
@@ -163,7 +158,6 @@ class CommandMatchColorItems final : public ICommandItemMove<ColorItem> {
                          ElementColor color, Point2Int endPosition)
       : ICommandItemMove<ColorItem>(commandId, std::move(items), endPosition), _color(color) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   ElementColor Color() const { return _color; }
   void AppendFields(std::string& text) const override;
 
@@ -178,8 +172,6 @@ class CommandMergeBombs final : public ICommandItemMove<BombBase> {
 
   CommandMergeBombs(std::uint64_t commandId, RecordedItems<BombBase> items, Point2Int endPosition)
       : ICommandItemMove<BombBase>(commandId, std::move(items), endPosition) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 };
 
 class CommandMoveItem final : public ICommandItemMove<IItem> {
@@ -188,8 +180,6 @@ class CommandMoveItem final : public ICommandItemMove<IItem> {
 
   CommandMoveItem(std::uint64_t commandId, Ref<IItem> item, Point2Int endPosition)
       : ICommandItemMove<IItem>(commandId, std::move(item), endPosition) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 };
 
 class CommandRefreshColorItemIcons final : public CommandItemBase<ColorItem> {
@@ -240,7 +230,6 @@ class CommandRefreshColorItemIcons final : public CommandItemBase<ColorItem> {
                                GroupsList groups)
       : CommandItemBase<ColorItem>(commandId, std::move(items)), _groups(std::move(groups)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   const List<Group>& Groups() const { return _groups._groups; }
   void AppendFields(std::string& text) const override;
 
@@ -254,8 +243,6 @@ class CommandRefreshHint final : public CommandItemBase<IItem> {
 
   CommandRefreshHint(std::uint64_t commandId, RecordedItems<IItem> items)
       : CommandItemBase<IItem>(commandId, std::move(items)) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 };
 
 class CommandRemoveItem final : public CommandItemBase<IItem> {
@@ -265,7 +252,6 @@ class CommandRemoveItem final : public CommandItemBase<IItem> {
   CommandRemoveItem(std::uint64_t commandId, Ref<IItem> item, Point2Int position)
       : CommandItemBase<IItem>(commandId, std::move(item)), _position(position) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   Point2Int Position() const { return _position; }
   void AppendFields(std::string& text) const override;
 
@@ -280,8 +266,6 @@ class CommandReshuffleItem final : public ICommandItemMove<IItem> {
 
   CommandReshuffleItem(std::uint64_t commandId, Ref<IItem> item, Point2Int endPosition)
       : ICommandItemMove<IItem>(commandId, std::move(item), endPosition) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 };
 
 // A line bomb turned before it went off.
@@ -294,7 +278,6 @@ class CommandRotateDiodeBomb final : public CommandDestroyItem {
       : CommandDestroyItem(commandId, std::move(item), position, std::move(chainedCommands)),
         _isBlockingAnimation(isBlockingAnimation) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   // Whether the scene waits for the turn.
   bool IsBlockingAnimation() const { return _isBlockingAnimation; }
   void AppendFields(std::string& text) const override;
@@ -312,7 +295,6 @@ class CommandWrongClickOnGrid final : public CommandItemBase<IItem> {
   CommandWrongClickOnGrid(std::uint64_t commandId, Ref<IItem> item, Point2Int position)
       : CommandItemBase<IItem>(commandId, std::move(item)), _position(position) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   Point2Int Position() const { return _position; }
   void AppendFields(std::string& text) const override;
 
