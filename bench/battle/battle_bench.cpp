@@ -3,12 +3,10 @@
 #include "battle/combat/skills/damage_behaviours.h"
 #include "battle/combat/skills/hero_behaviours.h"
 #include "battle/combat/skills/skill.h"
-#include "battle/engine/bombs/bombs.h"
 #include "battle/engine/controllers/auto_battle.h"
 #include "battle/engine/controllers/enemies_waves.h"
-#include "battle/engine/core/commands_gatherer.h"
-#include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/items.h"
+#include "bench/battle/board.h"
 #include "bench/goals.h"
 #include "tests/support/battle/whole_battle.h"
 
@@ -17,42 +15,24 @@ namespace {
 
 constexpr std::int64_t kForEver = 1'000'000'000'000;
 
-// A board full of tiles with a generator over each column.
-class Board {
- public:
-  explicit Board(Point2Int size) : grid(_gatherer, size, New<ItemsGenerator>(Tiles()), _random) {
-    for (ISlot* const slot : grid.GetAllSlots()) {
-      if (slot->Position().Y == 0) grid.AddItem(slot->Position(), *New<ItemsGenerator>());
-      grid.AddItem(slot->Position(), *New<RandomItem>());
-    }
-  }
-
- private:
-  static List<ItemProbability> Tiles() {
-    List<ItemProbability> tiles;
-    for (const ElementColor color : ElementColorExtensions::AllColors)
-      tiles.push_back({&ColorItem::kClass, {color}, 1});
-    return tiles;
-  }
-
-  Random _random{1};
-  CommandsGatherer _gatherer;
-
- public:
-  BattleGrid grid;
-};
-
 template <typename Behaviour>
 Ref<IEffectsChain> Chain(const Ref<ISkillTargets>& targets, const Ref<Behaviour>& behaviour) {
   const auto effect = New<SkillEffect>(targets, behaviour, true);
   return New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
 }
 
+BattleGrid& FillAtRandom(BattleGrid& grid) {
+  for (ISlot* const slot : grid.GetAllSlots())
+    grid.AddItem(slot->Position(), *New<RandomItem>());
+  return grid;
+}
+
 // Five heroes against waves of three enemies. Nobody dies and no skill is ready, if they are
 // endless.
 class Fight {
  public:
-  Fight(Point2Int size, int waves, bool isEndless) : _board(size), _battle(_board.grid) {
+  Fight(Point2Int size, int waves, bool isEndless)
+      : _board(size), _battle(FillAtRandom(_board.Grid)) {
     const std::int64_t health = isEndless ? kForEver : 1000;
     const std::int64_t mana = isEndless ? kForEver : 12;
     const auto skill =
@@ -86,14 +66,7 @@ class Fight {
     if (isEndless) GiveStatuses();
   }
 
-  // Taps the next bomb or group.
-  std::size_t Tap() {
-    const auto slots = _board.grid.GetAllSlots();
-    do {
-      _next = (_next + 17) % slots.size();
-    } while (!_board.grid.IsInColorGroup(*slots[_next]) && !slots[_next]->Has<BombBase>());
-    return _battle.Controller().ApplyPlayerMoveOnGrid(slots[_next]->Position())->Size();
-  }
+  std::size_t Tap() { return _battle.Controller().ApplyPlayerMoveOnGrid(_board.NextTap())->Size(); }
 
   std::size_t PlayToTheEnd() {
     std::size_t records = 0;
@@ -124,9 +97,8 @@ class Fight {
     skill->ApplySkill(context, targets, false, nullptr);
   }
 
-  Board _board;
+  Bench::Board _board;
   WholeBattle _battle;
-  std::size_t _next = 0;
 };
 
 void BM_BattleTap(benchmark::State& state) {

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstddef>
+
+#include "battle/engine/bombs/bomb_destroy_behaviour.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/random.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/gravity.h"
+#include "battle/engine/grid/grid_controller.h"
+#include "battle/engine/grid/grid_random_replace.h"
+#include "battle/engine/grid/poison_controller.h"
+#include "battle/engine/grid/projectiles.h"
+
+namespace Bench {
+
+namespace Battle = Brannick::Core::Battle;
+
+// A grid of tiles in all colours, with a generator over each column.
+class Board {
+ public:
+  explicit Board(Battle::Point2Int size);
+
+  // The next bomb or group, all over the board.
+  Battle::Point2Int NextTap();
+
+  Battle::Random Random{1};
+  Battle::CommandsGatherer Gatherer;
+  Battle::BattleGrid Grid;
+
+ private:
+  std::size_t _next = 0;
+};
+
+// A board that plays taps by itself, with bombs of one kind or the other.
+template <typename Bombs, typename Config>
+class PlayedBoard {
+ public:
+  template <typename... Arguments>
+  explicit PlayedBoard(Battle::Point2Int size, Arguments... ofConfig)
+      : _board(size), _config(_board.Random, ofConfig...) {
+    _controller.ApplyGravityAndGenerateItems(*Battle::CommandList::New());
+  }
+
+  std::size_t Tap() { return _controller.ApplyPlayerMove(_board.NextTap())->Size(); }
+
+ private:
+  Board _board;
+  Config _config;
+  Battle::GravityDownController _gravity{_board.Grid};
+  Battle::BombDestroyBehaviourWithoutGravityController _chains{_config};
+  Bombs _bombs{_board.Grid, _config, _chains};
+  Battle::OneProjectileController _projectiles{_board.Grid, _board.Gatherer, _bombs};
+  Battle::PoisonController _poison{_board.Grid, _board.Random};
+  Battle::GridRandomReplaceDefault _replace;
+  Battle::GridController _controller{_board.Grid,  _gravity, _bombs,
+                                     _projectiles, _poison,  _replace};
+};
+
+}  // namespace Bench
