@@ -18,7 +18,7 @@ namespace {
 std::string story;
 std::map<std::string, std::function<void()>> plot;
 
-class Actor : public Component {
+class Performer : public Component {
  public:
   void OnAwake() override { Tell("awake"); }
   void OnEnabled() override { Tell("on"); }
@@ -52,7 +52,7 @@ class ObjectTest : public testing::Test {
   static std::string Story() { return std::exchange(story, {}); }
   static GameObject& Make(std::string name, GameObject* parent = nullptr, bool isActive = true) {
     GameObject& object = GameObject::Create(std::move(name), parent, isActive);
-    object.Add<Actor>();
+    object.Add<Performer>();
     return object;
   }
 
@@ -68,12 +68,12 @@ TEST_F(ObjectTest, HooksComeInOrder) {
   EXPECT_EQ(Story(), "a.awake a.on b.awake b.on ");
   _runtime.Step(1);
   EXPECT_EQ(Story(), "a.first b.first a.update b.update a.late b.late ");
-  child.Get<Actor>()->SetEnabled(false);
+  child.Get<Performer>()->SetEnabled(false);
   parent.SetActive(false);
   parent.SetActive(true);
   _runtime.Step(1);
   EXPECT_EQ(Story(), "b.off a.off a.on a.update a.late ");
-  const Handle<Actor> handle = child.Get<Actor>();
+  const Handle<Performer> handle = child.Get<Performer>();
   Destroy(&parent);
   EXPECT_TRUE(handle);
   EXPECT_TRUE(parent.IsActiveInHierarchy());
@@ -106,7 +106,7 @@ TEST_F(ObjectTest, HooksMayChangeTheTree) {
             "a.awake a.on b.awake b.on c.awake c.on a.first a.children d.awake d.on b.first "
             "c.first d.first a.update b.update c.update d.update a.late b.late c.late d.late "},
            {"a.update",
-            [](Object&, Object&b, Object&) { b.Add<Actor>(); },  // waits for its first frame
+            [](Object&, Object&b, Object&) { b.Add<Performer>(); },  // waits for its first frame
             "a.awake a.on b.awake b.on c.awake c.on a.first b.first c.first a.update b.awake b.on "
             "b.update c.update a.late b.late c.late "},
            {"a.update", [](Object&, Object&, Object&c) { Destroy(&c); },
@@ -178,12 +178,12 @@ TEST_F(ObjectTest, LastHooksReachEveryoneInOrder) {
 TEST_F(ObjectTest, SingleComponentsComeAndGo) {
   GameObject& object = Make("a");
   Story();
-  Actor& second = object.Add<Actor>();
+  Performer& second = object.Add<Performer>();
   Destroy(&second);
   Destroy(&second);
-  EXPECT_EQ(object.GetAll<Actor>().size(), 2u);
+  EXPECT_EQ(object.GetAll<Performer>().size(), 2u);
   _runtime.Step(0);
-  EXPECT_EQ(object.GetAll<Actor>().size(), 1u);
+  EXPECT_EQ(object.GetAll<Performer>().size(), 1u);
   EXPECT_EQ(Story(),
             "a.awake a.on a.first a.first a.update a.update a.late a.late a.off a.destroyed ");
 }
@@ -207,13 +207,13 @@ TEST_F(ObjectTest, TreesAreOrderedAndSearched) {
   b.MakeLast();
   EXPECT_EQ(names(), "edb");
   EXPECT_EQ(b.SiblingIndex(), 2u);
-  EXPECT_EQ(b.Get<Actor>(), nullptr);
-  EXPECT_EQ(b.GetBelow<Actor>(), c.Get<Actor>());
-  EXPECT_EQ(b.GetAbove<Actor>(), a.Get<Actor>());
-  EXPECT_EQ(d.GetBelow<Actor>(), nullptr);
-  EXPECT_EQ(a.GetAllBelow<Actor>().size(), 3u);
-  EXPECT_EQ(a.GetAllBelow<Actor>(true)[2], d.Get<Actor>());
-  EXPECT_EQ(_runtime.Find<Actor>(), a.Get<Actor>());
+  EXPECT_EQ(b.Get<Performer>(), nullptr);
+  EXPECT_EQ(b.GetBelow<Performer>(), c.Get<Performer>());
+  EXPECT_EQ(b.GetAbove<Performer>(), a.Get<Performer>());
+  EXPECT_EQ(d.GetBelow<Performer>(), nullptr);
+  EXPECT_EQ(a.GetAllBelow<Performer>().size(), 3u);
+  EXPECT_EQ(a.GetAllBelow<Performer>(true)[2], d.Get<Performer>());
+  EXPECT_EQ(_runtime.Find<Performer>(), a.Get<Performer>());
   EXPECT_EQ(_runtime.FindObject("c"), &c);
   EXPECT_EQ(_runtime.FindObject("x"), nullptr);
   EXPECT_NE(a.InstanceId(), 0);
@@ -276,8 +276,8 @@ TEST_F(ObjectTest, CopiesWakeInsideTheCallWhenActive) {
 TEST_F(ObjectTest, ScenesWakeAtOnceAndLeaveAtOnce) {
   Scene& scene = _runtime.AddScene("Main");
   GameObject& a = scene.CreateRoot("a");
-  a.Add<Actor>();
-  scene.CreateRoot("b").Add<Actor>();
+  a.Add<Performer>();
+  scene.CreateRoot("b").Add<Performer>();
   plot["a.awake"] = [&] { EXPECT_TRUE(scene.Roots()[1]->IsActiveInHierarchy()); };
   _runtime.Step(0);
   EXPECT_EQ(Story(), "");
@@ -323,7 +323,7 @@ TEST_F(ObjectTest, FramesRunInOrder) {
     story += "end ";
   };
   GameObject& object = Make("a");
-  object.Get<Actor>()->StartRoutine(routine());
+  object.Get<Performer>()->StartRoutine(routine());
   Application::Current().ReportPause(true);
   plot["a.late"] = [&] { Destroy(&object); };
   _runtime.Routines().Start(routine());
@@ -339,7 +339,7 @@ TEST_F(ObjectTest, RoutinesEndWithTheActivityOfTheirObject) {
   const auto wait = [](std::shared_ptr<int>) -> Routine { co_await WaitSeconds(100); };
   const auto held = std::make_shared<int>();
   GameObject& parent = GameObject::Create("parent");
-  Actor& actor = *Make("a", &parent).Get<Actor>();
+  Performer& actor = *Make("a", &parent).Get<Performer>();
   const RoutineHandle handle = actor.StartRoutine(wait(held));
   actor.SetEnabled(false);
   EXPECT_TRUE(handle.IsRunning());
@@ -389,16 +389,16 @@ TEST(RuntimeTest, LeavesNothingBehind) {
     int Frames = 0;
   };
   story.clear();
-  std::vector<Handle<Actor>> handles;
+  std::vector<Handle<Performer>> handles;
   for (int i = 0; i < 10; ++i) {
     Runtime runtime;
     EXPECT_THROW(Runtime(), std::logic_error);
     EXPECT_EQ(runtime.System<Counter>().Frames++, 0);
     EXPECT_EQ(runtime.Time().FrameCount, 0);
     GameObject& object = GameObject::Create("a");
-    handles.push_back(&object.Add<Actor>());
+    handles.push_back(&object.Add<Performer>());
     // What a last hook makes comes too late to wake.
-    plot["a.destroyed"] = [] { GameObject::Create("b").Add<Actor>(); };
+    plot["a.destroyed"] = [] { GameObject::Create("b").Add<Performer>(); };
     runtime.Step(1);
     story.clear();
   }
