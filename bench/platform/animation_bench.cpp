@@ -1,11 +1,11 @@
 #include "bench/goals.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/tween.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
-#include "platform/runtime.h"
-#include "platform/transform.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/transform.h"
 
 namespace Platform {
 namespace {

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/goals.h"
-#include "platform/game_object.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/ray_casts.h"

@@ -1,4 +1,4 @@
-#include "platform/routine.h"
+#include "platform/frame/routine.h"
 
 #include "bench/goals.h"
 

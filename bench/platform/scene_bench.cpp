@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/goals.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
-#include "platform/runtime.h"
-#include "platform/transform.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/transform.h"
 
 namespace Platform {
 namespace {

@@ -6,9 +6,9 @@
 #include <thread>
 
 #include "client/console.h"
-#include "platform/application.h"
-#include "platform/host.h"
-#include "platform/scene_loader.h"
+#include "platform/device/application.h"
+#include "platform/device/host.h"
+#include "platform/scene/scene_loader.h"
 
 namespace Client {
 namespace {

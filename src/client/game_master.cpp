@@ -1,8 +1,8 @@
 #include "client/game_master.h"
 
 #include "framework/core/kernel/dependency_injector.h"
-#include "platform/class_info.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
+#include "platform/fields/class_info.h"
 
 namespace Client {
 namespace {

@@ -1,6 +1,6 @@
 #include "platform/animation/animation_clip.h"
 
-#include "platform/fields.h"
+#include "platform/fields/fields.h"
 
 namespace Platform {
 

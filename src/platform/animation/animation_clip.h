@@ -7,8 +7,8 @@
 
 #include "base/enum_names.h"
 #include "platform/animation/curve.h"
-#include "platform/component.h"
-#include "platform/handle.h"
+#include "platform/scene/component.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 

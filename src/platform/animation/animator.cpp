@@ -5,11 +5,11 @@
 #include <stdexcept>
 
 #include "platform/animation/animator_system.h"
-#include "platform/class_info.h"
-#include "platform/frame_time.h"
-#include "platform/game_object.h"
-#include "platform/log.h"
-#include "platform/runtime.h"
+#include "platform/device/log.h"
+#include "platform/fields/class_info.h"
+#include "platform/frame/frame_time.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
 
 namespace Platform {
 namespace {

@@ -9,8 +9,8 @@
 #include "platform/animation/animation_clip.h"
 #include "platform/animation/clip_player.h"
 #include "platform/animation/cued_clip.h"
-#include "platform/component.h"
-#include "platform/fields.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/component.h"
 
 namespace Platform {
 

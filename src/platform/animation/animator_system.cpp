@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/animation/animator.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
 
 namespace Platform {
 

@@ -4,7 +4,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
 
 namespace Platform {
 

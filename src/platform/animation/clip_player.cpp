@@ -5,8 +5,8 @@
 
 #include "platform/animation/animator.h"
 #include "platform/animation/animator_system.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 
 namespace Platform {
 namespace {

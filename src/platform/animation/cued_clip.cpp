@@ -1,8 +1,8 @@
 #include "platform/animation/cued_clip.h"
 
 #include "platform/animation/animator.h"
-#include "platform/class_info.h"
-#include "platform/game_object.h"
+#include "platform/fields/class_info.h"
+#include "platform/scene/game_object.h"
 
 namespace Platform {
 namespace {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/animation/animation_clip.h"
-#include "platform/fields.h"
+#include "platform/fields/fields.h"
 
 namespace Platform {
 

@@ -13,8 +13,8 @@
 #include "base/callback.h"
 #include "platform/animation/curve.h"
 #include "platform/animation/ease.h"
-#include "platform/engine_object.h"
-#include "platform/vector.h"
+#include "platform/math/vector.h"
+#include "platform/scene/engine_object.h"
 
 namespace Platform {
 

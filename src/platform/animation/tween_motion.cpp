@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/log.h"
+#include "platform/device/log.h"
 
 namespace Platform {
 namespace {

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "platform/animation/tween.h"
-#include "platform/frame_time.h"
-#include "platform/handle.h"
-#include "platform/runtime.h"
+#include "platform/frame/frame_time.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 

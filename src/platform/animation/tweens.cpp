@@ -1,6 +1,6 @@
 #include "platform/animation/tweens.h"
 
-#include "platform/transform.h"
+#include "platform/scene/transform.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "platform/audio/audio_engine.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
 
 namespace Platform {
 

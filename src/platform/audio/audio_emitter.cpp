@@ -1,8 +1,8 @@
 #include "platform/audio/audio_emitter.h"
 
 #include "platform/audio/audio.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 
 namespace Platform {
 namespace {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "platform/audio/audio_engine.h"
-#include "platform/component.h"
+#include "platform/scene/component.h"
 
 namespace Platform {
 

@@ -5,7 +5,7 @@
 
 #include "base/ordered_map.h"
 #include "platform/audio/audio_engine.h"
-#include "platform/frame_time.h"
+#include "platform/frame/frame_time.h"
 
 namespace Platform {
 

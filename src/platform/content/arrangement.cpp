@@ -4,9 +4,9 @@
 #include <unordered_map>
 #include <vector>
 
-#include "platform/game_object.h"
-#include "platform/log.h"
-#include "platform/scene.h"
+#include "platform/device/log.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/scene.h"
 #include "platform/ui/grid_layout_group.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/screen_view.h"

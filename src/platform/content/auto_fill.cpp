@@ -1,9 +1,9 @@
 #include "platform/content/auto_fill.h"
 
-#include "platform/fields.h"
-#include "platform/game_object.h"
-#include "platform/log.h"
-#include "platform/scene.h"
+#include "platform/device/log.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/scene.h"
 #include "platform/ui/grid_layout_group.h"
 
 namespace Platform {

@@ -5,7 +5,7 @@
 #include "platform/content/content_error.h"
 #include "platform/content/content_syntax.h"
 #include "platform/content/tree_reader.h"
-#include "platform/host.h"
+#include "platform/device/host.h"
 
 namespace Platform {
 namespace {

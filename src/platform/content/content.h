@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "platform/effects/asset.h"
-#include "platform/scene.h"
+#include "platform/scene/scene.h"
 
 namespace Platform {
 

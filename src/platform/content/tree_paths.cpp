@@ -2,8 +2,8 @@
 
 #include <charconv>
 
-#include "platform/game_object.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
 
 namespace Platform {
 namespace {

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "platform/content/content_error.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
-#include "platform/scene.h"
-#include "platform/scene_event.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/scene.h"
+#include "platform/scene/scene_event.h"
 #include "platform/ui/ui_component.h"
 
 namespace Platform {

@@ -5,10 +5,10 @@
 #include "base/text.h"
 #include "platform/content/content_syntax.h"
 #include "platform/content/tree_paths.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
-#include "platform/scene.h"
-#include "platform/scene_event.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/scene.h"
+#include "platform/scene/scene_event.h"
 
 namespace Platform {
 namespace {

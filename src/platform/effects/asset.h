@@ -6,9 +6,9 @@
 #include <string>
 #include <string_view>
 
-#include "platform/engine_object.h"
-#include "platform/runtime.h"
-#include "platform/type_name.h"
+#include "platform/fields/type_name.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/engine_object.h"
 
 namespace Platform {
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/vector.h"
+#include "platform/math/vector.h"
 
 namespace Platform {
 

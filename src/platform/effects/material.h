@@ -6,7 +6,7 @@
 
 #include "base/ordered_map.h"
 #include "platform/effects/asset.h"
-#include "platform/vector.h"
+#include "platform/math/vector.h"
 
 namespace Platform {
 

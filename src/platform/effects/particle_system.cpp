@@ -4,10 +4,10 @@
 #include <cmath>
 #include <numbers>
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/host.h"
-#include "platform/transform.h"
+#include "platform/device/host.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/transform.h"
 
 namespace Platform {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "platform/effects/gradient.h"
 #include "platform/effects/renderer.h"
-#include "platform/scene_event.h"
+#include "platform/scene/scene_event.h"
 
 namespace Platform {
 

@@ -1,6 +1,6 @@
 #include "platform/effects/renderer.h"
 
-#include "platform/fields.h"
+#include "platform/fields/fields.h"
 
 namespace Platform {
 

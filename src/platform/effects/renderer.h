@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "platform/component.h"
 #include "platform/effects/material.h"
+#include "platform/scene/component.h"
 #include "platform/ui/sorting.h"
 
 namespace Platform {

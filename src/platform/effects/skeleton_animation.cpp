@@ -1,9 +1,9 @@
 #include "platform/effects/skeleton_animation.h"
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/runtime.h"
-#include "platform/transform.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/transform.h"
 
 namespace Platform {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "platform/effects/renderer.h"
 #include "platform/effects/skeleton_player.h"
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 

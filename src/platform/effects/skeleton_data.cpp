@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/effects/material.h"
-#include "platform/fields.h"
+#include "platform/fields/fields.h"
 
 namespace Platform {
 namespace {

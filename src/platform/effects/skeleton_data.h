@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/effects/asset.h"
-#include "platform/vector.h"
+#include "platform/math/vector.h"
 
 namespace Platform {
 

@@ -1,8 +1,8 @@
 #include "platform/effects/skeleton_graphic.h"
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/runtime.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
 
 namespace Platform {
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/fields.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
+#include "platform/fields/fields.h"
 
 namespace Platform {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 namespace {

@@ -8,8 +8,8 @@
 
 #include "base/enum_names.h"
 #include "platform/effects/asset.h"
-#include "platform/png.h"
-#include "platform/vector.h"
+#include "platform/effects/png.h"
+#include "platform/math/vector.h"
 
 namespace Platform {
 

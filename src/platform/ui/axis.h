@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "base/enum_names.h"
-#include "platform/vector.h"
+#include "platform/math/vector.h"
 
 namespace Platform {
 

@@ -1,6 +1,6 @@
 #include "platform/ui/button.h"
 
-#include "platform/class_info.h"
+#include "platform/fields/class_info.h"
 
 namespace Platform {
 namespace {

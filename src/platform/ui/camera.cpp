@@ -1,6 +1,6 @@
 #include "platform/ui/camera.h"
 
-#include "platform/class_info.h"
+#include "platform/fields/class_info.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/screen_view.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/component.h"
-#include "platform/vector.h"
+#include "platform/math/vector.h"
+#include "platform/scene/component.h"
 
 namespace Platform {
 

@@ -1,8 +1,8 @@
 #include "platform/ui/canvas.h"
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/screen_view.h"
 
 namespace Platform {

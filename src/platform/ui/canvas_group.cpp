@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/selectable.h"
 
 namespace Platform {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/component.h"
+#include "platform/scene/component.h"
 
 namespace Platform {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/fitters.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/scene_event.h"
+#include "platform/scene/scene_event.h"
 #include "platform/ui/selectable.h"
 
 namespace Platform {

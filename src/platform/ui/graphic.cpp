@@ -1,9 +1,9 @@
 #include "platform/ui/graphic.h"
 
 #include "platform/animation/tween.h"
-#include "platform/class_info.h"
 #include "platform/effects/material.h"
-#include "platform/fields.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/ray_casts.h"
 

@@ -1,7 +1,7 @@
 #include "platform/ui/image.h"
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 
 namespace Platform {
 namespace {

@@ -1,6 +1,6 @@
 #include "platform/ui/input.h"
 
-#include "platform/log.h"
+#include "platform/device/log.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/ray_casts.h"
 

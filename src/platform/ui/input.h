@@ -4,10 +4,10 @@
 #include <string>
 #include <string_view>
 
-#include "platform/handle.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/pointer_event.h"
-#include "platform/vector.h"
 
 namespace Platform {
 

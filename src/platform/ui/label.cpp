@@ -5,8 +5,8 @@
 #include <limits>
 
 #include "base/text.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/layout.h"
 

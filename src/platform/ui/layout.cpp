@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/game_object.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 
 namespace Platform {

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/handle.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/axis.h"
 
 namespace Platform {

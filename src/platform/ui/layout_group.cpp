@@ -1,7 +1,7 @@
 #include "platform/ui/layout_group.h"
 
-#include "platform/fields.h"
-#include "platform/game_object.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 
 namespace Platform {
 

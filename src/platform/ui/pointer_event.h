@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/game_object.h"
-#include "platform/handle.h"
-#include "platform/vector.h"
+#include "platform/math/vector.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 

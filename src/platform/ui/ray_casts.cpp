@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/game_object.h"
-#include "platform/point_in_spaces.h"
+#include "platform/math/point_in_spaces.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/fields.h"
-#include "platform/game_object.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/ray_casts.h"
 

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "platform/transform.h"
+#include "platform/scene/transform.h"
 #include "platform/ui/axis.h"
 
 namespace Platform {

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/vector.h"
+#include "platform/math/vector.h"
 
 namespace Platform {
 

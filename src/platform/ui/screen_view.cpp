@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "platform/host.h"
+#include "platform/device/host.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 

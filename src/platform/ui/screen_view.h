@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/handle.h"
-#include "platform/runtime.h"
-#include "platform/vector.h"
+#include "platform/frame/runtime.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 

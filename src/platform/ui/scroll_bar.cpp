@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 
 namespace Platform {
 namespace {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/layout.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/content/arrangement.h"
-#include "platform/scene_event.h"
+#include "platform/scene/scene_event.h"
 #include "platform/ui/axis.h"
 #include "platform/ui/pointer_event.h"
 #include "platform/ui/ui_component.h"

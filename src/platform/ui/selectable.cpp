@@ -1,8 +1,8 @@
 #include "platform/ui/selectable.h"
 
 #include "platform/animation/animator.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/graphic.h"
 

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/component.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/component.h"
 
 namespace Platform {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/text.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 
 namespace Platform {

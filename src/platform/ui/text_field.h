@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/scene_event.h"
+#include "platform/scene/scene_event.h"
 #include "platform/ui/input.h"
 #include "platform/ui/selectable.h"
 

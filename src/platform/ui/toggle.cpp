@@ -1,6 +1,6 @@
 #include "platform/ui/toggle.h"
 
-#include "platform/class_info.h"
+#include "platform/fields/class_info.h"
 #include "platform/ui/graphic.h"
 
 namespace Platform {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene_event.h"
+#include "platform/scene/scene_event.h"
 #include "platform/ui/selectable.h"
 
 namespace Platform {

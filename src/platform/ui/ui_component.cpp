@@ -1,6 +1,6 @@
 #include "platform/ui/ui_component.h"
 
-#include "platform/game_object.h"
+#include "platform/scene/game_object.h"
 
 namespace Platform {
 

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
-#include "platform/log.h"
-#include "platform/runtime.h"
-#include "platform/transform.h"
+#include "platform/device/log.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/transform.h"
 
 namespace Platform {
 namespace {

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "platform/animation/tweens.h"
-#include "platform/game_object.h"
-#include "platform/runtime.h"
-#include "platform/transform.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/transform.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 

@@ -4,7 +4,7 @@
 
 #include "platform/audio/audio_emitter.h"
 #include "platform/audio/recording_audio.h"
-#include "platform/game_object.h"
+#include "platform/scene/game_object.h"
 
 namespace Platform {
 namespace {

@@ -1,6 +1,6 @@
 #include "sample_screen.h"
 
-#include "platform/game_object.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
 
 namespace Platform::SampleScreen {

@@ -6,8 +6,8 @@
 #include "base/enum_names.h"
 #include "platform/animation/animation_clip.h"
 #include "platform/content/arrangement.h"
-#include "platform/fields.h"
-#include "platform/scene_event.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/scene_event.h"
 #include "platform/ui/ui_component.h"
 
 namespace Platform {

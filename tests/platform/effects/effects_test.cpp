@@ -5,11 +5,11 @@
 #include "platform/effects/skeleton_graphic.h"
 #include "platform/effects/texture.h"
 #include "platform/effects/trail_renderer.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
-#include "platform/runtime.h"
-#include "platform/set_field.h"
-#include "platform/transform.h"
+#include "platform/fields/fields.h"
+#include "platform/fields/set_field.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/transform.h"
 #include "platform/ui/rect_transform.h"
 
 namespace Platform {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/game_object.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
 
 namespace Platform {

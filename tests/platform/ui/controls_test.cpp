@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/effects/texture.h"
-#include "platform/set_field.h"
+#include "platform/fields/set_field.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/drop_down.h"
 #include "platform/ui/image.h"

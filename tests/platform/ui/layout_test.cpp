@@ -4,8 +4,8 @@
 
 #include <cmath>
 
-#include "platform/game_object.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/fitters.h"
 #include "platform/ui/grid_layout_group.h"
 #include "platform/ui/layout_element.h"

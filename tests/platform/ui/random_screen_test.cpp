@@ -2,8 +2,8 @@
 
 #include "platform/animation/animator.h"
 #include "platform/animation/tweens.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/fitters.h"
 #include "platform/ui/grid_layout_group.h"

@@ -4,9 +4,9 @@
 
 #include <cmath>
 
-#include "platform/game_object.h"
-#include "platform/host.h"
-#include "platform/log.h"
+#include "platform/device/host.h"
+#include "platform/device/log.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/screen_view.h"

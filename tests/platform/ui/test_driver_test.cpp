@@ -4,7 +4,7 @@
 #include <gtest/gtest-spi.h>
 
 #include "platform/animation/tweens.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/slider.h"

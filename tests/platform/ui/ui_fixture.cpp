@@ -1,6 +1,6 @@
 #include "ui_fixture.h"
 
-#include "platform/host.h"
+#include "platform/device/host.h"
 #include "platform/ui/screen_view.h"
 
 namespace Platform {

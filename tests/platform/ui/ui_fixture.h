@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/game_object.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/label.h"

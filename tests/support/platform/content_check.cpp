@@ -1,9 +1,9 @@
 #include "tests/support/platform/content_check.h"
 
-#include "platform/class_info.h"
 #include "platform/content/content.h"
-#include "platform/log.h"
-#include "platform/runtime.h"
+#include "platform/device/log.h"
+#include "platform/fields/class_info.h"
+#include "platform/frame/runtime.h"
 
 std::string FindMissingClasses() {
   using namespace Platform;

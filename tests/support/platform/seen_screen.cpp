@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/game_object.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"

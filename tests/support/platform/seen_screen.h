@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/vector.h"
+#include "platform/math/vector.h"
 
 namespace Platform {
 

@@ -4,8 +4,8 @@
 #include <charconv>
 #include <cmath>
 
-#include "platform/game_object.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/input.h"

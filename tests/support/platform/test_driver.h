@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/runtime.h"
-#include "platform/vector.h"
+#include "platform/frame/runtime.h"
+#include "platform/math/vector.h"
 
 namespace Platform {
 

@@ -1,9 +1,9 @@
 #include "framework/core/engine/animation_randomizer.h"
 
 #include "platform/animation/animator.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/host.h"
+#include "platform/device/host.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 
 namespace Ostrel::Vantic {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/component.h"
-#include "platform/handle.h"
+#include "platform/scene/component.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 class Animator;

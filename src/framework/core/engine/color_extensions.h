@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "platform/vector.h"
+#include "platform/math/vector.h"
 
 namespace Ostrel::Vantic::ColorExtensions {
 

@@ -1,6 +1,6 @@
 #include "framework/core/engine/empty_graphics.h"
 
-#include "platform/class_info.h"
+#include "platform/fields/class_info.h"
 
 namespace Ostrel::Vantic {
 namespace {

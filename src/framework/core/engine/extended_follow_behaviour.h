@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/ui_component.h"
 
 namespace Ostrel::Vantic {

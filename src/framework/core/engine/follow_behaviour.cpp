@@ -1,7 +1,7 @@
 #include "framework/core/engine/follow_behaviour.h"
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/fitters.h"
 #include "platform/ui/rect_transform.h"

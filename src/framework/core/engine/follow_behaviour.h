@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/ui_component.h"
 
 namespace Platform {

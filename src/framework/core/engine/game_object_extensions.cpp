@@ -1,6 +1,6 @@
 #include "framework/core/engine/game_object_extensions.h"
 
-#include "platform/game_object.h"
+#include "platform/scene/game_object.h"
 
 namespace Ostrel::Vantic {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 class GameObject;

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "platform/class_info.h"
-#include "platform/runtime.h"
+#include "platform/fields/class_info.h"
+#include "platform/frame/runtime.h"
 
 namespace Ostrel::Vantic {
 namespace {

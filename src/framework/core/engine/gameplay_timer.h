@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "framework/core/utils/gameplay_timer_data.h"
-#include "platform/component.h"
+#include "platform/scene/component.h"
 
 namespace Ostrel::Vantic {
 

@@ -4,7 +4,7 @@
 
 #include "framework/core/engine/rect_transform_extensions.h"
 #include "framework/core/events/weak_event.h"
-#include "platform/component.h"
+#include "platform/scene/component.h"
 
 namespace Ostrel::Vantic {
 

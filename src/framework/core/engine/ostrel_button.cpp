@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "framework/core/engine/ostrel_transition.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/runtime.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
 
 namespace Ostrel::Vantic {
 namespace {

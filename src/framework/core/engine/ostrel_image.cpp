@@ -5,10 +5,10 @@
 #include "framework/core/engine/game_object_extensions.h"
 #include "framework/services/assets/asset_handle.h"
 #include "framework/services/assets/assets_loader.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/log.h"
-#include "platform/runtime.h"
+#include "platform/device/log.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
 
 namespace Ostrel::Vantic {
 namespace {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/image.h"
 
 namespace Ostrel::Vantic {

@@ -1,9 +1,9 @@
 #include "framework/core/engine/ostrel_transition.h"
 
 #include "platform/animation/animator.h"
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/game_object.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/graphic.h"
 
 namespace Ostrel::Vantic {

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/selectable.h"
 
 namespace Platform {

@@ -3,9 +3,9 @@
 #include <exception>
 #include <string>
 
+#include "platform/device/log.h"
+#include "platform/effects/png.h"
 #include "platform/effects/texture.h"
-#include "platform/log.h"
-#include "platform/png.h"
 
 namespace Ostrel::Vantic::Utils {
 

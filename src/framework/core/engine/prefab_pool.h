@@ -10,7 +10,7 @@
 #include "base/weak.h"
 #include "framework/core/engine/resource_manager.h"
 #include "framework/core/threading/objects_pool.h"
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 
 namespace Ostrel::Vantic {
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 class GameObject;

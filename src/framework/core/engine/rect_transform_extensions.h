@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <optional>
 
-#include "platform/handle.h"
-#include "platform/vector.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 class Camera;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/game_object.h"
+#include "platform/scene/game_object.h"
 
 namespace Ostrel::Vantic {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "platform/fields.h"
+#include "platform/fields/fields.h"
 
 namespace Ostrel::Vantic {
 

@@ -5,10 +5,10 @@
 #include "framework/core/kernel/reload_markers.h"
 #include "framework/core/kernel/startup_attachers.h"
 #include "framework/core/kernel/startup_performance.h"
-#include "platform/log.h"
-#include "platform/runtime.h"
-#include "platform/scene_loader.h"
-#include "platform/unused_assets.h"
+#include "platform/device/log.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/scene_loader.h"
+#include "platform/scene/unused_assets.h"
 
 namespace Ostrel::Kernel {
 namespace {

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "framework/core/kernel/kernel.h"
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 
 namespace Ostrel::Core {
 class IStartupPerformance;

@@ -10,9 +10,9 @@
 #include "framework/core/kernel/startup_performance.h"
 #include "framework/core/log/ostrel_logger.h"
 #include "framework/services/analytics/analytics_container.h"
-#include "platform/fields.h"
-#include "platform/log.h"
-#include "platform/scene_loader.h"
+#include "platform/device/log.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/scene_loader.h"
 
 namespace Ostrel::Kernel {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "platform/component.h"
-#include "platform/handle.h"
+#include "platform/scene/component.h"
+#include "platform/scene/handle.h"
 
 namespace Ostrel::Core {
 class IStartupPerformance;

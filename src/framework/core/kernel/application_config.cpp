@@ -1,8 +1,8 @@
 #include "framework/core/kernel/application_config.h"
 
-#include "platform/class_info.h"
-#include "platform/fields.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
 
 namespace Ostrel::Kernel {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/component.h"
+#include "platform/scene/component.h"
 
 namespace Ostrel::Kernel {
 

@@ -6,7 +6,7 @@
 #include <tuple>
 #include <vector>
 
-#include "platform/type_name.h"
+#include "platform/fields/type_name.h"
 
 namespace Ostrel::Core {
 

@@ -1,7 +1,7 @@
 #include "framework/core/kernel/dependency_injector.h"
 
 #include "framework/core/kernel/container.h"
-#include "platform/game_object.h"
+#include "platform/scene/game_object.h"
 
 namespace Ostrel::Core {
 

@@ -1,8 +1,8 @@
 #include "framework/core/kernel/kernel.h"
 
 #include "framework/core/kernel/process_state.h"
-#include "platform/log.h"
-#include "platform/trace.h"
+#include "platform/device/log.h"
+#include "platform/device/trace.h"
 
 namespace Ostrel::Kernel {
 

@@ -2,8 +2,8 @@
 
 #include <future>
 
-#include "platform/log.h"
-#include "platform/main_thread.h"
+#include "platform/device/log.h"
+#include "platform/frame/main_thread.h"
 
 namespace Ostrel::Core::Threading {
 

@@ -1,6 +1,6 @@
 #include "framework/core/kernel/clocks.h"
 #include "framework/core/kernel/monitoring.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
 
 namespace Ostrel::Core {
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "framework/core/kernel/startup_logs.h"
-#include "platform/handle.h"
+#include "platform/scene/handle.h"
 
 namespace Ostrel::Kernel {
 

@@ -1,6 +1,6 @@
 #include "framework/core/kernel/reload_markers.h"
 
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
 
 namespace Ostrel::Kernel {
 namespace {

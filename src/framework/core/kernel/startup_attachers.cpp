@@ -1,8 +1,8 @@
 #include "framework/core/kernel/startup_attachers.h"
 
 #include "framework/core/kernel/process_state.h"
-#include "platform/class_info.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
+#include "platform/fields/class_info.h"
 
 namespace Ostrel::Vantic {
 namespace {

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "framework/core/log/logger.h"
-#include "platform/log.h"
-#include "platform/trace.h"
+#include "platform/device/log.h"
+#include "platform/device/trace.h"
 
 namespace Ostrel::Core {
 class OstrelLogger;

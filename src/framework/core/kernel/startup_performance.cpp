@@ -1,7 +1,7 @@
 #include "framework/core/kernel/startup_performance.h"
 
 #include "framework/core/kernel/monitoring.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
 
 namespace Ostrel::Core {
 namespace {

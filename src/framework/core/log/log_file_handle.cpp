@@ -12,7 +12,7 @@
 #include <fstream>
 
 #include "base/text.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
 
 namespace Ostrel::Core {
 namespace {

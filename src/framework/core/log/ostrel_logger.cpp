@@ -10,9 +10,9 @@
 #include "framework/core/kernel/clocks.h"
 #include "framework/core/kernel/dispatcher.h"
 #include "framework/core/log/log_remover.h"
-#include "platform/game_object.h"
-#include "platform/log.h"
-#include "platform/stack_text.h"
+#include "platform/device/log.h"
+#include "platform/device/stack_text.h"
+#include "platform/scene/game_object.h"
 
 namespace Ostrel::Core {
 namespace {

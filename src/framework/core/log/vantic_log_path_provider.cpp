@@ -1,6 +1,6 @@
 #include "framework/core/log/vantic_log_path_provider.h"
 
-#include "platform/host.h"
+#include "platform/device/host.h"
 
 namespace Ostrel::Vantic {
 

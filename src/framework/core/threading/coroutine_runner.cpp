@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "framework/core/threading/waits.h"
-#include "platform/class_info.h"
+#include "platform/fields/class_info.h"
 
 namespace Ostrel::Vantic::Wrappers {
 namespace {

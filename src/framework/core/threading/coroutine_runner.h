@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "framework/core/threading/timestamp_provider.h"
-#include "platform/component.h"
-#include "platform/routine.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/component.h"
 
 namespace Ostrel::Vantic::Wrappers {
 

@@ -1,6 +1,6 @@
 #include "framework/core/threading/waits.h"
 
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
 
 namespace Ostrel::Vantic::Utils {
 

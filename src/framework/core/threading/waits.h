@@ -5,7 +5,7 @@
 
 #include "base/weak.h"
 #include "framework/core/threading/timestamp_provider.h"
-#include "platform/frame_time.h"
+#include "platform/frame/frame_time.h"
 
 // More that timed routines can wait for. The time runs from the making of the wait.
 namespace Ostrel::Vantic::Utils {

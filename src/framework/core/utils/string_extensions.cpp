@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "base/text.h"
-#include "platform/stack_text.h"
+#include "platform/device/stack_text.h"
 
 namespace Ostrel::Core::Utils::StringExtensions {
 

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "platform/animation/animator.h"
-#include "platform/game_object.h"
-#include "platform/runtime.h"
-#include "platform/set_field.h"
+#include "platform/fields/set_field.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
 
 namespace Ostrel::Vantic {
 namespace {

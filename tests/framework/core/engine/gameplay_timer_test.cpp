@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/application.h"
-#include "platform/game_object.h"
-#include "platform/runtime.h"
+#include "platform/device/application.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
 
 namespace Ostrel::Vantic {
 namespace {

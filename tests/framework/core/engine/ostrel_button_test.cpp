@@ -4,9 +4,9 @@
 
 #include "framework/core/engine/ostrel_transition.h"
 #include "platform/animation/animator.h"
-#include "platform/game_object.h"
-#include "platform/runtime.h"
-#include "platform/set_field.h"
+#include "platform/fields/set_field.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"

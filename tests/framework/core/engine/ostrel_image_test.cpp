@@ -8,10 +8,10 @@
 #include "base/event.h"
 #include "framework/services/assets/asset_handle.h"
 #include "framework/services/assets/assets_loader.h"
-#include "platform/game_object.h"
-#include "platform/log.h"
-#include "platform/runtime.h"
-#include "platform/set_field.h"
+#include "platform/device/log.h"
+#include "platform/fields/set_field.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
 
 namespace Ostrel::Vantic {
 namespace {

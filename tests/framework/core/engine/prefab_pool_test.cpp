@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/engine/prefabs_pools.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
 #include "tests/support/framework/recording_logger.h"
 
 namespace Ostrel::Vantic {

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/events/events_container.h"
-#include "platform/game_object.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
 
 namespace Ostrel::Core {
 namespace {

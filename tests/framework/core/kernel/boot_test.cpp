@@ -16,10 +16,10 @@
 #include "framework/core/log/log_io.h"
 #include "framework/core/log/ostrel_logger.h"
 #include "framework/services/analytics/analytics_container.h"
-#include "platform/application.h"
-#include "platform/host.h"
-#include "platform/scene_loader.h"
-#include "platform/set_field.h"
+#include "platform/device/application.h"
+#include "platform/device/host.h"
+#include "platform/fields/set_field.h"
+#include "platform/scene/scene_loader.h"
 
 namespace Ostrel::Kernel {
 namespace {

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "platform/log.h"
-#include "platform/trace.h"
+#include "platform/device/log.h"
+#include "platform/device/trace.h"
 
 namespace Ostrel::Kernel {
 namespace {

@@ -4,7 +4,7 @@
 
 #include <thread>
 
-#include "platform/log.h"
+#include "platform/device/log.h"
 
 namespace Ostrel::Core::Threading {
 namespace {

@@ -7,7 +7,7 @@
 #include "framework/core/kernel/single_frame_monitoring.h"
 #include "framework/core/kernel/startup_performance.h"
 #include "framework/core/log/ostrel_logger.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
 
 namespace Ostrel::Core {
 namespace {

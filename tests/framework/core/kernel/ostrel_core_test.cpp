@@ -5,7 +5,7 @@
 #include "framework/core/kernel/container.h"
 #include "framework/core/kernel/single_frame_monitoring.h"
 #include "framework/core/log/log_io.h"
-#include "platform/runtime.h"
+#include "platform/frame/runtime.h"
 
 namespace Ostrel::Core {
 namespace {

@@ -13,7 +13,7 @@
 #include "framework/core/log/log_io.h"
 #include "framework/core/log/log_remover.h"
 #include "framework/core/threading/concurrent_list.h"
-#include "platform/log.h"
+#include "platform/device/log.h"
 
 namespace Ostrel::Core {
 namespace {

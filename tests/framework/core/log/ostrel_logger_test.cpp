@@ -7,9 +7,9 @@
 
 #include "framework/core/kernel/clocks.h"
 #include "framework/core/kernel/dispatcher.h"
-#include "platform/log.h"
-#include "platform/runtime.h"
-#include "platform/transform.h"
+#include "platform/device/log.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/transform.h"
 
 namespace Ostrel::Core {
 namespace {

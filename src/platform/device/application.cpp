@@ -1,0 +1,65 @@
+#include "platform/device/application.h"
+
+#include <utility>
+
+namespace Platform {
+
+Application::Application(Runtime& runtime)
+    : _runtime(runtime),
+      _input(runtime.On(FramePhase::Input).Subscribe([this] { RaiseReported(); })) {}
+
+void Application::ReportPause(bool isPaused) {
+  Report([=, this] {
+    if (std::exchange(_isPaused, isPaused) == isPaused) return;
+    TellComponents([=](Component& component) { component.OnApplicationPause(isPaused); });
+    Paused.Raise(isPaused);
+  });
+}
+
+void Application::ReportFocus(bool hasFocus) {
+  Report([=, this] {
+    if (std::exchange(_hasFocus, hasFocus) == hasFocus) return;
+    TellComponents([=](Component& component) { component.OnApplicationFocus(hasFocus); });
+    FocusChanged.Raise(hasFocus);
+  });
+}
+
+void Application::ReportLowMemory() {
+  Report([this] { LowMemory.Raise(); });
+}
+
+void Application::ReportUnhandledException(std::exception_ptr error) {
+  Report([this, error = std::move(error)] { UnhandledException.Raise(error); });
+}
+
+void Application::Quit() {
+  Report([this] {
+    if (std::exchange(_hasQuit, true)) return;
+    TellComponents([](Component& component) { component.OnApplicationQuit(); });
+    Quitting.Raise();
+  });
+}
+
+void Application::Report(std::function<void()> event) {
+  const std::lock_guard lock(_mutex);
+  _reported.push_back(std::move(event));
+}
+
+void Application::RaiseReported() {
+  std::vector<std::function<void()>> reported;
+  {
+    const std::lock_guard lock(_mutex);
+    reported.swap(_reported);
+  }
+  for (const auto& raise : reported)
+    raise();
+}
+
+// What the hooks destroy stays until the frame ends, but may be switched off at once.
+void Application::TellComponents(const std::function<void(Component&)>& tell) const {
+  for (Component* const component : _runtime.FindAll<Component>()) {
+    if (component->Object().IsActiveInHierarchy()) Log::Guard([&] { tell(*component); });
+  }
+}
+
+}  // namespace Platform

@@ -1,0 +1,144 @@
+#include "platform/device/device.h"
+
+#include <malloc.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <ctime>
+#include <fstream>
+#include <random>
+
+namespace Platform {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string Environment(const char* name) {
+  const char* const value = std::getenv(name);
+  return value ? value : "";
+}
+
+std::string FirstLine(const fs::path& path) {
+  std::ifstream file(path);
+  std::string line;
+  std::getline(file, line);
+  return line;
+}
+
+fs::path DataFolder(std::string_view applicationName) {
+  const std::string data = Environment("XDG_DATA_HOME");
+  if (fs::path(data).is_absolute()) return fs::path(data) / applicationName;
+  const std::string home = Environment("HOME");
+  return (home.empty() ? fs::temp_directory_path() : fs::path(home) / ".local/share") /
+         applicationName;
+}
+
+// Made once and kept with the application's data.
+std::string LoadUniqueId(const fs::path& folder) {
+  const fs::path path = folder / "device_id";
+  std::string id = FirstLine(path);
+  if (!id.empty()) return id;
+  std::random_device random;
+  while (id.size() < 32)
+    id += "0123456789abcdef"[random() % 16];
+  std::error_code error;
+  fs::create_directories(folder, error);
+  std::ofstream(path) << id << '\n';
+  return id;
+}
+
+// Reads "de_DE.UTF-8" and the like.
+void DetectLocale(Device& device) {
+  std::string locale;
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    if (locale.empty()) locale = Environment(name);
+  }
+  locale = locale.substr(0, locale.find_first_of(".@"));
+  if (locale.empty() || locale == "C" || locale == "POSIX") return;
+  const size_t separator = locale.find('_');
+  device.LanguageCode = locale.substr(0, separator);
+  device.CountryCode = separator == std::string::npos ? "" : locale.substr(separator + 1);
+}
+
+void DetectTimeZone(Device& device) {
+  const std::string_view folder = "zoneinfo/";
+  std::string id = Environment("TZ");
+  std::error_code error;
+  if (id.empty()) id = fs::read_symlink("/etc/localtime", error).string();
+  if (const size_t start = id.find(folder); start != std::string::npos) {
+    id.erase(0, start + folder.size());
+  }
+  if (id.starts_with(':')) id.erase(0, 1);
+  if (!id.empty()) device.TimeZoneId = id;
+  tzset();
+  device.TimeZoneOffsetSeconds = static_cast<int>(-timezone);
+}
+
+BatteryStatus ParseBatteryStatus(std::string_view text) {
+  if (text == "Charging") return BatteryStatus::Charging;
+  if (text == "Discharging") return BatteryStatus::Discharging;
+  if (text == "Not charging") return BatteryStatus::NotCharging;
+  if (text == "Full") return BatteryStatus::Full;
+  return BatteryStatus::Unknown;
+}
+
+Battery ReadBattery() {
+  std::error_code error;
+  for (const auto& supply : fs::directory_iterator("/sys/class/power_supply", error)) {
+    if (FirstLine(supply.path() / "type") != "Battery") continue;
+    const std::string percent = FirstLine(supply.path() / "capacity");
+    if (percent.empty()) continue;
+    return {std::strtof(percent.c_str(), nullptr) / 100,
+            ParseBatteryStatus(FirstLine(supply.path() / "status"))};
+  }
+  return {};
+}
+
+MemoryInUse ReadMemoryInUse() {
+  int64_t pages = 0, residentPages = 0;
+  std::ifstream("/proc/self/statm") >> pages >> residentPages;
+  const struct mallinfo2 heap = mallinfo2();
+  return {static_cast<int64_t>(heap.uordblks + heap.hblkhd), residentPages * sysconf(_SC_PAGESIZE)};
+}
+
+}  // namespace
+
+void Screen::Resize(int width, int height) {
+  Width = width;
+  Height = height;
+  SafeArea = {0, 0, static_cast<float>(width), static_cast<float>(height)};
+}
+
+Device Device::MakeFixed(fs::path persistentDataFolder) {
+  Device device;
+  device.PersistentDataFolder = std::move(persistentDataFolder);
+  device.Name = "Test device";
+  device.Model = "Test model";
+  device.GraphicsDeviceName = "Test graphics";
+  device.UniqueId = "00000000000000000000000000000001";
+  device.Battery = [] { return Platform::Battery(); };
+  device.MemoryInUse = [] { return Platform::MemoryInUse(); };
+  return device;
+}
+
+Device Device::Detect(std::string_view applicationName) {
+  Device device;
+  device.PersistentDataFolder = DataFolder(applicationName);
+  utsname system{};
+  uname(&system);
+  device.Name = system.nodename;
+  device.Model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+  if (device.Model.empty()) device.Model = system.machine;
+  device.GraphicsDeviceName = "Unknown";
+  device.UniqueId = LoadUniqueId(device.PersistentDataFolder);
+  const int64_t memory = int64_t{sysconf(_SC_PHYS_PAGES)} * sysconf(_SC_PAGESIZE);
+  device.SystemMemoryMegabytes = static_cast<int>(memory / (1024 * 1024));
+  DetectLocale(device);
+  DetectTimeZone(device);
+  device.Battery = ReadBattery;
+  device.MemoryInUse = ReadMemoryInUse;
+  return device;
+}
+
+}  // namespace Platform

@@ -1,0 +1,51 @@
+#include "platform/effects/png.h"
+
+#include <png.h>
+
+#include <stdexcept>
+
+namespace Platform {
+namespace {
+
+constexpr uint64_t mostPixels = uint64_t{16384} * 16384;
+
+// Frees what libpng still holds, however the work ends.
+struct PngImage : png_image {
+  PngImage() : png_image{} { version = PNG_IMAGE_VERSION; }
+  ~PngImage() { png_image_free(this); }
+  PngImage(const PngImage&) = delete;
+  PngImage& operator=(const PngImage&) = delete;
+};
+
+}  // namespace
+
+std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes) {
+  PngImage png;
+  if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) return {};
+  if (uint64_t{png.width} * png.height > mostPixels) return {};
+  png.format = PNG_FORMAT_RGBA;
+  Bitmap image{static_cast<int>(png.width), static_cast<int>(png.height), {}};
+  image.Pixels.resize(size_t{4} * png.width * png.height);
+  if (!png_image_finish_read(&png, nullptr, image.Pixels.data(), 0, nullptr)) return {};
+  return image;
+}
+
+std::vector<uint8_t> EncodePng(const Bitmap& image) {
+  if (image.Width <= 0 || image.Height <= 0 ||
+      image.Pixels.size() != size_t{4} * image.Width * image.Height) {
+    throw std::invalid_argument("The pixels don't fit the size of the image");
+  }
+  PngImage png;
+  png.width = image.Width;
+  png.height = image.Height;
+  png.format = PNG_FORMAT_RGBA;
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+  std::vector<uint8_t> bytes(size);
+  if (!png_image_write_to_memory(&png, bytes.data(), &size, 0, image.Pixels.data(), 0, nullptr)) {
+    throw std::runtime_error(std::string("Can't encode the image: ") + png.message);
+  }
+  bytes.resize(size);
+  return bytes;
+}
+
+}  // namespace Platform

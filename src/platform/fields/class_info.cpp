@@ -1,0 +1,92 @@
+#include "platform/fields/class_info.h"
+
+#include <algorithm>
+#include <limits>
+#include <unordered_map>
+
+#include "platform/device/log.h"
+#include "platform/fields/fields.h"
+
+namespace Platform {
+namespace {
+
+constexpr ptrdiff_t kUnknown = std::numeric_limits<ptrdiff_t>::min();
+constexpr ptrdiff_t kNone = std::numeric_limits<ptrdiff_t>::max();
+
+struct Registry {
+  std::unordered_map<std::string_view, const ClassInfo*> ByName;
+  std::unordered_map<std::string_view, const ClassInfo*> ByShortName;  // null: several share it
+  size_t Count = 0;
+};
+
+// Classes register themselves before main begins, in any order.
+Registry& GetRegistry() {
+  static Registry* const registry = new Registry;
+  return *registry;
+}
+
+}  // namespace
+
+ClassInfo::ClassInfo(std::string_view name, const Traits& traits) : _name(name), _traits(traits) {
+  Registry& registry = GetRegistry();
+  _index = registry.Count++;
+  registry.ByName.emplace(_name, this);
+  const auto [place, isNew] = registry.ByShortName.emplace(ShortName(), this);
+  if (!isNew) place->second = nullptr;
+}
+
+ClassInfo::~ClassInfo() = default;
+
+const ClassInfo* ClassInfo::Find(std::string_view name) {
+  const Registry& registry = GetRegistry();
+  const auto full = registry.ByName.find(name);
+  if (full != registry.ByName.end()) return full->second;
+  const auto brief = registry.ByShortName.find(name);
+  return brief == registry.ByShortName.end() ? nullptr : brief->second;
+}
+
+std::vector<const ClassInfo*> ClassInfo::All() {
+  std::vector<const ClassInfo*> classes;
+  for (const auto& [name, info] : GetRegistry().ByName)
+    classes.push_back(info);
+  std::ranges::sort(classes, {}, &ClassInfo::Name);
+  return classes;
+}
+
+std::string_view ClassInfo::ShortName() const {
+  const size_t scope = _name.rfind("::", _name.find('<'));
+  return scope == std::string_view::npos ? _name : _name.substr(scope + 2);
+}
+
+std::unique_ptr<Component> ClassInfo::Create() const {
+  if (IsAbstract()) throw std::logic_error(std::string(_name) + " is abstract");
+  return _traits.Create();
+}
+
+// Where one class lies within another is asked once, since asking is slow.
+void* ClassInfo::Cast(Component& component) const {
+  const size_t index = component.Class()._index;
+  if (index >= _offsets.size()) _offsets.resize(index + 1, kUnknown);
+  ptrdiff_t& offset = _offsets[index];
+  std::byte* const address = reinterpret_cast<std::byte*>(&component);
+  if (offset == kUnknown) {
+    void* const found = _traits.Cast(component);
+    offset = found ? static_cast<std::byte*>(found) - address : kNone;
+  }
+  return offset == kNone ? nullptr : address + offset;
+}
+
+const Description& ClassInfo::DescriptionOf(const Component& instance) const {
+  if (!_description) {
+    auto description = std::make_unique<Platform::Description>();
+    Fields fields(*description, &instance);
+    const_cast<Component&>(instance).Describe(fields);
+    if (!fields._reachedRoot) {
+      Log::Error(std::string(_name) + "::Describe doesn't begin with that of its base class");
+    }
+    _description = std::move(description);
+  }
+  return *_description;
+}
+
+}  // namespace Platform

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "platform/fields/type_name.h"
+#include "platform/scene/component.h"
+#include "platform/scene/transform.h"
+
+namespace Platform {
+
+// The hooks that a class overrides, of those which the runtime calls on nobody else.
+struct HookSet {
+  bool FirstFrame = false;
+  bool Update = false;
+  bool LateUpdate = false;
+  bool AnimationApplied = false;
+  bool RectangleChanged = false;
+  bool ChildrenChanged = false;
+  bool ParentChanged = false;
+};
+
+// What the runtime knows of a component class, or of an interface that components implement.
+class ClassInfo {
+ public:
+  using Factory = std::unique_ptr<Component> (*)();
+  using Caster = void* (*)(Component&);
+
+  template <class T>
+  static const ClassInfo& Of();
+  // By full name ("Brannick::UI::HeroCard"), or by the last part of it if no other class shares it.
+  // Only knows classes that are registered or were already used.
+  static const ClassInfo* Find(std::string_view name);
+  // All that are known, by their full names.
+  static std::vector<const ClassInfo*> All();
+
+  struct Traits {
+    Caster Cast = nullptr;
+    Factory Create = nullptr;  // null for what is abstract
+    HookSet Hooks = {};
+    bool IsTransform = false;
+  };
+  ClassInfo(std::string_view name, const Traits& traits);
+  ClassInfo(const ClassInfo&) = delete;
+  ~ClassInfo();
+
+  std::string_view Name() const { return _name; }
+  std::string_view ShortName() const;
+  // The shortest one by which it is found.
+  std::string_view UniqueName() const { return Find(ShortName()) == this ? ShortName() : _name; }
+  const HookSet& Hooks() const { return _traits.Hooks; }
+
+  bool IsTransform() const { return _traits.IsTransform; }
+  bool IsAbstract() const { return _traits.Create == nullptr; }
+  // The class that is made where this one is asked for; null when it is abstract and has none.
+  const ClassInfo* Default() const { return _default || IsAbstract() ? _default : this; }
+  std::unique_ptr<Component> Create() const;
+
+  // The component as this class or interface, null when it is none.
+  void* Cast(Component& component) const;
+  bool IsInstance(Component& component) const { return Cast(component) != nullptr; }
+
+  // Read from the class's first instance.
+  const Platform::Description& DescriptionOf(const Component& instance) const;
+
+ private:
+  template <class Asked, class Made>
+  friend struct DefaultClass;
+
+  std::string_view _name;
+  Traits _traits;
+  mutable const ClassInfo* _default = nullptr;
+  size_t _index;
+  mutable std::vector<ptrdiff_t> _offsets;  // from a component of each class to this one
+  mutable std::unique_ptr<const Platform::Description> _description;
+};
+
+// Makes classes known by name to scenes and templates. Stands once beside each component class:
+//
+//   static const Platform::Registered<HeroCard> registered;
+template <class... Classes>
+struct Registered {
+  Registered() { (ClassInfo::Of<Classes>(), ...); }
+};
+
+// A hook that is overridden has a type of its own, or can't be reached from here any more.
+#define PLATFORM_OVERRIDES(T, Hook)                                          \
+  !requires {                                                                \
+    requires std::is_same_v<decltype(&T::Hook), decltype(&Component::Hook)>; \
+  }
+
+template <class T>
+constexpr HookSet HooksOf() {
+  return {.FirstFrame = PLATFORM_OVERRIDES(T, OnFirstFrame),
+          .Update = PLATFORM_OVERRIDES(T, OnUpdate),
+          .LateUpdate = PLATFORM_OVERRIDES(T, OnLateUpdate),
+          .AnimationApplied = PLATFORM_OVERRIDES(T, OnAnimationApplied),
+          .RectangleChanged = PLATFORM_OVERRIDES(T, OnRectangleChanged),
+          .ChildrenChanged = PLATFORM_OVERRIDES(T, OnChildrenChanged),
+          .ParentChanged = PLATFORM_OVERRIDES(T, OnParentChanged)};
+}
+
+#undef PLATFORM_OVERRIDES
+
+template <class T>
+constexpr ClassInfo::Traits TraitsOf() {
+  ClassInfo::Traits traits{
+      .Cast = [](Component& component) -> void* { return dynamic_cast<T*>(&component); }};
+  if constexpr (std::is_base_of_v<Component, T>) {
+    traits.Hooks = HooksOf<T>();
+    traits.IsTransform = std::is_base_of_v<Transform, T>;
+    if constexpr (!std::is_abstract_v<T>) {
+      traits.Create = [] { return std::unique_ptr<Component>(new T); };
+    }
+  }
+  return traits;
+}
+
+// Names the class that stands in where a field asks for another one, mostly an abstract one, and no
+// scene says which. Stands beside the class that is made:
+//
+//   static const Platform::DefaultClass<Graphic, Image> defaultGraphic;
+template <class Asked, class Made>
+struct DefaultClass {
+  static_assert(!std::is_abstract_v<Made> && std::is_base_of_v<Asked, Made>);
+  DefaultClass() { ClassInfo::Of<Asked>()._default = &ClassInfo::Of<Made>(); }
+};
+
+template <class T>
+const ClassInfo& ClassInfo::Of() {
+  static const ClassInfo info(TypeName<T>(), TraitsOf<T>());
+  return info;
+}
+
+}  // namespace Platform

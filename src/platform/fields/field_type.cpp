@@ -1,0 +1,174 @@
+#include "platform/fields/field_type.h"
+
+#include <charconv>
+#include <cstring>
+
+#include "base/text.h"
+#include "platform/fields/class_info.h"
+#include "platform/scene/game_object.h"
+
+namespace Platform {
+namespace {
+
+template <class Number>
+bool ParseNumber(std::string_view text, Number& to) {
+  Number number;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return false;
+  to = number;
+  return true;
+}
+
+template <class Number>
+std::string PrintNumber(Number number) {
+  char text[32];
+  return std::string(text, std::to_chars(text, text + sizeof(text), number).ptr);
+}
+
+// Calls with a null pointer to the integer type of that size.
+template <class Call>
+auto WithInteger(const FieldType& type, Call&& call) {
+  switch (type.Size) {
+    case 1:
+      return type.IsSigned ? call(int8_t()) : call(uint8_t());
+    case 2:
+      return type.IsSigned ? call(int16_t()) : call(uint16_t());
+    case 4:
+      return type.IsSigned ? call(int32_t()) : call(uint32_t());
+    default:
+      return type.IsSigned ? call(int64_t()) : call(uint64_t());
+  }
+}
+
+template <class Number>
+bool ParseInto(std::string_view text, void* to) {
+  return ParseNumber(text, *static_cast<Number*>(to));
+}
+
+bool ParseInteger(const FieldType& type, std::string_view text, void* to) {
+  return WithInteger(type, [&](auto kind) { return ParseInto<decltype(kind)>(text, to); });
+}
+
+std::string PrintInteger(const FieldType& type, const void* value) {
+  return WithInteger(
+      type, [&](auto kind) { return PrintNumber(*static_cast<const decltype(kind)*>(value)); });
+}
+
+int64_t IntegerIn(const FieldType& type, const void* value) {
+  return WithInteger(type, [&](auto kind) {
+    return static_cast<int64_t>(*static_cast<const decltype(kind)*>(value));
+  });
+}
+
+bool ParseEnum(const FieldType& type, std::string_view text, void* to) {
+  for (const Base::EnumEntry& entry : type.Enumerators) {
+    if (entry.name != text) continue;
+    WithInteger(type, [&](auto kind) {
+      *static_cast<decltype(kind)*>(to) = static_cast<decltype(kind)>(entry.number);
+      return true;
+    });
+    return true;
+  }
+  return ParseInteger(type, text, to);
+}
+
+std::string PrintEnum(const FieldType& type, const void* value) {
+  const int64_t number = IntegerIn(type, value);
+  for (const Base::EnumEntry& entry : type.Enumerators) {
+    if (entry.number == number) return std::string(entry.name);
+  }
+  return PrintInteger(type, value);
+}
+
+bool ParseFloats(std::string_view text, size_t count, void* to) {
+  float values[4];
+  for (size_t i = 0; i < count; ++i) {
+    const size_t comma = i + 1 < count ? text.find(',') : text.size();
+    if (comma == std::string_view::npos) return false;
+    if (!ParseNumber(Base::Trim(text.substr(0, comma)), values[i])) return false;
+    text.remove_prefix(std::min(comma + 1, text.size()));
+  }
+  std::memcpy(to, values, count * sizeof(float));
+  return true;
+}
+
+std::string PrintFloats(const void* value, size_t count) {
+  const float* const values = static_cast<const float*>(value);
+  std::string text = PrintNumber(values[0]);
+  for (size_t i = 1; i < count; ++i)
+    text += ", " + PrintNumber(values[i]);
+  return text;
+}
+
+size_t FloatsIn(const FieldType& type) {
+  return type.Size / sizeof(float);
+}
+
+}  // namespace
+
+bool FieldType::Accepts(EngineObject& target) const {
+  if (Name == TypeName<EngineObject>()) return true;
+  if (Name == TypeName<GameObject>()) return dynamic_cast<GameObject*>(&target) != nullptr;
+  const ClassInfo* const wanted = ClassInfo::Find(Name);
+  auto* const component = dynamic_cast<Component*>(&target);
+  return wanted && component && wanted->IsInstance(*component);
+}
+
+bool ParseValue(const FieldType& type, std::string_view text, void* to) {
+  switch (type.Kind) {
+    case FieldKind::Text:
+      *static_cast<std::string*>(to) = text;
+      return true;
+    case FieldKind::Custom:
+      return type.Parse(text, to);
+    default:
+      break;
+  }
+  text = Base::Trim(text);
+  switch (type.Kind) {
+    case FieldKind::Bool:
+      if (text != "true" && text != "false") return false;
+      *static_cast<bool*>(to) = text == "true";
+      return true;
+    case FieldKind::Integer:
+      return ParseInteger(type, text, to);
+    case FieldKind::Enum:
+      return ParseEnum(type, text, to);
+    case FieldKind::Float:
+      return type.Size == sizeof(float) ? ParseInto<float>(text, to) : ParseInto<double>(text, to);
+    case FieldKind::Vector2:
+    case FieldKind::Vector3:
+    case FieldKind::Color:
+    case FieldKind::Rect:
+      return ParseFloats(text, FloatsIn(type), to);
+    default:
+      return false;
+  }
+}
+
+std::string PrintValue(const FieldType& type, const void* value) {
+  switch (type.Kind) {
+    case FieldKind::Bool:
+      return *static_cast<const bool*>(value) ? "true" : "false";
+    case FieldKind::Integer:
+      return PrintInteger(type, value);
+    case FieldKind::Enum:
+      return PrintEnum(type, value);
+    case FieldKind::Float:
+      return type.Size == sizeof(float) ? PrintNumber(*static_cast<const float*>(value))
+                                        : PrintNumber(*static_cast<const double*>(value));
+    case FieldKind::Text:
+      return *static_cast<const std::string*>(value);
+    case FieldKind::Custom:
+      return type.Print(value);
+    case FieldKind::Vector2:
+    case FieldKind::Vector3:
+    case FieldKind::Color:
+    case FieldKind::Rect:
+      return PrintFloats(value, FloatsIn(type));
+    default:
+      return {};
+  }
+}
+
+}  // namespace Platform

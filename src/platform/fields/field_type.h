@@ -1,0 +1,193 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <cstring>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "base/enum_names.h"
+#include "platform/fields/type_name.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+
+class Description;
+class Fields;
+class SceneEventBase;
+
+enum class FieldKind : uint8_t {
+  Bool,
+  Integer,
+  Float,  // float or double, by its size
+  Text,   // std::string
+  Enum,   // an integer, with the names of its enumerators if they have any
+  Vector2,
+  Vector3,
+  Color,
+  Rect,
+  Reference,  // HandleBase; the type's name is that of the class referred to
+  List,       // std::vector
+  Record,     // a class that describes its own fields
+  Event,      // SceneEventBase
+  Custom,     // a value that reads and writes itself as text
+  Opaque,     // can only be handed on
+};
+
+// How lists of any type are reached.
+struct ListAccess {
+  size_t (*Count)(const void* list);
+  void (*Resize)(void* list, size_t count);
+  void* (*At)(void* list, size_t index);
+  const void* (*FreshElement)();  // as it is before anybody sets it
+};
+
+// What the interpreters of field tables need to know of a type. Every type has exactly one, so
+// types can be compared by address.
+struct FieldType {
+  FieldKind Kind = FieldKind::Opaque;
+  bool IsSigned = false;
+  uint32_t Size = 0;
+  std::string_view Name = {};
+  std::span<const Base::EnumEntry> Enumerators = {};
+  const FieldType* Element = nullptr;  // of a list; of an event the value that it passes, if any
+  const ListAccess* List = nullptr;
+  const Description& (*Record)() = nullptr;
+  void (*Assign)(void* to, const void* from) = nullptr;  // null when copying the bytes does it
+  bool (*Parse)(std::string_view text, void* to) = nullptr;
+  std::string (*Print)(const void* value) = nullptr;
+
+  void Copy(const void* from, void* to) const {
+    if (Assign) return Assign(to, from);
+    std::memcpy(to, from, Size);
+  }
+  // Of a reference: whether it may refer to this object.
+  bool Accepts(EngineObject& target) const;
+};
+
+// A value type becomes a field by two functions beside it, found by its namespace:
+//   bool ParseField(std::string_view text, Curve& to);
+//   std::string PrintField(const Curve& value);
+template <class T>
+concept CustomField = requires(std::string_view text, T& value, const T& constant) {
+  { ParseField(text, value) } -> std::same_as<bool>;
+  { PrintField(constant) } -> std::same_as<std::string>;
+};
+
+template <class T>
+concept RecordField = std::is_class_v<T> && requires(T& value, Fields& fields) {
+  value.Describe(fields);
+};
+
+template <class T>
+inline constexpr bool kIsHandle = false;
+template <class T>
+inline constexpr bool kIsHandle<Handle<T>> = true;
+template <class T>
+inline constexpr bool kIsVector = false;
+template <class T>
+inline constexpr bool kIsVector<std::vector<T>> = true;
+
+template <class T>
+const Description& RecordDescription();
+
+template <class T>
+consteval FieldType MakeFieldType();
+
+template <class T>
+inline constexpr FieldType kFieldType = MakeFieldType<T>();
+
+template <class T>
+inline constexpr ListAccess kListAccess = {
+    [](const void* list) { return static_cast<const std::vector<T>*>(list)->size(); },
+    [](void* list, size_t count) { static_cast<std::vector<T>*>(list)->resize(count); },
+    [](void* list, size_t index) -> void* { return &(*static_cast<std::vector<T>*>(list))[index]; },
+    []() -> const void* {
+      static const T fresh{};
+      return &fresh;
+    },
+};
+
+template <class T>
+consteval std::string_view ClassOfHandle(const Handle<T>*) {
+  return TypeName<T>();
+}
+template <class T>
+consteval const FieldType* ElementOfList(const std::vector<T>*) {
+  static_assert(!std::is_same_v<T, bool>, "A list of switches needs elements of its own");
+  return &kFieldType<T>;
+}
+template <class T>
+consteval const ListAccess* AccessOfList(const std::vector<T>*) {
+  return &kListAccess<T>;
+}
+
+template <class T>
+consteval FieldType MakeFieldType() {
+  constexpr T* none = nullptr;
+  FieldType type{.Size = sizeof(T)};
+  if constexpr (!std::is_trivially_copyable_v<T> && std::is_copy_assignable_v<T>) {
+    type.Assign = [](void* to, const void* from) {
+      *static_cast<T*>(to) = *static_cast<const T*>(from);
+    };
+  }
+  if constexpr (std::is_same_v<T, bool>) {
+    type.Kind = FieldKind::Bool;
+  } else if constexpr (std::is_integral_v<T>) {
+    type.Kind = FieldKind::Integer;
+    type.IsSigned = std::is_signed_v<T>;
+  } else if constexpr (std::is_floating_point_v<T>) {
+    type.Kind = FieldKind::Float;
+  } else if constexpr (std::is_enum_v<T>) {
+    type.Kind = FieldKind::Enum;
+    type.IsSigned = std::is_signed_v<std::underlying_type_t<T>>;
+    type.Name = TypeName<T>();
+    if constexpr (Base::NamedEnum<T>) type.Enumerators = Base::kEnumEntries<T>;
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    type.Kind = FieldKind::Text;
+  } else if constexpr (std::is_same_v<T, Vector2>) {
+    type.Kind = FieldKind::Vector2;
+  } else if constexpr (std::is_same_v<T, Vector3>) {
+    type.Kind = FieldKind::Vector3;
+  } else if constexpr (std::is_same_v<T, Color>) {
+    type.Kind = FieldKind::Color;
+  } else if constexpr (std::is_same_v<T, Rect>) {
+    type.Kind = FieldKind::Rect;
+  } else if constexpr (kIsHandle<T>) {
+    type.Kind = FieldKind::Reference;
+    type.Name = ClassOfHandle(none);
+  } else if constexpr (kIsVector<T>) {
+    type.Kind = FieldKind::List;
+    type.Element = ElementOfList(none);
+    type.List = AccessOfList(none);
+  } else if constexpr (std::is_base_of_v<SceneEventBase, T>) {
+    type.Kind = FieldKind::Event;
+    type.Element = T::kPassed;
+  } else if constexpr (CustomField<T>) {
+    type.Kind = FieldKind::Custom;
+    type.Name = TypeName<T>();
+    type.Parse = [](std::string_view text, void* to) {
+      return ParseField(text, *static_cast<T*>(to));
+    };
+    type.Print = [](const void* value) { return PrintField(*static_cast<const T*>(value)); };
+  } else if constexpr (RecordField<T>) {
+    type.Kind = FieldKind::Record;
+    type.Name = TypeName<T>();
+    type.Record = &RecordDescription<T>;
+  } else {
+    type.Name = TypeName<T>();
+  }
+  return type;
+}
+
+// Single values as text: "true", "-12", "0.5", "Left", "1, 2" for what has several numbers. False
+// when the text is no such value; the target then stays as it was.
+bool ParseValue(const FieldType& type, std::string_view text, void* to);
+std::string PrintValue(const FieldType& type, const void* value);
+
+}  // namespace Platform

@@ -1,0 +1,291 @@
+#pragma once
+
+#include <array>
+#include <cstring>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "platform/fields/field_type.h"
+#include "platform/scene/component.h"
+
+// The names of members together with the members themselves.
+// clang-format off
+#define FIELDS(...) #__VA_ARGS__, {__VA_ARGS__}
+// clang-format on
+
+namespace Platform {
+
+// What a reference becomes that the scene leaves unset.
+enum class Unset : uint8_t {
+  Child,       // a fresh child with a component of its class
+  SameObject,  // that component on the same object
+  Above,       // the nearest one on the way up
+  Shared,      // one that neighbours of that name share
+  Template,    // a fresh child, switched off, that looks like the items copied from it
+  Row,         // a fresh child that lines up what is put into it
+  None,        // nothing: "none" has a meaning
+};
+
+struct Field {
+  std::string_view Name;
+  int32_t Offset = 0;  // from its owner, which may have bases before it
+  const FieldType* Type = nullptr;
+  Platform::Unset Unset = Unset::Child;
+  std::string_view SharedName = {};
+  std::string_view Item = {};  // the class of the items that the spawner referred to makes
+
+  void* In(void* owner) const { return static_cast<std::byte*>(owner) + Offset; }
+  const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + Offset; }
+};
+
+// A number that clips animate. Vectors and colours have one for each part: "_color.A".
+struct AnimatedField {
+  std::string Name;
+  int32_t Offset = 0;
+  float (*Read)(const void* member) = nullptr;
+  void (*Write)(void* member, float value) = nullptr;
+
+  float Get(const Component& component) const;
+  void Set(Component& component, float value) const;
+};
+
+// How a value is kept until the call: pointers to objects as handles.
+template <class T, class Plain = std::remove_cvref_t<T>>
+using KeptArgument =
+    std::conditional_t<std::is_pointer_v<Plain>, Handle<std::remove_pointer_t<Plain>>, Plain>;
+
+// What an operation is given when it is called by name: a value of some type, or text to read it
+// from, or nothing.
+struct Argument {
+  const FieldType* Type = nullptr;
+  const void* Value = nullptr;
+  std::string_view Text = {};
+
+  Argument() = default;
+  explicit Argument(std::string_view text) : Text(text) {}
+  Argument(const FieldType& type, const void* value) : Type(&type), Value(value) {}
+
+  // False when it is no value of that type.
+  bool Read(const FieldType& wanted, void* to) const;
+};
+
+struct Operation {
+  using Method = std::array<std::uintptr_t, 2>;
+
+  std::string_view Name;
+  const FieldType* Parameter = nullptr;  // null when it takes none
+  Method Bytes = {};
+  bool (*Invoke)(Component& target, const Method& method, const Argument& argument) = nullptr;
+
+  // Throws std::invalid_argument when the argument is nothing that it takes.
+  void operator()(Component& target, const Argument& argument = {}) const;
+};
+
+// What the clip that belongs to a cause tells this class, in order. By this an animator without
+// such a clip still raises the events that somebody may wait for.
+struct AnimationCue {
+  enum class Cause : uint8_t {
+    Trigger,     // or a condition on a parameter
+    AnyTrigger,  // the events are given the trigger's name
+    Enabling,    // of the animator on the same object
+  };
+
+  Cause On = Cause::Trigger;
+  // The field that holds the trigger's name, or the name itself. A field that is left empty gets a
+  // name of its own when the component wakes: its class and field, "BumpBehaviour._trigger".
+  std::string_view Trigger = {};
+  std::vector<std::string_view> Events = {};
+  // An animated number that the clip leads to 1.
+  std::string_view Progress = {};
+  // The class that receives them, on the animator's object or above; this one if left out.
+  std::string_view Receiver = {};
+};
+
+// The table that a class fills in its `Describe`, base classes first.
+class Description {
+ public:
+  std::vector<Field> Fields;
+  std::vector<AnimatedField> Animated;
+  std::vector<Operation> Operations;
+  std::vector<AnimationCue> Cues;
+  std::string_view Item = {};  // the class of the items that are copied from its templates
+
+  // Null when there is none. Of several with one name, the most derived class's.
+  const Field* FindField(std::string_view name) const;
+  const AnimatedField* FindAnimated(std::string_view name) const;
+  const Operation* FindOperation(std::string_view name) const;
+
+  // Gives every trigger field that is empty its own name.
+  void NameTriggers(Component& component) const;
+};
+
+// Handed to `Describe`, which writes down there what its class has:
+//
+//   void HeroCard::Describe(Fields& fields) {
+//     SceneObject::Describe(fields);
+//     fields(FIELDS(_powerLabel, _locked, _config, _onSpawned));
+//     fields.SameObject(FIELDS(_animator));
+//     fields.Animated("_alpha", _alpha);
+//     fields.Call("ToggleLock", &HeroCard::ToggleLock);
+//     fields.Cue({.Trigger = "_unlockTrigger", .Events = {"OnUnlocked"}});
+//   }
+class Fields {
+ public:
+  struct Member {
+    template <class T>
+    Member(T& member) : Address(&member), Type(&kFieldType<T>) {
+      static_assert(kFieldType<T>.Kind != FieldKind::Opaque,
+                    "Give the type a Describe of its own, or ParseField and PrintField");
+    }
+
+    const void* Address;
+    const FieldType* Type;
+  };
+  using Members = std::initializer_list<Member>;
+
+  Fields(Description& into, const void* owner) : _into(into), _owner(owner) {}
+
+  void operator()(std::string_view names, Members members) { Add(names, members, Unset::Child); }
+  // The same, for references that become something else than a child when they are left unset.
+  void SameObject(std::string_view names, Members members) {
+    Add(names, members, Unset::SameObject);
+  }
+  void Above(std::string_view names, Members members) { Add(names, members, Unset::Above); }
+  void Shared(std::string_view neighbour, std::string_view names, Members members) {
+    Add(names, members, Unset::Shared, neighbour);
+  }
+  void Optional(std::string_view names, Members members) { Add(names, members, Unset::None); }
+  // For spawners: what they copy, and where they put the copies.
+  void Template(std::string_view names, Members members) { Add(names, members, Unset::Template); }
+  void Rows(std::string_view names, Members members) { Add(names, members, Unset::Row); }
+  // What the copies are: said by the spawner's own class, or by whoever refers to a spawner.
+  template <class Item>
+  void Items() {
+    _into.Item = TypeName<Item>();
+  }
+  template <class Item>
+  void SpawnerOf(std::string_view names, Members members) {
+    Add(names, members, Unset::Child, {}, TypeName<Item>());
+  }
+
+  // A member that clips animate under this name.
+  template <class T>
+  void Animated(std::string_view name, T& member) {
+    if constexpr (std::is_same_v<T, Vector2>) {
+      AnimateParts(name, "XY", &member.X);
+    } else if constexpr (std::is_same_v<T, Vector3>) {
+      AnimateParts(name, "XYZ", &member.X);
+    } else if constexpr (std::is_same_v<T, Color>) {
+      AnimateParts(name, "RGBA", &member.R);
+    } else {
+      Animate(
+          name, &member,
+          [](const void* value) { return static_cast<float>(*static_cast<const T*>(value)); },
+          [](void* value, float to) { *static_cast<T*>(value) = static_cast<T>(to); });
+    }
+  }
+  // The same for a property: fields.Animated<&Graphic::Alpha, &Graphic::SetAlpha>("alpha").
+  template <auto Get, auto Set>
+  void Animated(std::string_view name) {
+    using Class = ClassOf<decltype(Set)>;
+    Animate(
+        name, _owner,
+        [](const void* owner) {
+          const auto& component = *static_cast<const Component*>(owner);
+          return static_cast<float>((static_cast<const Class&>(component).*Get)());
+        },
+        [](void* owner, float to) {
+          (static_cast<Class&>(*static_cast<Component*>(owner)).*Set)(to);
+        });
+  }
+
+  // An operation that buttons, clips and spawners call by name, with one parameter or none.
+  template <class Class, class Result, class... Parameters>
+  void Call(std::string_view name, Result (Class::*method)(Parameters...)) {
+    AddCall<Class, Parameters...>(name, method);
+  }
+  template <class Class, class Result, class... Parameters>
+  void Call(std::string_view name, Result (Class::*method)(Parameters...) const) {
+    AddCall<const Class, Parameters...>(name, method);
+  }
+
+  // Takes the place of a base class's for the same cause.
+  void Cue(AnimationCue cue);
+
+ private:
+  friend class Component;
+  friend class ClassInfo;
+
+  template <class Method>
+  struct ClassOfMethod;
+  template <class Result, class Class, class... Parameters>
+  struct ClassOfMethod<Result (Class::*)(Parameters...)> {
+    using Type = Class;
+  };
+  template <class Method>
+  using ClassOf = typename ClassOfMethod<Method>::Type;
+
+  template <class Class, class... Parameters, class Method>
+  void AddCall(std::string_view name, Method method) {
+    static_assert(sizeof...(Parameters) <= 1, "Only one value can be passed by name");
+    Operation operation{.Name = name};
+    static_assert(sizeof(method) <= sizeof(operation.Bytes));
+    std::memcpy(&operation.Bytes, &method, sizeof(method));
+    ((operation.Parameter = &kFieldType<KeptArgument<Parameters>>), ...);
+    operation.Invoke = [](Component& target, const Operation::Method& bytes,
+                          [[maybe_unused]] const Argument& argument) {
+      Method called;
+      std::memcpy(&called, &bytes, sizeof(called));
+      Class& object = static_cast<Class&>(target);
+      if constexpr (sizeof...(Parameters) == 0) {
+        (object.*called)();
+        return true;
+      } else {
+        return CallWith<Parameters...>(object, called, argument);
+      }
+    };
+    Add(operation);
+  }
+
+  template <class Parameter, class Class, class Method>
+  static bool CallWith(Class& object, Method method, const Argument& argument) {
+    KeptArgument<Parameter> value{};
+    if (!argument.Read(kFieldType<KeptArgument<Parameter>>, &value)) return false;
+    if constexpr (std::is_pointer_v<std::remove_cvref_t<Parameter>>) {
+      (object.*method)(value.Get());
+    } else {
+      (object.*method)(static_cast<Parameter>(value));
+    }
+    return true;
+  }
+
+  int32_t OffsetOf(const void* member) const;
+  void Add(std::string_view names, Members members, Unset unset, std::string_view neighbour = {},
+           std::string_view item = {});
+  void Add(const Operation& operation);
+  void Animate(std::string_view name, const void* member, float (*read)(const void*),
+               void (*write)(void*, float));
+  void AnimateParts(std::string_view name, std::string_view parts, const float* first);
+
+  Description& _into;
+  const void* _owner;
+  bool _reachedRoot = false;
+};
+
+template <class T>
+const Description& RecordDescription() {
+  static const Description description = [] {
+    Description described;
+    T record{};
+    Fields fields(described, &record);
+    record.Describe(fields);
+    return described;
+  }();
+  return description;
+}
+
+}  // namespace Platform

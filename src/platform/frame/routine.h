@@ -1,0 +1,384 @@
+#pragma once
+
+#include <coroutine>
+#include <cstdint>
+#include <exception>
+#include <memory>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "base/liveness.h"
+#include "platform/frame/frame_time.h"
+
+// Timed routines: functions that wait in the middle and go on in a later frame.
+//
+//   Routine Door::Open(float seconds) {
+//     _opening = true;                      // runs inside the call that starts the routine
+//     co_await WaitSeconds(seconds);
+//     Routine fade = FadeOut(_lock);        // a nested routine, run in this one's place
+//     co_await fade;
+//   }
+//
+// g++ 12 destroys temporaries twice that a co_await expression makes of a capturing lambda or a
+// braced record. So only waits that own nothing may be written inside the expression; all else
+// gets a name first, as `fade` does above. The compiler refuses waits that break this, and a test
+// of the project finds braces deeper inside the expression.
+namespace Platform {
+
+class RoutineRun;
+class RoutineScheduler;
+class RoutinePromise;
+
+// The body of a routine. It does nothing until a scheduler starts it or a routine awaits it.
+class [[nodiscard]] Routine {
+ public:
+  Routine() = default;
+  explicit Routine(RoutinePromise& promise) : _promise(&promise) {}
+  Routine(Routine&& other) noexcept : _promise(std::exchange(other._promise, nullptr)) {}
+  Routine& operator=(Routine&& other) noexcept;
+  ~Routine();
+
+ private:
+  friend class RoutineScheduler;
+  friend class RoutinePromise;
+
+  RoutinePromise* _promise = nullptr;
+};
+
+// A started routine. Handles may be kept for as long as one likes, and copied.
+class RoutineHandle {
+ public:
+  RoutineHandle() = default;
+
+  // Whether it stands for a routine at all, running or not.
+  explicit operator bool() const { return _run != nullptr; }
+  bool IsRunning() const;
+
+  // Ends the routine at once, or at its next wait when it is stopped from inside its own step.
+  void Stop() const;
+
+  bool operator==(const RoutineHandle&) const = default;
+
+ private:
+  friend class RoutineScheduler;
+  friend class RoutinePromise;
+  explicit RoutineHandle(std::shared_ptr<RoutineRun> run) : _run(std::move(run)) {}
+
+  std::shared_ptr<RoutineRun> _run;
+};
+
+// Whatever owns routines: they end without a word when it stops them or dies.
+class RoutineOwner {
+ public:
+  RoutineOwner() = default;
+  RoutineOwner(const RoutineOwner&) = delete;
+  RoutineOwner& operator=(const RoutineOwner&) = delete;
+  ~RoutineOwner() { StopRoutines(); }
+
+  void StopRoutines();
+
+ private:
+  friend class RoutineScheduler;
+  RoutineRun* _newest = nullptr;
+};
+
+// The waits. Each begins when it is awaited and is asked once a frame whether to keep waiting. A
+// type of one's own becomes a wait through `bool ShouldWait()`, which is also asked at once.
+
+class WaitFrames {
+ public:
+  explicit WaitFrames(int64_t frames) : _frames(frames) {}
+  void Begin(const FrameTime& time) { _end = time.FrameCount + _frames; }
+  bool ShouldWait(const FrameTime& time) const { return time.FrameCount < _end; }
+
+ private:
+  int64_t _frames;
+  int64_t _end = 0;
+};
+
+struct NextFrame : WaitFrames {
+  NextFrame() : WaitFrames(1) {}
+};
+
+// Until a clock of the game has moved on by so many seconds. Never goes on in the same frame.
+template <double FrameTime::*clock>
+class WaitForClock {
+ public:
+  explicit WaitForClock(double seconds) : _seconds(seconds) {}
+  void Begin(const FrameTime& time) {
+    _frame = time.FrameCount;
+    _end = time.*clock + _seconds;
+  }
+  bool ShouldWait(const FrameTime& time) const {
+    return time.FrameCount == _frame || time.*clock < _end;
+  }
+
+ private:
+  double _seconds;
+  double _end = 0;
+  int64_t _frame = 0;
+};
+
+using WaitSeconds = WaitForClock<&FrameTime::Time>;  // stands still at time scale 0
+using WaitRealSeconds = WaitForClock<&FrameTime::UnscaledTime>;
+
+// Goes on after the frame's layout, right before it is drawn.
+struct EndOfFrame {
+  bool ShouldWait() const { return true; }
+};
+
+// Until a condition holds. It is tested at once, then once a frame.
+template <class Condition>
+class WaitUntil {
+ public:
+  explicit WaitUntil(Condition condition) : _condition(std::move(condition)) {}
+  bool ShouldWait() { return !_condition(); }
+
+ private:
+  Condition _condition;
+};
+
+template <class Condition>
+class WaitWhile {
+ public:
+  explicit WaitWhile(Condition condition) : _condition(std::move(condition)) {}
+  bool ShouldWait() { return static_cast<bool>(_condition()); }
+
+ private:
+  Condition _condition;
+};
+
+// How a suspended routine is asked whether it may go on.
+class RoutineWait {
+ public:
+  virtual bool IsOver(const FrameTime& time) = 0;
+
+ protected:
+  ~RoutineWait() = default;
+};
+
+template <class T>
+inline constexpr bool MayBeAwaited =
+    std::is_lvalue_reference_v<T> || std::is_trivially_destructible_v<T>;
+
+// What the compiler keeps for each routine: how it waits and ends. A member function's routine
+// never goes on once its object is gone: whoever awaits it then gets a MissingReference.
+class RoutinePromise {
+ public:
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  auto final_suspend() noexcept { return End{*this}; }
+  void return_void() {}
+  void unhandled_exception();
+
+  template <class T>
+  auto await_transform(T&& awaited) {
+    using Type = std::remove_cvref_t<T>;
+    static_assert(MayBeAwaited<T>,
+                  "Give it a name first: `Routine fade = FadeOut(); co_await fade;`");
+    if constexpr (std::is_same_v<Type, Routine>) {
+      return Nested(*this, awaited);
+    } else if constexpr (std::is_same_v<Type, RoutineHandle>) {
+      return Join(*this, awaited._run);
+    } else if constexpr (requires { awaited->ShouldWait(); }) {
+      return Wait<Type>(*this, awaited);  // a shared operation, kept alive by the wait
+    } else {
+      return Wait<T>(*this, std::forward<T>(awaited));
+    }
+  }
+
+ protected:
+  explicit RoutinePromise(std::coroutine_handle<> frame) : _frame(frame) {}
+  void BelongTo(const Base::Living& object) {
+    _object = object.Liveness();
+    _hasObject = true;
+  }
+
+ private:
+  friend class RoutineScheduler;
+  friend class Routine;
+
+  struct End {
+    bool await_ready() noexcept { return false; }
+    void await_suspend(std::coroutine_handle<>) noexcept;
+    void await_resume() noexcept {}
+    RoutinePromise& Promise;
+  };
+
+  // A routine goes on at once when there is nothing to wait for, unless it has been stopped.
+  class Awaiter {
+   public:
+    explicit Awaiter(RoutinePromise& promise) : _promise(promise) {}
+    void await_resume();
+
+   protected:
+    bool MayGoOn() const;
+    const FrameTime& Time() const;
+    void Suspend(RoutineWait& wait, bool untilEndOfFrame = false);
+
+    RoutinePromise& _promise;
+  };
+
+  template <class T>
+  class Wait final : public Awaiter, public RoutineWait {
+   public:
+    template <class Given>
+    Wait(RoutinePromise& promise, Given&& wait)
+        : Awaiter(promise), _wait(std::forward<Given>(wait)) {}
+
+    bool await_ready() {
+      if constexpr (requires { _wait.Begin(Time()); }) _wait.Begin(Time());
+      return MayGoOn() && !ShouldWait(Time()) && MayGoOn();  // a condition may stop its routine
+    }
+    void await_suspend(std::coroutine_handle<>) {
+      Suspend(*this, std::is_same_v<std::remove_cvref_t<T>, EndOfFrame>);
+    }
+    bool IsOver(const FrameTime& time) override { return !ShouldWait(time); }
+
+   private:
+    bool ShouldWait(const FrameTime& time) {
+      if constexpr (requires { _wait.ShouldWait(time); }) {
+        return _wait.ShouldWait(time);
+      } else if constexpr (requires { _wait->ShouldWait(); }) {
+        return _wait && _wait->ShouldWait();
+      } else {
+        return _wait.ShouldWait();
+      }
+    }
+
+    T _wait;
+  };
+
+  class Nested final : public Awaiter {
+   public:
+    Nested(RoutinePromise& promise, Routine& routine);
+    bool await_ready() const { return !_routine._promise && MayGoOn(); }
+    void await_suspend(std::coroutine_handle<>);
+
+   private:
+    Routine& _routine;
+  };
+
+  class Join final : public Awaiter, public RoutineWait {
+   public:
+    Join(RoutinePromise& promise, std::shared_ptr<RoutineRun> awaited)
+        : Awaiter(promise), _awaited(std::move(awaited)) {}
+    bool await_ready() const;
+    void await_suspend(std::coroutine_handle<>);
+    bool IsOver(const FrameTime&) override;
+
+   private:
+    std::shared_ptr<RoutineRun> _awaited;
+  };
+
+  std::coroutine_handle<> _frame;
+  RoutineRun* _run = nullptr;
+  RoutinePromise* _parent = nullptr;
+  Base::LivenessToken _object;
+  bool _hasObject = false;
+};
+
+// Steps the routines of one run of the game, always in the order in which they were started.
+class RoutineScheduler {
+ public:
+  explicit RoutineScheduler(const FrameTime& time) : _time(time) {}
+  RoutineScheduler(const RoutineScheduler&) = delete;
+  RoutineScheduler& operator=(const RoutineScheduler&) = delete;
+  ~RoutineScheduler() { Close(); }
+
+  // Runs the routine up to its first wait. Without an owner it lives as long as the scheduler.
+  RoutineHandle Start(Routine routine, RoutineOwner* owner = nullptr);
+
+  // Ends all routines; from now on none starts.
+  void Close();
+
+  // The two places of a frame at which routines go on.
+  void Step() { GoThrough(false); }
+  void StepEndOfFrame();
+
+  // Those that wait for their next step, and their object is gone.
+  size_t CountLost() const;
+
+ private:
+  friend class RoutineHandle;
+  friend class RoutineOwner;
+  friend class RoutinePromise;
+
+  bool IsDue(RoutineRun& run, bool endOfFrame) const;
+  bool IsOver(RoutineRun& run) const;
+  void GoThrough(bool endOfFrame);
+  void GoOn(RoutineRun& run);
+  void GoOnWithWaiters();
+  static void Stop(RoutineRun& run);
+  static void End(RoutineRun& run);
+  static void Unlink(RoutineRun& run);
+  static bool IsLost(const RoutinePromise& routine);
+  static void LeaveLost(RoutineRun& run);
+
+  const FrameTime& _time;
+  std::vector<std::shared_ptr<RoutineRun>> _runs;
+  std::vector<std::weak_ptr<RoutineRun>> _released;  // waited for a routine that has just ended
+  int _untilEndOfFrame = 0;
+  int64_t _pass = 0;
+  bool _stepping = false;
+  bool _someEnded = false;
+  bool _closed = false;
+};
+
+// A routine outlives the call that makes it, and so must all that it is given.
+template <class T>
+consteval bool MayBeRoutineParameter() {
+  return !std::is_reference_v<T> && !std::is_same_v<std::remove_cv_t<T>, std::string_view>;
+}
+
+// The first parameter may also be the object whose member function the routine is, but neither a
+// lambda with captures nor what a constant reference to a passing value may be bound to.
+template <class First, class... Rest>
+consteval bool MayBeRoutineObject() {
+  using Type = std::remove_cvref_t<First>;
+  if constexpr (!std::is_lvalue_reference_v<First> || !std::is_class_v<Type>) {
+    return false;
+  } else if constexpr (!requires { sizeof(Type); }) {
+    return true;
+  } else {
+    const bool isConstant = std::is_const_v<std::remove_reference_t<First>>;
+    return std::is_empty_v<Type> || (!std::is_invocable_v<First, Rest...> &&
+                                     !(isConstant && std::is_copy_constructible_v<Type>));
+  }
+}
+
+template <class... Parameters>
+inline constexpr bool AreRoutineParameters = true;
+template <class First, class... Rest>
+inline constexpr bool AreRoutineParameters<First, Rest...> =
+    (MayBeRoutineParameter<First>() || MayBeRoutineObject<First, Rest...>()) &&
+    (MayBeRoutineParameter<Rest>() && ...);
+
+template <class... Parameters>
+class CheckedRoutinePromise final : public RoutinePromise {
+ public:
+  CheckedRoutinePromise()
+      : RoutinePromise(std::coroutine_handle<CheckedRoutinePromise>::from_promise(*this)) {}
+  // Is given what the routine is given, first of all a member function's object. The types that g++
+  // deduces there can't be relied on, only the values.
+  template <class First, class... Rest>
+  explicit CheckedRoutinePromise(First&& first, Rest&&...) : CheckedRoutinePromise() {
+    if constexpr (requires { this->BelongTo(first); }) this->BelongTo(first);
+  }
+
+  // The check stands here since a lambda's captures are known only after its body.
+  Routine get_return_object() {
+    static_assert(AreRoutineParameters<Parameters...>,
+                  "A routine outlives the call that makes it: pass its parameters by value, and "
+                  "use no lambda with captures");
+    return Routine(*this);
+  }
+};
+
+}  // namespace Platform
+
+template <class... Parameters>
+struct std::coroutine_traits<Platform::Routine, Parameters...> {
+  using promise_type = Platform::CheckedRoutinePromise<Parameters...>;
+};

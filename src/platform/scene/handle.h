@@ -1,0 +1,93 @@
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <stdexcept>
+#include <string_view>
+#include <type_traits>
+
+#include "platform/fields/type_name.h"
+#include "platform/scene/engine_object.h"
+
+namespace Platform {
+
+// Somebody asked something of an object that is gone or was never set.
+class MissingReference : public std::runtime_error {
+ public:
+  explicit MissingReference(std::string_view type);
+};
+
+class HandleBase {
+ public:
+  HandleBase() = default;
+  explicit HandleBase(EngineObject* target) { Point(target); }
+
+  EngineObject* Target() const { return _life.IsAlive() ? _target : nullptr; }
+  void Point(EngineObject* target) {
+    _target = target;
+    _life = target ? target->Liveness() : Base::LivenessToken();
+  }
+
+  explicit operator bool() const { return _life.IsAlive(); }
+  const Base::LivenessToken& Life() const { return _life; }
+  // Whether it had a target that is gone.
+  bool IsLost() const { return _target && !_life.IsAlive(); }
+
+  friend bool operator==(const HandleBase& a, const HandleBase& b) {
+    return a.Target() == b.Target();
+  }
+  friend bool operator==(const HandleBase& a, std::nullptr_t) { return !a; }
+
+ protected:
+  [[noreturn]] static void ThrowMissing(std::string_view type);
+
+ private:
+  EngineObject* _target = nullptr;
+  Base::LivenessToken _life;
+};
+
+// Refers to an object, a component or an interface of one without owning it. Once the target is
+// gone it reads as missing, and whoever uses it all the same gets an exception. T may be a class
+// that is only declared.
+template <class T>
+class Handle : public HandleBase {
+ public:
+  Handle() = default;
+  Handle(std::nullptr_t) {}
+  Handle(T* target) {
+    if (target) Point(Root(target));
+  }
+  template <class Other>
+  requires(!std::same_as<Other, T> && std::convertible_to<Other*, T*>)
+      Handle(const Handle<Other>& other)
+      : HandleBase(other) {}
+
+  // Null when the target is missing.
+  T* Get() const { return Cast(Target()); }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (T* const target = Get()) return *target;
+    ThrowMissing(TypeName<T>());
+  }
+
+  friend bool operator==(const Handle& a, const T* b) { return a.Get() == b; }
+  friend bool operator==(const Handle& a, std::nullptr_t) { return !a; }
+
+ private:
+  static EngineObject* Root(T* target) {
+    if constexpr (std::is_convertible_v<T*, EngineObject*>) {
+      return target;
+    } else {
+      return dynamic_cast<EngineObject*>(target);
+    }
+  }
+  static T* Cast(EngineObject* target) {
+    if constexpr (std::is_convertible_v<T*, EngineObject*>) {
+      return static_cast<T*>(target);
+    } else {
+      return dynamic_cast<T*>(target);
+    }
+  }
+};
+
+}  // namespace Platform

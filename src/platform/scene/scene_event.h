@@ -1,0 +1,84 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/callback.h"
+#include "platform/device/log.h"
+#include "platform/fields/fields.h"
+
+namespace Platform {
+
+// An operation that a scene connects to an event: what it passes is the event's value, a fixed one
+// or none.
+struct EventBinding {
+  enum class Passing : uint8_t { Value, Fixed, None };
+  friend constexpr auto EnumNames(Passing) {
+    using enum Passing;
+    return std::to_array<Base::EnumEntry>({{Value, "Value"}, {Fixed, "Fixed"}, {None, "None"}});
+  }
+
+  Handle<Component> Target;
+  std::string Operation;
+  Passing Passes = Passing::Value;
+  std::string FixedValue;
+  Handle<EngineObject> FixedObject;  // instead of the text, where the operation takes an object
+
+  void Describe(Fields& fields);
+  void Call(const Argument& value) const;
+};
+
+class SceneEventBase {
+ public:
+  // Set by the scene, and copied with the component. They are called before the listeners.
+  std::vector<EventBinding> Bindings;
+
+ protected:
+  void CallBindings(const Argument& value) const;
+};
+
+// An event that buttons and other components raise: for operations which a scene binds to it, and
+// for listeners which come and go at run time. A listener that fails is logged and keeps none of
+// the others from being called.
+template <class... Values>
+class SceneEvent : public SceneEventBase {
+  static_assert(sizeof...(Values) <= 1, "Bindings can pass one value only");
+
+ public:
+  using Listener = Base::Callback<void(Values...)>;
+  static constexpr const FieldType* kPassed = [] {
+    const FieldType* passed = nullptr;
+    ((passed = &kFieldType<KeptArgument<Values>>), ...);
+    return passed;
+  }();
+
+  void Add(Listener listener) { _listeners.push_back(std::move(listener)); }
+  void Remove(const Listener& listener) { std::erase(_listeners, listener); }
+  void RemoveAll() { _listeners.clear(); }
+
+  bool HasListeners() const { return !Bindings.empty() || !_listeners.empty(); }
+
+  void operator()(Values... values) {
+    if constexpr (sizeof...(Values) == 0) {
+      if (!Bindings.empty()) CallBindings({});
+    } else {
+      if (!Bindings.empty()) PassOn(values...);
+    }
+    if (_listeners.empty()) return;
+    std::erase_if(_listeners, [](const Listener& listener) { return !listener.IsAlive(); });
+    const std::vector<Listener> listeners = _listeners;
+    for (const Listener& listener : listeners)
+      Log::Guard([&] { listener(values...); });
+  }
+
+ private:
+  template <class Value>
+  void PassOn(const Value& value) const {
+    const KeptArgument<Value> kept(value);
+    CallBindings(Argument(kFieldType<KeptArgument<Value>>, &kept));
+  }
+
+  std::vector<Listener> _listeners;
+};
+
+}  // namespace Platform

@@ -1,0 +1,136 @@
+#include "platform/device/device.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <set>
+
+#include "platform/device/clock.h"
+#include "platform/device/host.h"
+#include "platform/device/packed_files.h"
+#include "platform/effects/png.h"
+#include "platform/math/random.h"
+
+namespace Platform {
+namespace {
+
+namespace fs = std::filesystem;
+
+class DeviceTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    fs::remove_all(_folder);
+    fs::create_directories(_folder);
+  }
+  void TearDown() override { fs::remove_all(_folder); }
+
+  fs::path _folder = fs::path(testing::TempDir()) / ("device_" + std::to_string(getpid()));
+};
+
+TEST_F(DeviceTest, DetectsThisDeviceAndKeepsItsId) {
+  setenv("XDG_DATA_HOME", _folder.c_str(), 1);
+  setenv("LC_ALL", "pt_BR.UTF-8@x", 1);
+  setenv("TZ", ":America/St_Johns", 1);
+  const Device device = Device::Detect("game");
+  const Device again = Device::Detect("game");
+  for (const char* name : {"XDG_DATA_HOME", "LC_ALL", "TZ"})
+    unsetenv(name);
+
+  EXPECT_EQ(device.PersistentDataFolder, _folder / "game");
+  EXPECT_EQ(device.UniqueId.size(), 32);
+  EXPECT_EQ(device.UniqueId, again.UniqueId);
+  EXPECT_EQ(device.LanguageCode + device.CountryCode, "ptBR");
+  EXPECT_EQ(device.TimeZoneId, "America/St_Johns");
+  EXPECT_EQ(device.TimeZoneOffsetSeconds, -12'600);
+  EXPECT_GT(device.SystemMemoryMegabytes, 100);
+  EXPECT_GT(device.MemoryInUse().TotalBytes, 0);
+  EXPECT_GE(device.Battery().Level, 0);
+}
+
+TEST_F(DeviceTest, PackedFilesStayInTheirFolder) {
+  fs::create_directories(_folder / "packed" / "texts");
+  std::ofstream(_folder / "secret") << "no";
+  std::ofstream(_folder / "packed" / "texts" / "b") << "bytes";
+  std::ofstream(_folder / "packed" / "a") << "";
+  const PackedFiles files(_folder / "packed");
+  EXPECT_EQ(files.ReadText("texts/b"), "bytes");
+  EXPECT_EQ(files.Read("texts/../texts/b").size(), 5);
+  EXPECT_EQ(files.Read("a").size(), 0);
+  EXPECT_EQ(files.List(), (std::vector<std::string>{"a", "texts/b"}));
+  EXPECT_EQ(files.List("texts"), std::vector<std::string>{"texts/b"});
+  const std::string absolute = (_folder / "secret").string();
+  for (const std::string& name : {std::string("../secret"), std::string("texts/../../secret"),
+                                  absolute, std::string("texts"), std::string("none")}) {
+    EXPECT_FALSE(files.Has(name)) << name;
+    EXPECT_THROW(files.ReadText(name), fs::filesystem_error) << name;
+  }
+}
+
+TEST(PngTest, GivesBackWhatWasEncoded) {
+  Bitmap image{3, 2, {}};
+  for (int i = 0; i < 24; ++i)
+    image.Pixels.push_back(static_cast<uint8_t>(i * 11));
+  const auto bytes = EncodePng(image);
+  const auto decoded = DecodePng(bytes);
+  ASSERT_TRUE(decoded);
+  EXPECT_EQ(decoded->Width, 3);
+  EXPECT_EQ(decoded->Height, 2);
+  EXPECT_EQ(decoded->Pixels, image.Pixels);
+
+  for (size_t size = 0; size < bytes.size() - 12; ++size) {  // the last 12 only mark the end
+    EXPECT_FALSE(DecodePng(std::span(bytes).first(size))) << size;
+  }
+  image.Pixels.pop_back();
+  EXPECT_THROW(EncodePng(image), std::invalid_argument);
+}
+
+TEST(RandomTest, RepeatsWithItsSeedAndStaysInRange) {
+  Random first(7), second(7);
+  std::set<int32_t> drawn;
+  for (int i = 0; i < 200; ++i) {
+    const int32_t number = first.Range(-2, 3);
+    EXPECT_EQ(number, second.Range(-2, 3));
+    drawn.insert(number);
+    const float real = first.Range(1.5f, 2.5f);
+    EXPECT_TRUE(real >= 1.5f && real <= 2.5f);
+    second.Range(0.f, 1.f);
+  }
+  EXPECT_EQ(drawn, (std::set<int32_t>{-2, -1, 0, 1, 2}));
+  EXPECT_EQ(first.Range(4, 4), 4);
+  EXPECT_EQ(first.Range(4, -4), 4);
+  const int32_t any = first.Range(INT32_MIN, INT32_MAX);
+  EXPECT_LT(any, INT32_MAX);
+}
+
+TEST(ClockTest, ManualClockMovesOnlyByHand) {
+  ManualClock clock(100);
+  const Stopwatch watch(clock);
+  clock.AdvanceSeconds(1.5);
+  clock.SetNow(Clock::Moment(std::chrono::seconds(-7)));
+  EXPECT_EQ(watch.ElapsedSeconds(), 1.5);
+  EXPECT_EQ(clock.UnixSeconds(), -7);
+}
+
+TEST(HostTest, MadeUpOneLeavesNothingBehind) {
+  fs::path folder;
+  {
+    Runtime runtime;
+    Host& host = Host::Current();
+    folder = host.Device().PersistentDataFolder;
+    fs::create_directories(folder);
+    std::ofstream(folder / "file") << "x";
+    host.Settings().SetText("a", "x");
+    const Stopwatch watch(host.Clock());
+    runtime.SetTimeScale(0);
+    runtime.Step(0.25);
+    runtime.Step(0.5);
+    EXPECT_EQ(watch.ElapsedSeconds(), 0.75);
+  }
+  EXPECT_FALSE(fs::exists(folder));
+  const Runtime next;
+  EXPECT_FALSE(Host::Current().Settings().Has("a"));
+}
+
+}  // namespace
+}  // namespace Platform

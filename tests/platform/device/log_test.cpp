@@ -1,0 +1,115 @@
+#include "platform/device/log.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+#include "platform/device/trace.h"
+#include "platform/frame/event.h"
+
+namespace Platform {
+namespace {
+
+TEST(LogTest, ListenersHearTheirThreads) {
+  std::string main, any;
+  auto onMain = Log::Listen([&](auto message, auto, LogType) { main += message; });
+  const auto onAny = Log::ListenOnAnyThread([&](auto message, auto stack, LogType type) {
+    any += message;
+    EXPECT_EQ(stack.empty(), type == LogType::Log);
+  });
+  Log::Info("a");
+  std::thread([] { Log::Warning("b"); }).join();
+  Log::Error("c");
+  onMain.reset();
+  Log::Assertion("d");
+  EXPECT_EQ(main, "ac");
+  EXPECT_EQ(any, "abcd");
+}
+
+TEST(LogTest, ListenersMayLogFailAndLeave) {
+  std::string heard;
+  Subscription leaving;
+  const auto logging = Log::Listen([&](auto, auto, LogType) { Log::Info("again"); });
+  const auto failing = Log::Listen([](auto, auto, LogType) { throw std::runtime_error("x"); });
+  leaving = Log::Listen([&](auto, auto, LogType) { leaving.reset(); });
+  const auto last = Log::Listen([&](auto message, auto, LogType) { heard.append(message) += ' '; });
+  Log::Info("one");
+  Log::Info("two");
+  EXPECT_EQ(heard, "again one again two ");
+}
+
+TEST(LogTest, NoThreadIsInsideAListenerThatLeft) {
+  const auto silence = Log::ListenOnAnyThread([](auto, auto, LogType) {});
+  std::atomic<bool> stop = false;
+  std::thread writer([&] {
+    while (!stop)
+      Log::Info("x");
+  });
+  for (int i = 0; i < 200; ++i) {
+    auto calls = std::make_unique<std::atomic<int>>(0);
+    auto subscription = Log::ListenOnAnyThread([&](auto, auto, LogType) {
+      std::atomic<int>& counted = *calls;
+      std::this_thread::yield();
+      ++counted;
+    });
+    while (*calls == 0)
+      std::this_thread::yield();
+    subscription.reset();
+    calls.reset();
+  }
+  stop = true;
+  writer.join();
+}
+
+TEST(LogTest, GuardLogsWhatEscapes) {
+  std::string heard;
+  const auto log = Log::Listen([&](auto message, auto, LogType type) {
+    if (type == LogType::Exception) heard.append(message) += '\n';
+  });
+  EXPECT_TRUE(Log::Guard([] {}));
+  EXPECT_FALSE(Log::Guard([] { throw std::out_of_range("far"); }));
+  EXPECT_FALSE(Log::Guard([] { throw 5; }));
+  EXPECT_EQ(heard, "out_of_range: far\nint\n");
+}
+
+TEST(EventTest, CallsWhoIsThereInOrder) {
+  const auto silence = Log::Listen([](auto, auto, LogType) {});
+  Event<int> event;
+  std::string heard;
+  Subscription second, late;
+  const auto first = event.Subscribe([&](int value) {
+    heard += std::to_string(value);
+    second.reset();
+    late = event.Subscribe([&](int) { heard += "late"; });
+    throw std::runtime_error("x");
+  });
+  second = event.Subscribe([&](int) { heard += "gone"; });
+  const auto third = event.Subscribe([&](int) { heard += "third "; });
+  event.Raise(1);
+  event.Raise(2);
+  EXPECT_EQ(heard, "1third 2third ");
+}
+
+TEST(TraceTest, EveryListenerGetsEveryLine) {
+  struct Lines : TraceListener {
+    void Write(std::string_view message) override { Text += message; }
+    void WriteLine(std::string_view message) override { Text.append(message) += '\n'; }
+    std::string Text;
+  };
+  const auto first = std::make_shared<Lines>(), second = std::make_shared<Lines>();
+  Trace::AddListener(first);
+  Trace::AddListener(second);
+  Trace::WriteLine("a");
+  Trace::RemoveListener(first);
+  Trace::Write("b");
+  Trace::RemoveAllListeners();
+  Trace::Write("c");
+  EXPECT_EQ(first->Text, "a\n");
+  EXPECT_EQ(second->Text, "a\nb");
+}
+
+}  // namespace
+}  // namespace Platform

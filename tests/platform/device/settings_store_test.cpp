@@ -1,0 +1,127 @@
+#include "platform/device/settings_store.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include <fstream>
+
+#include "platform/device/log.h"
+
+namespace Platform {
+namespace {
+
+namespace fs = std::filesystem;
+
+class SettingsStoreTest : public testing::Test {
+ protected:
+  void SetUp() override { fs::remove_all(_folder); }
+  void TearDown() override { fs::remove_all(_folder); }
+
+  std::string ReadFile() const {
+    std::ifstream file(_path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+  }
+  void WriteFile(std::string_view text) const {
+    std::ofstream(_path, std::ios::binary | std::ios::trunc) << text;
+  }
+
+  fs::path _folder = fs::path(testing::TempDir()) / ("settings_" + std::to_string(getpid()));
+  fs::path _path = _folder / "below" / "settings";
+};
+
+TEST_F(SettingsStoreTest, KeepsEachKindApart) {
+  const std::string odd = "tab\tline\nback\\n\\ \"quote\" \xC3\xA9 \r\0end";
+  {
+    SettingsStore store(_path);
+    store.SetText("a\tkey\n", odd);
+    store.SetInteger("integer", INT32_MIN);
+    store.SetFloat("float", 0.1f);
+    store.SetText("gone", "x");
+    store.Delete("gone");
+    store.SetText("changed", "1");
+    store.SetInteger("changed", 2);
+  }
+  const SettingsStore store(_path);
+  EXPECT_EQ(store.GetText("a\tkey\n"), odd);
+  EXPECT_EQ(store.GetInteger("integer"), INT32_MIN);
+  EXPECT_EQ(store.GetFloat("float"), 0.1f);
+  EXPECT_FALSE(store.Has("gone"));
+  EXPECT_EQ(store.GetText("changed", "none"), "none");
+  EXPECT_EQ(store.GetInteger("changed", 5), 2);
+  EXPECT_EQ(store.GetFloat("changed", 5), 5);
+
+  struct stat status {};
+  ASSERT_EQ(stat(_path.c_str(), &status), 0);
+  EXPECT_EQ(status.st_mode & 0777, 0600);
+}
+
+// Wherever a crash cuts the file, all changes but the last are there, and new ones can follow.
+TEST_F(SettingsStoreTest, CrashCostsOnlyTheLastChange) {
+  {
+    SettingsStore store(_path);
+    store.SetText("a", "first");
+    store.SetText("b", "second");
+  }
+  const std::string whole = ReadFile();
+  const size_t first = whole.find('\n') + 1;
+  for (size_t size = first; size < whole.size(); ++size) {
+    WriteFile(whole.substr(0, size));
+    {
+      SettingsStore store(_path);
+      EXPECT_EQ(store.GetText("a"), "first");
+      store.SetInteger("c", 3);
+    }
+    const SettingsStore store(_path);
+    EXPECT_EQ(store.GetText("a"), "first");
+    EXPECT_EQ(store.GetInteger("c"), 3);
+  }
+}
+
+TEST_F(SettingsStoreTest, DamagedLineHarmsNoOther) {
+  {
+    SettingsStore store(_path);
+    for (const char* key : {"a", "b", "c"})
+      store.SetText(key, "value");
+  }
+  std::string damaged = ReadFile();
+  damaged[damaged.find("b\tvalue") + 3] ^= 1;
+  WriteFile(damaged);
+  const SettingsStore store(_path);
+  EXPECT_EQ(store.GetText("a"), "value");
+  EXPECT_FALSE(store.Has("b"));
+  EXPECT_EQ(store.GetText("c"), "value");
+}
+
+TEST_F(SettingsStoreTest, FileStaysSmall) {
+  {
+    SettingsStore store(_path);
+    store.SetText("kept", "x");
+    for (int i = 0; i < 20'000; ++i)
+      store.SetInteger("counter", i);
+    store.Save();
+  }
+  EXPECT_LT(fs::file_size(_path), 100'000);
+  SettingsStore store(_path);
+  EXPECT_EQ(store.GetInteger("counter"), 19'999);
+  EXPECT_EQ(store.GetText("kept"), "x");
+  store.DeleteAll();
+  EXPECT_EQ(fs::file_size(_path), 0);
+}
+
+TEST_F(SettingsStoreTest, WorksOnWithoutItsFile) {
+  int warnings = 0;
+  const auto log = Log::Listen([&](auto, auto, LogType type) {
+    if (type == LogType::Warning) ++warnings;
+  });
+  fs::create_directories(_path);  // a folder stands where the file should
+  SettingsStore store(_path);
+  store.SetText("a", "x");
+  store.SetText("b", "y");
+  store.Save();
+  EXPECT_EQ(store.GetText("a"), "x");
+  EXPECT_EQ(warnings, 1);
+  EXPECT_TRUE(fs::is_directory(_path));
+}
+
+}  // namespace
+}  // namespace Platform
