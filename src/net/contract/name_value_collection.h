@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Brannick::Net {
+
+// Texts under names, in the order in which the names were first added; the case of a name doesn't
+// matter. A name may have several values, which read as one text with commas between them.
+class NameValueCollection {
+ public:
+  struct Entry {
+    std::string Name;
+    std::string Value;
+  };
+
+  void Add(std::string_view name, std::string_view value);
+  template <class Values>
+  void AddArray(std::string_view name, const Values& values) {
+    for (const auto& value : values)
+      Add(name, std::to_string(value));
+  }
+
+  // Null when there is none.
+  const std::string* Find(std::string_view name) const;
+  const std::vector<Entry>& Entries() const { return _entries; }
+  bool IsEmpty() const { return _entries.empty(); }
+
+ private:
+  std::vector<Entry> _entries;
+};
+
+}  // namespace Brannick::Net
