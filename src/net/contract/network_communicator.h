@@ -27,10 +27,10 @@ class INetworkCommunicator {
  public:
   struct Callbacks {
     // On the main thread; null when the server answered something else.
-    Base::Callback<void(const std::shared_ptr<Response>&)> ResponseReceived;
+    Base::Callback<void(const std::shared_ptr<Response>&)> ResponseReceived = {};
     // On any thread.
-    Base::Callback<void(std::string_view)> DebugData;
-    Base::Callback<void(const DownloadProgress&)> OnProgress;
+    Base::Callback<void(std::string_view)> DebugData = {};
+    Base::Callback<void(const DownloadProgress&)> OnProgress = {};
   };
 
   virtual ~INetworkCommunicator() = default;

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "app/contract/panel_type.h"
+#include "platform/audio/audio_emitter.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic::Assets {
+class AssetHandle;
+class AssetsLoader;
+}  // namespace Ostrel::Vantic::Assets
+
+namespace Brannick {
+
+class IAudioLocalStorage;
+
+// What can be played besides the sounds of downloaded files: an event by its path, or whatever an
+// emitter of a scene is set to.
+struct AudioResource {
+  explicit AudioResource(std::string soundName) : SoundName(std::move(soundName)) {}
+  explicit AudioResource(Platform::AudioEmitter* emitter) : Emitter(emitter) {}
+
+  std::string SoundName;
+  Platform::Handle<Platform::AudioEmitter> Emitter;
+};
+
+// All sound and music. Any number of sounds play at once, but one music, chosen by the screen on
+// top. The context is whom a line of the log is about.
+class IAudioManager {
+ public:
+  using Context = const Platform::EngineObject*;
+
+  virtual ~IAudioManager() = default;
+  virtual void SetServices(IAudioLocalStorage* storage,
+                           Ostrel::Vantic::Assets::AssetsLoader* assetsLoader) = 0;
+
+  // The player's switches; they are kept on the device.
+  virtual bool Enabled() const = 0;
+  virtual void SetEnabled(bool isEnabled) = 0;
+  virtual bool MusicEnabled() const = 0;
+  virtual void SetMusicEnabled(bool isEnabled) = 0;
+  virtual bool SoundsEffectsEnabled() const = 0;
+  virtual void SetSoundsEffectsEnabled(bool isEnabled) = 0;
+
+  virtual void PlaySound(const AudioResource& resource, Context context = nullptr) = 0;
+  virtual void StopSound(const AudioResource& resource, Context context = nullptr) = 0;
+  virtual void PlayMusic(const AudioResource& resource, Context context = nullptr) = 0;
+
+  // By the id of a file that holds one sound, which is loaded first if need be.
+  virtual void PlaySound(uint64_t fileId, Context context = nullptr) = 0;
+  virtual void StopSound(uint64_t fileId, Context context = nullptr) = 0;
+  virtual void PlayMusic(uint64_t fileId, Context context = nullptr) = 0;
+  virtual bool HasSoundFile(uint64_t fileId) const = 0;
+  // Null when it is loaded already; else the caller releases the handle.
+  virtual std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle> PreloadSound(
+      uint64_t fileId, Context context = nullptr) = 0;
+
+  virtual void NotifyPanelSwitch(PanelType type) = 0;
+  // The path of an event that replaces the main music; empty for none.
+  virtual const std::string& MainMusicOverride() const = 0;
+  virtual void SetMainMusicOverride(std::string eventPath) = 0;
+};
+
+}  // namespace Brannick

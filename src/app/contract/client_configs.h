@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "app/contract/audio.h"
+#include "app/contract/extended_behaviour.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic {
+class GameplayTimer;
+namespace Assets {
+class AssetBundleUnloadHelper;
+class AssetsConfig;
+}  // namespace Assets
+namespace Wrappers {
+class DefaultCoroutineRunner;
+}
+}  // namespace Ostrel::Vantic
+
+namespace Brannick {
+
+namespace Model {
+class CurrencyUsedSoundsConfig;
+class PreloadedLocalizationTags;
+}  // namespace Model
+namespace Ui {
+class BattleSpeedConfig;
+class CurrenciesSettings;
+}  // namespace Ui
+namespace App {
+class Dispatcher;
+class GameReloadPopup;
+class NetworkRequestQueueBlocker;
+class PrivacyPolicyAcceptPanel;
+}  // namespace App
+
+// What the game takes from its scenes rather than from the server. Stands in the loading scene, and
+// lives on for the whole run together with the objects that work all the time.
+class ClientConfigs : public ExtendedBehaviour {
+ public:
+#define CONFIG(Type, Name, _field)             \
+ public:                                       \
+  const Platform::Handle<Type>& Name() const { \
+    return _field;                             \
+  }                                            \
+                                               \
+ private:                                      \
+  Platform::Handle<Type> _field
+
+  CONFIG(Ostrel::Vantic::Wrappers::DefaultCoroutineRunner, CoroutineRunner, _coroutineRunner);
+  CONFIG(App::Dispatcher, Dispatcher, _dispatcher);
+  CONFIG(IAudioManager, AudioManager, _audioManager);
+  CONFIG(Ostrel::Vantic::GameplayTimer, GameplayTimer, _gameplayTimer);
+  CONFIG(App::NetworkRequestQueueBlocker, NetworkRequestQueueBlocker, _networkRequestQueueBlocker);
+  CONFIG(App::GameReloadPopup, GameReloadPopup, _gameReloadPopup);
+  CONFIG(App::PrivacyPolicyAcceptPanel, PrivacyPolicyAcceptPanel, _privacyPolicyAcceptPanel);
+  CONFIG(Ui::CurrenciesSettings, CurrenciesSettings, _currenciesSettings);
+  CONFIG(Ui::BattleSpeedConfig, BattleSpeedConfig, _battleSpeedConfig);
+  CONFIG(Model::CurrencyUsedSoundsConfig, CurrencyUsedSoundsConfig, _currencyUsedSoundsConfig);
+  CONFIG(Model::PreloadedLocalizationTags, PreloadedLocalizationTags, _preloadedLocalizationTags);
+  CONFIG(Ostrel::Vantic::Assets::AssetsConfig, AssetsConfig, _assetsConfig);
+  CONFIG(Ostrel::Vantic::Assets::AssetBundleUnloadHelper, AssetBundleUnloadHelper,
+         _assetBundleUnloadHelper);
+#undef CONFIG
+
+ public:
+  // After how many full-screen panels memory is cleaned.
+  uint32_t MemoryCleanFrequency() const {
+    return _memoryCleanFrequency;
+  }
+  // The same for assets that nobody uses, for each gigabyte of memory.
+  uint32_t UnusedAssetsCleanFrequency() const {
+    return _unusedAssetsCleanFrequency;
+  }
+  int32_t ErrorLogCheckDelaySeconds() const {
+    return _errorLogCheckDelaySeconds;
+  }
+  int32_t KeepOldLogFilesAmount() const {
+    return _keepOldLogFilesAmount;
+  }
+  // Without a key the player's country isn't looked up.
+  const std::string& GeoLocalizationKey() const {
+    return _geoLocalizationKey;
+  }
+  int32_t GeoLocalizationExpirationDays() const {
+    return _geoLocalizationExpirationDays;
+  }
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  uint32_t _memoryCleanFrequency = 2;
+  uint32_t _unusedAssetsCleanFrequency = 2;
+  int32_t _errorLogCheckDelaySeconds = 60;
+  int32_t _keepOldLogFilesAmount = 3;
+  std::string _geoLocalizationKey;
+  int32_t _geoLocalizationExpirationDays = 1;
+};
+
+}  // namespace Brannick

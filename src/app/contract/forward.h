@@ -1,0 +1,109 @@
+#pragma once
+
+// Every service of the game by name, for headers that only refer to them.
+
+namespace Ostrel::Core {
+class ICallDelayer;
+class IOstrelLoggerCleaner;
+namespace Threading {
+class IBackgroundWorker;
+class IDispatcher;
+class IMainThreadChecker;
+class ThreadPool;
+}  // namespace Threading
+}  // namespace Ostrel::Core
+
+namespace Ostrel::Analytics {
+class IAnalyticsService;
+}
+
+namespace Ostrel::Vantic {
+class DeviceInfo;
+class IFileStorage;
+class NotificationManager;
+class PerformanceMonitor;
+class PrefabsPools;
+class ResourceManager;
+namespace Assets {
+class AssetsLoader;
+class IResourceCleaner;
+class StreamingAssetsInstaller;
+}  // namespace Assets
+namespace Wrappers {
+class ICoroutineRunner;
+}
+}  // namespace Ostrel::Vantic
+
+namespace Brannick {
+
+class ClientConfigs;
+class FlatBuffersNetworkResponse;
+class IAlertManager;
+class IApplicationController;
+class IAudioManager;
+class IGameMaster;
+class IInputBlocker;
+class IPanelsManager;
+class IPanelsOpenGuard;
+class ITutorialManager;
+class PanelBehaviour;
+class PanelInstance;
+class ServiceLocator;
+class TimeScaleWrapper;
+
+namespace Core::Battle {
+class FactoryGridItems;
+}
+
+namespace Net {
+class EmptyResponse;
+template <class Response>
+class INetworkCommunicator;
+class INetworkMonitor;
+class NetworkCommunicatorDebugger;
+class WebClientRequestFactory;
+}  // namespace Net
+
+namespace Data {
+class DataRoot;
+class DataUpdater;
+class GraphicFilesHelper;
+class LocalDataManager;
+class NetworkSettings;
+class PlayerLoginManager;
+class PlayerProfile;
+class ProjectedServerTime;
+class StaticDataHelper;
+}  // namespace Data
+
+namespace Model {
+class CurrenciesManager;
+class CurrentPlayerServices;
+class DailyTimerRefresher;
+class LanguageManager;
+class Localization;
+class OffersDataCollector;
+class PlayerLevelUpPresenter;
+class SeenBadges;
+class StringFormatter;
+}  // namespace Model
+
+namespace Setup {
+class BattleDataFactory;
+}
+
+namespace Ui {
+class BadgeActions;
+class PrefabPoolsManager;
+class SafeAreaManager;
+class SkeletonDataAssetCache;
+class TextTags;
+}  // namespace Ui
+
+namespace App {
+class AssetsPreloader;
+class InitialAssetsPreloader;
+class SceneManagerWrapper;
+}  // namespace App
+
+}  // namespace Brannick

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <optional>
+
+#include "app/contract/panel_behaviour.h"
+#include "base/enum_names.h"
+#include "platform/math/vector.h"
+
+namespace Brannick {
+
+// The tabs of the main screen, in their places.
+enum class MainScreenType : int32_t { Unknown, Shop, Heroes, Home, Explore, Summon, Guild };
+constexpr auto EnumNames(MainScreenType) {
+  using enum MainScreenType;
+  return std::to_array<Base::EnumEntry>({{Unknown, "Unknown"},
+                                         {Shop, "Shop"},
+                                         {Heroes, "Heroes"},
+                                         {Home, "Home"},
+                                         {Explore, "Explore"},
+                                         {Summon, "Summon"},
+                                         {Guild, "Guild"}});
+}
+
+// Opens the main screen on a tab.
+struct MainScreenTabToOpenSetupConfig : PanelSetupConfig {
+  explicit MainScreenTabToOpenSetupConfig(MainScreenType tab) : MainScreenTabToOpen(tab) {}
+  MainScreenType MainScreenTabToOpen;
+};
+
+// Fades what stands on the main screen.
+class IMainScreenAnimation {
+ public:
+  using Finished = std::function<void()>;
+
+  virtual ~IMainScreenAnimation() = default;
+  virtual void Show(bool isAnimated, Finished onFinished = {}) = 0;
+  virtual void Hide(bool isAnimated, Finished onFinished = {}) = 0;
+};
+
+// The hub of the game, as the screens in its tabs see it.
+class IMainScreen : public PanelBehaviour {
+ public:
+  virtual void OpenTab(MainScreenType tab, bool isInstant) = 0;
+  // Tutorials pin the screen, where it is or at a place of their choice.
+  virtual void SetScrollEnabled(bool isEnabled,
+                                std::optional<Platform::Vector2> position = std::nullopt) = 0;
+  virtual IMainScreenAnimation* ScreenAnimation() const = 0;
+
+  // Whether the reveal after loading has ended, or there was none.
+  virtual bool AnimationEnd() const = 0;
+  virtual void SetAnimationEnd(bool hasEnded) = 0;
+  virtual void SetDestroyHomeRevealAfterAnimation(bool destroys) = 0;
+
+ protected:
+  using PanelBehaviour::OpenTab;
+  using PanelBehaviour::PanelBehaviour;
+};
+
+}  // namespace Brannick

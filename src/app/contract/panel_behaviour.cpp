@@ -1,0 +1,120 @@
+#include "app/contract/panel_behaviour.h"
+
+#include "app/contract/input_blocker.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "base/format.h"
+#include "framework/core/threading/coroutine_runner.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas.h"
+#include "services/log/glog.h"
+
+namespace Brannick {
+namespace {
+
+const Platform::Registered<ISpawner, PanelBehaviour> registered;
+
+}  // namespace
+
+PanelBehaviour::~PanelBehaviour() = default;
+
+std::optional<PanelTab> PanelBehaviour::CurrentTab() const {
+  return _setupConfig ? _setupConfig->CurrentTab : std::nullopt;
+}
+
+void PanelBehaviour::SetCurrentTab(std::optional<PanelTab> tab) const {
+  if (_setupConfig) _setupConfig->CurrentTab = tab;
+}
+
+void PanelBehaviour::CustomAwake() {
+  SceneObject::CustomAwake();
+  if (!_mainCanvas) {
+    GLog::Warning(Base::Format("Main canvas is missing in panel: {0}", _panelType));
+  }
+  for (Platform::Canvas* const canvas : Object().GetAllBelow<Platform::Canvas>(true))
+    _canvases.emplace_back(canvas);
+}
+
+void PanelBehaviour::Open(PanelSetupConfigPointer config) {
+  _setupConfig = std::move(config);
+  const PanelSetupConfigPointer kept = _setupConfig;  // the screen may be opened anew meanwhile
+  Setup(kept);
+}
+
+void PanelBehaviour::Setup(const PanelSetupConfigPointer& /*config*/) {}
+
+void PanelBehaviour::OpenTab(int32_t /*tabIndex*/) {}
+
+void PanelBehaviour::OpenTab(std::optional<PanelTab> tab) {
+  if (!tab) return;
+  _tabRoutine.Stop();
+  auto* const services = ServiceLocator();
+  auto* const runner = services ? services->CoroutineRunner() : nullptr;
+  // The runner's routines go on while the screen is hidden.
+  _tabRoutine = runner ? runner->Run(OpenTabTwice(tab->Index()), this)
+                       : StartRoutine(OpenTabTwice(tab->Index()));
+}
+
+Platform::Routine PanelBehaviour::OpenTabTwice(int32_t tabIndex) {
+  OpenTab(tabIndex);
+  co_await Platform::NextFrame();
+  OpenTab(tabIndex);
+}
+
+void PanelBehaviour::OnPanelHide() {
+  CleanupPanel();
+  PanelHideEvent.Invoke({});
+}
+
+void PanelBehaviour::Close() {
+  if (IsDestroyed() || Object().IsDestroyed()) return;
+  if (_tweener && _tweener->IsClosing()) return;
+  Close({});
+}
+
+void PanelBehaviour::Close(PanelLoadedDelegate onPanelLoaded) {
+  if (!_tweener) return Hide(onPanelLoaded);
+  _tweener->Close({this, [this, onPanelLoaded] { Hide(onPanelLoaded); }});
+}
+
+void PanelBehaviour::Hide(const PanelLoadedDelegate& onPanelLoaded) const {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->PanelsManager()) return;  // the game restarts
+  services->PanelsManager()->HidePanel(_panelType, onPanelLoaded);
+}
+
+void PanelBehaviour::OnSystemBackButtonPressed() {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  const auto* const panels = services->PanelsManager();
+  if (panels && panels->InputBlocker() && panels->InputBlocker()->IsBlocking()) return;
+  if (services->TutorialManager() && services->TutorialManager()->IsAnyTutorialActive()) return;
+  Close();
+}
+
+bool PanelBehaviour::SetSortingLayerID(int sortingLayerId) {
+  for (const auto& canvas : _canvases) {
+    if (!canvas) continue;
+    canvas->SetOverridesSorting(true);
+    canvas->SetSortingLayerId(sortingLayerId);
+  }
+  return true;
+}
+
+void PanelBehaviour::BeforeDestroy() {
+  for (ISpawner* const spawner : Object().GetAllBelow<ISpawner>(true))
+    spawner->Clear();
+}
+
+void PanelBehaviour::SetupTweener(IPopupTweener& tweener, const Base::Living& life) {
+  _tweener = Base::Weak<IPopupTweener>(&tweener, life.Liveness());
+}
+
+void PanelBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_mainCanvas, _rayCaster));
+}
+
+}  // namespace Brannick

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "app/contract/forward.h"
+#include "app/contract/panel_config.h"
+#include "app/contract/panel_type.h"
+#include "base/callback.h"
+#include "framework/core/events/weak_event.h"
+
+namespace Platform {
+class Camera;
+class RectTransform;
+}  // namespace Platform
+
+namespace Brannick {
+
+// Tells which screens the player has yet to unlock.
+class IPanelsOpenGuard {
+ public:
+  virtual ~IPanelsOpenGuard() = default;
+
+  // On request the player is told what is missing.
+  virtual bool IsPanelLocked(PanelType type, bool showAlert) = 0;
+  virtual bool IsPanelTabLocked(PanelType type, PanelTab tab) = 0;
+  // None when nothing has to be reached.
+  virtual std::optional<uint16_t> GetUnlockLevel(PanelType type,
+                                                 std::optional<PanelTab> tab = std::nullopt) = 0;
+  // How far the player has come in the campaign.
+  virtual int32_t CampaignNo() = 0;
+
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> FlagsUpdated;
+};
+
+// Opens, stacks and closes all screens.
+class IPanelsManager {
+ public:
+  // Null when there is no such screen.
+  using PanelLoadedDelegate = Base::Callback<void(PanelInstance*)>;
+  struct PanelLoadedEventArgs : Ostrel::Core::EventArgs {
+    explicit PanelLoadedEventArgs(std::shared_ptr<PanelInstance> panel)
+        : LoadedPanel(std::move(panel)) {}
+    std::shared_ptr<PanelInstance> LoadedPanel;
+  };
+
+  virtual ~IPanelsManager() = default;
+
+  // Nothing happens when the player has yet to unlock it.
+  virtual void ShowPanel(PanelType type, PanelSetupConfigPointer config = nullptr,
+                         PanelLoadedDelegate onPanelLoaded = {},
+                         std::optional<PanelTab> tab = std::nullopt) = 0;
+  // The callback gets the screen that is shown in its place.
+  virtual void HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded = {}) = 0;
+
+  virtual bool IsVisible(PanelType type) const = 0;
+  // Null when there is none.
+  virtual std::shared_ptr<PanelInstance> GetVisiblePanelByType(PanelType type) const = 0;
+  virtual std::shared_ptr<PanelInstance> GetTopMostPanel() const = 0;
+
+  virtual IPanelsOpenGuard& PanelsOpenGuard() = 0;
+  // These two are null once they are gone with the scene.
+  virtual IInputBlocker* InputBlocker() const = 0;
+  virtual IAlertManager* AlertManager() const = 0;
+  // Shows the translated text of the tag for a moment.
+  virtual void Toast(std::string_view tag) = 0;
+  virtual Platform::Camera* Camera() const = 0;
+  virtual Platform::RectTransform& RectTransform() const = 0;
+
+  Ostrel::Core::BevitorWeakEvent<PanelLoadedEventArgs> PanelLoaded;
+};
+
+}  // namespace Brannick

@@ -1,0 +1,37 @@
+#include "app/contract/scene_object.h"
+
+#include "app/contract/game_master.h"
+#include "app/contract/service_locator.h"
+
+namespace Brannick {
+
+IGameMaster* SceneObject::GameMaster() {
+  return IGameMaster::FindGameMaster();
+}
+
+Brannick::ServiceLocator* SceneObject::ServiceLocator() {
+  const IGameMaster* const gameMaster = GameMaster();
+  return gameMaster ? gameMaster->ServiceLocator() : nullptr;
+}
+
+void SceneObject::Send(Net::RequestPointer request, Answer onAnswered) const {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->NetworkCommunicator()) return;
+  services->NetworkCommunicator()->SendRequest(std::move(request),
+                                               {.ResponseReceived = std::move(onAnswered)});
+}
+
+void SceneObject::ShowPanel(PanelType type, PanelSetupConfigPointer config,
+                            IPanelsManager::PanelLoadedDelegate onPanelLoaded,
+                            std::optional<PanelTab> tab) const {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->PanelsManager()) return;
+  services->PanelsManager()->ShowPanel(type, std::move(config), std::move(onPanelLoaded), tab);
+}
+
+void SceneObject::Toast(std::string_view tag) const {
+  const auto* const services = ServiceLocator();
+  if (services && services->PanelsManager()) services->PanelsManager()->Toast(tag);
+}
+
+}  // namespace Brannick

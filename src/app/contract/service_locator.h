@@ -1,0 +1,141 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/contract/forward.h"
+#include "base/weak.h"
+
+namespace Brannick {
+
+// The services of one run of the game. Each is null until the start-up has made it. Whoever makes
+// the services, src/app or a test, also owns them; everybody else finds them here.
+class ServiceLocator : public Base::Living {
+ public:
+  // What lives as long as the run.
+#define SERVICE(Type, Name, _field) \
+ public:                            \
+  Type* Name() const {              \
+    return _field;                  \
+  }                                 \
+  void Set##Name(Type* service) {   \
+    _field = service;               \
+  }                                 \
+                                    \
+ private:                           \
+  Type* _field = nullptr
+  // What jobs use as well, which may outlive the run.
+#define SHARED_SERVICE(Type, Name, _field)        \
+ public:                                          \
+  const std::shared_ptr<Type>& Name() const {     \
+    return _field;                                \
+  }                                               \
+  void Set##Name(std::shared_ptr<Type> service) { \
+    _field = std::move(service);                  \
+  }                                               \
+                                                  \
+ private:                                         \
+  std::shared_ptr<Type> _field
+  // What stands in a scene and may go before the run ends: null again from then on.
+#define SCENE_SERVICE(Type, Name, _field)                                                   \
+ public:                                                                                    \
+  Type* Name() const {                                                                      \
+    return _field.Get();                                                                    \
+  }                                                                                         \
+  template <class Component>                                                                \
+  void Set##Name(Component* service) {                                                      \
+    _field = service ? Base::Weak<Type>(service, service->Liveness()) : Base::Weak<Type>(); \
+  }                                                                                         \
+                                                                                            \
+ private:                                                                                   \
+  Base::Weak<Type> _field
+
+  // The framework's.
+  SHARED_SERVICE(Ostrel::Core::Threading::ThreadPool, ThreadPool, _threadPool);
+  SHARED_SERVICE(Ostrel::Core::Threading::IDispatcher, Dispatcher, _dispatcher);
+  SHARED_SERVICE(Ostrel::Core::Threading::IBackgroundWorker, BackgroundWorker, _backgroundWorker);
+  SHARED_SERVICE(Ostrel::Vantic::IFileStorage, FileStorage, _fileStorage);
+  SHARED_SERVICE(Ostrel::Vantic::DeviceInfo, DeviceInfo, _deviceInfo);
+  SERVICE(Ostrel::Core::IOstrelLoggerCleaner, OstrelLoggerCleaner, _ostrelLoggerCleaner);
+  SERVICE(Ostrel::Core::Threading::IMainThreadChecker, MainThreadChecker, _mainThreadChecker);
+  SCENE_SERVICE(Ostrel::Vantic::Wrappers::ICoroutineRunner, CoroutineRunner, _coroutineRunner);
+  SERVICE(Ostrel::Vantic::ResourceManager, ResourceManager, _resourceManager);
+  SERVICE(Ostrel::Vantic::PrefabsPools, PrefabsPools, _prefabsPools);
+  SERVICE(Ostrel::Vantic::PerformanceMonitor, PerformanceMonitor, _performanceMonitor);
+  SERVICE(Ostrel::Vantic::NotificationManager, NotificationManager, _notificationManager);
+  SERVICE(Ostrel::Vantic::Assets::AssetsLoader, AssetsLoader, _assetsLoader);
+  SERVICE(Ostrel::Vantic::Assets::IResourceCleaner, ResourceCleaner, _resourceCleaner);
+  SERVICE(Ostrel::Vantic::Assets::StreamingAssetsInstaller, StreamingAssetsInstaller,
+          _streamingAssetsInstaller);
+  SERVICE(Ostrel::Analytics::IAnalyticsService, Analytics, _analytics);
+
+  // Server communication.
+  using GameCommunicator = Net::INetworkCommunicator<FlatBuffersNetworkResponse>;
+  using BehaviourCommunicator = Net::INetworkCommunicator<Net::EmptyResponse>;
+  SERVICE(GameCommunicator, NetworkCommunicator, _networkCommunicator);
+  SERVICE(BehaviourCommunicator, NetworkCommunicatorBI, _networkCommunicatorBI);
+  SERVICE(Net::INetworkMonitor, NetworkMonitor, _networkMonitor);
+  SERVICE(Net::NetworkCommunicatorDebugger, NetworkCommunicatorDebugger,
+          _networkCommunicatorDebugger);
+  SERVICE(Net::WebClientRequestFactory, WebClientRequestFactory, _webClientRequestFactory);
+  SERVICE(Data::NetworkSettings, NetworkSettings, _networkSettings);
+
+  // Data.
+  SERVICE(Data::DataRoot, DataRoot, _dataRoot);
+  SERVICE(Data::DataUpdater, DataUpdater, _dataUpdater);
+  SERVICE(Data::StaticDataHelper, StaticDataHelper, _staticDataHelper);
+  SERVICE(Data::GraphicFilesHelper, GraphicFilesHelper, _graphicFilesHelper);
+  SERVICE(Data::LocalDataManager, LocalData, _localData);
+  SERVICE(Data::PlayerLoginManager, LoginManager, _loginManager);
+  SERVICE(Data::PlayerProfile, PlayerProfile, _playerProfile);
+  SERVICE(Data::ProjectedServerTime, ProjectedServerTime, _projectedServerTime);
+
+  // The game's model.
+  SERVICE(Model::CurrentPlayerServices, CurrentPlayer, _currentPlayer);
+  SERVICE(Model::CurrenciesManager, Currencies, _currencies);
+  SERVICE(Model::OffersDataCollector, OffersDataCollector, _offersDataCollector);
+  SERVICE(Model::PlayerLevelUpPresenter, PlayerLevelUpPresenter, _playerLevelUpPresenter);
+  SERVICE(Model::DailyTimerRefresher, DailyTimerRefresher, _dailyTimerRefresher);
+  SERVICE(Model::LanguageManager, LanguageManager, _languageManager);
+  SERVICE(Model::Localization, Localization, _localization);
+  SERVICE(Model::StringFormatter, StringFormatter, _stringFormatter);
+  SERVICE(Model::SeenBadges, SeenBadges, _seenBadges);
+
+  // Battles.
+  SERVICE(Core::Battle::FactoryGridItems, FactoryGridItems, _factoryGridItems);
+  SERVICE(Setup::BattleDataFactory, BattleDataFactory, _battleDataFactory);
+
+  // Screens and what they share.
+  SCENE_SERVICE(IPanelsManager, PanelsManager, _panelsManager);
+  SCENE_SERVICE(Ui::PrefabPoolsManager, PrefabPoolsManager, _prefabPoolsManager);
+  SCENE_SERVICE(Ui::SafeAreaManager, SafeAreaManager, _safeAreaManager);
+  SERVICE(Ui::TextTags, TextTags, _textTags);
+  SERVICE(Ui::BadgeActions, BadgeActions, _badgeActions);
+  SERVICE(Ui::SkeletonDataAssetCache, SkeletonDataAssetCache, _skeletonDataAssetCache);
+  SCENE_SERVICE(IAudioManager, AudioManager, _audioManager);
+  SERVICE(ITutorialManager, TutorialManager, _tutorialManager);
+
+  // The application.
+  SCENE_SERVICE(Brannick::ClientConfigs, ClientConfigs, _clientConfigs);
+  SERVICE(IApplicationController, ApplicationController, _applicationController);
+  SERVICE(Brannick::TimeScaleWrapper, TimeScaleWrapper, _timeScaleWrapper);
+  SERVICE(App::SceneManagerWrapper, SceneManagerWrapper, _sceneManagerWrapper);
+  SERVICE(App::InitialAssetsPreloader, InitialAssetsPreloader, _initialAssetsPreloader);
+
+ public:
+  const std::vector<App::AssetsPreloader*>& AssetsPreloaders() const {
+    return _assetsPreloaders;
+  }
+  void SetAssetsPreloaders(std::vector<App::AssetsPreloader*> preloaders) {
+    _assetsPreloaders = std::move(preloaders);
+  }
+
+#undef SERVICE
+#undef SHARED_SERVICE
+#undef SCENE_SERVICE
+
+ private:
+  std::vector<App::AssetsPreloader*> _assetsPreloaders;
+};
+
+}  // namespace Brannick
