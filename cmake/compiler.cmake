@@ -29,7 +29,8 @@ if(MOLD)
 endif()
 
 # Warnings hold for our own code; libraries and generated code come in as system headers.
-set(OWN_WARNINGS -Wall -Wextra -Werror)
+# Records serve as named arguments: what a call leaves out has its default.
+set(OWN_WARNINGS -Wall -Wextra -Werror -Wno-missing-field-initializers)
 # GCC 12 suspects the standard library's own strings and vectors once it optimises them fully or
 # adds sanitizers.
 if(BRANNICK_SANITIZE OR NOT CMAKE_BUILD_TYPE STREQUAL "Dev")

@@ -21,9 +21,9 @@ struct PostBody {
     std::string ContentType;
   };
 
-  std::string Text;
-  std::string ContentType;  // of the text; empty for a form
-  std::vector<Part> Form;
+  std::string Text = {};
+  std::string ContentType = {};  // of the text; empty for a form
+  std::vector<Part> Form = {};
 
   static PostBody Json(std::string text) { return {std::move(text), "application/json", {}}; }
 };

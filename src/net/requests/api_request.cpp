@@ -1,0 +1,87 @@
+#include "net/requests/api_request.h"
+
+#include <atomic>
+
+#include "app/contract/app_info.h"
+#include "app/contract/scene_object.h"
+#include "app/contract/service_locator.h"
+
+namespace Brannick::Net {
+namespace {
+
+std::atomic<int32_t>& RequestId() {
+  static std::atomic<int32_t> id = 0;
+  return id;
+}
+
+}  // namespace
+
+ParameterList SlotParameters(const std::vector<uint64_t>& ids) {
+  ParameterList slots;
+  for (const uint64_t id : ids)
+    slots.push_back({"slot" + std::to_string(slots.size() + 1), id});
+  return slots;
+}
+
+NetworkRequest::NetworkRequest(const ILogin& login, std::string endpoint, Blocking blocking)
+    : _endpoint(std::move(endpoint)), _blocking(blocking) {
+  AddGenericData(login.GetGenericData());
+}
+
+void NetworkRequest::Add(const ParameterList& parameters) {
+  for (const Parameter& each : parameters) {
+    if (each.Value.Text()) _parameters.Add(each.Name, *each.Value.Text());
+  }
+}
+
+void NetworkRequest::AddGenericData(const GenericData& data) {
+  const auto addIfKnown = [&](std::string_view name, const std::string& value) {
+    if (!value.empty()) _headers.Add(name, value);
+  };
+  addIfKnown("qz-token", data.Token);
+  _headers.Add("device_id", data.DeviceId);
+  _headers.Add("platform", data.Platform);
+  _headers.Add("version", AppInfo::AppVersion());
+  addIfKnown("timezone_id", data.TimeZoneId);
+  addIfKnown("timezone_name", data.TimeZoneName);
+  addIfKnown("language", data.LanguageCode);
+  addIfKnown("country_code", data.CountryCode);
+  for (const auto& link : data.DeepLinks.Entries())
+    _headers.Add(link.Name, link.Value);
+  if (!data.Drafts.empty()) Add({{"drafts_csv", data.Drafts}});
+}
+
+void NetworkRequest::AddTutorialData(std::string_view endpoint) {
+  const auto* const services = SceneObject::ServiceLocator();
+  const auto* const tutorials = services ? services->TutorialManager() : nullptr;
+  const TutorialSaveData* const data = tutorials ? tutorials->CurrentTutorialData() : nullptr;
+  if (!data) return;
+  Add({{"tutorial_version", data->Version},
+       {"tutorial_type", data->Type},
+       {"tutorial_status", data->Status},
+       {"tutorial_step_no", data->StepNo + 1},
+       {"tutorial_total_steps", data->TotalSteps},
+       {"tutorial_save_step", data->SaveStep || endpoint == data->SaveStepOnRequestEndpoint},
+       {"tutorial_return_to_step_no", data->ReturnToStep + 1}});
+}
+
+ApiGetRequest::ApiGetRequest(const ILogin& login, std::string endpoint,
+                             const ParameterList& parameters, Blocking blocking)
+    : NetworkRequest(login, std::move(endpoint), blocking) {
+  Add({{"request_id", ++RequestId()}});
+  AddTutorialData(Endpoint());
+  Add(parameters);
+}
+
+void ApiGetRequest::ResetRequestId() {
+  RequestId() = 0;
+}
+
+ApiPostRequest::ApiPostRequest(const ILogin& login, std::string endpoint, const ParameterList& form)
+    : NetworkRequest(login, std::move(endpoint), Blocking::No) {
+  AddTutorialData(Endpoint());
+  for (const Parameter& part : form)
+    _postContent.Form.push_back({part.Name, part.Value.Text().value_or(""), "", ""});
+}
+
+}  // namespace Brannick::Net

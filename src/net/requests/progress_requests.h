@@ -1,0 +1,92 @@
+#pragma once
+
+#include "data/tables/static/enumerations.h"
+#include "net/requests/api_request.h"
+
+// Missions, quests, milestones and rewards.
+namespace Brannick::Net {
+
+struct StartMissionRequest : ApiGetRequest {
+  StartMissionRequest(const ILogin& login, uint64_t missionId, const std::vector<uint64_t>& heroIds,
+                      bool isAutoFilled)
+      : ApiGetRequest(
+            login, "api/missions/start/",
+            {{"mission_id", missionId}, {"heroes", heroIds}, {"is_autofilled", isAutoFilled}},
+            Blocking::Yes) {}
+};
+
+struct ClaimMissionRequest : ApiGetRequest {
+  ClaimMissionRequest(const ILogin& login, uint64_t missionId)
+      : ApiGetRequest(login, "api/missions/claim/", {{"mission_id", missionId}}, Blocking::Yes) {}
+};
+
+struct SkipMissionRequest : ApiGetRequest {
+  SkipMissionRequest(const ILogin& login, uint64_t missionId)
+      : ApiGetRequest(login, "api/missions/skip/", {{"mission_id", missionId}}, Blocking::Yes) {}
+};
+
+struct CancelMissionRequest : ApiGetRequest {
+  CancelMissionRequest(const ILogin& login, uint64_t missionId)
+      : ApiGetRequest(login, "api/missions/cancel/", {{"mission_id", missionId}}, Blocking::Yes) {}
+};
+
+struct LockMissionRequest : ApiGetRequest {
+  LockMissionRequest(const ILogin& login, uint64_t missionId, bool isLocked)
+      : ApiGetRequest(login, "api/missions/lock/",
+                      {{"mission_id", missionId}, {"set", isLocked ? 1 : -1}}, Blocking::Yes) {}
+};
+
+struct RefreshMissionsRequest : ApiGetRequest {
+  explicit RefreshMissionsRequest(const ILogin& login)
+      : ApiGetRequest(login, "api/missions/refresh/", {}, Blocking::Yes) {}
+};
+
+struct GetMissionsRequest : ApiGetRequest {
+  explicit GetMissionsRequest(const ILogin& login)
+      : ApiGetRequest(login, "api/missions/get/", {}, Blocking::Yes) {}
+};
+
+struct ClaimQuestRewardRequest : ApiGetRequest {
+  ClaimQuestRewardRequest(const ILogin& login, uint16_t questId)
+      : ApiGetRequest(login, "api/quests/collect", {{"quest_id", questId}}, Blocking::Yes) {}
+};
+
+// The n-th type and the n-th number name one milestone.
+struct CollectMilestonesRequest : ApiGetRequest {
+  using Types = std::vector<Tables::MilestoneType>;
+  using Numbers = std::vector<int32_t>;
+
+  CollectMilestonesRequest(const ILogin& login, const Types& types, const Numbers& numbers,
+                           std::optional<uint64_t> eventId = std::nullopt)
+      : ApiGetRequest(login, "api/items/collectmilestone/",
+                      {{"type", types}, {"nos", numbers}, {"event_id", eventId}}, Blocking::Yes) {}
+};
+
+struct ResetMilestonesRequest : ApiGetRequest {
+  ResetMilestonesRequest(const ILogin& login, uint64_t eventId)
+      : ApiGetRequest(login, "api/events/resetmilestones/", {{"event_id", eventId}},
+                      Blocking::Yes) {}
+};
+
+struct ClaimAwaitingRewardsRequest : ApiGetRequest {
+  ClaimAwaitingRewardsRequest(const ILogin& login, uint64_t rewardId, bool isBlocking)
+      : ApiGetRequest(login, "api/rewards/claimawaiting/", {{"reward_id", rewardId}},
+                      BlockingIf(isBlocking)) {}
+};
+
+struct IdleRewardsPreviewRequest : ApiGetRequest {
+  explicit IdleRewardsPreviewRequest(const ILogin& login)
+      : ApiGetRequest(login, "api/idle/preview", {}, Blocking::Yes) {}
+};
+
+struct IdleRewardsClaimRequest : ApiGetRequest {
+  explicit IdleRewardsClaimRequest(const ILogin& login)
+      : ApiGetRequest(login, "api/idle/collect", {}, Blocking::Yes) {}
+};
+
+struct ClaimDailyBonus : ApiGetRequest {
+  explicit ClaimDailyBonus(const ILogin& login)
+      : ApiGetRequest(login, "api/dailybonus/claim/", {}, Blocking::Yes) {}
+};
+
+}  // namespace Brannick::Net

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "net/requests/api_request.h"
+
+// Mail, friends and the player's profile.
+namespace Brannick::Net {
+
+struct GetMessagesRequest : ApiGetRequest {
+  explicit GetMessagesRequest(const ILogin& login)
+      : ApiGetRequest(login, "/api/messages/getmessages/") {}
+};
+
+struct MarkMessageAsRead : ApiGetRequest {
+  MarkMessageAsRead(const ILogin& login, uint64_t messageId)
+      : ApiGetRequest(login, "/api/messages/markread/", {{"message_id", messageId}}) {}
+};
+
+// The one request that writes a flag as a word.
+struct ClaimMessagesRequest : ApiGetRequest {
+  ClaimMessagesRequest(const ILogin& login, uint64_t messageId, bool marksAsRead)
+      : ApiGetRequest(login, "/api/messages/collect/",
+                      {{"message_id", messageId}, {"mark_as_read", marksAsRead ? "True" : "False"}},
+                      Blocking::Yes) {}
+};
+
+struct ClearMessagesRequest : ApiGetRequest {
+  ClearMessagesRequest(const ILogin& login, uint64_t messageId)
+      : ApiGetRequest(login, "/api/messages/delete/", {{"message_id", messageId}}, Blocking::Yes) {}
+};
+
+struct GetFriendsRequest : ApiGetRequest {
+  explicit GetFriendsRequest(const ILogin& login) : ApiGetRequest(login, "api/player/friends") {}
+};
+
+struct AddFriendRequest : ApiGetRequest {
+  AddFriendRequest(const ILogin& login, std::string_view inviteCode)
+      : ApiGetRequest(login, "api/player/addfriend", {{"invite_code", inviteCode}}) {}
+};
+
+struct CheckPlayerNameRequest : ApiGetRequest {
+  CheckPlayerNameRequest(const ILogin& login, std::string_view name)
+      : ApiGetRequest(login, "unlogged/checkplayername", {{"name", name}}) {}
+};
+
+struct ChangeNameRequest : ApiGetRequest {
+  ChangeNameRequest(const ILogin& login, std::string_view name)
+      : ApiGetRequest(login, "api/player/changename/", {{"name", name}}) {}
+};
+
+struct ChangePlayerAvatarRequest : ApiGetRequest {
+  ChangePlayerAvatarRequest(const ILogin& login, uint16_t heroId)
+      : ApiGetRequest(login, "api/player/changeavatar/", {{"hero_id", heroId}}) {}
+};
+
+struct SendPushNotificationTokenRequest : ApiGetRequest {
+  SendPushNotificationTokenRequest(const ILogin& login, std::string_view token)
+      : ApiGetRequest(login, "/api/player/setpushnotificationtoken/", {{"token", token}}) {}
+};
+
+struct RateRequest : ApiPostRequest {
+  RateRequest(const ILogin& login, std::string_view email, std::string_view message, uint32_t stars)
+      : ApiPostRequest(login, "api/player/addrate/",
+                       {{"email", email}, {"message", message}, {"stars", stars}}) {}
+};
+
+}  // namespace Brannick::Net

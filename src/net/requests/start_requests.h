@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cctype>
+
+#include "net/requests/api_request.h"
+
+// Start-up, login, static data and plain refreshes.
+namespace Brannick::Net {
+
+struct GetUrlsRequest : ApiGetRequest {
+  explicit GetUrlsRequest(const ILogin& login) : ApiGetRequest(login, "unlogged/geturls") {}
+};
+
+struct CreatePlayerRequest : ApiGetRequest {
+  CreatePlayerRequest(const ILogin& login, std::string_view nickname, bool hasTutorial)
+      : ApiGetRequest(login, "unlogged/createplayer/",
+                      {{"name", nickname}, {"tutorial", hasTutorial}}) {}
+};
+
+// Announces the client to the server. The numbers of requests begin anew with it.
+struct ClientInitRequest : ApiGetRequest {
+  struct News {
+    bool IsAfterCrash = false;
+    std::string Notification;  // the one that opened the game
+  };
+  ClientInitRequest(const ILogin& login, const News& news)
+      : ApiGetRequest((ResetRequestId(), login), "/api/player/init/") {
+    if (news.IsAfterCrash) Add({{"after_crash", true}});
+    if (!news.Notification.empty()) Add({{"notification", news.Notification}});
+  }
+};
+
+// The tag says which platform's account it is: "android_id" or "ios_id".
+struct GetTokenForPlatformIdRequest : ApiGetRequest {
+  GetTokenForPlatformIdRequest(const ILogin& login, const std::string& tag, std::string_view id)
+      : ApiGetRequest(login, "unlogged/gettokenforplatformid/", {{tag, id}}) {}
+};
+
+struct PlayerSetPlatformIdRequest : ApiGetRequest {
+  PlayerSetPlatformIdRequest(const ILogin& login, const std::string& tag, std::string_view id)
+      : ApiGetRequest(login, "api/player/setplatformid/", {{tag, id}}) {}
+};
+
+struct GetStaticDataCrcRequest : ApiGetRequest {
+  explicit GetStaticDataCrcRequest(const ILogin& login)
+      : ApiGetRequest(login, "/unlogged/getstaticdatacrcs/") {}
+};
+
+// Goes to an address of its own, into which the table's name and hash are put.
+class GetStaticDataRequest : public ApiGetRequest {
+ public:
+  GetStaticDataRequest(const ILogin& login, std::string name, std::string hash)
+      : ApiGetRequest(login, ""), _name(std::move(name)), _hash(std::move(hash)) {}
+
+  const std::string& StaticDataName() const { return _name; }
+  const std::string& Hash() const { return _hash; }
+
+  std::string Endpoint() const override { return _name; }
+  Replacements UrlPartReplacements() const override { return {{":name", _name}, {":crc", _hash}}; }
+
+ private:
+  const std::string _name;
+  const std::string _hash;
+};
+
+struct GetFilesRequest : ApiGetRequest {
+  GetFilesRequest(const ILogin& login, const std::string& version, int32_t quality)
+      : ApiGetRequest(login, "/unlogged/files/" + version + "/" +
+                                 Capitalized(login.GetGenericData().Platform) + "/" +
+                                 std::to_string(quality) + "/") {}
+
+ private:
+  static std::string Capitalized(std::string name) {
+    if (!name.empty() && name[0] >= 'a' && name[0] <= 'z') name[0] += 'A' - 'a';
+    return name;
+  }
+};
+
+struct GetDraftsRequest : ApiGetRequest {
+  explicit GetDraftsRequest(const ILogin& login) : ApiGetRequest(login, "/unlogged/getdrafts") {}
+};
+
+// Only its answer, or what every request carries, is wanted.
+struct EmptyRequest : ApiGetRequest {
+  EmptyRequest(const ILogin& login, bool isBlocking)
+      : ApiGetRequest(login, "api/player/void/", {}, BlockingIf(isBlocking)) {}
+};
+
+struct DailyRefreshRequest : ApiGetRequest {
+  explicit DailyRefreshRequest(const ILogin& login)
+      : ApiGetRequest(login, "/api/player/dailyrefresh/") {}
+};
+
+struct GetEnergy : ApiGetRequest {
+  explicit GetEnergy(const ILogin& login) : ApiGetRequest(login, "/api/player/getenergy/") {}
+};
+
+}  // namespace Brannick::Net
