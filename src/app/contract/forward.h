@@ -19,7 +19,7 @@ class IAnalyticsService;
 
 namespace Ostrel::Vantic {
 class DeviceInfo;
-class IFileStorage;
+class FileStorage;
 class NotificationManager;
 class PerformanceMonitor;
 class PrefabsPools;

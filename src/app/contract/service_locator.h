@@ -54,7 +54,7 @@ class ServiceLocator : public Base::Living {
   SHARED_SERVICE(Ostrel::Core::Threading::ThreadPool, ThreadPool, _threadPool);
   SHARED_SERVICE(Ostrel::Core::Threading::IDispatcher, Dispatcher, _dispatcher);
   SHARED_SERVICE(Ostrel::Core::Threading::IBackgroundWorker, BackgroundWorker, _backgroundWorker);
-  SHARED_SERVICE(Ostrel::Vantic::IFileStorage, FileStorage, _fileStorage);
+  SHARED_SERVICE(Ostrel::Vantic::FileStorage, FileStorage, _fileStorage);
   SHARED_SERVICE(Ostrel::Vantic::DeviceInfo, DeviceInfo, _deviceInfo);
   SERVICE(Ostrel::Core::IOstrelLoggerCleaner, OstrelLoggerCleaner, _ostrelLoggerCleaner);
   SERVICE(Ostrel::Core::Threading::IMainThreadChecker, MainThreadChecker, _mainThreadChecker);

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "base/liveness.h"
+#include "framework/core/kernel/clocks.h"
+#include "framework/core/log/logger.h"
+#include "framework/services/storage/local_data.h"
+
+namespace Ostrel::Core::Threading {
+class IBackgroundWorker;
+}
+
+namespace Ostrel::Vantic {
+
+class IGeoLocalizationStorage {
+ public:
+  virtual ~IGeoLocalizationStorage() = default;
+  virtual LocalDataSetting<std::string>& GeoLocalizationCountryCode() = 0;
+  virtual LocalDataSetting<std::string>& GeoLocalizationRawData() = 0;
+  // Unix seconds of the last look-up that succeeded.
+  virtual LocalDataSetting<int64_t>& GeoLocalizationTimestamp() = 0;
+};
+
+// Asks a service on the net in which country the player is, and keeps the answer for some days.
+class GeoLocalization : public Base::Living {
+ public:
+  struct Config {
+    bool IsEnabled = true;
+    std::string AccessKey;       // without one, nobody is asked
+    int32_t ExpirationDays = 0;  // below 1 for ever
+    std::shared_ptr<Core::IUnixTimeProvider> UnixTimeProvider;
+    IGeoLocalizationStorage* Storage = nullptr;
+    std::shared_ptr<Core::Threading::IBackgroundWorker> BackgroundWorker;
+  };
+
+  GeoLocalization(std::shared_ptr<Core::IOstrelLogger> logger, Config config);
+
+  // Starts a look-up unless the country is known.
+  void Get();
+  // The last known one, however old; empty before.
+  std::string CountryCode() const;
+
+  bool IsInitialized() const;
+  bool HasExpired() const;
+  bool IsDataReady() const;
+
+ private:
+  void Store(const std::string& answer);
+
+  const std::shared_ptr<Core::IOstrelLogger> _logger;
+  const Config _config;
+  bool _requestInProgress = false;
+};
+
+}  // namespace Ostrel::Vantic
