@@ -2,17 +2,16 @@
 
 #include <algorithm>
 #include <cstddef>
-#include <memory>
+#include <iterator>
 #include <utility>
-#include <vector>
 
 #include "base/callback.h"
+#include "base/listeners.h"
 
 namespace Base {
 
-// A list of callbacks that are called in the order in which they were added. Handlers may add and
-// remove handlers, or end the event itself, while it is raised: that counts from the next time on.
-// Handlers whose target is gone are left out.
+// A list of callbacks that can be taken back by value. They are called in the order in which they
+// were added; those whose target is gone are left out.
 template <typename... Arguments>
 class Event {
  public:
@@ -20,48 +19,44 @@ class Event {
 
   void Add(Handler handler) {
     if (handler == nullptr) return;
-    std::vector<Handler>& handlers = Own();
-    std::erase_if(handlers, [](const Handler& old) { return !old.IsAlive(); });
-    handlers.push_back(std::move(handler));
+    _handlers.Change([&](auto& handlers) {
+      std::erase_if(handlers, [](const Handler& old) { return !old.IsAlive(); });
+      handlers.push_back(std::move(handler));
+    });
   }
 
   // Removes the last equal handler; tells whether there was one.
   bool Remove(const Handler& handler) {
-    if (!_handlers) return false;
-    std::vector<Handler>& handlers = Own();
-    const auto last = std::find(handlers.rbegin(), handlers.rend(), handler);
-    if (last == handlers.rend()) return false;
-    handlers.erase(std::next(last).base());
-    return true;
+    bool isFound = false;
+    _handlers.Change([&](auto& handlers) {
+      const auto last = std::find(handlers.rbegin(), handlers.rend(), handler);
+      isFound = last != handlers.rend();
+      if (isFound) handlers.erase(std::next(last).base());
+    });
+    return isFound;
   }
 
-  void Clear() { _handlers = nullptr; }
+  void Clear() { _handlers = {}; }
 
   void operator()(Arguments... arguments) const {
-    const std::shared_ptr<const std::vector<Handler>> handlers = _handlers;
-    if (!handlers) return;
-    for (const Handler& handler : *handlers)
-      handler(arguments...);
+    _handlers.ForEach([&](const Handler& handler) { handler(arguments...); });
+  }
+
+  // For whoever has something to do around each call.
+  template <class Call>
+  void ForEach(const Call& call) const {
+    _handlers.ForEach(call);
   }
 
   // Whether anybody listens.
   explicit operator bool() const { return HandlerCount() > 0; }
   std::size_t HandlerCount() const {
-    return _handlers ? std::ranges::count_if(*_handlers, &Handler::IsAlive) : 0;
+    const auto handlers = _handlers.Snapshot();
+    return handlers ? std::ranges::count_if(*handlers, &Handler::IsAlive) : 0;
   }
 
  private:
-  // The list to change: a copy while the event is being raised.
-  std::vector<Handler>& Own() {
-    if (!_handlers) {
-      _handlers = std::make_shared<std::vector<Handler>>();
-    } else if (_handlers.use_count() > 1) {
-      _handlers = std::make_shared<std::vector<Handler>>(*_handlers);
-    }
-    return *_handlers;
-  }
-
-  std::shared_ptr<std::vector<Handler>> _handlers;
+  Listeners<Handler> _handlers;
 };
 
 }  // namespace Base

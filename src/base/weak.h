@@ -5,10 +5,13 @@
 #include <utility>
 
 #include "base/liveness.h"
+#include "base/missing_reference.h"
+#include "base/type_name.h"
 
 namespace Base {
 
-// A handle that doesn't own: it reads as null once its target is gone.
+// A handle that doesn't own. Once its target is gone it reads as missing, and whoever uses it all
+// the same gets an exception. For anything that derives from Living; engine objects have Handle.
 template <typename T>
 class Weak {
  public:
@@ -21,9 +24,13 @@ class Weak {
   // For a target seen through an interface: the token comes from the object behind it.
   Weak(T* target, LivenessToken life) : _target(target), _life(std::move(life)) {}
 
+  // Null when the target is missing.
   T* Get() const { return _life.IsAlive() ? _target : nullptr; }
-  T* operator->() const { return Get(); }
-  T& operator*() const { return *Get(); }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (T* const target = Get()) return *target;
+    throw MissingReference(TypeName<T>());
+  }
   explicit operator bool() const { return Get() != nullptr; }
   const LivenessToken& Life() const { return _life; }
 

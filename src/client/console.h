@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <memory>
 
 #include "platform/device/log.h"
 
@@ -12,10 +13,10 @@ class Console {
   Console();
   ~Console();
 
-  bool HasSeenErrors() const { return _hasSeenErrors; }
+  bool HasSeenErrors() const { return *_hasSeenErrors; }
 
  private:
-  std::atomic<bool> _hasSeenErrors = false;
+  const std::shared_ptr<std::atomic<bool>> _hasSeenErrors;  // the listener's too
   const Platform::Subscription _log;
 };
 

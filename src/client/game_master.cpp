@@ -22,7 +22,7 @@ void ShowLine(const Ostrel::Core::GLogMessageArgs& line) {
 
 void GameMaster::LoadGame(Ostrel::Core::IDependencyInjector& dependencyInjector) {
   Ostrel::Core::DependencyInjector::Inject(Object(), &dependencyInjector);
-  _logger->LogMessageEvent.Add({this, &ShowLine});
+  _shownLines = _logger->LogMessageEvent.Subscribe(&ShowLine);
   const int removed = _logger->CleanUp(KeepOldLogFilesAmount);
   _logger->Info("removed old logs amount: " + std::to_string(removed));
 }

@@ -18,6 +18,7 @@ class GameMaster final : public Ostrel::Kernel::GameMasterBase, public Ostrel::C
   static constexpr int KeepOldLogFilesAmount = 3;
 
   std::shared_ptr<Ostrel::Core::OstrelLogger> _logger;
+  Base::Subscription _shownLines;
 };
 
 }  // namespace Client

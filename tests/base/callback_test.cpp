@@ -110,6 +110,7 @@ TEST(Weak, ReadsAsMissingOnceTheTargetIsGone) {
   target.reset();
   EXPECT_EQ(taken_in_constructor, nullptr);
   EXPECT_EQ(seen_as_interface, nullptr);
+  EXPECT_THROW(seen_as_interface->Name(), Base::MissingReference);
   EXPECT_EQ(from_pointer, nullptr);
   EXPECT_TRUE(of_copy);
   copy->EndLife();

@@ -5,10 +5,9 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
-#include <memory>
-#include <mutex>
 #include <vector>
 
+#include "base/concurrent_event.h"
 #include "platform/device/stack_text.h"
 #include "platform/frame/main_thread.h"
 #include "platform/scene/game_object.h"
@@ -16,58 +15,12 @@
 namespace Platform {
 namespace {
 
-struct Entry {
-  Log::Listener Listener;
-  bool IsForMainThreadOnly;
-  std::atomic<bool> IsGone = false;
-  std::atomic<int> Calls = 0;  // threads that are inside the listener
-};
-
-using Entries = std::vector<std::shared_ptr<Entry>>;
-
-struct Listeners {
-  std::mutex Mutex;
-  std::shared_ptr<const Entries> All = std::make_shared<Entries>();
-};
+using Listeners = Base::ConcurrentEvent<std::string_view, std::string_view, LogType>;
 
 // Never destroyed: threads may log until the very end of the process.
 Listeners& GetListeners() {
   static Listeners* const listeners = new Listeners;
   return *listeners;
-}
-
-thread_local std::vector<const Entry*> calledHere;  // by this thread, innermost last
-
-bool IsCalledHere(const Entry& entry) {
-  return std::ranges::find(calledHere, &entry) != calledHere.end();
-}
-
-std::shared_ptr<const Entries> Snapshot() {
-  Listeners& listeners = GetListeners();
-  const std::lock_guard lock(listeners.Mutex);
-  return listeners.All;
-}
-
-void Change(const std::function<void(Entries&)>& change) {
-  Listeners& listeners = GetListeners();
-  const std::lock_guard lock(listeners.Mutex);
-  auto changed = std::make_shared<Entries>(*listeners.All);
-  change(*changed);
-  listeners.All = std::move(changed);
-}
-
-void Remove(const std::shared_ptr<Entry>& entry) {
-  entry->IsGone = true;
-  Change([&](Entries& entries) { std::erase(entries, entry); });
-  const int own = IsCalledHere(*entry) ? 1 : 0;
-  for (int calls = entry->Calls; calls > own; calls = entry->Calls)
-    entry->Calls.wait(calls);
-}
-
-Subscription Add(Log::Listener listener, bool isForMainThreadOnly) {
-  auto entry = std::make_shared<Entry>(std::move(listener), isForMainThreadOnly);
-  Change([&](Entries& entries) { entries.push_back(entry); });
-  return {entry.get(), [entry](void*) { Remove(entry); }};
 }
 
 std::atomic<bool> isShownInTerminal = false;
@@ -88,19 +41,32 @@ void Print(LogType type, std::string_view message, const EngineObject* object) {
   Print(line);
 }
 
-void Call(Entry& entry, std::string_view message, std::string_view stack, LogType type) {
-  if (IsCalledHere(entry)) return;
-  ++entry.Calls;
-  calledHere.push_back(&entry);
-  try {
-    if (!entry.IsGone) entry.Listener(message, stack, type);
-  } catch (...) {
-    Print("A log listener failed: " + DescribeException(std::current_exception()));
+// Calls a listener, but not for what it logs itself, and not for its failures.
+class Listening {
+ public:
+  Listening(Log::Listener listener, bool isForMainThreadOnly)
+      : _listener(std::move(listener)), _isForMainThreadOnly(isForMainThreadOnly) {}
+
+  void operator()(std::string_view message, std::string_view stack, LogType type) const {
+    if (_isForMainThreadOnly && !IsMainThread()) return;
+    if (std::ranges::find(_calledHere, this) != _calledHere.end()) return;
+    _calledHere.push_back(this);
+    try {
+      _listener(message, stack, type);
+    } catch (...) {
+      Print("A log listener failed: " + DescribeException(std::current_exception()));
+    }
+    _calledHere.pop_back();
   }
-  calledHere.pop_back();
-  --entry.Calls;
-  entry.Calls.notify_all();
-}
+
+ private:
+  static thread_local std::vector<const Listening*> _calledHere;  // innermost last
+
+  const Log::Listener _listener;
+  const bool _isForMainThreadOnly;
+};
+
+thread_local std::vector<const Listening*> Listening::_calledHere;
 
 std::string TypeName(const std::type_info* type) {
   if (!type) return "exception";
@@ -124,22 +90,18 @@ void Log::ShowInTerminal(bool isShown) {
 }
 
 void Log::Write(LogType type, std::string_view message, Object object) {
-  const auto entries = Snapshot();
-  if (isShownInTerminal || entries->empty()) Print(type, message, object);
-  if (entries->empty()) return;
-  const std::string stack = type == LogType::Log ? std::string() : StackText(1);
-  const bool isMainThread = IsMainThread();
-  for (const auto& entry : *entries) {
-    if (isMainThread || !entry->IsForMainThreadOnly) Call(*entry, message, stack, type);
-  }
+  const Listeners& listeners = GetListeners();
+  const bool isHeard = static_cast<bool>(listeners);
+  if (isShownInTerminal || !isHeard) Print(type, message, object);
+  if (isHeard) listeners(message, type == LogType::Log ? std::string() : StackText(1), type);
 }
 
 Subscription Log::Listen(Listener listener) {
-  return Add(std::move(listener), true);
+  return GetListeners().Subscribe(Listening(std::move(listener), true));
 }
 
 Subscription Log::ListenOnAnyThread(Listener listener) {
-  return Add(std::move(listener), false);
+  return GetListeners().Subscribe(Listening(std::move(listener), false));
 }
 
 std::string DescribeException(const std::exception_ptr& error) try {

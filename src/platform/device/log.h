@@ -46,8 +46,8 @@ class Log {
 
   // For messages of the main thread only.
   [[nodiscard]] static Subscription Listen(Listener listener);
-  // For every message, called on the thread that logs it. Once the subscription is gone, no thread
-  // is inside the listener any more.
+  // For every message, called on the thread that logs it. A call may outlast the subscription, so
+  // the listener owns what it uses: see Base::ConcurrentEvent.
   [[nodiscard]] static Subscription ListenOnAnyThread(Listener listener);
 
   // Makes a call from which no exception escapes: it is logged, and false returned.

@@ -6,31 +6,42 @@
 namespace Platform {
 namespace {
 
-using Listeners = std::vector<std::shared_ptr<TraceListener>>;
+struct Channel {
+  std::mutex Mutex;
+  std::vector<std::shared_ptr<TraceListener>> Listeners;
+};
 
-std::mutex mutex;
-Listeners listeners;
+// Never destroyed: the channel is used until the very end of the process.
+Channel& GetChannel() {
+  static Channel* const channel = new Channel;
+  return *channel;
+}
 
-Listeners Snapshot() {
-  const std::lock_guard lock(mutex);
-  return listeners;
+template <class Edit>
+void Change(const Edit& edit) {
+  Channel& channel = GetChannel();
+  const std::lock_guard lock(channel.Mutex);
+  edit(channel.Listeners);
+}
+
+std::vector<std::shared_ptr<TraceListener>> Snapshot() {
+  Channel& channel = GetChannel();
+  const std::lock_guard lock(channel.Mutex);
+  return channel.Listeners;
 }
 
 }  // namespace
 
 void Trace::AddListener(std::shared_ptr<TraceListener> listener) {
-  const std::lock_guard lock(mutex);
-  listeners.push_back(std::move(listener));
+  Change([&](auto& listeners) { listeners.push_back(std::move(listener)); });
 }
 
 void Trace::RemoveListener(const std::shared_ptr<TraceListener>& listener) {
-  const std::lock_guard lock(mutex);
-  std::erase(listeners, listener);
+  Change([&](auto& listeners) { std::erase(listeners, listener); });
 }
 
 void Trace::RemoveAllListeners() {
-  const std::lock_guard lock(mutex);
-  listeners.clear();
+  Change([](auto& listeners) { listeners.clear(); });
 }
 
 void Trace::Write(std::string_view message) {

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/fields/type_name.h"
+#include "base/type_name.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/engine_object.h"
 
@@ -35,7 +35,8 @@ class NamedAssets : public RuntimeSystem {
  public:
   template <std::derived_from<Asset> T>
   static std::shared_ptr<T> Get(std::string_view name) {
-    std::weak_ptr<Asset>& known = Runtime::Current().System<NamedAssets>().At(TypeName<T>(), name);
+    std::weak_ptr<Asset>& known =
+        Runtime::Current().System<NamedAssets>().At(Base::TypeName<T>(), name);
     if (const std::shared_ptr<Asset> asset = known.lock())
       return std::static_pointer_cast<T>(asset);
     auto asset = std::make_shared<T>();
@@ -46,7 +47,7 @@ class NamedAssets : public RuntimeSystem {
   // From now on the asset is what its name stands for.
   template <std::derived_from<Asset> T>
   static void Add(const std::shared_ptr<T>& asset) {
-    Runtime::Current().System<NamedAssets>().At(TypeName<T>(), asset->Name()) = asset;
+    Runtime::Current().System<NamedAssets>().At(Base::TypeName<T>(), asset->Name()) = asset;
   }
 
  private:

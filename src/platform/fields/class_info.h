@@ -5,7 +5,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "platform/fields/type_name.h"
+#include "base/type_name.h"
 #include "platform/scene/component.h"
 #include "platform/scene/transform.h"
 
@@ -130,7 +130,7 @@ struct DefaultClass {
 
 template <class T>
 const ClassInfo& ClassInfo::Of() {
-  static const ClassInfo info(TypeName<T>(), TraitsOf<T>());
+  static const ClassInfo info(Base::TypeName<T>(), TraitsOf<T>());
   return info;
 }
 

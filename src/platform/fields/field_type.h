@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "base/enum_names.h"
-#include "platform/fields/type_name.h"
+#include "base/type_name.h"
 #include "platform/math/vector.h"
 #include "platform/scene/handle.h"
 

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <memory>
+#include "base/subscription.h"
 
 namespace Platform {
 
-// Whoever subscribes keeps it for as long as it wants to be called.
-using Subscription = std::shared_ptr<void>;
+using Base::Subscription;
 
 }  // namespace Platform

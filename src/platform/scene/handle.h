@@ -2,20 +2,16 @@
 
 #include <concepts>
 #include <cstddef>
-#include <stdexcept>
-#include <string_view>
 #include <type_traits>
 
-#include "platform/fields/type_name.h"
+#include "base/missing_reference.h"
+#include "base/type_name.h"
 #include "platform/scene/engine_object.h"
 
 namespace Platform {
 
-// Somebody asked something of an object that is gone or was never set.
-class MissingReference : public std::runtime_error {
- public:
-  explicit MissingReference(std::string_view type);
-};
+using Base::MissingReference;
+using Base::TypeName;
 
 class HandleBase {
  public:
@@ -37,9 +33,6 @@ class HandleBase {
     return a.Target() == b.Target();
   }
   friend bool operator==(const HandleBase& a, std::nullptr_t) { return !a; }
-
- protected:
-  [[noreturn]] static void ThrowMissing(std::string_view type);
 
  private:
   EngineObject* _target = nullptr;
@@ -67,7 +60,7 @@ class Handle : public HandleBase {
   T* operator->() const { return &**this; }
   T& operator*() const {
     if (T* const target = Get()) return *target;
-    ThrowMissing(TypeName<T>());
+    throw MissingReference(TypeName<T>());
   }
 
   friend bool operator==(const Handle& a, const T* b) { return a.Get() == b; }

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "base/callback.h"
+#include "base/event.h"
 #include "platform/device/log.h"
 #include "platform/fields/fields.h"
 
@@ -52,11 +52,14 @@ class SceneEvent : public SceneEventBase {
     return passed;
   }();
 
-  void Add(Listener listener) { _listeners.push_back(std::move(listener)); }
-  void Remove(const Listener& listener) { std::erase(_listeners, listener); }
-  void RemoveAll() { _listeners.clear(); }
+  void Add(Listener listener) { _listeners.Add(std::move(listener)); }
+  void Remove(const Listener& listener) {
+    while (_listeners.Remove(listener))
+      continue;
+  }
+  void RemoveAll() { _listeners.Clear(); }
 
-  bool HasListeners() const { return !Bindings.empty() || !_listeners.empty(); }
+  bool HasListeners() const { return !Bindings.empty() || _listeners; }
 
   void operator()(Values... values) {
     if constexpr (sizeof...(Values) == 0) {
@@ -64,11 +67,7 @@ class SceneEvent : public SceneEventBase {
     } else {
       if (!Bindings.empty()) PassOn(values...);
     }
-    if (_listeners.empty()) return;
-    std::erase_if(_listeners, [](const Listener& listener) { return !listener.IsAlive(); });
-    const std::vector<Listener> listeners = _listeners;
-    for (const Listener& listener : listeners)
-      Log::Guard([&] { listener(values...); });
+    _listeners.ForEach([&](const Listener& listener) { Log::Guard([&] { listener(values...); }); });
   }
 
  private:
@@ -78,7 +77,7 @@ class SceneEvent : public SceneEventBase {
     CallBindings(Argument(kFieldType<KeptArgument<Value>>, &kept));
   }
 
-  std::vector<Listener> _listeners;
+  Base::Event<Values...> _listeners;
 };
 
 }  // namespace Platform

@@ -41,29 +41,6 @@ TEST(LogTest, ListenersMayLogFailAndLeave) {
   EXPECT_EQ(heard, "again one again two ");
 }
 
-TEST(LogTest, NoThreadIsInsideAListenerThatLeft) {
-  const auto silence = Log::ListenOnAnyThread([](auto, auto, LogType) {});
-  std::atomic<bool> stop = false;
-  std::thread writer([&] {
-    while (!stop)
-      Log::Info("x");
-  });
-  for (int i = 0; i < 200; ++i) {
-    auto calls = std::make_unique<std::atomic<int>>(0);
-    auto subscription = Log::ListenOnAnyThread([&](auto, auto, LogType) {
-      std::atomic<int>& counted = *calls;
-      std::this_thread::yield();
-      ++counted;
-    });
-    while (*calls == 0)
-      std::this_thread::yield();
-    subscription.reset();
-    calls.reset();
-  }
-  stop = true;
-  writer.join();
-}
-
 TEST(LogTest, GuardLogsWhatEscapes) {
   std::string heard;
   const auto log = Log::Listen([&](auto message, auto, LogType type) {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include <algorithm>
-#include <memory>
 #include <stdexcept>
 #include <utility>
 #include <vector>
 
 #include "base/callback.h"
+#include "base/listeners.h"
 #include "base/liveness.h"
 #include "framework/core/events/event_args.h"
 
@@ -68,39 +67,40 @@ class BevitorWeakEvent : public Base::Living {
     if (!targetDelegate.HasTarget()) {
       throw std::logic_error("Static methods are not supported yet");
     }
-    const auto isSame = [&](const EventSubscription& subscription) {
-      return subscription.Handler.HasSameTarget(targetDelegate);
-    };
-    if (std::ranges::any_of(*_subscribers, isSame)) return;
-    ChangeSubscribers().push_back({targetDelegate, onlyInvokeIfBehaviourIsEnabled});
+    bool isSubscribed = false;
+    _subscribers.ForEach([&](const EventSubscription& subscription) {
+      isSubscribed |= subscription.Handler.HasSameTarget(targetDelegate);
+    });
+    if (isSubscribed) return;
+    _subscribers.Change([&](auto& subscribers) {
+      subscribers.push_back({targetDelegate, onlyInvokeIfBehaviourIsEnabled});
+    });
   }
 
   // Whatever the operation, the subscription of the target goes.
   void Unsubscribe(const Handler& targetDelegate) {
-    std::erase_if(ChangeSubscribers(), [&](const EventSubscription& subscription) {
+    RemoveIf([&](const EventSubscription& subscription) {
       return subscription.Handler.HasSameTarget(targetDelegate);
     });
   }
 
-  void Clear() { ChangeSubscribers().clear(); }
+  void Clear() { _subscribers = {}; }
 
   // Calls everybody who has subscribed by now, in that order. What handlers change counts from the
   // next time on. An exception ends the delivery.
   void Invoke(const Args& eventArgs) {
-    const auto subscribers = _subscribers;
     const Base::LivenessToken life = Liveness();
     bool someAreGone = false;
-    for (const EventSubscription& subscription : *subscribers) {
+    _subscribers.ForEach([&](const EventSubscription& subscription) {
       someAreGone |= !subscription.TryInvoke(eventArgs);
-    }
-    if (!someAreGone || !life.IsAlive()) return;
-    std::erase_if(ChangeSubscribers(), [](const EventSubscription& subscription) {
-      return !subscription.Handler.IsStillValid();
     });
+    if (!someAreGone || !life.IsAlive()) return;
+    RemoveIf(
+        [](const EventSubscription& subscription) { return !subscription.Handler.IsStillValid(); });
   }
 
   // Those count too who are gone since the event was last raised.
-  bool HasSubscribers() const { return !_subscribers->empty(); }
+  bool HasSubscribers() const { return !_subscribers.IsEmpty(); }
 
  private:
   struct EventSubscription {
@@ -114,15 +114,13 @@ class BevitorWeakEvent : public Base::Living {
     WeakHandler<Args> Handler;
     bool OnlyInvokeIfBehaviourIsEnabled;
   };
-  using Subscribers = std::vector<EventSubscription>;
 
-  // A delivery that is under way keeps the old list.
-  Subscribers& ChangeSubscribers() {
-    if (_subscribers.use_count() > 1) _subscribers = std::make_shared<Subscribers>(*_subscribers);
-    return *_subscribers;
+  template <class Test>
+  void RemoveIf(const Test& test) {
+    _subscribers.Change([&](auto& subscribers) { std::erase_if(subscribers, test); });
   }
 
-  std::shared_ptr<Subscribers> _subscribers = std::make_shared<Subscribers>();
+  Base::Listeners<EventSubscription> _subscribers;
 };
 
 }  // namespace Ostrel::Core

@@ -6,11 +6,11 @@
 #include <tuple>
 #include <vector>
 
-#include "platform/fields/type_name.h"
+#include "base/type_name.h"
 
 namespace Ostrel::Core {
 
-using Platform::TypeName;
+using Base::TypeName;
 
 class IContainer;
 

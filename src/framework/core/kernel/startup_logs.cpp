@@ -17,22 +17,18 @@ class VanticTraceListenerInternal final : public Platform::TraceListener {
 
 void VanticStartupLogsCache::Attach() {
   if (_capture) return;
+  _delayedLogs = std::make_shared<DelayedLogs>();
   _capture = Platform::Log::ListenOnAnyThread(
-      [this](std::string_view message, std::string_view, Platform::LogType type) {
-        const std::lock_guard lock(_lock);
-        _delayedLogs.push_back({Core::OstrelLogger::ConvertPriority(type), std::string(message)});
+      [logs = _delayedLogs](std::string_view message, std::string_view, Platform::LogType type) {
+        logs->Add({Core::OstrelLogger::ConvertPriority(type), std::string(message)});
       });
   Platform::Log::Info("Attached VanticStartupLogsCache");
 }
 
 void VanticStartupLogsCache::StopCaching(Core::OstrelLogger& logger) {
+  if (!_capture) return;
   _capture = nullptr;
-  std::vector<DelayedLog> delayed;
-  {
-    const std::lock_guard lock(_lock);
-    delayed.swap(_delayedLogs);
-  }
-  for (const DelayedLog& log : delayed)
+  for (const DelayedLog& log : std::exchange(_delayedLogs, nullptr)->Clone())
     logger.PrintStartupLog(log.Priority, log.Message);
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <mutex>
+#include <memory>
 #include <string>
-#include <vector>
 
 #include "framework/core/log/logger.h"
+#include "framework/core/threading/concurrent_list.h"
 #include "platform/device/log.h"
 #include "platform/device/trace.h"
 
@@ -25,9 +25,10 @@ class VanticStartupLogsCache {
     Core::Priority Priority;
     std::string Message;
   };
-  std::mutex _lock;
-  std::vector<DelayedLog> _delayedLogs;
-  Platform::Subscription _capture;  // none while it is not caching
+  using DelayedLogs = Core::Threading::ConcurrentList<DelayedLog>;
+
+  std::shared_ptr<DelayedLogs> _delayedLogs;  // the listener's too
+  Platform::Subscription _capture;            // none while it is not caching
 };
 
 // Shows the trace channel in the engine's log.

@@ -67,32 +67,6 @@ void PrintOnConsole(Priority priority, const std::string& message,
 
 }  // namespace
 
-void LogMessageEvent::Add(Listener listener) {
-  const std::lock_guard lock(_lock);
-  auto listeners = std::make_shared<Listeners>(*_listeners);
-  listeners->push_back(std::move(listener));
-  _listeners = std::move(listeners);
-  _isHeard = true;
-}
-
-void LogMessageEvent::Remove(const Listener& listener) {
-  const std::lock_guard lock(_lock);
-  auto listeners = std::make_shared<Listeners>(*_listeners);
-  const auto found = std::find(listeners->begin(), listeners->end(), listener);
-  if (found != listeners->end()) listeners->erase(found);
-  _isHeard = !listeners->empty();
-  _listeners = std::move(listeners);
-}
-
-void LogMessageEvent::Raise(const GLogMessageArgs& args) const {
-  if (!_isHeard) return;
-  std::unique_lock lock(_lock);
-  const auto listeners = _listeners;
-  lock.unlock();
-  for (const Listener& listener : *listeners)
-    listener(args);
-}
-
 OstrelLogger::OstrelLogger(std::shared_ptr<ITimestampGenerator> timestampGenerator,
                            std::shared_ptr<ILogWriter> logWriter,
                            std::shared_ptr<LogRemover> logRemover)
@@ -206,7 +180,7 @@ void OstrelLogger::PrintMessage(Priority priority, std::string_view message, Con
     dispatcher->TryExecuteOnMainThread(
         [=, text = std::string(message)] { PrintOnConsole(priority, text, exception, context); });
   } else {
-    LogMessageEvent.Raise({priority, line});
+    LogMessageEvent({priority, line});
   }
 }
 

@@ -3,7 +3,7 @@
 #include <atomic>
 #include <mutex>
 
-#include "base/callback.h"
+#include "base/concurrent_event.h"
 #include "framework/core/kernel/container.h"
 #include "framework/core/log/log_interfaces.h"
 #include "framework/core/log/logger.h"
@@ -26,23 +26,8 @@ struct GLogMessageArgs {
   std::string_view FormattedMessage;  // as it is written to the file
 };
 
-// Listeners of the lines that are not printed. They come and go from any thread, and are called on
-// the thread that logs.
-class LogMessageEvent {
- public:
-  using Listener = Base::Callback<void(const GLogMessageArgs&)>;
-
-  void Add(Listener listener);
-  void Remove(const Listener& listener);
-  void Raise(const GLogMessageArgs& args) const;
-
- private:
-  using Listeners = std::vector<Listener>;
-
-  mutable std::mutex _lock;
-  std::atomic<bool> _isHeard = false;
-  std::shared_ptr<const Listeners> _listeners = std::make_shared<Listeners>();
-};
+// Tells of the lines that are not printed, on the thread that logs them.
+using LogMessageEvent = Base::ConcurrentEvent<const GLogMessageArgs&>;
 
 // The logger of one run. Every line goes to the run's log file, and then either to the engine's
 // console, printed on the main thread, or to the listeners of the message event.

@@ -3,8 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "framework/core/kernel/clocks.h"
 #include "framework/core/kernel/dispatcher.h"
 #include "platform/device/log.h"
@@ -33,16 +31,14 @@ struct WrittenLines : ILogWriter {
 
 class OstrelLoggerTest : public testing::Test {
  protected:
-  OstrelLoggerTest() {
-    _log->Lines.clear();
-    _logger->LogMessageEvent.Add(
-        [this](const GLogMessageArgs& args) { _heard.emplace_back(args.FormattedMessage); });
-  }
+  OstrelLoggerTest() { _log->Lines.clear(); }
 
   const std::shared_ptr<FixedClock> _clock = std::make_shared<FixedClock>();
   const std::shared_ptr<WrittenLines> _log = std::make_shared<WrittenLines>();
   std::shared_ptr<OstrelLogger> _logger = std::make_shared<OstrelLogger>(_clock, _log, nullptr);
   std::vector<std::string> _heard;
+  const Base::Subscription _listening = _logger->LogMessageEvent.Subscribe(
+      [this](const GLogMessageArgs& args) { _heard.emplace_back(args.FormattedMessage); });
   std::vector<std::string> _printed;
   const Platform::Subscription _console = Platform::Log::ListenOnAnyThread(
       [this](std::string_view message, std::string_view, Platform::LogType) {
@@ -129,28 +125,6 @@ TEST_F(OstrelLoggerTest, AnExceptionFollowsADollarSign) {
   _logger->Exception(std::make_exception_ptr(std::out_of_range("too far")));
   EXPECT_THAT(_log->Lines, ElementsAre(StartsWith("[1.5] Stacktrace:\n"),
                                        "[1.5] [EXCEPTION] $out_of_range: too far"));
-}
-
-TEST(LogMessageEvent, ListenersComeAndGoOnAnyThread) {
-  LogMessageEvent event;
-  std::atomic<int> heard = 0;
-  std::vector<std::thread> threads;
-  for (int i = 0; i < 4; ++i) {
-    threads.emplace_back([&] {
-      const LogMessageEvent::Listener count = [&](const GLogMessageArgs&) { ++heard; };
-      for (int line = 0; line < 1000; ++line) {
-        event.Add(count);
-        event.Raise({Priority::Info, "line"});
-        event.Remove(count);
-      }
-    });
-  }
-  for (std::thread& thread : threads)
-    thread.join();
-  EXPECT_GE(heard, 4000);
-  heard = 0;
-  event.Raise({Priority::Info, "line"});
-  EXPECT_EQ(heard, 0);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string_view>
 
 // The compiler leaves out what a type shares with the namespace of this function, hence its own.
@@ -8,13 +9,13 @@ namespace TypeNames {
 template <class T>
 constexpr std::string_view Read() {
   const std::string_view text = __PRETTY_FUNCTION__;
-  const size_t begin = text.find("T = ") + 4;
+  const std::size_t begin = text.find("T = ") + 4;
   return text.substr(begin, text.find_first_of(";]", begin) - begin);
 }
 
 }  // namespace TypeNames
 
-namespace Platform {
+namespace Base {
 
 // The full name of a type, such as "Brannick::UI::HeroCard". It need only be declared.
 template <class T>
@@ -22,4 +23,4 @@ constexpr std::string_view TypeName() {
   return TypeNames::Read<T>();
 }
 
-}  // namespace Platform
+}  // namespace Base

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace Base {
+
+// Somebody asked something of an object that is gone or was never set.
+class MissingReference : public std::runtime_error {
+ public:
+  explicit MissingReference(std::string_view type)
+      : std::runtime_error("The " + std::string(type) + " that is asked for is missing") {}
+};
+
+}  // namespace Base
