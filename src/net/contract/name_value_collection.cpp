@@ -1,23 +1,12 @@
 #include "net/contract/name_value_collection.h"
 
-#include <algorithm>
+#include "base/text.h"
 
 namespace Brannick::Net {
-namespace {
-
-char Lower(char letter) {
-  return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
-}
-
-bool IsSameName(std::string_view a, std::string_view b) {
-  return std::ranges::equal(a, b, {}, Lower, Lower);
-}
-
-}  // namespace
 
 void NameValueCollection::Add(std::string_view name, std::string_view value) {
   for (Entry& entry : _entries) {
-    if (!IsSameName(entry.Name, name)) continue;
+    if (!Base::EqualIgnoringCase(entry.Name, name)) continue;
     entry.Value.append(",").append(value);
     return;
   }
@@ -26,7 +15,7 @@ void NameValueCollection::Add(std::string_view name, std::string_view value) {
 
 const std::string* NameValueCollection::Find(std::string_view name) const {
   for (const Entry& entry : _entries) {
-    if (IsSameName(entry.Name, name)) return &entry.Value;
+    if (Base::EqualIgnoringCase(entry.Name, name)) return &entry.Value;
   }
   return nullptr;
 }

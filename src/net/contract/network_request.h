@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/liveness.h"
 #include "net/contract/name_value_collection.h"
 
 namespace Brannick::Net {
@@ -48,7 +49,7 @@ class DebugLines {
 
 // One call to a server. It is built once, on the main thread, and not changed afterwards; when it
 // fails the same object is sent again.
-class INetworkRequest {
+class INetworkRequest : public Base::Living {
  public:
   using Replacements = std::vector<std::pair<std::string, std::string>>;
 

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <mutex>
+
+#include "framework/core/log/logger.h"
+
+namespace Brannick::Net {
+
+// How long an answer may take. Grows when the net is slow and shrinks again when it is quick. May
+// be used from any thread.
+class NetworkDynamicTimeout {
+ public:
+  struct Steps {
+    int32_t InitialMilliseconds = 0;
+    int32_t StepMilliseconds = 0;
+    int32_t MaxIncrements = 0;
+  };
+
+  NetworkDynamicTimeout(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger, Steps steps)
+      : _logger(std::move(logger)), _steps(steps) {}
+
+  int32_t CurrentTimestampMilliseconds() const;
+  // An answer was too late.
+  void Increment();
+  // An answer came after so long.
+  void Decrement(int64_t lastDurationMilliseconds);
+
+ private:
+  int32_t After(int32_t increments) const {
+    return _steps.InitialMilliseconds + _steps.StepMilliseconds * increments;
+  }
+
+  const std::shared_ptr<Ostrel::Core::IOstrelLogger> _logger;
+  const Steps _steps;
+  mutable std::mutex _lock;
+  int32_t _increments = 0;
+};
+
+}  // namespace Brannick::Net

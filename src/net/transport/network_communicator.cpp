@@ -1,0 +1,204 @@
+#include "net/transport/network_communicator.h"
+
+#include <chrono>
+
+#include "base/format.h"
+#include "base/text.h"
+#include "net/transport/request_text.h"
+
+namespace Brannick::Net {
+
+using Ostrel::Core::Threading::IDispatcher;
+using Ostrel::Core::Threading::IThreadRun;
+
+struct NetworkCommunicator::Exchange {
+  WebRequest Web;
+  Callbacks Caller;
+  Failed OnFailed;
+  NetworkMonitorInput Monitored;
+  std::string ServerTime;
+
+  void Debug(const std::string& text) const {
+    if (Caller.DebugData) Caller.DebugData(text);
+  }
+};
+
+// What happens on the pool thread. It shares all that it touches, for it may outlive the stack; the
+// two last steps are left out then.
+class NetworkCommunicator::Job {
+ public:
+  Job(NetworkCommunicator& communicator, std::shared_ptr<Exchange> exchange)
+      : _factory(communicator._parts.RequestFactory),
+        _logger(communicator._parts.Logger),
+        _timeout(communicator._parts.Timeout),
+        _exchangesOnTheWire(communicator._exchangesOnTheWire),
+        _exchange(std::move(exchange)),
+        _communicator(&communicator) {}
+
+  void operator()(const std::shared_ptr<IDispatcher>& dispatcher,
+                  const std::shared_ptr<IThreadRun>& run) {
+    const auto start = std::chrono::steady_clock::now();
+    const auto elapsed = [&] {
+      return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
+          .count();
+    };
+    LogSending();
+    WebAnswer answer;
+    try {
+      if (!run->IsShutdown()) answer = Send(*run);
+    } catch (...) {
+      return Fail(*dispatcher, std::current_exception(), elapsed());
+    }
+    if (run->IsShutdown()) return Finish(*dispatcher);
+    Accept(answer, elapsed());
+    if (dispatcher->IsAppShuttingDown()) return;
+    dispatcher->TryExecuteOnMainThread([&] {
+      if (_communicator) _communicator->OnAnswer(*_exchange, answer);
+    });
+  }
+
+ private:
+  WebAnswer Send(IThreadRun& run) {
+    struct Wait {
+      explicit Wait(IThreadRun& run, std::atomic<int>& count) : Run(run), Count(count) {
+        ++Count;
+        Run.NetworkRequestWait();
+      }
+      ~Wait() {
+        Run.NetworkRequestResume();
+        --Count;
+      }
+      IThreadRun& Run;
+      std::atomic<int>& Count;
+    };
+    const Wait wait(run, *_exchangesOnTheWire);
+    return _factory->Send(_exchange->Web, run);
+  }
+
+  void LogSending() const {
+    const INetworkRequest& request = *_exchange->Web.Request;
+    const PostBody* const body = request.PostData();
+    std::string text = body ? "Sending POST" : "Sending GET";
+    text.append(" request to '").append(_exchange->Web.Url).append("'");
+    text.append("\nServer Timestamp: ").append(_exchange->ServerTime);
+    text.append("\nHeaders: ").append(GetParametersString(request.Headers()));
+    text.append("\nParameters: ").append(GetParametersString(request.Parameters()));
+    if (body) text.append("\nPost:\n").append(GetContentAsText(*body));
+    _logger->Info(text);
+  }
+
+  void Accept(const WebAnswer& answer, double milliseconds) {
+    _logger->Info(Base::Format(
+        "Response received from '{0}' in '{1:0} ms, with code: {2}\nsize: "
+        "{3}\nresponse headers:\n{4}",
+        _exchange->Web.Url, milliseconds, answer.StatusCode, answer.Body.size(), answer.Headers));
+    _exchange->Debug(Base::Format("status code: {0}", answer.StatusCode));
+    _exchange->Monitored.DataSize = static_cast<int32_t>(answer.Body.size());
+    _exchange->Monitored.StatusCode = answer.StatusCode;
+    _exchange->Monitored.ResponseTimeMs = static_cast<int32_t>(milliseconds);
+    if (answer.StatusCode == 200) _timeout->Decrement(static_cast<int64_t>(milliseconds));
+  }
+
+  void Fail(IDispatcher& dispatcher, const std::exception_ptr& exception, double milliseconds) {
+    NetworkMonitorInput& monitored = _exchange->Monitored;
+    monitored.ResponseTimeMs = static_cast<int32_t>(milliseconds);
+    if (const NetworkRequestException* const error = AsNetworkException(exception)) {
+      monitored.StatusCode = error->StatusCode();
+      monitored.ErrorStatus = error->ErrorStatus();
+    }
+    if (monitored.StatusCode == 408 ||
+        monitored.ErrorStatus == NetworkMonitorErrorStatus::Timeout) {
+      _timeout->Increment();
+    }
+    _exchange->Debug("send exception:\n" + MessageOf(exception));
+    dispatcher.TryExecuteOnMainThread([&] {
+      if (_communicator) _communicator->OnFailure(*_exchange, exception);
+    });
+  }
+
+  // The pool ends: neither answer nor failure.
+  void Finish(IDispatcher& dispatcher) {
+    _exchange->Debug("thread shut down");
+    dispatcher.TryExecuteOnMainThreadAsync(
+        [communicator = _communicator, request = _exchange->Web.Request] {
+          if (communicator) communicator->OnRequestFinished(*request);
+        });
+  }
+
+  const std::shared_ptr<INetworkRequestFactory> _factory;
+  const std::shared_ptr<IOstrelLogger> _logger;
+  const std::shared_ptr<NetworkDynamicTimeout> _timeout;
+  const std::shared_ptr<std::atomic<int>> _exchangesOnTheWire;
+  const std::shared_ptr<Exchange> _exchange;
+  const Base::Weak<NetworkCommunicator> _communicator;  // asked on the main thread only
+};
+
+void NetworkCommunicator::SendRequest(const RequestPointer& request, Callbacks callbacks,
+                                      Failed onFailed) {
+  if (request->IsBlocking() && _parts.QueueBlocker) _parts.QueueBlocker->Block(*request);
+  const auto exchange = std::make_shared<Exchange>();
+  exchange->Web.Request = request;
+  exchange->Caller = std::move(callbacks);
+  exchange->OnFailed = std::move(onFailed);
+  exchange->Monitored.Request = request;
+  try {
+    exchange->Web.Url = GetFullUrl(*request);
+    exchange->Web.TimeoutMilliseconds = _parts.Timeout->CurrentTimestampMilliseconds();
+    if (exchange->Caller.OnProgress) exchange->Web.OnProgress = exchange->Caller.OnProgress;
+    if (_parts.ServerTime) {
+      exchange->ServerTime = std::to_string(_parts.ServerTime->GetTimeSeconds());
+    }
+    exchange->Debug("url: " + exchange->Web.Url);
+    _parts.BackgroundWorker->TryExecuteOnBackgroundThread(
+        Job(*this, exchange), "Network request to '" + request->Endpoint() + "'");
+  } catch (...) {
+    exchange->Monitored.ErrorStatus = NetworkMonitorErrorStatus::NoResponse;
+    OnFailure(*exchange, std::current_exception());
+  }
+}
+
+std::string NetworkCommunicator::GetFullUrl(const INetworkRequest& request) const {
+  std::string url = _parts.ApiUrl();
+  const auto replacements = request.UrlPartReplacements();
+  if (!replacements.empty()) {
+    for (const auto& [part, value] : replacements)
+      url = Base::ReplaceAll(url, part, value);
+    return url;
+  }
+  constexpr std::string_view trimmed = "/ ";
+  const std::string endpoint = request.Endpoint();
+  const size_t first = endpoint.find_first_not_of(trimmed);
+  if (first != endpoint.npos) {
+    url.append(endpoint, first, endpoint.find_last_not_of(trimmed) + 1 - first);
+  }
+  return url + "/";
+}
+
+// Callbacks are taken out of the exchange: the request is over when this returns.
+void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
+  const Callbacks caller = std::exchange(exchange.Caller, {});
+  const Failed onFailed = std::exchange(exchange.OnFailed, {});
+  const RequestPointer request = exchange.Web.Request;
+  if (_parts.NetworkMonitor) _parts.NetworkMonitor->OnRequestReceived(exchange.Monitored);
+  OnRequestFinished(*request);
+  const ResponsePointer response =
+      _parts.DataReceiver->DataReceived(std::move(answer.Body), *request);
+  if (caller.ResponseReceived) caller.ResponseReceived(response);
+}
+
+void NetworkCommunicator::OnFailure(Exchange& exchange, const std::exception_ptr& exception) {
+  exchange.Caller = {};
+  const Failed onFailed = std::exchange(exchange.OnFailed, {});
+  OnRequestFinished(*exchange.Web.Request);
+  if (_parts.NetworkMonitor) _parts.NetworkMonitor->OnRequestError(exchange.Monitored);
+  if (onFailed) onFailed(exception);
+}
+
+void NetworkCommunicator::OnRequestFinished(const INetworkRequest& request) const {
+  if (!request.IsBlocking() || !_parts.QueueBlocker) return;
+  request.DebugData().Add(
+      Base::Format("unblocking (was blocker active: {0})", _parts.QueueBlocker->IsBlocking()));
+  _parts.QueueBlocker->Unblock(request);
+}
+
+}  // namespace Brannick::Net

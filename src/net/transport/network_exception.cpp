@@ -1,0 +1,37 @@
+#include "net/transport/network_exception.h"
+
+namespace Brannick::Net {
+
+// The exception object lives as long as somebody points to it, here the caller.
+const NetworkRequestException* AsNetworkException(const std::exception_ptr& exception) {
+  if (!exception) return nullptr;
+  try {
+    std::rethrow_exception(exception);
+  } catch (const NetworkRequestException& error) {
+    return &error;
+  } catch (...) {
+    return nullptr;
+  }
+}
+
+bool IsClientNetworkException(const std::exception_ptr& exception) {
+  const NetworkRequestException* const error = AsNetworkException(exception);
+  return error && error->ExceptionType() == NetworkRequestExceptionType::ClientError;
+}
+
+bool IsNotNetworkError(const std::exception_ptr& exception) {
+  return !AsNetworkException(exception);
+}
+
+std::string MessageOf(const std::exception_ptr& exception) {
+  if (!exception) return "null";
+  try {
+    std::rethrow_exception(exception);
+  } catch (const std::exception& error) {
+    return error.what();
+  } catch (...) {
+    return "?";
+  }
+}
+
+}  // namespace Brannick::Net

@@ -1,0 +1,57 @@
+#include "base/format.h"
+#include "net/transport/network_communicator.h"
+
+namespace Brannick::Net {
+
+struct RetryingNetworkCommunicator::Attempt {
+  RequestPointer Request;
+  Callbacks Caller;
+  int32_t Retries = 0;
+};
+
+void RetryingNetworkCommunicator::SendRequest(RequestPointer request, Callbacks callbacks) {
+  const auto attempt = std::make_shared<Attempt>(Attempt{std::move(request), std::move(callbacks)});
+  Send(attempt, attempt->Caller);
+}
+
+void RetryingNetworkCommunicator::Send(const std::shared_ptr<Attempt>& attempt,
+                                       const Callbacks& callbacks) {
+  _parts.Sender->SendRequest(attempt->Request, callbacks,
+                             [this, attempt](const auto& error) { OnFailed(attempt, error); });
+}
+
+void RetryingNetworkCommunicator::OnFailed(const std::shared_ptr<Attempt>& attempt,
+                                           const std::exception_ptr& exception) {
+  const Failure failure{attempt->Request, exception, ++attempt->Retries};
+  if (!MayRetry(failure, attempt->Caller)) return _parts.OnFinalFailure(failure);
+
+  const int32_t delay = _parts.RetriesDelays[failure.RetryNumber - 1];
+  attempt->Request->DebugData().Add(Base::Format("retry number: {0}", failure.RetryNumber));
+  if (_parts.OnRetry) _parts.OnRetry(failure);
+  _parts.Logger->Info(
+      Base::Format("Retrying call in {0} ms. Reason: {1}", delay, MessageOf(exception)));
+  _parts.CallDelayer->TryToDelayCall(
+      delay, [self = Base::Weak<RetryingNetworkCommunicator>(this), attempt] {
+        if (self) self->Send(attempt, {.ResponseReceived = attempt->Caller.ResponseReceived});
+      });
+}
+
+// What the server refuses, or the client got wrong, is worth one more attempt only.
+bool RetryingNetworkCommunicator::MayRetry(const Failure& failure,
+                                           const Callbacks& callbacks) const {
+  const auto refuse = [&](const std::string& reason) {
+    if (callbacks.DebugData) callbacks.DebugData("not retrying, " + reason);
+    _parts.Logger->Info("Not retrying request: " + reason);
+    return false;
+  };
+  if (failure.RetryNumber > 1) {
+    if (IsClientNetworkException(failure.Exception)) return refuse("client error");
+    if (IsNotNetworkError(failure.Exception)) return refuse("not network error");
+  }
+  if (static_cast<size_t>(failure.RetryNumber) > _parts.RetriesDelays.size()) {
+    return refuse(Base::Format("too much retries count: {0}", failure.RetryNumber));
+  }
+  return true;
+}
+
+}  // namespace Brannick::Net

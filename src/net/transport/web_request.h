@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "net/contract/network_communicator.h"
+#include "net/contract/network_request.h"
+
+namespace Ostrel::Core::Threading {
+class IThreadRun;
+}
+
+namespace Brannick::Net {
+
+// One exchange with a server.
+struct WebRequest {
+  std::string Url;
+  RequestPointer Request;
+  int32_t TimeoutMilliseconds = 0;
+  std::function<void(const DownloadProgress&)> OnProgress;
+};
+
+struct WebAnswer {
+  int StatusCode = 0;
+  std::vector<uint8_t> Body;
+  std::string Headers;  // a line each
+};
+
+// Carries out exchanges, on the calling thread.
+class INetworkRequestFactory {
+ public:
+  virtual ~INetworkRequestFactory() = default;
+  // Raises a NetworkRequestException when there is no good answer. Ends soon after the run is shut
+  // down.
+  virtual WebAnswer Send(const WebRequest& request, Ostrel::Core::Threading::IThreadRun& run) = 0;
+};
+
+}  // namespace Brannick::Net

@@ -1,0 +1,202 @@
+#include <gmock/gmock.h>
+
+#include "net/requests/api_request.h"
+#include "net/transport/network_communicator.h"
+#include "tests/support/framework/recording_logger.h"
+
+namespace Brannick::Net {
+namespace {
+
+using testing::ElementsAre;
+using namespace Ostrel::Core;
+
+struct TestRequest : INetworkRequest {
+  explicit TestRequest(std::string endpoint, bool isBlocking = false)
+      : _endpoint(std::move(endpoint)), _isBlocking(isBlocking) {}
+  std::string Endpoint() const override { return _endpoint; }
+  const NameValueCollection& Parameters() const override { return _none; }
+  const NameValueCollection& Headers() const override { return _none; }
+  bool IsBlocking() const override { return _isBlocking; }
+
+ private:
+  std::string _endpoint;
+  bool _isBlocking;
+  NameValueCollection _none;
+};
+
+struct MainThread : Threading::IMainThreadChecker {
+  bool AmIOnTheMainThread() override { return true; }
+};
+
+// Runs jobs when it is told to, on the calling thread.
+struct Jobs : Threading::IBackgroundWorker {
+  std::shared_ptr<Threading::IThreadRun> TryExecuteOnBackgroundThread(
+      Threading::BackgroundAction action, std::string_view) override {
+    Waiting.push_back(std::move(action));
+    return nullptr;
+  }
+  void RunNext() {
+    const auto job = std::move(Waiting.front());
+    Waiting.pop_front();
+    job(Dispatcher, std::make_shared<Threading::ThreadRun>(
+                        std::stop_source(), std::weak_ptr<Threading::IThreadStatusNotifier>()));
+  }
+  std::deque<Threading::BackgroundAction> Waiting;
+  std::shared_ptr<Threading::DispatcherMock> Dispatcher =
+      std::make_shared<Threading::DispatcherMock>();
+};
+
+struct Delays : ICallDelayer {
+  bool TryToDelayCall(int32_t delay, std::function<void()> action) override {
+    Seen.push_back(delay);
+    Action = std::move(action);
+    return true;
+  }
+  std::vector<int32_t> Seen;
+  std::function<void()> Action;
+};
+
+struct Blocker : INetworkRequestQueueBlocker {
+  void Block(const INetworkRequest& request) override { Blocked = &request; }
+  void Unblock(const INetworkRequest& request) override {
+    if (Blocked == &request) Blocked = nullptr;
+  }
+  bool IsBlocking() const override { return Blocked; }
+  const INetworkRequest* Blocked = nullptr;
+};
+
+struct Server : INetworkRequestFactory {
+  WebAnswer Send(const WebRequest& request, Threading::IThreadRun&) override {
+    Urls.push_back(request.Url);
+    if (StatusCode == 200) return {200, {'o', 'k'}, ""};
+    const auto type = StatusCode < 500 ? NetworkRequestExceptionType::ClientError
+                                       : NetworkRequestExceptionType::ServerError;
+    throw NetworkRequestException("refused", {.Type = type, .StatusCode = StatusCode});
+  }
+  int StatusCode = 200;
+  std::vector<std::string> Urls;
+};
+
+class NetworkStack : public testing::Test {
+ protected:
+  NetworkStack() {
+    auto timeout = std::make_shared<NetworkDynamicTimeout>(
+        _logger, NetworkDynamicTimeout::Steps{10000, 5000, 5});
+    auto sender = std::make_unique<NetworkCommunicator>(NetworkCommunicator::Parts{
+        .ApiUrl = [this] { return _url.value(); },
+        .DataReceiver = std::make_shared<DataReceiver>(std::make_unique<JsonParser>()),
+        .RequestFactory = _server,
+        .BackgroundWorker = _jobs,
+        .Logger = _logger,
+        .Timeout = timeout,
+        .QueueBlocker = &_blocker});
+    auto retrying =
+        std::make_unique<RetryingNetworkCommunicator>(RetryingNetworkCommunicator::Parts{
+            .Sender = std::move(sender),
+            .CallDelayer = _delays,
+            .RetriesDelays = {0, 10, 100},
+            .Logger = _logger,
+            .OnFinalFailure = [this](const auto& failure) {
+              _answers.push_back(failure.Request->Endpoint() + " failed");
+            }});
+    auto queue = std::make_unique<QueuedNetworkCommunicator>(
+        QueuedNetworkCommunicator::Parts{.Parent = std::move(retrying),
+                                         .MainThreadChecker = std::make_shared<MainThread>(),
+                                         .Logger = _logger,
+                                         .QueueBlocker = &_blocker});
+    _stack = std::make_unique<TypedCommunicator<JsonResponse>>(std::move(queue));
+  }
+
+  void Send(const std::string& endpoint, bool isBlocking = false) {
+    _stack->SendRequest(
+        std::make_shared<TestRequest>(endpoint, isBlocking),
+        {.ResponseReceived = [this, endpoint](const std::shared_ptr<JsonResponse>& response) {
+          _answers.push_back(endpoint + " " + response->Message);
+          if (_throws) throw std::runtime_error("handler");
+        }});
+  }
+  // Until nothing is left to do.
+  void Run() {
+    while (!_jobs->Waiting.empty() || _delays->Action) {
+      if (_jobs->Waiting.empty()) {
+        std::exchange(_delays->Action, nullptr)();
+      } else {
+        _jobs->RunNext();
+      }
+    }
+  }
+
+  std::optional<std::string> _url = "http://server/";
+  std::shared_ptr<RecordingLogger> _logger = std::make_shared<RecordingLogger>();
+  std::shared_ptr<Server> _server = std::make_shared<Server>();
+  std::shared_ptr<Jobs> _jobs = std::make_shared<Jobs>();
+  std::shared_ptr<Delays> _delays = std::make_shared<Delays>();
+  Blocker _blocker;
+  std::vector<std::string> _answers;
+  bool _throws = false;
+  std::unique_ptr<INetworkCommunicator<JsonResponse>> _stack;
+};
+
+TEST_F(NetworkStack, SendsOneRequestAtATimeInOrder) {
+  Send(" /api/a/ ", true);
+  Send("b");
+  EXPECT_EQ(_jobs->Waiting.size(), 1U);
+  EXPECT_TRUE(_blocker.IsBlocking());
+  Run();
+  EXPECT_FALSE(_blocker.IsBlocking());
+  EXPECT_THAT(_server->Urls, ElementsAre("http://server/api/a/", "http://server/b/"));
+  EXPECT_THAT(_answers, ElementsAre(" /api/a/  ok", "b ok"));
+}
+
+TEST_F(NetworkStack, TriesAgainLaterAndThenGoesOnWithTheNextRequest) {
+  _server->StatusCode = 503;
+  Send("a");
+  Send("b");
+  Run();
+  EXPECT_THAT(_answers, ElementsAre("a failed", "b failed"));
+  EXPECT_THAT(_delays->Seen, ElementsAre(0, 10, 100, 0, 10, 100));
+
+  _delays->Seen.clear();
+  _server->StatusCode = 404;
+  Send("refused");
+  Run();
+  EXPECT_THAT(_delays->Seen, ElementsAre(0));
+
+  _url = std::nullopt;
+  Send("nowhere");
+  Run();
+  EXPECT_THAT(_delays->Seen, ElementsAre(0, 0));
+  EXPECT_EQ(_answers.back(), "nowhere failed");
+}
+
+TEST_F(NetworkStack, HandlersThatThrowDontHoldUpTheQueue) {
+  Send("a");
+  Send("b");
+  _throws = true;
+  EXPECT_THROW(_jobs->RunNext(), std::runtime_error);
+  _throws = false;
+  Run();
+  EXPECT_THAT(_answers, ElementsAre("a ok", "b ok"));
+}
+
+TEST_F(NetworkStack, MayEndWhileAnExchangeIsUnderWay) {
+  Send("a", true);
+  Send("b");
+  _stack = nullptr;
+  Run();
+  EXPECT_THAT(_answers, ElementsAre());
+}
+
+TEST(NetworkDynamicTimeout, FollowsTheNet) {
+  NetworkDynamicTimeout timeout(std::make_shared<RecordingLogger>(), {10000, 5000, 5});
+  for (int i = 0; i < 6; ++i)
+    timeout.Increment();
+  EXPECT_EQ(timeout.CurrentTimestampMilliseconds(), 35000);
+  timeout.Decrement(31000);
+  EXPECT_EQ(timeout.CurrentTimestampMilliseconds(), 35000);
+  timeout.Decrement(20000);
+  EXPECT_EQ(timeout.CurrentTimestampMilliseconds(), 30000);
+}
+
+}  // namespace
+}  // namespace Brannick::Net
