@@ -2,10 +2,12 @@
 
 #include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <filesystem>
 #include <thread>
 
 #include "client/console.h"
+#include "client/data_lock.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/scene/scene_loader.h"
@@ -49,6 +51,12 @@ class FramePace {
   Clock::time_point _last = Clock::now();
 };
 
+// A run without a window is a trial and leaves the player's own data alone.
+std::filesystem::path DataFolder(const Options& options) {
+  if (!options.DataFolder.empty()) return std::filesystem::absolute(options.DataFolder);
+  return Platform::Device::UserDataFolder(options.IsHeadless ? "brannick-headless" : "brannick");
+}
+
 void RunFrames(Platform::Runtime& runtime, const Options& options) {
   auto& application = Platform::Application::Current();
   FramePace pace;
@@ -62,12 +70,20 @@ void RunFrames(Platform::Runtime& runtime, const Options& options) {
 }  // namespace
 
 bool Run(const Options& options) {
+  const std::filesystem::path dataFolder = DataFolder(options);
+  const DataLock lock(dataFolder);
+  if (lock.IsTaken()) {
+    std::fprintf(stderr,
+                 "Another client is running with the data in %s; --data names another folder\n",
+                 dataFolder.c_str());
+    return false;
+  }
   QuitWhenInterrupted();
   const Console console;
   {
     Platform::Runtime runtime;
     auto& host = Platform::Host::Current();
-    host.UseRealDevice("brannick");
+    host.UseRealDevice(dataFolder);
     if (!options.IsHeadless) host.UseRealClock();
     host.UsePackedFiles(ProgramFolder() / "packed");
     Platform::SceneLoader::Current().Load("Boot");

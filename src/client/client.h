@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <optional>
 
 namespace Client {
@@ -8,10 +9,11 @@ namespace Client {
 struct Options {
   bool IsHeadless = false;
   std::optional<int64_t> Frames;
+  std::filesystem::path DataFolder;  // the user's own one when empty
 };
 
 // Runs the game until it quits, is interrupted or has run its frames. False when an error was
-// logged.
+// logged, or when another client uses the same data.
 bool Run(const Options& options);
 
 }  // namespace Client

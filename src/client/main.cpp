@@ -13,6 +13,8 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
     const std::string_view argument = arguments[i];
     if (argument == "--headless") {
       options.IsHeadless = true;
+    } else if (argument == "--data" && i + 1 < count && *arguments[i + 1]) {
+      options.DataFolder = arguments[++i];
     } else if (argument == "--frames" && i + 1 < count) {
       const std::string_view value = arguments[++i];
       int64_t frames = 0;
@@ -31,10 +33,12 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
 int main(int count, char** arguments) {
   const std::optional<Client::Options> options = ReadOptions(count, arguments);
   if (!options) {
-    std::fprintf(stderr,
-                 "usage: client [--headless] [--frames N]\n"
-                 "  --headless   runs without a window, as fast as it can\n"
-                 "  --frames N   ends after N frames\n");
+    std::fprintf(
+        stderr,
+        "usage: client [--headless] [--frames N] [--data FOLDER]\n"
+        "  --headless      runs without a window, as fast as it can\n"
+        "  --frames N      ends after N frames\n"
+        "  --data FOLDER   keeps the player's data there, so that several clients can run\n");
     return 2;
   }
   return Client::Run(*options) ? 0 : 1;

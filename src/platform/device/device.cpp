@@ -26,14 +26,6 @@ std::string FirstLine(const fs::path& path) {
   return line;
 }
 
-fs::path DataFolder(std::string_view applicationName) {
-  const std::string data = Environment("XDG_DATA_HOME");
-  if (fs::path(data).is_absolute()) return fs::path(data) / applicationName;
-  const std::string home = Environment("HOME");
-  return (home.empty() ? fs::temp_directory_path() : fs::path(home) / ".local/share") /
-         applicationName;
-}
-
 // Made once and kept with the application's data.
 std::string LoadUniqueId(const fs::path& folder) {
   const fs::path path = folder / "device_id";
@@ -104,6 +96,12 @@ MemoryInUse ReadMemoryInUse() {
 
 }  // namespace
 
+fs::path TemporaryFolder() {
+  std::error_code error;
+  const fs::path folder = fs::temp_directory_path(error);
+  return error ? "/tmp" : folder;
+}
+
 void Screen::Resize(int width, int height) {
   Width = width;
   Height = height;
@@ -122,9 +120,16 @@ Device Device::MakeFixed(fs::path persistentDataFolder) {
   return device;
 }
 
-Device Device::Detect(std::string_view applicationName) {
+fs::path Device::UserDataFolder(std::string_view applicationName) {
+  const std::string data = Environment("XDG_DATA_HOME");
+  if (fs::path(data).is_absolute()) return fs::path(data) / applicationName;
+  const std::string home = Environment("HOME");
+  return (home.empty() ? TemporaryFolder() : fs::path(home) / ".local/share") / applicationName;
+}
+
+Device Device::Detect(fs::path persistentDataFolder) {
   Device device;
-  device.PersistentDataFolder = DataFolder(applicationName);
+  device.PersistentDataFolder = std::move(persistentDataFolder);
   utsname system{};
   uname(&system);
   device.Name = system.nodename;

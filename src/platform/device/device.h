@@ -44,6 +44,9 @@ struct Screen {
   void Resize(int width, int height);
 };
 
+// Also when the environment names one that is missing.
+std::filesystem::path TemporaryFolder();
+
 // What the application knows about the device it runs on. Everything may be set.
 struct Device {
   std::filesystem::path PersistentDataFolder;
@@ -69,8 +72,10 @@ struct Device {
 
   // A made-up device, the same on every machine, with its data in the given folder.
   static Device MakeFixed(std::filesystem::path persistentDataFolder);
-  // The device that this is. The data folder is the user's folder for the application.
-  static Device Detect(std::string_view applicationName);
+  // The device that this is, with the application's data in the given folder.
+  static Device Detect(std::filesystem::path persistentDataFolder);
+  // Where an application of that name keeps its data for this user.
+  static std::filesystem::path UserDataFolder(std::string_view applicationName);
 };
 
 }  // namespace Platform

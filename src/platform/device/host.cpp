@@ -9,8 +9,7 @@ namespace {
 
 std::filesystem::path MakeUpFolder() {
   static int count = 0;
-  return std::filesystem::temp_directory_path() /
-         ("device-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+  return TemporaryFolder() / ("device-" + std::to_string(getpid()) + "-" + std::to_string(++count));
 }
 
 }  // namespace
@@ -28,8 +27,8 @@ Host::~Host() {
   std::filesystem::remove_all(_madeUpFolder, error);
 }
 
-void Host::UseRealDevice(std::string_view applicationName) {
-  _device = Platform::Device::Detect(applicationName);
+void Host::UseRealDevice(std::filesystem::path dataFolder) {
+  _device = Platform::Device::Detect(std::move(dataFolder));
   _settings = std::make_unique<SettingsStore>(_device.PersistentDataFolder / "settings");
   _random.Seed(std::random_device()());
 }

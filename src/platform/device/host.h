@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <memory>
-#include <string_view>
 
 #include "platform/device/clock.h"
 #include "platform/device/device.h"
@@ -23,8 +22,7 @@ class Host : public RuntimeSystem {
   ~Host() override;
   static Host& Current() { return Runtime::Current().System<Host>(); }
 
-  // Its data lies in the user's folder for the application of that name.
-  void UseRealDevice(std::string_view applicationName);
+  void UseRealDevice(std::filesystem::path dataFolder);
   void UseRealClock() { _clock = &_systemClock; }
   void UsePackedFiles(std::filesystem::path folder) { _packed = PackedFiles(std::move(folder)); }
 

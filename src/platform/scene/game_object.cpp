@@ -98,7 +98,7 @@ void GameObject::Move(GameObject* parent, Platform::Scene& scene, bool keepsWorl
   if (keepsWorldPosition) {
     transform.SetPosition(position);
     transform.SetRotation(rotation);
-    transform.SetScale(scale);
+    transform.KeepScale(scale);
   }
   if (oldParent) oldParent->TellChildrenChanged();
   if (parent != oldParent) TellParentChanged();

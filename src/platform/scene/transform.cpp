@@ -96,6 +96,14 @@ void Transform::SetScale(const Vector3& scale) {
   SetLocalScale(parent ? Divide(scale, parent->Scale()) : scale);
 }
 
+void Transform::KeepScale(const Vector3& scale) {
+  const Vector3 own = _localScale;
+  SetScale(scale);
+  const Vector3 now = _localScale;
+  SetLocalScale(
+      {now.X == 0 ? own.X : now.X, now.Y == 0 ? own.Y : now.Y, now.Z == 0 ? own.Z : now.Z});
+}
+
 void Transform::TakeOver(const Platform::Transform& old) {
   _localPosition = old.LocalPosition();
   _localRotation = old._localRotation;

@@ -26,6 +26,9 @@ class Transform : public Component {
   void SetRotation(float degrees);
   Vector3 Scale() const;
   void SetScale(const Vector3& scale);
+  // After a move, with the scale from before it. What a parent scales to nothing, here or there,
+  // keeps the scale of its own.
+  void KeepScale(const Vector3& scale);
 
   // Between points of this object's own space and of the world.
   Vector3 ToWorld(const Vector3& local) const;

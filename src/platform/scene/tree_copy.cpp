@@ -28,7 +28,7 @@ class TreeCopy {
       Transform& transform = copy.Transform();
       transform.SetPosition(original.Transform().Position());
       transform.SetRotation(original.Transform().Rotation());
-      transform.SetScale(original.Transform().Scale());
+      transform.KeepScale(original.Transform().Scale());
     }
     return copy;
   }
@@ -37,13 +37,13 @@ class TreeCopy {
 
   static EngineObject* CopyOf(const EngineObject& original) { return original._copy; }
 
- private:
   // What was destroyed by itself but hasn't left yet is left out. An object whose last hooks run
   // can still be copied as a whole.
   static bool IsDoomed(const EngineObject& original) {
     return original._stage == EngineObject::Stage::Doomed;
   }
 
+ private:
   std::unique_ptr<GameObject> MakeObjects(const GameObject& original) {
     std::unique_ptr<GameObject> copy(new GameObject(original._name));
     copy->_isActive = original._isActive;
@@ -120,6 +120,7 @@ GameObject& Copy(const GameObject& original, GameObject* parent, bool keepsWorld
 }
 
 Component& Copy(const Component& original, GameObject* parent, bool keepsWorldPosition) {
+  if (TreeCopy::IsDoomed(original)) throw MissingReference(original.Class().Name());
   EngineObject* component = nullptr;
   GameObject* object = nullptr;
   {
@@ -128,7 +129,6 @@ Component& Copy(const Component& original, GameObject* parent, bool keepsWorldPo
     component = TreeCopy::CopyOf(original);
   }
   TreeCopy::Wake(*object);
-  if (!component) throw MissingReference(original.Class().Name());
   return static_cast<Component&>(*component);
 }
 

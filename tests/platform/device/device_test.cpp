@@ -32,8 +32,8 @@ TEST_F(DeviceTest, DetectsThisDeviceAndKeepsItsId) {
   setenv("XDG_DATA_HOME", _folder.c_str(), 1);
   setenv("LC_ALL", "pt_BR.UTF-8@x", 1);
   setenv("TZ", ":America/St_Johns", 1);
-  const Device device = Device::Detect("game");
-  const Device again = Device::Detect("game");
+  const Device device = Device::Detect(Device::UserDataFolder("game"));
+  const Device again = Device::Detect(device.PersistentDataFolder);
   for (const char* name : {"XDG_DATA_HOME", "LC_ALL", "TZ"})
     unsetenv(name);
 
@@ -110,6 +110,13 @@ TEST(ClockTest, ManualClockMovesOnlyByHand) {
   clock.SetNow(Clock::Moment(std::chrono::seconds(-7)));
   EXPECT_EQ(watch.ElapsedSeconds(), 1.5);
   EXPECT_EQ(clock.UnixSeconds(), -7);
+}
+
+TEST(HostTest, NeedsNoFolderForTemporaryFiles) {
+  setenv("TMPDIR", "/missing", 1);
+  EXPECT_EQ(TemporaryFolder(), "/tmp");
+  EXPECT_NO_THROW(Runtime().System<Host>());
+  unsetenv("TMPDIR");
 }
 
 TEST(HostTest, MadeUpOneLeavesNothingBehind) {

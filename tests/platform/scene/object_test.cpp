@@ -253,6 +253,27 @@ TEST_F(ObjectTest, TransformsAddUpAlongTheTree) {
   expectNear(parent.Transform().ToLocal({1, 2, 3}), {0, 9, -2});
 }
 
+TEST_F(ObjectTest, ScalesOutliveAParentScaledToNothing) {
+  GameObject& parent = GameObject::Create("parent");
+  parent.Transform().SetLocalScale({0, 2, 1});
+  GameObject& child = GameObject::Create("child");
+  child.Transform().SetLocalScale({4, 4, 4});
+  child.SetParent(&parent);
+  EXPECT_EQ(child.Transform().LocalScale(), Vector3(4, 2, 4));
+  EXPECT_EQ(Copy(child, nullptr, true).Transform().LocalScale(), Vector3(4, 4, 4));
+  child.SetParent(nullptr);
+  EXPECT_EQ(child.Transform().LocalScale(), Vector3(4, 4, 4));
+}
+
+TEST_F(ObjectTest, ACopyOfAComponentThatIsToldToGoLeavesNothing) {
+  GameObject& object = GameObject::Create("a");
+  Performer& component = object.Add<Performer>();
+  Destroy(&component);
+  const size_t before = object.Scene().Roots().size();
+  EXPECT_THROW(Copy(component), MissingReference);
+  EXPECT_EQ(object.Scene().Roots().size(), before);
+}
+
 TEST_F(ObjectTest, CopiesWakeInsideTheCallWhenActive) {
   GameObject& original = Make("a", nullptr, false);
   Make("b", &original);
