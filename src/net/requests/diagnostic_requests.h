@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/core/log/logger.h"
+#include "net/contract/report_request.h"
 #include "net/requests/api_request.h"
 
 // What the client reports about itself. Reports and samples carry none of the common headers.
@@ -24,23 +25,6 @@ struct ErrorInfo {
   bool IsANR = false;
 };
 
-class ReportRequest : public INetworkRequest {
- public:
-  std::string Endpoint() const override { return _endpoint; }
-  const NameValueCollection& Parameters() const override { return _none; }
-  const NameValueCollection& Headers() const override { return _none; }
-  const PostBody* PostData() const override { return &_body; }
-
- protected:
-  ReportRequest(std::string endpoint, PostBody body)
-      : _endpoint(std::move(endpoint)), _body(std::move(body)) {}
-
- private:
-  const std::string _endpoint;
-  const PostBody _body;
-  const NameValueCollection _none;
-};
-
 class DevVanticErrorRequest : public ReportRequest {
  public:
   explicit DevVanticErrorRequest(const ErrorInfo& info);
@@ -62,14 +46,14 @@ struct ReportBugRequest : ReportRequest {
   explicit ReportBugRequest(const Report& report);
 };
 
-struct NetworkMonitorFastSamplesRequest : ReportRequest {
+struct NetworkMonitorFastSamplesRequest : JsonSendRequest {
   explicit NetworkMonitorFastSamplesRequest(std::string json)
-      : ReportRequest("/network/stats-fast/", PostBody::Json(std::move(json))) {}
+      : JsonSendRequest("/network/stats-fast/", std::move(json)) {}
 };
 
-struct NetworkMonitorSlowSamplesRequest : ReportRequest {
+struct NetworkMonitorSlowSamplesRequest : JsonSendRequest {
   explicit NetworkMonitorSlowSamplesRequest(std::string json)
-      : ReportRequest("/network/stats-slow/", PostBody::Json(std::move(json))) {}
+      : JsonSendRequest("/network/stats-slow/", std::move(json)) {}
 };
 
 // A command word and its arguments, for developers.

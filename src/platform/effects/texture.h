@@ -62,6 +62,55 @@ enum class TextureFormat : uint8_t {
   Astc12x12,
 };
 
+constexpr auto EnumNames(TextureFormat) {
+  using enum TextureFormat;
+  return std::to_array<Base::EnumEntry>({{Rgba32, "Rgba32"},
+                                         {Argb32, "Argb32"},
+                                         {Rgb24, "Rgb24"},
+                                         {Alpha8, "Alpha8"},
+                                         {R8, "R8"},
+                                         {R16, "R16"},
+                                         {Rg16, "Rg16"},
+                                         {Argb4444, "Argb4444"},
+                                         {Rgba4444, "Rgba4444"},
+                                         {Rgb565, "Rgb565"},
+                                         {Yuy2, "Yuy2"},
+                                         {RHalf, "RHalf"},
+                                         {RgHalf, "RgHalf"},
+                                         {RgbaHalf, "RgbaHalf"},
+                                         {RFloat, "RFloat"},
+                                         {RgFloat, "RgFloat"},
+                                         {RgbaFloat, "RgbaFloat"},
+                                         {Dxt1, "Dxt1"},
+                                         {Dxt1Crunched, "Dxt1Crunched"},
+                                         {Dxt5, "Dxt5"},
+                                         {Dxt5Crunched, "Dxt5Crunched"},
+                                         {Bc4, "Bc4"},
+                                         {Bc5, "Bc5"},
+                                         {Bc6H, "Bc6H"},
+                                         {Bc7, "Bc7"},
+                                         {PvrtcRgb2, "PvrtcRgb2"},
+                                         {PvrtcRgba2, "PvrtcRgba2"},
+                                         {PvrtcRgb4, "PvrtcRgb4"},
+                                         {PvrtcRgba4, "PvrtcRgba4"},
+                                         {EtcRgb4, "EtcRgb4"},
+                                         {EtcRgb4Crunched, "EtcRgb4Crunched"},
+                                         {EacR, "EacR"},
+                                         {EacRSigned, "EacRSigned"},
+                                         {EacRg, "EacRg"},
+                                         {EacRgSigned, "EacRgSigned"},
+                                         {Etc2Rgb, "Etc2Rgb"},
+                                         {Etc2Rgba1, "Etc2Rgba1"},
+                                         {Etc2Rgba8, "Etc2Rgba8"},
+                                         {Etc2Rgba8Crunched, "Etc2Rgba8Crunched"},
+                                         {Astc4x4, "Astc4x4"},
+                                         {Astc5x5, "Astc5x5"},
+                                         {Astc6x6, "Astc6x6"},
+                                         {Astc8x8, "Astc8x8"},
+                                         {Astc10x10, "Astc10x10"},
+                                         {Astc12x12, "Astc12x12"}});
+}
+
 enum class FilterMode : uint8_t { Point, Bilinear, Trilinear };
 
 class Texture : public Asset {

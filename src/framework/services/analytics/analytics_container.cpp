@@ -12,12 +12,12 @@ void AnalyticsContainer::Initialize() {
     service->Initialize();
 }
 
-void AnalyticsContainer::SendEvent(const IAnalyticsEvent& event) {
+void AnalyticsContainer::SendEvent(const AnalyticsEvent& event) {
   for (const auto& service : _services)
     service->SendEvent(event);
 }
 
-void AnalyticsContainer::SendPurchaseEvent(const IAnalyticsPurchaseEvent& event) {
+void AnalyticsContainer::SendPurchaseEvent(const AnalyticsPurchaseEvent& event) {
   for (const auto& service : _services)
     service->SendPurchaseEvent(event);
 }

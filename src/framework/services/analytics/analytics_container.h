@@ -5,16 +5,16 @@
 
 namespace Ostrel::Analytics {
 
-class IAnalyticsEvent;
-class IAnalyticsPurchaseEvent;
+struct AnalyticsEvent;
+struct AnalyticsPurchaseEvent;
 
 // What every analytics back end offers.
 class IAnalyticsService {
  public:
   virtual ~IAnalyticsService() = default;
   virtual void Initialize() = 0;
-  virtual void SendEvent(const IAnalyticsEvent& event) = 0;
-  virtual void SendPurchaseEvent(const IAnalyticsPurchaseEvent& event) = 0;
+  virtual void SendEvent(const AnalyticsEvent& event) = 0;
+  virtual void SendPurchaseEvent(const AnalyticsPurchaseEvent& event) = 0;
 };
 
 class IAnalyticsContainer {
@@ -29,8 +29,8 @@ class AnalyticsContainer final : public IAnalyticsContainer, public IAnalyticsSe
  public:
   void AddService(std::shared_ptr<IAnalyticsService> service) override;
   void Initialize() override;
-  void SendEvent(const IAnalyticsEvent& event) override;
-  void SendPurchaseEvent(const IAnalyticsPurchaseEvent& event) override;
+  void SendEvent(const AnalyticsEvent& event) override;
+  void SendPurchaseEvent(const AnalyticsPurchaseEvent& event) override;
 
  private:
   std::vector<std::shared_ptr<IAnalyticsService>> _services;

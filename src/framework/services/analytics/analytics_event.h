@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "base/decimal.h"
+#include "base/ordered_map.h"
+
+namespace Ostrel::Analytics {
+
+using AnalyticsTexts = Base::OrderedMap<std::string, std::string>;
+using AnalyticsValue = std::variant<std::monostate, int64_t, std::string, AnalyticsTexts>;
+using AnalyticsParameters = Base::OrderedMap<std::string, AnalyticsValue>;
+
+// Something that happened in the game, for the analytics services.
+struct AnalyticsEvent {
+  explicit AnalyticsEvent(std::string name) : Name(std::move(name)) {}
+  virtual ~AnalyticsEvent() = default;
+
+  // Both return the event, so that calls can be chained. A parameter is added once: for a name that
+  // is there already, std::invalid_argument is thrown.
+  AnalyticsEvent& SetValue(AnalyticsValue value);
+  AnalyticsEvent& AddParameter(std::string_view key, AnalyticsValue value);
+
+  // For the log.
+  std::string ToString() const;
+
+  std::string Name;
+  AnalyticsValue Value;
+  AnalyticsParameters Parameters;
+  std::vector<std::string> Segments;
+};
+
+// Something the player paid for.
+struct AnalyticsPurchaseEvent {
+  // For the log: without receipt and signature, which are as good as the purchase itself.
+  std::string ToString() const;
+
+  Base::Decimal Amount;
+  std::string Currency;  // "EUR"
+  std::string ItemId;    // of the product in the platform's store
+  std::string ItemType;
+  std::string CartType;
+  std::string Receipt;
+  std::string Signature;
+  AnalyticsParameters Parameters;
+};
+
+}  // namespace Ostrel::Analytics

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "framework/core/threading/circular_buffer.h"
+#include "framework/services/performance/update_interval.h"
+#include "platform/scene/component.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic::Performance {
+
+// Measures how long the frames take. Frames that span a time in the background don't count.
+class FpsMonitor : public Platform::Component {
+ public:
+  // How often the current average is computed; once a second unless set.
+  void SetInterval(float seconds);
+  // Forgets all it has measured.
+  void Restart();
+  void ForceRecalculate();
+
+  // Of the latest frames; 0 when there are none.
+  double GetCurrentAverageFps();
+  // Of all frames since the last restart, as is the duration.
+  double GetTotalAverageFps() const;
+  float TotalDurationSeconds() const;
+
+  // The lowest and the highest of the current averages since the last restart.
+  std::optional<double> MinAvgFps;
+  std::optional<double> MaxAvgFps;
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnApplicationFocus(bool hasFocus) override { SetBackground(!hasFocus); }
+  void OnApplicationPause(bool isPaused) override { SetBackground(isPaused); }
+  void OnApplicationQuit() override { SetBackground(true); }
+
+ private:
+  static constexpr size_t FramesToMeasure = 30;
+
+  double CalculateAverageFps();
+  void SetBackground(bool isInBackground);
+
+  float _updateIntervalSeconds = 1;
+  Core::Collections::CircularBuffer<double> _frames{FramesToMeasure};  // milliseconds
+  std::optional<Platform::Stopwatch> _stopwatch;
+  std::optional<UpdateInterval<double>> _updateInterval;
+  double _totalAverageFrameTime = 0;
+  int64_t _totalFramesCount = 0;
+  bool _calculateNextFrame = true;
+  bool _appIsInBackground = false;
+};
+
+// A monitor of its own on an object of that name, which lives until the game restarts.
+FpsMonitor& CreateFpsMonitor(std::string name);
+
+// The frame rate of the whole run.
+class FpsStatsProvider {
+ public:
+  void StartFpsMeasure();
+  // Both are 0 as long as nothing was measured.
+  double GetCurrentAverageFps() const;
+  double GetTotalAverageFps() const;
+
+ private:
+  Platform::Handle<FpsMonitor> _monitor;
+};
+
+}  // namespace Ostrel::Vantic::Performance

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "platform/device/clock.h"
+
+namespace Ostrel::Vantic::Performance {
+
+// A value that is computed anew at most once per interval.
+template <class T>
+class UpdateInterval {
+ public:
+  UpdateInterval(const Platform::Clock& clock, float intervalSeconds, std::function<T()> calculate)
+      : IntervalSeconds(intervalSeconds),
+        _stopwatch(clock),
+        _calculate(std::move(calculate)),
+        _value(_calculate()) {}
+
+  const T& GetValue() {
+    if (_stopwatch.ElapsedSeconds() >= IntervalSeconds) Recalculate();
+    return _value;
+  }
+  void Recalculate() {
+    _value = _calculate();
+    _stopwatch.Restart();
+  }
+
+  float IntervalSeconds;
+
+ private:
+  Platform::Stopwatch _stopwatch;
+  std::function<T()> _calculate;
+  T _value;
+};
+
+}  // namespace Ostrel::Vantic::Performance

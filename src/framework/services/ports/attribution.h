@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "base/ordered_map.h"
+
+namespace Ostrel::Vantic::Ports {
+
+// Hears of the links that brought the player into the game, on the main thread.
+class IAttributionListener {
+ public:
+  using Values = Base::OrderedMap<std::string, std::string>;
+
+  virtual ~IAttributionListener() = default;
+  // JSON texts.
+  virtual void OnConversionDataSuccess(const std::string& data) = 0;
+  virtual void OnConversionDataFail(const std::string& error) = 0;
+  virtual void OnAppOpenAttribution(const std::string& data) = 0;
+  virtual void OnAppOpenAttributionFailure(const std::string& error) = 0;
+  // The values are empty unless a link was found.
+  virtual void OnDeepLinkReceived(std::string_view status, const Values& values) = 0;
+};
+
+// The service that knows by which advertisement or invitation somebody came to the game.
+class IAttribution {
+ public:
+  using Values = IAttributionListener::Values;
+
+  struct Settings {
+    std::string DeveloperKey;
+    std::string ApplicationId;
+    std::string InviteLinkTemplateId;
+  };
+
+  virtual ~IAttribution() = default;
+  virtual void Start(const Settings& settings, IAttributionListener& listener) = 0;
+  virtual void SendEvent(std::string_view name, const Values& values) = 0;
+  // Of this installation; empty until the service knows it.
+  virtual std::string GetId() = 0;
+  // One of both is called later, with the link or with the reason.
+  virtual void GenerateInviteLink(const Values& parameters,
+                                  std::function<void(const std::string&)> generated,
+                                  std::function<void(const std::string&)> failed) = 0;
+};
+
+}  // namespace Ostrel::Vantic::Ports

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string_view>
+
+#include "base/enum_names.h"
+
+namespace Ostrel::Vantic::Ports {
+
+enum class DependencyStatus {
+  Available,
+  UnavailableMissing,
+  UnavailableOutdated,
+  UnavailableOther
+};
+
+constexpr auto EnumNames(DependencyStatus) {
+  using enum DependencyStatus;
+  return std::to_array<Base::EnumEntry>({{Available, "Available"},
+                                         {UnavailableMissing, "UnavailableMissing"},
+                                         {UnavailableOutdated, "UnavailableOutdated"},
+                                         {UnavailableOther, "UnavailableOther"}});
+}
+
+// The service that collects the crashes of the application.
+class ICrashReports {
+ public:
+  virtual ~ICrashReports() = default;
+  // Tells once, on any thread, whether the device has what the service needs. The other calls wait
+  // for that.
+  virtual void CheckDependencies(std::function<void(DependencyStatus)> completed) = 0;
+  virtual void SetUserId(std::string_view id) = 0;
+  virtual void SetCustomKey(std::string_view key, std::string_view value) = 0;
+};
+
+}  // namespace Ostrel::Vantic::Ports

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "base/ordered_map.h"
+
+namespace Ostrel::Vantic::Ports {
+
+// A link of the network that leads into the game.
+struct AppLink {
+  std::optional<std::string> Url;
+  std::optional<std::string> TargetUrl;
+  std::optional<std::string> Ref;
+  Base::OrderedMap<std::string, std::string> Extras;
+};
+
+class ISocialNetwork {
+ public:
+  using AppLinkReceiver = std::function<void(const std::optional<AppLink>&)>;
+
+  virtual ~ISocialNetwork() = default;
+  // Every answer comes later, on the main thread.
+  virtual void Initialize(std::function<void()> completed) = 0;
+  virtual bool IsInitialized() const = 0;
+  virtual bool IsLoggedIn() const = 0;
+  virtual void EnableAutomaticEvents() = 0;
+  virtual void ActivateApp() = 0;
+  // The link that opened the application, and the one that first brought the player to it.
+  virtual void GetAppLink(AppLinkReceiver receiver) = 0;
+  virtual void FetchDeferredAppLink(AppLinkReceiver receiver) = 0;
+};
+
+}  // namespace Ostrel::Vantic::Ports
