@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "data/tables/static/game_settings.h"
+#include "data/tables/static/heroes.h"
+
+// Formulas by which the client and the game server must come to the same result.
+namespace Brannick::Tables {
+
+struct HeroGrade {
+  std::uint8_t Stars = 0;
+  std::uint16_t Level = 0;  // as it is, whatever level the stars allow
+};
+
+std::uint32_t HeroAttack(const StaticHeroEntity& hero, const GameSettings& settings,
+                         HeroGrade grade);
+std::uint32_t HeroDefence(const StaticHeroEntity& hero, const GameSettings& settings,
+                          HeroGrade grade);
+std::uint32_t HeroHealth(const StaticHeroEntity& hero, const GameSettings& settings,
+                         HeroGrade grade);
+
+struct HeroStrength {
+  std::uint32_t Attack = 0;
+  std::uint32_t Defence = 0;
+  std::uint32_t Health = 0;
+  std::uint8_t SkillLevel = 0;
+};
+
+// The power of a hero that somebody has.
+std::uint32_t HeroPower(const HeroStrength& hero, const GameSettings& settings);
+// Of one that is only shown. It cuts off where the other rounds, so it may be one less.
+std::uint32_t PreviewedHeroPower(const HeroStrength& hero, const GameSettings& settings);
+
+// The highest level that heroes with so many stars reach.
+std::uint16_t MaxHeroLevel(const StaticHeroExps& levels, int stars);
+
+// Each skill in a hero's list is used up to its level limit, then the next one. Gives the place of
+// the skill in force; -1 at level 0, when there is none.
+int FindSkillIndex(const Vector<std::uint8_t>& levelLimits, int skillLevel);
+// The id of that skill; 0 for none, also when the lists don't match.
+std::uint32_t SkillInForce(const Vector<std::uint32_t>& skills,
+                           const Vector<std::uint8_t>& levelLimits, int skillLevel);
+
+// A battle's report proves with these that it belongs to the battle that the server set up: the
+// word for a victory, and a digest beside each figure that matters.
+std::string GetWinSeed(std::int32_t battleSeed);
+std::string HashParam(std::int32_t battleSeed, std::string_view text);
+
+}  // namespace Brannick::Tables

@@ -1,0 +1,80 @@
+#include "data/tables/formulas.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "tests/support/tables/written_tables.h"
+
+namespace Brannick::Tables {
+namespace {
+
+using testing::ElementsAre;
+using testing::MatchesRegex;
+
+TEST(Formulas, StatsGrowWithStarsAndLevel) {
+  const auto hero = Written<StaticHeroEntity>(R"({
+    StarsMin: 3, Attack: 100, Defence: 50, Health: 600,
+    AttackIncrement: 3.5, DefenceIncrement: 2.25, HealthIncrement: 18
+  })");
+  const auto settings = Written<GameSettings>(
+      "{HeroStarsDifferenceBonusCoeffAtkDef: 1.5, HeroStarsDifferenceBonusCoeffHp: 2}");
+  const auto stats = [&](HeroGrade grade) {
+    return std::vector{HeroAttack(hero, settings, grade), HeroDefence(hero, settings, grade),
+                       HeroHealth(hero, settings, grade)};
+  };
+  EXPECT_THAT(stats({.Stars = 3, .Level = 1}), ElementsAre(100, 50, 600));
+  EXPECT_THAT(stats({.Stars = 1, .Level = 1}), ElementsAre(100, 50, 600));
+  EXPECT_THAT(stats({.Stars = 3, .Level = 4}), ElementsAre(110, 56, 654)) << "cut off";
+  EXPECT_THAT(stats({.Stars = 5, .Level = 2}), ElementsAre(228, 114, 2418));
+  EXPECT_THAT(stats({.Stars = 3, .Level = 0}), ElementsAre(96, 47, 582));
+  EXPECT_EQ(HeroAttack(Written<StaticHeroEntity>("{AttackIncrement: 2}"), settings, {}), 0u);
+}
+
+TEST(Formulas, HalvesOfPowerGoToTheEvenNeighbourOrAreCutOff) {
+  const auto settings = Written<GameSettings>(
+      "{PowerFormulaAttackCoeff: 0.5, PowerFormulaDefenceCoeff: 2, PowerFormulaHealth: 0.25}");
+  EXPECT_EQ(HeroPower({.Attack = 5}, settings), 2u);
+  EXPECT_EQ(HeroPower({.Attack = 7}, settings), 4u);
+  EXPECT_EQ(PreviewedHeroPower({.Attack = 7}, settings), 3u);
+  EXPECT_EQ(HeroPower({.Attack = 10, .Defence = 3, .Health = 8, .SkillLevel = 2}, settings), 23u);
+}
+
+TEST(Formulas, StarsLimitTheLevel) {
+  const auto levels = Written<StaticHeroExps>(R"({Collection: [
+    {Level: 4, Stars: 3}, {Level: 1, Stars: 1}, {Level: 2, Stars: 2}, {Level: 3, Stars: 2},
+    {Level: 5, Stars: 3}, {Level: 7, Stars: 5}
+  ]})");
+  std::vector<int> highest;
+  for (int stars = 0; stars < 4; ++stars)
+    highest.push_back(MaxHeroLevel(levels, stars));
+  EXPECT_THAT(highest, ElementsAre(1, 1, 3, 7)) << "level 7 follows no other";
+  EXPECT_EQ(MaxHeroLevel({}, 3), 0);
+}
+
+TEST(Formulas, EachSkillIsUsedUpToItsLimit) {
+  const auto hero = Written<StaticHeroEntity>(R"({
+    Skills: [11, 12, 13], SkillsLevelLimits: [10, 20, 30],
+    PassiveSkills: [0, 21], PassiveSkillsLevelLimits: [3, 10]
+  })");
+  const auto skill = [&](int level) {
+    return SkillInForce(hero.Skills(), hero.SkillsLevelLimits(), level);
+  };
+  EXPECT_THAT(
+      (std::vector{skill(0), skill(1), skill(10), skill(11), skill(20), skill(21), skill(99)}),
+      ElementsAre(0, 11, 11, 12, 12, 13, 13));
+  EXPECT_EQ(SkillInForce(hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), 3), 0u);
+  EXPECT_EQ(SkillInForce(hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), 4), 21u);
+  EXPECT_EQ(SkillInForce(hero.Skills(), hero.PassiveSkillsLevelLimits(), 1), 0u)
+      << "a limit is missing";
+}
+
+TEST(Formulas, ReportsBelongToOneBattle) {
+  EXPECT_THAT(GetWinSeed(-7), MatchesRegex("[0-9a-f]{8}"));
+  EXPECT_NE(GetWinSeed(-7), GetWinSeed(7));
+  EXPECT_THAT(HashParam(-7, ""), MatchesRegex("[0-9a-f]{16}"));
+  EXPECT_NE(HashParam(-7, "12"), HashParam(-7, "13"));
+  EXPECT_NE(HashParam(-7, "12"), HashParam(7, "12"));
+}
+
+}  // namespace
+}  // namespace Brannick::Tables
