@@ -61,7 +61,8 @@ struct FormatPiece {
   bool is_place = false;
 };
 
-constexpr std::size_t kMaxFormatNumber = 999'999;
+// A short format from outside must not make a huge text.
+constexpr std::size_t kMaxFormatNumber = 999;
 
 constexpr bool TakeFormatNumber(std::string_view& rest, std::size_t& number) {
   if (rest.empty() || rest[0] < '0' || rest[0] > '9') return false;

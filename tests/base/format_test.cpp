@@ -26,7 +26,7 @@ TEST(TryFormat, TellsWhatIsWrong) {
   const std::vector<Base::FormatArgument> arguments = {1.5, "text"};
   EXPECT_EQ(Base::TryFormat("{0} {1:N2}", arguments).text, "1.5 text");
   for (const char* format : {"{", "}", "a{0", "{x}", "{}", "{2}", "{0:X}", "{0,}", "{0,a}", "{-1}",
-                             "{0:F2", "{99999999999999999999}", "{0,99999999}", "{0 1}"}) {
+                             "{0:F2", "{99999999999999999999}", "{0,1000}", "{0 1}"}) {
     const Base::FormatResult result = Base::TryFormat(format, arguments);
     EXPECT_FALSE(result) << format;
     EXPECT_EQ(result.text, "") << format;

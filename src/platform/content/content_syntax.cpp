@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kMaxDepth = 200;
 constexpr size_t kMaxSize = 16 << 20;
+constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";  // some editors begin a text with it
 
 constexpr bool IsWordCharacter(char c) {
   return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' ||
@@ -36,6 +37,7 @@ class Parser {
   Parser(std::string_view text, std::string_view file) : _rest(text), _file(file) {
     if (text.size() > kMaxSize) Fail("the text is too large");
     if (!Base::IsValidUtf8(text)) Fail("this is no UTF-8 text");
+    if (_rest.starts_with(kByteOrderMark)) _rest.remove_prefix(kByteOrderMark.size());
   }
 
   std::vector<ContentObject> Parse() {

@@ -22,10 +22,10 @@ struct ContentValue {
 
   Form Is = Form::Word;
   int Line = 0;
-  std::string Text = {};                  // of a call: the path
-  std::string Operation = {};             // of a call
-  std::vector<ContentValue> Items = {};   // of a list; the argument of a call, if it has any
-  std::vector<ContentField> Fields = {};  // of a record
+  std::string Text = {};                 // of a call: the path
+  std::string Operation = {};            // of a call
+  std::vector<ContentValue> Items = {};  // of a list; the argument of a call, if it has any
+  std::vector<ContentField> Fields;      // of a record
 };
 
 struct ContentField {

@@ -116,8 +116,10 @@ void TreeReader::MakeObject(const ContentObject& source, GameObject* parent) {
       parent ? GameObject::Create(source.Name, parent) : GameObject::Create(source.Name, _scene);
   if (!parent) object.Add<RectTransform>();
   _open.Unplaced.insert(&object);
-  for (const ContentField& property : source.Properties)
+  for (const ContentField& property : source.Properties) {
     SetProperty(object, property);
+    RefuseSecond(source.Properties, property);
+  }
   for (const ContentComponent& component : source.Components)
     MakeComponent(object, component);
   for (const ContentObject& child : source.Children)
@@ -154,7 +156,9 @@ void TreeReader::MakeComponent(GameObject& object, const ContentComponent& sourc
   }
   Component* component = nullptr;
   if (type->IsTransform()) {
-    _open.Unplaced.erase(&object);
+    if (!_open.Unplaced.erase(&object)) {
+      throw ContentError(_file, source.Line, "an object has one transform only");
+    }
     if (&object.Transform().Class() != type) object.Add(*type);
   } else {
     component = &object.Add(*type);
@@ -172,8 +176,15 @@ void TreeReader::SetFields(const Description& description, void* owner,
       throw ContentError(_file, source.Value.Line,
                          std::string(ownerName) + " has no field " + source.Name);
     }
+    RefuseSecond(fields, source);
     SetValue(*field->Type, field->In(owner), source.Value);
   }
+}
+
+// For names that are known to exist, so there are few of them.
+void TreeReader::RefuseSecond(const std::vector<ContentField>& fields, const ContentField& field) {
+  if (&*std::ranges::find(fields, field.Name, &ContentField::Name) == &field) return;
+  throw ContentError(_file, field.Value.Line, field.Name + " is given twice");
 }
 
 void TreeReader::SetValue(const FieldType& type, void* to, const ContentValue& value) {

@@ -38,6 +38,7 @@ class TreeReader {
 
   void SetFields(const Description& description, void* owner,
                  const std::vector<ContentField>& fields, std::string_view ownerName);
+  void RefuseSecond(const std::vector<ContentField>& fields, const ContentField& field);
   void SetValue(const FieldType& type, void* to, const ContentValue& value);
   void SetReference(const FieldType& type, void* to, const ContentValue& value);
   void SetList(const FieldType& type, void* to, const ContentValue& value);

@@ -25,6 +25,7 @@ Bytes ReadFile(const std::optional<fs::path>& path, std::string_view name) {
 }  // namespace
 
 std::optional<fs::path> PackedFiles::Find(std::string_view name) const {
+  if (name.find('\0') != name.npos) return {};  // the system would take what stands before it
   const fs::path relative = fs::path(name).lexically_normal();
   if (relative.empty() || relative.is_absolute() || *relative.begin() == "..") return {};
   return _folder / relative;

@@ -8,6 +8,9 @@ namespace Platform {
 namespace {
 
 constexpr uint64_t mostPixels = uint64_t{16384} * 16384;
+// A byte can stand for about a thousand others, and each of these for 8 pixels. An image that
+// claims to have more is cut or a trap.
+constexpr uint64_t mostPixelsAByte = 1032 * 8;
 
 // Frees what libpng still holds, however the work ends.
 struct PngImage : png_image {
@@ -22,7 +25,8 @@ struct PngImage : png_image {
 std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes) {
   PngImage png;
   if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) return {};
-  if (uint64_t{png.width} * png.height > mostPixels) return {};
+  const uint64_t pixels = uint64_t{png.width} * png.height;
+  if (pixels > mostPixels || pixels > mostPixelsAByte * bytes.size()) return {};
   png.format = PNG_FORMAT_RGBA;
   Bitmap image{static_cast<int>(png.width), static_cast<int>(png.height), {}};
   image.Pixels.resize(size_t{4} * png.width * png.height);

@@ -41,10 +41,10 @@ constexpr float FractionOn(Axis axis, Alignment alignment) {
 }
 
 struct Padding {
-  int Left = 0;
-  int Right = 0;
-  int Top = 0;
-  int Bottom = 0;
+  int16_t Left = 0;
+  int16_t Right = 0;
+  int16_t Top = 0;
+  int16_t Bottom = 0;
 
   int Before(Axis axis) const { return axis == Axis::Horizontal ? Left : Top; }
   int Along(Axis axis) const { return axis == Axis::Horizontal ? Left + Right : Top + Bottom; }

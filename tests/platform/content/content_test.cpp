@@ -61,7 +61,7 @@ object "Levels" {
 )";
 
 TEST_F(ContentTest, BuildsWhatTheTextSays) {
-  GameObject& levels = ReadObject(kLevels, "levels");
+  GameObject& levels = ReadObject("\xEF\xBB\xBF" + std::string(kLevels), "levels");
   auto& screen = *levels.Get<LevelScreen>();
   EXPECT_EQ(levels.Layer(), 5);
   EXPECT_EQ(screen._hero, -3);
@@ -119,6 +119,11 @@ TEST_F(ContentTest, BadTextsAreRefusedWithPlaceAndReason) {
            {"", "exactly one object"},
            {"object \"A\" {} object \"B\" {}", "exactly one object"},
            {"object \"\xff\" {}", "no UTF-8"},
+           {"object \"A\" { active: true\n active: false }", "file:2: active is given twice"},
+           {"object \"A\" { Caption { _text: \"\" _text: \"\" } }", "_text is given twice"},
+           {"object \"A\" { Transform {} RectTransform {} }", "one transform only"},
+           {"object \"A\" { HorizontalLayoutGroup { _padding: { Left: 2000000000 } } }",
+            "'2000000000' is not a whole number"},
            {deep, "nested too deeply"},
        }) {
     try {

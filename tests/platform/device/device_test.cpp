@@ -1,6 +1,7 @@
 #include "platform/device/device.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <cstdlib>
 #include <fstream>
@@ -60,8 +61,9 @@ TEST_F(DeviceTest, PackedFilesStayInTheirFolder) {
   EXPECT_EQ(files.List(), (std::vector<std::string>{"a", "texts/b"}));
   EXPECT_EQ(files.List("texts"), std::vector<std::string>{"texts/b"});
   const std::string absolute = (_folder / "secret").string();
-  for (const std::string& name : {std::string("../secret"), std::string("texts/../../secret"),
-                                  absolute, std::string("texts"), std::string("none")}) {
+  for (const std::string& name :
+       {std::string("../secret"), std::string("texts/../../secret"), absolute, std::string("texts"),
+        std::string("none"), std::string("a\0b", 3)}) {
     EXPECT_FALSE(files.Has(name)) << name;
     EXPECT_THROW(files.ReadText(name), fs::filesystem_error) << name;
   }
@@ -83,6 +85,26 @@ TEST(PngTest, GivesBackWhatWasEncoded) {
   }
   image.Pixels.pop_back();
   EXPECT_THROW(EncodePng(image), std::invalid_argument);
+}
+
+TEST(PngTest, AFewBytesTakeNoGigabyte) {
+  // They claim to be an image of 16384 by 16384 pixels.
+  const uint8_t trap[] = {0x89, 0x50, 0x4E, 0x47, 0x0D, 0x0A, 0x1A, 0x0A, 0x00, 0x00, 0x00,
+                          0x0D, 0x49, 0x48, 0x44, 0x52, 0x00, 0x00, 0x40, 0x00, 0x00, 0x00,
+                          0x40, 0x00, 0x08, 0x06, 0x00, 0x00, 0x00, 0xA9, 0xC8, 0x10, 0x84,
+                          0x00, 0x00, 0x00, 0x09, 0x49, 0x44, 0x41, 0x54, 0x78, 0x9C, 0x63,
+                          0x00, 0x00, 0x00, 0x01, 0x00, 0x01, 0x5E, 0xFF, 0x7D, 0xF9};
+  const auto mostKilobytes = [] {
+    rusage used;
+    getrusage(RUSAGE_SELF, &used);
+    return used.ru_maxrss;
+  };
+  const long before = mostKilobytes();
+  EXPECT_FALSE(DecodePng(trap));
+  EXPECT_LT(mostKilobytes() - before, 100'000);
+
+  const Bitmap plain{1500, 1500, std::vector<uint8_t>(4 * 1500 * 1500)};
+  EXPECT_TRUE(DecodePng(EncodePng(plain)));
 }
 
 TEST(RandomTest, RepeatsWithItsSeedAndStaysInRange) {

@@ -10,10 +10,32 @@ namespace Ostrel::Core {
 namespace {
 
 // Outlives the runs, but owns none of their files.
-struct {
+struct LogSavers {
   std::mutex Lock;
   std::map<std::string, std::weak_ptr<LogFileHandle>> Handles;
-} LogSavers;
+
+  // Never destroyed: threads may log until the very end of the process.
+  static LogSavers& Current() {
+    static LogSavers* const savers = new LogSavers;
+    return *savers;
+  }
+};
+
+// Threads that still run when the process ends keep their run's log file open.
+const struct ClosingAtExit {
+  ~ClosingAtExit() {
+    std::vector<std::shared_ptr<LogFileHandle>> open;
+    {
+      LogSavers& savers = LogSavers::Current();
+      const std::lock_guard lock(savers.Lock);
+      for (const auto& [path, handle] : savers.Handles)
+        open.push_back(handle.lock());
+    }
+    for (const auto& handle : open) {
+      if (handle) handle->Shutdown();
+    }
+  }
+} closingAtExit;
 
 }  // namespace
 
@@ -60,26 +82,29 @@ std::vector<std::string> LogIO::GetLogsAbsolutePaths() {
 
 std::shared_ptr<LogFileHandle> LogIO::GetOrCreate(const std::string& path) {
   if (path.empty()) return nullptr;
-  const std::lock_guard lock(LogSavers.Lock);
-  std::erase_if(LogSavers.Handles, [](const auto& entry) { return entry.second.expired(); });
-  std::weak_ptr<LogFileHandle>& known = LogSavers.Handles[path];
+  LogSavers& savers = LogSavers::Current();
+  const std::lock_guard lock(savers.Lock);
+  std::erase_if(savers.Handles, [](const auto& entry) { return entry.second.expired(); });
+  std::weak_ptr<LogFileHandle>& known = savers.Handles[path];
   std::shared_ptr<LogFileHandle> handle = known.lock();
   if (!handle) known = handle = std::make_shared<LogFileHandle>(path);
   return handle;
 }
 
 std::shared_ptr<LogFileHandle> LogIO::Get(const std::string& path) {
-  const std::lock_guard lock(LogSavers.Lock);
-  const auto known = LogSavers.Handles.find(path);
-  return known == LogSavers.Handles.end() ? nullptr : known->second.lock();
+  LogSavers& savers = LogSavers::Current();
+  const std::lock_guard lock(savers.Lock);
+  const auto known = savers.Handles.find(path);
+  return known == savers.Handles.end() ? nullptr : known->second.lock();
 }
 
 void LogIO::CloseFileHandle(const std::string& path) {
   const auto handle = Get(path);
   if (!handle) return;
   {
-    const std::lock_guard lock(LogSavers.Lock);
-    LogSavers.Handles.erase(path);
+    LogSavers& savers = LogSavers::Current();
+    const std::lock_guard lock(savers.Lock);
+    savers.Handles.erase(path);
   }
   handle->Shutdown();
 }

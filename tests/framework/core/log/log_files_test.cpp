@@ -120,6 +120,26 @@ TEST_F(LogFilesTest, RemovesTheOldestButNeverItsOwn) {
   EXPECT_EQ(remover.CleanUp(-1), 3);
 }
 
+// The program under test is started anew, so it learns from its environment where to write.
+TEST_F(LogFilesTest, TheEndOfTheProcessLosesNoLine) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  setenv("TEST_LOG_FOLDER", _folder.c_str(), 0);
+  const FixedPath folder(std::getenv("TEST_LOG_FOLDER"));
+  EXPECT_EXIT(
+      {
+        const auto log = std::make_shared<LogIO>(std::make_shared<FixedPath>(folder),
+                                                 std::make_shared<FixedTime>(1));
+        std::thread([log] { std::this_thread::sleep_for(std::chrono::hours(1)); }).detach();
+        for (int i = 0; i < 1000; ++i)
+          log->Add("line");
+        fs::remove_all(_root);  // its own, which it has no use for
+        std::exit(0);
+      },
+      testing::ExitedWithCode(0), "");
+  unsetenv("TEST_LOG_FOLDER");
+  EXPECT_EQ(ReadLogFile(folder.Path + "/1.log").value_or("").size(), 5000u);
+}
+
 class LogFaultsTest : public LogFilesTest {
  protected:
   // What the engine's log was told because of the call: something, and perhaps by the thread that
