@@ -163,7 +163,8 @@ void RandomBattle::AddTeams() {
 }
 
 void RandomBattle::AddGoals() {
-  if (_dice.Chance(70)) {
+  _hasKillGoal = _dice.Chance(70);
+  if (_hasKillGoal) {
     battle.AddGoal(battle.objects.Make<Goal>(
         List<const ClassDescription*>{&IBattleEnemyHero::kClass}, _dice.From(1, 3)));
   }

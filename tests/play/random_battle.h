@@ -26,6 +26,7 @@ class RandomBattle {
   bool IsEnded() { return battle.Controller().IsGameEnded(); }
   // Whether a dead hero started its active skill.
   bool HasDeadHeroUsedSkill() const { return _hasDeadHeroUsedSkill; }
+  bool HasKillGoal() { return _hasKillGoal && battle.Config().AsGoals(); }
   // The heroes and the enemies of all waves.
   const std::vector<IBattleHero*>& Everybody() const { return _everybody; }
 
@@ -55,6 +56,7 @@ class RandomBattle {
  private:
   RandomSkills _skills;
   bool _isAutomatic;
+  bool _hasKillGoal = false;
   bool _hasDeadHeroUsedSkill = false;
   std::vector<IBattleHero*> _everybody;
 };

@@ -1,10 +1,12 @@
 #include "tests/play/referee.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/controllers/goals.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/engine/core/item_commands.h"
@@ -15,32 +17,19 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-using Records = std::vector<const ICommand*>;
-
-// All records, those that hang on others too.
-void Collect(const CommandList& commands, Records& records) {
-  for (const Ref<ICommand>& command : commands) {
-    records.push_back(command.get());
-    if (const auto* const destroy = command->As<CommandDestroyItem>()) {
-      Collect(destroy->ChainedCommands(), records);
-    } else if (const auto* const attack = command->As<CommandPlayerAttack>()) {
-      Collect(attack->ChainedCommands(), records);
-    } else if (const auto* const enemyAttack = command->As<CommandEnemyAttack>()) {
-      Collect(enemyAttack->ChainedCommands(), records);
-    } else if (const auto* const group = command->As<CommandGroupCreateAndMove>()) {
-      Collect(group->Commands(), records);
-    } else if (const auto* const useSkill = command->As<CommandUseSkill>()) {
-      for (const CommandUseSkill::SkillData& data : useSkill->SkillsData())
-        Collect(*data.ChainedCommands, records);
-    }
-  }
+// How often the action brought a kill goal nearer.
+std::int64_t CountedKills(const std::vector<const ICommand*>& records) {
+  return std::ranges::count_if(records, [](const ICommand* record) {
+    const auto* const change = record->As<CommandChangeGoal>();
+    return change && change->Goal()->IsTypeGoal();
+  });
 }
 
 }  // namespace
 
 std::string Referee::FindFault(const CommandList& commands) {
-  Records records;
-  Collect(commands, records);
+  std::vector<const ICommand*> records;
+  ForEachRecord(commands, [&](const ICommand& record) { records.push_back(&record); });
   std::ranges::sort(records, {}, &ICommand::CommandId);
   bool isRefilled = false;
   for (const ICommand* const record : records) {
@@ -55,23 +44,30 @@ std::string Referee::FindFault(const CommandList& commands) {
     const std::string fault = Battle::FindFault(_battle.grid, gravity);
     if (!fault.empty()) return fault;
   }
+  if (_battle.HasKillGoal() && CountedKills(records) != std::exchange(_kills, 0)) {
+    return "deaths of enemies and the kill goal differ";
+  }
   return FindFaultOfHeroes();
 }
 
 std::string Referee::Follow(const ICommand& command) {
   if (const auto* const wave = command.As<CommandChangeWave>()) {
-    for (const IBattleEnemyHero* const enemy : wave->Wave()->Heroes())
+    for (const IBattleEnemyHero* const enemy : wave->Wave()->Heroes()) {
       _dead.erase(enemy);
+      _health.erase(enemy);
+    }
   } else if (const auto* const die = command.As<CommandHeroDie>()) {
     const IBattleHero* const hero = die->Heroes().front();
     const bool isDeadAlready = !_dead.insert(hero).second;
     const bool isRaised = _raised.erase(hero) > 0;
     if (isDeadAlready && !isRaised) return "a hero dies twice";
+    if (die->Hero().AsEnemy()) ++_kills;
   } else if (const auto* const resurrect = command.As<CommandHeroResurrect>()) {
     _dead.erase(resurrect->Heroes().front());
   } else if (const auto* const health = command.As<CommandChangeHealth>()) {
     if (health->CurrentValue() < 0) return "a record of negative health";
     if (health->CurrentValue() > 0) _raised.insert(health->Heroes().front());
+    _health[health->Heroes().front()] = health->CurrentValue();
   }
   return "";
 }
@@ -89,6 +85,10 @@ std::string Referee::FindFaultOfHeroes() const {
       return "mana out of bounds";
     }
     if (hero->IsDied() != (health.CurrentValue() < 1)) return "health and life differ";
+    const auto told = _health.find(hero);
+    if (told != _health.end() && told->second != health.CurrentValue()) {
+      return "the last record of a hero's health tells another one";
+    }
     const bool isOnStage =
         !hero->AsEnemy() || std::ranges::find(wave, hero->AsEnemy()) != wave.end();
     if (isOnStage && hero->IsDied() != _dead.contains(hero)) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <set>
 #include <string>
 
@@ -26,6 +27,8 @@ class Referee {
   std::set<const IBattleHero*> _dead;
   // Had health since they died last: a hero may die again before its return is on record.
   std::set<const IBattleHero*> _raised;
+  std::map<const IBattleHero*, std::int64_t> _health;  // as the last record of each tells
+  std::int64_t _kills = 0;                             // in this action
 };
 
 }  // namespace Brannick::Core::Battle

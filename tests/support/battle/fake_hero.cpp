@@ -20,9 +20,11 @@ bool FakeHealth::Change(std::int64_t value, ChangeHealthType type, CommandList& 
                         bool addDieResurrectCommand) {
   if (isVetoed) return false;
   current += value;
-  if (!addChangeHealthCommand || !addDieResurrectCommand) return true;
-  _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, _hero, type, value, current,
-                                                           invoker);
+  if (addChangeHealthCommand && addDieResurrectCommand) {
+    _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, _hero, type, value, current,
+                                                             invoker);
+  }
+  _onChange.Raise();
   return true;
 }
 

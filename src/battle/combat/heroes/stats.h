@@ -8,6 +8,7 @@
 #include "battle/engine/core/element_color.h"
 #include "battle/engine/core/forward.h"
 #include "battle/engine/core/handlers.h"
+#include "battle/engine/core/math_extension.h"
 
 namespace Brannick::Core::Battle {
 
@@ -75,6 +76,8 @@ class IMana {
   virtual bool CanUseSkill() const = 0;
   virtual bool IsManaFull() const = 0;
   virtual void Reset() = 0;
+  // Whether the hero has mana to fill at all. One without has full mana at any time.
+  bool HasMana() const { return MaxValue() > 0 && !MathExtension::Approximately(MaxValue(), 0.0); }
 
  protected:
   ~IMana() = default;

@@ -89,11 +89,11 @@ void FullManaDamageSkillBehaviour::ApplySkillInternal(IBattleHero& caster, IBatt
   const std::int64_t maxAttack = RoundedUp(_maxDamagePercentOfCasterAttack / 100.0 * attack);
 
   const IMana& mana = target.Mana();
-  const bool hasMana = mana.MaxValue() > 0 && !MathExtension::Approximately(mana.MaxValue(), 0.0);
   const std::int64_t casterAttack =
-      hasMana ? MathExtension::Normalize(minAttack, maxAttack, RoundedUp(mana.CurrentValue()),
-                                         RoundedUp(mana.MinValue()), RoundedUp(mana.MaxValue()))
-              : minAttack;
+      mana.HasMana()
+          ? MathExtension::Normalize(minAttack, maxAttack, RoundedUp(mana.CurrentValue()),
+                                     RoundedUp(mana.MinValue()), RoundedUp(mana.MaxValue()))
+          : minAttack;
   const auto [type, damage] = GetDamageOfAttack(caster, target, casterAttack);
   ChangeHealth(target, damage, type, caster, commands);
 }
@@ -128,6 +128,7 @@ void StealHealthSkillBehaviour::ApplySkillInternal(const BattleContextTarget& co
   const auto health = static_cast<double>(target.Health().CurrentValue());
   const auto amount = Base::TowardZero<std::int64_t>(health * _stealHealthPercent / 100.0);
   ChangeHealth(target, -amount, ChangeHealthType::NormalAttack, caster, commands);
+  if (caster.IsDied()) return;
   ChangeHealth(caster, amount, ChangeHealthType::Heal, caster, commands);
 }
 

@@ -18,6 +18,8 @@ namespace {
 // The records of the first skill that could be used; none when there was none.
 Ref<CommandList> TryUseSkill(IBattlePlayerHeroes& playerHeroes, IGameController& gameController) {
   for (IBattleHero* const hero : playerHeroes.GetAliveHeroes()) {
+    // It would use its skill for ever.
+    if (!hero->Mana().HasMana()) continue;
     bool isUsed = false;
     const Ref<CommandList> commands = gameController.UseHeroSkill(*hero, isUsed);
     // A refused skill leaves its closing record only, unless it ended the battle or the wave.

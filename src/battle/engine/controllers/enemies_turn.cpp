@@ -10,17 +10,10 @@
 #include "battle/engine/controllers/target_selectors.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/core/hero_commands.h"
-#include "battle/engine/core/math_extension.h"
 
 namespace Brannick::Core::Battle {
 
 namespace {
-
-bool CanUseSkill(IBattleEnemyHero& enemy) {
-  const IMana& mana = enemy.Mana();
-  return mana.CanUseSkill() && mana.MaxValue() > 0 &&
-         !MathExtension::Approximately(mana.MaxValue(), 0.0);
-}
 
 bool Contains(EnemySpan enemies, const IBattleEnemyHero* enemy) {
   return std::ranges::find(enemies, enemy) != enemies.end();
@@ -31,7 +24,9 @@ bool Contains(EnemySpan enemies, const IBattleEnemyHero* enemy) {
 EnemyList EnemiesAbilityProcessor::TryUseEnemiesAbility() {
   IEnemiesWave& wave = _enemiesWaves.CurrentWave();
   EnemyList enemies = wave.GetAliveHeroes();
-  std::erase_if(enemies, [](IBattleEnemyHero* enemy) { return !CanUseSkill(*enemy); });
+  std::erase_if(enemies, [](IBattleEnemyHero* enemy) {
+    return !enemy->Mana().CanUseSkill() || !enemy->Mana().HasMana();
+  });
   for (IBattleEnemyHero* const enemy : enemies)
     enemy->UseSkill(_playerHeroes.Heroes(), wave.Heroes(), _grid);
   return enemies;

@@ -55,7 +55,7 @@ Ref<CommandList> GameControllerBase::ApplyPlayerMoveOnGrid(Point2Int point) {
 }
 
 Ref<CommandList> GameControllerBase::OnTurn() {
-  if (PlayTurn()) Gatherer().Record<CommandLast>();
+  if (PlayTurn()) EndAction();
   return Gatherer().GetCommands();
 }
 
@@ -72,6 +72,7 @@ bool GameControllerBase::PlayTurn() {
 
 void GameControllerBase::ProcessDamageForEnemies() {
   _gameConfig.GridCommandsProcessor().ProcessCommandsFromGrid();
+  CountDeaths();
 }
 
 void GameControllerBase::PlayEnemiesTurn() {
@@ -86,6 +87,7 @@ void GameControllerBase::PlayEnemiesTurn() {
 }
 
 bool GameControllerBase::CheckIfGameEnded() {
+  CountDeaths();
   if (IsWin()) {
     Win();
     return true;
@@ -94,6 +96,11 @@ bool GameControllerBase::CheckIfGameEnded() {
   if (!IsLose()) return false;
   Lose();
   return true;
+}
+
+void GameControllerBase::EndAction() {
+  CountDeaths();
+  Gatherer().Record<CommandLast>();
 }
 
 void GameControllerBase::Win() {
@@ -112,6 +119,7 @@ void GameControllerBase::ActivateNextWave() {
   IEnemiesWaves& waves = _gameConfig.EnemiesWaves();
   if (!waves.CanActivateNextWave() || !waves.CurrentWave().IsCleared()) return;
   DestroyObstacles();
+  CountDeaths();
   waves.ActivateNextWave();
   Gatherer().Record<CommandChangeWave>(waves.CurrentWaveNumber(), waves.MaxWaveNumber(),
                                        &waves.CurrentWave());
@@ -138,9 +146,9 @@ Ref<CommandList> GameControllerBase::UseHeroSkill(IBattleHero& hero, bool& skill
   const bool isPlayerHero = std::ranges::find(playerHeroes, &hero) != playerHeroes.end();
   if (!_isGameEnded && isPlayerHero) {
     skillUsed = hero.UseSkill(playerHeroes, enemies, _gameConfig.GridController().Grid());
-    if (skillUsed) _gameConfig.GridCommandsProcessor().ProcessCommandsFromGrid();
+    if (skillUsed) ProcessDamageForEnemies();
     CheckIfGameEnded();
-    Gatherer().Record<CommandLast>();
+    EndAction();
   }
   return Gatherer().GetCommands();
 }
@@ -156,9 +164,9 @@ Ref<CommandList> GameControllerBase::UseBattleConsumableItem(IBattleConsumableIt
   StartAction();
   IBattleConsumableInfo* const info = _isGameEnded ? nullptr : consumables.GetInfo(&item);
   if (info && info->UseConsumable(targets, playerHeroes, enemies, grid)) {
-    _gameConfig.GridCommandsProcessor().ProcessCommandsFromGrid();
+    ProcessDamageForEnemies();
     CheckIfGameEnded();
-    Gatherer().Record<CommandLast>();
+    EndAction();
   }
   return Gatherer().GetCommands();
 }
@@ -208,14 +216,8 @@ Ref<CommandList> GameControllerGoals::OnTurn() {
   return GameControllerBase::OnTurn();
 }
 
-void GameControllerGoals::ProcessDamageForEnemies() {
-  GameControllerBase::ProcessDamageForEnemies();
+void GameControllerGoals::CountDeaths() {
   _gameConfig.Goals().DecreaseGoals(Gatherer());
-}
-
-bool GameControllerGoals::CheckIfGameEnded() {
-  _gameConfig.Goals().DecreaseGoals(Gatherer());
-  return GameControllerBase::CheckIfGameEnded();
 }
 
 bool GameControllerGoals::IsWin() const {
@@ -237,6 +239,7 @@ bool GameControllerGoals::AreGoalsReached() const {
 
 Ref<CommandList> GameControllerGoals::ReviveAll(float percentOfHealth) {
   GameControllerBase::ReviveAll(percentOfHealth);
+  CountDeaths();
   ChangeLeftMoves(_addMovesOnTry);
   return Gatherer().GetCommands();
 }

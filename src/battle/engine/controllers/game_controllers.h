@@ -37,11 +37,10 @@ class GameControllerBase : public IGameController {
   ~GameControllerBase();
 
   virtual Ref<CommandList> OnTurn();
-  virtual void ProcessDamageForEnemies();
   virtual bool IsWin() const = 0;
   virtual bool IsLose() const = 0;
-  // Ends the battle or brings the next wave, when it is time.
-  virtual bool CheckIfGameEnded();
+  // Called whenever enemies may have died.
+  virtual void CountDeaths() {}
 
   ICommandsGatherer& Gatherer() const;
 
@@ -50,7 +49,12 @@ class GameControllerBase : public IGameController {
   void StartAction();
   // From the end of the player's move to its next one; false when the battle ended.
   bool PlayTurn();
+  void ProcessDamageForEnemies();
   void PlayEnemiesTurn();
+  // Ends the battle or brings the next wave, when it is time.
+  bool CheckIfGameEnded();
+  // What every action that the battle goes on after ends with.
+  void EndAction();
   void Win();
   void Lose();
   void ActivateNextWave();
@@ -86,10 +90,9 @@ class GameControllerGoals final : public GameControllerBase {
 
  private:
   Ref<CommandList> OnTurn() override;
-  void ProcessDamageForEnemies() override;
   bool IsWin() const override;
   bool IsLose() const override;
-  bool CheckIfGameEnded() override;
+  void CountDeaths() override;
 
   bool AreGoalsReached() const;
   void ChangeLeftMoves(std::int64_t leftMoves);

@@ -1,7 +1,6 @@
 #include "battle/engine/controllers/goals.h"
 
 #include <algorithm>
-#include <cstddef>
 
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/core/battle_commands.h"
@@ -33,35 +32,14 @@ bool Goal::IsGoalItemMatch(const IItem& item) const {
 }
 
 void Goals::DecreaseGoals(ICommandsGatherer& commandsGatherer) {
-  const CommandList& commands = commandsGatherer.Commands();
-  const std::size_t count = commands.Size();  // the goals' own records come behind
-  for (std::size_t i = 0; i < count; ++i) {
-    const ICommand& command = commands[i];
-    if (const auto* const die = command.As<CommandHeroDie>()) {
-      ProcessCommandHeroDie(commandsGatherer, *die);
-    } else if (const auto* const useSkill = command.As<CommandUseSkill>()) {
-      ProcessSkillUse(commandsGatherer, *useSkill);
-    }
-  }
-}
-
-void Goals::ProcessCommandHeroDie(ICommandsGatherer& commandsGatherer,
-                                  const CommandHeroDie& command) {
-  for (const IBattleHero* const hero : command.Heroes())
-    DecreaseGoal(commandsGatherer, hero->Class(), 1);
-}
-
-void Goals::ProcessSkillUse(ICommandsGatherer& commandsGatherer, const CommandUseSkill& command) {
-  for (const CommandUseSkill::SkillData& skillData : command.SkillsData())
-    ProcessChainedCommands(commandsGatherer, *skillData.ChainedCommands);
-}
-
-void Goals::ProcessChainedCommands(ICommandsGatherer& commandsGatherer,
-                                   const CommandList& commands) {
-  for (const Ref<ICommand>& command : commands) {
-    if (const auto* const die = command->As<CommandHeroDie>()) {
-      ProcessCommandHeroDie(commandsGatherer, *die);
-    }
+  List<const CommandHeroDie*> deaths;
+  ForEachRecord(commandsGatherer.Commands(), [&](const ICommand& command) {
+    const auto* const die = command.As<CommandHeroDie>();
+    if (die && die->CommandId() > _lastDeath) deaths.push_back(die);
+  });
+  for (const CommandHeroDie* const die : deaths) {
+    _lastDeath = std::max(_lastDeath, die->CommandId());
+    DecreaseGoal(commandsGatherer, die->Hero().Class(), 1);
   }
 }
 

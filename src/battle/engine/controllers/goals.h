@@ -9,8 +9,6 @@
 
 namespace Brannick::Core::Battle {
 
-class CommandHeroDie;
-
 // Something to do a number of times: kill heroes of some classes, or destroy some items.
 class IGoal {
  public:
@@ -74,8 +72,7 @@ class Goals final : public IGoals {
 
   std::span<IGoal* const> GoalsList() const override { return _goalsList; }
   bool HasGoals() const override { return !_goalsList.empty(); }
-  // Counts the deaths that the gatherer holds at its top level and in skills. A death that is still
-  // there at the next call counts again.
+  // Counts the deaths on record since the last call.
   void DecreaseGoals(ICommandsGatherer& commandsGatherer) override;
   void DecreaseGoalsWithItemRemoved(ICommandsGatherer& commandsGatherer,
                                     const IItem& item) override;
@@ -86,11 +83,9 @@ class Goals final : public IGoals {
   void DecreaseGoal(ICommandsGatherer& commandsGatherer, const ClassDescription& type,
                     std::uint32_t howMany);
   void DecreaseGoal(ICommandsGatherer& commandsGatherer, const IItem& item, std::uint32_t howMany);
-  void ProcessCommandHeroDie(ICommandsGatherer& commandsGatherer, const CommandHeroDie& command);
-  void ProcessSkillUse(ICommandsGatherer& commandsGatherer, const CommandUseSkill& command);
-  void ProcessChainedCommands(ICommandsGatherer& commandsGatherer, const CommandList& commands);
 
   List<IGoal*> _goalsList;
+  std::uint64_t _lastDeath = 0;  // the id of the last death that counted
 };
 
 }  // namespace Brannick::Core::Battle

@@ -221,11 +221,13 @@ void GridCommandsProcessorBase::SendChangeHealthCommands(IBattleEnemyHero& defen
     sum->second = Base::SaturatingAdd(sum->second, damage.Value);
   }
   const IHealth& bounds = defender.Health();
-  for (const auto& [type, sum] : sums) {
-    health = MathExtension::Clamp(Base::SaturatingAdd(health, sum), bounds.MinValue(),
+  for (const auto& each : sums) {
+    health = MathExtension::Clamp(Base::SaturatingAdd(health, each.second), bounds.MinValue(),
                                   bounds.MaxValue());
-    defender.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, defender, type, sum,
-                                                                health, this);
+    // Passive skills may have changed it between the blows.
+    if (&each == &sums.back()) health = bounds.CurrentValue();
+    defender.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, defender, each.first,
+                                                                each.second, health, this);
   }
 }
 

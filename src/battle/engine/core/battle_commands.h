@@ -184,6 +184,12 @@ class CommandUseSkill final : public ICommand {
   ISkill* Skill() const { return _skill.get(); }
   ISkillCaster* Caster() const { return _caster; }
   const List<SkillData>& SkillsData() const { return _skillsData; }
+  List<const CommandList*> ChainedLists() const override {
+    List<const CommandList*> lists;
+    for (const SkillData& data : _skillsData)
+      lists.push_back(data.ChainedCommands.get());
+    return lists;
+  }
   bool IsSilent() const { return _isSilent; }
   void AppendFields(std::string& text) const override;
 
@@ -239,6 +245,7 @@ class CommandGroupCreateAndMove final : public ICommand {
       : ICommand(commandId), _commands(std::move(commands)) {}
 
   CommandList& Commands() const { return *_commands; }
+  List<const CommandList*> ChainedLists() const override { return {_commands.get()}; }
   void AppendFields(std::string& text) const override;
 
  private:

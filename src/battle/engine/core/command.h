@@ -35,6 +35,8 @@ class ICommand : public Shared {
 
   // Grows in the order in which the records of a battle were made.
   std::uint64_t CommandId() const { return _commandId; }
+  // The records that hang on this one.
+  virtual List<const CommandList*> ChainedLists() const { return {}; }
   // One line for logs, and one more for each chained record.
   std::string ToString() const;
   virtual void AppendFields(std::string& text) const = 0;
@@ -78,5 +80,16 @@ class CommandList final : public Shared {
 
   List<Ref<ICommand>> _commands;
 };
+
+// Visits all records of a list, each before those that hang on it.
+template <typename Visit>
+void ForEachRecord(const CommandList& commands, const Visit& visit) {
+  for (std::size_t i = 0; i < commands.Size(); ++i) {
+    const ICommand& command = commands[i];
+    visit(command);
+    for (const CommandList* const chained : command.ChainedLists())
+      ForEachRecord(*chained, visit);
+  }
+}
 
 }  // namespace Brannick::Core::Battle

@@ -63,6 +63,7 @@ class CommandPlayerAttack final : public ICommandGrid {
   ElementColor Color() const { return _color; }
   IBattleEnemyHero* Target() const { return _target; }
   CommandList& ChainedCommands() const { return *_chainedCommands; }
+  List<const CommandList*> ChainedLists() const override { return {_chainedCommands.get()}; }
   void AppendFields(std::string& text) const override;
 
  private:
@@ -90,6 +91,7 @@ class CommandPlayerAttackBlockedByItem final : public ICommandGrid {
   ElementColor Color() const { return _color; }
   Point2Int TargetPosition() const { return _targetPosition; }
   CommandList& ChainedCommands() const { return *_chainedCommands; }
+  List<const CommandList*> ChainedLists() const override { return {_chainedCommands.get()}; }
   void AppendFields(std::string& text) const override;
 
  private:

@@ -209,6 +209,7 @@ class CommandEnemyAttack final : public CommandHeroBase {
 
   IBattleHero* Target() const { return _target; }
   CommandList& ChainedCommands() const { return *_chainedCommands; }
+  List<const CommandList*> ChainedLists() const override { return {_chainedCommands.get()}; }
   bool IsLastAttacker() const { return _isLastAttacker; }
   void AppendFields(std::string& text) const override;
 

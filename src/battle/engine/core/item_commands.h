@@ -119,6 +119,7 @@ class CommandDestroyItem : public CommandItemBase<IItem> {
 
   Point2Int Position() const { return _position; }
   CommandList& ChainedCommands() const { return *_chainedCommands; }
+  List<const CommandList*> ChainedLists() const override { return {_chainedCommands.get()}; }
   IItem* ItemToDestroy() const { return Items().front().get(); }
   void AppendFields(std::string& text) const override;
 

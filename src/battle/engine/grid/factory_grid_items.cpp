@@ -1,8 +1,9 @@
 #include "battle/engine/grid/factory_grid_items.h"
 
+#include <algorithm>
+#include <iterator>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "base/number_text.h"
 #include "base/text.h"
@@ -45,11 +46,9 @@ constexpr ItemCode kCodes[] = {
     {"VB", &VerticalBomb::kClass},
 };
 
-const ItemConstructor* FindConstructor(std::string_view code, std::size_t parameters) {
-  for (const ItemCode& each : kCodes) {
-    if (each.code == code) return each.itemClass->FindConstructor(parameters);
-  }
-  return nullptr;
+const ItemClass* FindClass(std::string_view code) {
+  const auto found = std::ranges::find(kCodes, code, &ItemCode::code);
+  return found == std::end(kCodes) ? nullptr : found->itemClass;
 }
 
 std::optional<ConstructorValue> ReadParameter(ItemConstructor::Parameter parameter,
@@ -84,12 +83,14 @@ Ref<IItem> FactoryGridItems::GetInstance(std::string_view networkCode) const {
   const std::size_t count =
       hasParameters ? 1 + static_cast<std::size_t>(std::ranges::count(parameters, ';')) : 0;
 
-  const ItemConstructor* const constructor = FindConstructor(code, count);
+  const ItemClass* const itemClass = FindClass(code);
+  const ItemConstructor* const constructor =
+      itemClass ? itemClass->FindConstructor(count) : nullptr;
   if (!constructor) return Fail("Can't find class that represent code: ", code, parameters);
-  if (!hasParameters) return constructor->create({});
+  if (!hasParameters) return itemClass->Create({});
   const std::optional<ConstructorValue> value = ReadParameter(constructor->parameter, parameters);
-  if (!value) return Fail("Can't read the parameters of code: ", code, parameters);
-  return constructor->create({*value});
+  const Ref<IItem> item = value ? itemClass->Create({*value}) : nullptr;
+  return item ? item : Fail("Can't read the parameters of code: ", code, parameters);
 }
 
 }  // namespace Brannick::Core::Battle

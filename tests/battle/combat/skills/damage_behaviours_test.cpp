@@ -28,6 +28,7 @@ struct DamageBehavioursTest : testing::Test, Duel {
     behaviour->ApplySkill(BattleContextTarget(Context(&ann), &rat), *commands);
     return Deeds(*commands);
   }
+  void KillAnn() { ann.health.current = 0; }
 };
 
 TEST_F(DamageBehavioursTest, DamageFollowsTheFormula) {
@@ -85,8 +86,14 @@ TEST_F(DamageBehavioursTest, VampiresHealWhileTheyLive) {
   rat.health.current = 100;
   rat.health.isVetoed = true;
   EXPECT_THAT(Apply(bite), ElementsAre("Ann Heal +12"));
-  ann.health.current = 0;
-  EXPECT_THAT(Apply(bite), ElementsAre());
+}
+
+TEST_F(DamageBehavioursTest, ACasterThatDiesOfItsAttackStaysDead) {
+  rat.health.OnChange().Add(Handler<>::Of<&DamageBehavioursTest::KillAnn>(this));
+  EXPECT_THAT(Apply(New<VampirismSkillBehaviour>(100, 50, config)),
+              ElementsAre("Rat StrongAttack -2"));
+  ann.health.current = 100;
+  EXPECT_THAT(Apply(New<StealHealthSkillBehaviour>(50)), ElementsAre("Rat NormalAttack -49"));
 }
 
 TEST_F(DamageBehavioursTest, StolenPartsGoToTheCaster) {

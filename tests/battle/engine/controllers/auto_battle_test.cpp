@@ -17,9 +17,9 @@ TEST(AutoBattleTest, TheBestBombOrTheLargestGroupIsTapped) {
   };
   for (const Case& each : {
            Case{"HB y  y  y  RB\nr  r  b  b  b", "Destroy RB"},  // the higher priority
-           Case{"r  r  b  b\nRB+C;1 y  y  p", "Match 2"},       // covered
-           Case{"r  r  b  b  b  p  g  g  g", "Match 3"},        // the first of the largest
-           Case{"b+CH;1 b  b  r  r", "Match 2"},                // a pinned tile comes along
+           Case{"r  r  b  b\nRB+C;1 y  y  p", "Match 2"},        // covered
+           Case{"r  r  b  b  b  p  g  g  g", "Match 3"},         // the first of the largest
+           Case{"b+CH;1 b  b  r  r", "Match 2"},                 // a pinned tile comes along
            Case{"r  b  r  b", ""},
        }) {
     TestGrid board(each.picture);
@@ -38,6 +38,7 @@ TEST(AutoBattleTest, TheBestBombOrTheLargestGroupIsTapped) {
 TEST(AutoBattleTest, OneReadyHeroAMoveUsesItsSkill) {
   TestGrid board("r r");
   WholeBattle battle(board.grid);
+  battle.AddHero({.HeroColor = ElementColor::Green, .Health = 1000, .MaxMana = 0});  // never ready
   for (const ElementColor color : {ElementColor::Blue, ElementColor::Yellow})
     battle.AddHero({.HeroColor = color, .Health = 1000, .MaxMana = 1});
   battle.AddWave();

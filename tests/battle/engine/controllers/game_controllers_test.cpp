@@ -169,5 +169,21 @@ TEST(GameControllerTest, GoalsAreReachedBeforeTheMovesRunOut) {
   EXPECT_EQ(counts, (std::vector<std::uint64_t>{6, 2}));
 }
 
+TEST(GameControllerTest, EnemiesKilledByTapsReachAGoal) {
+  WholeBattleRules rules;
+  rules.Moves = 5;
+  rules.LoopWaves = true;
+  Game game(rules);
+  game.battle.AddWave();
+  game.AddEnemy(1);
+  Goal kills(List<const ClassDescription*>{&IBattleEnemyHero::kClass}, 2);
+  game.battle.AddGoal(kills);
+  game.battle.Start();
+  EXPECT_THAT(game.Tap(0, 0),
+              testing::MatchesRegex("Match 6, Attack .*dies}, Moves 4, Goal -1, Wave 2/.*, Last"));
+  EXPECT_THAT(game.Tap(2, 0),
+              testing::MatchesRegex("Match 2, Attack .*dies}, Moves 3, Goal -1, Win, Last"));
+}
+
 }  // namespace
 }  // namespace Brannick::Core::Battle

@@ -22,35 +22,32 @@ struct GoalsTest : testing::Test {
   Goal tiles{ItemList{New<Shield>(2), New<ColorItem>(ElementColor::Red)}, 1};
   Goals goals{{&tiles, &kills, &moreKills}};
 
-  // A skill use that killed somebody.
-  void RecordSkill(IBattleHero& killed, bool isNested) {
-    const Ref<CommandList> chained = CommandList::New();
-    gatherer.RecordInto<CommandHeroDie>(*chained, killed);
-    if (isNested) {
-      const Ref<CommandList> outer = CommandList::New();
-      gatherer.RecordInto<CommandEnemyAttack>(*outer, killed, true, &killed, chained);
-      gatherer.Record<CommandUseSkill>(nullptr, nullptr, SkillsData(outer), false);
-    } else {
-      gatherer.Record<CommandUseSkill>(nullptr, nullptr, SkillsData(chained), false);
-    }
-  }
-  static List<CommandUseSkill::SkillData> SkillsData(Ref<CommandList> commands) {
-    return {{nullptr, {}, std::move(commands)}};
+  // A skill, in an enemy's attack, that killed somebody.
+  void RecordNestedDeath(IBattleHero& killed) {
+    const Ref<CommandList> skill = CommandList::New();
+    gatherer.RecordInto<CommandHeroDie>(*skill, killed);
+    const Ref<CommandList> attack = CommandList::New();
+    gatherer.RecordInto<CommandUseSkill>(
+        *attack, nullptr, nullptr, List<CommandUseSkill::SkillData>{{nullptr, {}, skill}}, false);
+    gatherer.Record<CommandEnemyAttack>(killed, true, &killed, attack);
   }
 };
 
-TEST_F(GoalsTest, DeathsCountForTheFirstGoalThatMatches) {
+TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
   gatherer.Record<CommandHeroDie>(enemy);
-  RecordSkill(enemy, false);
-  RecordSkill(enemy, true);
+  RecordNestedDeath(enemy);
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(kills.Current(), 1);
   EXPECT_EQ(moreKills.Current(), 3);
   EXPECT_THAT(RecordNames(gatherer.Commands()),
-              ElementsAre("CommandHeroDie", "CommandUseSkill", "CommandUseSkill",
-                          "CommandChangeGoal", "CommandChangeGoal"));
+              ElementsAre("CommandHeroDie", "CommandEnemyAttack", "CommandChangeGoal",
+                          "CommandChangeGoal"));
 
-  // The same records once more: the goal is reached and still takes them.
+  goals.DecreaseGoals(gatherer);
+  EXPECT_EQ(kills.Current(), 1);
+  // A goal that is reached still takes its deaths.
+  for (int deaths = 0; deaths < 2; ++deaths)
+    RecordNestedDeath(enemy);
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(kills.Current(), 0);
   EXPECT_EQ(kills.HowMany(), 3);

@@ -150,6 +150,29 @@ TEST(GridCommandsProcessorTest, AnEnemyThatDiesOfSharedDamageKeepsNoMana) {
   EXPECT_EQ(fight.enemy->Mana().CurrentValue(), 0);
 }
 
+class HealsWhenHit final : public ITrigger {
+ public:
+  explicit HealsWhenHit(IBattleHero& hero) : _hero(hero) {}
+
+  TriggerResult ActivateTrigger(ISkillCaster*, const BattleContext&,
+                                CommandList& commands) override {
+    _hero.Health().Change(100, ChangeHealthType::Heal, commands, {}, true, true);
+    return {.IsFired = true};
+  }
+
+ private:
+  IBattleHero& _hero;
+};
+
+TEST(GridCommandsProcessorTest, TheLastRecordOfAnAttackTellsTheTrueHealth) {
+  Fight fight("r r r r");
+  fight.battle.AddHero(Hero(ElementColor::Red));
+  fight.battle.AddHero(Hero(ElementColor::Red));
+  fight.battle.triggers.OnReceiveDamage().AddTrigger(New<HealsWhenHit>(*fight.enemy));
+  EXPECT_THAT(fight.Tap(0, 0), testing::HasSubstr("Green Heal 100 left 972, "
+                                                  "Green NormalAttack -256 left 844, "));
+}
+
 TEST(GridCommandsProcessorTest, BombsRaiseTheComboAndOpenTheWay) {
   // The tile next to the bomb strikes before the shield is gone, the one far below after it.
   Fight fight("IS\nr\nVB\nG\nG\nr\nHB");
