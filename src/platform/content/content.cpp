@@ -62,6 +62,12 @@ GameObject& ReadObject(std::string_view text, std::string_view file, GameObject*
   return object;
 }
 
+void ReadRecord(std::string_view text, std::string_view file, const Description& description,
+                void* record) {
+  Scene aside{std::string(file)};
+  TreeReader(file, aside).ReadRecord(ParseContentRecord(text, file), description, record);
+}
+
 std::shared_ptr<Template> Template::Read(std::string_view text, std::string name) {
   auto made = std::make_shared<Template>();
   Build(text, name, made->_scene, nullptr);

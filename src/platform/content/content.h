@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "platform/effects/asset.h"
+#include "platform/fields/fields.h"
 #include "platform/scene/scene.h"
 
 namespace Platform {
@@ -21,6 +22,14 @@ void ReadPackedScene(Scene& scene);
 
 // Adds the only object of a text, below the parent or as a root of the active scene.
 GameObject& ReadObject(std::string_view text, std::string_view file, GameObject* parent = nullptr);
+
+// Fills a record from a text that has its fields in braces, as they stand in a component.
+void ReadRecord(std::string_view text, std::string_view file, const Description& description,
+                void* record);
+template <RecordField T>
+void ReadRecord(std::string_view text, std::string_view file, T& record) {
+  ReadRecord(text, file, RecordDescription<T>(), &record);
+}
 
 // An object that is there to be copied, and sleeps itself. Named by a path, "UI/Alert", it comes
 // from the packed file "templates/UI/Alert.tree"; if nobody has written that yet, it is one

@@ -49,6 +49,13 @@ class Parser {
     return objects;
   }
 
+  std::vector<ContentField> ParseRecord() {
+    Expect('{');
+    std::vector<ContentField> fields = ParseFields();
+    if (SkipSpace(), !_rest.empty()) Fail("nothing can stand behind the record");
+    return fields;
+  }
+
  private:
   // Counts how deep the text is nested.
   class Level {
@@ -229,6 +236,10 @@ class Parser {
 
 std::vector<ContentObject> ParseContent(std::string_view text, std::string_view file) {
   return Parser(text, file).Parse();
+}
+
+std::vector<ContentField> ParseContentRecord(std::string_view text, std::string_view file) {
+  return Parser(text, file).ParseRecord();
 }
 
 std::string QuoteContent(std::string_view text) {

@@ -64,6 +64,8 @@ struct ContentObject {
 //
 // Commas count as space. Throws ContentError, with the file's name in it.
 std::vector<ContentObject> ParseContent(std::string_view text, std::string_view file);
+// The same for a text that is one record: fields in braces.
+std::vector<ContentField> ParseContentRecord(std::string_view text, std::string_view file);
 
 // A text in quotes, as ParseContent reads it.
 std::string QuoteContent(std::string_view text);

@@ -105,6 +105,13 @@ OpenParts TreeReader::Read(const std::vector<ContentObject>& objects) {
   return std::move(_open);
 }
 
+void TreeReader::ReadRecord(const std::vector<ContentField>& fields, const Description& description,
+                            void* record) {
+  TreePaths nowhere({});
+  _paths = &nowhere;
+  SetFields(description, record, fields, "the record");
+}
+
 void TreeReader::CountPart(int line) {
   if (++_partCount > kMaxParts) throw ContentError(_file, line, "there are too many objects");
 }

@@ -24,6 +24,9 @@ class TreeReader {
 
   // Throws ContentError; what it has built by then is of no use.
   OpenParts Read(const std::vector<ContentObject>& objects);
+  // Fills a record that belongs to no component.
+  void ReadRecord(const std::vector<ContentField>& fields, const Description& description,
+                  void* record);
 
  private:
   struct Unfilled {

@@ -1,44 +1,142 @@
 #pragma once
 
+#include <atomic>
 #include <concepts>
 #include <cstdint>
 #include <memory>
+#include <type_traits>
+#include <vector>
 
-#include "base/callback.h"
+#include "base/event.h"
+#include "framework/core/log/logger.h"
+#include "framework/services/assets/asset_info.h"
+#include "framework/services/assets/asset_resource.h"
 #include "platform/effects/asset.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class GameObject;
+}
 
 namespace Ostrel::Vantic::Assets {
 
-struct AssetInfo {
-  uint64_t ID = 0;  // of the file; 0 for none
-};
+// Where an asset was found.
+enum class AssetSource : int32_t { Unknown, Local, Remote, Cache, Stream };
 
-// One of several references to an asset that is loaded or still loading. Whoever got it releases it
-// once. For the main thread only.
-class AssetHandle {
+// An asset that is loaded or still loading, shared by all who asked for the file. Each of them has
+// one reference and releases it once; the last one frees the asset. For the main thread only, but
+// for the two flags that say so.
+class AssetHandle final : public std::enable_shared_from_this<AssetHandle> {
  public:
   using Handler = Base::Callback<void(AssetHandle&)>;
 
-  virtual ~AssetHandle() = default;
+  // With one reference. Copies of objects go below the parent.
+  AssetHandle(std::shared_ptr<Core::IOstrelLogger> logger, AssetInfo info,
+              Platform::GameObject* parent = nullptr);
+  AssetHandle(const AssetHandle&) = delete;
+  AssetHandle& operator=(const AssetHandle&) = delete;
+  ~AssetHandle();
 
-  virtual const AssetInfo& Info() const = 0;
-  virtual void Release() = 0;
+  // A new one that has ended without an asset.
+  static std::shared_ptr<AssetHandle> EmptyAssetHandle();
+
+  const AssetInfo& Info() const { return _info; }
+  AssetSource Source() const { return _source; }
+  int32_t ReferenceCount() const { return _referenceCount; }
+  // Once loading has ended, also when there is no asset.
+  bool IsCompleted() const { return _isCompleted; }
+  // Both on any thread.
+  bool IsReleased() const { return _isReleased; }
+  bool IsLoading() const { return _isLoading; }
+
+  // False when it has been released.
+  bool Retain();
+  void Release();
+  // Whoever else has a reference.
+  void ForceRelease();
 
   // The handler is called once when loading has ended, at once if it has already.
-  virtual void OnCompleted(Handler handler) = 0;
+  void OnCompleted(Handler handler);
   // The handler is called each time a better version of the file has replaced the asset.
-  virtual void OnUpdated(Handler handler) = 0;
-  // Takes the handler back from both.
-  virtual void Unsubscribe(const Handler& handler) = 0;
+  void OnUpdated(Handler handler);
+  // The handler is called before that, with the handle that brings the new asset.
+  void OnCacheUpdate(Handler handler);
+  // Takes the handler back from all three.
+  void Unsubscribe(const Handler& handler);
 
-  // Null when there is no asset of that type.
+  // The asset itself, null when it is of another type:
+  //
+  //   image.SetSprite(handle.GetAsset<Platform::Sprite>());
   template <std::derived_from<Platform::Asset> T>
   std::shared_ptr<T> GetAsset() {
-    return std::dynamic_pointer_cast<T>(GetAsset());
+    return std::dynamic_pointer_cast<T>(TakeAsset());
+  }
+  // The handle's own copy of a scene object, made when it is first asked for. It sleeps until it is
+  // moved to where it shall be seen; from then on it is the caller's. Those who need several take
+  // the `Platform::Template`.
+  template <std::same_as<Platform::GameObject> T>
+  T* GetAsset(Platform::GameObject* parent = nullptr) {
+    return TakeObject(parent);
+  }
+  template <class T>
+  bool HasAsset() const {
+    if constexpr (std::is_same_v<T, Platform::GameObject>) {
+      return HoldsObject();
+    } else {
+      return dynamic_cast<const T*>(PeekAsset().get()) != nullptr;
+    }
+  }
+  // All that the file has, null where it is of another type. Nothing once an asset was taken.
+  template <std::derived_from<Platform::Asset> T>
+  std::vector<std::shared_ptr<T>> GetAllAssets() const {
+    std::vector<std::shared_ptr<T>> all;
+    for (const auto& asset : LoadAllAssets())
+      all.push_back(std::dynamic_pointer_cast<T>(asset));
+    return all;
+  }
+  // What the file became, null when it is of another class or the asset was taken.
+  template <std::derived_from<IAssetResource> T>
+  T* GetResource() const {
+    return dynamic_cast<T*>(_resource.get());
   }
 
- protected:
-  virtual std::shared_ptr<Platform::Asset> GetAsset() = 0;
+  // The rest is for those who load assets.
+  void SetResource(std::shared_ptr<IAssetResource> resource, AssetSource source);
+  void SetInstantiatedAsset(std::shared_ptr<Platform::Asset> asset, AssetSource source);
+  // Takes over the asset of another handle of the file, and its only reference.
+  void UpdateResource(AssetHandle& updatedHandle);
+  // Another file of the same id.
+  void ChangeAssetToLoad(AssetInfo info);
+  void SetParent(Platform::GameObject* parent) { _parent = parent; }
+  void StartLoading() { _isLoading = true; }  // on any thread
+
+ private:
+  std::shared_ptr<Platform::Asset> PeekAsset() const;
+  std::shared_ptr<Platform::Asset> TakeAsset();
+  Platform::GameObject* TakeObject(Platform::GameObject* parent);
+  bool HoldsObject() const;
+  std::vector<std::shared_ptr<Platform::Asset>> LoadAllAssets() const;
+  template <class Take>
+  void Complete(AssetSource source, const Take& take);
+  void DropAsset();
+  void DestroyOwn(const Platform::Handle<Platform::GameObject>& object) const;
+  void ReleaseAll();
+
+  const std::shared_ptr<Core::IOstrelLogger> _logger;
+  AssetInfo _info;
+  AssetSource _source = AssetSource::Unknown;
+  int32_t _referenceCount = 1;
+  bool _isCompleted = false;
+  std::atomic<bool> _isReleased = false;
+  std::atomic<bool> _isLoading = false;
+  std::shared_ptr<IAssetResource> _resource;
+  std::shared_ptr<Platform::Asset> _asset;  // once it was taken out of the resource
+  Platform::Handle<Platform::GameObject> _object;
+  std::vector<Platform::Handle<Platform::GameObject>> _replacedObjects;  // may still be in use
+  Platform::Handle<Platform::GameObject> _parent;
+  Base::Event<AssetHandle&> _completed;
+  Base::Event<AssetHandle&> _updated;
+  Base::Event<AssetHandle&> _cacheUpdate;
 };
 
 }  // namespace Ostrel::Vantic::Assets

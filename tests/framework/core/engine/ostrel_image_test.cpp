@@ -2,16 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <map>
 #include <stdexcept>
 
-#include "base/event.h"
-#include "framework/services/assets/asset_handle.h"
-#include "framework/services/assets/assets_loader.h"
 #include "platform/device/log.h"
 #include "platform/fields/set_field.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "tests/support/framework/test_assets.h"
 
 namespace Ostrel::Vantic {
 namespace {
@@ -19,68 +16,9 @@ namespace {
 using Platform::GameObject;
 using Platform::Sprite;
 
-class TestHandle final : public Assets::AssetHandle {
- public:
-  explicit TestHandle(uint64_t id) : _info{id} {}
-
-  const Assets::AssetInfo& Info() const override { return _info; }
-  void Release() override { --References; }
-  void OnCompleted(Handler handler) override {
-    if (_isCompleted) return handler(*this);
-    _completed.Add(std::move(handler));
-  }
-  void OnUpdated(Handler handler) override { _updated.Add(std::move(handler)); }
-  void Unsubscribe(const Handler& handler) override {
-    if (IsDeaf) return;
-    _completed.Remove(handler);
-    _updated.Remove(handler);
-  }
-
-  void Complete(std::shared_ptr<Platform::Asset> asset) {
-    Asset = std::move(asset);
-    _isCompleted = true;
-    _completed(*this);
-  }
-  void Update(std::shared_ptr<Platform::Asset> asset) {
-    Asset = std::move(asset);
-    _updated(*this);
-  }
-
-  int References = 0;
-  bool IsBroken = false;
-  bool IsDeaf = false;  // goes on calling those who have left
-  std::shared_ptr<Platform::Asset> Asset;
-
- protected:
-  std::shared_ptr<Platform::Asset> GetAsset() override {
-    if (IsBroken) throw std::runtime_error("broken file");
-    return Asset;
-  }
-
- private:
-  Assets::AssetInfo _info;
-  bool _isCompleted = false;
-  Base::Event<AssetHandle&> _completed;
-  Base::Event<AssetHandle&> _updated;
-};
-
-class TestLoader final : public Assets::AssetsLoader {
- public:
-  std::shared_ptr<Assets::AssetHandle> LoadAssetAsync(uint64_t fileId) override {
-    ++Requests;
-    TestHandle& handle = At(fileId);
-    ++handle.References;
-    return _handles[fileId];
-  }
-  TestHandle& At(uint64_t fileId) {
-    auto& handle = _handles[fileId];
-    if (!handle) handle = std::make_shared<TestHandle>(fileId);
-    return *handle;
-  }
-  int Requests = 0;
-
- private:
-  std::map<uint64_t, std::shared_ptr<TestHandle>> _handles;
+// A file whose asset can't be taken out.
+struct BrokenResource final : Assets::IAssetResource {
+  std::shared_ptr<Platform::Asset> Get() const override { throw std::runtime_error("broken file"); }
 };
 
 class OstrelImageTest : public testing::Test {
@@ -88,7 +26,7 @@ class OstrelImageTest : public testing::Test {
   OstrelImageTest() { SetField(_image, "_loading", _loading); }
 
   Platform::Runtime _runtime;
-  TestLoader _loader;
+  Assets::TestAssets _assets;
   GameObject& _loading = GameObject::Create("loading", nullptr, false);
   OstrelImage& _image = GameObject::Create("image").Add<OstrelImage>();
   const std::shared_ptr<Sprite> _sprite = std::make_shared<Sprite>();
@@ -96,40 +34,39 @@ class OstrelImageTest : public testing::Test {
 };
 
 TEST_F(OstrelImageTest, ShowsOnlyTheFileThatWasAskedForLast) {
-  _image.LoadAssetAsync(_loader, 1);
-  _image.LoadAssetAsync(_loader, 1);
-  EXPECT_EQ(_loader.Requests, 1);
+  _image.LoadAssetAsync(_assets.Loader, 1);
+  _image.LoadAssetAsync(_assets.Loader, 1);
+  EXPECT_EQ(_assets.Loads(1), 1);
   EXPECT_TRUE(_loading.IsActive());
 
-  _loader.At(1).IsDeaf = true;
-  _image.LoadAssetAsync(_loader, 2);
-  EXPECT_EQ(_loader.At(1).References, 0);
-  _loader.At(1).Complete(_other);
-  _loader.At(1).Update(_other);
+  _image.LoadAssetAsync(_assets.Loader, 2);
+  EXPECT_EQ(_assets.References(1), 0);
+  _assets.Set(1, _other);
+  _assets.Set(1, _other);
   EXPECT_EQ(_image.Sprite(), nullptr);
   EXPECT_TRUE(_loading.IsActive());
 
-  _loader.At(2).Complete(_sprite);
+  _assets.Set(2, _sprite);
   EXPECT_EQ(_image.Sprite(), _sprite);
   EXPECT_FALSE(_loading.IsActive());
-  _loader.At(2).Update(_other);
+  _assets.Set(2, _other);
   EXPECT_EQ(_image.Sprite(), _other);
 
   Platform::Destroy(&_image.Object());
   _runtime.Step(0.1);
-  EXPECT_EQ(_loader.At(2).References, 0);
-  _loader.At(2).Update(_sprite);
+  EXPECT_EQ(_assets.References(2), 0);
+  _assets.Set(2, _sprite);
 }
 
 TEST_F(OstrelImageTest, ASpriteThatIsSetEndsTheLoading) {
   SetField(_image, "_fadeIn", "true");
-  _image.LoadAssetAsync(_loader, 1);
+  _image.LoadAssetAsync(_assets.Loader, 1);
   EXPECT_EQ(_image.Alpha(), 0);
   _image.SetSprite(_sprite);
-  EXPECT_EQ(_loader.At(1).References, 0);
+  EXPECT_EQ(_assets.References(1), 0);
   EXPECT_EQ(_image.Alpha(), 1);
   EXPECT_FALSE(_loading.IsActive());
-  _loader.At(1).Complete(_other);
+  _assets.Set(1, _other);
   EXPECT_EQ(_image.Sprite(), _sprite);
 
   _image.SetAlpha(0.4F);
@@ -141,8 +78,8 @@ TEST_F(OstrelImageTest, FadesIn) {
   SetField(_image, "_fadeIn", "true");
   SetField(_image, "_fadeInDurationSec", "0.4");
   SetField(_image, "_defaultAlpha", "0.8");
-  _loader.At(1).Complete(_sprite);
-  _image.LoadAssetAsync(_loader, 1);
+  _assets.Set(1, _sprite);
+  _image.LoadAssetAsync(_assets.Loader, 1);
   EXPECT_EQ(_image.Alpha(), 0);
   _runtime.Step(0.1);
   EXPECT_FLOAT_EQ(_image.Alpha(), 0.2F);
@@ -153,7 +90,7 @@ TEST_F(OstrelImageTest, FadesIn) {
   EXPECT_EQ(_image.Alpha(), 0.3F);
 
   SetField(_image, "_fadeInDurationSec", "0");
-  _loader.At(1).Update(_other);
+  _assets.Set(1, _other);
   _runtime.Step(0);
   EXPECT_EQ(_image.Alpha(), 0.8F) << "at once, also while the game's time stands still";
 }
@@ -163,27 +100,26 @@ TEST_F(OstrelImageTest, ABrokenFileIsLoggedAndGivenUp) {
   std::string lines;
   const auto log = Platform::Log::Listen([&](auto line, auto, auto) { lines += line; });
   _image.SetSprite(_other);
-  _loader.At(1).IsBroken = true;
-  _image.LoadAssetAsync(_loader, 1);
-  _loader.At(1).Complete(_sprite);
+  _image.LoadAssetAsync(_assets.Loader, 1);
+  _assets.SetResource(1, std::make_shared<BrokenResource>());
   EXPECT_NE(lines.find("broken file"), std::string::npos);
-  EXPECT_EQ(_loader.At(1).References, 0);
+  EXPECT_EQ(_assets.References(1), 0);
   EXPECT_FALSE(_loading.IsActive());
   _runtime.Step(0.1);
   EXPECT_EQ(_image.Alpha(), 0) << "the old sprite must not come back";
 
-  _image.LoadAssetAsync(_loader, 2);
-  _loader.At(2).Complete(nullptr);
+  _image.LoadAssetAsync(_assets.Loader, 2);
+  _assets.Set(2, nullptr);
   EXPECT_EQ(_image.Sprite(), nullptr);
   EXPECT_FALSE(_loading.IsActive());
 }
 
 TEST_F(OstrelImageTest, AnImageThatWasNeverShownReleasesItsFileToo) {
   GameObject& hidden = GameObject::Create("hidden", nullptr, false);
-  hidden.Add<OstrelImage>().LoadAssetAsync(_loader, 1);
+  hidden.Add<OstrelImage>().LoadAssetAsync(_assets.Loader, 1);
   Platform::Destroy(&hidden);
   _runtime.Step(0.1);
-  EXPECT_EQ(_loader.At(1).References, 0);
+  EXPECT_EQ(_assets.References(1), 0);
 }
 
 }  // namespace

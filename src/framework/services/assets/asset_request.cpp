@@ -1,0 +1,33 @@
+#include "framework/services/assets/asset_request.h"
+
+#include "base/format.h"
+
+namespace Ostrel::Vantic::Assets {
+
+AssetRequest::AssetRequest(std::shared_ptr<Core::IOstrelLogger> logger, Assets::AssetInfo info,
+                           Platform::GameObject* parent, Options options)
+    : AssetInfo(std::move(info)),
+      Handle(std::make_shared<AssetHandle>(std::move(logger), AssetInfo, parent)),
+      IsCachedLocally(options.IsCachedLocally),
+      Priority(options.Priority),
+      _executeBeforeBundleLoad(std::move(options.ExecuteBeforeBundleLoad)) {}
+
+std::string AssetRequest::ToString() const {
+  return Base::Format("AssetRequest\nAssetInfo:{0}\nIsCachedLocally:{1}\nPriority:{2}",
+                      AssetInfo.ToString(), IsCachedLocally, Priority);
+}
+
+void AssetRequest::Complete(const std::shared_ptr<IAssetResource>& resource) {
+  OnCompleted(*this, resource);
+  Handle->SetResource(resource, Source);
+}
+
+void AssetRequest::Fail() {
+  Complete(EmptyResource::Instance());
+}
+
+Platform::Routine AssetRequest::WaitBeforeBundleLoad() const {
+  return _executeBeforeBundleLoad ? _executeBeforeBundleLoad() : Platform::Routine();
+}
+
+}  // namespace Ostrel::Vantic::Assets

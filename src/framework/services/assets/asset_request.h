@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "base/event.h"
+#include "framework/services/assets/asset_handle.h"
+#include "framework/services/assets/asset_info.h"
+#include "platform/frame/routine.h"
+
+namespace Ostrel::Vantic::Assets {
+
+// One load of one file, on its way through queues and jobs until it completes or fails. All about
+// it is decided on the main thread, where it also ends; jobs only read.
+class AssetRequest {
+ public:
+  struct Options {
+    bool IsCachedLocally = false;
+    int32_t Priority = 0;  // of downloads: lower ones come first
+    // Runs before a bundle is opened.
+    std::function<Platform::Routine()> ExecuteBeforeBundleLoad = {};
+  };
+
+  AssetRequest(std::shared_ptr<Core::IOstrelLogger> logger, AssetInfo info,
+               Platform::GameObject* parent, Options options);
+
+  std::string ToString() const;
+
+  // Both end the request, on the main thread.
+  void Complete(const std::shared_ptr<IAssetResource>& resource);
+  void Fail();
+  Platform::Routine WaitBeforeBundleLoad() const;
+
+  const Assets::AssetInfo AssetInfo;
+  const std::shared_ptr<AssetHandle> Handle;
+  const bool IsCachedLocally;
+  const int32_t Priority;
+  int32_t Retries = 0;  // of a download that came damaged
+  AssetSource Source = AssetSource::Unknown;
+  std::string FullPath;  // of the file on the device, for the file loaders
+  Base::Event<AssetRequest&, const std::shared_ptr<IAssetResource>&> OnCompleted;
+
+ private:
+  const std::function<Platform::Routine()> _executeBeforeBundleLoad;
+};
+
+}  // namespace Ostrel::Vantic::Assets

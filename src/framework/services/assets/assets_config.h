@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+
+#include "platform/scene/component.h"
+
+namespace Ostrel::Vantic::Assets {
+
+// How much the asset system does at a time. Stands in the loading scene.
+class AssetsConfig final : public Platform::Component {
+ public:
+  // Folders of the packed files and of the device's data folder.
+  static constexpr const char* STREAMING_ASSETS_DIR = "bundles_included";
+  static constexpr const char* ASSETS_DIR = "assets";
+  static constexpr const char* INSTALLED_ASSETS_DIR = "assets_installed";
+  // The packed list of the files in the first one, without its ending.
+  static constexpr const char* INCLUDED_BUNDLES_TEXT_ASSET = "bundles_included";
+
+  // Keys of what developers set in the settings store.
+  static constexpr const char* PREFABS_PROVIDER_TAG = "editor_asset_loader_provider";
+  static constexpr const char* FORCED_QUALITY_TAG = "perf_force_quality_v2";
+  static constexpr const char* FORCED_MEMORY_TAG = "perf_force_memory";
+
+  uint32_t MaxConcurrentAssetsLoading() const { return _maxConcurrentAssetsLoading; }
+  uint32_t MaxConcurrentAssetsDownloading() const { return _maxConcurrentAssetsDownloading; }
+  // Between closing a bundle and opening the better one that replaces it.
+  uint32_t WaitFramesBeforeAssetUnloadAndUpdate() const {
+    return _waitFramesBeforeAssetUnloadAndUpdate;
+  }
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  uint32_t _maxConcurrentAssetsLoading = 20;
+  uint32_t _maxConcurrentAssetsDownloading = 5;
+  uint32_t _waitFramesBeforeAssetUnloadAndUpdate = 2;
+};
+
+}  // namespace Ostrel::Vantic::Assets

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "platform/effects/texture.h"
+
+namespace Ostrel::Vantic::Assets {
+
+// The whole picture around its middle. From here on only the graphics memory has it.
+inline std::shared_ptr<Platform::Sprite> MakeSprite(Platform::Bitmap image, std::string name) {
+  auto texture = std::make_shared<Platform::Texture>(std::move(image));
+  texture->SetName(name);
+  texture->MakeUnreadable();
+  auto sprite = std::make_shared<Platform::Sprite>(std::move(texture));
+  sprite->SetName(std::move(name));
+  return sprite;
+}
+
+}  // namespace Ostrel::Vantic::Assets
