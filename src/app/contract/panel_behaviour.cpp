@@ -9,6 +9,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/graphic.h"
 #include "services/log/glog.h"
 
 namespace Brannick {
@@ -114,7 +115,8 @@ void PanelBehaviour::SetupTweener(IPopupTweener& tweener, const Base::Living& li
 
 void PanelBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields.SameObject(FIELDS(_mainCanvas, _rayCaster));
+  fields.SameObject(FIELDS(_mainCanvas, _rayCaster, _backdrop));
+  fields.Press<PanelBehaviour, void>("Close", &PanelBehaviour::Close);
 }
 
 }  // namespace Brannick

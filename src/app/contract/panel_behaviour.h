@@ -13,6 +13,7 @@
 namespace Platform {
 class Canvas;
 class CanvasGroup;
+class InvisibleGraphic;
 class RayCaster;
 }  // namespace Platform
 
@@ -104,6 +105,10 @@ class PanelBehaviour : public SceneObject {
     return std::dynamic_pointer_cast<Config>(_setupConfig);
   }
   const Platform::Handle<Platform::Canvas>& MainCanvas() const { return _mainCanvas; }
+
+  // Keeps touches from what lies below the screen. One that only shows something, such as a toast,
+  // makes it `Optional` in its `Describe`.
+  Platform::Handle<Platform::InvisibleGraphic> _backdrop;
 
  private:
   Platform::Routine OpenTabTwice(int32_t tabIndex);

@@ -4,6 +4,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/button.h"
 #include "platform/ui/grid_layout_group.h"
 
 namespace Platform {
@@ -47,8 +48,10 @@ void AutoFill::Fill(const Scene& scene) {
     for (const auto& child : objects[i]->Children())
       objects.push_back(child.get());
   }
-  for (; _current < _owners.size(); ++_current)
+  for (; _current < _owners.size(); ++_current) {
     FillFields(Self().Description(), &Self());
+    MakeButtons();
+  }
 }
 
 void AutoFill::FillFields(const Description& description, void* owner) {
@@ -185,6 +188,18 @@ const ClassInfo* AutoFill::ClassToMake(std::string_view name) {
   const ClassInfo* const made = type ? type->Default() : nullptr;
   if (!made) WarnOnce(name, type ? "is abstract and has no default class" : "is not registered");
   return made;
+}
+
+// For what the player does and the text binds to nothing.
+void AutoFill::MakeButtons() {
+  for (const Operation& operation : Self().Description().Operations) {
+    if (!operation.IsPressed) continue;
+    if (_open.Bound.contains({&Self(), std::string(operation.Name)})) continue;
+    EngineObject* const made = MakeChild(&ClassInfo::Of<Button>(), {.Name = operation.Name});
+    if (!made) return;
+    static_cast<Button*>(made)->OnClick().Bindings.push_back(
+        {&Self(), std::string(operation.Name), EventBinding::Passing::None, {}, {}});
+  }
 }
 
 GameObject* AutoFill::CreateObject(std::string name, GameObject& parent) {

@@ -46,6 +46,7 @@ class AutoFill {
   Component* FindMaker(const ClassInfo& type) const;
   const ClassInfo* ClassToMake(std::string_view name);
 
+  void MakeButtons();
   GameObject* CreateObject(std::string name, GameObject& parent);
   Component& Add(GameObject& object, const ClassInfo& type);
   void AddItem(GameObject& templateObject);

@@ -179,6 +179,11 @@ void TreeReader::SetFields(const Description& description, void* owner,
                            const std::vector<ContentField>& fields, std::string_view ownerName) {
   for (const ContentField& source : fields) {
     const Field* const field = description.FindField(source.Name);
+    const Operation* const pressed = field ? nullptr : description.FindOperation(source.Name);
+    if (pressed && pressed->IsPressed && IsNone(source.Value)) {
+      _open.Bound.emplace(static_cast<const Component*>(owner), source.Name);
+      continue;
+    }
     if (!field) {
       throw ContentError(_file, source.Value.Line,
                          std::string(ownerName) + " has no field " + source.Name);
@@ -268,6 +273,7 @@ void TreeReader::SetBinding(const FieldType* passed, EventBinding& binding,
       "component with the operation " + value.Operation);
   binding.Target.Point(&target);
   binding.Operation = value.Operation;
+  _open.Bound.emplace(binding.Target.Get(), value.Operation);
 
   const FieldType* const parameter = find(target)->Parameter;
   if (value.Items.empty()) {

@@ -1,6 +1,7 @@
 #include "platform/content/tree_writer.h"
 
 #include <map>
+#include <set>
 
 #include "base/text.h"
 #include "platform/content/content_syntax.h"
@@ -19,7 +20,10 @@ std::string Quote(std::string_view text) {
 
 class Writer {
  public:
-  explicit Writer(std::vector<GameObject*> roots) : _paths(std::move(roots)) {}
+  explicit Writer(const std::vector<GameObject*>& roots) : _paths(roots) {
+    for (const GameObject* const root : roots)
+      NoteBindings(*root);
+  }
 
   void Write(const GameObject& object) {
     if (object.IsDestroyed()) return;
@@ -49,8 +53,37 @@ class Writer {
     if (component.IsDestroyed()) return;
     const std::string_view name = component.Class().UniqueName();
     const std::string start = IsContentWord(name) ? std::string(name) : Quote(name);
-    const Parts fields = Fields(component.Description(), &component, &FreshOne(component.Class()));
+    Parts fields = Fields(component.Description(), &component, &FreshOne(component.Class()));
+    for (const Operation& operation : component.Description().Operations) {
+      const bool isBound = _bound.contains({&component, operation.Name});
+      if (operation.IsPressed && !isBound) fields.push_back(std::string(operation.Name) + ": none");
+    }
     Line(start + ' ' + Join('{', fields, '}', start.size()));
+  }
+
+  void NoteBindings(const GameObject& object) {
+    for (const auto& component : object.Components())
+      NoteBindings(component->Description(), component.get());
+    for (const auto& child : object.Children())
+      NoteBindings(*child);
+  }
+
+  void NoteBindings(const Description& description, const void* owner) {
+    for (const Field& field : description.Fields)
+      NoteBindings(*field.Type, field.In(owner));
+  }
+
+  void NoteBindings(const FieldType& type, const void* value) {
+    if (type.Kind == FieldKind::Record) {
+      NoteBindings(type.Record(), value);
+    } else if (type.Kind == FieldKind::List) {
+      for (size_t i = 0; i < type.List->Count(value); ++i)
+        NoteBindings(*type.Element, type.List->At(const_cast<void*>(value), i));
+    } else if (type.Kind == FieldKind::Event) {
+      for (const EventBinding& binding : static_cast<const SceneEventBase*>(value)->Bindings) {
+        if (!Call(binding).empty()) _bound.emplace(binding.Target.Get(), binding.Operation);
+      }
+    }
   }
 
   // One of the same class that no scene has touched.
@@ -175,6 +208,7 @@ class Writer {
   }
 
   TreePaths _paths;
+  std::set<std::pair<const Component*, std::string_view>> _bound;  // operations that events call
   std::map<const ClassInfo*, std::unique_ptr<Component>> _fresh;
   std::string _text;
   size_t _depth = 0;
@@ -192,7 +226,7 @@ std::string WriteTree(const Scene& scene) {
   std::vector<GameObject*> roots;
   for (const auto& root : scene.Roots())
     roots.push_back(root.get());
-  Writer writer(std::move(roots));
+  Writer writer(roots);
   for (const auto& root : scene.Roots())
     writer.Write(*root);
   return writer.Take();

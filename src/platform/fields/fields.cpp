@@ -99,7 +99,9 @@ void Fields::Add(std::string_view names, Members members, Unset unset, std::stri
   }
 }
 
+// Takes the place of a base class's.
 void Fields::Add(const Operation& operation) {
+  std::erase_if(_into.Operations, [&](const Operation& old) { return old.Name == operation.Name; });
   _into.Operations.push_back(operation);
 }
 

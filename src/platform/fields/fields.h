@@ -78,6 +78,7 @@ struct Operation {
 
   std::string_view Name;
   const FieldType* Parameter = nullptr;  // null when it takes none
+  bool IsPressed = false;                // by the player, so it needs a button
   Method Bytes = {};
   bool (*Invoke)(Component& target, const Method& method, const Argument& argument) = nullptr;
 
@@ -130,7 +131,8 @@ class Description {
 //     fields(FIELDS(_powerLabel, _locked, _config, _onSpawned));
 //     fields.SameObject(FIELDS(_animator));
 //     fields.Animated("_alpha", _alpha);
-//     fields.Call("ToggleLock", &HeroCard::ToggleLock);
+//     fields.Press("ToggleLock", &HeroCard::ToggleLock);
+//     fields.Call("SetAlpha", &HeroCard::SetAlpha);
 //     fields.Cue({.Trigger = "_unlockTrigger", .Events = {"OnUnlocked"}});
 //   }
 class Fields {
@@ -206,11 +208,18 @@ class Fields {
   // An operation that buttons, clips and spawners call by name, with one parameter or none.
   template <class Class, class Result, class... Parameters>
   void Call(std::string_view name, Result (Class::*method)(Parameters...)) {
-    AddCall<Class, Parameters...>(name, method);
+    Add(MakeOperation<Class, Parameters...>(name, method));
   }
   template <class Class, class Result, class... Parameters>
   void Call(std::string_view name, Result (Class::*method)(Parameters...) const) {
-    AddCall<const Class, Parameters...>(name, method);
+    Add(MakeOperation<const Class, Parameters...>(name, method));
+  }
+  // One that the player calls. Where a layout binds nothing to it, it gets a button of its name.
+  template <class Class, class Result>
+  void Press(std::string_view name, Result (Class::*method)()) {
+    Operation operation = MakeOperation<Class>(name, method);
+    operation.IsPressed = true;
+    Add(operation);
   }
 
   // Takes the place of a base class's for the same cause.
@@ -230,7 +239,7 @@ class Fields {
   using ClassOf = typename ClassOfMethod<Method>::Type;
 
   template <class Class, class... Parameters, class Method>
-  void AddCall(std::string_view name, Method method) {
+  static Operation MakeOperation(std::string_view name, Method method) {
     static_assert(sizeof...(Parameters) <= 1, "Only one value can be passed by name");
     Operation operation{.Name = name};
     static_assert(sizeof(method) <= sizeof(operation.Bytes));
@@ -248,7 +257,7 @@ class Fields {
         return CallWith<Parameters...>(object, called, argument);
       }
     };
-    Add(operation);
+    return operation;
   }
 
   template <class Parameter, class Class, class Method>

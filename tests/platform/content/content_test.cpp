@@ -13,6 +13,7 @@
 #include "platform/math/random.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/scene_loader.h"
+#include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_group.h"
 #include "sample_screen.h"
@@ -76,6 +77,7 @@ TEST_F(ContentTest, BuildsWhatTheTextSays) {
   EXPECT_EQ(screen._icons.at(1), levels.Transform().AsRectangle());
   EXPECT_FALSE(screen._scroller);
   EXPECT_FALSE(levels.FindChild("Caption")->IsActive());
+  EXPECT_FALSE(levels.FindChild("Close")) << "the text binds it";
 
   screen._slots->_onSpawned(screen._slots.Get());
   EXPECT_EQ(screen._spawned, screen._slots.Get()) << "found by its name";
@@ -174,6 +176,8 @@ TEST_F(ContentTest, AScreenThatNobodyHasDrawnIsComplete) {
   ASSERT_EQ(spawner.Rows.size(), 1U);
   EXPECT_TRUE(spawner.Rows[0]->Object().Get<ILayoutGroup>());
   ExpectNoneCovered(object);
+  object.FindChild("Close")->Get<Button>()->Press();
+  EXPECT_TRUE(screen._isClosed);
   EXPECT_EQ(_logged, "");
 
   const std::string text = WriteTree(object);

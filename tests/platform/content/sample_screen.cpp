@@ -59,7 +59,7 @@ void LevelScreen::Describe(Fields& fields) {
   fields.Optional(FIELDS(_customHint));
   fields.Call("OnScrolled", &LevelScreen::OnScrolled);
   fields.Call("OnSpawned", &LevelScreen::OnSpawned);
-  fields.Call("Close", &LevelScreen::Close);
+  fields.Press("Close", &LevelScreen::Close);
   fields.Call("SetSpeed", &LevelScreen::SetSpeed);
 }
 
