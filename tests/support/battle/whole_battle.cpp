@@ -132,21 +132,30 @@ GameControllerBase& WholeBattle::Start() {
   auto& team = objects.Make<BattlePlayerHeroes>(_heroes);
   IEnemiesWaves& waves = MakeWaves();
   auto& selector = objects.Make<RandomTargetSelector>(_grid.Random());
-  const auto make = [&]<typename Config>(auto&... more) -> Config& {
-    return objects.Make<Config>(
-        _grid.CommandsGatherer(), *_gridController, MakeProcessor(team, waves), team, waves,
-        objects.Make<EnemiesStatusesProcessor>(waves),
-        objects.Make<PlayerHeroesStatusesProcessor>(team),
-        objects.Make<EnemiesAbilityProcessor>(team, waves, _grid, _rules.ManaEnemyGainPerTurn),
-        objects.Make<EnemiesAttackProcessor>(team, waves, selector, _rules.EnemiesAttack),
-        markedTarget, objects.Make<BattleConsumablesInfo>(_consumables), MakeAutoBattle(team),
-        objects.Make<BattleMovesRecorder>(), triggers, _rules.SuddenDeath, more...);
+  const GameConfigParts parts{
+      .CommandsGatherer = _grid.CommandsGatherer(),
+      .GridController = *_gridController,
+      .GridCommandsProcessor = MakeProcessor(team, waves),
+      .BattlePlayerHeroes = team,
+      .EnemiesWaves = waves,
+      .EnemiesStatusesProcessor = objects.Make<EnemiesStatusesProcessor>(waves),
+      .PlayerHeroesStatusesProcessor = objects.Make<PlayerHeroesStatusesProcessor>(team),
+      .EnemiesAbilityProcessor =
+          objects.Make<EnemiesAbilityProcessor>(team, waves, _grid, _rules.ManaEnemyGainPerTurn),
+      .EnemiesAttackProcessor =
+          objects.Make<EnemiesAttackProcessor>(team, waves, selector, _rules.EnemiesAttack),
+      .EnemyMarkedTarget = markedTarget,
+      .BattleConsumablesInfo = objects.Make<BattleConsumablesInfo>(_consumables),
+      .AutoBattleManager = MakeAutoBattle(team),
+      .BattleMovesRecorder = objects.Make<BattleMovesRecorder>(),
+      .TriggersManager = triggers,
+      .SuddenDeathData = _rules.SuddenDeath,
   };
   if (_rules.Moves) {
-    auto& config = make.operator()<GameConfigGoals>(*_rules.Moves, objects.Make<Goals>(_goals));
+    auto& config = objects.Make<GameConfigGoals>(parts, *_rules.Moves, objects.Make<Goals>(_goals));
     _controller = &objects.Make<GameControllerGoals>(config, _rules.AddMovesOnTry);
   } else {
-    _controller = &objects.Make<GameControllerNormal>(make.operator()<GameConfig>());
+    _controller = &objects.Make<GameControllerNormal>(objects.Make<GameConfig>(parts));
   }
   return *_controller;
 }

@@ -7,37 +7,11 @@
 
 namespace Brannick::Core::Battle {
 
-GameConfig::GameConfig(ICommandsGatherer& commandsGatherer, IGridController& gridController,
-                       IGridCommandsProcessor& gridCommandsProcessor,
-                       IBattlePlayerHeroes& battlePlayerHeroes, IEnemiesWaves& enemiesWaves,
-                       IEnemiesStatusesProcessor& enemiesStatusesProcessor,
-                       IPlayerHeroesStatusesProcessor& playerHeroesStatusesProcessor,
-                       IEnemiesAbilityProcessor& enemiesAbilityProcessor,
-                       IEnemiesAttackProcessor& enemiesAttackProcessor,
-                       IMarkedTarget& enemyMarkedTarget,
-                       IBattleConsumablesInfo& battleConsumablesInfo,
-                       IAutoBattleManager& autoBattleManager,
-                       IBattleMovesRecorder& battleMovesRecorder, ITriggersManager& triggersManager,
-                       std::optional<Battle::SuddenDeathData> suddenDeathData)
-    : _commandsGatherer(commandsGatherer),
-      _gridController(gridController),
-      _gridCommandsProcessor(gridCommandsProcessor),
-      _battlePlayerHeroes(battlePlayerHeroes),
-      _enemiesWaves(enemiesWaves),
-      _enemiesStatusesProcessor(enemiesStatusesProcessor),
-      _playerHeroesStatusesProcessor(playerHeroesStatusesProcessor),
-      _enemiesAbilityProcessor(enemiesAbilityProcessor),
-      _enemiesAttackProcessor(enemiesAttackProcessor),
-      _enemyMarkedTarget(enemyMarkedTarget),
-      _battleConsumablesInfo(battleConsumablesInfo),
-      _autoBattleManager(autoBattleManager),
-      _battleMovesRecorder(battleMovesRecorder),
-      _triggersManager(triggersManager),
-      _suddenDeathData(suddenDeathData) {
-  gridController.Grid().SetGameConfig(this);
-  for (IBattleHero* const hero : battlePlayerHeroes.Heroes())
+GameConfig::GameConfig(const GameConfigParts& parts) : _parts(parts) {
+  parts.GridController.Grid().SetGameConfig(this);
+  for (IBattleHero* const hero : parts.BattlePlayerHeroes.Heroes())
     hero->AddAdditionalData(*this);
-  for (const IEnemiesWave* const wave : enemiesWaves.Waves()) {
+  for (const IEnemiesWave* const wave : parts.EnemiesWaves.Waves()) {
     for (IBattleEnemyHero* const enemy : wave->Heroes())
       enemy->AddAdditionalData(*this);
   }

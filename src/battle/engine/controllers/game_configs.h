@@ -8,86 +8,71 @@
 
 namespace Brannick::Core::Battle {
 
+// What one battle is made of. Without its data there is no sudden death.
+struct GameConfigParts {
+  ICommandsGatherer& CommandsGatherer;
+  IGridController& GridController;
+  IGridCommandsProcessor& GridCommandsProcessor;
+  IBattlePlayerHeroes& BattlePlayerHeroes;
+  IEnemiesWaves& EnemiesWaves;
+  IEnemiesStatusesProcessor& EnemiesStatusesProcessor;
+  IPlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor;
+  IEnemiesAbilityProcessor& EnemiesAbilityProcessor;
+  IEnemiesAttackProcessor& EnemiesAttackProcessor;
+  IMarkedTarget& EnemyMarkedTarget;
+  IBattleConsumablesInfo& BattleConsumablesInfo;
+  IAutoBattleManager& AutoBattleManager;
+  IBattleMovesRecorder& BattleMovesRecorder;
+  ITriggersManager& TriggersManager;
+  std::optional<Battle::SuddenDeathData> SuddenDeathData = {};
+};
+
 class GameConfig : public IGameConfig {
  public:
-  // The grid and all heroes get to know the configuration. Without its data there is no sudden
-  // death.
-  GameConfig(ICommandsGatherer& commandsGatherer, IGridController& gridController,
-             IGridCommandsProcessor& gridCommandsProcessor, IBattlePlayerHeroes& battlePlayerHeroes,
-             IEnemiesWaves& enemiesWaves, IEnemiesStatusesProcessor& enemiesStatusesProcessor,
-             IPlayerHeroesStatusesProcessor& playerHeroesStatusesProcessor,
-             IEnemiesAbilityProcessor& enemiesAbilityProcessor,
-             IEnemiesAttackProcessor& enemiesAttackProcessor, IMarkedTarget& enemyMarkedTarget,
-             IBattleConsumablesInfo& battleConsumablesInfo, IAutoBattleManager& autoBattleManager,
-             IBattleMovesRecorder& battleMovesRecorder, ITriggersManager& triggersManager,
-             std::optional<Battle::SuddenDeathData> suddenDeathData);
+  // The grid and all heroes get to know the configuration.
+  explicit GameConfig(const GameConfigParts& parts);
   GameConfig(const GameConfig&) = delete;
   GameConfig& operator=(const GameConfig&) = delete;
   virtual ~GameConfig() = default;
 
-  ICommandsGatherer& CommandsGatherer() const final { return _commandsGatherer; }
-  IGridController& GridController() const final { return _gridController; }
-  IBattlePlayerHeroes& BattlePlayerHeroes() const final { return _battlePlayerHeroes; }
-  IEnemiesWaves& EnemiesWaves() const final { return _enemiesWaves; }
-  IGridCommandsProcessor& GridCommandsProcessor() const final { return _gridCommandsProcessor; }
+  ICommandsGatherer& CommandsGatherer() const final { return _parts.CommandsGatherer; }
+  IGridController& GridController() const final { return _parts.GridController; }
+  IBattlePlayerHeroes& BattlePlayerHeroes() const final { return _parts.BattlePlayerHeroes; }
+  IEnemiesWaves& EnemiesWaves() const final { return _parts.EnemiesWaves; }
+  IGridCommandsProcessor& GridCommandsProcessor() const final {
+    return _parts.GridCommandsProcessor;
+  }
   IEnemiesStatusesProcessor& EnemiesStatusesProcessor() const final {
-    return _enemiesStatusesProcessor;
+    return _parts.EnemiesStatusesProcessor;
   }
   IPlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const final {
-    return _playerHeroesStatusesProcessor;
+    return _parts.PlayerHeroesStatusesProcessor;
   }
   IEnemiesAbilityProcessor& EnemiesAbilityProcessor() const final {
-    return _enemiesAbilityProcessor;
+    return _parts.EnemiesAbilityProcessor;
   }
-  IEnemiesAttackProcessor& EnemiesAttackProcessor() const final { return _enemiesAttackProcessor; }
-  IMarkedTarget& EnemyMarkedTarget() const final { return _enemyMarkedTarget; }
-  IBattleConsumablesInfo& BattleConsumablesInfo() const final { return _battleConsumablesInfo; }
-  IAutoBattleManager& AutoBattleManager() const final { return _autoBattleManager; }
-  IBattleMovesRecorder& BattleMovesRecorder() const final { return _battleMovesRecorder; }
-  ITriggersManager& TriggersManager() const final { return _triggersManager; }
+  IEnemiesAttackProcessor& EnemiesAttackProcessor() const final {
+    return _parts.EnemiesAttackProcessor;
+  }
+  IMarkedTarget& EnemyMarkedTarget() const final { return _parts.EnemyMarkedTarget; }
+  IBattleConsumablesInfo& BattleConsumablesInfo() const final {
+    return _parts.BattleConsumablesInfo;
+  }
+  IAutoBattleManager& AutoBattleManager() const final { return _parts.AutoBattleManager; }
+  IBattleMovesRecorder& BattleMovesRecorder() const final { return _parts.BattleMovesRecorder; }
+  ITriggersManager& TriggersManager() const final { return _parts.TriggersManager; }
   const Battle::SuddenDeathData* SuddenDeathData() const final {
-    return _suddenDeathData ? &*_suddenDeathData : nullptr;
+    return _parts.SuddenDeathData ? &*_parts.SuddenDeathData : nullptr;
   }
 
  private:
-  ICommandsGatherer& _commandsGatherer;
-  IGridController& _gridController;
-  IGridCommandsProcessor& _gridCommandsProcessor;
-  IBattlePlayerHeroes& _battlePlayerHeroes;
-  IEnemiesWaves& _enemiesWaves;
-  IEnemiesStatusesProcessor& _enemiesStatusesProcessor;
-  IPlayerHeroesStatusesProcessor& _playerHeroesStatusesProcessor;
-  IEnemiesAbilityProcessor& _enemiesAbilityProcessor;
-  IEnemiesAttackProcessor& _enemiesAttackProcessor;
-  IMarkedTarget& _enemyMarkedTarget;
-  IBattleConsumablesInfo& _battleConsumablesInfo;
-  IAutoBattleManager& _autoBattleManager;
-  IBattleMovesRecorder& _battleMovesRecorder;
-  ITriggersManager& _triggersManager;
-  std::optional<Battle::SuddenDeathData> _suddenDeathData;
+  GameConfigParts _parts;
 };
 
 class GameConfigGoals final : public GameConfig, public IGameConfigGoals {
  public:
-  GameConfigGoals(ICommandsGatherer& commandsGatherer, IGridController& gridController,
-                  IGridCommandsProcessor& gridCommandsProcessor,
-                  IBattlePlayerHeroes& battlePlayerHeroes, IEnemiesWaves& enemiesWaves,
-                  IEnemiesStatusesProcessor& enemiesStatusesProcessor,
-                  IPlayerHeroesStatusesProcessor& playerHeroesStatusesProcessor,
-                  IEnemiesAbilityProcessor& enemiesAbilityProcessor,
-                  IEnemiesAttackProcessor& enemiesAttackProcessor, IMarkedTarget& enemyMarkedTarget,
-                  IBattleConsumablesInfo& battleConsumablesInfo,
-                  IAutoBattleManager& autoBattleManager, IBattleMovesRecorder& battleMovesRecorder,
-                  ITriggersManager& triggersManager,
-                  std::optional<Battle::SuddenDeathData> suddenDeathData, std::int32_t moves,
-                  IGoals& goals)
-      : GameConfig(commandsGatherer, gridController, gridCommandsProcessor, battlePlayerHeroes,
-                   enemiesWaves, enemiesStatusesProcessor, playerHeroesStatusesProcessor,
-                   enemiesAbilityProcessor, enemiesAttackProcessor, enemyMarkedTarget,
-                   battleConsumablesInfo, autoBattleManager, battleMovesRecorder, triggersManager,
-                   suddenDeathData),
-        _leftMoves(moves),
-        _goals(goals) {}
+  GameConfigGoals(const GameConfigParts& parts, std::int64_t moves, IGoals& goals)
+      : GameConfig(parts), _leftMoves(moves), _goals(goals) {}
 
   const IGameConfigGoals* AsGoals() const override { return this; }
   std::int64_t LeftMoves() const override { return _leftMoves; }
