@@ -10,20 +10,17 @@ namespace Brannick::Core::Battle {
 
 bool FakeHealth::Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) {
   const Ref<CommandList> commands = CommandList::New();
-  const bool isChanged = Change(value, type, *commands, invoker, true, true);
+  const bool isChanged = Change(value, type, *commands, invoker);
   _hero.CommandsGatherer().AddCommands(*commands);
   return isChanged;
 }
 
 bool FakeHealth::Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
-                        const Invoker& invoker, bool addChangeHealthCommand,
-                        bool addDieResurrectCommand) {
+                        const Invoker& invoker) {
   if (isVetoed) return false;
   current += value;
-  if (addChangeHealthCommand && addDieResurrectCommand) {
-    _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, _hero, type, value, current,
-                                                             invoker);
-  }
+  _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, _hero, type, value, current,
+                                                           invoker);
   _onChange.Raise();
   return true;
 }

@@ -29,8 +29,10 @@ class FakeHealth final : public IHealth {
   IStatTracker<double>& HealMultiplier() override { throw std::logic_error("not faked"); }
   bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) override;
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
-              const Invoker& invoker, bool addChangeHealthCommand,
-              bool addDieResurrectCommand) override;
+              const Invoker& invoker) override;
+  bool Hit(std::int64_t, ChangeHealthType, CommandList&, const Invoker&) override {
+    throw std::logic_error("not faked");
+  }
   bool IsDeathPending() const override { return false; }
   void FinishDeath(CommandList&) override {}
   void Reset() override {}

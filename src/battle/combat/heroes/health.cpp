@@ -22,22 +22,19 @@ Health::Health(IBattleHero& hero, std::int64_t health)
 
 bool Health::Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) {
   const Ref<CommandList> commands = CommandList::New();
-  const bool isChanged = Change(value, type, *commands, invoker, true, true);
+  const bool isChanged = Change(value, type, *commands, invoker);
   _hero.CommandsGatherer().AddCommands(*commands);
   return isChanged;
 }
 
 bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
-                    const Invoker& invoker, bool addChangeHealthCommand,
-                    bool addDieResurrectCommand) {
+                    const Invoker& invoker) {
   const BattleContext context(_hero.GameConfig(), invoker.Caster(), HealthData{type, value});
   if (IsVetoed(value, context, commands)) return false;
 
   const auto onChanged = [&](std::int64_t change) {
-    if (addChangeHealthCommand) {
-      _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, _hero, type, change,
-                                                               _currentValue, invoker);
-    }
+    _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, _hero, type, change,
+                                                             _currentValue, invoker);
     _onChange.Raise();
   };
   const std::int64_t before = _currentValue;
@@ -45,25 +42,38 @@ bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& comm
 
   if (before >= 1 && _currentValue < 1) {
     _isDeathPending = true;
-    if (addDieResurrectCommand) {
-      FinishDeath(commands);
-      return true;
-    }
+    FinishDeath(commands);
+    return true;
   }
-  if (addDieResurrectCommand && before < 1 && _currentValue > 0 &&
-      !TryResurrect(context, commands)) {
+  if (before < 1 && _currentValue > 0 && !TryResurrect(context, commands)) {
     // The change is on record already, so taking it back needs a record as well.
     const std::int64_t raised = _currentValue;
     _currentValue = before;
     onChanged(before - raised);
     return false;
   }
+  FinishChange(value, context, commands);
+  return true;
+}
+
+bool Health::Hit(std::int64_t value, ChangeHealthType type, CommandList& commands,
+                 const Invoker& invoker) {
+  const BattleContext context(_hero.GameConfig(), invoker.Caster(), HealthData{type, value});
+  if (IsVetoed(value, context, commands)) return false;
+  const std::int64_t before = _currentValue;
+  Apply(value);
+  _onChange.Raise();
+  if (before >= 1 && _currentValue < 1) _isDeathPending = true;
+  FinishChange(value, context, commands);
+  return true;
+}
+
+void Health::FinishChange(std::int64_t value, const BattleContext& context, CommandList& commands) {
   if (_currentValue > 0) _isDeathPending = false;
   if (value < 0) {
     _hero.GameConfig().TriggersManager().OnApplyDamage().InvokeTrigger(context.Caster(), context,
                                                                        commands);
   }
-  return true;
 }
 
 void Health::Reset() {

@@ -19,8 +19,9 @@ class Health final : public IHealth {
   IStatTracker<double>& HealMultiplier() override { return _healMultiplier; }
   bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) override;
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
-              const Invoker& invoker, bool addChangeHealthCommand,
-              bool addDieResurrectCommand) override;
+              const Invoker& invoker) override;
+  bool Hit(std::int64_t value, ChangeHealthType type, CommandList& commands,
+           const Invoker& invoker) override;
   bool IsDeathPending() const override { return _isDeathPending; }
   void FinishDeath(CommandList& commands) override;
   void Reset() override;
@@ -31,6 +32,7 @@ class Health final : public IHealth {
   // Gives the amount without the bounds of the health.
   std::int64_t Apply(std::int64_t value);
   bool TryResurrect(const BattleContext& context, CommandList& commands);
+  void FinishChange(std::int64_t value, const BattleContext& context, CommandList& commands);
 
   IBattleHero& _hero;
   std::int64_t _maxValue;

@@ -46,16 +46,16 @@ class IHealth {
   // Raised after every change.
   virtual Handlers<>& OnChange() = 0;
   virtual IStatTracker<double>& HealMultiplier() = 0;
-  // The full change, whose records go to the gatherer.
+  // False when a trigger vetoed the change. Damage is negative. The records go to the gatherer.
   virtual bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) = 0;
-  // False when a trigger vetoed the change. Damage is negative.
+  // The same with records for a list.
   virtual bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
-                      const Invoker& invoker, bool addChangeHealthCommand,
-                      bool addDieResurrectCommand) = 0;
-  // Whether the hero lost its last health in a change without death records, and no record tells
-  // its death yet.
+                      const Invoker& invoker) = 0;
+  // One blow of an attack that tells by itself what its blows did: the change is not on record, and
+  // a death waits for FinishDeath.
+  virtual bool Hit(std::int64_t value, ChangeHealthType type, CommandList& commands,
+                   const Invoker& invoker) = 0;
   virtual bool IsDeathPending() const = 0;
-  // Lets the hero die then.
   virtual void FinishDeath(CommandList& commands) = 0;
   virtual void Reset() = 0;
   virtual void SetNewMaxValues(std::int64_t newValue) = 0;

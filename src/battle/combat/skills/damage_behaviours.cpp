@@ -20,7 +20,7 @@ bool AreCasterAndTargetAlive(ISkillCaster* caster, ISkillTarget* target) {
 
 void ChangeHealth(IBattleHero& hero, std::int64_t value, ChangeHealthType type,
                   IBattleHero& invoker, CommandList& commands) {
-  hero.Health().Change(value, type, commands, &invoker, true, true);
+  hero.Health().Change(value, type, commands, &invoker);
 }
 
 std::int64_t RoundedUp(double value) {

@@ -19,7 +19,7 @@ std::int64_t RoundedUpShare(double percent, std::int64_t whole) {
 
 void ChangeHealth(const BattleContextTarget& context, std::int64_t value, ChangeHealthType type,
                   CommandList& commands) {
-  context.Target()->AsHero()->Health().Change(value, type, commands, context.Caster(), true, true);
+  context.Target()->AsHero()->Health().Change(value, type, commands, context.Caster());
 }
 
 ElementColor NextColor(ElementColor color) {

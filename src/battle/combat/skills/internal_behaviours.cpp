@@ -34,8 +34,7 @@ void DamageInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget&
   IBattleHero* const attacker = context.Target()->AsHero();
   const auto reflected = Base::Floor<std::int64_t>(_percentOfReflectedDamage / 100 *
                                                    static_cast<double>(damage->Value));
-  attacker->Health().Change(reflected, ChangeHealthType::ReflectedDamage, commands, attacker, true,
-                            true);
+  attacker->Health().Change(reflected, ChangeHealthType::ReflectedDamage, commands, attacker);
 }
 
 bool ImmuneInternalSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
@@ -46,7 +45,7 @@ void ImmuneInternalSkillBehaviour::ApplySkillInternal(const BattleContextTarget&
                                                       CommandList& commands) {
   if (!context.Get<HealthData>()) return;
   IBattleHero* const hero = context.Target()->AsHero();
-  hero->Health().Change(0, ChangeHealthType::Immune, commands, hero, true, true);
+  hero->Health().Change(0, ChangeHealthType::Immune, commands, hero);
 }
 
 bool ShareDamageInternalSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
@@ -66,7 +65,7 @@ void ShareDamageInternalSkillBehaviour::ApplySkillInternal(const BattleContextTa
   const auto part = Base::Ceiling<std::int64_t>(std::abs(static_cast<double>(damage->Value)) /
                                                 static_cast<double>(sharing));
   // Nobody is the caster, or sharing would count as an attack by the hero.
-  hero->Health().Change(-part, ChangeHealthType::SharedDamage, commands, this, true, true);
+  hero->Health().Change(-part, ChangeHealthType::SharedDamage, commands, this);
 }
 
 }  // namespace Brannick::Core::Battle

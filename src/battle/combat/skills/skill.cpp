@@ -26,7 +26,7 @@ void ApplyToTarget(const ISkillEffect& effect, const BattleContextTarget& contex
                    const OffensiveMisses& misses, CommandList& commands) {
   if (effect.IsOffensiveSkill() && misses.IsMissed(context.Target())) {
     if (IBattleHero* const hero = context.Target()->AsHero()) {
-      hero->Health().Change(0, ChangeHealthType::Miss, commands, context.Caster(), true, true);
+      hero->Health().Change(0, ChangeHealthType::Miss, commands, context.Caster());
     }
   } else if (effect.SkillBehaviour()) {
     effect.SkillBehaviour()->ApplySkill(context, commands);

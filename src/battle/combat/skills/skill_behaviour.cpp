@@ -14,7 +14,7 @@ void SkillBehaviourBase::ApplySkill(const BattleContextTarget& context, CommandL
   if (!resists || !resists->CanResist(*this)) {
     ApplySkillInternal(context, commands);
   } else if (IBattleHero* const hero = target->AsHero()) {
-    hero->Health().Change(0, ChangeHealthType::Resist, commands, context.Caster(), true, true);
+    hero->Health().Change(0, ChangeHealthType::Resist, commands, context.Caster());
   }
 }
 

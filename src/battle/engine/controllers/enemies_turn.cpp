@@ -68,7 +68,7 @@ void EnemiesAttackProcessor::Attack(IBattleEnemyHero& attacker, bool isLastAttac
     return;
   }
   const auto [type, damage] = GetDamage(attacker, *defender);
-  defender->Health().Change(-damage, type, *commands, &attacker, true, true);
+  defender->Health().Change(-damage, type, *commands, &attacker);
   attacker.AttackRate().ResetAttackRate(*commands);
   gatherer.Record<CommandEnemyAttack>(attacker, isLastAttacker, defender, commands);
 }

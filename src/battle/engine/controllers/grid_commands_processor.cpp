@@ -142,7 +142,7 @@ void GridCommandsProcessorBase::DamageEnemy(const Attack& attack, IBattleEnemyHe
   std::int64_t dealt = 0;
   for (const Damage& damage : damages) {
     const bool isAccepted =
-        defender.Health().Change(damage.Value, damage.Type, commands, damage.Invoker, false, false);
+        defender.Health().Hit(damage.Value, damage.Type, commands, damage.Invoker);
     if (isAccepted) dealt = Base::SaturatingAdd(dealt, damage.Value);
   }
   _matchesCounter.AddMatch(attack.AmountBlocks, attack.Color, dealt);

@@ -59,8 +59,7 @@ TEST(BattleHeroTest, AResetUndoesEverything) {
   rat.Accuracy().AddModificator(New<StatModifier<double>>(-50));
   rat.Mana().ChangeManaValue(5, *CommandList::New(), &rat, false);
   rat.AttackRate().Change(5);
-  rat.Health().Change(-100, ChangeHealthType::NormalAttack, *CommandList::New(), &battle.ann, false,
-                      false);
+  rat.Health().Hit(-100, ChangeHealthType::NormalAttack, *CommandList::New(), &battle.ann);
   EXPECT_TRUE(rat.IsDied());
   rat.Reset();
   EXPECT_FALSE(rat.IsDied());

@@ -77,8 +77,8 @@ TEST(HealthTest, WithoutRecordsDeathIsLeftToTheCaller) {
   const auto died = New<Witness>(battle.triggers.OnDie(), battle.rat);
   const auto applied = New<Witness>(battle.triggers.OnApplyDamage(), battle.ann);
   const Ref<CommandList> commands = CommandList::New();
-  EXPECT_TRUE(battle.rat.Health().Change(-100, ChangeHealthType::NormalAttack, *commands,
-                                         &battle.ann, false, false));
+  EXPECT_TRUE(
+      battle.rat.Health().Hit(-100, ChangeHealthType::NormalAttack, *commands, &battle.ann));
   EXPECT_TRUE(commands->IsEmpty());
   EXPECT_TRUE(battle.rat.IsDied());
   EXPECT_EQ(died->seen, 0);

@@ -42,7 +42,7 @@ struct Arena : Duel {
 Ref<FakeBehaviour> Hit() {
   return New<FakeBehaviour>([](const BattleContextTarget& context, CommandList& commands) {
     context.Target()->AsHero()->Health().Change(-10, ChangeHealthType::NormalAttack, commands,
-                                                context.Caster(), true, true);
+                                                context.Caster());
   });
 }
 

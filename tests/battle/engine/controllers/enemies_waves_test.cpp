@@ -11,8 +11,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 void Kill(IBattleHero& hero) {
-  hero.Health().Change(-hero.Health().CurrentValue(), ChangeHealthType::NormalAttack,
-                       *CommandList::New(), Invoker(), false, false);
+  hero.Health().Hit(-hero.Health().CurrentValue(), ChangeHealthType::NormalAttack,
+                    *CommandList::New(), Invoker());
 }
 
 TEST(EnemiesWaveTest, AColumnHitsTheEnemiesInFront) {

@@ -130,7 +130,7 @@ class OtherDamage final : public ITrigger {
                                 CommandList& commands) override {
     const auto& hit = *context.Get<HealthData>();
     if (hit.ChangeHealthType == ChangeHealthType::SharedDamage) return {};
-    _hero.Health().Change(hit.Value, ChangeHealthType::SharedDamage, commands, {}, true, true);
+    _hero.Health().Change(hit.Value, ChangeHealthType::SharedDamage, commands, {});
     return {.IsFired = true, .IsVetoed = true};
   }
 
@@ -156,7 +156,7 @@ class HealsWhenHit final : public ITrigger {
 
   TriggerResult ActivateTrigger(ISkillCaster*, const BattleContext&,
                                 CommandList& commands) override {
-    _hero.Health().Change(100, ChangeHealthType::Heal, commands, {}, true, true);
+    _hero.Health().Change(100, ChangeHealthType::Heal, commands, {});
     return {.IsFired = true};
   }
 
