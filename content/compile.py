@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Compiles the sample game into the table files that a game server would send.
+"""Compiles the sample game into what a game server needs: the table files that it sends, its own data
+and the pictures.
 
 tables/NAME.json holds the rows of the table NAME, as a list or each under a name. They are written
 like the schema's fields, with these abbreviations:
@@ -9,6 +10,7 @@ like the schema's fields, with these abbreviations:
   "Picture"        in a grid: its cells as rows of signs, explained in grid_signs.json
   "...LuaConfig"   a JSON object that the table holds as text
 texts.json holds the texts of the client: the key, then English and German.
+server/NAME.json holds the field NAME of what only the server knows, such as a new player.
 """
 
 import argparse
@@ -18,6 +20,8 @@ import re
 import subprocess
 import sys
 import tempfile
+
+import pictures
 
 HERE = pathlib.Path(__file__).parent
 
@@ -110,6 +114,7 @@ def resolve(value, ids):
 
 
 def read_tables():
+    """The tables, the server's own data, and the pictures."""
     tables = {path.stem: load(path.relative_to(HERE))
               for path in sorted((HERE / "tables").glob("*.json"))}
     tables["StaticClientStrings"] = client_strings(load("texts.json"))
@@ -118,15 +123,19 @@ def read_tables():
     signs = load("grid_signs.json")
     for grid in rows_of(tables["StaticLevelGrids"]):
         draw_grid(grid, signs)
+    drawn = pictures.draw(tables)
     ids = collect_ids(tables)
+    server = {path.stem: resolve(load(path.relative_to(HERE)), ids)
+              for path in sorted((HERE / "server").glob("*.json"))}
+    server["Graphics"] = {"Collection": drawn.list}
     return {name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, ids)
-            for name, table in tables.items()}
+            for name, table in tables.items()}, server, drawn
 
 
 def find_schemas(folder):
     """The schema file of each table and the table's name with its namespace."""
     found = {}
-    for schema in sorted(folder.glob("data/tables/static/*.fbs")):
+    for schema in sorted([*folder.glob("data/tables/static/*.fbs"), *folder.glob("server/*.fbs")]):
         text = schema.read_text(encoding="utf-8")
         namespace = re.search(r"^namespace (.+);", text, re.M)[1]
         for name in re.findall(r"^table (\w+)", text, re.M):
@@ -141,16 +150,23 @@ def main():
                          help="the folder that the schemas' includes start from")
     options.add_argument("output", type=pathlib.Path)
     options = options.parse_args()
-    options.output.mkdir(parents=True, exist_ok=True)
+    static_data = options.output / "static_data"
+    static_data.mkdir(parents=True, exist_ok=True)
     schemas = find_schemas(options.schemas)
-    with tempfile.TemporaryDirectory(dir=options.output.parent) as work:
-        for name, table in read_tables().items():
+    tables, server, drawn = read_tables()
+    drawn.write(options.output / "graphics", options.output / "packed")
+    with tempfile.TemporaryDirectory(dir=options.output) as work:
+        def compile_table(name, table, target):
             source = pathlib.Path(work, name + ".json")
             source.write_text(json.dumps(table, ensure_ascii=False), encoding="utf-8")
             schema, root_type = schemas[name]
             subprocess.run([options.flatc, "--binary", "--no-warnings", "-I", options.schemas,
                             "--root-type", root_type, "-o", work, schema, source], check=True)
-            pathlib.Path(work, name + ".bin").replace(options.output / name)
+            pathlib.Path(work, name + ".bin").replace(target)
+
+        for name, table in tables.items():
+            compile_table(name, table, static_data / name)
+        compile_table("ServerData", server, options.output / "server_data")
 
 
 if __name__ == "__main__":

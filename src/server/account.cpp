@@ -1,0 +1,102 @@
+#include "server/account.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "base/digest.h"
+#include "data/tables/verification.h"
+
+namespace Brannick::Server {
+
+void AddChanges(const Account& known, const Account& account, Answer& answer) {
+  if (!known.Player || *known.Player != *account.Player) answer.Add(*account.Player);
+  const auto addList = [&](auto list) {
+    const auto& before = known.*list;
+    const auto& now = account.*list;
+    for (std::size_t i = 0; i < now.size(); ++i) {
+      if (i >= before.size() || *before[i] != *now[i]) answer.Add(*now[i]);
+    }
+  };
+  std::apply([&](auto... lists) { (addList(lists), ...); }, kRecordLists);
+}
+
+Records::PlayerItemRefT& ItemOf(Account& account, std::uint16_t itemId) {
+  const auto isIt = [&](const auto& item) { return item.ItemTpl == itemId; };
+  if (auto* const item = FindRecord(account.Items, isIt)) return *item;
+  Records::PlayerItemRefT item;
+  item.ItemTpl = itemId;
+  return AddRecord(account, account.Items, item);
+}
+
+std::uint32_t AmountOf(const Account& account, std::uint16_t itemId) {
+  const auto* const item =
+      FindRecord(account.Items, [&](const auto& each) { return each.ItemTpl == itemId; });
+  return item ? item->Amount : 0;
+}
+
+void TakeItem(Account& account, std::uint16_t itemId, std::uint32_t amount) {
+  auto& item = ItemOf(account, itemId);
+  item.Amount -= std::min(item.Amount, amount);
+}
+
+Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero) {
+  Records::PlayerHeroRefT record;
+  record.HeroTpl = hero.Id();
+  record.Stars = hero.StarsMin();
+  record.SacrificeExp = 20u * hero.StarsMin() * hero.StarsMin();
+  record.SacrificeGold = 50u * hero.StarsMin();
+  record.TeamPositions.resize(kTeams);
+  return AddRecord(account, account.Heroes, record);
+}
+
+std::vector<const Records::PlayerHeroRefT*> TeamOf(const Account& account, std::size_t teamNo) {
+  const auto placeOf = [&](const Records::PlayerHeroRefT& hero) {
+    return teamNo - 1 < hero.TeamPositions.size() ? hero.TeamPositions[teamNo - 1] : 0;
+  };
+  std::vector<const Records::PlayerHeroRefT*> team;
+  for (const auto& hero : account.Heroes) {
+    if (!hero->IsDeleted && placeOf(*hero) > 0) team.push_back(hero.get());
+  }
+  std::ranges::sort(team, {}, [&](const auto* hero) { return placeOf(*hero); });
+  return team;
+}
+
+Accounts::Accounts(std::filesystem::path folder) : _folder(std::move(folder)) {
+  std::filesystem::create_directories(_folder);
+}
+
+// Tokens come from outside.
+std::filesystem::path Accounts::FileOf(const std::string& token) const {
+  return _folder / Base::Sha1(token);
+}
+
+Account* Accounts::Find(const std::string& token) {
+  const auto found = _loaded.find(token);
+  if (found != _loaded.end()) return &found->second;
+  if (!std::filesystem::exists(FileOf(token))) return nullptr;
+  const Bytes bytes = ReadFile(FileOf(token));
+  if (!Tables::Verify<Schema::Account>(bytes)) return nullptr;
+  Account account;
+  flatbuffers::GetRoot<Schema::Account>(bytes.data())->UnPackTo(&account);
+  if (!account.Player) return nullptr;
+  return &(_loaded[token] = std::move(account));
+}
+
+Account& Accounts::Add(Account account) {
+  Save(account);
+  return _loaded[account.Token] = std::move(account);
+}
+
+void Accounts::Save(const Account& account) const {
+  flatbuffers::FlatBufferBuilder builder;
+  builder.Finish(Schema::Account::Pack(builder, &account));
+  const auto file = FileOf(account.Token);
+  auto newFile = file;
+  newFile += ".new";
+  std::ofstream(newFile, std::ios::binary)
+      .write(reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize())
+      .flush();
+  std::filesystem::rename(newFile, file);
+}
+
+}  // namespace Brannick::Server

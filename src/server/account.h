@@ -1,0 +1,78 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <tuple>
+#include <vector>
+
+#include "server/answer.h"
+#include "server/server_data_generated.h"
+#include "server/static_data.h"
+
+namespace Brannick::Server {
+
+namespace Records = Tables::Schema;
+
+// A player with all their records. These only grow in number: what a player has no more is marked.
+using Account = Schema::AccountT;
+
+inline constexpr std::tuple kRecordLists{
+    &Account::Heroes,     &Account::Items,          &Account::Quests,    &Account::Missions,
+    &Account::Milestones, &Account::Levels,         &Account::Tutorials, &Account::Events,
+    &Account::Messages,   &Account::Friends,        &Account::ArenaDays, &Account::Offers,
+    &Account::ShopRows,   &Account::AwaitingRewards};
+
+template <class Record>
+Record& AddRecord(Account& account, std::vector<std::unique_ptr<Record>>& list, Record record) {
+  record.Id = ++account.LastRecordId;
+  return *list.emplace_back(std::make_unique<Record>(std::move(record)));
+}
+
+// Null when there is none.
+template <class Record, class Fits>
+Record* FindRecord(const std::vector<std::unique_ptr<Record>>& list, Fits&& fits) {
+  for (const auto& record : list) {
+    if (fits(*record)) return record.get();
+  }
+  return nullptr;
+}
+
+// All records that differ from those of `known`, whole.
+void AddChanges(const Account& known, const Account& account, Answer& answer);
+
+// What the player has of an item. There is one stack of each.
+Records::PlayerItemRefT& ItemOf(Account& account, std::uint16_t itemId);
+std::uint32_t AmountOf(const Account& account, std::uint16_t itemId);
+// As much as there is.
+void TakeItem(Account& account, std::uint16_t itemId, std::uint32_t amount);
+
+Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero);
+
+constexpr std::size_t kTeams = 10;
+constexpr int kHeroesOfTeam = 5;
+
+// The heroes of a team, counted from 1, in the order of their places.
+std::vector<const Records::PlayerHeroRefT*> TeamOf(const Account& account, std::size_t teamNo);
+
+// The accounts of all players, each in a small file of its own.
+class Accounts {
+ public:
+  explicit Accounts(std::filesystem::path folder);
+
+  // Null for a token that nobody was given.
+  Account* Find(const std::string& token);
+  Account& Add(Account account);
+  void Save(const Account& account) const;
+
+ private:
+  std::filesystem::path FileOf(const std::string& token) const;
+
+  const std::filesystem::path _folder;
+  std::map<std::string, Account> _loaded;
+};
+
+}  // namespace Brannick::Server

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <flatbuffers/flatbuffers.h>
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace Brannick::Server {
+
+// The tables of one answer, each named by its type.
+class Answer {
+ public:
+  template <class Table>
+  requires requires { typename Table::TableType; }
+  void Add(const Table& table) {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Table::TableType::Pack(builder, &table));
+    std::string_view name = Table::TableType::GetFullyQualifiedName();
+    Add(name.substr(name.rfind('.') + 1), {builder.GetBufferPointer(), builder.GetSize()});
+  }
+  // One that came from a file, as it is.
+  template <class View>
+  requires requires { View::TypeName; }
+  void Add(const View& table) { Add(View::TypeName, table.ByteBuffer()); }
+  void Add(std::string_view name, std::span<const std::uint8_t> bytes);
+
+  // All of them, as they are sent.
+  std::string Frame() const;
+
+ private:
+  std::string _index;
+  std::string _tables;
+};
+
+}  // namespace Brannick::Server

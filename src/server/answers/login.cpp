@@ -1,0 +1,76 @@
+// Logging in, and what keeps the player's records up to date.
+#include <algorithm>
+
+#include "data/tables/player/rankings_generated.h"
+#include "server/answers/common.h"
+#include "server/calendar.h"
+#include "server/progress.h"
+
+namespace Brannick::Server {
+namespace {
+
+// Some are open each day, others the next.
+void AddExpeditions(Call& call) {
+  constexpr std::array kAll{Records::LevelType_ExpeditionElixir, Records::LevelType_ExpeditionGem,
+                            Records::LevelType_ExpeditionGold,
+                            Records::LevelType_ExpeditionBattleItems,
+                            Records::LevelType_ExpeditionHeroShards};
+  constexpr std::size_t kOpen = 3;
+  Records::ActiveExpeditionsT open;
+  Records::FutureExpeditionsT closed;
+  for (std::size_t i = 0; i < kAll.size(); ++i) {
+    const auto type = kAll[(static_cast<std::size_t>(DayNumber(call.Now)) + i) % kAll.size()];
+    (i < kOpen ? open.Types : closed.Types).push_back(type);
+  }
+  call.Answer.Add(open);
+  call.Answer.Add(closed);
+}
+
+void AddHeroCollection(PlayerCall& call) {
+  Records::PlayerHeroCollectionT collection;
+  for (const auto& hero : call.Account.Heroes) {
+    if (std::ranges::find(collection.Collection, hero->HeroTpl) == collection.Collection.end()) {
+      collection.Collection.push_back(hero->HeroTpl);
+    }
+  }
+  call.Answer.Add(collection);
+}
+
+void Refresh(PlayerCall& call) {
+  StartDay(call.World, call.Account, call.Now);
+  RefillEnergy(call.World, call.Account, call.Now);
+  FinishMissions(call.Account, call.Now);
+  AddWorldState(call);
+  AddVersions(call);
+}
+
+void LogIn(PlayerCall& call) {
+  Refresh(call);
+  JoinEvents(call.World, call.Account, call.Now);
+  AddLogin(call.Account, call.Answer);
+  AddExpeditions(call);
+  AddHeroCollection(call);
+}
+
+void RefreshDay(PlayerCall& call) {
+  Refresh(call);
+  AddExpeditions(call);
+}
+
+void GetEnergy(PlayerCall& call) {
+  RefillEnergy(call.World, call.Account, call.Now);
+}
+
+}  // namespace
+
+std::span<const PlayerRoute> LoginRoutes() {
+  static constexpr PlayerRoute kRoutes[] = {
+      {"api/player/init", LogIn},
+      {"api/player/void", Refresh},
+      {"api/player/dailyrefresh", RefreshDay},
+      {"api/player/getenergy", GetEnergy},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

@@ -1,0 +1,68 @@
+// What clients ask before they log in.
+#include "base/text.h"
+#include "server/answers/common.h"
+
+namespace Brannick::Server {
+namespace {
+
+void GetUrls(Call& call) {
+  Records::UrlConfigT urls;
+  urls.StaticUrl = call.World.Address + "unlogged/getstaticdata/:name/:crc/";
+  urls.StaticUrlBackup = urls.StaticUrl;
+  urls.AssetsUrl = call.World.Address + "assets/:name";
+  urls.AssetsUrlBackup = urls.AssetsUrl;
+  call.Answer.Add(urls);
+  AddWorldState(call);
+}
+
+void GetHashes(Call& call) {
+  call.Answer.Add(call.World.Data.Crc());
+  AddVersions(call);
+}
+
+// The hash in the address is for whoever stores answers on the way.
+void GetStaticData(Call& call) {
+  const std::string name(call.Rest.substr(0, call.Rest.find('/')));
+  const Bytes* const table = call.World.Data.FindFile(name);
+  if (!table) throw Refusal("There is no table " + name);
+  call.Answer.Add(name, *table);
+}
+
+// The path goes on with the client's version, its platform and the quality.
+void GetFiles(Call& call) {
+  const auto parts = Base::Split(call.Rest, "/");
+  call.Answer.Add(
+      call.World.Graphics.ListFor(Base::ParseWhole<std::uint16_t>(parts.back()).value_or(0)));
+  AddVersions(call);
+}
+
+void GetAsset(Call& call) {
+  call.File = call.World.Graphics.FindFile(std::string(call.Rest));
+}
+
+void CreatePlayer(Call& call) {
+  constexpr std::string_view kSigns = "0123456789abcdefghijklmnopqrstuvwxyz";
+  std::random_device random;
+  std::string token;
+  while (token.size() < 32)
+    token += kSigns[random() % kSigns.size()];
+  Account account = NewAccount(call.World, token);
+  if (const auto name = call.Request.Text("name"); !name.empty()) account.Player->Name = name;
+  AddLogin(call.World.Players.Add(std::move(account)), call.Answer);
+}
+
+}  // namespace
+
+std::span<const Route> StartRoutes() {
+  static constexpr Route kRoutes[] = {
+      {"unlogged/geturls", GetUrls},
+      {"unlogged/getstaticdatacrcs", GetHashes},
+      {"unlogged/getstaticdata/", GetStaticData},
+      {"unlogged/files/", GetFiles},
+      {"unlogged/createplayer", CreatePlayer},
+      {"assets/", GetAsset},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

@@ -1,0 +1,70 @@
+#include "server/client_rules.h"
+
+#include <functional>
+
+namespace Brannick::Server {
+namespace {
+
+constexpr std::size_t kMaxComplaints = 100;
+constexpr std::size_t kMaxNumbers = 1000;
+
+bool IsOfPlayer(const Request& request) {
+  return request.Path.starts_with("api/");
+}
+
+// Clients send these one after another; data, pictures and reports go their own ways.
+bool IsQueued(const Request& request) {
+  return IsOfPlayer(request) || (request.Path.starts_with("unlogged/") &&
+                                 !request.Path.starts_with("unlogged/getstaticdata/"));
+}
+
+}  // namespace
+
+void ClientRules::Complain(const Request& request, const std::string& what) {
+  if (_complaints.size() < kMaxComplaints) _complaints.push_back(request.Path + ": " + what);
+}
+
+void ClientRules::OnBegin(const Request& request, bool isPlayerKnown) {
+  if (!IsQueued(request)) return;
+  for (const char* const header : {"device_id", "platform", "version"}) {
+    if (!request.Headers.contains(header)) Complain(request, std::string("no ") + header);
+  }
+  Device& device = _devices[request.DeviceId()];
+  device.HasPlayer |= isPlayerKnown;
+  CheckToken(request, device);
+  if (IsOfPlayer(request)) CheckNumber(request, device);
+  // One that was given up may still be on its way when it comes again or the game starts anew.
+  const bool isAlone = device.Waiting.empty() || device.Waiting == request.Address ||
+                       request.Path == "unlogged/geturls";
+  if (!isAlone) Complain(request, "another request is in flight: " + device.Waiting);
+  device.Waiting = request.Address;
+}
+
+void ClientRules::OnEnd(const Request& request) {
+  Device& device = _devices[request.DeviceId()];
+  if (device.Waiting == request.Address) device.Waiting.clear();
+}
+
+void ClientRules::CheckToken(const Request& request, const Device& device) {
+  const bool hasToken = request.Headers.contains("qz-token");
+  if (device.HasPlayer && request.Token().empty()) Complain(request, "no token of the player");
+  if (!device.HasPlayer && hasToken) Complain(request, "a token before there is a player");
+}
+
+void ClientRules::CheckNumber(const Request& request, Device& device) {
+  if (!request.Parameters.contains("request_id")) return;
+  const int number = request.Get<int>("request_id");
+  auto& numbers = device.Numbers;
+  if (request.Path == "api/player/init") {
+    if (number != 1) Complain(request, "its number is " + std::to_string(number));
+    numbers.clear();
+  }
+  const std::size_t hash = std::hash<std::string>()(request.Address);
+  const bool isOld = numbers.size() == kMaxNumbers && number < numbers.begin()->first;
+  if (isOld || numbers.try_emplace(number, hash).first->second != hash) {
+    Complain(request, "number " + std::to_string(number) + " comes twice");
+  }
+  if (numbers.size() > kMaxNumbers) numbers.erase(numbers.begin());
+}
+
+}  // namespace Brannick::Server

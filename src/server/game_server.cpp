@@ -1,0 +1,192 @@
+#include "server/game_server.h"
+
+#include <httplib.h>
+
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "data/tables/static/versions_generated.h"
+#include "data/tables/verification.h"
+#include "server/client_rules.h"
+#include "server/game.h"
+
+namespace Brannick::Server {
+namespace {
+
+constexpr const char* kHost = "127.0.0.1";
+
+std::int64_t TimeOfMachine() {
+  return std::chrono::system_clock::to_time_t(std::chrono::system_clock::now());
+}
+
+Schema::ServerDataT ReadOwnData(const std::filesystem::path& file) {
+  const Bytes bytes = ReadFile(file);
+  if (!Tables::Verify<Schema::ServerData>(bytes)) {
+    throw std::runtime_error("This is no server's data: " + file.string());
+  }
+  Schema::ServerDataT data;
+  flatbuffers::GetRoot<Schema::ServerData>(bytes.data())->UnPackTo(&data);
+  return data;
+}
+
+World MakeWorld(const GameServer::Options& options) {
+  auto own = ReadOwnData(options.Content / "server_data");
+  return {.Now = options.Now ? options.Now : TimeOfMachine,
+          .Random = std::mt19937(options.Seed ? *options.Seed : std::random_device()()),
+          .Data = StaticData(options.Content / "static_data"),
+          .Graphics = GraphicFiles(options.Content / "graphics", *own.Graphics),
+          .Own = std::move(own),
+          .Players = Accounts(options.Players)};
+}
+
+// The list with one hash that no file has.
+Records::StaticDataCrcT SpoilHash(const Tables::StaticDataCrc& hashes, const std::string& table) {
+  Records::StaticDataCrcT spoilt;
+  for (const std::string& entry : hashes.Data())
+    spoilt.Data.push_back(entry.starts_with(table + "/") ? table + "/" + std::string(40, '0')
+                                                         : entry);
+  spoilt.Sizes.assign(hashes.Sizes().begin(), hashes.Sizes().end());
+  return spoilt;
+}
+
+Request ReadRequest(const httplib::Request& received) {
+  Request request;
+  request.Address = received.target;
+  request.Path = received.path;
+  request.Path.erase(0, request.Path.find_first_not_of('/'));
+  request.Path.erase(request.Path.find_last_not_of('/') + 1);
+  request.Parameters.insert(received.params.begin(), received.params.end());
+  for (const char* const name : {"qz-token", "device_id", "platform", "version"}) {
+    if (received.has_header(name)) request.Headers[name] = received.get_header_value(name);
+  }
+  return request;
+}
+
+}  // namespace
+
+class GameServer::Implementation {
+ public:
+  explicit Implementation(const Options& options) : _world(MakeWorld(options)), _game(_world) {
+    const auto answer = [this](const httplib::Request& received, httplib::Response& response) {
+      Answer(ReadRequest(received), response);
+    };
+    _http.Get(".*", answer);
+    _http.Post(".*", answer);
+    _http.set_tcp_nodelay(true);
+    _http.set_keep_alive_max_count(1'000'000);
+    _http.set_keep_alive_timeout(1);
+    const int port = _http.bind_to_any_port(kHost);
+    if (port < 0) throw std::runtime_error("The game server gets no port");
+    _world.Address = "http://" + std::string(kHost) + ":" + std::to_string(port) + "/";
+    _thread = std::thread([this] { _http.listen_after_bind(); });
+    // A stop before it runs would be lost.
+    while (!_http.is_running())
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+
+  ~Implementation() {
+    {
+      const std::lock_guard lock(_mutex);
+      _isStopping = true;
+    }
+    _stopping.notify_all();
+    _http.stop();
+    _thread.join();
+  }
+
+  void Answer(const Request& request, httplib::Response& response) {
+    std::unique_lock lock(_mutex);
+    ++_requests[request.Path];
+    _rules.OnBegin(request, _world.Players.Find(request.Token()) != nullptr);
+    const Reply reply = _game.Ask(request);
+    if (request.Path == "unlogged/createplayer") _rules.OnPlayerCreated(request);
+    const Script script = TakeScript(request.Path);
+    Send(reply, script, response);
+    _stopping.wait_for(lock, script.Delay, [this] { return _isStopping; });
+    _rules.OnEnd(request);
+  }
+
+  World _world;
+  Game _game;
+  ClientRules _rules;
+  std::map<std::string, Script> _scripts;
+  std::map<std::string, int> _requests;
+  mutable std::mutex _mutex;  // of all above
+
+ private:
+  Script TakeScript(const std::string& path) {
+    const auto found = _scripts.find(path);
+    if (found == _scripts.end() || found->second.Times == 0) return {};
+    --found->second.Times;
+    return found->second;
+  }
+
+  void Send(const Reply& reply, const Script& script, httplib::Response& response) {
+    response.status = script.Status;
+    std::string body;
+    if (script.Text) {
+      body = *script.Text;
+    } else if (reply.Is == Reply::Kind::File) {
+      body.assign(reply.File->begin(), reply.File->end());
+    } else if (reply.Is == Reply::Kind::Answer) {
+      Server::Answer answer = reply.Answer;
+      if (!script.WrongHashOf.empty()) {
+        answer.Add(SpoilHash(_world.Data.Crc(), script.WrongHashOf));
+      }
+      for (const auto& [name, bytes] : script.Tables)
+        answer.Add(name, bytes);
+      body = answer.Frame();
+    } else if (reply.Is == Reply::Kind::Unknown) {
+      response.status = 404;
+    }
+    body.resize(body.size() - std::min(body.size(), script.MissingBytes));
+    // The library packs texts for whoever takes them packed.
+    response.set_content(body, script.IsPacked ? "text/plain" : "application/octet-stream");
+  }
+
+  httplib::Server _http;
+  std::thread _thread;
+  std::condition_variable _stopping;
+  bool _isStopping = false;
+};
+
+GameServer::GameServer(const Options& options)
+    : _implementation(std::make_unique<Implementation>(options)) {}
+
+GameServer::~GameServer() = default;
+
+const std::string& GameServer::Address() const {
+  return _implementation->_world.Address;
+}
+
+void GameServer::SetScript(const std::string& path, Script script) {
+  const std::lock_guard lock(_implementation->_mutex);
+  _implementation->_scripts[path] = std::move(script);
+}
+
+void GameServer::ClearScripts() {
+  const std::lock_guard lock(_implementation->_mutex);
+  _implementation->_scripts.clear();
+}
+
+void GameServer::ReplaceTable(const std::string& name, Bytes bytes) {
+  const std::lock_guard lock(_implementation->_mutex);
+  _implementation->_world.Data.Replace(name, std::move(bytes));
+}
+
+int GameServer::CountRequests(std::string_view pathStart) const {
+  const std::lock_guard lock(_implementation->_mutex);
+  int count = 0;
+  for (const auto& [path, times] : _implementation->_requests) {
+    if (path.starts_with(pathStart)) count += times;
+  }
+  return count;
+}
+
+std::vector<std::string> GameServer::Complaints() const {
+  const std::lock_guard lock(_implementation->_mutex);
+  return _implementation->_rules.Complaints();
+}
+
+}  // namespace Brannick::Server

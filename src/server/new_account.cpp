@@ -1,0 +1,84 @@
+#include "base/digest.h"
+#include "server/progress.h"
+
+namespace Brannick::Server {
+namespace {
+
+// Players see it, so it is short.
+std::uint64_t PlayerId(const std::string& token) {
+  constexpr std::uint64_t kFirst = 100'000'000;
+  return kFirst + std::stoull(Base::Sha1(token).substr(0, 12), nullptr, 16) % (9 * kFirst);
+}
+
+void AddStartHeroes(const World& world, Account& account) {
+  const auto& settings = world.Data.Get<Tables::GameSettings>();
+  std::uint8_t place = 0;
+  for (const int id : {settings.StartHero1(), settings.StartHero2(), settings.StartHero3(),
+                       settings.StartHero4(), settings.StartHero5()}) {
+    const auto hero =
+        FindById(world.Data.Get<Tables::StaticHeroes>(), static_cast<std::uint64_t>(id));
+    if (!hero) continue;
+    AddHero(account, *hero).TeamPositions.assign(kTeams, ++place);
+    if (place == 1) account.Player->AvatarFile = hero->PlayerAvatarFile();
+  }
+}
+
+// One record for each quest, mission, offer and milestone track that there is.
+void AddRecordsOfTables(const World& world, Account& account) {
+  for (const auto& quest : world.Data.Get<Tables::StaticQuests>().Collection()) {
+    Records::PlayerQuestRefT record;
+    record.QuestId = quest.Id();
+    AddRecord(account, account.Quests, record);
+  }
+  for (const auto& mission : world.Data.Get<Tables::StaticMissions>().Collection()) {
+    Records::PlayerMissionRefT record;
+    record.MissionId = mission.Id();
+    record.Status = Records::MissionStatus_New;
+    AddRecord(account, account.Missions, record);
+  }
+  for (const auto& offer : world.Data.Get<Tables::StaticOffers>().Collection()) {
+    Records::PlayerOfferRefT record;
+    record.Offer = offer.Id();
+    record.MatchedAtLevel = account.Player->TeamLevel;
+    record.MatchedAtStage = account.Player->NoCampaign;
+    AddRecord(account, account.Offers, record);
+  }
+  for (const auto& milestone : world.Data.Get<Tables::StaticMilestones>().Collection()) {
+    const auto type = static_cast<Records::MilestoneType>(milestone.Type());
+    if (FindRecord(account.Milestones, [&](const auto& each) { return each.Type == type; })) {
+      continue;
+    }
+    Records::PlayerMilestoneRefT record;
+    record.Type = type;
+    AddRecord(account, account.Milestones, record);
+  }
+}
+
+}  // namespace
+
+Account NewAccount(World& world, std::string token) {
+  const std::int64_t now = world.Now();
+  Account account = *world.Own.NewPlayer;
+  const auto number = [&](auto list) {
+    for (const auto& record : account.*list)
+      record->Id = ++account.LastRecordId;
+  };
+  std::apply([&](auto... lists) { (number(lists), ...); }, kRecordLists);
+  account.Token = std::move(token);
+  account.IdleSinceTs = now;
+  auto& player = *account.Player;
+  player.Id = PlayerId(account.Token);
+  player.CreatedTs = now;
+  player.InviteCode = "BR" + std::to_string(player.Id);
+  for (const auto& message : account.Messages)
+    message->CreatedAt = now;
+  AddStartHeroes(world, account);
+  AddRecordsOfTables(world, account);
+  UpdateLevel(world, account);
+  ItemOf(account, world.Data.Get<Tables::GameSettings>().ItemEnergyId()).Amount =
+      LevelRow(world, account).EnergyMax();
+  player.LastEnergyRenew = now;
+  return account;
+}
+
+}  // namespace Brannick::Server

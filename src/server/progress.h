@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+
+#include "server/world.h"
+
+// How players come on: their level and what time brings them.
+namespace Brannick::Server {
+
+// What a stock has become that gains one each period, up to its limit.
+struct Stock {
+  std::uint32_t Amount = 0;
+  std::int64_t LastGainTs = 0;
+};
+struct Refill {
+  std::uint32_t Limit = 0;
+  std::int64_t Seconds = 0;  // for each
+};
+Stock RefillStock(Stock stock, Refill refill, std::int64_t now);
+
+Tables::StaticPlayerExpEntity LevelRow(const World& world, const Account& account);
+// Sets the level that the player's experience stands for, and what depends on it.
+void UpdateLevel(const World& world, Account& account);
+
+void RefillEnergy(const World& world, Account& account, std::int64_t now);
+void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std::int64_t now);
+
+// Begins the day, unless that has been done.
+void StartDay(const World& world, Account& account, std::int64_t now);
+void FinishMissions(Account& account, std::int64_t now);
+// Lets the player take part in all events that are open at their campaign level.
+void JoinEvents(const World& world, Account& account, std::int64_t now);
+
+}  // namespace Brannick::Server

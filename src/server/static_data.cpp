@@ -1,0 +1,51 @@
+#include "server/static_data.h"
+
+#include <fstream>
+#include <stdexcept>
+
+#include "data/tables/binding.h"
+#include "data/tables/building.h"
+
+namespace Brannick::Server {
+
+Bytes ReadFile(const std::filesystem::path& file) {
+  std::ifstream stream(file, std::ios::binary);
+  Bytes bytes(stream ? std::filesystem::file_size(file) : 0);
+  stream.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  if (!stream) throw std::runtime_error("Can't read " + file.string());
+  return bytes;
+}
+
+StaticData::StaticData(const std::filesystem::path& folder) {
+  for (const auto& file : std::filesystem::directory_iterator(folder)) {
+    const auto name = file.path().filename().string();
+    Bind(name, _files[name] = ReadFile(file.path()));
+  }
+  ComputeHashes();
+}
+
+void StaticData::Replace(const std::string& name, Bytes bytes) {
+  Bind(name, bytes);
+  _files[name] = std::move(bytes);
+  ComputeHashes();
+}
+
+const Bytes* StaticData::FindFile(const std::string& name) const {
+  const auto found = _files.find(name);
+  return found == _files.end() ? nullptr : &found->second;
+}
+
+void StaticData::Bind(const std::string& name, const Bytes& bytes) {
+  Tables::WithTable<Tables::RootTables>(
+      name, [&]<class Table>() { std::get<Table>(_tables) = Tables::Bind<Table>(bytes); });
+}
+
+void StaticData::ComputeHashes() {
+  std::vector<Tables::TableFile> files;
+  for (const auto& [name, bytes] : _files)
+    files.push_back({name, bytes});
+  _crc = Tables::BuildStaticDataCrc(files);
+  _globalCrc = Tables::BuildStaticDataGlobalCrc(files);
+}
+
+}  // namespace Brannick::Server

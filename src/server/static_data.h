@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/tables/catalogue.h"
+
+namespace Brannick::Server {
+
+using Bytes = std::vector<std::uint8_t>;
+
+Bytes ReadFile(const std::filesystem::path& file);
+
+// The static tables of the game: the files as clients get them, and what is in them.
+class StaticData {
+ public:
+  explicit StaticData(const std::filesystem::path& folder);
+
+  // Clients learn of it with the next answer that has the hash of all tables.
+  void Replace(const std::string& name, Bytes bytes);
+
+  const Bytes* FindFile(const std::string& name) const;
+  const Tables::StaticDataCrc& Crc() const { return _crc; }
+  const Tables::StaticDataGlobalCrc& GlobalCrc() const { return _globalCrc; }
+
+  template <class Table>
+  const Table& Get() const {
+    return std::get<Table>(_tables);
+  }
+
+ private:
+  void Bind(const std::string& name, const Bytes& bytes);
+  void ComputeHashes();
+
+  std::map<std::string, Bytes> _files;
+  Tables::RootTables _tables;
+  Tables::StaticDataCrc _crc;
+  Tables::StaticDataGlobalCrc _globalCrc;
+};
+
+// The first row for which `fits` holds.
+template <class Table, class Fits>
+auto FindRow(const Table& table, Fits&& fits)
+    -> std::optional<typename decltype(table.Collection())::value_type> {
+  for (const auto& row : table.Collection()) {
+    if (fits(row)) return row;
+  }
+  return std::nullopt;
+}
+
+template <class Table>
+auto FindById(const Table& table, std::uint64_t id) {
+  return FindRow(table, [&](const auto& row) { return row.Id() == id; });
+}
+
+}  // namespace Brannick::Server

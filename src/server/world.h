@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <random>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "server/account.h"
+#include "server/answer.h"
+#include "server/graphic_files.h"
+#include "server/request.h"
+#include "server/static_data.h"
+
+namespace Brannick::Server {
+
+// The game as it stands, for whoever answers a request.
+struct World {
+  std::function<std::int64_t()> Now;  // in seconds since 1970
+  std::mt19937 Random;
+  std::string Address;  // of the server: "http://127.0.0.1:4711/"
+  StaticData Data;
+  GraphicFiles Graphics;
+  Schema::ServerDataT Own;
+  Accounts Players;
+};
+
+struct Call {
+  Server::World& World;
+  const Server::Request& Request;
+  std::int64_t Now;
+  Server::Answer Answer;
+  std::string_view Rest;        // of the path, behind what its route names
+  const Bytes* File = nullptr;  // sent instead of the answer
+};
+
+struct PlayerCall : Call {
+  Server::Account& Account;
+};
+
+// A function that can't do what is asked throws this. The player reads it, and nothing has changed.
+struct Refusal : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// Paths and what answers them. One that ends with a slash stands for all that begin with it.
+template <class OneCall>
+struct RouteOf {
+  std::string_view Path;
+  void (*Answer)(OneCall& call);
+};
+using Route = RouteOf<Call>;
+using PlayerRoute = RouteOf<PlayerCall>;
+
+// The functions that answer requests, a file for each part of the game. Changed records are saved
+// and sent by themselves.
+std::span<const Route> StartRoutes();
+std::span<const PlayerRoute> LoginRoutes();
+
+Account NewAccount(World& world, std::string token);
+
+}  // namespace Brannick::Server
