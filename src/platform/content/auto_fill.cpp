@@ -65,13 +65,27 @@ void AutoFill::FillValue(const FieldType& type, void* value, const Field& field)
   } else if (type.Kind == FieldKind::Record) {
     FillFields(type.Record(), value);
   } else if (type.Kind == FieldKind::List) {
-    const ListAccess& list = *type.List;
-    const bool isOpen = type.Element->Kind == FieldKind::Reference && field.Unset != Unset::None &&
-                        list.Count(value) == 0 && !_open.Emptied.contains(value);
-    if (isOpen) list.Resize(value, 1);
-    for (size_t i = 0; i < list.Count(value); ++i)
-      FillValue(*type.Element, list.At(value, i), field);
+    FillList(type, value, field);
   }
+}
+
+// Records with lists of their own kind have an end.
+void AutoFill::FillList(const FieldType& type, void* value, const Field& field) {
+  const ListAccess& list = *type.List;
+  const StateList states = field.Unset == Unset::State ? StatesOfOwner() : StateList{1};
+  const bool isOpen = list.Count(value) == 0 && !_open.Emptied.contains(value) &&
+                      std::ranges::find(_lists, &type) == _lists.end() &&
+                      IsFilledWhenLeftOut(type, field.Unset);
+  if (isOpen) list.Resize(value, static_cast<size_t>(states.Count));
+  _lists.push_back(&type);
+  for (size_t i = 0; i < list.Count(value); ++i) {
+    Field entry = field;
+    const auto name =
+        std::ranges::find(states.Names, static_cast<int64_t>(i), &Base::EnumEntry::number);
+    if (name != states.Names.end()) entry.Name = name->name;
+    FillValue(*type.Element, list.At(value, i), entry);
+  }
+  _lists.pop_back();
 }
 
 void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const Field& field) {
@@ -80,7 +94,7 @@ void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const
   }
   if (!reference) return;
   Adopt(*reference.Target());
-  if (!field.Item.empty()) _items[reference.Target()] = field.Item;
+  if (!field.Item.empty() || field.States.Count > 0) _uses[reference.Target()] = field;
 }
 
 // Only those whose turn is still to come, so that nobody is there for himself.
@@ -233,8 +247,13 @@ void AutoFill::AddItem(GameObject& templateObject) {
 }
 
 std::string_view AutoFill::ItemOfOwner() const {
-  const auto item = _items.find(&Self());
-  return item != _items.end() ? item->second : Self().Description().Item;
+  const auto use = _uses.find(&Self());
+  return use != _uses.end() ? use->second.Item : Self().Description().Item;
+}
+
+StateList AutoFill::StatesOfOwner() const {
+  const auto use = _uses.find(&Self());
+  return use != _uses.end() && use->second.States.Count > 0 ? use->second.States : StateList{2};
 }
 
 void AutoFill::WarnOnce(std::string_view type, std::string_view reason) {

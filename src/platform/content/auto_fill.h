@@ -6,13 +6,13 @@
 #include <vector>
 
 #include "platform/content/tree_reader.h"
+#include "platform/fields/fields.h"
 
 namespace Platform {
 
 class ClassInfo;
 class EngineObject;
 class HandleBase;
-struct Field;
 
 // Makes what components refer to and a text leaves out, so that any screen can be opened before
 // anybody has drawn it. The components' descriptions say what each reference becomes. It goes level
@@ -37,6 +37,7 @@ class AutoFill {
 
   void FillFields(const Description& description, void* owner);
   void FillValue(const FieldType& type, void* value, const Field& field);
+  void FillList(const FieldType& type, void* value, const Field& field);
   void FillReference(const FieldType& type, HandleBase& reference, const Field& field);
   void Adopt(EngineObject& part);
   EngineObject* FindOrMake(const FieldType& type, const Field& field);
@@ -51,6 +52,7 @@ class AutoFill {
   Component& Add(GameObject& object, const ClassInfo& type);
   void AddItem(GameObject& templateObject);
   std::string_view ItemOfOwner() const;
+  StateList StatesOfOwner() const;
   void WarnOnce(std::string_view type, std::string_view reason);
 
   Component& Self() const { return *_owners[_current].Self; }
@@ -62,7 +64,9 @@ class AutoFill {
   size_t _madeCount = 0;
   std::unordered_map<const Component*, size_t> _places;  // of the owners that the text has
   std::unordered_set<const GameObject*> _made;
-  std::unordered_map<const EngineObject*, std::string_view> _items;  // of each spawner
+  // Spawners and switches, with the fields that say what they are there for.
+  std::unordered_map<const EngineObject*, Field> _uses;
+  std::vector<const FieldType*> _lists;  // that are being filled, outermost first
   std::unordered_set<std::string_view> _warned;
 };
 

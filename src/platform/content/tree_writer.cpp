@@ -157,8 +157,10 @@ class Writer {
   std::string List(const FieldType& type, const void* value, const void* fresh, Unset unset) {
     const ListAccess& list = *type.List;
     const size_t count = list.Count(value);
-    const bool wouldBeFilled = type.Element->Kind == FieldKind::Reference && unset != Unset::None;
-    if (count == 0) return wouldBeFilled || !fresh || list.Count(fresh) > 0 ? "[]" : "";
+    if (count == 0) {
+      const bool isSaid = !fresh || list.Count(fresh) > 0 || IsFilledWhenLeftOut(type, unset);
+      return isSaid ? "[]" : "";
+    }
     Parts elements;
     ++_depth;
     for (size_t i = 0; i < count; ++i) {

@@ -16,6 +16,20 @@ const Entry* FindLast(const std::vector<Entry>& entries, std::string_view name) 
   return found == entries.rend() ? nullptr : &*found;
 }
 
+// Records may have lists of their own kind.
+bool NeedsParts(const FieldType& type, Unset unset, std::vector<const FieldType*>& outer) {
+  if (unset == Unset::None) return false;
+  if (type.Kind == FieldKind::List) return NeedsParts(*type.Element, unset, outer);
+  if (type.Kind != FieldKind::Record) return type.Kind == FieldKind::Reference;
+  if (std::ranges::find(outer, &type) != outer.end()) return false;
+  outer.push_back(&type);
+  const bool needs = std::ranges::any_of(type.Record().Fields, [&](const Field& field) {
+    return NeedsParts(*field.Type, field.Unset, outer);
+  });
+  outer.pop_back();
+  return needs;
+}
+
 std::string_view CutName(std::string_view& names) {
   const size_t comma = names.find(',');
   const std::string_view name = names.substr(0, comma);
@@ -25,6 +39,11 @@ std::string_view CutName(std::string_view& names) {
 }
 
 }  // namespace
+
+bool IsFilledWhenLeftOut(const FieldType& list, Unset unset) {
+  std::vector<const FieldType*> outer;
+  return unset == Unset::State || NeedsParts(list, unset, outer);
+}
 
 float AnimatedField::Get(const Component& component) const {
   return Read(reinterpret_cast<const std::byte*>(&component) + Offset);
@@ -88,10 +107,10 @@ int32_t Fields::OffsetOf(const void* member) const {
 
 // A derived class may say something else about a field of its base class.
 void Fields::Add(std::string_view names, Members members, Unset unset, std::string_view neighbour,
-                 std::string_view item) {
+                 std::string_view item, const StateList& states) {
   for (const Member& member : members) {
-    const Field field{
-        CutName(names), OffsetOf(member.Address), member.Type, unset, neighbour, item};
+    const Field field{CutName(names), OffsetOf(member.Address), member.Type, unset, neighbour, item,
+                      states};
     std::erase_if(_into.Fields, [&](const Field& old) {
       return old.Offset == field.Offset && old.Type == field.Type;
     });

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstring>
 #include <initializer_list>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -27,7 +29,14 @@ enum class Unset : uint8_t {
   Shared,      // one that neighbours of that name share
   Template,    // a fresh child, switched off, that looks like the items copied from it
   Row,         // a fresh child that lines up what is put into it
+  State,       // in the list of a switch: a fresh child for each of its states
   None,        // nothing: "none" has a meaning
+};
+
+// What can be chosen between. Its names are those of the enumerators, if it has any.
+struct StateList {
+  int Count = 0;
+  std::span<const Base::EnumEntry> Names = {};
 };
 
 struct Field {
@@ -37,10 +46,14 @@ struct Field {
   Platform::Unset Unset = Unset::Child;
   std::string_view SharedName = {};
   std::string_view Item = {};  // the class of the items that the spawner referred to makes
+  StateList States = {};       // of the switch referred to
 
   void* In(void* owner) const { return static_cast<std::byte*>(owner) + Offset; }
   const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + Offset; }
 };
+
+// Whether a list gets entries when a scene leaves it out: those that refer to something do.
+bool IsFilledWhenLeftOut(const FieldType& list, Unset unset);
 
 // A number that clips animate. Vectors and colours have one for each part: "_color.A".
 struct AnimatedField {
@@ -174,6 +187,19 @@ class Fields {
     Add(names, members, Unset::Child, {}, TypeName<Item>());
   }
 
+  // For switches: their lists with an entry for each state.
+  void PerState(std::string_view names, Members members) { Add(names, members, Unset::State); }
+  // Whoever refers to a switch says how many states it has. The others have two, off and on.
+  void SwitchOf(int stateCount, std::string_view names, Members members) {
+    Add(names, members, Unset::Child, {}, {}, {stateCount});
+  }
+  template <Base::NamedEnum State>
+  void SwitchOf(std::string_view names, Members members) {
+    const auto highest = std::ranges::max(Base::kEnumEntries<State>, {}, &Base::EnumEntry::number);
+    Add(names, members, Unset::Child, {}, {},
+        {static_cast<int>(highest.number) + 1, Base::kEnumEntries<State>});
+  }
+
   // A member that clips animate under this name.
   template <class T>
   void Animated(std::string_view name, T& member) {
@@ -274,7 +300,7 @@ class Fields {
 
   int32_t OffsetOf(const void* member) const;
   void Add(std::string_view names, Members members, Unset unset, std::string_view neighbour = {},
-           std::string_view item = {});
+           std::string_view item = {}, const StateList& states = {});
   void Add(const Operation& operation);
   void Animate(std::string_view name, const void* member, float (*read)(const void*),
                void (*write)(void*, float));

@@ -9,8 +9,9 @@
 namespace Platform {
 namespace {
 
-const Registered<Selectable, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler,
-                 IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler>
+const Registered<IReadable, Selectable, IPointerDownHandler, IPointerUpHandler,
+                 IPointerClickHandler, IPotentialDragHandler, IBeginDragHandler, IDragHandler,
+                 IEndDragHandler>
     registered;
 
 // The fields of both sets are named like the states.

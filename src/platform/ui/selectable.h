@@ -4,6 +4,7 @@
 
 #include "base/enum_names.h"
 #include "platform/ui/pointer_event.h"
+#include "platform/ui/readable.h"
 #include "platform/ui/ui_component.h"
 
 namespace Platform {
@@ -53,7 +54,10 @@ constexpr auto EnumNames(SelectionTransition) {
 
 // The base of all controls: a thing that can be pressed, unless it or a group above it is not
 // interactable.
-class Selectable : public UiComponent, public IPointerDownHandler, public IPointerUpHandler {
+class Selectable : public UiComponent,
+                   public IPointerDownHandler,
+                   public IPointerUpHandler,
+                   public IReadable {
  public:
   // Its own switch and those of the groups above it.
   bool IsInteractable() const;
@@ -72,6 +76,8 @@ class Selectable : public UiComponent, public IPointerDownHandler, public IPoint
   void SetAnimationTriggers(SelectionTriggers triggers);
 
   SelectionState State() const { return _state; }
+  // "disabled", or what a control has to say beside that.
+  std::string Reading() const override { return IsInteractable() ? "" : "disabled"; }
 
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;

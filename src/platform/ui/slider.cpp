@@ -67,6 +67,11 @@ void Slider::Show() {
   if (_handle) TieTo(*_handle, _direction, end, end);
 }
 
+std::string Slider::Reading() const {
+  if (!IsInteractable()) return Selectable::Reading();
+  return std::to_string(std::lround(NormalizedValue() * 100)) + '%';
+}
+
 void Slider::Follow(const PointerEvent& event) {
   if (!IsUsable()) return;
   const RectTransform* area = &Rectangle();

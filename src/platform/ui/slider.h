@@ -27,6 +27,7 @@ class Slider : public Selectable, public IDragHandler {
   void SetDirection(SlideDirection direction);
 
   SceneEvent<float>& OnValueChanged() { return _onValueChanged; }
+  std::string Reading() const override;
 
   void OnPointerDown(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;

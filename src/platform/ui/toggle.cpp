@@ -32,6 +32,10 @@ void Toggle::ShowMark(bool isInstant) {
   if (_mark) _mark->CrossFadeAlpha(_isOn ? 1 : 0, isInstant ? 0 : kMarkFade, true);
 }
 
+std::string Toggle::Reading() const {
+  return IsInteractable() ? _isOn ? "on" : "off" : Selectable::Reading();
+}
+
 void Toggle::OnPointerClick(PointerEvent&) {
   if (IsUsable()) SetIsOn(!_isOn);
 }

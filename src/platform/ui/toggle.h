@@ -17,6 +17,7 @@ class Toggle : public Selectable, public IPointerClickHandler {
   void SetMark(Graphic* mark);
 
   SceneEvent<bool>& OnValueChanged() { return _onValueChanged; }
+  std::string Reading() const override;
 
   void OnPointerClick(PointerEvent& event) override;
   void OnEnabled() override;

@@ -165,6 +165,9 @@ TEST_F(ContentTest, AScreenThatNobodyHasDrawnIsComplete) {
   EXPECT_EQ(screen._group, object.Get<CanvasGroup>());
   EXPECT_EQ(screen._icons.size(), 1U);
   EXPECT_TRUE(screen._icons[0]);
+  EXPECT_EQ(screen._prizes.at(0).Name->Object().Path(), "LevelScreen/Name");
+  ASSERT_EQ(screen._speedSwitch->_states.size(), 3U);
+  EXPECT_EQ(screen._speedSwitch->_states[2]->Path(), "LevelScreen/SpeedSwitch/Fast");
   EXPECT_FALSE(screen._customHint);
   EXPECT_EQ(screen._scroller->_content->Object().Parent(), &screen._scroller->_window->Object());
 

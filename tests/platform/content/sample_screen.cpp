@@ -6,7 +6,8 @@
 namespace Platform::SampleScreen {
 namespace {
 
-const Registered<Caption, Gauge, BarGauge, Spawner, LevelSlot, Scroller, LevelScreen> registered;
+const Registered<Caption, Gauge, BarGauge, Spawner, Switch, LevelSlot, Scroller, LevelScreen>
+    registered;
 const DefaultClass<Gauge, BarGauge> defaultGauge;
 
 }  // namespace
@@ -33,6 +34,16 @@ void Spawner::Describe(Fields& fields) {
   fields(FIELDS(_config, _onSpawned));
 }
 
+void Switch::Describe(Fields& fields) {
+  UiComponent::Describe(fields);
+  fields(FIELDS(_state));
+  fields.PerState(FIELDS(_states));
+}
+
+void Prize::Describe(Fields& fields) {
+  fields(FIELDS(Name, Count));
+}
+
 void LevelSlot::Describe(Fields& fields) {
   UiComponent::Describe(fields);
   fields(FIELDS(_level, _screen));
@@ -53,7 +64,8 @@ void Scroller::Arrange(UnplacedObjects& open) {
 void LevelScreen::Describe(Fields& fields) {
   UiComponent::Describe(fields);
   fields(FIELDS(_hero, _speed, _indentation, _offset, _format, _tags, _clips, _title, _progress,
-                _scroller, _icons, _onClosed));
+                _scroller, _icons, _prizes, _onClosed));
+  fields.SwitchOf<Speed>(FIELDS(_speedSwitch));
   fields.SpawnerOf<LevelSlot>(FIELDS(_slots));
   fields.SameObject(FIELDS(_group));
   fields.Optional(FIELDS(_customHint));

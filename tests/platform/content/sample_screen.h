@@ -8,6 +8,7 @@
 #include "platform/content/arrangement.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/scene_event.h"
+#include "platform/ui/readable.h"
 #include "platform/ui/ui_component.h"
 
 namespace Platform {
@@ -64,6 +65,23 @@ class Spawner : public Component {
   SceneEvent<Spawner*> _onSpawned;
 };
 
+// Shows one of its objects.
+class Switch : public UiComponent, public IReadable {
+ public:
+  void Describe(Fields& fields) override;
+  std::string Reading() const override { return std::to_string(_state); }
+
+  int _state = -1;
+  std::vector<Handle<GameObject>> _states;
+};
+
+struct Prize {
+  Handle<Caption> Name;
+  int Count = 1;
+
+  void Describe(Fields& fields);
+};
+
 class LevelScreen;
 
 class LevelSlot : public UiComponent {
@@ -110,6 +128,8 @@ class LevelScreen : public UiComponent {
   Handle<Spawner> _slots;
   std::vector<Handle<RectTransform>> _icons;
   Handle<CanvasGroup> _group;
+  Handle<Switch> _speedSwitch;
+  std::vector<Prize> _prizes;
   Handle<Caption> _customHint;
   SceneEvent<> _onClosed;
 

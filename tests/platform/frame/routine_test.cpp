@@ -7,6 +7,7 @@
 
 #include "platform/device/log.h"
 #include "platform/frame/async_operation.h"
+#include "platform/frame/finally.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/handle.h"
 
@@ -305,6 +306,41 @@ TEST_F(RoutineTest, NeverGoesOnWithoutItsObject) {
   Frame();
   EXPECT_EQ(Story(), "|dark|");
   EXPECT_FALSE(watching.IsRunning());
+}
+
+TEST_F(RoutineTest, CleansUpHoweverItEnds) {
+  struct Blocker : Base::Living {
+    void Unblock() { --Count; }
+    int Count = 0;
+  };
+  const auto block = [](Finally, std::shared_ptr<int> frames) -> Routine {
+    for (int i = 0; i < *frames; ++i)
+      co_await NextFrame();
+    if (*frames == 0) throw std::runtime_error("no time");
+  };
+  auto blocker = std::make_unique<Blocker>();
+  const auto start = [&](int frames) {
+    ++blocker->Count;
+    return block(Finally({blocker.get(), &Blocker::Unblock}), std::make_shared<int>(frames));
+  };
+  { const Routine neverStarted = start(1); }
+  EXPECT_EQ(blocker->Count, 0);
+  _scheduler.Start(start(1));
+  const RoutineHandle stopped = _scheduler.Start(start(100));
+  EXPECT_EQ(blocker->Count, 2);
+  Frame();
+  EXPECT_EQ(blocker->Count, 1);
+  stopped.Stop();
+  EXPECT_EQ(blocker->Count, 0);
+
+  std::string logged;
+  const auto log = Log::Listen([&](auto message, auto, LogType) { logged += message; });
+  _scheduler.Start(start(0));
+  EXPECT_EQ(logged, "runtime_error: no time");
+  EXPECT_EQ(blocker->Count, 0);
+  _scheduler.Start(start(1));
+  blocker = nullptr;
+  Frame();
 }
 
 TEST_F(RoutineTest, HandlesOutliveTheScheduler) {

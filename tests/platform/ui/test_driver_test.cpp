@@ -66,6 +66,7 @@ TEST_F(TestDriverTest, ShowsWhatIsSeen) {
   icon->SetName("Speaker");
   sound.Add<Image>().SetSprite(icon);
   sound.Add<Toggle>();
+  Make<Slider>("Volume", {0, 200, 100, 20}).SetValue(0.3F);
   Make<Graphic>("Faded", {0, 0, 10, 10}).SetAlpha(0);
   Make<Graphic>("Outside", {600, 0, 10, 10});
   Make<Graphic>("Shrunk", {0, 0, 10, 10}).Transform().SetLocalScale({0, 0, 0});
@@ -77,7 +78,8 @@ TEST_F(TestDriverTest, ShowsWhatIsSeen) {
             "      Price \"10\"\n"
             "    Item (disabled)\n"
             "      Price \"20\"\n"
-            "  Sound \"[Speaker]\" (on)\n");
+            "  Sound \"[Speaker]\" (on)\n"
+            "  Volume (30%)\n");
   EXPECT_THAT(_driver.ListOf("List"), testing::ElementsAre("10", "20"));
   EXPECT_EQ(_driver.TextOf("Item[1]/Price"), "20");
   EXPECT_TRUE(_driver.IsOn("Sound"));

@@ -6,12 +6,13 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
 #include "platform/ui/mask.h"
+#include "platform/ui/readable.h"
 #include "platform/ui/screen_view.h"
 #include "platform/ui/sprite_renderer.h"
-#include "platform/ui/toggle.h"
 
 namespace Platform {
 namespace {
@@ -42,11 +43,19 @@ bool Shows(const Graphic& graphic) {
 }
 
 std::string StateOf(const GameObject& object) {
-  const Selectable* const control = object.Get<Selectable>();
-  if (!control || !control->IsActiveAndEnabled()) return {};
-  if (!control->IsInteractable()) return "disabled";
-  const Toggle* const toggle = object.Get<Toggle>();
-  return toggle ? toggle->IsOn() ? "on" : "off" : "";
+  std::string state;
+  for (const IReadable* const each : object.GetAll<IReadable>()) {
+    if (!dynamic_cast<const Component*>(each)->IsActiveAndEnabled()) continue;
+    const std::string reading = each->Reading();
+    if (!state.empty() && !reading.empty()) state += ", ";
+    state += reading;
+  }
+  return state;
+}
+
+// States count even if nobody has drawn them.
+bool HasVisibleState(const SeenObject& look) {
+  return !look.State.empty() && CanvasGroup::On(*look.Object).Alpha > kFaintest;
 }
 
 class Eye {
@@ -86,7 +95,9 @@ class Eye {
     const RectMask* const mask = object.Get<RectMask>();
     if (mask && mask->IsEnabled()) window = Intersection(window, look.Place);
     const Graphic* const graphic = object.Get<Graphic>();
-    if (!graphic || !Shows(*graphic) || !look.Place.Overlaps(window)) return false;
+    if (!look.Place.Overlaps(window)) return false;
+    if (!graphic) return HasVisibleState(look);
+    if (!Shows(*graphic)) return false;
     look.Text = TextOn(*graphic);
     look.Shade = graphic->ShownColor();
     return true;
@@ -94,7 +105,7 @@ class Eye {
 
   bool LookAtSprite(const GameObject& object, SeenObject& look) const {
     const SpriteRenderer* const renderer = object.Get<SpriteRenderer>();
-    if (!renderer || !renderer->IsEnabled() || !renderer->Sprite()) return false;
+    if (!renderer || !renderer->IsEnabled() || !renderer->Sprite()) return HasVisibleState(look);
     const Vector3 place = _space.ToLocal(object.Transform().Position());
     look.Place = {place.X, place.Y, 0, 0};
     look.Text = InBrackets(renderer->Sprite());

@@ -14,7 +14,7 @@ struct SeenObject {
   const GameObject* Object = nullptr;
   std::string Name;
   std::string Text;   // what is written on it, or the name of its picture in brackets
-  std::string State;  // "disabled", "on", "off" or nothing
+  std::string State;  // what its components say of themselves: "disabled", "1", "30%"
   Rect Place;
   Color Shade{0, 0, 0, 0};
   std::vector<SeenObject> Parts;
