@@ -23,4 +23,12 @@ constexpr std::string_view TypeName() {
   return TypeNames::Read<T>();
 }
 
+// The name alone: "HeroCard".
+template <class T>
+constexpr std::string_view ShortTypeName() {
+  const std::string_view name = TypeName<T>();
+  const std::size_t colon = name.rfind(':', name.find('<'));
+  return colon == name.npos ? name : name.substr(colon + 1);
+}
+
 }  // namespace Base
