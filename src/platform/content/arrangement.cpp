@@ -92,9 +92,20 @@ class Arrangement {
   }
 
   void Place(RectTransform& rectangle, const Rect& part, Vector2 size, bool isTied) const {
+    if (_open.Sized.contains(&rectangle.Object())) {
+      const Vector2 ownSize = rectangle.Size();
+      rectangle.SetAnchors({0.5F, 0.5F}, {0.5F, 0.5F});
+      PlaceWithin(rectangle, part, size, false);
+      rectangle.SetSize(ownSize);
+      const Vector2 offset = Multiply(ownSize, rectangle.Pivot() - Vector2{0.5F, 0.5F});
+      return rectangle.SetAnchoredPosition(rectangle.AnchoredPosition() + offset);
+    }
     PlaceWithin(rectangle, part, size, isTied);
-    if (!_open.Rows.contains(&rectangle.Object())) return;
-    rectangle.Object().Get<GridLayoutGroup>()->SetCellSize(rectangle.Size() / kCellsAcross);
+    const auto row = _open.Rows.find(&rectangle.Object());
+    if (row == _open.Rows.end()) return;
+    const bool isSized = _open.Sized.contains(row->second);
+    rectangle.Object().Get<GridLayoutGroup>()->SetCellSize(
+        isSized ? row->second->Transform().AsRectangle()->Size() : rectangle.Size() / kCellsAcross);
   }
 
   // Tied to the parent it grows with it. Templates keep their size, since their copies go to other

@@ -18,6 +18,10 @@ Component* FindOn(const GameObject& object, const ClassInfo& type,
   return nullptr;
 }
 
+bool IsBare(const GameObject& object) {
+  return object.Components().size() == 1;  // its transform
+}
+
 // "_nextLevelLabel" refers to an object named "NextLevelLabel".
 std::string ObjectNameFor(std::string_view field) {
   std::string name(field.substr(std::min(field.find_first_not_of('_'), field.size())));
@@ -37,20 +41,25 @@ bool IsAnything(const FieldType& type) {
 }  // namespace
 
 void AutoFill::Fill(const Scene& scene) {
-  std::vector<const GameObject*> objects;
   for (const auto& root : scene.Roots())
-    objects.push_back(root.get());
+    AddOwners(*root, kNobody);
+  for (; _current < _owners.size(); ++_current) {
+    _template = nullptr;
+    FillFields(Self().Description(), &Self());
+    MakeButtons();
+  }
+}
+
+// All that a text has. For whom they are there shows later, unless it is known already.
+void AutoFill::AddOwners(const GameObject& root, size_t maker) {
+  std::vector<const GameObject*> objects{&root};
   for (size_t i = 0; i < objects.size(); ++i) {
     for (const auto& component : objects[i]->Components()) {
-      _places[component.get()] = _owners.size();
-      _owners.push_back({component.get(), kNobody});
+      const bool isNew = _places.emplace(component.get(), _owners.size()).second;
+      if (isNew) _owners.push_back({component.get(), maker});
     }
     for (const auto& child : objects[i]->Children())
       objects.push_back(child.get());
-  }
-  for (; _current < _owners.size(); ++_current) {
-    FillFields(Self().Description(), &Self());
-    MakeButtons();
   }
 }
 
@@ -76,15 +85,21 @@ void AutoFill::FillList(const FieldType& type, void* value, const Field& field) 
   const bool isOpen = list.Count(value) == 0 && !_open.Emptied.contains(value) &&
                       std::ranges::find(_lists, &type) == _lists.end() &&
                       IsFilledWhenLeftOut(type, field.Unset);
-  if (isOpen) list.Resize(value, static_cast<size_t>(states.Count));
+  if (isOpen) {
+    const size_t drawnCount = CountInText(ObjectNameFor(field.Name));
+    list.Resize(value, std::max(static_cast<size_t>(states.Count), drawnCount));
+  }
   _lists.push_back(&type);
+  const size_t outerEntry = _entry;
   for (size_t i = 0; i < list.Count(value); ++i) {
+    _entry = i;
     Field entry = field;
     const auto name =
         std::ranges::find(states.Names, static_cast<int64_t>(i), &Base::EnumEntry::number);
     if (name != states.Names.end()) entry.Name = name->name;
     FillValue(*type.Element, list.At(value, i), entry);
   }
+  _entry = outerEntry;
   _lists.pop_back();
 }
 
@@ -134,32 +149,55 @@ EngineObject* AutoFill::FindOrMake(const FieldType& type, const Field& field) {
   }
 }
 
-// Objects that a text has for the purpose are found by their names.
+// Objects that a text has for the purpose are found by their names. Those that are bare only say
+// where it should be.
 EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
-  GameObject& parent = Self().Object();
-  std::string name = ObjectNameFor(field.Name);
-  GameObject* const present = parent.FindChild(name);
-  if (present && !_made.contains(present)) {
-    if (!type) return present;
-    if (Component* const component = FindOn(*present, *type)) return component;
+  const std::string name = ObjectNameFor(field.Name);
+  GameObject* child = FindInText(name);
+  if (child && !IsBare(*child)) {
+    if (!type) return child;
+    if (Component* const component = FindOn(*child, *type)) return component;
+    child = nullptr;
+  }
+  if (field.Unset == Unset::Template) {
+    if (!child) child = CreateObject(name, Self().Object());
+    if (!child) return nullptr;
+    child->SetActive(false);
+    AddItem(*child);
+    _template = child;
+    if (!type) return child;
+    if (Component* const component = FindOn(*child, *type)) return component;
   }
   const ClassInfo* const made = type ? ClassToMake(type->Name()) : nullptr;
   if (type && !made) return nullptr;
   if (made) {
     if (Component* const maker = FindMaker(*made)) return maker;
   }
-  GameObject* const child = CreateObject(std::move(name), parent);
+  if (!child) child = CreateObject(name, Self().Object());
   if (!child) return nullptr;
   Component* const component = made ? &Add(*child, *made) : nullptr;
-  if (field.Unset == Unset::Template) {
-    child->SetActive(false);
-    AddItem(*child);
-  } else if (field.Unset == Unset::Row) {
+  if (field.Unset == Unset::Row) {
     child->Add<GridLayoutGroup>();
-    _open.Rows.insert(child);
+    _open.Rows[child] = _template;
   }
   if (component) return component;
   return child;
+}
+
+// The first child of that name, and for the entries of a list one after the other.
+GameObject* AutoFill::FindInText(std::string_view name) const {
+  size_t place = _entry;
+  for (const auto& child : Self().Object().Children()) {
+    if (child->Name() != name || _made.contains(child.get())) continue;
+    if (place-- == 0) return child.get();
+  }
+  return nullptr;
+}
+
+size_t AutoFill::CountInText(std::string_view name) const {
+  return static_cast<size_t>(std::ranges::count_if(
+      Self().Object().Children(),
+      [&](const auto& child) { return child->Name() == name && !_made.contains(child.get()); }));
 }
 
 // Looks at the neighbours of the owner and of all above it.
@@ -233,6 +271,14 @@ Component& AutoFill::Add(GameObject& object, const ClassInfo& type) {
     const bool fits = type.IsInstance(object.Transform());
     return fits ? object.Transform() : object.Add(type);
   }
+  if (IsBare(object)) {
+    if (Component* const drawn = _drawn.AddTo(object, type, _open)) {
+      _places[drawn] = _owners.size();
+      _owners.push_back({drawn, _current});
+      AddOwners(object, _owners.size() - 1);
+      return *drawn;
+    }
+  }
   Component& added = object.Add(type);
   if (const auto* const control = dynamic_cast<UiComponent*>(&added)) control->Rectangle();
   _owners.push_back({&added, _current});
@@ -248,7 +294,8 @@ void AutoFill::AddItem(GameObject& templateObject) {
 
 std::string_view AutoFill::ItemOfOwner() const {
   const auto use = _uses.find(&Self());
-  return use != _uses.end() ? use->second.Item : Self().Description().Item;
+  const bool isSaid = use != _uses.end() && !use->second.Item.empty();
+  return isSaid ? use->second.Item : Self().Description().Item;
 }
 
 StateList AutoFill::StatesOfOwner() const {

@@ -5,7 +5,8 @@
 #include <unordered_set>
 #include <vector>
 
-#include "platform/content/tree_reader.h"
+#include "platform/content/drawn_parts.h"
+#include "platform/content/open_parts.h"
 #include "platform/fields/fields.h"
 
 namespace Platform {
@@ -13,6 +14,7 @@ namespace Platform {
 class ClassInfo;
 class EngineObject;
 class HandleBase;
+class Scene;
 
 // Makes what components refer to and a text leaves out, so that any screen can be opened before
 // anybody has drawn it. The components' descriptions say what each reference becomes. It goes level
@@ -35,6 +37,7 @@ class AutoFill {
     size_t Maker;
   };
 
+  void AddOwners(const GameObject& root, size_t maker);
   void FillFields(const Description& description, void* owner);
   void FillValue(const FieldType& type, void* value, const Field& field);
   void FillList(const FieldType& type, void* value, const Field& field);
@@ -42,6 +45,8 @@ class AutoFill {
   void Adopt(EngineObject& part);
   EngineObject* FindOrMake(const FieldType& type, const Field& field);
   EngineObject* MakeChild(const ClassInfo* type, const Field& field);
+  GameObject* FindInText(std::string_view name) const;
+  size_t CountInText(std::string_view name) const;
   EngineObject* Share(const ClassInfo& type, const Field& field);
   Component* FindAbove(const ClassInfo& type) const;
   Component* FindMaker(const ClassInfo& type) const;
@@ -66,7 +71,10 @@ class AutoFill {
   std::unordered_set<const GameObject*> _made;
   // Spawners and switches, with the fields that say what they are there for.
   std::unordered_map<const EngineObject*, Field> _uses;
-  std::vector<const FieldType*> _lists;  // that are being filled, outermost first
+  std::vector<const FieldType*> _lists;   // that are being filled, outermost first
+  size_t _entry = 0;                      // of the innermost one
+  const GameObject* _template = nullptr;  // of the current owner
+  DrawnParts _drawn;
   std::unordered_set<std::string_view> _warned;
 };
 

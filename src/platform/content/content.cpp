@@ -4,6 +4,7 @@
 #include "platform/content/auto_fill.h"
 #include "platform/content/content_error.h"
 #include "platform/content/content_syntax.h"
+#include "platform/content/drawn_parts.h"
 #include "platform/content/tree_reader.h"
 #include "platform/device/host.h"
 
@@ -85,15 +86,19 @@ std::shared_ptr<Template> Template::Load(std::string_view path) {
 GameObject& Template::Object() {
   if (!_scene.Roots().empty()) return *_scene.Roots().front();
   const PackedFiles& files = Host::Current().Packed();
-  const std::string file = "templates/" + Name() + ".tree";
-  const std::string type = ClassAtEndOf(Name());
+  const ClassInfo* const type = ClassInfo::Find(ClassAtEndOf(Name()));
+  std::string file = "templates/" + Name() + ".tree";
+  if (!files.Has(file) && type && files.Has(DrawnParts::FileOf(*type))) {
+    file = DrawnParts::FileOf(*type);
+  }
   std::string text;
   if (files.Has(file)) {
     text = files.ReadText(file);
-  } else if (ClassInfo::Find(type)) {
-    text = "object " + QuoteContent(type) + " { " + QuoteContent(type) + " {} }";
+  } else if (type) {
+    const std::string name = QuoteContent(ClassAtEndOf(Name()));
+    text = "object " + name + " { " + name + " {} }";
   } else {
-    throw ContentError(file, 1, "there is no such file, and no class " + type);
+    throw ContentError(file, 1, "there is no such file, and no class " + ClassAtEndOf(Name()));
   }
   Scene aside(Name());
   Build(text, file, aside, nullptr);

@@ -2,13 +2,13 @@
 
 #include <set>
 #include <string>
+#include <unordered_map>
 #include <unordered_set>
 #include <utility>
 
 namespace Platform {
 
 class Component;
-
 class GameObject;
 
 // Objects whose places a text leaves open.
@@ -18,9 +18,19 @@ using UnplacedObjects = std::unordered_set<GameObject*>;
 struct OpenParts {
   std::unordered_set<const void*> Emptied;  // references and lists that are empty on purpose
   UnplacedObjects Unplaced;
-  std::unordered_set<const GameObject*> Rows;  // made for copies that come later
+  std::unordered_set<const GameObject*> Sized;  // of them, those that somebody drew in one size
+  // Made for copies that come later, each with the object that is copied, if that is known.
+  std::unordered_map<const GameObject*, const GameObject*> Rows;
   // Operations that need no button made for them: the text binds them to an event, or says so.
   std::set<std::pair<const Component*, std::string>> Bound;
+
+  void Add(OpenParts other) {
+    Emptied.merge(other.Emptied);
+    Unplaced.merge(other.Unplaced);
+    Sized.merge(other.Sized);
+    Rows.merge(other.Rows);
+    Bound.merge(other.Bound);
+  }
 };
 
 }  // namespace Platform

@@ -11,9 +11,11 @@ namespace {
 // What has a meaning in paths is written as its code.
 constexpr std::string_view kSpecial = "%/[:";
 constexpr std::string_view kNoName = "%";
+constexpr std::string_view kSelf = ".";
 
 std::string Escape(std::string_view name) {
   if (name.empty()) return std::string(kNoName);
+  if (name == kSelf) return "%2E";
   std::string escaped;
   for (const char c : name) {
     if (kSpecial.find(c) == std::string_view::npos) {
@@ -118,9 +120,14 @@ TreePaths::Level& TreePaths::Below(const GameObject* parent) {
   return level;
 }
 
-GameObject* TreePaths::FindObject(std::string_view path) {
+GameObject* TreePaths::FindObject(std::string_view path, GameObject* from) {
   GameObject* object = nullptr;
-  for (bool isLast = false; !isLast;) {
+  bool isLast = path == kSelf;
+  if (isLast || path.starts_with("./")) {
+    path.remove_prefix(std::min<size_t>(path.size(), 2));
+    object = from;
+  }
+  while (!isLast) {
     const size_t slash = path.find('/');
     isLast = slash == std::string_view::npos;
     std::string_view step = path.substr(0, slash);
@@ -151,10 +158,10 @@ std::optional<std::string> TreePaths::PathOfObject(const GameObject& object) {
   return {};
 }
 
-EngineObject* TreePaths::Find(std::string_view path, const Fits& fits) {
-  if (path.starts_with('/')) return Outside().Find(path.substr(1), fits);
+EngineObject* TreePaths::Find(std::string_view path, GameObject& self, const Fits& fits) {
+  if (path.starts_with('/')) return Outside().Find(path.substr(1), self, fits);
   const size_t colon = path.find(':');
-  GameObject* const object = FindObject(path.substr(0, colon));
+  GameObject* const object = FindObject(path.substr(0, colon), &self);
   if (!object || colon == std::string_view::npos) {
     return object ? FirstFitting(*object, fits) : nullptr;
   }
@@ -166,14 +173,17 @@ EngineObject* TreePaths::Find(std::string_view path, const Fits& fits) {
   return *place < instances.size() && fits(*instances[*place]) ? instances[*place] : nullptr;
 }
 
-std::optional<std::string> TreePaths::PathOf(const EngineObject& target, const Fits& fits) {
+std::optional<std::string> TreePaths::PathOf(const EngineObject& target, const GameObject& self,
+                                             const Fits& fits) {
   if (target.IsDestroyed()) return {};
   const auto* const component = dynamic_cast<const Component*>(&target);
   const auto* const object =
       component ? &component->Object() : dynamic_cast<const GameObject*>(&target);
   if (!object) return {};
   std::optional<std::string> path = PathOfObject(*object);
-  if (!path) {
+  if (path && object->IsBelow(self)) {
+    path->replace(0, PathOfObject(self)->size(), kSelf);
+  } else if (!path) {
     path = Outside().PathOfObject(*object);
     if (path) path->insert(0, "/");
   }

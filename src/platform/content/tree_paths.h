@@ -14,8 +14,9 @@ class EngineObject;
 class GameObject;
 
 // Names what is in a tree by its path. "Canvas/List/Row[2]" is the third row below the list, and
-// "Canvas/List:Label[1]" the second label on the list itself. "/Canvas" is looked for in the scenes
-// of the runtime instead. The trees stay as they are in the meantime.
+// "Canvas/List:Label[1]" the second label on the list itself. "./Row" begins at the object whose
+// component names it, and "/Canvas" is looked for in the scenes of the runtime instead. The trees
+// stay as they are in the meantime.
 class TreePaths {
  public:
   using Fits = std::function<bool(EngineObject& target)>;
@@ -25,9 +26,10 @@ class TreePaths {
 
   // Without a class it is the object itself, or the first of its components that fits. Null when
   // there is none.
-  EngineObject* Find(std::string_view path, const Fits& fits);
+  EngineObject* Find(std::string_view path, GameObject& self, const Fits& fits);
   // Nothing for what can't be found by any path.
-  std::optional<std::string> PathOf(const EngineObject& target, const Fits& fits);
+  std::optional<std::string> PathOf(const EngineObject& target, const GameObject& self,
+                                    const Fits& fits);
 
  private:
   struct Level {
@@ -37,7 +39,7 @@ class TreePaths {
 
   TreePaths& Outside();
   Level& Below(const GameObject* parent);
-  GameObject* FindObject(std::string_view path);
+  GameObject* FindObject(std::string_view path, GameObject* from);
   std::optional<std::string> PathOfObject(const GameObject& object);
 
   std::vector<GameObject*> _roots;

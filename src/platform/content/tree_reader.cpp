@@ -96,9 +96,26 @@ OpenParts TreeReader::Read(const std::vector<ContentObject>& objects) {
   std::vector<GameObject*> roots;
   for (const auto& root : _scene.Roots())
     roots.push_back(root.get());
+  return SetAllFields(std::move(roots));
+}
+
+// Paths begin with the name that the text gives the object.
+OpenParts TreeReader::ReadInto(GameObject& place, const std::vector<ContentObject>& objects) {
+  if (objects.size() != 1) throw ContentError(_file, 1, "here should stand exactly one object");
+  _open.Unplaced.insert(&place);
+  Furnish(place, objects.front());
+  std::string name = place.Name();
+  place.SetName(objects.front().Name);
+  OpenParts open = SetAllFields({&place});
+  place.SetName(std::move(name));
+  return open;
+}
+
+OpenParts TreeReader::SetAllFields(std::vector<GameObject*> roots) {
   TreePaths paths(std::move(roots));
   _paths = &paths;
   for (const auto& [object, component, source] : _components) {
+    _current = object;
     Component& target = component ? *component : object->Transform();
     SetFields(target.Description(), &target, source->Fields, source->Class);
   }
@@ -123,6 +140,10 @@ void TreeReader::MakeObject(const ContentObject& source, GameObject* parent) {
       parent ? GameObject::Create(source.Name, parent) : GameObject::Create(source.Name, _scene);
   if (!parent) object.Add<RectTransform>();
   _open.Unplaced.insert(&object);
+  Furnish(object, source);
+}
+
+void TreeReader::Furnish(GameObject& object, const ContentObject& source) {
   for (const ContentField& property : source.Properties) {
     SetProperty(object, property);
     RefuseSecond(source.Properties, property);
@@ -307,7 +328,7 @@ void TreeReader::SetBinding(const FieldType* passed, EventBinding& binding,
 
 EngineObject& TreeReader::FindTarget(const ContentValue& value, const TreePaths::Fits& fits,
                                      std::string_view wanted) {
-  if (EngineObject* const target = _paths->Find(value.Text, fits)) return *target;
+  if (EngineObject* const target = _paths->Find(value.Text, *_current, fits)) return *target;
   throw ContentError(_file, value.Line,
                      "there is no " + std::string(wanted) + " at \"" + value.Text + "\"");
 }

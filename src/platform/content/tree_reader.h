@@ -24,6 +24,8 @@ class TreeReader {
 
   // Throws ContentError; what it has built by then is of no use.
   OpenParts Read(const std::vector<ContentObject>& objects);
+  // The same for the only object of a text, whose place is taken by one that is there already.
+  OpenParts ReadInto(GameObject& place, const std::vector<ContentObject>& objects);
   // Fills a record that belongs to no component.
   void ReadRecord(const std::vector<ContentField>& fields, const Description& description,
                   void* record);
@@ -36,6 +38,8 @@ class TreeReader {
   };
 
   void MakeObject(const ContentObject& source, GameObject* parent);
+  void Furnish(GameObject& object, const ContentObject& source);
+  OpenParts SetAllFields(std::vector<GameObject*> roots);
   void SetProperty(GameObject& object, const ContentField& property);
   void MakeComponent(GameObject& object, const ContentComponent& source);
 
@@ -54,6 +58,7 @@ class TreeReader {
   std::string_view _file;
   Scene& _scene;
   TreePaths* _paths = nullptr;
+  GameObject* _current = nullptr;  // whose components' fields are being set
   std::vector<Unfilled> _components;
   size_t _partCount = 0;
   OpenParts _open;

@@ -51,6 +51,7 @@ class Writer {
 
   void Write(const Component& component) {
     if (component.IsDestroyed()) return;
+    _current = &component.Object();
     const std::string_view name = component.Class().UniqueName();
     const std::string start = IsContentWord(name) ? std::string(name) : Quote(name);
     Parts fields = Fields(component.Description(), &component, &FreshOne(component.Class()));
@@ -62,6 +63,7 @@ class Writer {
   }
 
   void NoteBindings(const GameObject& object) {
+    _current = &object;
     for (const auto& component : object.Components())
       NoteBindings(component->Description(), component.get());
     for (const auto& child : object.Children())
@@ -147,9 +149,9 @@ class Writer {
 
   std::string Reference(const FieldType& type, const void* value, bool mayBeEmpty) {
     EngineObject* const target = static_cast<const HandleBase*>(value)->Target();
-    const auto path =
-        target ? _paths.PathOf(*target, [&](EngineObject& each) { return type.Accepts(each); })
-               : std::nullopt;
+    const auto path = target ? _paths.PathOf(*target, *_current,
+                                             [&](EngineObject& each) { return type.Accepts(each); })
+                             : std::nullopt;
     if (path) return Quote(*path);
     return mayBeEmpty ? "" : "none";
   }
@@ -190,7 +192,7 @@ class Writer {
     if (!binding.Target) return {};
     const Operation* const operation =
         binding.Target->Description().FindOperation(binding.Operation);
-    const auto path = _paths.PathOf(*binding.Target, [&](EngineObject& each) {
+    const auto path = _paths.PathOf(*binding.Target, *_current, [&](EngineObject& each) {
       auto* const component = dynamic_cast<Component*>(&each);
       return component && component->Description().FindOperation(binding.Operation);
     });
@@ -210,6 +212,7 @@ class Writer {
   }
 
   TreePaths _paths;
+  const GameObject* _current = nullptr;  // whose components are being written
   std::set<std::pair<const Component*, std::string_view>> _bound;  // operations that events call
   std::map<const ClassInfo*, std::unique_ptr<Component>> _fresh;
   std::string _text;

@@ -15,7 +15,7 @@
 #include "platform/scene/scene_loader.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/layout_group.h"
+#include "platform/ui/grid_layout_group.h"
 #include "sample_screen.h"
 #include "tests/support/platform/content_check.h"
 
@@ -196,6 +196,66 @@ TEST_F(ContentTest, PartsThatATextHasBelongToWhoeverNeedsThem) {
   EXPECT_EQ(object.GetBelow<LevelSlot>()->_screen, object.Get<LevelScreen>());
   EXPECT_EQ(object.GetAllBelow<LevelScreen>(true).size(), 1U);
   ExpectNoneCovered(object);
+}
+
+class Shelf;
+
+struct ItemCard : UiComponent {
+  void Describe(Fields& fields) override {
+    UiComponent::Describe(fields);
+    fields(FIELDS(_name, _price, _shelf));
+  }
+  Handle<Caption> _name, _price;
+  Handle<Shelf> _shelf;
+};
+
+class Shelf : public UiComponent {
+ public:
+  void Describe(Fields& fields) override {
+    UiComponent::Describe(fields);
+    fields(FIELDS(_best, _others));
+    fields.SpawnerOf<ItemCard>(FIELDS(_items));
+  }
+  Handle<ItemCard> _best;
+  std::vector<Handle<ItemCard>> _others;
+  Handle<Spawner> _items;
+};
+
+const Registered<ItemCard, Shelf> registeredShelf;
+
+TEST_F(ContentTest, PartsAreDrawnOnceForAllWhoNeedThem) {
+  Pack("templates/Parts/ItemCard.tree", R"(object "ItemCard" {
+    RectTransform { _sizeDelta: (120, 160) }
+    ItemCard { _name: "./Head/Name" }
+    object "Head" { object "Name" { Caption { _text: "drawn" } } }
+  })");
+  GameObject& object = ReadObject(R"(object "Shelf" {
+    Shelf {}
+    object "Best" { RectTransform { _anchoredPosition: (50, 60), _sizeDelta: (300, 400) } }
+    object "Others" {}
+    object "Others" {}
+  })",
+                                  "shelf");
+  const Shelf& shelf = *object.Get<Shelf>();
+  ASSERT_EQ(shelf._others.size(), 2U);
+  const SpawnerConfig& items = shelf._items->_config;
+  for (const ItemCard* const card : {shelf._best.Get(), shelf._others[0].Get(),
+                                     shelf._others[1].Get(), items.Template->Get<ItemCard>()}) {
+    EXPECT_EQ(card->_name->_text, "drawn");
+    EXPECT_EQ(card->_price->Object().Parent(), &card->Object()) << "made, for nobody drew it";
+    EXPECT_EQ(card->_shelf, &shelf);
+    const bool isPlaced = card == shelf._best;
+    EXPECT_EQ(card->Rectangle().Size(), isPlaced ? Vector2(300, 400) : Vector2(120, 160));
+  }
+  EXPECT_EQ(object.ChildCount(), 4U);
+  EXPECT_EQ(items.Rows[0]->Object().Get<GridLayoutGroup>()->CellSize(), Vector2(120, 160));
+  EXPECT_EQ(Template::Load("UI/ItemCard")->Object().Get<ItemCard>()->_name->_text, "drawn");
+  const std::string text = WriteTree(object);
+  EXPECT_EQ(WriteTree(ReadObject(text, "again")), text);
+
+  Pack("templates/Parts/ItemCard.tree", "object \"ItemCard\" {}");
+  EXPECT_THROW(ReadObject("object \"Shelf\" { Shelf {} }", "shelf"), ContentError);
+  std::filesystem::remove(Host::Current().Packed().Folder() / "templates/Parts/ItemCard.tree");
 }
 
 TEST(Content, AllClassesCanBeMadeWithWhatTheyNeed) {
