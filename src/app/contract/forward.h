@@ -21,7 +21,6 @@ namespace Ostrel::Vantic {
 class DeviceInfo;
 class FileStorage;
 class NotificationManager;
-class PerformanceMonitor;
 class PrefabsPools;
 class ResourceManager;
 namespace Assets {
@@ -29,6 +28,9 @@ class AssetsLoader;
 class IResourceCleaner;
 class StreamingAssetsInstaller;
 }  // namespace Assets
+namespace Performance {
+class PerformanceMonitor;
+}
 namespace Wrappers {
 class ICoroutineRunner;
 }

@@ -61,7 +61,7 @@ class ServiceLocator : public Base::Living {
   SCENE_SERVICE(Ostrel::Vantic::Wrappers::ICoroutineRunner, CoroutineRunner, _coroutineRunner);
   SERVICE(Ostrel::Vantic::ResourceManager, ResourceManager, _resourceManager);
   SERVICE(Ostrel::Vantic::PrefabsPools, PrefabsPools, _prefabsPools);
-  SERVICE(Ostrel::Vantic::PerformanceMonitor, PerformanceMonitor, _performanceMonitor);
+  SERVICE(Ostrel::Vantic::Performance::PerformanceMonitor, PerformanceMonitor, _performanceMonitor);
   SERVICE(Ostrel::Vantic::NotificationManager, NotificationManager, _notificationManager);
   SERVICE(Ostrel::Vantic::Assets::AssetsLoader, AssetsLoader, _assetsLoader);
   SERVICE(Ostrel::Vantic::Assets::IResourceCleaner, ResourceCleaner, _resourceCleaner);

@@ -1,14 +1,26 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
 
+#include "base/enum_names.h"
+
 namespace Platform {
 
 enum class BatteryStatus { Unknown, Charging, Discharging, NotCharging, Full };
+
+constexpr auto EnumNames(BatteryStatus) {
+  using enum BatteryStatus;
+  return std::to_array<Base::EnumEntry>({{Unknown, "Unknown"},
+                                         {Charging, "Charging"},
+                                         {Discharging, "Discharging"},
+                                         {NotCharging, "NotCharging"},
+                                         {Full, "Full"}});
+}
 
 struct Battery {
   float Level = 1;  // from 0 to 1

@@ -29,7 +29,7 @@ Host::~Host() {
 
 void Host::UseRealDevice(std::filesystem::path dataFolder) {
   _device = Platform::Device::Detect(std::move(dataFolder));
-  _settings = std::make_unique<SettingsStore>(_device.PersistentDataFolder / "settings");
+  _settings = std::make_shared<SettingsStore>(_device.PersistentDataFolder / "settings");
   _random.Seed(std::random_device()());
 }
 

@@ -30,7 +30,8 @@ class Host : public RuntimeSystem {
   Platform::ManualClock& ManualClock() { return _manualClock; }
   Platform::Device& Device() { return _device; }
   Platform::Random& Random() { return _random; }
-  SettingsStore& Settings() { return *_settings; }
+  // Jobs that write them may outlive the runtime.
+  const std::shared_ptr<SettingsStore>& Settings() const { return _settings; }
   const PackedFiles& Packed() const { return _packed; }
 
  private:
@@ -40,7 +41,7 @@ class Host : public RuntimeSystem {
   const Platform::Clock* _clock = &_manualClock;
   Platform::Device _device;
   Platform::Random _random{1};
-  std::unique_ptr<SettingsStore> _settings = std::make_unique<SettingsStore>();
+  std::shared_ptr<SettingsStore> _settings = std::make_shared<SettingsStore>();
   PackedFiles _packed;
   Subscription _loading;
 };

@@ -149,7 +149,7 @@ TEST(HostTest, MadeUpOneLeavesNothingBehind) {
     folder = host.Device().PersistentDataFolder;
     fs::create_directories(folder);
     std::ofstream(folder / "file") << "x";
-    host.Settings().SetText("a", "x");
+    host.Settings()->SetText("a", "x");
     const Stopwatch watch(host.Clock());
     runtime.SetTimeScale(0);
     runtime.Step(0.25);
@@ -158,7 +158,7 @@ TEST(HostTest, MadeUpOneLeavesNothingBehind) {
   }
   EXPECT_FALSE(fs::exists(folder));
   const Runtime next;
-  EXPECT_FALSE(Host::Current().Settings().Has("a"));
+  EXPECT_FALSE(Host::Current().Settings()->Has("a"));
 }
 
 }  // namespace

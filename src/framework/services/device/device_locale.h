@@ -40,6 +40,9 @@ class DeviceLocale {
   const std::string& TimeZoneName() const { return _platformLocale.TimeZoneName; }
   Vantic::TimeZone TimeZone() const { return {_timeZoneId, TimeZoneName()}; }
 
+  // A sum of money as it is written where the player lives.
+  std::string FormatCurrency(double sum) const;
+
   void InitializeGeoLocalization(GeoLocalization::Config config);
 
  private:

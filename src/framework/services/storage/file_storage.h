@@ -2,15 +2,14 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <functional>
-#include <iosfwd>
 #include <memory>
-#include <mutex>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "framework/services/storage/safety.h"
 
 namespace Ostrel::Vantic {
 
@@ -22,9 +21,6 @@ namespace Ostrel::Vantic {
 // from any thread, and several storages of one folder may work side by side.
 class FileStorage {
  public:
-  // Most files may be lost when the power fails, but not when the process ends.
-  enum class Safety { Process, PowerCut };
-
   explicit FileStorage(const std::filesystem::path& rootDirectory);
 
   // Empty for what lies outside.
@@ -37,8 +33,9 @@ class FileStorage {
   // Both make the folders that are missing, and throw std::filesystem::filesystem_error when the
   // file can't be written.
   void SaveFile(std::string_view localPath, std::span<const uint8_t> bytes,
-                Safety safety = Safety::Process);
-  void SaveFile(std::string_view localPath, std::string_view text, Safety safety = Safety::Process);
+                Safety safety = Safety::EndOfProcess);
+  void SaveFile(std::string_view localPath, std::string_view text,
+                Safety safety = Safety::EndOfProcess);
 
   // Throws std::filesystem::filesystem_error when the file is missing or can't be read.
   std::vector<uint8_t> LoadFile(std::string_view localPath) const;
@@ -51,8 +48,16 @@ class FileStorage {
   bool RemoveDirectory(std::string_view localPath, bool isRecursive);
   // False, and nothing has changed, when it can't be done.
   bool MoveFile(std::string_view source, std::string_view destination, bool overwrite);
-};
 
-using IFileStorage = FileStorage;
+ private:
+  struct Folder;
+
+  // Empty for what lies outside, which the second one refuses.
+  std::filesystem::path Find(std::string_view localPath) const;
+  std::filesystem::path Get(std::string_view localPath) const;
+
+  const std::filesystem::path _rootDirectory;
+  const std::shared_ptr<Folder> _folder;  // shared by all storages of the same root
+};
 
 }  // namespace Ostrel::Vantic

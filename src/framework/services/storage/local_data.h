@@ -1,48 +1,78 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
+#include "base/json.h"
+#include "base/type_name.h"
 #include "framework/core/log/logger.h"
-
-namespace Platform {
-class SettingsStore;
-}
+#include "framework/core/threading/background_worker.h"
+#include "framework/services/storage/safety.h"
+#include "platform/device/settings_store.h"
+#include "platform/frame/subscription.h"
 
 namespace Ostrel::Vantic {
 
-// The values that the client keeps on the device between runs, under their tags. They are stored as
-// JSON texts. For the main thread only.
+// The values that the client keeps on the device between runs, as JSON texts under their tags. For
+// the main thread only.
 class PlayerPrefsLocalDataStorage {
  public:
-  PlayerPrefsLocalDataStorage(std::shared_ptr<Core::IOstrelLogger> logger, std::string_view prefix);
+  static constexpr std::string_view STORED_KEYS_TAG = "__SAVED_STORAGE_KEYS__";
+
+  // The worker writes to the disk, so that nobody has to wait for it. Without one this is done by
+  // Save() only.
+  PlayerPrefsLocalDataStorage(std::shared_ptr<Core::IOstrelLogger> logger, std::string_view prefix,
+                              std::shared_ptr<Platform::SettingsStore> settings,
+                              std::shared_ptr<Core::Threading::IBackgroundWorker> backgroundWorker);
+  ~PlayerPrefsLocalDataStorage() { Save(); }
 
   // The callback is called after each value that was saved, but not after one was deleted.
-  void SetOnDataChanged(std::function<void()> onDataChanged);
+  void SetOnDataChanged(std::function<void()> onDataChanged) {
+    _onDataChanged = std::move(onDataChanged);
+  }
 
-  bool HasKey(std::string_view tag) const;
+  bool HasKey(std::string_view tag) const { return _settings->Has(FixKey(tag)); }
+  template <class T>
+  void Save(std::string_view tag, const T& value, Safety safety = Safety::EndOfProcess) {
+    SaveText(tag, Base::ToJson(value), safety);
+  }
+  // Nothing when nothing is stored, and the type's empty value when that doesn't fit the type.
+  template <class T>
+  std::optional<T> Load(std::string_view tag) const;
   void Delete(std::string_view tag);
-  template <class T>
-  void Save(std::string_view tag, const T& value);
-  // The type's empty value when nothing that fits is stored.
-  template <class T>
-  T Load(std::string_view tag) const;
-  // Returns once all that was saved is safe even from a power cut. It is safe from the end of the
-  // process at once.
-  void Save();
 
-  // The full keys of all that is stored.
-  const std::set<std::string>& GetAllKeys() const;
+  // Returns once everything is safe even from a power cut.
+  void Save() { _settings->Save(); }
+
+  // The full keys of all that was saved.
+  const std::set<std::string>& GetAllKeys() const { return _savedKeys; }
+
+ private:
+  std::string FixKey(std::string_view tag) const { return std::string(_prefix).append(tag); }
+  void SaveText(std::string_view tag, const std::string& json, Safety safety);
+  void SaveKeys();
+  void SaveSoon();
+  void WarnOfBrokenValue(const std::string& key, std::string_view type, size_t length) const;
+
+  const std::string _prefix;
+  const std::shared_ptr<Platform::SettingsStore> _settings;
+  const std::shared_ptr<Core::Threading::IBackgroundWorker> _backgroundWorker;
+  const std::shared_ptr<std::atomic<bool>> _isSaveComing;
+  const std::shared_ptr<Core::IOstrelLogger> _logger;
+  std::function<void()> _onDataChanged;
+  std::set<std::string> _savedKeys;
+  Platform::Subscription _paused;
 };
 
 using ILocalDataStorage = PlayerPrefsLocalDataStorage;
-
-// How soon a new value must be safe from a power cut.
-enum class Safety { Soon, AtOnce };
 
 class ILocalDataSetting {
  public:
@@ -50,34 +80,99 @@ class ILocalDataSetting {
   virtual const std::string& Tag() const = 0;
 };
 
-// One value, read anew each time. A std::optional tells a value that was set to nothing from one
-// that was never set: only the latter reads as the default.
+// One value, read anew each time. What was never set reads as the default. A std::optional also
+// remembers that it was set to nothing; other types then read as empty.
 template <class T>
 class LocalDataSetting final : public ILocalDataSetting {
  public:
-  LocalDataSetting(ILocalDataStorage& storage, std::string tag, T defaultValue, Safety safety);
+  LocalDataSetting(ILocalDataStorage& storage, std::string tag, T defaultValue, Safety safety)
+      : _storage(storage),
+        _tag(std::move(tag)),
+        _defaultValue(std::move(defaultValue)),
+        _safety(safety) {}
 
-  const std::string& Tag() const override;
-  T Get() const;
-  void Set(const T& value);
+  const std::string& Tag() const override { return _tag; }
+
+  T Get() const {
+    std::optional<T> value = _storage.Load<T>(_tag);
+    return value ? *std::move(value) : _defaultValue;
+  }
+  void Set(const T& value) { _storage.Save(_tag, value, _safety); }
+
   // The change gets the value, a new one when it was set to nothing, and changes it in place or
   // returns another one. The result is stored.
   template <class Change>
-  void Modify(Change change);
+  void Modify(Change change) {
+    T value = Get();
+    if constexpr (requires {
+                    value.emplace();
+                    value.has_value();
+                  }) {
+      if (!value) value.emplace();
+      Apply(change, *value);
+    } else {
+      Apply(change, value);
+    }
+    Set(value);
+  }
+
+ private:
+  template <class Change, class Value>
+  static void Apply(Change& change, Value& value) {
+    if constexpr (std::is_void_v<std::invoke_result_t<Change&, Value&>>) {
+      change(value);
+    } else {
+      value = change(value);
+    }
+  }
+
+  ILocalDataStorage& _storage;
+  const std::string _tag;
+  const T _defaultValue;
+  const Safety _safety;
 };
 
-// Settings of one kind, such as those of one player. It owns them.
+// Settings that belong together, such as those of the player. It owns them.
 class LocalDataGroup {
  public:
   LocalDataGroup(std::shared_ptr<Core::IOstrelLogger> logger, std::string_view id,
-                 ILocalDataStorage& storage);
+                 ILocalDataStorage& storage)
+      : _logger(std::move(logger)), _id(id), _storage(storage) {}
 
-  // What can't be had again, such as the player's login, asks to be safe at once.
+  // A power cut costs what was set in the last second, unless the setting asks for more safety.
   template <class T>
   LocalDataSetting<T>& Create(std::string_view name, T defaultValue = {},
-                              Safety safety = Safety::Soon);
+                              Safety safety = Safety::EndOfProcess) {
+    auto setting = std::make_unique<LocalDataSetting<T>>(_storage, MakeTag(name),
+                                                         std::move(defaultValue), safety);
+    LocalDataSetting<T>& created = *setting;
+    _settings.push_back(std::move(setting));
+    return created;
+  }
   // Every setting then reads as its default.
   void DeleteAll();
+
+ private:
+  std::string MakeTag(std::string_view name) const;
+
+  const std::shared_ptr<Core::IOstrelLogger> _logger;
+  const std::string _id;
+  ILocalDataStorage& _storage;
+  std::vector<std::unique_ptr<ILocalDataSetting>> _settings;
 };
+
+template <class T>
+std::optional<T> PlayerPrefsLocalDataStorage::Load(std::string_view tag) const {
+  const std::string key = FixKey(tag);
+  if (!_settings->Has(key)) return std::nullopt;
+  const std::string json = _settings->GetText(key);
+  if (json.empty()) return T();
+  try {
+    return Base::FromJson<T>(json);
+  } catch (const Base::JsonError&) {
+    WarnOfBrokenValue(key, Base::TypeName<T>(), json.size());
+    return T();
+  }
+}
 
 }  // namespace Ostrel::Vantic

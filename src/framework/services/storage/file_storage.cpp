@@ -1,0 +1,185 @@
+#include "framework/services/storage/file_storage.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <fstream>
+#include <map>
+#include <mutex>
+#include <system_error>
+
+#include "platform/device/log.h"
+
+namespace Ostrel::Vantic {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view TemporaryFolder = "unfinished";
+
+constexpr std::string_view ByteOrderMark = "\uFEFF";
+
+[[noreturn]] void Fail(const char* what, const fs::path& path, int error = errno) {
+  throw fs::filesystem_error(what, path, std::error_code(error, std::generic_category()));
+}
+
+// Files may come and go meanwhile.
+template <class Iterator>
+std::vector<std::string> ListFiles(const fs::path& folder) {
+  std::vector<std::string> files;
+  std::error_code error, gone;
+  for (Iterator entry(folder, error); !error && entry != Iterator(); entry.increment(error)) {
+    if (entry->is_regular_file(gone)) files.push_back(entry->path().string());
+  }
+  return files;
+}
+
+template <class Bytes>
+Bytes Read(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  Bytes bytes(file ? fs::file_size(path) : 0, 0);
+  file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  if (!file) Fail("Can't read the file", path);
+  return bytes;
+}
+
+void Sync(const fs::path& path) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0 || fsync(file) != 0) Fail("Can't sync the file", path);
+  close(file);
+}
+
+void Write(const fs::path& path, std::span<const uint8_t> bytes) {
+  fs::create_directories(path.parent_path());
+  std::ofstream file(path, std::ios::binary);
+  file.write(reinterpret_cast<const char*>(bytes.data()),
+             static_cast<std::streamsize>(bytes.size()));
+  if (!file.flush()) Fail("Can't write the file", path);
+}
+
+}  // namespace
+
+// Files are written in a folder of their own and then take their places. What an earlier process
+// has left unfinished there is deleted.
+struct FileStorage::Folder {
+  explicit Folder(const fs::path& root) : Temporary(root / TemporaryFolder) {
+    std::error_code error;
+    fs::remove_all(Temporary, error);
+    fs::create_directories(Temporary);
+  }
+
+  fs::path MakeTemporaryPath() { return Temporary / std::to_string(++Count); }
+
+  static std::shared_ptr<Folder> Of(const fs::path& root) {
+    static std::mutex lock;
+    static std::map<fs::path, std::shared_ptr<Folder>> folders;
+    const std::lock_guard guard(lock);
+    std::shared_ptr<Folder>& folder = folders[root];
+    if (!folder) folder = std::make_shared<Folder>(root);
+    return folder;
+  }
+
+  const fs::path Temporary;
+  std::atomic<int> Count = 0;
+  std::mutex Lock;  // for changes of names, never while a file is written
+};
+
+FileStorage::FileStorage(const fs::path& rootDirectory)
+    : _rootDirectory(fs::absolute(rootDirectory).lexically_normal()),
+      _folder(Folder::Of(_rootDirectory)) {}
+
+fs::path FileStorage::Find(std::string_view localPath) const {
+  if (localPath.find('\0') != localPath.npos) return {};  // the system would stop reading there
+  const fs::path path = (_rootDirectory / localPath).lexically_normal();
+  const bool isInside = std::ranges::mismatch(_rootDirectory, path).in1 == _rootDirectory.end();
+  return isInside ? path : fs::path();
+}
+
+fs::path FileStorage::Get(std::string_view localPath) const {
+  fs::path path = Find(localPath);
+  if (path.empty()) Fail("The file lies outside of the storage", localPath, EPERM);
+  return path;
+}
+
+std::string FileStorage::GetAbsolutePath(std::string_view localPath) const {
+  return Find(localPath).string();
+}
+
+bool FileStorage::FileExists(std::string_view localPath) const {
+  std::error_code error;
+  return fs::is_regular_file(Find(localPath), error);
+}
+
+std::vector<std::string> FileStorage::GetAllFilesInDirectory(std::string_view localFolderPath,
+                                                             bool isRecursive) const {
+  const fs::path folder = Find(localFolderPath);
+  return isRecursive ? ListFiles<fs::recursive_directory_iterator>(folder)
+                     : ListFiles<fs::directory_iterator>(folder);
+}
+
+void FileStorage::SaveFile(std::string_view localPath, std::string_view text, Safety safety) {
+  SaveFile(localPath, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()),
+           safety);
+}
+
+void FileStorage::SaveFile(std::string_view localPath, std::span<const uint8_t> bytes,
+                           Safety safety) {
+  const fs::path path = Get(localPath);
+  const fs::path unfinished = _folder->MakeTemporaryPath();
+  try {
+    Write(unfinished, bytes);
+    if (safety == Safety::PowerCut) Sync(unfinished);
+    const std::lock_guard lock(_folder->Lock);
+    fs::create_directories(path.parent_path());
+    fs::rename(unfinished, path);
+  } catch (const fs::filesystem_error&) {
+    std::error_code error;
+    fs::remove(unfinished, error);
+    throw;
+  }
+  if (safety == Safety::PowerCut) Sync(path.parent_path());
+}
+
+std::vector<uint8_t> FileStorage::LoadFile(std::string_view localPath) const {
+  return Read<std::vector<uint8_t>>(Get(localPath));
+}
+
+std::optional<std::string> FileStorage::LoadText(std::string_view localPath) const {
+  try {
+    std::string text = Read<std::string>(Get(localPath));
+    if (text.starts_with(ByteOrderMark)) text.erase(0, ByteOrderMark.size());
+    return text;
+  } catch (const fs::filesystem_error& error) {
+    Platform::Log::Warning("Can't load file at PATH: " + std::string(localPath) +
+                           " EXCEPTION:" + error.what());
+    return std::nullopt;
+  }
+}
+
+bool FileStorage::RemoveFile(std::string_view localPath) {
+  return FileExists(localPath) && fs::remove(Find(localPath));
+}
+
+bool FileStorage::RemoveDirectory(std::string_view localPath, bool isRecursive) {
+  const fs::path path = Find(localPath);
+  const std::lock_guard lock(_folder->Lock);
+  if (!fs::is_directory(path)) return false;
+  return isRecursive ? fs::remove_all(path) > 0 : fs::remove(path);
+}
+
+bool FileStorage::MoveFile(std::string_view source, std::string_view destination, bool overwrite) {
+  const fs::path from = Find(source), to = Find(destination);
+  if (from.empty() || to.empty()) return false;
+  const std::lock_guard lock(_folder->Lock);
+  std::error_code error;
+  if (!fs::is_regular_file(from, error) || (fs::exists(to, error) && !overwrite)) return false;
+  fs::create_directories(to.parent_path(), error);
+  fs::rename(from, to, error);
+  return !error;
+}
+
+}  // namespace Ostrel::Vantic

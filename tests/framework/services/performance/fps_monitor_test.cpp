@@ -1,0 +1,54 @@
+#include "framework/services/performance/fps_monitor.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/device/application.h"
+#include "platform/frame/runtime.h"
+
+namespace Ostrel::Vantic::Performance {
+namespace {
+
+struct FpsMonitorTest : testing::Test {
+  void Step(double seconds, int times) {
+    for (int i = 0; i < times; ++i)
+      Runtime.Step(seconds);
+  }
+
+  Platform::Runtime Runtime;
+  FpsMonitor& Monitor = CreateFpsMonitor("monitor");
+};
+
+TEST_F(FpsMonitorTest, AveragesTheLatestFramesOncePerInterval) {
+  EXPECT_EQ(Monitor.GetCurrentAverageFps(), 0);
+  EXPECT_EQ(Monitor.GetTotalAverageFps(), 0);
+  Monitor.SetInterval(0.5F);
+  Step(1.0 / 64, 64);
+  EXPECT_DOUBLE_EQ(Monitor.GetCurrentAverageFps(), 64);
+  Step(1.0 / 16, 7);
+  EXPECT_DOUBLE_EQ(Monitor.GetCurrentAverageFps(), 64);  // not due yet
+  Monitor.ForceRecalculate();
+  EXPECT_LT(Monitor.GetCurrentAverageFps(), 64);
+  EXPECT_EQ(Monitor.MaxAvgFps, 64);
+  EXPECT_EQ(Monitor.MinAvgFps, Monitor.GetCurrentAverageFps());
+  EXPECT_NEAR(Monitor.TotalDurationSeconds(), 1.4, 0.4);
+
+  Monitor.Restart();
+  Step(1, 1);  // only starts the measurement
+  Monitor.ForceRecalculate();
+  EXPECT_EQ(Monitor.GetCurrentAverageFps(), 0);
+  EXPECT_FALSE(Monitor.MinAvgFps);
+}
+
+TEST_F(FpsMonitorTest, LeavesOutTheFrameThatSpansATimeAway) {
+  Step(0.25, 4);
+  for (const bool isAway : {true, false}) {
+    Platform::Application::Current().ReportPause(isAway);
+    Step(1000, 1);
+  }
+  Step(0.25, 4);
+  Monitor.ForceRecalculate();
+  EXPECT_DOUBLE_EQ(Monitor.GetCurrentAverageFps(), 4);
+}
+
+}  // namespace
+}  // namespace Ostrel::Vantic::Performance
