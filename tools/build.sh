@@ -1,10 +1,14 @@
 # Shared by ./run and ./test: installs missing packages, configures and builds a preset.
 # Every failure ends with one clear line and a non-zero exit code.
 
-project=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+project=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
+
+say() {
+  echo "$(basename "$0"): $*" >&2
+}
 
 fail() {
-  echo "$(basename "$0"): $*" >&2
+  say "$*"
   exit 1
 }
 
@@ -18,34 +22,58 @@ fail_with() {
   fail "$2"
 }
 
+# Runs a tool in the project's folder. Its words are searched later, so they are English.
+tool() {
+  (cd "$project" && LC_ALL=C.UTF-8 "$@")
+}
+
 install_packages() {
   local list=$project/tools/packages.txt log=$project/build/packages.log missing as_root=()
   mapfile -t missing < <(grep -vxFf <(xargs dpkg-query -W -f '${db:Status-Status} ${Package}\n' \
     < "$list" 2> /dev/null | sed -n 's/^installed //p') "$list")
   [ ${#missing[@]} -eq 0 ] && return
   [ "$(id -u)" -eq 0 ] || as_root=(sudo)
-  echo "installing: ${missing[*]}"
-  { "${as_root[@]}" apt-get update -qq && "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+  say "installing ${missing[*]}"
+  { tool "${as_root[@]}" apt-get update -qq &&
+    tool "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
       apt-get install -y -qq --no-install-recommends "${missing[@]}"; } > "$log" 2>&1 ||
     fail_with "$log" "could not install ${missing[*]}: $(grep -m1 -E '^E:|sudo' "$log" ||
       tail -n 1 "$log")"
+}
+
+# Somebody's home may be read-only, and then the compiler cache would fail each compilation.
+find_cache() {
+  local folder
+  folder=$(ccache --get-config cache_dir 2> /dev/null)
+  { mkdir -p "$folder" && [ -w "$folder" ]; } 2> /dev/null ||
+    export CCACHE_DIR=$project/build/ccache
+}
+
+# A build folder that came along when the checkout was copied or renamed belongs to the old place.
+configure() {
+  local preset=$1 folder=$project/build/$1 log=$project/build/$1.log
+  if [ -e "$folder/build.ninja" ]; then
+    grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$project" "$folder/CMakeCache.txt" && return
+    rm -rf "$folder"
+  fi
+  say "configuring the preset $preset"
+  tool cmake --preset "$preset" > "$log" 2>&1 || {
+    cat "$log"
+    fail_with "$log" "configuring the preset $preset failed"
+  }
 }
 
 # build PRESET [TARGET...]
 build() {
   local preset=$1 log=$project/build/$1.log
   shift
-  cd "$project" || exit 1
-  mkdir -p build 2> /dev/null || fail "cannot write to $project/build"
+  mkdir -p "$project/build" 2> /dev/null || fail "cannot write to $project/build"
   install_packages
-  if [ ! -e "build/$preset/build.ninja" ]; then
-    cmake --preset "$preset" > "$log" 2>&1 || {
-      cat "$log"
-      fail_with "$log" "configuring the preset $preset failed"
-    }
-  fi
+  find_cache
+  configure "$preset"
+  say "building the preset $preset; from nothing this takes some minutes"
   # The tests' own parallelism is ninja's default; a failure shows the compiler's words first.
-  ninja -C "build/$preset" "$@" > "$log" 2>&1 || {
+  tool ninja -C "build/$preset" "$@" > "$log" 2>&1 || {
     grep -v '^\[[0-9]*/[0-9]*\]' "$log" | head -n 200
     fail_with "$log" "building the preset $preset failed; the whole output is in build/$preset.log"
   }

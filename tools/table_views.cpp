@@ -188,6 +188,17 @@ void Write(const std::filesystem::path& path, const std::string& text) {
   std::ofstream(path, std::ios::binary) << text;
 }
 
+// As the build expects it in lists of dependencies.
+std::string Escape(const std::string& path) {
+  std::string escaped;
+  for (const char each : path) {
+    if (each == ' ' || each == '#') escaped += '\\';
+    escaped += each;
+    if (each == '$') escaped += '$';
+  }
+  return escaped;
+}
+
 void WriteViews(const std::string& sources, const std::string& output, const std::string& schema) {
   const auto path = sources + "/" + schema;
   const char* includes[] = {sources.c_str(), nullptr};
@@ -205,9 +216,9 @@ void WriteViews(const std::string& sources, const std::string& output, const std
   const auto views = output + "/" + stem;
   Write(views + ".h", Header(parser, tables));
   Write(views + ".cpp", Source(stem, tables));
-  std::string dependencies = views + ".h:";
+  std::string dependencies = Escape(views + ".h") + ":";
   for (const auto& file : parser.GetIncludedFilesRecursive(path))
-    dependencies += " " + file;
+    dependencies += " " + Escape(file);
   Write(views + ".d", dependencies + "\n");
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/engine/bombs/bombs_controller.h"
+#include "battle/engine/grid/item.h"
 
 namespace Brannick::Core::Battle {
 

@@ -5,6 +5,7 @@
 #include "framework/core/engine/rect_transform_extensions.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/scene/component.h"
+#include "platform/ui/rect_transform.h"
 
 namespace Ostrel::Vantic {
 
