@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/animation/tween_animation.h"
 #include "platform/animation/tweens.h"
+#include "platform/content/content.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/transform.h"
@@ -288,6 +290,44 @@ TEST_F(TweenTest, AFailingTargetEndsOnlyItsOwnTween) {
   Tween::KillAll();
   Step(1);
   EXPECT_EQ(value, 1);
+}
+
+TEST_F(TweenTest, ALayoutSetsTweensOfItsOwn) {
+  GameObject& panel = ReadObject(R"(object "Panel" {
+    CanvasGroup { _alpha: 0.5 }
+    TweenAnimation {
+      _values: [{ Name: "alpha" } { Name: "localScale", End: 3 }]
+      _delay: 0.2, _ease: Linear
+    }
+  })",
+                                 "panel");
+  auto& animation = *panel.Get<TweenAnimation>();
+  auto& group = *panel.Get<CanvasGroup>();
+  EXPECT_TRUE(animation.HasBegun());
+  Step(2);
+  EXPECT_EQ(group.Alpha(), 0.5F);
+  Step(5);
+  EXPECT_NEAR(group.Alpha(), 0.75F, 1e-5);
+  EXPECT_NEAR(panel.Transform().Scale().X, 2, 1e-5);
+
+  animation.SetDelay(0);
+  animation.Restart();
+  EXPECT_EQ(group.Alpha(), 0.5F) << "from the start, not from where it was";
+  Step(10);
+  EXPECT_FALSE(animation.IsPlaying());
+  EXPECT_EQ(group.Alpha(), 1);
+
+  group.SetAlpha(0);
+  animation.Restart();
+  Step(5);
+  EXPECT_NEAR(group.Alpha(), 0.5F, 1e-5) << "from what it was set to";
+  animation.PlayBackwards();
+  Step(5);
+  EXPECT_EQ(group.Alpha(), 0);
+  EXPECT_EQ(panel.Transform().Scale().X, 1);
+  animation.PlayForwards();
+  Step(10);
+  EXPECT_EQ(panel.Transform().Scale().X, 3);
 }
 
 }  // namespace
