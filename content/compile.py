@@ -127,6 +127,9 @@ def read_tables():
     ids = collect_ids(tables)
     server = {path.stem: resolve(load(path.relative_to(HERE)), ids)
               for path in sorted((HERE / "server").glob("*.json"))}
+    for records in server["NewPlayer"].values():  # flatc sorts them by their ids
+        for number, record in enumerate(records if isinstance(records, list) else [], 1):
+            record["Id"] = number
     server["Graphics"] = {"Collection": drawn.list}
     return {name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, ids)
             for name, table in tables.items()}, server, drawn

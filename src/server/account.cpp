@@ -84,7 +84,9 @@ Account* Accounts::Find(const std::string& token) {
 
 Account& Accounts::Add(Account account) {
   Save(account);
-  return _loaded[account.Token] = std::move(account);
+  Account& added = _loaded[account.Token];
+  added = std::move(account);
+  return added;
 }
 
 void Accounts::Save(const Account& account) const {

@@ -90,7 +90,8 @@ Answer Game::AskAsPlayer(const Request& request) {
 }
 
 Answer Game::Play(const Request& request, Account& account) {
-  static const auto routes = Join<PlayerCall>(LoginRoutes());
+  static const auto routes = Join<PlayerCall>(LoginRoutes(), BattleRoutes(), TeamRoutes(),
+                                              MessageRoutes(), EventRoutes(), IdleRoutes());
   const Account before = account;
   PlayerCall call{{.World = _world, .Request = request, .Now = _world.Now()}, account};
   try {

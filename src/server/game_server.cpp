@@ -34,6 +34,7 @@ World MakeWorld(const GameServer::Options& options) {
   auto own = ReadOwnData(options.Content / "server_data");
   return {.Now = options.Now ? options.Now : TimeOfMachine,
           .Random = std::mt19937(options.Seed ? *options.Seed : std::random_device()()),
+          .EnemyStrength = options.EnemyStrength,
           .Data = StaticData(options.Content / "static_data"),
           .Graphics = GraphicFiles(options.Content / "graphics", *own.Graphics),
           .Own = std::move(own),
@@ -42,12 +43,12 @@ World MakeWorld(const GameServer::Options& options) {
 
 // The list with one hash that no file has.
 Records::StaticDataCrcT SpoilHash(const Tables::StaticDataCrc& hashes, const std::string& table) {
-  Records::StaticDataCrcT spoilt;
-  for (const std::string& entry : hashes.Data())
-    spoilt.Data.push_back(entry.starts_with(table + "/") ? table + "/" + std::string(40, '0')
-                                                         : entry);
-  spoilt.Sizes.assign(hashes.Sizes().begin(), hashes.Sizes().end());
-  return spoilt;
+  Records::StaticDataCrcT list;
+  flatbuffers::GetRoot<Records::StaticDataCrc>(hashes.ByteBuffer().data())->UnPackTo(&list);
+  for (std::string& entry : list.Data) {
+    if (entry.starts_with(table + "/")) entry = table + "/" + std::string(40, '0');
+  }
+  return list;
 }
 
 Request ReadRequest(const httplib::Request& received) {

@@ -35,6 +35,7 @@ class GameServer {
     std::filesystem::path Players;           // a folder for their files
     std::function<std::int64_t()> Now = {};  // in seconds since 1970; else the time of the machine
     std::optional<std::uint32_t> Seed = {};  // of all chance; else another one each time
+    double EnemyStrength = 1;                // with 3 every battle is lost
   };
 
   // Returns once it can be asked.

@@ -66,26 +66,4 @@ void FinishMissions(Account& account, std::int64_t now) {
   }
 }
 
-void JoinEvents(const World& world, Account& account, std::int64_t now) {
-  account.Player->NextEventCheckTs = NextDay(now);
-  const auto level = account.Player->NoCampaign;
-  for (const auto& event : world.Data.Get<Tables::StaticEvents>().Collection()) {
-    const bool isOpen = event.StartTs() <= now && now < event.EndTs() &&
-                        event.ReqMinCampaignLevel() <= level &&
-                        (event.ReqMaxCampaignLevel() == 0 || level <= event.ReqMaxCampaignLevel());
-    const auto isIt = [&](const auto& record) { return record.EventId == event.Id(); };
-    if (!isOpen || FindRecord(account.Events, isIt)) continue;
-    Records::PlayerEventRefT record;
-    record.EventId = static_cast<std::uint32_t>(event.Id());
-    record.StartedTs = now;
-    record.LastEnergyGainTs = now;
-    record.LevelNo = 1;
-    record.CollectHeroScores.resize(event.CollectHeroAmount().size());
-    AddRecord(account, account.Events, std::move(record));
-    if (event.EnergyItemId() == 0) continue;
-    auto& energy = ItemOf(account, static_cast<std::uint16_t>(event.EnergyItemId()));
-    energy.Amount = std::max<std::uint32_t>(energy.Amount, event.EnergyAtStart());
-  }
-}
-
 }  // namespace Brannick::Server

@@ -28,7 +28,5 @@ void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std:
 // Begins the day, unless that has been done.
 void StartDay(const World& world, Account& account, std::int64_t now);
 void FinishMissions(Account& account, std::int64_t now);
-// Lets the player take part in all events that are open at their campaign level.
-void JoinEvents(const World& world, Account& account, std::int64_t now);
 
 }  // namespace Brannick::Server

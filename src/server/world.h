@@ -21,6 +21,7 @@ struct World {
   std::function<std::int64_t()> Now;  // in seconds since 1970
   std::mt19937 Random;
   std::string Address;  // of the server: "http://127.0.0.1:4711/"
+  double EnemyStrength = 1;
   StaticData Data;
   GraphicFiles Graphics;
   Schema::ServerDataT Own;
@@ -58,6 +59,11 @@ using PlayerRoute = RouteOf<PlayerCall>;
 // and sent by themselves.
 std::span<const Route> StartRoutes();
 std::span<const PlayerRoute> LoginRoutes();
+std::span<const PlayerRoute> BattleRoutes();
+std::span<const PlayerRoute> TeamRoutes();
+std::span<const PlayerRoute> MessageRoutes();
+std::span<const PlayerRoute> EventRoutes();
+std::span<const PlayerRoute> IdleRoutes();
 
 Account NewAccount(World& world, std::string token);
 

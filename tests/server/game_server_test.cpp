@@ -3,78 +3,182 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
+#include <set>
+#include <thread>
 
 #include "base/digest.h"
 #include "base/text.h"
 #include "data/tables/building.h"
 #include "data/tables/catalogue.h"
-#include "tests/server/test_client.h"
-#include "tests/support/paths.h"
+#include "tests/server/server_test.h"
+#include "tests/support/tables/sample_game.h"
 
 namespace Brannick::Server {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-class GameServerTest : public testing::Test {
- protected:
-  GameServerTest() { std::filesystem::remove_all(_folder); }
-  ~GameServerTest() override { std::filesystem::remove_all(_folder); }
-
-  GameServer::Options OptionsOfTest() {
-    return {.Content = BuildFolder() / "content",
-            .Players = _folder,
-            .Now = [this] { return _now; },
-            .Seed = 1};
-  }
-
-  std::int64_t _now = 1'800'000'000;
-
- private:
-  const std::filesystem::path _folder =
-      std::filesystem::path(testing::TempDir()) /
-      ("players of " + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()));
-};
-
-// What stands between the names of a path.
-std::string Filled(std::string address, std::string_view name, std::string_view hash) {
+std::string Filled(const std::string& address, std::string_view name, std::string_view hash) {
   return Base::ReplaceAll(Base::ReplaceAll(address, ":name", name), ":crc", hash);
 }
 
-TEST_F(GameServerTest, AFreshClientGetsAllDataAndItsPlayer) {
-  const GameServer server(OptionsOfTest());
-  TestClient client(server.Address());
+TEST_F(ServerTest, AFreshClientGetsAllDataAsHashed) {
   const auto urls = client.Ask("unlogged/geturls");
-  EXPECT_EQ(urls.Get<Tables::WorldState>().ServerTimestamp(), _now);
-  const std::string dataAddress = urls.Get<Tables::UrlConfig>().StaticUrl().value();
+  EXPECT_EQ(urls.Get<Tables::WorldState>().ServerTimestamp(), now);
+  const std::string address = urls.Get<Tables::UrlConfig>().StaticUrl().value();
 
   const auto hashes = client.Ask("unlogged/getstaticdatacrcs");
   std::vector<std::string> digests;
   for (const std::string& entry : hashes.Get<Tables::StaticDataCrc>().Data()) {
     const auto parts = Base::Split(entry, "/");
-    const std::string name(parts[0]);
+    const std::string start = std::string(parts[0]) + ":0\n";
+    const std::string frame = client.Fetch(Filled(address, parts[0], parts[1])).Body;
+    EXPECT_EQ(Base::Sha1(frame.substr(frame.find(start) + start.size())), parts[1]) << entry;
     digests.emplace_back(parts[1]);
-    const auto table = client.Fetch(Filled(dataAddress, name, parts[1]));
-    EXPECT_EQ(Base::Sha1(table.Body.substr(table.Body.find(name + ":0\n") + name.size() + 3)),
-              parts[1])
-        << name;
   }
   EXPECT_GE(digests.size(), 39u);
   EXPECT_EQ(hashes.Get<Tables::StaticDataGlobalCrc>().Crc(), Tables::GlobalCrc(digests));
+  EXPECT_NE(hashes.Get<Tables::FilesUpdate>().Ts(), 0);
+}
 
-  const auto created = client.Ask("unlogged/createplayer", {{"name", "Ada"}, {"tutorial", "1"}});
-  const auto login = created.Get<Tables::PlayerLogin>();
-  client.Token = login.Token().value();
-  const auto init = client.Ask("api/player/init");
-  const auto player = init.Get<Tables::Player>();
-  EXPECT_EQ(player.Id(), login.Id());
-  EXPECT_EQ(player.Name(), "Ada");
-  EXPECT_EQ(init.Get<Tables::PlayerLogin>().Id(), login.Id());
-  EXPECT_THAT(init.All<Tables::PlayerHeroRef>(), SizeIs(5));
-  EXPECT_THAT(server.Complaints(), IsEmpty());
+TEST_F(ServerTest, PicturesComeInTheQualityOfTheDevice) {
+  const std::string address =
+      client.Ask("unlogged/geturls").Get<Tables::UrlConfig>().AssetsUrl().value();
+  std::map<std::string, std::set<std::string>> namesOf;
+  for (const int quality : {50, 75, 100}) {
+    const auto files = client.Ask("unlogged/files/1.0.1/Android/" + std::to_string(quality));
+    for (const auto& file : files.Get<Tables::FilesWithQuality>().Collection()) {
+      const std::string name = file.Name().value();
+      namesOf[file.ShortName().value()].insert(name);
+      EXPECT_LE(file.Quality() == 100 ? 0 : file.Quality(), quality) << name;
+      EXPECT_THAT(name, HasSubstr(Base::Md5(client.Fetch(Filled(address, name, "")).Body)));
+    }
+  }
+  EXPECT_THAT(namesOf["hero_odrun"], SizeIs(1));
+  EXPECT_THAT(namesOf["ui__home__homebackground01"], SizeIs(2));
+  EXPECT_EQ(client.Fetch(Filled(address, "../server_data", "")).Status, 404);
+}
+
+TEST_F(ServerTest, ThePlayerIsStillThereAfterARestart) {
+  const auto first = client.Start();
+  const auto id = first.Get<Tables::PlayerLogin>().Id();
+  EXPECT_EQ(first.Get<Tables::Player>().Id(), id);
+  client.Ask("api/player/changename");  // no answer yet, so an empty one
+  Restart();
+  EXPECT_EQ(client.Start().Get<Tables::Player>().Id(), id);
+  EXPECT_EQ(server->CountRequests("unlogged/createplayer"), 0);
+  EXPECT_THAT(server->Complaints(), IsEmpty());
+
+  // Their file is lost, and they get another player without asking for one.
+  Restart(true);
+  const auto again = client.Start();
+  EXPECT_EQ(again.Get<Tables::PlayerLogin>().Token(), client.Token);
+  EXPECT_THAT(again.All<Tables::PlayerHeroRef>(), SizeIs(5));
+  EXPECT_THAT(server->Complaints(),
+              ElementsAre("unlogged/geturls: a token before there is a player",
+                          "api/player/init: a token before there is a player"));
+}
+
+TEST_F(ServerTest, ANewPlayerHasAllTheyNeed) {
+  const auto login = client.Start();
+  const auto player = login.Get<Tables::Player>();
+  EXPECT_EQ(player.TeamLevel(), 1);
+  EXPECT_EQ(player.NoCampaign(), 1);
+  EXPECT_EQ(player.HeroesCapacity(), 50);
+  for (const std::int64_t time : {player.NextDailyJobsTs(), player.NextWeeklyJobsTs(),
+                                  player.NextMonthlyJobsTs(), player.NextEventCheckTs()}) {
+    EXPECT_GT(time, now);
+  }
+  std::vector<int> places;
+  for (const auto& hero : login.All<Tables::PlayerHeroRef>()) {
+    EXPECT_EQ(hero.TeamPositions().size(), 10u);
+    places.push_back(hero.TeamPositions()[9]);
+  }
+  EXPECT_THAT(places, ElementsAre(1, 2, 3, 4, 5));
+  EXPECT_EQ(AmountOf(login, Sample<Tables::GameSettings>().ItemEnergyId()), 30u);
+  EXPECT_EQ(AmountOf(login, Sample<Tables::GameSettings>().ItemExpId()), 1u);
+  EXPECT_EQ(login.Get<Tables::PlayerTutorialRef>().Type(), "Initial");
+  EXPECT_TRUE(login.Get<Tables::PlayerTutorialRef>().Completed());
+}
+
+TEST_F(ServerTest, WhatTimeBringsComesWhenItIsAskedFor) {
+  const auto energy = Sample<Tables::GameSettings>().ItemEnergyId();
+  client.Start();
+  client.Begin("Campaign", 1);  // costs 3
+  now += 300 + 10;
+  const auto renewed = client.Ask("api/player/getenergy");
+  EXPECT_EQ(AmountOf(renewed, energy), 28u);
+  EXPECT_EQ(renewed.Get<Tables::Player>().LastEnergyRenew(), now - 10);
+  now += 7 * 24 * 60 * 60;
+  EXPECT_GT(client.Ask("api/player/dailyrefresh").Get<Tables::Player>().NextDailyJobsTs(), now);
+  EXPECT_EQ(AmountOf(client.Ask("api/player/getenergy"), energy), 0u) << "full, nothing changed";
+
+  const auto idle = client.Ask("api/idle/preview").Get<Tables::IdleRewards>();
+  EXPECT_GT(idle.NextRefreshTs(), now);
+  EXPECT_THAT(idle.ResourceItemsAmount(), ElementsAre(1080, 432)) << "of 12 hours at most";
+}
+
+// What only tests ask for.
+TEST_F(ServerTest, AnswersByScript) {
+  client.Start();
+  server->SetScript("api/player/void", {.Times = 1, .Status = 503, .Text = "busy"});
+  EXPECT_EQ(client.Ask("api/player/void").Status, 503);
+  EXPECT_EQ(client.Ask("api/player/void").Status, 200);
+
+  server->SetScript("api/player/void", {.IsPacked = true, .Text = std::string(1000, 'a')});
+  EXPECT_EQ(client.Ask("api/player/void").Body, std::string(1000, 'a'));
+  server->SetScript("api/player/void", {.MissingBytes = 1});
+  EXPECT_THROW(client.Ask("api/player/void"), std::runtime_error);
+  server->SetScript("api/player/void", {.Tables = {{"Unknown", {1, 2, 3, 4}}}});
+  EXPECT_THAT(client.Ask("api/player/void").Body, HasSubstr(",Unknown:"));
+  server->ClearScripts();
+
+  server->SetScript("unlogged/getstaticdatacrcs", {.WrongHashOf = "StaticHeroes"});
+  const auto hashes = client.Ask("unlogged/getstaticdatacrcs").Get<Tables::StaticDataCrc>();
+  EXPECT_THAT(hashes.Data(), testing::Contains("StaticHeroes/" + std::string(40, '0')));
+
+  const auto crc = client.Ask("api/player/void").Get<Tables::StaticDataGlobalCrc>().Crc();
+  server->ReplaceTable("StaticSpins", {0, 0, 0, 0});
+  EXPECT_NE(client.Ask("api/player/void").Get<Tables::StaticDataGlobalCrc>().Crc(), crc);
+}
+
+TEST_F(ServerTest, ComplainsOfClientsThatBreakTheRules) {
+  client.Start();
+  client.Ask("api/player/void");
+  client.AskAgain();
+  ASSERT_THAT(server->Complaints(), IsEmpty());
+
+  client.Number = 1;  // so the next is the second once more
+  client.Ask("api/player/getenergy");
+  client.Number = 4;
+  client.Ask("api/player/init");
+  const std::string token = std::exchange(client.Token, "");
+  client.Ask("unlogged/getdrafts");
+  client.Token = token;
+  client.Fetch(server->Address() + "unlogged/geturls");
+  EXPECT_THAT(
+      server->Complaints(),
+      ElementsAre("api/player/getenergy: number 2 comes twice", "api/player/init: its number is 5",
+                  "unlogged/getdrafts: no token of the player", "unlogged/geturls: no device_id",
+                  "unlogged/geturls: no platform", "unlogged/geturls: no version"));
+}
+
+TEST_F(ServerTest, ComplainsOfRequestsSideBySide) {
+  client.Start();
+  server->SetScript("api/player/void", {.Delay = std::chrono::milliseconds(200)});
+  std::thread slow([&] { client.Ask("api/player/void"); });
+  while (server->CountRequests("api/player/void") == 0)
+    std::this_thread::yield();
+  TestClient other(server->Address());
+  other.Token = client.Token;
+  other.Number = 10;
+  other.Ask("api/player/getenergy");
+  slow.join();
+  ASSERT_THAT(server->Complaints(), SizeIs(1));
+  EXPECT_THAT(server->Complaints()[0], HasSubstr("another request is in flight"));
 }
 
 }  // namespace

@@ -5,12 +5,12 @@
 #include <cstdint>
 #include <map>
 #include <optional>
-#include <stdexcept>
 #include <string>
-#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "data/tables/binding.h"
+#include "data/tables/player/battle_setup.h"
 
 namespace Brannick::Server {
 
@@ -22,17 +22,13 @@ class Received {
   int Status = 0;
   std::string Body;
 
-  template <class Table>
-  bool Has() const {
-    return _tables.contains(std::string(Table::TypeName));
-  }
   // All of that type, in their order.
   template <class Table>
   std::vector<Table> All() const {
     std::vector<Table> all;
-    const auto [first, last] = _tables.equal_range(std::string(Table::TypeName));
-    for (auto each = first; each != last; ++each)
-      all.push_back(Brannick::Tables::Bind<Table>(each->second));
+    for (const auto& [name, bytes] : _tables) {
+      if (name == Table::TypeName) all.push_back(Tables::Bind<Table>(bytes));
+    }
     return all;
   }
   // The last one; an empty one when there is none.
@@ -43,31 +39,43 @@ class Received {
   }
 
  private:
-  std::multimap<std::string, std::vector<std::uint8_t>> _tables;
+  std::vector<std::pair<std::string, std::vector<std::uint8_t>>> _tables;
 };
+
+// How many of an item the player has by this answer; 0 when it doesn't say.
+std::uint32_t AmountOf(const Received& answer, std::uint16_t itemId);
 
 // Talks to the server as the game does.
 class TestClient {
  public:
   using Parameters = std::vector<std::pair<std::string, std::string>>;
 
-  explicit TestClient(const std::string& address, std::string device = "device 1");
+  TestClient() = default;
+  explicit TestClient(const std::string& address) { Connect(address); }
+  void Connect(const std::string& address);
 
   Received Ask(const std::string& path, const Parameters& parameters = {});
   // The same request once more.
   Received AskAgain();
+  // Without any headers.
   Received Fetch(const std::string& address);
 
   // All that a game does until the player is in; gives the answer to the login.
   Received Start();
+  Tables::BattleSetup Begin(const std::string& type, int levelNo, const Parameters& more = {});
+  // Ends the battle that began last. What is given besides replaces what the report has.
+  Received End(bool isWon, const Parameters& more = {});
 
   std::string Token;
+  int Number = 0;  // of the last request
 
  private:
-  httplib::Client _http;
-  std::string _device;
+  using Values = std::map<std::string, std::string>;
+
+  std::optional<httplib::Client> _http;
   std::string _last;
-  int _number = 0;
+  Values _battle;
+  std::int32_t _seed = 0;
 };
 
 }  // namespace Brannick::Server

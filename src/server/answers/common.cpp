@@ -1,5 +1,7 @@
 #include "server/answers/common.h"
 
+#include <algorithm>
+
 #include "server/calendar.h"
 
 namespace Brannick::Server {
@@ -24,6 +26,15 @@ void AddLogin(const Account& account, Answer& answer) {
   login.Id = account.Player->Id;
   login.Token = account.Token;
   answer.Add(login);
+}
+
+void AddUnreadMessages(const Account& account, Answer& answer) {
+  Records::UnreadMessagesT unread;
+  unread.Count =
+      static_cast<std::uint16_t>(std::ranges::count_if(account.Messages, [](const auto& message) {
+        return !message->IsRead && !message->IsDeleted;
+      }));
+  answer.Add(unread);
 }
 
 }  // namespace Brannick::Server

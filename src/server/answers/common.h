@@ -9,5 +9,6 @@ namespace Brannick::Server {
 void AddVersions(Call& call);
 void AddWorldState(Call& call);
 void AddLogin(const Account& account, Answer& answer);
+void AddUnreadMessages(const Account& account, Answer& answer);
 
 }  // namespace Brannick::Server

@@ -4,6 +4,7 @@
 #include "data/tables/player/rankings_generated.h"
 #include "server/answers/common.h"
 #include "server/calendar.h"
+#include "server/events.h"
 #include "server/progress.h"
 
 namespace Brannick::Server {
@@ -48,6 +49,7 @@ void LogIn(PlayerCall& call) {
   Refresh(call);
   JoinEvents(call.World, call.Account, call.Now);
   AddLogin(call.Account, call.Answer);
+  AddUnreadMessages(call.Account, call.Answer);
   AddExpeditions(call);
   AddHeroCollection(call);
 }

@@ -1,0 +1,182 @@
+// The beginning and the end of battles, which the client fights by itself.
+#include <algorithm>
+
+#include "base/enum_names.h"
+#include "data/tables/formulas.h"
+#include "server/answers/common.h"
+#include "server/battle_setup.h"
+#include "server/calendar.h"
+#include "server/events.h"
+#include "server/progress.h"
+#include "server/rewards.h"
+
+namespace Brannick::Server {
+namespace {
+
+BattlePlan ReadPlan(const Request& request) {
+  const auto type = Base::ParseEnum<Tables::LevelType>(request.Text("type"));
+  return {static_cast<Records::LevelType>(type.value_or(Tables::LevelType::None)),
+          request.Get<std::uint16_t>("level_no"),
+          std::clamp<std::size_t>(request.Get<std::size_t>("team_no"), 1, kTeams),
+          request.Get<std::int64_t>("opponent_id")};
+}
+
+// The number of the level that the player has come to; null for kinds that have none.
+std::uint16_t* ProgressIn(Records::PlayerT& player, Records::LevelType type) {
+  switch (type) {
+    case Records::LevelType_Campaign:
+      return &player.NoCampaign;
+    case Records::LevelType_ExpeditionElixir:
+      return &player.NoExpeditionElixir;
+    case Records::LevelType_ExpeditionGem:
+      return &player.NoExpeditionGem;
+    case Records::LevelType_ExpeditionGold:
+      return &player.NoExpeditionGold;
+    case Records::LevelType_ExpeditionBattleItems:
+      return &player.NoExpeditionBattleItems;
+    case Records::LevelType_ExpeditionHeroShards:
+      return &player.NoExpeditionHeroShards;
+    case Records::LevelType_Tower:
+      return &player.NoTower;
+    case Records::LevelType_TestingBlast:
+      return &player.NoBlast;
+    case Records::LevelType_GhostTower:
+      return &player.NoGhostTower;
+    default:
+      return nullptr;
+  }
+}
+
+Records::PlayerPvpRefT& ArenaDay(PlayerCall& call) {
+  const auto day = static_cast<std::uint32_t>(DayNumber(call.Now));
+  const auto isToday = [&](const auto& record) { return record.PvpDay == day; };
+  if (auto* const today = FindRecord(call.Account.ArenaDays, isToday)) return *today;
+  Records::PlayerPvpRefT record;
+  record.PvpDay = day;
+  return AddRecord(call.Account, call.Account.ArenaDays, std::move(record));
+}
+
+// Clients begin the battle whatever the answer says, so it takes what there is.
+void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
+  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
+  const auto level = LevelOf(call.World, battle.Type, battle.LevelNo);
+  if (battle.Type == Records::LevelType_PvP) {
+    TakeItem(call.Account, settings.PvPCurrencyItemId(), settings.PvPBattleCost());
+    ++ArenaDay(call).Attempts;
+  } else if (battle.EventId != 0) {
+    TakeEventEnergy(call, battle, level);
+  } else {
+    TakeEnergy(call.World, call.Account, level.EnergyCost(), call.Now);
+  }
+}
+
+// First for a look at both sides, then for the fight itself.
+void BeginBattle(PlayerCall& call) {
+  const BattlePlan plan = ReadPlan(call.Request);
+  const auto setup = SetUpBattle(call.World, call.Account, plan);
+  call.Answer.Add(setup);
+  if (call.Request.Text("is_preview") == "1") return;
+  Schema::BattleT battle;
+  battle.Type = plan.Type;
+  battle.LevelNo = plan.LevelNo;
+  battle.Seed = setup.Seed;
+  battle.EventId = call.Request.Get<std::uint64_t>("event_id");
+  battle.OpponentId = plan.OpponentId;
+  TakeFee(call, battle);
+  call.Account.Battle = std::make_unique<Schema::BattleT>(battle);
+}
+
+void CheckReport(const Request& report, std::int32_t seed) {
+  for (const std::string name : {"moves_no", "revives", "player_team_hp_left", "matches_counter_v2",
+                                 "destroyed_grid_items"}) {
+    if (report.Text("h_" + name) != Tables::HashParam(seed, report.Text(name))) {
+      throw Refusal("The report is not of this battle");
+    }
+  }
+}
+
+void TakeUsedItems(PlayerCall& call) {
+  const auto used = call.Request.GetList<std::uint64_t>("items");
+  for (std::size_t i = 0; i + 1 < used.size(); i += 2) {
+    const auto isIt = [&](const auto& item) { return item.Id == used[i]; };
+    const auto* const item = FindRecord(call.Account.Items, isIt);
+    if (item) TakeItem(call.Account, item->ItemTpl, static_cast<std::uint32_t>(used[i + 1]));
+  }
+}
+
+void GiveFirstWin(PlayerCall& call, const Schema::BattleT& battle,
+                  const Tables::StaticLevelEntity& level, Rewards& rewards) {
+  auto& player = *call.Account.Player;
+  if (battle.Type == Records::LevelType_Campaign && player.NoCampaignReward < battle.LevelNo) {
+    player.NoCampaignReward = battle.LevelNo;
+    rewards.AddItem(level.RewardExtraItem(), level.RewardExtraItemAmount());
+    for (std::uint32_t i = 0; i < level.RewardExtraHeroAmount(); ++i)
+      rewards.AddHero(level.RewardExtraHero());
+  }
+  if (level.ExpeditionFirstWinRewardItem() == 0) return;
+  auto& record = RecordOfLevel(call.Account, battle);
+  if (!record.IsFirstWinExpeditionRewardTaken) {
+    record.IsFirstWinExpeditionRewardTaken = true;
+    rewards.AddItem(level.ExpeditionFirstWinRewardItem(), level.ExpeditionFirstWinRewardAmount());
+  }
+}
+
+void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
+                 const Tables::StaticLevelEntity& level) {
+  Rewards rewards(call);
+  rewards.AddItems(level.RewardItems());
+  for (const std::uint16_t loot : level.RewardLootIds())
+    rewards.AddLoot(loot);
+  rewards.AddItems(level.ExpeditionRewardItems());
+  rewards.AddLoot(level.ExpeditionRewardLoot());
+  for (std::uint32_t i = 0; i < level.ExpeditionRewardHeroAmount(); ++i)
+    rewards.AddHero(level.ExpeditionRewardHero());
+  rewards.AddItems(level.TowerRewardItems());
+  GiveFirstWin(call, battle, level, rewards);
+  if (battle.EventId != 0) EndEventBattle(call, battle, rewards);
+  if (battle.Type == Records::LevelType_PvP) {
+    rewards.AddItem(call.World.Data.Get<Tables::GameSettings>().PvpMedalItemId(), 1);
+    auto& today = ArenaDay(call);
+    ++today.Wins;
+    today.Defeated.push_back(battle.OpponentId);
+  }
+  rewards.Tell();
+}
+
+void GoOn(PlayerCall& call, const Schema::BattleT& battle) {
+  std::uint16_t* const progress = ProgressIn(*call.Account.Player, battle.Type);
+  if (!progress || *progress != battle.LevelNo) return;
+  const auto isNext = [&](const auto& row) {
+    return static_cast<int>(row.Type()) == battle.Type && row.No() == battle.LevelNo + 1;
+  };
+  // The last level can be played again and again.
+  if (FindRow(call.World.Data.Get<Tables::StaticLevels>(), isNext)) ++*progress;
+  JoinEvents(call.World, call.Account, call.Now);
+}
+
+void EndBattle(PlayerCall& call) {
+  const auto battle = std::move(call.Account.Battle);
+  const BattlePlan plan = ReadPlan(call.Request);
+  if (!battle || battle->Type != plan.Type || battle->LevelNo != plan.LevelNo) {
+    throw Refusal("No such battle has begun");
+  }
+  CheckReport(call.Request, battle->Seed);
+  TakeUsedItems(call);
+  const std::string result = call.Request.Text("result");
+  if (result == "lost") return;
+  if (result != Tables::GetWinSeed(battle->Seed)) throw Refusal("This battle was not won");
+  GiveRewards(call, *battle, LevelOf(call.World, battle->Type, battle->LevelNo));
+  GoOn(call, *battle);
+}
+
+}  // namespace
+
+std::span<const PlayerRoute> BattleRoutes() {
+  static constexpr PlayerRoute kRoutes[] = {
+      {"api/campaign/battlebegin", BeginBattle},
+      {"api/campaign/battleend", EndBattle},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

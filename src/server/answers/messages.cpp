@@ -1,0 +1,59 @@
+// The player's mailbox.
+#include <utility>
+
+#include "server/answers/common.h"
+#include "server/rewards.h"
+
+namespace Brannick::Server {
+namespace {
+
+using Message = Records::PlayerMessageRefT;
+
+// Calls the function with the message that the request names, or with all of them for 0.
+template <class Function>
+void ForMessages(PlayerCall& call, Function&& function) {
+  const auto id = call.Request.Get<std::uint64_t>("message_id");
+  for (const auto& message : call.Account.Messages) {
+    if (!message->IsDeleted && (id == 0 || message->Id == id)) function(*message);
+  }
+  AddUnreadMessages(call.Account, call.Answer);
+}
+
+void GetMessages(PlayerCall& call) {
+  ForMessages(call, [&](const Message& message) { call.Answer.Add(message); });
+}
+
+void MarkAsRead(PlayerCall& call) {
+  ForMessages(call, [](Message& message) { message.IsRead = true; });
+}
+
+void Delete(PlayerCall& call) {
+  ForMessages(call, [](Message& message) { message.IsDeleted = true; });
+}
+
+void Collect(PlayerCall& call) {
+  Rewards rewards(call);
+  ForMessages(call, [&](Message& message) {
+    if (call.Request.Text("mark_as_read") == "True") message.IsRead = true;
+    if (std::exchange(message.IsTaken, true)) return;
+    rewards.AddItem(message.Item1, message.Amount1);
+    rewards.AddItem(message.Item2, message.Amount2);
+    rewards.AddItem(message.Item3, message.Amount3);
+    rewards.AddItem(message.Item4, message.Amount4);
+  });
+  rewards.Tell();
+}
+
+}  // namespace
+
+std::span<const PlayerRoute> MessageRoutes() {
+  static constexpr PlayerRoute kRoutes[] = {
+      {"api/messages/getmessages", GetMessages},
+      {"api/messages/markread", MarkAsRead},
+      {"api/messages/collect", Collect},
+      {"api/messages/delete", Delete},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

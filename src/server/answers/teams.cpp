@@ -1,0 +1,54 @@
+// The player's teams and battle items.
+#include "server/world.h"
+
+namespace Brannick::Server {
+namespace {
+
+// The place at which the request names the record, from 1 on; 0 for none.
+std::uint8_t PlaceOf(const Request& request, std::uint64_t id, int places) {
+  for (int place = 1; place <= places; ++place) {
+    if (request.Get<std::uint64_t>("slot" + std::to_string(place)) == id) {
+      return static_cast<std::uint8_t>(place);
+    }
+  }
+  return 0;
+}
+
+std::size_t TeamIndex(const Request& request) {
+  const auto teamNo = request.Get<std::size_t>("team_no");
+  if (teamNo < 1 || teamNo > kTeams) throw Refusal("There is no such team");
+  return teamNo - 1;
+}
+
+void EditTeam(PlayerCall& call) {
+  const std::size_t team = TeamIndex(call.Request);
+  for (const auto& hero : call.Account.Heroes)
+    hero->TeamPositions[team] = PlaceOf(call.Request, hero->Id, kHeroesOfTeam);
+}
+
+void SetDefenceTeam(PlayerCall& call) {
+  call.Account.Player->DefenceTeamNo = static_cast<std::uint8_t>(TeamIndex(call.Request) + 1);
+}
+
+void EditBattleSet(PlayerCall& call) {
+  constexpr int kPlaces = 4;
+  constexpr std::array kSets{&Records::PlayerItemRefT::Set1Pos, &Records::PlayerItemRefT::Set2Pos,
+                             &Records::PlayerItemRefT::Set3Pos};
+  const auto setNo = call.Request.Get<std::size_t>("set_no");
+  if (setNo < 1 || setNo > kSets.size()) throw Refusal("There is no such set");
+  for (const auto& item : call.Account.Items)
+    (*item).*kSets[setNo - 1] = PlaceOf(call.Request, item->Id, kPlaces);
+}
+
+}  // namespace
+
+std::span<const PlayerRoute> TeamRoutes() {
+  static constexpr PlayerRoute kRoutes[] = {
+      {"api/heroes/teamedit", EditTeam},
+      {"api/heroes/teamdefenceset", SetDefenceTeam},
+      {"api/items/selectbattleset", EditBattleSet},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

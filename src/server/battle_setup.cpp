@@ -1,0 +1,207 @@
+#include "server/battle_setup.h"
+
+#include <algorithm>
+#include <array>
+
+#include "data/tables/formulas.h"
+
+namespace Brannick::Server {
+namespace {
+
+using Fighter = Records::BattleCharacterT;
+
+constexpr int kWaves = 3;
+constexpr std::uint8_t kMaxSkillLevel = 10;
+
+std::uint32_t Times(double factor, std::uint32_t value) {
+  return static_cast<std::uint32_t>(factor * value);
+}
+
+std::uint32_t PowerOf(const World& world, const Fighter& fighter) {
+  return Tables::HeroPower({fighter.Atk, fighter.Def, fighter.Hp, fighter.SkillLevel},
+                           world.Data.Get<Tables::GameSettings>());
+}
+
+Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::uint8_t stars,
+                 std::uint8_t skillLevel, std::uint16_t teamLevel) {
+  const auto& settings = world.Data.Get<Tables::GameSettings>();
+  const Tables::HeroGrade grade{
+      stars,
+      std::min(teamLevel, Tables::MaxHeroLevel(world.Data.Get<Tables::StaticHeroExps>(), stars))};
+  Fighter fighter;
+  fighter.Name = hero.Name().value_or("");
+  fighter.Color = static_cast<Records::HeroColor>(hero.Color());
+  fighter.Class = static_cast<Records::HeroClass>(hero.Class());
+  fighter.Atk = Tables::HeroAttack(hero, settings, grade);
+  fighter.Def = Tables::HeroDefence(hero, settings, grade);
+  fighter.Hp = Tables::HeroHealth(hero, settings, grade);
+  fighter.Mana = static_cast<std::uint16_t>(hero.Speed());
+  fighter.Accuracy = 100;
+  fighter.Stars = stars;
+  fighter.Level = grade.Level;
+  fighter.HeroId = hero.Id();
+  fighter.SkillLevel = std::max<std::uint8_t>(skillLevel, 1);
+  // Without it all skills would be at their best from level 2 on.
+  fighter.SkillLevelMax = hero.MaxSkillLevel();
+  fighter.SkillId = static_cast<std::uint16_t>(
+      Tables::SkillInForce(hero.Skills(), hero.SkillsLevelLimits(), fighter.SkillLevel));
+  fighter.PassiveSkillId = Tables::SkillInForce(
+      hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), fighter.SkillLevel);
+  fighter.Power = PowerOf(world, fighter);
+  return fighter;
+}
+
+std::string NameOf(const World& world, const Tables::StaticEnemyEntity& enemy) {
+  if (const auto name = enemy.Name()) return *name;
+  const auto text = FindById(world.Data.Get<Tables::StaticClientStrings>(), enemy.TranslatedName());
+  return text ? text->Value().value_or("") : "";
+}
+
+Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy) {
+  const std::uint32_t level = enemy.Level();
+  Fighter fighter;
+  fighter.Name = NameOf(world, enemy);
+  fighter.Color = static_cast<Records::HeroColor>(enemy.Color());
+  // Their table has none, and a battle can't do without.
+  fighter.Class = static_cast<Records::HeroClass>(enemy.Id() % (Records::HeroClass_MAX + 1));
+  fighter.Atk = Times(enemy.IsBoss() ? 1.3 : 1, 100 + 3 * level);
+  fighter.Def = fighter.Atk;
+  fighter.Hp = Times(enemy.IsBoss() ? 2.6 : 1, 270 + 10 * level);
+  fighter.Mana = 60;
+  fighter.Level = enemy.Level();
+  fighter.EnemyId = enemy.Id();
+  fighter.SkillId = enemy.SkillId();
+  fighter.SkillLevel = std::max<std::uint8_t>(enemy.SkillLevel(), 1);
+  fighter.SkillLevelMax = kMaxSkillLevel;
+  fighter.Power = PowerOf(world, fighter);
+  return fighter;
+}
+
+// Gives the enemies of a wave their places and their turns.
+void PlaceWave(World& world, std::vector<Fighter>& wave, std::uint8_t number, std::size_t columns) {
+  for (std::size_t i = 0; i < wave.size(); ++i) {
+    Fighter& enemy = wave[i];
+    const std::size_t first = i * columns / wave.size();
+    enemy.PosX = static_cast<std::uint8_t>(first);
+    enemy.Width = static_cast<std::uint8_t>((i + 1) * columns / wave.size() - first);
+    enemy.Wave = number;
+    for (auto stat : {&Fighter::Atk, &Fighter::Def, &Fighter::Hp})
+      enemy.*stat = Times(world.EnemyStrength, enemy.*stat);
+    enemy.Accuracy = 90;
+    enemy.AttackRate = 3;
+    enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + world.Random() % 2);
+  }
+}
+
+std::vector<std::vector<Fighter>> MakeWaves(const World& world,
+                                            const Tables::StaticLevelEntity& level) {
+  std::vector<Fighter> all;
+  std::vector<Fighter> withoutBosses;
+  for (const std::uint16_t id : level.EnemiesIds()) {
+    const auto enemy = FindById(world.Data.Get<Tables::StaticEnemies>(), id);
+    if (!enemy) continue;
+    all.push_back(MakeEnemy(world, *enemy));
+    if (!enemy->IsBoss()) withoutBosses.push_back(all.back());
+  }
+  if (all.empty()) return {};
+  std::vector<std::vector<Fighter>> waves;
+  if (!withoutBosses.empty()) waves.assign(kWaves - 1, withoutBosses);
+  waves.push_back(std::move(all));
+  return waves;
+}
+
+Records::BattleParamsT MakeParams(const World& world, const BattlePlan& plan,
+                                  const Tables::StaticLevelEntity& level) {
+  Records::BattleParamsT params = *world.Own.BattleParams;
+  if (!level.IsGoal()) return params;
+  params.GameController = 1;
+  params.GoalMovesToLoose = level.GoalMovesToLoose();
+  params.GoalEnemiesToKill = level.GoalEnemiesToKill();
+  const auto* const goals = FindRecord(world.Own.TileGoals, [&](const Schema::TileGoalsT& each) {
+    return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
+  });
+  if (!goals) return params;
+  params.GoalItemsIds = goals->TilesIds;
+  params.GoalItemsCount = goals->Counts;
+  return params;
+}
+
+std::size_t ColumnsOf(const World& world, const Tables::StaticLevelEntity& level) {
+  const auto grid = FindById(world.Data.Get<Tables::StaticLevelGrids>(), level.LevelGridId());
+  if (!grid) throw Refusal("This level has no grid");
+  return static_cast<std::size_t>(grid->SizeX());
+}
+
+std::vector<std::uint64_t> ItemsOfFirstSet(const Account& account) {
+  std::map<std::uint8_t, std::uint64_t> places;
+  for (const auto& item : account.Items) {
+    if (!item->IsDeleted && item->Amount > 0 && item->Set1Pos > 0) {
+      places[item->Set1Pos] = item->Id;
+    }
+  }
+  std::vector<std::uint64_t> items;
+  for (const auto& [place, id] : places)
+    items.push_back(id);
+  return items;
+}
+
+}  // namespace
+
+Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, std::uint16_t no) {
+  const auto level = FindRow(world.Data.Get<Tables::StaticLevels>(), [&](const auto& row) {
+    return static_cast<int>(row.Type()) == type && row.No() == no;
+  });
+  if (!level) throw Refusal("There is no such level");
+  return *level;
+}
+
+Opponent MakeOpponent(const World& world, const Account& account, std::int64_t id) {
+  constexpr std::array kNames{"Aldric", "Branwen", "Corin", "Dagny", "Eskil",
+                              "Fenna",  "Garrick", "Hild",  "Ivo",   "Jorunn"};
+  std::mt19937 random(static_cast<std::uint32_t>(id));
+  const auto heroes = world.Data.Get<Tables::StaticHeroes>().Collection();
+  std::vector<Tables::StaticHeroEntity> chosen;
+  for (const auto& hero : heroes) {
+    if (!hero.IsTrainer()) chosen.push_back(hero);
+  }
+  // The standard library's own shuffle may differ from one to the next.
+  for (std::size_t i = 0; i + 1 < chosen.size(); ++i)
+    std::swap(chosen[i], chosen[i + random() % (chosen.size() - i)]);
+  chosen.resize(std::min<std::size_t>(chosen.size(), kHeroesOfTeam));
+  Opponent opponent{.Name = kNames[random() % kNames.size()]};
+  for (const auto& hero : chosen) {
+    opponent.Team.push_back(MakeHero(world, hero, hero.StarsMin(), 1, account.Player->TeamLevel));
+    opponent.Power += opponent.Team.back().Power;
+  }
+  return opponent;
+}
+
+Records::BattleSetupT SetUpBattle(World& world, const Account& account, const BattlePlan& plan) {
+  const auto level = LevelOf(world, plan.Type, plan.LevelNo);
+  Records::BattleSetupT setup;
+  setup.Seed = static_cast<std::int32_t>(world.Random());
+  setup.Params = std::make_unique<Records::BattleParamsT>(MakeParams(world, plan, level));
+  setup.AttackersItems = ItemsOfFirstSet(account);
+  for (const auto* const record : TeamOf(account, plan.TeamNo)) {
+    const auto hero = FindById(world.Data.Get<Tables::StaticHeroes>(), record->HeroTpl);
+    if (!hero) continue;
+    Fighter fighter =
+        MakeHero(world, *hero, record->Stars, record->SkillLevel, account.Player->TeamLevel);
+    fighter.PosX = record->TeamPositions[plan.TeamNo - 1];
+    setup.Attackers.push_back(std::make_unique<Fighter>(std::move(fighter)));
+  }
+  auto waves = MakeWaves(world, level);
+  if (plan.Type == Records::LevelType_PvP) {
+    Opponent opponent = MakeOpponent(world, account, plan.OpponentId);
+    setup.DefendersName = opponent.Name;
+    waves = {std::move(opponent.Team)};
+  }
+  for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
+    PlaceWave(world, waves[i], static_cast<std::uint8_t>(i), ColumnsOf(world, level));
+    for (Fighter& enemy : waves[i])
+      setup.Defenders.push_back(std::make_unique<Fighter>(std::move(enemy)));
+  }
+  return setup;
+}
+
+}  // namespace Brannick::Server

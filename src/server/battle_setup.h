@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+#include "data/tables/player/battle_setup_generated.h"
+#include "server/world.h"
+
+namespace Brannick::Server {
+
+struct BattlePlan {
+  Records::LevelType Type = Records::LevelType_NULL;
+  std::uint16_t LevelNo = 0;
+  std::size_t TeamNo = 1;
+  std::int64_t OpponentId = 0;  // in the arena
+};
+
+Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, std::uint16_t no);
+
+// Both sides, with another seed each time.
+Records::BattleSetupT SetUpBattle(World& world, const Account& account, const BattlePlan& plan);
+
+// Somebody to fight in the arena: always the same one under an id.
+struct Opponent {
+  std::string Name;
+  std::vector<Records::BattleCharacterT> Team;
+  std::uint32_t Power = 0;
+};
+Opponent MakeOpponent(const World& world, const Account& account, std::int64_t id);
+
+}  // namespace Brannick::Server

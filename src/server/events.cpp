@@ -1,0 +1,125 @@
+#include "server/events.h"
+
+#include <algorithm>
+
+#include "data/tables/player/rankings_generated.h"
+#include "server/calendar.h"
+#include "server/progress.h"
+
+namespace Brannick::Server {
+namespace {
+
+struct Event {
+  Tables::StaticEventEntity Row;
+  Records::PlayerEventRefT& Record;
+};
+
+Event EventOf(PlayerCall& call, const Schema::BattleT& battle) {
+  const auto row = FindById(call.World.Data.Get<Tables::StaticEvents>(), battle.EventId);
+  auto* const record = FindRecord(call.Account.Events,
+                                  [&](const auto& each) { return each.EventId == battle.EventId; });
+  if (!row || !record) throw Refusal("This event is not open");
+  return {*row, *record};
+}
+
+// Event keys among the tiles that the battle removed: pairs of a tile's id and how often.
+std::uint32_t CountKeys(const PlayerCall& call) {
+  const auto removed = call.Request.GetList<std::uint32_t>("destroyed_grid_items");
+  std::uint32_t keys = 0;
+  for (std::size_t i = 0; i + 1 < removed.size(); i += 2) {
+    const auto tile = FindById(call.World.Data.Get<Tables::StaticLevelTiles>(), removed[i]);
+    if (tile && tile->TileCode() == "EK") keys += removed[i + 1];
+  }
+  return keys;
+}
+
+// Quick and healthy victories are the best ones.
+Records::BattleBestScoreDetailsT ScoreOf(const Request& report) {
+  const auto points = [&](const std::string& name, std::uint64_t most, std::uint64_t each) {
+    const std::uint64_t lost = each * report.Get<std::uint32_t>(name);
+    return most - std::min(most, lost);
+  };
+  Records::BattleBestScoreDetailsT score;
+  score.Win = 1000;
+  score.Time = points("battle_duration_without_pause", 600, 2);
+  score.Moves = points("moves_no", 500, 10);
+  score.Health = 10 * std::min(report.Get<std::uint32_t>("player_team_hp_left"), 100u);
+  score.RevivePenalty = 200 * std::min(report.Get<std::uint32_t>("revives"), 5u);
+  return score;
+}
+
+void EndBestScoreBattle(PlayerCall& call, const Schema::BattleT& battle, Event event) {
+  const auto details = ScoreOf(call.Request);
+  const std::uint64_t score =
+      details.Win + details.Time + details.Moves + details.Health - details.RevivePenalty;
+  auto& best = RecordOfLevel(call.Account, battle).BestScore;
+  event.Record.Score += score - std::min(score, best);
+  best = std::max(best, score);
+  event.Record.LevelNo =
+      std::max(event.Record.LevelNo, static_cast<std::uint16_t>(battle.LevelNo + 1));
+  call.Answer.Add(details);
+}
+
+}  // namespace
+
+void JoinEvents(const World& world, Account& account, std::int64_t now) {
+  account.Player->NextEventCheckTs = NextDay(now);
+  const auto level = account.Player->NoCampaign;
+  for (const auto& event : world.Data.Get<Tables::StaticEvents>().Collection()) {
+    const bool isOpen = event.StartTs() <= now && now < event.EndTs() &&
+                        event.ReqMinCampaignLevel() <= level &&
+                        (event.ReqMaxCampaignLevel() == 0 || level <= event.ReqMaxCampaignLevel());
+    const auto isIt = [&](const auto& record) { return record.EventId == event.Id(); };
+    if (!isOpen || FindRecord(account.Events, isIt)) continue;
+    Records::PlayerEventRefT record;
+    record.EventId = static_cast<std::uint32_t>(event.Id());
+    record.StartedTs = now;
+    record.LastEnergyGainTs = now;
+    record.LevelNo = 1;
+    record.CollectHeroScores.resize(event.CollectHeroAmount().size());
+    AddRecord(account, account.Events, std::move(record));
+    if (event.EnergyItemId() == 0) continue;
+    auto& energy = ItemOf(account, static_cast<std::uint16_t>(event.EnergyItemId()));
+    energy.Amount = std::max<std::uint32_t>(energy.Amount, event.EnergyAtStart());
+  }
+}
+
+void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
+                     const Tables::StaticLevelEntity& level) {
+  const Event event = EventOf(call, battle);
+  const auto itemId = static_cast<std::uint16_t>(event.Row.EnergyItemId());
+  if (itemId == 0) return;
+  auto& energy = ItemOf(call.Account, itemId);
+  const std::int64_t minutes = event.Row.EnergyIncreasePeriod();
+  const Stock stock =
+      RefillStock({energy.Amount, event.Record.LastEnergyGainTs},
+                  {event.Row.EnergyAtStart(), 60 * (minutes ? minutes : 5)}, call.Now);
+  energy.Amount = stock.Amount;
+  event.Record.LastEnergyGainTs = stock.LastGainTs;
+  const bool isBestScore = event.Row.Type() == Tables::EventType::BestScore;
+  TakeItem(call.Account, itemId, isBestScore ? level.EnergyCost() : 1);
+}
+
+void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& rewards) {
+  const Event event = EventOf(call, battle);
+  if (event.Row.Type() == Tables::EventType::BestScore) {
+    EndBestScoreBattle(call, battle, event);
+  } else {
+    const std::uint32_t keys = CountKeys(call);
+    event.Record.Score += keys;
+    rewards.AddItem(event.Row.ScoreItemId(), keys);
+  }
+}
+
+Records::PlayerLevelRefT& RecordOfLevel(Account& account, const Schema::BattleT& battle) {
+  const auto isIt = [&](const auto& record) {
+    return record.Type == battle.Type && record.No == battle.LevelNo;
+  };
+  if (auto* const record = FindRecord(account.Levels, isIt)) return *record;
+  Records::PlayerLevelRefT record;
+  record.Type = battle.Type;
+  record.No = battle.LevelNo;
+  return AddRecord(account, account.Levels, record);
+}
+
+}  // namespace Brannick::Server

@@ -1,0 +1,188 @@
+// Battles as the server sets them up and ends them, and what else the player changes.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "data/tables/catalogue.h"
+#include "tests/server/server_test.h"
+#include "tests/support/tables/sample_game.h"
+
+namespace Brannick::Server {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+std::string WavesOf(const Tables::BattleSetup& setup) {
+  std::string text;
+  for (const auto& enemy : setup.Defenders())
+    text += std::to_string(enemy.Wave()) + ":" + std::to_string(enemy.EnemyId()) + "@" +
+            std::to_string(enemy.PosX()) + "+" + std::to_string(enemy.Width()) + " ";
+  return text;
+}
+
+TEST_F(ServerTest, BothSidesOfABattle) {
+  client.Start();
+  const auto setup = client.Begin("Campaign", 1);
+  const auto hero = *setup.Attackers()[0];
+  EXPECT_EQ(hero.Name(), "Odrun");
+  EXPECT_EQ(hero.PosX(), 1);
+  EXPECT_EQ(hero.Atk(), 120u);
+  EXPECT_EQ(hero.Mana(), 85);
+  EXPECT_EQ(hero.SkillId(), 301);
+  EXPECT_EQ(hero.SkillLevelMax(), 10);
+  EXPECT_EQ(setup.Attackers().size(), 5u);
+  EXPECT_EQ(setup.AttackersItems().size(), 4u);
+  EXPECT_EQ(setup.Params()->PlayerAttackLinearCoeff(), 150);
+
+  EXPECT_EQ(WavesOf(setup), "2:201@0+3 2:201@3+4 1:201@0+3 1:201@3+4 0:201@0+3 0:201@3+4 ");
+  const auto wolf = *setup.Defenders()[0];
+  EXPECT_EQ(wolf.Name(), "Grey wolf");
+  EXPECT_EQ(wolf.Hp(), 280u);
+  EXPECT_NE(wolf.Class(), Tables::HeroClass::None);
+
+  const auto bosses = client.Begin("Campaign", 4);
+  EXPECT_EQ(WavesOf(bosses), "2:201@0+3 2:221@3+4 1:201@0+7 0:201@0+7 ");
+  EXPECT_EQ(bosses.Defenders()[1]->Hp(), 806u);
+  EXPECT_EQ(WavesOf(client.Begin("BossHunt", 1)), "0:223@0+7 ");
+
+  const auto goals = client.Begin("TestingBlast", 1);
+  EXPECT_THAT(goals.Defenders(), IsEmpty());
+  EXPECT_EQ(goals.Params()->GameController(), 1);
+  EXPECT_THAT(goals.Params()->GoalItemsCount(), ElementsAre(12, 12));
+}
+
+TEST_F(ServerTest, OpponentsInTheArenaStayTheSame) {
+  client.Start();
+  const auto ranking = client.Ask("api/rankings/get", {{"type", "PvP"}});
+  const auto ladder = ranking.Get<Tables::RankingLadder>();
+  EXPECT_EQ(ladder.PvpDay(), client.Ask("api/player/void").Get<Tables::WorldState>().PvpDay());
+  const auto best = *ladder.Ladder()[0];
+  const auto fight = client.Begin("PvP", 1, {{"opponent_id", std::to_string(best.AId())}});
+  EXPECT_EQ(fight.DefendersName(), best.PlayerName());
+  std::uint32_t power = 0;
+  for (const auto& hero : fight.Defenders())
+    power += hero.Power();
+  EXPECT_EQ(power, best.PvpDefPower());
+  const auto won = client.End(true);
+  EXPECT_THAT(won.Get<Tables::PlayerPvpRef>().Defeated(), ElementsAre(best.AId()));
+}
+
+TEST_F(ServerTest, AVictoryIsRewardedOnce) {
+  client.Start();
+  client.Begin("Campaign", 1);
+  const auto& settings = Sample<Tables::GameSettings>();
+  const auto won = client.End(true);
+  EXPECT_EQ(won.Get<Tables::Player>().NoCampaign(), 2);
+  EXPECT_EQ(AmountOf(won, settings.ItemExpId()), 13u);
+  EXPECT_GE(AmountOf(won, settings.ItemGoldId()), 1055u);
+  const auto rewards = won.Get<Tables::Rewards>().Collection();
+  EXPECT_GE(rewards.size(), 4u);
+
+  // The answer was lost on its way.
+  EXPECT_EQ(client.AskAgain().Body, won.Body);
+  const auto login = client.Start();
+  EXPECT_EQ(login.Get<Tables::Player>().NoCampaign(), 2);
+  EXPECT_EQ(AmountOf(login, settings.ItemGoldId()), AmountOf(won, settings.ItemGoldId()));
+
+  const auto refused = client.End(true);
+  EXPECT_EQ(refused.Get<Tables::Alert>().Type(), Tables::AlertType::Generic);
+  EXPECT_THAT(refused.All<Tables::Player>(), IsEmpty());
+}
+
+TEST_F(ServerTest, OnlyItsOwnReportEndsABattle) {
+  const auto login = client.Start();
+  std::uint64_t bomb = 0;
+  for (const auto& item : login.All<Tables::PlayerItemRef>()) {
+    if (item.Set1Pos() == 2) bomb = item.Id();
+  }
+  client.Begin("Campaign", 1);
+  for (const TestClient::Parameters& forged :
+       {TestClient::Parameters{{"h_moves_no", "0123456789abcdef"}},
+        TestClient::Parameters{{"result", "deadbeef"}},
+        TestClient::Parameters{{"level_no", "2"}}}) {
+    const auto refused = client.End(true, forged);
+    EXPECT_TRUE(refused.Get<Tables::Alert>().Msg()) << forged[0].first;
+    EXPECT_THAT(refused.All<Tables::Player>(), IsEmpty()) << forged[0].first;
+  }
+  const auto lost = client.End(false, {{"items", std::to_string(bomb) + ",2"}});
+  EXPECT_THAT(lost.All<Tables::Rewards>(), IsEmpty());
+  EXPECT_EQ(lost.Get<Tables::PlayerItemRef>().Id(), bomb);
+  EXPECT_EQ(lost.Get<Tables::PlayerItemRef>().Amount(), 1u);
+}
+
+TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
+  constexpr int kBestScore = 804;
+  const auto eventsOf = [](const Received& answer) {
+    std::set<std::uint32_t> events;
+    for (const auto& event : answer.All<Tables::PlayerEventRef>())
+      events.insert(event.EventId());
+    return events;
+  };
+  EXPECT_THAT(eventsOf(client.Start()), ElementsAre(803, 805));
+  for (int level = 1; level < 4; ++level) {
+    client.Begin("Campaign", level);
+    client.End(true);
+  }
+  EXPECT_THAT(eventsOf(client.Ask("api/events/getevents")), ElementsAre(801, 802, 803, 804, 805));
+
+  client.Begin("EventBestScore", 1, {{"event_id", std::to_string(kBestScore)}});
+  const auto won = client.End(true);
+  const auto details = won.Get<Tables::BattleBestScoreDetails>();
+  EXPECT_EQ(details.Health(), 800u);
+  const auto event = won.Get<Tables::PlayerEventRef>();
+  EXPECT_EQ(event.LevelNo(), 2);
+  EXPECT_EQ(event.Score(), details.Win() + details.Time() + details.Moves() + details.Health());
+  EXPECT_EQ(won.Get<Tables::PlayerLevelRef>().BestScore(), event.Score());
+
+  client.Begin("Event", 1, {{"event_id", "801"}});
+  EXPECT_EQ(client.End(true, {{"destroyed_grid_items", "1,40,31,3"}})
+                .Get<Tables::PlayerEventRef>()
+                .Score(),
+            3u);
+}
+
+TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
+  const auto heroes = client.Start().All<Tables::PlayerHeroRef>();
+  client.Ask("api/heroes/teamedit", {{"team_no", "2"},
+                                     {"slot1", std::to_string(heroes[3].Id())},
+                                     {"slot2", "0"},
+                                     {"slot3", std::to_string(heroes[0].Id())}});
+  const auto fight = client.Begin("ExpeditionGold", 1, {{"team_no", "2"}});
+  std::vector<std::pair<int, int>> team;
+  for (const auto& hero : fight.Attackers())
+    team.emplace_back(hero.PosX(), hero.HeroId());
+  EXPECT_THAT(team,
+              ElementsAre(std::pair(1, heroes[3].HeroTpl()), std::pair(3, heroes[0].HeroTpl())));
+
+  client.Ask("api/items/selectbattleset", {{"set_no", "1"}});
+  EXPECT_THAT(client.Begin("Campaign", 1).AttackersItems(), IsEmpty());
+  EXPECT_EQ(client.Ask("api/heroes/teamdefenceset", {{"team_no", "3"}})
+                .Get<Tables::Player>()
+                .DefenceTeamNo(),
+            3);
+  EXPECT_TRUE(
+      client.Ask("api/heroes/teamdefenceset", {{"team_no", "11"}}).Get<Tables::Alert>().Msg());
+}
+
+TEST_F(ServerTest, MessagesAreReadCollectedAndDeleted) {
+  client.Start();
+  const auto messages = client.Ask("api/messages/getmessages").All<Tables::PlayerMessageRef>();
+  ASSERT_THAT(messages, SizeIs(2));
+  const std::string id = std::to_string(messages[0].Id());
+  const auto collected =
+      client.Ask("api/messages/collect", {{"message_id", id}, {"mark_as_read", "True"}});
+  EXPECT_EQ(AmountOf(collected, Sample<Tables::GameSettings>().ItemGoldId()), 1500u);
+  EXPECT_EQ(collected.Get<Tables::Rewards>().Collection().size(), 2u);
+  EXPECT_EQ(collected.Get<Tables::UnreadMessages>().Count(), 1);
+  EXPECT_THAT(
+      client.Ask("api/messages/collect", {{"message_id", "0"}}).Get<Tables::Rewards>().Collection(),
+      IsEmpty());
+  client.Ask("api/messages/delete", {{"message_id", id}});
+  EXPECT_THAT(client.Ask("api/messages/getmessages").All<Tables::PlayerMessageRef>(), SizeIs(1));
+}
+
+}  // namespace
+}  // namespace Brannick::Server

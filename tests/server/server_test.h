@@ -1,0 +1,42 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "server/game_server.h"
+#include "tests/server/test_client.h"
+#include "tests/support/paths.h"
+
+namespace Brannick::Server {
+
+// A server at a time of its own, and a client that talks to it.
+class ServerTest : public testing::Test {
+ protected:
+  ServerTest() { Restart(true); }
+  ~ServerTest() override { std::filesystem::remove_all(_folder); }
+
+  void Restart(bool isDataLost = false) {
+    server.reset();
+    if (isDataLost) std::filesystem::remove_all(_folder);
+    server.emplace(GameServer::Options{.Content = BuildFolder() / "content",
+                                       .Players = _folder,
+                                       .Now = [this] { return now.load(); },
+                                       .Seed = 1});
+    client.Connect(server->Address());
+  }
+
+  std::atomic<std::int64_t> now = 1'800'000'000;
+  std::optional<GameServer> server;
+  TestClient client;
+
+ private:
+  const std::filesystem::path _folder =
+      std::filesystem::path(testing::TempDir()) /
+      ("players of " + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()));
+};
+
+}  // namespace Brannick::Server
