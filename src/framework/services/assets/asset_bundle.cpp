@@ -155,7 +155,9 @@ AssetBundleWrapper::AssetBundleWrapper(AssetBundleUnloadHelper* unloadHelper,
       _assetBundle(std::move(bundle)),
       _fileName(std::move(fileName)) {}
 
-AssetBundleWrapper::~AssetBundleWrapper() = default;
+AssetBundleWrapper::~AssetBundleWrapper() {
+  Unload();
+}
 
 std::shared_ptr<Asset> AssetBundleWrapper::LoadAsset(std::string_view name) const {
   return _assetBundle ? _assetBundle->LoadAsset(name) : nullptr;

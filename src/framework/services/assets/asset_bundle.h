@@ -57,7 +57,8 @@ class AssetBundle {
   std::vector<Entry> _entries;
 };
 
-// An open bundle together with the file name under which its closing is remembered.
+// An open bundle together with the file name under which its closing is remembered. It is closed
+// at the latest with this.
 class AssetBundleWrapper {
  public:
   AssetBundleWrapper(AssetBundleUnloadHelper* unloadHelper, std::unique_ptr<AssetBundle> bundle,

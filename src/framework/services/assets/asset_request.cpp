@@ -26,6 +26,11 @@ void AssetRequest::Fail() {
   Complete(EmptyResource::Instance());
 }
 
+void AssetRequest::ChangeAssetToLoad(const Assets::AssetInfo& info) {
+  Handle->ChangeAssetToLoad(info);
+  AssetInfo = Handle->Info();
+}
+
 Platform::Routine AssetRequest::WaitBeforeBundleLoad() const {
   return _executeBeforeBundleLoad ? _executeBeforeBundleLoad() : Platform::Routine();
 }

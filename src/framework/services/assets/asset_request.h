@@ -33,7 +33,10 @@ class AssetRequest {
   void Fail();
   Platform::Routine WaitBeforeBundleLoad() const;
 
-  const Assets::AssetInfo AssetInfo;
+  // Loads another file of the same id, as long as no job has the request.
+  void ChangeAssetToLoad(const Assets::AssetInfo& info);
+
+  Assets::AssetInfo AssetInfo;
   const std::shared_ptr<AssetHandle> Handle;
   const bool IsCachedLocally;
   const int32_t Priority;

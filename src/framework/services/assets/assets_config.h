@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "platform/scene/component.h"
 
@@ -10,16 +11,16 @@ namespace Ostrel::Vantic::Assets {
 class AssetsConfig final : public Platform::Component {
  public:
   // Folders of the packed files and of the device's data folder.
-  static constexpr const char* STREAMING_ASSETS_DIR = "bundles_included";
-  static constexpr const char* ASSETS_DIR = "assets";
-  static constexpr const char* INSTALLED_ASSETS_DIR = "assets_installed";
+  static constexpr std::string_view STREAMING_ASSETS_DIR = "bundles_included";
+  static constexpr std::string_view ASSETS_DIR = "assets";
+  static constexpr std::string_view INSTALLED_ASSETS_DIR = "assets_installed";
   // The packed list of the files in the first one, without its ending.
-  static constexpr const char* INCLUDED_BUNDLES_TEXT_ASSET = "bundles_included";
+  static constexpr std::string_view INCLUDED_BUNDLES_TEXT_ASSET = "bundles_included";
 
   // Keys of what developers set in the settings store.
-  static constexpr const char* PREFABS_PROVIDER_TAG = "editor_asset_loader_provider";
-  static constexpr const char* FORCED_QUALITY_TAG = "perf_force_quality_v2";
-  static constexpr const char* FORCED_MEMORY_TAG = "perf_force_memory";
+  static constexpr std::string_view PREFABS_PROVIDER_TAG = "editor_asset_loader_provider";
+  static constexpr std::string_view FORCED_QUALITY_TAG = "perf_force_quality_v2";
+  static constexpr std::string_view FORCED_MEMORY_TAG = "perf_force_memory";
 
   uint32_t MaxConcurrentAssetsLoading() const { return _maxConcurrentAssetsLoading; }
   uint32_t MaxConcurrentAssetsDownloading() const { return _maxConcurrentAssetsDownloading; }

@@ -4,32 +4,37 @@
 #include <memory>
 #include <string>
 
+#include "base/liveness.h"
 #include "framework/core/log/logger.h"
+#include "framework/core/threading/background_worker.h"
+#include "framework/services/storage/file_storage.h"
 #include "framework/services/storage/local_data.h"
 #include "platform/frame/routine.h"
-
-namespace Ostrel::Vantic {
-class FileStorage;
-}
 
 namespace Ostrel::Vantic::Assets {
 
 // Copies the asset files that come with the game to the device, once for each version of the game.
+// Those that can't be copied are read out of the package.
 class StreamingAssetsInstaller final : public Base::Living {
  public:
-  // The setting has the version whose files are installed.
-  StreamingAssetsInstaller(std::shared_ptr<Core::IOstrelLogger> logger,
-                           std::shared_ptr<FileStorage> fileStorage,
-                           LocalDataSetting<std::string>& installedVersion,
-                           std::string gameVersion);
+  struct Services {
+    std::shared_ptr<Core::IOstrelLogger> Logger;
+    std::shared_ptr<Core::Threading::IBackgroundWorker> BackgroundWorker;
+    std::shared_ptr<Vantic::FileStorage> FileStorage;
+    LocalDataSetting<std::string>& InstalledVersion;
+  };
 
-  // The progress goes from 0 to 1; it isn't called when there is nothing to do.
+  StreamingAssetsInstaller(const Services& services, std::string gameVersion);
+
+  // The progress goes from 0 to 1, in a step for each file; when there is nothing to do, nobody is
+  // told.
   Platform::Routine Install(std::function<void(float)> onProgress);
 
  private:
+  struct Installation;
+
   const std::shared_ptr<Core::IOstrelLogger> _logger;
-  const std::shared_ptr<FileStorage> _fileStorage;
-  LocalDataSetting<std::string>& _installedVersion;
+  const Services _services;
   const std::string _gameVersion;
 };
 

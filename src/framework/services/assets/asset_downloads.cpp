@@ -1,0 +1,97 @@
+#include "framework/services/assets/asset_downloads.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/format.h"
+#include "framework/core/utils/crypto.h"
+#include "framework/services/assets/asset_request.h"
+
+namespace Ostrel::Vantic::Assets {
+namespace {
+
+constexpr int32_t mostRetries = 3;
+
+}  // namespace
+
+GetAssetRequest::GetAssetRequest(std::shared_ptr<Assets::AssetRequest> request)
+    : AssetRequest(std::move(request)) {}
+
+std::string GetAssetRequest::Endpoint() const {
+  return AssetRequest->AssetInfo.FileName;
+}
+
+AssetDownloads::AssetDownloads(AssetServices services,
+                               std::shared_ptr<const DownloadedAssets> downloadedAssets,
+                               uint32_t maxConcurrentDownloads)
+    : _services(std::move(services)),
+      _downloadedAssets(std::move(downloadedAssets)),
+      _maxConcurrentDownloads(maxConcurrentDownloads) {}
+
+void AssetDownloads::Add(Request request) {
+  if (_isShutDown) return;
+  const auto isLessWanted = [&](const Request& other) {
+    return other->Priority > request->Priority;
+  };
+  _waiting.insert(std::ranges::find_if(_waiting, isLessWanted), std::move(request));
+  SendNext();
+}
+
+void AssetDownloads::ShutDown() {
+  _isShutDown = true;
+  _waiting.clear();
+}
+
+void AssetDownloads::SendNext() {
+  while (!_waiting.empty() && _inProgress.size() < _maxConcurrentDownloads) {
+    const Request request = std::move(_waiting.front());
+    _waiting.pop_front();
+    _inProgress.insert(request);
+    Send(request);
+  }
+}
+
+void AssetDownloads::Send(const Request& request) {
+  _communicator->SendRequest(std::make_shared<GetAssetRequest>(request),
+                             {.ResponseReceived = {this, [this, request](const Answer& answer) {
+                                                     Check(request, answer);
+                                                   }}});
+}
+
+// Large files take their time, so a job does it.
+void AssetDownloads::Check(const Request& request, const Answer& answer) {
+  const Base::Callback<void()> onSound(this, [this, request] { OnSound(request); });
+  const Base::Callback<void(const std::string&, int64_t)> onDamaged(
+      this, [this, request](const auto& hash, int64_t size) { OnDamaged(request, hash, size); });
+  const auto check = [=, files = _downloadedAssets](const auto& dispatcher, auto&) {
+    const int64_t size = answer ? static_cast<int64_t>(answer->Data.size()) : -1;
+    const std::string hash = size > 0 ? Core::Utils::Crypto::GenerateMD5(answer->Data) : "";
+    const std::string_view expected = AssetNameRules::GetHash(request->AssetInfo.FileName);
+    if (size <= 0 || (!expected.empty() && hash != expected)) {
+      dispatcher->TryExecuteOnMainThreadAsync([=] { onDamaged(hash, size); });
+      return;
+    }
+    dispatcher->TryExecuteOnMainThreadAsync(onSound);
+    files->Add(request, std::move(answer->Data));
+  };
+  _services.BackgroundWorker->TryExecuteOnBackgroundThread(check, "AssetDownloads.Check");
+}
+
+void AssetDownloads::OnSound(const Request& request) {
+  _inProgress.erase(request);
+  SendNext();
+}
+
+void AssetDownloads::OnDamaged(const Request& request, const std::string& hash, int64_t size) {
+  _services.Logger->Info(Base::Format(
+      "file hash doesn't match\n{0}\nfile hash: {1}\ncalculated hash: {2}\ndownloaded size: "
+      "{3}\nretries: {4}",
+      request->AssetInfo.ToString(), AssetNameRules::GetHash(request->AssetInfo.FileName), hash,
+      size, request->Retries));
+  // What the main thread doesn't catch lets the game start anew.
+  if (request->Retries == mostRetries) throw std::runtime_error("file hash doesn't match");
+  ++request->Retries;
+  Send(request);
+}
+
+}  // namespace Ostrel::Vantic::Assets

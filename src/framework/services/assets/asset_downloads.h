@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <string>
+#include <unordered_set>
+
+#include "base/liveness.h"
+#include "framework/services/assets/asset_services.h"
+#include "framework/services/assets/downloaded_assets.h"
+#include "net/contract/network_communicator.h"
+
+namespace Ostrel::Vantic::Assets {
+
+// Asks the content server for a file. The address has a place for its name.
+class GetAssetRequest final : public Brannick::Net::INetworkRequest {
+ public:
+  explicit GetAssetRequest(std::shared_ptr<Assets::AssetRequest> request);
+
+  std::string Endpoint() const override;
+  const Brannick::Net::NameValueCollection& Parameters() const override { return _none; }
+  const Brannick::Net::NameValueCollection& Headers() const override { return _none; }
+  Replacements UrlPartReplacements() const override { return {{":name", Endpoint()}}; }
+
+  const std::shared_ptr<Assets::AssetRequest> AssetRequest;
+
+ private:
+  const Brannick::Net::NameValueCollection _none;
+};
+
+// Fetches files from the content server, the most wanted ones first and never too many at a time.
+// A file whose content isn't what its name says is fetched again. For the main thread only.
+class AssetDownloads final : public Base::Living {
+ public:
+  using Communicator = Brannick::Net::INetworkCommunicator<Brannick::Net::BytesResponse>;
+
+  AssetDownloads(AssetServices services, std::shared_ptr<const DownloadedAssets> downloadedAssets,
+                 uint32_t maxConcurrentDownloads);
+
+  void SetCommunicator(std::shared_ptr<Communicator> communicator) {
+    _communicator = std::move(communicator);
+  }
+  void Add(std::shared_ptr<AssetRequest> request);
+  // What waits is dropped, and nothing more is fetched.
+  void ShutDown();
+
+ private:
+  using Request = std::shared_ptr<AssetRequest>;
+  using Answer = std::shared_ptr<Brannick::Net::BytesResponse>;
+
+  void SendNext();
+  void Send(const Request& request);
+  void Check(const Request& request, const Answer& answer);
+  void OnSound(const Request& request);
+  void OnDamaged(const Request& request, const std::string& hash, int64_t size);
+
+  const AssetServices _services;
+  const std::shared_ptr<const DownloadedAssets> _downloadedAssets;
+  const uint32_t _maxConcurrentDownloads;
+  std::shared_ptr<Communicator> _communicator;
+  std::deque<Request> _waiting;
+  std::unordered_set<Request> _inProgress;
+  bool _isShutDown = false;
+};
+
+}  // namespace Ostrel::Vantic::Assets

@@ -1,0 +1,114 @@
+#include "framework/services/assets/asset_web_provider.h"
+
+#include "framework/core/kernel/application_controller.h"
+#include "framework/services/assets/asset_bundle.h"
+#include "framework/services/assets/asset_bundle_file_loader.h"
+#include "framework/services/assets/asset_request.h"
+#include "framework/services/assets/assets_config.h"
+#include "framework/services/assets/png_file_loader.h"
+
+namespace Ostrel::Vantic::Assets {
+namespace {
+
+constexpr int32_t upgradePriority = 2;  // behind all that isn't there at all
+
+// A better bundle may have the same objects, so the old one is closed first.
+Platform::Routine BeforeUpdate(std::shared_ptr<AssetHandle> substitute, int64_t waitFrames) {
+  const auto* const resource = substitute->GetResource<IAssetResource>();
+  AssetBundleWrapper* const bundle = resource ? resource->AssetBundle() : nullptr;
+  if (!bundle) co_return;
+  bundle->Unload();
+  co_await Platform::WaitFrames(waitFrames);
+}
+
+}  // namespace
+
+AssetWebProvider::AssetWebProvider(const Parts& parts)
+    : _services(parts.Services.WithTag("WEB_ASSETS")),
+      _loaders{std::make_shared<AssetBundleFileLoader>(_services, AssetBundleFileLoader::Options()),
+               std::make_shared<PngFileLoader>(_services), parts.SoundBankFileLoader},
+      _streamingAssetLoader(_services, _loaders, parts.AssetsVerifier),
+      _downloadedAssets(std::make_shared<DownloadedAssets>(_services, _loaders)),
+      _waitFramesBeforeUpdate(parts.Config.WaitFramesBeforeAssetUnloadAndUpdate()),
+      _reloadGame(parts.ReloadGame),
+      _downloads(_services, _downloadedAssets, parts.Config.MaxConcurrentAssetsDownloading()) {
+  parts.ApplicationController.AddOnApplicationQuit({this, &AssetWebProvider::OnQuit});
+  parts.ApplicationController.AddOnApplicationReload({this, &AssetWebProvider::OnQuit});
+}
+
+bool AssetWebProvider::IsCachedLocally(const AssetInfo& info) {
+  return _streamingAssetLoader.HasAsset(info) || _downloadedAssets->Has(info);
+}
+
+std::shared_ptr<AssetRequest> AssetWebProvider::Enqueue(const AssetInfo& info, RequestQueue& queue,
+                                                        Platform::GameObject* parent) {
+  const bool isHere = _downloadedAssets->Has(info) || _streamingAssetLoader.HasExactAsset(info);
+  const AssetInfo substitute = isHere ? AssetInfo() : _streamingAssetLoader.FindSubstitute(info.ID);
+  const bool isCachedLocally = isHere || substitute.ID != 0;
+  auto request = std::make_shared<AssetRequest>(
+      _services.Logger, info, parent, AssetRequest::Options{.IsCachedLocally = isCachedLocally});
+  if (substitute.ID != 0) {
+    request->ChangeAssetToLoad(substitute);
+    request->Handle->OnCompleted({this, [this, info](AssetHandle& handle) {
+                                    UpgradeQuality(handle.shared_from_this(), info);
+                                  }});
+  }
+  // What is here comes before all that must be downloaded.
+  const auto mustWait = [&](const auto& other) {
+    return isCachedLocally && !other->IsCachedLocally;
+  };
+  queue.EnqueueBefore(request, mustWait);
+  return request;
+}
+
+void AssetWebProvider::Load(std::shared_ptr<AssetRequest> request) {
+  if (!request->IsCachedLocally) {
+    request->Source = AssetSource::Remote;
+    _services.Dispatcher->TryExecuteOnMainThreadAsync(Base::Callback<void()>(
+        this, [this, request = std::move(request)] { _downloads.Add(request); }));
+  } else if (_downloadedAssets->Has(request->AssetInfo)) {
+    request->Source = AssetSource::Remote;
+    _downloadedAssets->Load(std::move(request));
+  } else {
+    request->Source = AssetSource::Stream;
+    _streamingAssetLoader.Load(std::move(request));
+  }
+}
+
+void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substitute,
+                                      const AssetInfo& wanted) {
+  if (substitute->IsReleased()) return;
+  AssetRequest::Options options{.Priority = upgradePriority};
+  options.ExecuteBeforeBundleLoad = [substitute, frames = _waitFramesBeforeUpdate] {
+    return BeforeUpdate(substitute, frames);
+  };
+  const auto request =
+      std::make_shared<AssetRequest>(_services.Logger, wanted, nullptr, std::move(options));
+  request->Source = AssetSource::Remote;
+  request->Handle->OnCompleted([substitute](AssetHandle& better) {
+    // A file that turns out to be broken takes nothing from the screen.
+    if (!better.GetResource<EmptyResource>()) substitute->UpdateResource(better);
+  });
+  _downloads.Add(request);
+}
+
+void AssetWebProvider::OnDownloadError(const Brannick::Net::RequestPointer& request,
+                                       std::string_view error, bool isCritical) {
+  if (isCritical) {
+    _services.Logger->Error("unable to download graphic asset",
+                            {request->Endpoint(), std::string(error)});
+    const auto* const download = dynamic_cast<const GetAssetRequest*>(request.get());
+    if (download) download->AssetRequest->Fail();
+  }
+  _reloadGame("unable to download graphic");
+}
+
+void AssetWebProvider::ClearOldCache(std::unordered_set<std::string> currentFileNames) {
+  _services.BackgroundWorker->TryExecuteOnBackgroundThread(
+      [files = _downloadedAssets, names = std::move(currentFileNames)](auto&, auto&) {
+        files->DeleteOthers(names);
+      },
+      "AssetWebProvider.ClearOldCache");
+}
+
+}  // namespace Ostrel::Vantic::Assets

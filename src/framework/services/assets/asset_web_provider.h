@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+
+#include "framework/core/events/event_args.h"
+#include "framework/services/assets/asset_downloads.h"
+#include "framework/services/assets/streaming_asset_loader.h"
+
+namespace Ostrel::Core {
+class IApplicationController;
+}
+
+namespace Ostrel::Vantic::Assets {
+
+class AssetsConfig;
+
+// Finds the files of assets: downloaded before, come with the game, or on the content server. While
+// the right one is downloaded, one of lower quality that came with the game is shown.
+class AssetWebProvider final : public IAssetProvider, public Base::Living {
+ public:
+  struct Parts {
+    const AssetServices& Services;
+    const AssetsConfig& Config;
+    std::shared_ptr<IAssetFileLoader> SoundBankFileLoader;  // may be null
+    IAssetsVerifier& AssetsVerifier;
+    Core::IApplicationController& ApplicationController;
+    std::function<void(std::string_view message)> ReloadGame;
+  };
+
+  explicit AssetWebProvider(const Parts& parts);
+
+  // Comes later, since its errors go to OnDownloadError.
+  void SetNetworkCommunicator(std::shared_ptr<AssetDownloads::Communicator> communicator) {
+    _downloads.SetCommunicator(std::move(communicator));
+  }
+  // A download has failed for good, so the game starts anew. A critical error would come again.
+  void OnDownloadError(const Brannick::Net::RequestPointer& request, std::string_view error,
+                       bool isCritical);
+
+  void Load(std::shared_ptr<AssetRequest> request) override;
+  std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
+                                        Platform::GameObject* parent) override;
+  bool IsCachedLocally(const AssetInfo& info) override;
+  void ClearOldCache(std::unordered_set<std::string> currentFileNames) override;
+
+ private:
+  void OnQuit(const Core::EventArgs&) { _downloads.ShutDown(); }
+  void UpgradeQuality(const std::shared_ptr<AssetHandle>& substitute, const AssetInfo& wanted);
+
+  const AssetServices _services;
+  const AssetFileLoaders _loaders;
+  const StreamingAssetLoader _streamingAssetLoader;
+  const std::shared_ptr<const DownloadedAssets> _downloadedAssets;
+  const int64_t _waitFramesBeforeUpdate;
+  const std::function<void(std::string_view)> _reloadGame;
+  AssetDownloads _downloads;
+};
+
+}  // namespace Ostrel::Vantic::Assets

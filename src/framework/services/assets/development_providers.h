@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "framework/services/assets/asset_file_loaders.h"
+#include "framework/services/assets/asset_services.h"
+#include "framework/services/performance/device_memory_profile.h"
+#include "platform/device/packed_files.h"
+
+// What developers put in front of the provider of the shipped game.
+namespace Ostrel::Vantic::Assets {
+
+// Loads the bundles that were built on the developer's machine, and the others from the web.
+class AssetBuildBundlesProvider final : public IAssetProvider {
+ public:
+  using Quality = Performance::DeviceGraphicsQuality;
+
+  struct Parts {
+    const AssetServices& Services;
+    std::shared_ptr<IAssetProvider> WebAssetProvider;
+    std::shared_ptr<IAssetFileLoader> SoundBankFileLoader;  // may be null
+    std::function<Quality()> GraphicQuality;
+    Platform::PackedFiles BuiltBundles{"."};
+  };
+
+  explicit AssetBuildBundlesProvider(const Parts& parts);
+
+  static std::string GenerateFileName(std::string_view name, Quality quality);
+
+  void Load(std::shared_ptr<AssetRequest> request) override;
+  std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
+                                        Platform::GameObject* parent) override;
+  bool IsCachedLocally(const AssetInfo&) override { return true; }
+  void ClearOldCache(std::unordered_set<std::string>) override {}
+
+ private:
+  const AssetServices _services;
+  const AssetFileLoaders _loaders;
+  const std::shared_ptr<IAssetProvider> _webAssetProvider;
+  const std::function<Quality()> _graphicQuality;
+  const Platform::PackedFiles _builtBundles;
+};
+
+// For a game that runs without any asset.
+class AssetEditorPrefabsProvider final : public IAssetProvider {
+ public:
+  explicit AssetEditorPrefabsProvider(const AssetServices& services)
+      : _services(services.WithTag("EDITOR_ASSETS")) {}
+
+  void Load(std::shared_ptr<AssetRequest> request) override { _services.Fail(std::move(request)); }
+  std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
+                                        Platform::GameObject* parent) override;
+  bool IsCachedLocally(const AssetInfo&) override { return true; }
+  void ClearOldCache(std::unordered_set<std::string>) override {}
+
+ private:
+  const AssetServices _services;
+};
+
+}  // namespace Ostrel::Vantic::Assets

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/record.h"
+#include "framework/core/log/logger.h"
+#include "platform/device/packed_files.h"
+
+namespace Ostrel::Vantic::Assets {
+
+// An asset file that comes with the game.
+struct StreamingAssetInfo {
+  uint64_t Id = 0;
+  int32_t Quality = 0;
+  std::string FileName;
+
+  RECORD(Id, Quality, FileName);
+};
+
+// The packed list of them, from "bundles_included.json"; nothing when there is none. The files lie
+// in the folder "bundles_included".
+std::optional<std::vector<StreamingAssetInfo>> ReadIncludedAssets(
+    const Platform::PackedFiles& files, Core::IOstrelLogger& logger);
+// Packed names are in lower case.
+std::string PackedPathOf(const std::string& fileName);
+
+}  // namespace Ostrel::Vantic::Assets

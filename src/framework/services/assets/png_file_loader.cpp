@@ -1,0 +1,43 @@
+#include "framework/services/assets/png_file_loader.h"
+
+#include "framework/services/assets/asset_request.h"
+#include "framework/services/assets/sprites.h"
+
+namespace Ostrel::Vantic::Assets {
+namespace {
+
+Platform::Bitmap MakeInvisible() {
+  return {2, 2, std::vector<uint8_t>(2 * 2 * 4)};
+}
+
+}  // namespace
+
+void PngFileLoader::Load(std::shared_ptr<AssetRequest> request) {
+  if (request->Handle->IsReleased()) return _services.Fail(std::move(request));
+  request->Handle->StartLoading();
+  const std::string path = request->FullPath;
+  _services.LoadData(std::move(request), *this,
+                     [&] { return _services.FileStorage->LoadFile(path); },
+                     {"cannot load file: " + path});
+}
+
+// The picture is decoded here, on whatever thread this is.
+void PngFileLoader::Load(std::shared_ptr<AssetRequest> request, std::vector<uint8_t> data) {
+  if (data.empty()) {
+    _services.Logger->Error("data is not byte[] : " + request->AssetInfo.ToString());
+    return _services.Fail(std::move(request));
+  }
+  auto image = Platform::DecodePng(data);
+  if (!image) _services.Logger->Error("the file is no picture: " + request->AssetInfo.ToString());
+  const auto shown =
+      std::make_shared<Platform::Bitmap>(image ? *std::move(image) : MakeInvisible());
+  // The last reference to the request goes on the main thread.
+  auto complete = [request = std::move(request), shown] {
+    auto sprite = MakeSprite(std::move(*shown), request->AssetInfo.FileName);
+    request->Complete(std::make_shared<AssetResourceSprite>(std::move(sprite)));
+  };
+  _services.Dispatcher->TryExecuteOnMainThreadAsync(
+      [services = _services, complete = std::move(complete)] { services.AfterDelay(complete); });
+}
+
+}  // namespace Ostrel::Vantic::Assets

@@ -1,0 +1,224 @@
+#include "framework/services/assets/asset_web_provider.h"
+
+#include "platform/fields/set_field.h"
+#include "tests/framework/services/assets/web_assets.h"
+#include "tests/framework/services/assets/written_bundle.h"
+
+namespace Ostrel::Vantic::Assets {
+namespace {
+
+using Platform::Sprite;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+const Bytes small = PictureOf(4, {0, 0, 255, 255});
+const Bytes large = PictureOf(8, {0, 0, 255, 255});
+
+struct AssetWebProviderTest : testing::Test, WebAssets {
+  AssetWebProviderTest() {
+    Files.Names = {{1, largeName}, {2, "two.png"}, {3, "three.png"}, {4, "four.png"}};
+  }
+
+  std::filesystem::path Downloaded(const std::string& name) const {
+    return DataFolder() / "assets" / name;
+  }
+
+  const std::string largeName = NameWithHash("Picture", large);
+  const std::string smallName = NameWithHash("Picture", small);
+};
+
+TEST_F(AssetWebProviderTest, ADownloadIsKeptForTheNextRun) {
+  Start();
+  const auto handle = Loader->LoadAssetAsync(1);
+  Answer(large);
+  StepUntil([&] { return handle->IsCompleted(); });
+  EXPECT_EQ(WidthOf(*handle), 8);
+  EXPECT_EQ(handle->Source(), AssetSource::Remote);
+  EXPECT_THAT(Server->Asked, ElementsAre(largeName));
+
+  Start();
+  EXPECT_EQ(WidthOf(*LoadToTheEnd(1)), 8);
+  EXPECT_THAT(Server->Asked, IsEmpty());
+}
+
+TEST_F(AssetWebProviderTest, DamagedDownloadsAreRepeatedThreeTimes) {
+  Start();
+  const auto handle = Loader->LoadAssetAsync(1);
+  for (int i = 0; i < 3; ++i)
+    Answer(i == 1 ? Bytes() : small);
+  Answer(large);
+  StepUntil([&] { return handle->IsCompleted(); });
+  EXPECT_EQ(WidthOf(*handle), 8);
+
+  Files.Names[5] = NameWithHash("Other", large);
+  Loader->LoadAssetAsync(5);
+  const auto fail = [&] {
+    for (int i = 0; i < 4; ++i)
+      Answer(small);
+    StepUntil([] { return false; });
+  };
+  EXPECT_THROW(fail(), std::runtime_error);
+  EXPECT_FALSE(exists(Downloaded(Files.Names[5])));
+}
+
+TEST_F(AssetWebProviderTest, OnlySoManyAreDownloadedAtATimeAndInTheirOrder) {
+  SetField(Config, "_maxConcurrentAssetsDownloading", "2");
+  Start();
+  for (uint64_t id = 2; id <= 4; ++id)
+    Loader->LoadAssetAsync(id);
+  StepUntil([&] { return Server->Waiting.size() == 2; });
+  Answer(small);
+  StepUntil([&] { return Server->Asked.size() == 3; });
+  EXPECT_THAT(Server->Asked, ElementsAre("two.png", "three.png", "four.png"));
+
+  Loader->LoadAssetAsync(1);
+  StepUntil([&] { return !Loader->LoadingCount(); });
+  Application.Reload.Invoke({});
+  Answer(small);
+  Answer(small);
+  for (int i = 0; i < 20; ++i)
+    Step();
+  EXPECT_EQ(Server->Asked.size(), 3) << "the game is about to start anew";
+}
+
+TEST_F(AssetWebProviderTest, WhatIsHereComesBeforeDownloads) {
+  Start();
+  WriteFile(Downloaded("three.png"), small);
+  WriteFile(Downloaded("four.png"), small);
+  IAssetProvider::RequestQueue queue;
+  for (uint64_t id = 1; id <= 4; ++id)
+    Provider->Enqueue(Files.Convert(id), queue, nullptr);
+  std::vector<uint64_t> ids;
+  while (queue.Count() > 0)
+    ids.push_back(queue.Dequeue()->AssetInfo.ID);
+  EXPECT_THAT(ids, ElementsAre(3, 4, 1, 2));
+}
+
+TEST_F(AssetWebProviderTest, FilesThatComeWithTheGameAreNotDownloaded) {
+  Ship(1, largeName, large);
+  Start();
+  const auto packed = LoadToTheEnd(1);
+  EXPECT_EQ(WidthOf(*packed), 8);
+  EXPECT_EQ(packed->Source(), AssetSource::Stream);
+  EXPECT_TRUE(Provider->IsCachedLocally(Files.Convert(1)));
+
+  WriteFile(DataFolder() / "assets_installed" / largeName, small);
+  Start();
+  EXPECT_EQ(WidthOf(*LoadToTheEnd(1)), 4) << "installed ones come first";
+  EXPECT_THAT(Server->Asked, IsEmpty());
+}
+
+TEST_F(AssetWebProviderTest, AShippedFileIsShownUntilTheBetterOneIsThere) {
+  SetField(Config, "_maxConcurrentAssetsDownloading", "1");
+  Ship(1, smallName, small);
+  Verifier.Names = {smallName};
+  Start();
+  const auto handle = LoadToTheEnd(1);
+  EXPECT_EQ(WidthOf(*handle), 4);
+  EXPECT_EQ(handle->Info().FileName, smallName);
+  int updates = 0;
+  handle->OnUpdated([&](AssetHandle&) { ++updates; });
+
+  Answer(large);
+  StepUntil([&] { return updates > 0; });
+  EXPECT_EQ(WidthOf(*handle), 8);
+  EXPECT_EQ(updates, 1);
+
+  Start();
+  EXPECT_EQ(LoadToTheEnd(1)->Info().FileName, largeName);
+}
+
+TEST_F(AssetWebProviderTest, AShippedFileThatIsOutOfDateIsNotShown) {
+  Ship(1, smallName, small);
+  Start();
+  const auto handle = Loader->LoadAssetAsync(1);
+  Answer(large);
+  StepUntil([&] { return handle->IsCompleted(); });
+  EXPECT_EQ(WidthOf(*handle), 8);
+}
+
+TEST_F(AssetWebProviderTest, BetterFilesWaitBehindAllOthers) {
+  SetField(Config, "_maxConcurrentAssetsDownloading", "1");
+  Ship(1, smallName, small);
+  Verifier.Names = {smallName};
+  Start();
+  Loader->LoadAssetAsync(2);
+  StepUntil([&] { return Server->IsWaitingForResponse(); });
+  LoadToTheEnd(1);
+  Loader->LoadAssetAsync(3);
+  StepUntil([&] { return !Loader->LoadingCount(); });
+  Step();
+  for (int i = 0; i < 3; ++i)
+    Answer(i < 2 ? small : large);
+  EXPECT_THAT(Server->Asked, ElementsAre("two.png", "three.png", largeName));
+}
+
+TEST_F(AssetWebProviderTest, ABrokenBetterFileTakesNothingAway) {
+  const Bytes sound = WriteBundle({{"a.png", small}});
+  const std::string shipped = NameWithHash("Bundle", sound, ".vantic3d");
+  const std::string better = NameWithHash("Bundle", BytesOf("broken"), ".vantic3d");
+  Files.Names[6] = better;
+  Ship(6, shipped, sound);
+  Verifier.Names = {shipped};
+  Start();
+  const auto handle = LoadToTheEnd(6);
+  Answer(BytesOf("broken"));
+  StepUntil([&] {
+    return exists(Downloaded(better)) && Pool->GetThreadsInfo().ThreadsInUse.size() == 1;
+  });
+  for (int i = 0; i < 10; ++i)
+    Step();
+  EXPECT_EQ(WidthOf(*handle), 4);
+}
+
+TEST_F(AssetWebProviderTest, AFullDiskKeepsNothingFromBeingShown) {
+  WriteFile(DataFolder() / "assets", BytesOf("in the way"));
+  Start();
+  const auto handle = Loader->LoadAssetAsync(1);
+  Answer(large);
+  StepUntil([&] { return handle->IsCompleted(); });
+  EXPECT_EQ(WidthOf(*handle), 8);
+  EXPECT_THAT(Logger->TakeLines(), testing::Contains(testing::HasSubstr("cannot keep the file")));
+}
+
+TEST_F(AssetWebProviderTest, AFailedDownloadStartsTheGameAnew) {
+  Start();
+  const auto handle = Loader->LoadAssetAsync(1);
+  StepUntil([&] { return Server->IsWaitingForResponse(); });
+  const auto request = Server->Waiting.front().first;
+  Provider->OnDownloadError(request, "no answer", false);
+  EXPECT_FALSE(handle->IsCompleted());
+  Provider->OnDownloadError(request, "404", true);
+  EXPECT_TRUE(handle->IsCompleted());
+  EXPECT_FALSE(handle->HasAsset<Sprite>());
+  EXPECT_THAT(Reloads, ElementsAre("unable to download graphic", "unable to download graphic"));
+  EXPECT_EQ(request->UrlPartReplacements(),
+            (Brannick::Net::INetworkRequest::Replacements{{":name", largeName}}));
+}
+
+TEST_F(AssetWebProviderTest, OnlyOldDownloadsAreDeleted) {
+  Start();
+  const auto installed = DataFolder() / "assets_installed" / "old.png";
+  const auto inFolder = Downloaded("folder") / "old.png";
+  for (const auto& path : {Downloaded("two.png"), Downloaded("old.png"), inFolder, installed})
+    WriteFile(path, small);
+  Loader->ClearOldFiles({"two.png", "three.png"});
+  StepUntil([&] { return !exists(Downloaded("old.png")); });
+  for (const auto& path : {Downloaded("two.png"), inFolder, installed})
+    EXPECT_TRUE(exists(path)) << path;
+}
+
+TEST_F(AssetWebProviderTest, FilesOfUnknownTypesAndBrokenOnesCompleteAllTheSame) {
+  Start();
+  Files.Names = {{1, "a.txt"}, {2, "a.bank"}, {3, "a.png"}, {4, "a.vantic3d"}};
+  for (const auto& [id, name] : Files.Names)
+    WriteFile(Downloaded(name), BytesOf("broken"));
+  EXPECT_FALSE(LoadToTheEnd(1)->HasAsset<Sprite>());
+  EXPECT_FALSE(LoadToTheEnd(2)->HasAsset<Sprite>());
+  EXPECT_EQ(WidthOf(*LoadToTheEnd(3)), 2) << "an invisible picture";
+  EXPECT_FALSE(LoadToTheEnd(4)->HasAsset<Sprite>());
+}
+
+}  // namespace
+}  // namespace Ostrel::Vantic::Assets

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <atomic>
+#include <map>
+
+#include "framework/services/assets/asset_request.h"
+#include "platform/effects/texture.h"
+#include "tests/framework/services/assets/asset_world.h"
+
+namespace Ostrel::Vantic::Assets {
+
+// Files are called by their ids, "7.png", unless the test names them otherwise.
+struct TestFiles final : IFileIdToAssetConverter {
+  AssetInfo Convert(uint64_t fileId) override {
+    const auto name = Names.find(fileId);
+    if (name != Names.end()) return {fileId, name->second};
+    return fileId == 0 ? AssetInfo() : AssetInfo(fileId, std::to_string(fileId) + ".png");
+  }
+  AssetInfo Convert(std::string_view) override { return {}; }
+
+  std::map<uint64_t, std::string> Names;
+};
+
+// Takes requests and ends them when the test says so.
+struct StartedRequests final : IAssetProvider {
+  explicit StartedRequests(AssetWorld& world) : World(world) {}
+
+  void Load(std::shared_ptr<AssetRequest> request) override {
+    Started.Enqueue(std::move(request));
+    ++Count;
+  }
+  std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
+                                        Platform::GameObject* parent) override {
+    auto request =
+        std::make_shared<AssetRequest>(World.Logger, info, parent, AssetRequest::Options());
+    queue.Enqueue(request);
+    return request;
+  }
+  bool IsCachedLocally(const AssetInfo& info) override { return Local.contains(info.FileName); }
+  void ClearOldCache(std::unordered_set<std::string>) override { ++Clears; }
+
+  // The next one that was started, with its sprite.
+  std::shared_ptr<Platform::Sprite> CompleteNext() {
+    World.StepUntil([&] { return Started.Count() > 0; });
+    auto sprite = std::make_shared<Platform::Sprite>(std::make_shared<Platform::Texture>(
+        Platform::Bitmap{512, 512, Bytes(512 * 512 * 4)}));  // a megabyte
+    Started.Dequeue()->Complete(std::make_shared<AssetResourceSprite>(sprite));
+    return sprite;
+  }
+
+  AssetWorld& World;
+  RequestQueue Started;
+  std::atomic<int> Count = 0;
+  std::unordered_set<std::string> Local;
+  int Clears = 0;
+};
+
+}  // namespace Ostrel::Vantic::Assets
