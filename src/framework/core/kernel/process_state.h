@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <map>
 #include <memory>
 
 #include "framework/core/kernel/startup_logs.h"
@@ -28,7 +29,19 @@ struct ProcessState {
   std::atomic<bool> IsExiting = false;  // asked from any thread
   Vantic::VanticStartupLogsCache StartupLogs;
   Vantic::VanticTraceListener TraceListener;
-  int32_t ResourceUnloadCounter = 1;  // cleans since unused assets were last unloaded
+
+  // What others keep: one object of each type, made when it is first asked for. For the main thread
+  // only.
+  template <class T>
+  T& Slot() {
+    static constexpr char type = 0;
+    std::shared_ptr<void>& slot = _slots[&type];
+    if (!slot) slot = std::make_shared<T>();
+    return *static_cast<T*>(slot.get());
+  }
+
+ private:
+  std::map<const void*, std::shared_ptr<void>> _slots;
 };
 
 }  // namespace Ostrel::Kernel

@@ -16,6 +16,14 @@
 #include "platform/scene/unused_assets.h"
 
 namespace Ostrel::Vantic::Assets {
+namespace {
+
+// Outlives a restart of the game.
+struct CleanCounter {
+  uint32_t SinceUnload = 1;
+};
+
+}  // namespace
 
 ResourceCleanerHeavy::ResourceCleanerHeavy(Services services,
                                            Core::IApplicationController& applicationController)
@@ -127,7 +135,7 @@ Platform::Routine ResourceCleanerHeavy::TrimMemory() {
 }
 
 Platform::Routine ResourceCleanerHeavy::UnloadUnusedAssets(bool isForced) {
-  int32_t& counter = Kernel::ProcessState::Current().ResourceUnloadCounter;
+  uint32_t& counter = Kernel::ProcessState::Current().Slot<CleanCounter>().SinceUnload;
   ++counter;
   const uint32_t frequency = _services.UnloadAssetsFrequency;
   if (!isForced && frequency != 0 && counter % frequency != 0) co_return;

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 
 #include "base/liveness.h"
 #include "framework/core/kernel/clocks.h"
@@ -34,7 +37,11 @@ class GeoLocalization : public Base::Living {
     std::shared_ptr<Core::IUnixTimeProvider> UnixTimeProvider;
     IGeoLocalizationStorage* Storage = nullptr;
     std::shared_ptr<Core::Threading::IBackgroundWorker> BackgroundWorker;
+    // Returns the text behind an address, or throws; called by a job.
+    std::function<std::string(const std::string& address)> Download;
   };
+
+  static constexpr std::string_view URL = "https://api.ipstack.com/";
 
   GeoLocalization(std::shared_ptr<Core::IOstrelLogger> logger, Config config);
 
@@ -43,12 +50,16 @@ class GeoLocalization : public Base::Living {
   // The last known one, however old; empty before.
   std::string CountryCode() const;
 
-  bool IsInitialized() const;
+  bool IsInitialized() const { return _config.UnixTimeProvider && !_config.AccessKey.empty(); }
   bool HasExpired() const;
-  bool IsDataReady() const;
+  bool IsDataReady() const { return !HasExpired() && !CountryCode().empty(); }
 
  private:
-  void Store(const std::string& answer);
+  static std::optional<std::string> Download(
+      Core::IOstrelLogger& logger,
+      const std::function<std::string(const std::string& address)>& download,
+      const std::string& accessKey);
+  void OnDownloaded(const std::optional<std::string>& answer);
 
   const std::shared_ptr<Core::IOstrelLogger> _logger;
   const Config _config;

@@ -1,0 +1,59 @@
+#include "framework/services/analytics/analytics_screens.h"
+
+#include "base/callback.h"
+#include "base/rounding.h"
+#include "framework/services/analytics/analytics_event.h"
+
+namespace Ostrel::Analytics {
+
+AnalyticsScreens::AnalyticsScreens(Game game, Vantic::LocalDataSetting<Visits>& visitedPanels,
+                                   std::shared_ptr<Core::IUnixTimeProvider> unixTimeProvider,
+                                   Vantic::Wrappers::ICoroutineRunner& coroutineRunner)
+    : _game(std::move(game)),
+      _storedPanels(visitedPanels),
+      _unixTimeProvider(std::move(unixTimeProvider)),
+      _coroutineRunner(coroutineRunner) {}
+
+void AnalyticsScreens::Initialize() {
+  _visitedPanels = _storedPanels.Get();
+  Reset();
+}
+
+void AnalyticsScreens::SendEvent(const AnalyticsEvent& event) {
+  const auto* const place = std::get_if<std::string>(&event.Value);
+  if (!place || place->empty()) return;
+  _visitedPanels.push_back({.Type = *place,
+                            .ClientTs = _unixTimeProvider->GetUnixTimeSeconds(),
+                            .ServerTs = Base::TowardZero<int64_t>(_game.GetServerTime())});
+  Send();
+}
+
+void AnalyticsScreens::Send() {
+  if (_visitedPanels.empty() || _waitingForResponse || !_game.HasToken()) return;
+  const size_t count = _visitedPanels.size();
+  if (std::cmp_less(count, _game.GetLimits().Capacity)) return;
+  _waitingForResponse = true;
+  _game.Send(_visitedPanels, Base::Callback<void()>(this, [this, count] { OnSent(count); }));
+}
+
+// More may have been visited meanwhile.
+void AnalyticsScreens::OnSent(size_t count) {
+  _visitedPanels.erase(_visitedPanels.begin(),
+                       _visitedPanels.begin() + static_cast<ptrdiff_t>(count));
+  _storedPanels.Set(_visitedPanels);
+  Reset();
+}
+
+// The timer sends what has waited for the player to log in.
+void AnalyticsScreens::Reset() {
+  _waitingForResponse = false;
+  _coroutineRunner.Stop(_coroutine);
+  _coroutine = _coroutineRunner.Run(SendAfter(_game.GetLimits().DelaySeconds));
+}
+
+Platform::Routine AnalyticsScreens::SendAfter(double seconds) {
+  co_await Platform::WaitSeconds(seconds);
+  Send();
+}
+
+}  // namespace Ostrel::Analytics

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/callback.h"
+#include "framework/core/threading/coroutine_runner.h"
+#include "framework/services/analytics/analytics_container.h"
+#include "framework/services/analytics/deep_link.h"
+#include "framework/services/ports/attribution.h"
+
+namespace Ostrel::Analytics {
+
+// Hears of the links that brought the player into the game. It lives as long as the process and
+// tells whoever asked last.
+class AppsFlyerListener final : public Vantic::Ports::IAttributionListener {
+ public:
+  using Texts = Values;
+  struct Receivers {
+    Base::Callback<void(const std::string&)> OnConversionDataSuccess;
+    Base::Callback<void(const std::string&)> OnAppOpenAttribution;
+    Base::Callback<void(const Texts&)> OnDeepLinkReceived;
+  };
+
+  explicit AppsFlyerListener(std::shared_ptr<Vantic::Ports::IAttribution> attribution)
+      : _attribution(std::move(attribution)) {}
+
+  void SetReceivers(Receivers receivers) { _receivers = std::move(receivers); }
+
+  // One of both is called later, with the link or with the reason.
+  void GenerateInviteLink(const std::string& inviteCode,
+                          std::function<void(const std::string&)> onGenerated,
+                          std::function<void(const std::string&)> onFailure);
+
+  void OnConversionDataSuccess(const std::string& data) override;
+  void OnConversionDataFail(const std::string& error) override;
+  void OnAppOpenAttribution(const std::string& data) override;
+  void OnAppOpenAttributionFailure(const std::string& error) override;
+  void OnDeepLinkReceived(std::string_view status, const Values& values) override;
+
+ private:
+  const std::shared_ptr<Vantic::Ports::IAttribution> _attribution;
+  Receivers _receivers;
+};
+
+// Sends the id of this installation to the game server, as often as it takes.
+class AppsFlyerDataSender : public Base::Living {
+ public:
+  using SendAppsFlyerData = std::function<void(const std::string& appsFlyerId,
+                                               std::function<void(bool success)> completed)>;
+
+  AppsFlyerDataSender(Vantic::Wrappers::ICoroutineRunner& coroutineRunner,
+                      std::shared_ptr<Vantic::Ports::IAttribution> attribution,
+                      SendAppsFlyerData sendDelegate);
+
+ private:
+  Platform::Routine SendInLoop();
+  void TrySend();
+
+  const std::shared_ptr<Vantic::Ports::IAttribution> _attribution;
+  const SendAppsFlyerData _sendDelegate;
+  bool _isSending = false;
+  bool _wasSend = false;
+};
+
+// Tells the attribution service what the player has paid, and the game by which links he came.
+class AppsFlyerService final : public IAnalyticsService, public Base::Living {
+ public:
+  using Texts = AppsFlyerListener::Texts;
+  using LinkReceiver = std::function<void(const Texts&)>;
+
+  struct Settings {
+    Vantic::Ports::IAttribution::Settings Attribution;
+    std::string DevelopmentApplicationId;  // in place of the other one in development builds
+    // They get the values of a link, such as the code of who invited the player.
+    LinkReceiver InviteCodeCallback;
+    LinkReceiver DeepLinkCallback;
+  };
+
+  AppsFlyerService(std::shared_ptr<Vantic::Ports::IAttribution> attribution, Settings settings);
+
+  void Initialize() override;
+  // Milestones of payment only.
+  void SendEvent(const AnalyticsEvent& event) override;
+  void SendPurchaseEvent(const AnalyticsPurchaseEvent& event) override;
+
+  const std::shared_ptr<DeepLink>& DeferredDeepLink() const { return _deferredDeepLink; }
+  const std::shared_ptr<DeepLink>& DirectDeepLink() const { return _directDeepLink; }
+  std::string GetAppId() const;
+  // Null until the service has been started in this process.
+  static AppsFlyerListener* Listener();
+
+ private:
+  void Receive(DeepLink& link, const std::string& data);
+
+  const std::shared_ptr<Vantic::Ports::IAttribution> _attribution;
+  const Settings _settings;
+  const std::shared_ptr<DeepLink> _deferredDeepLink =
+      std::make_shared<DeepLink>("af_deferred_deep_link");
+  const std::shared_ptr<DeepLink> _directDeepLink =
+      std::make_shared<DeepLink>("af_direct_deep_link");
+};
+
+}  // namespace Ostrel::Analytics

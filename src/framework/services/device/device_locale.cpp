@@ -1,0 +1,55 @@
+#include "framework/services/device/device_locale.h"
+
+#include <unicode/numfmt.h>
+
+#include "base/format.h"
+#include "base/number_text.h"
+#include "framework/core/kernel/code_statics.h"
+#include "framework/core/utils/string_formatter.h"
+#include "platform/device/device.h"
+
+namespace Ostrel::Vantic {
+
+ILocale AndroidLocale(const Platform::Device& device) {
+  using Core::Utils::StringFormatter::FormatHourMinutesFromSeconds;
+  const int32_t offset = device.TimeZoneOffsetSeconds;
+  return {.CountryCode = device.CountryCode,
+          .LanguageCode = device.LanguageCode,
+          .TimeZoneName = Base::Format("(GMT{0}{1}) Local Time", offset < 0 ? "-" : "+",
+                                       FormatHourMinutesFromSeconds(offset))};
+}
+
+ILocale FakeLocale() {
+  return {.CountryCode = "PL", .LanguageCode = "pl", .TimeZoneName = "(GMT+01:00) Local Time"};
+}
+
+DeviceLocale::DeviceLocale(std::shared_ptr<Core::IOstrelLogger> logger,
+                           const Platform::Device& device)
+    : _logger(std::move(logger)),
+      _platformLocale(Core::CodeStatics::IsEditor ? FakeLocale() : AndroidLocale(device)),
+      _timeZoneId(device.TimeZoneId) {}
+
+std::string DeviceLocale::CountryCode() const {
+  const std::string found = _geoLocalization ? _geoLocalization->CountryCode() : "";
+  return found.empty() ? _platformLocale.CountryCode : found;
+}
+
+std::string DeviceLocale::FormatCurrency(double sum) const {
+  UErrorCode error = U_ZERO_ERROR;
+  const icu::Locale locale(LanguageCode().c_str(), _platformLocale.CountryCode.c_str());
+  const std::unique_ptr<icu::NumberFormat> format(
+      icu::NumberFormat::createCurrencyInstance(locale, error));
+  if (U_FAILURE(error)) return Base::FixedText(sum, 2);
+  format->setMinimumFractionDigits(2);
+  format->setMaximumFractionDigits(2);
+  icu::UnicodeString written;
+  std::string text;
+  return format->format(sum, written).toUTF8String(text);
+}
+
+void DeviceLocale::InitializeGeoLocalization(GeoLocalization::Config config) {
+  _geoLocalization = std::make_unique<GeoLocalization>(_logger, std::move(config));
+  _geoLocalization->Get();
+}
+
+}  // namespace Ostrel::Vantic

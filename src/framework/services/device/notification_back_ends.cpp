@@ -1,0 +1,44 @@
+#include "framework/services/device/notification_back_ends.h"
+
+#include "framework/services/analytics/firebase_service.h"
+
+namespace Ostrel::Vantic {
+namespace {
+
+constexpr const char* ChannelId = "qz_channel_default";
+
+}  // namespace
+
+// The token may come long after this object is gone.
+VanticPackageAndroidNotificationManager::VanticPackageAndroidNotificationManager(
+    std::shared_ptr<Core::IOstrelLogger> logger, Analytics::FirebaseService& firebaseService,
+    std::shared_ptr<Ports::INotifications> notifications,
+    std::shared_ptr<Ports::IPushMessages> pushMessages)
+    : _notifications(std::move(notifications)) {
+  firebaseService.ExecuteWhenInitialized(
+      [token = _token, logger = std::move(logger), pushMessages = std::move(pushMessages)] {
+        pushMessages->Register([token, logger](std::string received) {
+          *token = std::move(received);
+          logger->Info("notification token received");
+        });
+      });
+  _notifications->RegisterChannel({.Id = ChannelId,
+                                   .Name = "Wendlow Default Channel",
+                                   .Description = "Generic notifications",
+                                   .IsImportant = true,
+                                   .ShowsBadge = true});
+}
+
+void VanticPackageAndroidNotificationManager::SendNotification(
+    const NotificationData& notificationData) {
+  _notifications->Schedule({.ChannelId = ChannelId,
+                            .Title = notificationData.Title,
+                            .Text = notificationData.Message,
+                            .FireTime = notificationData.FireDate.Moment,
+                            .SmallIcon = "qz_notif_small",
+                            .LargeIcon = "qz_notif_large",
+                            .Number = 1,
+                            .IsCancelledOnTap = true});
+}
+
+}  // namespace Ostrel::Vantic

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/liveness.h"
+#include "base/ordered_map.h"
+#include "framework/core/threading/coroutine_runner.h"
+#include "framework/services/device/notification_back_ends.h"
+#include "framework/services/storage/local_data.h"
+
+namespace Ostrel::Vantic {
+
+class INotificationStorage {
+ public:
+  using Notifications = std::vector<NotificationData>;
+
+  virtual ~INotificationStorage() = default;
+  virtual LocalDataSetting<bool>& AskedForNotifications() = 0;
+  virtual LocalDataSetting<Notifications>& ScheduledNotifications() = 0;
+  virtual LocalDataSetting<bool>& UseLocalNotifications() = 0;
+  virtual LocalDataSetting<std::set<std::string>>& EnabledNotificationTypes() = 0;
+};
+
+// The game's own notifications: what each type says and when it is due.
+class INotificationImplementation {
+ public:
+  using MessagesByType = Base::OrderedMap<std::string, NotificationText>;
+
+  virtual ~INotificationImplementation() = default;
+  virtual const MessagesByType& Messages() const = 0;
+  virtual const std::vector<std::string>& TypesWithApplicationBadge() const = 0;
+  virtual void Reschedule(std::string_view type) = 0;
+};
+
+// Keeps the list of the notifications that remind the player of the game, and hands it to the
+// platform, as a whole, a second after the last change. Also tells the game server by which token
+// it reaches the device. For the main thread only.
+class NotificationManager : public Base::Living {
+ public:
+  struct Callbacks {
+    std::function<void(const std::string& token, std::function<void()> completed)>
+        SendPushNotificationToken;
+    std::function<bool()> CanSendToken;
+  };
+
+  NotificationManager(std::shared_ptr<Core::IOstrelLogger> logger,
+                      std::unique_ptr<INotificationManager> managerImplementation,
+                      INotificationStorage& storage, Wrappers::ICoroutineRunner& coroutineRunner,
+                      Callbacks callbacks);
+  void Initialize(INotificationImplementation& gameImplementation) {
+    _gameImplementation = &gameImplementation;
+  }
+
+  // Replaces the notification of that type; a delay below 1 only cancels it.
+  void Schedule(std::string_view type, int64_t delaySeconds);
+  void CancelScheduledNotification(std::string_view type);
+  // Asks the game to schedule the type anew.
+  void Reschedule(std::string_view type);
+  bool HasScheduledNotification(std::string_view type) const;
+  // Hands over at once what still waits for its second.
+  void ForceScheduleDelayedNotifications();
+
+  // Asks the player whether he wants notifications.
+  void AskForToken();
+  void StartupTokenRenew();
+  // Once a run, as soon as the game server can take it.
+  void SendToken();
+  void ResendNotificationToken() { _tokenSend = false; }
+  void DisablePushNotifications(std::function<void()> completed);
+  std::string DeviceNotificationToken() {
+    return _managerImplementation->DeviceNotificationToken();
+  }
+
+  void SetAppBadgeIcon(int32_t badgeNumber);
+  void RemoveAppBadgeIcon() { SetAppBadgeIcon(0); }
+  void CancelAllDeliveredNotifications() {
+    _managerImplementation->CancelAllDeliveredNotifications();
+  }
+  struct TestNotification {
+    std::string Title;
+    std::string Message;
+    int64_t DelaySeconds = 0;
+    int32_t BadgeNumber = 0;
+  };
+  void ScheduleTestNotification(const TestNotification& notification);
+
+  // The title of the notification that opened the application, until somebody clears it.
+  static std::string& AppStartNotificationId();
+
+ private:
+  void RemoveNotificationType(std::string_view type);
+  void ScheduleAllNotifications();
+  void RescheduleAllNotifications();
+  void UpdateStoredNotifications();
+
+  const std::unique_ptr<INotificationManager> _managerImplementation;
+  INotificationStorage& _storage;
+  Wrappers::ICoroutineRunner& _coroutineRunner;
+  const Callbacks _callbacks;
+  Core::OstrelLoggerWrapper _logger;
+  INotificationImplementation* _gameImplementation = nullptr;
+  bool _tokenSend = false;
+  Platform::RoutineHandle _coroutine;
+};
+
+using INotificationScheduler = NotificationManager;
+
+}  // namespace Ostrel::Vantic

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "framework/core/log/logger.h"
+#include "framework/services/ports/platform_account.h"
+
+namespace Ostrel::Vantic {
+
+// An account of the platform to which the player's account of the game can be tied.
+class ISocialLogin {
+ public:
+  using SignedIn = std::function<void(bool success, const std::string& error)>;
+
+  virtual ~ISocialLogin() = default;
+  // "GooglePlay", for example.
+  virtual std::string Type() const = 0;
+  // Answers on the main thread, now or later.
+  virtual void SignIn(SignedIn completed) = 0;
+  virtual void SignOut(std::function<void()> completed) = 0;
+  virtual bool IsAuthenticated() const = 0;
+  virtual std::string GetIdentifier() const = 0;
+  // Whether a player who declined is left alone for some days.
+  virtual bool ShouldDelayLogin() const = 0;
+};
+
+class GooglePlaySocialLogin final : public ISocialLogin {
+ public:
+  GooglePlaySocialLogin(std::shared_ptr<Core::IOstrelLogger> logger,
+                        std::shared_ptr<Ports::IPlatformAccount> account);
+
+  std::string Type() const override { return "GooglePlay"; }
+  void SignIn(SignedIn completed) override;
+  // The platform itself offers no way out.
+  void SignOut(std::function<void()> completed) override { completed(); }
+  bool IsAuthenticated() const override;
+  std::string GetIdentifier() const override { return _account->GetUserId(); }
+  bool ShouldDelayLogin() const override { return true; }
+
+ private:
+  const std::shared_ptr<Ports::IPlatformAccount> _account;
+};
+
+// Signs in at once, in the editor.
+class SocialLoginMock final : public ISocialLogin {
+ public:
+  explicit SocialLoginMock(std::string deviceId) : _deviceId(std::move(deviceId)) {}
+
+  std::string Type() const override { return "Mock"; }
+  void SignIn(SignedIn completed) override { completed(ForceAuthenticated, ""); }
+  void SignOut(std::function<void()> completed) override { completed(); }
+  bool IsAuthenticated() const override { return ForceAuthenticated; }
+  std::string GetIdentifier() const override;
+  bool ShouldDelayLogin() const override { return false; }
+
+  bool ForceAuthenticated = true;
+
+ private:
+  const std::string _deviceId;
+};
+
+}  // namespace Ostrel::Vantic

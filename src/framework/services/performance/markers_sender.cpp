@@ -1,0 +1,93 @@
+#include "framework/services/performance/markers_sender.h"
+
+#include <algorithm>
+
+#include "base/json.h"
+
+namespace Ostrel::Vantic::Performance {
+
+MarkersSender::MarkersSender(std::shared_ptr<MarkersFile> markers,
+                             std::shared_ptr<FileStorage> fileStorage,
+                             std::shared_ptr<Core::IOstrelLogger> logger,
+                             Communicator* networkCommunicator, MakeRequest makeRequest)
+    : _markers(std::move(markers)),
+      _fileStorage(std::move(fileStorage)),
+      _logger(
+          std::make_shared<Core::OstrelLoggerWrapper>(std::move(logger), _markers->GetDirectory())),
+      _networkCommunicator(networkCommunicator),
+      _makeRequest(std::move(makeRequest)) {}
+
+void MarkersSender::Start(Core::Threading::IBackgroundWorker& backgroundWorker) {
+  backgroundWorker.TryExecuteOnBackgroundThread(
+      [self = shared_from_this()](const Dispatcher& dispatcher, const Run& run) {
+        self->SendProcess(dispatcher, run);
+      },
+      "MarkersSender " + _markers->GetDirectory());
+}
+
+// A file whose request fails for good is sent by a later run.
+void MarkersSender::SendProcess(const Dispatcher& dispatcher, const Run& run) {
+  while (true) {
+    run->Wait(CHECK_DELAY_MILLISECONDS, _isSending ? "wait for an answer" : "wait for a file");
+    if (run->IsShutdown() || dispatcher->IsAppShuttingDown()) return;
+    if (!_isSending) TrySendFile(dispatcher, run);
+  }
+}
+
+// The names begin with the time of their making, and sort as texts.
+std::string MarkersSender::FindOldestFile() const {
+  auto files = _fileStorage->GetAllFilesInDirectory(_markers->GetDirectory(), false);
+  const std::string current = _markers->GetCurrentFileName();  // asked last: it may have changed
+  std::erase_if(files, [&](const std::string& path) { return path.ends_with(current); });
+  const auto oldest = std::ranges::min_element(files);
+  return oldest == files.end() ? "" : *oldest;
+}
+
+void MarkersSender::TrySendFile(const Dispatcher& dispatcher, const Run& run) {
+  const std::string path = FindOldestFile();
+  if (path.empty()) return;
+  const std::optional<std::string> text = _fileStorage->LoadText(path);
+  if (!text) return;
+  _isSending = true;
+  if (text->empty() || !IsWellFormed(*text)) return OnSuccessfulSend(path, run);
+  if (!_networkCommunicator) {
+    _logger->Info("skipping marker send, file: " + path + "\n" + *text);
+    return OnSuccessfulSend(path, run);
+  }
+  _logger->Info("sending marker file info: " + path);
+  dispatcher->TryExecuteOnMainThread([&] {
+    _networkCommunicator->SendRequest(
+        _makeRequest(*text),
+        {.ResponseReceived = [self = shared_from_this(), path, run](const auto&) {
+          self->OnSuccessfulSend(path, run);
+        }});
+  });
+}
+
+// A file that can't be deleted would be sent over and over, so then this run sends no more.
+void MarkersSender::OnSuccessfulSend(const std::string& path, const Run& run) {
+  try {
+    _fileStorage->RemoveFile(path);
+  } catch (const std::exception& error) {
+    return _logger->Warning("cannot delete marker file", {error.what()});
+  }
+  _isSending = false;
+  run->Resume("next file");
+}
+
+bool MarkersSender::IsWellFormed(const std::string& text) const {
+  try {
+    const Base::JsonDocument document(text);
+    if (document.Root().Kind() != Base::JsonKind::Object) {
+      document.Root().Refuse("an object is expected");
+    }
+    return true;
+  } catch (const Base::JsonError& error) {
+    _logger->Warning(
+        "Malformed JSON during sending markers",
+        {std::string("message: ") + error.what(), "path: " + error.Path(), "data: " + text});
+    return false;
+  }
+}
+
+}  // namespace Ostrel::Vantic::Performance

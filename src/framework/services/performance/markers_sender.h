@@ -1,0 +1,48 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "framework/core/threading/background_worker.h"
+#include "framework/services/performance/markers_file.h"
+#include "net/contract/network_communicator.h"
+
+namespace Ostrel::Vantic::Performance {
+
+// Uploads the marker files of one recorder, the oldest first, and deletes each once the server has
+// answered. Files of earlier runs are sent, too. It is one long job.
+class MarkersSender : public std::enable_shared_from_this<MarkersSender> {
+ public:
+  using Communicator = Brannick::Net::INetworkCommunicator<Brannick::Net::JsonResponse>;
+  using MakeRequest = std::function<Brannick::Net::RequestPointer(std::string json)>;
+
+  // The communicator lives as long as the run of the game. Without one files are deleted unsent.
+  MarkersSender(std::shared_ptr<MarkersFile> markers, std::shared_ptr<FileStorage> fileStorage,
+                std::shared_ptr<Core::IOstrelLogger> logger, Communicator* networkCommunicator,
+                MakeRequest makeRequest);
+
+  void Start(Core::Threading::IBackgroundWorker& backgroundWorker);
+
+ private:
+  using Dispatcher = std::shared_ptr<Core::Threading::IDispatcher>;
+  using Run = std::shared_ptr<Core::Threading::IThreadRun>;
+
+  static constexpr int32_t CHECK_DELAY_MILLISECONDS = 2000;
+
+  void SendProcess(const Dispatcher& dispatcher, const Run& run);
+  void TrySendFile(const Dispatcher& dispatcher, const Run& run);
+  std::string FindOldestFile() const;
+  bool IsWellFormed(const std::string& text) const;
+  void OnSuccessfulSend(const std::string& path, const Run& run);
+
+  const std::shared_ptr<MarkersFile> _markers;
+  const std::shared_ptr<FileStorage> _fileStorage;
+  const std::shared_ptr<Core::IOstrelLogger> _logger;
+  Communicator* const _networkCommunicator;
+  const MakeRequest _makeRequest;
+  std::atomic<bool> _isSending = false;
+};
+
+}  // namespace Ostrel::Vantic::Performance

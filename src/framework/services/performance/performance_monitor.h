@@ -1,0 +1,84 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/liveness.h"
+#include "framework/services/performance/device_memory_profile.h"
+#include "framework/services/performance/markers_sender.h"
+#include "framework/services/performance/recordable_markers.h"
+#include "framework/services/performance/thread_pool_monitor.h"
+
+namespace Ostrel::Vantic::Performance {
+
+// Records memory, frame rate and battery of one run of the game, section by section, and has them
+// sent to the monitoring server. Also tells what the device can do with its memory. For the main
+// thread only.
+class PerformanceMonitor : public Base::Living {
+ public:
+  struct Services {
+    std::shared_ptr<Core::IOstrelLogger> Logger;
+    std::shared_ptr<Core::IUnixTimeProvider> UnixTimeProvider;
+    std::shared_ptr<Core::ITimestampGenerator> TimestampGenerator;
+    std::shared_ptr<Core::Threading::IBackgroundWorker> BackgroundWorker;
+    std::shared_ptr<Core::Threading::ThreadPool> ThreadPool;
+    std::shared_ptr<Vantic::FileStorage> FileStorage;
+    std::shared_ptr<Vantic::DeviceInfo> DeviceInfo;
+    Core::IApplicationController* ApplicationController = nullptr;
+    Wrappers::ICoroutineRunner* CoroutineRunner = nullptr;
+    MarkersSender::Communicator* Communicator = nullptr;  // without one nothing is sent
+  };
+  struct Game {
+    std::string Version;
+    uint32_t MemoryCleanFrequency = 0;
+    IPerformanceMarkerGenerator::GameplayTimerData GameplayTimerData;
+    std::function<int64_t()> GetServerTimestamp;  // 0 until it is known
+    std::function<std::string()> GetAccountId;    // no secret; empty until it is known
+  };
+
+  PerformanceMonitor(const Services& services, const Game& game);
+
+  // The section of that name begins.
+  void Mark(std::string_view name);
+  void Stop();
+  void GamePaused(bool isPaused);
+
+  // For a device with a gigabyte of memory; with more of it they grow.
+  uint32_t FixMemoryCleanDelay(uint32_t delay) const;
+  int64_t FixCacheSizeMB(int64_t size) const;
+  // After how many full-screen panels memory is cleaned.
+  uint32_t MemoryCleanFrequency() const { return _memoryCleanFrequency; }
+
+  DeviceGraphicsQuality GraphicQuality();
+  void SetGraphicQuality(DeviceGraphicsQuality quality) { _graphicQuality = quality; }
+  // What suits the device; with development tools, what a developer has set instead.
+  static DeviceGraphicsQuality DefaultGraphicsQuality();
+  void SetDefaultGraphicsQuality(DeviceGraphicsQuality quality);
+  void ResetQualitySettings() { _graphicQuality = DefaultGraphicsQuality(); }
+
+  Performance::FpsStatsProvider FpsStatsProvider;
+  Performance::MemoryStatsProvider MemoryStatsProvider;
+
+ private:
+  struct Recorder {
+    std::string Directory;
+    std::string LogTag;
+    std::unique_ptr<IPerformanceMarkerGenerator> Generator;
+    MarkersSender::MakeRequest MakeRequest;
+  };
+  void Add(Recorder recorder, const std::shared_ptr<const MarkersSession>& session,
+           const Services& services);
+
+  const std::shared_ptr<Core::IOstrelLogger> _logger;
+  const uint32_t _memoryCleanFrequency;
+  Threading::ThreadPoolMonitor _threadPoolMonitor;
+  std::vector<std::unique_ptr<RecordableMarkers>> _recordableMarkers;
+  std::optional<DeviceGraphicsQuality> _graphicQuality;
+};
+
+}  // namespace Ostrel::Vantic::Performance

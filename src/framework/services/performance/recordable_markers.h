@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "framework/core/threading/background_worker.h"
+#include "framework/services/device/device_info.h"
+#include "framework/services/performance/marker_generators.h"
+#include "framework/services/performance/markers_file.h"
+
+namespace Ostrel::Vantic::Performance {
+
+// What all markers of one run have in common.
+struct MarkersSession {
+  std::string Id;
+  std::string GameVersion;
+  std::shared_ptr<DeviceInfo> Device;
+  IPerformanceMarkerGenerator::GameplayTimerData GameplayTimerData;
+  // 0 until the server has told the time.
+  std::function<int64_t()> GetServerTimestamp;
+  // Empty before the player has logged in. Never his token.
+  std::function<std::string()> GetAccountId;
+  int64_t LocalTimestamp = 0;  // when the session began
+};
+
+// Records how the game does from one mark to the next. For the main thread only; a job writes what
+// was recorded.
+class RecordableMarkers {
+ public:
+  RecordableMarkers(std::shared_ptr<const MarkersSession> session,
+                    std::shared_ptr<MarkersFile> file,
+                    std::unique_ptr<IPerformanceMarkerGenerator> generator,
+                    std::shared_ptr<Core::Threading::IBackgroundWorker> backgroundWorker);
+
+  // Ends the current section and begins the next one.
+  void Mark(std::string_view name);
+  // Ends the last section, and returns once everything is written.
+  void Stop();
+  void GamePaused(bool isPaused) { _generator->GamePaused(isPaused); }
+
+  const std::shared_ptr<MarkersFile>& File() const { return _file; }
+
+ private:
+  void BeginSection(std::string_view name);
+  std::string MakeHeader();
+  int64_t Timestamp();
+
+  const std::shared_ptr<const MarkersSession> _session;
+  const std::shared_ptr<MarkersFile> _file;
+  const std::unique_ptr<IPerformanceMarkerGenerator> _generator;
+  const std::shared_ptr<Core::Threading::IBackgroundWorker> _backgroundWorker;
+  std::optional<std::string> _currentSection;
+  int64_t _serverTimestamp = 0;
+};
+
+}  // namespace Ostrel::Vantic::Performance

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/services/ports/attribution.h"
+#include "framework/services/ports/crash_reports.h"
+#include "framework/services/ports/frame_telemetry.h"
+#include "framework/services/ports/game_analytics.h"
+#include "framework/services/ports/notifications.h"
+#include "framework/services/ports/platform_account.h"
+#include "framework/services/ports/purchases.h"
+#include "framework/services/ports/share_sheet.h"
+#include "framework/services/ports/social_network.h"
+
+namespace Ostrel::Vantic::Ports {
+
+// What others offer on the device, one service a field. They live as long as the process. At first
+// they are recording ones; whoever has others sets them before the game begins.
+struct OutsideServices {
+  static OutsideServices& Current();
+
+  OutsideServices();
+
+  std::shared_ptr<IPurchases> Purchases;
+  std::shared_ptr<INotifications> Notifications;
+  std::shared_ptr<IPushMessages> PushMessages;
+  std::shared_ptr<ICrashReports> CrashReports;
+  std::shared_ptr<IAttribution> Attribution;
+  std::shared_ptr<ISocialNetwork> SocialNetwork;
+  std::shared_ptr<IGameAnalytics> GameAnalytics;
+  std::shared_ptr<IPlatformAccount> PlatformAccount;
+  std::shared_ptr<IShareSheet> ShareSheet;
+  std::shared_ptr<IFrameTelemetry> FrameTelemetry;
+};
+
+}  // namespace Ostrel::Vantic::Ports

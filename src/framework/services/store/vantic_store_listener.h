@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "base/weak.h"
+#include "framework/services/ports/purchases.h"
+
+namespace Ostrel::Vantic::Payments {
+
+class VanticStore;
+
+// Hears of purchases for as long as the process lives, and hands them to the store of the present
+// run. The platform delivers a purchase once a process, so the listener keeps those that the server
+// has not confirmed, also while there is no store.
+class VanticStoreListener final : public Ports::IPurchasesListener {
+ public:
+  static VanticStoreListener& Current();
+
+  void Setup(VanticStore& store) { _store = &store; }
+  void Clear() { _store = nullptr; }
+
+  // Once a process, or again after it has failed.
+  void InitializePlatform(Ports::IPurchases& purchases,
+                          std::vector<Ports::ProductDefinition> products);
+  bool IsInitialized() const { return _state == State::Initialized; }
+
+  const std::vector<Ports::Purchase>& NotConfirmedTransactions() const {
+    return _notConfirmedTransactions;
+  }
+  void Forget(const Ports::Purchase& purchase);
+
+  void OnInitialized() override;
+  void OnInitializeFailed(Ports::InitializationFailureReason reason) override;
+  void OnPurchased(const Ports::Purchase& purchase) override;
+  void OnPurchaseFailed(const Ports::PlatformProduct& product,
+                        Ports::PurchaseFailureReason reason) override;
+
+ private:
+  enum class State { Idle, Initializing, Initialized };
+
+  Base::Weak<VanticStore> _store;
+  State _state = State::Idle;
+  std::vector<Ports::Purchase> _notConfirmedTransactions;
+};
+
+}  // namespace Ostrel::Vantic::Payments

@@ -1,0 +1,155 @@
+#include "framework/services/store/vantic_store.h"
+
+#include <gtest/gtest.h>
+
+#include "base/number_text.h"
+#include "framework/core/kernel/process_state.h"
+#include "framework/services/analytics/analytics_event.h"
+#include "framework/services/ports/recording_purchases.h"
+#include "platform/device/host.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
+#include "tests/support/framework/recording_logger.h"
+
+namespace Ostrel::Vantic::Payments {
+namespace {
+
+struct RecordingAnalytics final : Analytics::IAnalyticsService {
+  void Initialize() override {}
+  void SendEvent(const Analytics::AnalyticsEvent& event) override { Events += event.Name + ";"; }
+  void SendPurchaseEvent(const Analytics::AnalyticsPurchaseEvent& event) override {
+    Events += event.ItemId + " " + event.Amount.ToText() + " " + event.Signature + ";";
+  }
+  std::string Events;
+};
+
+// One run of the game, with a store of its own. What it was told stands in one text.
+struct GameRun : IPurchasedProductsStorage {
+  explicit GameRun(const std::shared_ptr<Ports::IPurchases>& purchases)
+      : Store({.Logger = Logger,
+               .Analytics = &Analytics,
+               .Purchases = purchases,
+               .FormatCurrency = [](double sum) { return Base::FixedText(sum, 2); }}) {
+    Store.Initialize(
+        {.Products = {{"offer.5"}, {"offer.10"}},
+         .Callbacks = {.TransactionStart = [this] { Story += "start;"; },
+                       .TransactionEnd = [this] { Story += "end;"; },
+                       .StoreDialogClosed =
+                           [this](const VanticStore::DialogResult& result) {
+                             Story += "closed " + result.ProductId + result.FailureReason + ";";
+                           },
+                       .BuyVerification =
+                           [this](const std::string& data, const std::vector<uint32_t>& subIds) {
+                             Story += "verify";
+                             for (const uint32_t subId : subIds)
+                               Story += " " + std::to_string(subId);
+                             Story += ";";
+                             TransactionData = data;
+                           },
+                       .CannotVerify = [this] { Story += "can't verify;"; },
+                       .FakeBuy =
+                           [this](const std::string& productId, uint32_t, const auto& completed) {
+                             Story += "fake " + productId + ";";
+                             completed();
+                           }},
+         .Storage = this,
+         .CoroutineRunner =
+             &Platform::GameObject::Create("runner").Add<Wrappers::DefaultCoroutineRunner>()});
+    Store.SetCanProcessPurchases(true);
+  }
+  LocalDataSetting<SubIds>& PurchasedSubIds() override { return Bought; }
+
+  std::string TakeStory() {
+    Platform::Runtime::Current().Step(0.1);
+    Platform::Runtime::Current().Step(0.1);
+    return std::exchange(Story, {});
+  }
+
+  std::shared_ptr<Core::RecordingLogger> Logger = std::make_shared<Core::RecordingLogger>();
+  PlayerPrefsLocalDataStorage Storage{Logger, "KP_", Platform::Host::Current().Settings(), nullptr};
+  LocalDataGroup Shared{Logger, "shared", Storage};
+  LocalDataSetting<SubIds>& Bought = Shared.Create<SubIds>("purchased_sub_ids");
+  RecordingAnalytics Analytics;
+  std::string Story;
+  std::string TransactionData;
+  VanticStore Store;
+};
+
+struct VanticStoreTest : testing::Test {
+  ~VanticStoreTest() override { Kernel::ProcessState::Reset(); }
+
+  // The process ends; its successor finds the platform's store as it was.
+  void RestartProcess() {
+    Kernel::ProcessState::Reset();
+    Purchases = std::make_shared<Ports::RecordingPurchases>();
+  }
+
+  Platform::Runtime Runtime;
+  std::shared_ptr<Ports::RecordingPurchases> Purchases =
+      std::make_shared<Ports::RecordingPurchases>();
+};
+
+TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {
+  GameRun run(Purchases);
+  run.Store.Buy("offer.5", 7);
+  EXPECT_EQ(run.TakeStory(), "") << "it isn't initialised yet";
+  EXPECT_EQ(run.Store.GetProduct("offer.5")->FormattedPrice, "€4.99");
+
+  run.Store.Buy("offer.5", 7);
+  EXPECT_EQ(run.TakeStory(), "start;closed offer.5;verify 7;");
+  EXPECT_EQ(run.TransactionData.find(R"({"orderId":"GPA.)"), 0) << run.TransactionData;
+  run.Store.OnTransactionFails();
+  run.Store.CheckUnverifiedTransactions();
+  EXPECT_EQ(run.TakeStory(), "end;verify 7;");
+
+  const PurchasedProduct confirmed = {.ProductId = "offer.5", .SubId = 7, .Price = 4.99F};
+  run.Store.OnTransactionSuccess({&confirmed, 1}, {.SpentSum = 10, .BoughtOfferCount = 2});
+  run.Store.CheckUnverifiedTransactions();
+  EXPECT_EQ(run.TakeStory(), "end;");
+  EXPECT_EQ(run.Analytics.Events,
+            "offer.5 4.99 recorded;payment_tresh_6;payment_tresh_10;payment_no_2;");
+  EXPECT_TRUE(run.Bought.Get().empty());
+}
+
+TEST_F(VanticStoreTest, NothingPaidForIsLostWhenTheGameEnds) {
+  {
+    GameRun run(Purchases);
+    run.TakeStory();
+    run.Store.Buy("offer.5", 7);
+    run.Store.Shutdown();
+  }
+  Runtime.Step(0.1);
+  Runtime.Step(0.1);  // the player pays while the game restarts inside the process
+  {
+    GameRun run(Purchases);
+    run.Store.CheckUnverifiedTransactions();
+    EXPECT_EQ(run.TakeStory(), "verify 7;") << "the receipt knows the offer";
+  }
+  RestartProcess();
+  GameRun run(Purchases);
+  EXPECT_EQ(run.TakeStory(), "closed ;verify 7;");
+  run.Store.ConfirmAllTransactions();
+  RestartProcess();
+  EXPECT_EQ(GameRun(Purchases).TakeStory(), "");
+}
+
+TEST_F(VanticStoreTest, EndsTheTransactionWhateverGoesWrong) {
+  Purchases->InitializationFailure = Ports::InitializationFailureReason::NoProductsAvailable;
+  EXPECT_EQ(GameRun(Purchases).TakeStory(), "");
+  GameRun run(Purchases);  // tries again
+  run.TakeStory();
+  for (const auto& [reason, name] : Base::kEnumEntries<Ports::PurchaseFailureReason>) {
+    Purchases->PurchaseFailure = static_cast<Ports::PurchaseFailureReason>(reason);
+    run.Store.Buy("offer.5", 7);
+    EXPECT_EQ(run.TakeStory(), "start;closed offer.5" + std::string(name) + ";end;");
+  }
+  Purchases->HasBrokenReceipts = true;
+  run.Store.Buy("offer.5", 7);
+  EXPECT_EQ(run.TakeStory(), "start;closed offer.5;can't verify;end;");
+  run.Store.UseFakeBuy = true;
+  run.Store.Buy("offer.10", 1);
+  EXPECT_EQ(run.TakeStory(), "start;fake offer.10;end;");
+}
+
+}  // namespace
+}  // namespace Ostrel::Vantic::Payments
