@@ -16,12 +16,14 @@ using Platform::Log;
 // What is more than a text in the service's answer is no value of a link.
 AppsFlyerListener::Texts ReadTexts(const std::string& json) {
   AppsFlyerListener::Texts texts;
-  Log::Guard([&] {
+  try {
     const Base::JsonDocument document(json);
     for (const Base::JsonValue value : document.Root()) {
       if (value.Kind() == Base::JsonKind::Text) texts.Set(value.Name(), std::string(value.Text()));
     }
-  });
+  } catch (const Base::JsonError& error) {
+    Log::Warning(std::string("[AppsFlyer] ") + error.what());
+  }
   return texts;
 }
 
@@ -85,8 +87,7 @@ Platform::Routine AppsFlyerDataSender::SendInLoop() {
 }
 
 void AppsFlyerDataSender::TrySend() {
-  std::string id;
-  Log::Guard([&] { id = _attribution->GetId(); });
+  const std::string id = _attribution->GetId();
   if (id.empty()) return;
   _isSending = true;
   _sendDelegate(id, Base::Callback<void(bool)>(this, [this](bool success) {

@@ -1,6 +1,7 @@
 #include "framework/services/performance/anr_detector.h"
 
 #include <chrono>
+#include <exception>
 #include <thread>
 #include <utility>
 
@@ -27,7 +28,11 @@ void ANRDetector::Start() {
       std::this_thread::sleep_for(std::chrono::milliseconds(STEP));
       const std::shared_ptr<ANRDetector> detector = weak.lock();
       if (!detector) return;
-      Platform::Log::Guard([&] { detector->Check(); });
+      try {
+        detector->Check();
+      } catch (const std::exception& error) {
+        Platform::Log::Warning(std::string("can't save a stall report: ") + error.what());
+      }
     }
   }).detach();
 }
