@@ -10,6 +10,8 @@
 #include "client/data_lock.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
+#include "platform/device/log.h"
+#include "platform/picture/screen_picture.h"
 #include "platform/scene/scene_loader.h"
 
 namespace Client {
@@ -18,6 +20,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr double HeadlessFrame = 1.0 / 60;
+constexpr int PictureWidth = 540;
 constexpr double LongestFrame = 0.3;  // after the machine slept, the game goes on where it was
 
 volatile std::sig_atomic_t isInterrupted = 0;
@@ -67,6 +70,10 @@ void RunFrames(Platform::Runtime& runtime, const Options& options) {
   }
 }
 
+bool SavePicture(const std::filesystem::path& file) {
+  return Platform::Log::Guard([&] { Platform::ScreenPicture::Current().Save(file, PictureWidth); });
+}
+
 }  // namespace
 
 bool Run(const Options& options) {
@@ -88,6 +95,7 @@ bool Run(const Options& options) {
     host.UsePackedFiles(ProgramFolder() / "packed");
     Platform::SceneLoader::Current().Load("Boot");
     RunFrames(runtime, options);
+    if (!options.Picture.empty() && !SavePicture(options.Picture)) return false;
   }
   return !console.HasSeenErrors();
 }

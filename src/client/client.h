@@ -10,6 +10,7 @@ struct Options {
   bool IsHeadless = false;
   std::optional<int64_t> Frames;
   std::filesystem::path DataFolder;  // the user's own one when empty
+  std::filesystem::path Picture;  // for what the last frame shows
 };
 
 // Runs the game until it quits, is interrupted or has run its frames. False when an error was

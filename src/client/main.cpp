@@ -21,6 +21,8 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
       const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), frames);
       if (error != std::errc() || end != value.data() + value.size() || frames < 0) return {};
       options.Frames = frames;
+    } else if (argument == "--picture" && i + 1 < count) {
+      options.Picture = arguments[++i];
     } else {
       return {};
     }
@@ -35,10 +37,11 @@ int main(int count, char** arguments) {
   if (!options) {
     std::fprintf(
         stderr,
-        "usage: client [--headless] [--frames N] [--data FOLDER]\n"
-        "  --headless      runs without a window, as fast as it can\n"
-        "  --frames N      ends after N frames\n"
-        "  --data FOLDER   keeps the player's data there, so that several clients can run\n");
+        "usage: client [--headless] [--frames N] [--picture FILE] [--data FOLDER]\n"
+        "  --headless       runs without a window, as fast as it can\n"
+        "  --frames N       ends after N frames\n"
+        "  --picture FILE   writes what the last frame shows as a PNG file\n"
+        "  --data FOLDER    keeps the player's data there, so that several clients can run\n");
     return 2;
   }
   return Client::Run(*options) ? 0 : 1;

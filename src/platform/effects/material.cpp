@@ -35,6 +35,16 @@ void ShaderProperties::SetColor(std::string_view name, const Color& color) {
   _colors[name] = color;
 }
 
+ColorChange ColorChange::With(const ShaderProperties* properties) const {
+  ColorChange change = *this;
+  if (!properties) return change;
+  if (properties->HasFloat("_GrayscaleEffectAmount")) {
+    change.Grey = std::clamp(properties->GetFloat("_GrayscaleEffectAmount"), 0.0F, 1.0F);
+  }
+  if (properties->HasColor("_Black")) change.Black = properties->GetColor("_Black");
+  return change;
+}
+
 std::shared_ptr<Material> Material::Copy() const {
   auto copy = std::make_shared<Material>(_shader);
   copy->SetName(Name());

@@ -27,6 +27,17 @@ class ShaderProperties {
   Base::OrderedMap<std::string, Color> _colors;
 };
 
+// What the properties "_GrayscaleEffectAmount" and "_Black" do to a picture's colours. Others
+// change nothing.
+struct ColorChange {
+  float Grey = 0;           // from 0 to 1
+  Color Black{0, 0, 0, 1};  // what black becomes
+
+  // As far as they are set.
+  ColorChange With(const ShaderProperties* properties) const;
+  bool operator==(const ColorChange&) const = default;
+};
+
 // Shared by all who show something with it, until one takes a copy of its own.
 class Material : public Asset, public ShaderProperties {
  public:

@@ -18,6 +18,10 @@ Platform::Material& Renderer::Material() {
   return *_ownMaterial;
 }
 
+ColorChange Renderer::Change() const {
+  return ColorChange().With(_sharedMaterial.get()).With(&_properties);
+}
+
 void Renderer::Describe(Fields& fields) {
   Component::Describe(fields);
   fields(FIELDS(_sharedMaterial, _sortingLayerId, _sortingOrder));

@@ -8,6 +8,8 @@
 
 namespace Platform {
 
+class Drawing;
+
 // The base of what is drawn in the world, as opposed to a canvas.
 class Renderer : public Component, public Sorted {
  public:
@@ -20,7 +22,14 @@ class Renderer : public Component, public Sorted {
   const ShaderProperties& Properties() const { return _properties; }
   void SetProperties(ShaderProperties properties) { _properties = std::move(properties); }
 
+  // Puts its look on the drawing.
+  virtual void Draw(Drawing& /*drawing*/) const {}
+
   void Describe(Fields& fields) override;
+
+ protected:
+  // Its own properties count before those of the material.
+  ColorChange Change() const;
 
  private:
   std::shared_ptr<Platform::Material> _sharedMaterial;

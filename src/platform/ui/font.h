@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <filesystem>
 #include <memory>
 #include <unordered_map>
@@ -8,28 +9,43 @@
 
 namespace Platform {
 
-// How much room the letters of a typeface take, for a size of 1. Without a file it is made up:
-// narrow, middling and wide letters, the same on every machine.
+class Typeface;
+
+// The letters of labels. Measures are for a size of 1. Letters that its own typeface lacks come
+// from another one that has those of all languages.
 class Font final : public Asset {
  public:
+  // The standard typeface, which has a bold face of its own.
   Font();
   ~Font() override;
   // Throws std::runtime_error when the file is no typeface.
   static std::shared_ptr<Font> FromFile(const std::filesystem::path& file);
 
-  float AdvanceOf(char32_t letter) const;
-  float Ascent() const { return _ascent; }    // above the baseline
-  float Descent() const { return _descent; }  // below it
-  float LineHeight() const { return _lineHeight; }
+  struct Glyph {
+    const Typeface* Face = nullptr;
+    uint32_t Index = 0;
+    float Advance = 0;
+    bool IsEmboldened = false;  // for want of a bold face
+  };
+  const Glyph& GlyphOf(char32_t letter, bool isBold = false) const;
+  float AdvanceOf(char32_t letter, bool isBold = false) const {
+    return GlyphOf(letter, isBold).Advance;
+  }
+
+  float Ascent() const;   // above the baseline
+  float Descent() const;  // below it
+  float LineHeight() const;
 
  private:
-  class Face;
+  Glyph Find(char32_t letter, bool isBold) const;
 
-  std::unique_ptr<Face> _face;
-  float _ascent = 0.9F;
-  float _descent = 0.3F;
-  float _lineHeight = 1.2F;
-  mutable std::unordered_map<char32_t, float> _advances;  // of a typeface
+  std::shared_ptr<const Typeface> _regular;
+  std::shared_ptr<const Typeface> _bold;  // may be missing
+  struct Known {
+    std::array<Glyph, 128> Latin;
+    std::unordered_map<char32_t, Glyph> Others;
+  };
+  mutable std::array<Known, 2> _known;  // normal and bold
 };
 
 }  // namespace Platform

@@ -4,6 +4,7 @@
 #include "platform/effects/material.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/picture/drawing.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/ray_casts.h"
 
@@ -35,9 +36,13 @@ void Graphic::CrossFadeAlpha(float alpha, float seconds, bool ignoresTimeScale) 
 }
 
 Color Graphic::ShownColor() const {
-  Platform::Color shown = _color * _tint;
+  Platform::Color shown = DrawnColor();
   shown.A *= CanvasGroup::On(Object()).Alpha;
   return shown;
+}
+
+void Graphic::Draw(Drawing& drawing) const {
+  drawing.Add(Rectangle().Rect(), DrawnColor());
 }
 
 void Graphic::OnEnabled() {

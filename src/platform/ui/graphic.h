@@ -6,6 +6,7 @@
 
 namespace Platform {
 
+class Drawing;
 class Material;
 class Tween;
 
@@ -40,6 +41,8 @@ class Graphic : public UiComponent {
   // What is really seen, with the tint and the canvas groups.
   Platform::Color ShownColor() const;
   virtual bool IsVisible() const { return true; }
+  // Puts its look on the drawing, which counts in the canvas groups by itself.
+  virtual void Draw(Drawing& drawing) const;
 
   // As large as what it shows was drawn.
   virtual void SetNativeSize() {}
@@ -48,6 +51,10 @@ class Graphic : public UiComponent {
   void OnEnabled() override;
   void OnDisabled() override;
   void Describe(Fields& fields) override;
+
+ protected:
+  // With the tint.
+  Platform::Color DrawnColor() const { return _color * _tint; }
 
  private:
   friend class RayCasts;

@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/picture/drawing.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/layout.h"
 
@@ -17,7 +18,7 @@ const Registered<Label> registered;
 
 constexpr float kNoLimit = std::numeric_limits<float>::infinity();
 constexpr float kTolerance = 0.01F;  // so that a text fits into the size that it asked for
-constexpr float kBoldWidth = 1.06F;
+constexpr float kSlant = 0.2F;       // of italic letters
 
 }  // namespace
 
@@ -73,14 +74,14 @@ const RichText& Label::Content() const {
 }
 
 const Font& Label::UsedFont() const {
-  static const Platform::Font madeUp;
-  return _font ? *_font : madeUp;
+  static const Platform::Font standard;
+  return _font ? *_font : standard;
 }
 
 float Label::WidthOf(const TextItem& item) const {
   if (item.Letter == '\n') return 0;
-  const float width = item.IsSprite() ? 1 : UsedFont().AdvanceOf(item.Letter);
-  return width * item.Size * (item.IsBold ? kBoldWidth : 1) + item.Space;
+  const float width = item.IsSprite() ? 1 : UsedFont().AdvanceOf(item.Letter, item.IsBold);
+  return width * item.Size + item.Space;
 }
 
 // A line ends where the text says so, or before the word that no longer fits. Blanks at its end
@@ -244,6 +245,32 @@ const TextLink* Label::LinkAt(Vector2 screen) const {
     }
   }
   return nullptr;
+}
+
+// Their corners say where they are, also once they were moved.
+void Label::Draw(Drawing& drawing) const {
+  const Platform::Color color = DrawnColor();
+  const Platform::Font& font = UsedFont();
+  const std::vector<Character>& characters = Characters();
+  const size_t count =
+      std::min(characters.size(), static_cast<size_t>(std::max(_visibleCharacters, 0)));
+  const float below = font.Descent() / (font.Ascent() + font.Descent());
+  for (size_t i = 0; i < count; ++i) {
+    const auto& [item, line, baseline, corners] = characters[i];
+    if (!characters[i].IsVisible() || item.IsSprite()) continue;
+    const Font::Glyph& glyph = font.GlyphOf(item.Letter, item.IsBold);
+    const Vector2 up = corners[1] - corners[0];
+    Affine place{.X = {item.Size, 0},
+                 .Y = up / (font.Ascent() + font.Descent()),
+                 .Origin = corners[0] + up * below};
+    if (glyph.Advance > 0) place.X = (corners[3] - corners[0]) / glyph.Advance;
+    if (item.IsItalic) place.Y += place.X * kSlant;
+    drawing.Add(Drawing::Letter{.Face = glyph.Face,
+                                .Glyph = glyph.Index,
+                                .IsEmboldened = glyph.IsEmboldened,
+                                .Place = place,
+                                .Color = color * item.Color});
+  }
 }
 
 void Label::OnEnabled() {

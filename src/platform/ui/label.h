@@ -74,6 +74,7 @@ class Label : public Graphic, public ILayoutElement {
   float PreferredWidth() const override;
   float PreferredHeight() const override;
 
+  void Draw(Drawing& drawing) const override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnRectangleChanged() override { Forget(); }

@@ -71,6 +71,7 @@ class RectTransform : public Transform {
  private:
   friend class Layout;
   friend class PointInSpaces;
+  friend class ScreenLister;
 
   Vector2 ParentSize() const;
   Vector2 SizeWithin(Vector2 parentSize) const {

@@ -2,6 +2,7 @@
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/picture/drawing.h"
 
 namespace Platform {
 namespace {
@@ -15,6 +16,10 @@ Rect SpriteRenderer::Bounds() const {
   const Vector2 size = _sprite->Part().Size() / _sprite->PixelsPerUnit();
   const Vector2 pivot = _sprite->Pivot();
   return {-size.X * pivot.X, -size.Y * pivot.Y, size.X, size.Y};
+}
+
+void SpriteRenderer::Draw(Drawing& drawing) const {
+  if (_sprite) drawing.Add(*_sprite, Bounds(), _color, Change());
 }
 
 void SpriteRenderer::Describe(Fields& fields) {

@@ -16,6 +16,7 @@ class SpriteRenderer : public Renderer {
   // What it covers in its own space.
   Rect Bounds() const;
 
+  void Draw(Drawing& drawing) const override;
   void Describe(Fields& fields) override;
 
  private:

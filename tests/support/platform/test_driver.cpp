@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "platform/device/log.h"
+#include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/graphic.h"
@@ -13,12 +14,14 @@
 #include "platform/ui/ray_casts.h"
 #include "platform/ui/screen_view.h"
 #include "platform/ui/toggle.h"
+#include "tests/support/paths.h"
 #include "tests/support/platform/seen_screen.h"
 
 namespace Platform {
 namespace {
 
 constexpr double kQuietSeconds = 0.5;
+constexpr int kPictureWidth = 540;
 
 std::string_view NameOf(LogType type) {
   switch (type) {
@@ -301,6 +304,13 @@ bool TestDriver::IsOn(std::string_view name) {
 
 std::string TestDriver::Dump() {
   return Describe(LookAtScreen());
+}
+
+std::filesystem::path TestDriver::Picture(std::string_view name) {
+  const std::filesystem::path file = BuildFolder() / "pictures" / name;
+  std::filesystem::create_directories(file.parent_path());
+  ScreenPicture::Current().Save(file, kPictureWidth);
+  return file;
 }
 
 std::vector<std::string> TestDriver::TakeLog() {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -59,6 +60,9 @@ class TestDriver {
   bool IsOn(std::string_view toggle);
   // Everything that is visible, an object a line: `Buy "120 [Gems]" (disabled)`.
   std::string Dump();
+  // Writes what is seen as a PNG file, into the folder "pictures" of the build unless the name says
+  // where, and returns its path.
+  std::filesystem::path Picture(std::string_view name);
 
   // What was logged since the last call, such as "Error: no such file".
   std::vector<std::string> TakeLog();

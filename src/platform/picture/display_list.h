@@ -1,0 +1,100 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <variant>
+#include <vector>
+
+#include "platform/effects/material.h"
+#include "platform/math/affine.h"
+
+namespace Platform {
+
+class Texture;
+class Typeface;
+
+// A rectangle with round corners, its colours running from the top to the bottom.
+struct DrawnBox {
+  Affine Place;  // from its own space to pixels
+  Rect Area;     // in its own space, as are the other measures
+  float Radius = 0;
+  Color Top;
+  Color Bottom;
+  float RimWidth = 0;  // inside of the area
+  Color Rim;
+  float Shadow = 0;  // how far it reaches
+  float Alpha = 1;   // of all of it
+
+  bool operator==(const DrawnBox&) const = default;
+};
+
+// A part of a texture, stretched to an area.
+struct DrawnPicture {
+  Affine Place;
+  Rect Area;
+  std::shared_ptr<const Platform::Texture> Texture;
+  Rect Part;  // in pixels of the texture
+  Color Tint;
+  ColorChange Change;
+
+  bool operator==(const DrawnPicture&) const = default;
+};
+
+// A filled outline.
+struct DrawnShape {
+  std::vector<Vector2> Corners;  // in pixels
+  Color Fill;
+  float RimWidth = 0;
+  Color Rim;
+
+  bool operator==(const DrawnShape&) const = default;
+};
+
+// Some of the list's letters.
+struct DrawnText {
+  uint32_t First = 0;
+  uint32_t Count = 0;
+
+  bool operator==(const DrawnText&) const = default;
+};
+
+struct DrawnLetter {
+  const Typeface* Face = nullptr;
+  uint32_t Glyph = 0;
+  bool IsEmboldened = false;
+  Affine Place;  // from its own space, in which its size is 1, to pixels
+  Platform::Color Color;
+
+  bool operator==(const DrawnLetter&) const = default;
+};
+
+// What cuts off everything outside of it.
+struct DrawnClip {
+  int32_t Outer = -1;  // which cuts as well
+  std::array<Vector2, 4> Corners;
+
+  bool operator==(const DrawnClip&) const = default;
+};
+
+// What a frame shows, in the order in which it is drawn. All places lead to pixels, counted from
+// the upper left corner to the right and downwards. A graphics card could draw it just as well.
+struct DisplayList {
+  struct Item {
+    int32_t Clip = -1;
+    std::variant<DrawnBox, DrawnPicture, DrawnShape, DrawnText> What;
+
+    bool operator==(const Item&) const = default;
+  };
+
+  int Width = 0;
+  int Height = 0;
+  Color Background{0, 0, 0, 1};
+  std::vector<Item> Items;
+  std::vector<DrawnLetter> Letters;
+  std::vector<DrawnClip> Clips;
+
+  bool operator==(const DisplayList&) const = default;
+};
+
+}  // namespace Platform

@@ -1,0 +1,441 @@
+#include "platform/picture/painter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <stdexcept>
+
+#include "platform/effects/texture.h"
+
+namespace Platform {
+namespace {
+
+constexpr int kLargestKept = 2048;  // pixels on a side, of what is drawn once and kept
+constexpr int kPhases = 4;          // places of a letter within a pixel that look different
+constexpr int kShadowSteps = 5;
+constexpr float kShadowStrength = 0.09F;  // of each step
+constexpr float kFaintest = 0.002F;       // of the alpha that can still be seen
+
+void SetSource(cairo_t* context, const Color& color, float alpha = 1) {
+  cairo_set_source_rgba(context, color.R, color.G, color.B, color.A * alpha);
+}
+
+void SetPlace(cairo_t* context, const Affine& place) {
+  cairo_matrix_t matrix;
+  cairo_matrix_init(&matrix, place.X.X, place.X.Y, place.Y.X, place.Y.Y, place.Origin.X,
+                    place.Origin.Y);
+  cairo_set_matrix(context, &matrix);
+}
+
+Surface MakeSurface(int width, int height) {
+  return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+}
+
+Rect Grow(const Rect& area, float by) {
+  return {area.X - by, area.Y - by, area.Width + 2 * by, area.Height + 2 * by};
+}
+
+void Outline(cairo_t* context, const Rect& area, float wantedRadius) {
+  const double radius =
+      std::clamp(wantedRadius, 0.0F, std::max(std::min(area.Width, area.Height) / 2, 0.0F));
+  cairo_new_path(context);
+  if (radius <= 0) return cairo_rectangle(context, area.X, area.Y, area.Width, area.Height);
+  constexpr double quarter = std::numbers::pi / 2;
+  cairo_arc(context, area.Right() - radius, area.Y + radius, radius, -quarter, 0);
+  cairo_arc(context, area.Right() - radius, area.Top() - radius, radius, 0, quarter);
+  cairo_arc(context, area.X + radius, area.Top() - radius, radius, quarter, 2 * quarter);
+  cairo_arc(context, area.X + radius, area.Y + radius, radius, 2 * quarter, 3 * quarter);
+  cairo_close_path(context);
+}
+
+// In its own space. The shadow lies a little lower than the box.
+void PaintBox(cairo_t* context, const DrawnBox& box) {
+  for (int i = 0; box.Shadow > 0 && i < kShadowSteps; ++i) {
+    const float reach = box.Shadow * static_cast<float>(i) / kShadowSteps;
+    Rect area = Grow(box.Area, reach - box.Shadow / 3);
+    area.Y -= box.Shadow / 2;
+    Outline(context, area, box.Radius + reach);
+    cairo_set_source_rgba(context, 0, 0, 0, kShadowStrength);
+    cairo_fill(context);
+  }
+  Outline(context, box.Area, box.Radius);
+  if (box.Top == box.Bottom) {
+    SetSource(context, box.Top);
+  } else {
+    const SurfacePattern colors(cairo_pattern_create_linear(0, box.Area.Top(), 0, box.Area.Y));
+    cairo_pattern_add_color_stop_rgba(colors.get(), 0, box.Top.R, box.Top.G, box.Top.B, box.Top.A);
+    cairo_pattern_add_color_stop_rgba(colors.get(), 1, box.Bottom.R, box.Bottom.G, box.Bottom.B,
+                                      box.Bottom.A);
+    cairo_set_source(context, colors.get());
+  }
+  cairo_fill(context);
+  if (!(box.RimWidth > 0)) return;
+  Outline(context, Grow(box.Area, -box.RimWidth / 2), box.Radius - box.RimWidth / 2);
+  cairo_set_line_width(context, box.RimWidth);
+  SetSource(context, box.Rim);
+  cairo_stroke(context);
+}
+
+uint32_t Premultiplied(const uint8_t* pixel) {
+  const uint32_t alpha = pixel[3];
+  const auto scaled = [&](uint32_t channel) { return (channel * alpha + 127) / 255; };
+  return alpha << 24 | scaled(pixel[0]) << 16 | scaled(pixel[1]) << 8 | scaled(pixel[2]);
+}
+
+// A part of a texture, which counts upwards, as a surface.
+Surface CopyPart(const Bitmap& image, const Rect& part) {
+  const int left = std::clamp(static_cast<int>(part.X), 0, image.Width);
+  const int right = std::clamp(static_cast<int>(std::ceil(part.Right())), left, image.Width);
+  const int top =
+      std::clamp(image.Height - static_cast<int>(std::ceil(part.Top())), 0, image.Height);
+  const int bottom = std::clamp(image.Height - static_cast<int>(part.Y), top, image.Height);
+  Surface surface = MakeSurface(std::max(right - left, 1), std::max(bottom - top, 1));
+  uint8_t* const rows = cairo_image_surface_get_data(surface.get());
+  const int stride = cairo_image_surface_get_stride(surface.get());
+  for (int y = top; y < bottom; ++y) {
+    auto* const row = reinterpret_cast<uint32_t*>(rows + static_cast<ptrdiff_t>(y - top) * stride);
+    for (int x = left; x < right; ++x) {
+      const size_t place =
+          static_cast<size_t>(y) * static_cast<size_t>(image.Width) + static_cast<size_t>(x);
+      row[x - left] = Premultiplied(&image.Pixels[place * 4]);
+    }
+  }
+  cairo_surface_mark_dirty(surface.get());
+  return surface;
+}
+
+// Of one pixel, whose channels are multiplied with its alpha.
+uint32_t Change(uint32_t pixel, const DrawnPicture& picture) {
+  const float alpha = static_cast<float>(pixel >> 24);
+  const float channels[] = {static_cast<float>(pixel >> 16 & 0xFF),
+                            static_cast<float>(pixel >> 8 & 0xFF),
+                            static_cast<float>(pixel & 0xFF)};
+  const float tint[] = {picture.Tint.R, picture.Tint.G, picture.Tint.B};
+  const float black[] = {picture.Change.Black.R, picture.Change.Black.G, picture.Change.Black.B};
+  const float grey = 0.299F * channels[0] + 0.587F * channels[1] + 0.114F * channels[2];
+  uint32_t changed = pixel & 0xFF000000;
+  for (int i = 0; i < 3; ++i) {
+    const float channel = Lerp(channels[i], grey, picture.Change.Grey);
+    const float shown = channel * tint[i] + (alpha - channel) * black[i];
+    changed |= static_cast<uint32_t>(std::clamp(shown, 0.0F, alpha) + 0.5F) << (16 - 8 * i);
+  }
+  return changed;
+}
+
+}  // namespace
+
+const uint8_t* Painter::Pixels() const {
+  cairo_surface_flush(_surface.get());
+  return cairo_image_surface_get_data(_surface.get());
+}
+
+Bitmap Painter::Image() const {
+  Bitmap image{Width(), Height(), {}};
+  image.Pixels.reserve(size_t{4} * static_cast<size_t>(Width()) * static_cast<size_t>(Height()));
+  for (int y = 0; y < Height(); ++y) {
+    const uint8_t* pixel = Pixels() + static_cast<ptrdiff_t>(y) * BytesInRow();
+    for (int x = 0; x < Width(); ++x, pixel += 4)
+      image.Pixels.insert(image.Pixels.end(), {pixel[2], pixel[1], pixel[0], 255});
+  }
+  return image;
+}
+
+void Painter::Resize(int width, int height) {
+  if (_surface && Width() == width && Height() == height) return;
+  _surface.reset(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height));
+  if (cairo_surface_status(_surface.get()) != CAIRO_STATUS_SUCCESS) {
+    _surface = nullptr;
+    throw std::invalid_argument("There is no picture of " + std::to_string(width) + " x " +
+                                std::to_string(height) + " pixels");
+  }
+  _context.reset(cairo_create(_surface.get()));
+}
+
+void Painter::Paint(const DisplayList& list) {
+  Resize(list.Width, list.Height);
+  _list = &list;
+  _clip = 0;
+  Cut(-1);
+  SetSource(_context.get(), list.Background);
+  cairo_paint(_context.get());
+  for (const DisplayList::Item& item : list.Items) {
+    Cut(item.Clip);
+    if (_window.Width() <= 0 || _window.Height() <= 0) continue;
+    std::visit([&](const auto& what) { Draw(what); }, item.What);
+  }
+  _letters.Trim();
+  _surfaces.Trim();
+  _list = nullptr;
+}
+
+void Painter::Cut(int32_t clip) {
+  if (clip == _clip) return;
+  _clip = clip;
+  _window = {0, 0, Width(), Height()};
+  _isCutAskew = false;
+  cairo_t* const context = _context.get();
+  cairo_identity_matrix(context);
+  cairo_reset_clip(context);
+  for (; clip >= 0; clip = _list->Clips[static_cast<size_t>(clip)].Outer) {
+    const std::array<Vector2, 4>& corners = _list->Clips[static_cast<size_t>(clip)].Corners;
+    const bool isUpright = corners[0].X == corners[1].X && corners[1].Y == corners[2].Y;
+    if (isUpright) {
+      _window.Left = std::max(_window.Left, static_cast<int>(std::lround(corners[0].X)));
+      _window.Top = std::max(_window.Top, static_cast<int>(std::lround(corners[1].Y)));
+      _window.Right = std::min(_window.Right, static_cast<int>(std::lround(corners[2].X)));
+      _window.Bottom = std::min(_window.Bottom, static_cast<int>(std::lround(corners[3].Y)));
+      continue;
+    }
+    _isCutAskew = true;
+    cairo_new_path(context);
+    for (const Vector2 corner : corners)
+      cairo_line_to(context, corner.X, corner.Y);
+    cairo_clip(context);
+  }
+  cairo_new_path(context);
+  cairo_rectangle(context, _window.Left, _window.Top, _window.Width(), _window.Height());
+  cairo_clip(context);
+}
+
+Painter::Window Painter::Round(const Affine& place, const Rect& area) {
+  const Vector2 low = place({area.X, area.Y});
+  const Vector2 high = place({area.Right(), area.Top()});
+  const auto round = [](float pixel) {
+    return static_cast<int>(std::lround(std::clamp(pixel, -1e6F, 1e6F)));
+  };
+  return {round(low.X), round(high.Y), round(high.X), round(low.Y)};
+}
+
+void Painter::Put(const Surface& surface, int left, int top, float alpha) {
+  cairo_t* const context = _context.get();
+  cairo_identity_matrix(context);
+  cairo_set_source_surface(context, surface.get(), left, top);
+  cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_NEAREST);
+  if (alpha >= 1) {
+    cairo_rectangle(context, left, top, cairo_image_surface_get_width(surface.get()),
+                    cairo_image_surface_get_height(surface.get()));
+    cairo_fill(context);
+  } else {
+    cairo_paint_with_alpha(context, alpha);
+  }
+}
+
+void Painter::Draw(const DrawnBox& box) {
+  if (!(box.Alpha > kFaintest)) return;
+  cairo_t* const context = _context.get();
+  const Window place = Round(box.Place, box.Area);
+  const int width = place.Width();
+  const int height = place.Height();
+  const bool isPlain =
+      box.Top == box.Bottom && box.Radius <= 0 && box.RimWidth <= 0 && box.Shadow <= 0;
+  if (!box.Place.IsUpright() || width > kLargestKept || height > kLargestKept) {
+    cairo_push_group(context);
+    SetPlace(context, box.Place);
+    PaintBox(context, box);
+    cairo_pop_group_to_source(context);
+    cairo_identity_matrix(context);
+    return cairo_paint_with_alpha(context, box.Alpha);
+  }
+  const float scale = box.Place.X.X;
+  const int margin = static_cast<int>(std::ceil(box.Shadow * scale * 1.5F));
+  const Window whole{place.Left - margin, place.Top - margin, place.Right + margin,
+                     place.Bottom + margin};
+  if (width <= 0 || height <= 0 || whole.Misses(_window)) return;
+  if (isPlain) {
+    cairo_identity_matrix(context);
+    cairo_rectangle(context, place.Left, place.Top, width, height);
+    SetSource(context, box.Top, box.Alpha);
+    return cairo_fill(context);
+  }
+  const SurfaceKey key(0, width, height, box.Radius * scale, box.RimWidth * scale,
+                       box.Shadow * scale, box.Top.R, box.Top.G, box.Top.B, box.Top.A, box.Bottom.R,
+                       box.Bottom.G, box.Bottom.B, box.Bottom.A, box.Rim.R, box.Rim.G, box.Rim.B,
+                       box.Rim.A);
+  const Surface& surface = _surfaces.Get(key, [&] {
+    Surface made = MakeSurface(whole.Width(), whole.Height());
+    const SurfaceContext own(cairo_create(made.get()));
+    const Vector2 stretch{static_cast<float>(width) / box.Area.Width,
+                          static_cast<float>(height) / box.Area.Height};
+    const auto edge = static_cast<float>(margin);
+    SetPlace(own.get(), {{stretch.X, 0},
+                         {0, -stretch.Y},
+                         {edge - box.Area.X * stretch.X, edge + box.Area.Top() * stretch.Y}});
+    PaintBox(own.get(), box);
+    return made;
+  });
+  Put(surface, whole.Left, whole.Top, box.Alpha);
+}
+
+const Surface& Painter::Scaled(const DrawnPicture& picture, int width, int height) {
+  const SurfaceKey key(1, picture.Texture->InstanceId(), width, height, picture.Part.X,
+                       picture.Part.Y, picture.Part.Width, picture.Part.Height);
+  return _surfaces.Get(key, [&] {
+    const Surface part = CopyPart(picture.Texture->Draw(), picture.Part);
+    Surface made = MakeSurface(width, height);
+    const SurfaceContext own(cairo_create(made.get()));
+    cairo_scale(own.get(), static_cast<double>(width) / cairo_image_surface_get_width(part.get()),
+                static_cast<double>(height) / cairo_image_surface_get_height(part.get()));
+    cairo_set_source_surface(own.get(), part.get(), 0, 0);
+    cairo_pattern_t* const source = cairo_get_source(own.get());
+    cairo_pattern_set_extend(source, CAIRO_EXTEND_PAD);
+    cairo_pattern_set_filter(source, picture.Texture->Filter() == FilterMode::Point
+                                         ? CAIRO_FILTER_NEAREST
+                                         : CAIRO_FILTER_GOOD);
+    cairo_paint(own.get());
+    return made;
+  });
+}
+
+const Surface& Painter::Colored(const DrawnPicture& picture, int width, int height) {
+  const Color& tint = picture.Tint;
+  const ColorChange& change = picture.Change;
+  const bool isPlain = tint.R == 1 && tint.G == 1 && tint.B == 1 && change == ColorChange();
+  if (isPlain) return Scaled(picture, width, height);
+  const SurfaceKey key(2, picture.Texture->InstanceId(), width, height, picture.Part.X,
+                       picture.Part.Y, picture.Part.Width, picture.Part.Height, tint.R, tint.G,
+                       tint.B, change.Grey, change.Black.R, change.Black.G, change.Black.B);
+  return _surfaces.Get(key, [&] {
+    const Surface& original = Scaled(picture, width, height);
+    Surface made = MakeSurface(width, height);
+    cairo_surface_flush(original.get());
+    const uint8_t* const from = cairo_image_surface_get_data(original.get());
+    uint8_t* const to = cairo_image_surface_get_data(made.get());
+    const int stride = cairo_image_surface_get_stride(made.get());
+    for (int y = 0; y < height; ++y) {
+      const ptrdiff_t row = static_cast<ptrdiff_t>(y) * stride;
+      std::transform(reinterpret_cast<const uint32_t*>(from + row),
+                     reinterpret_cast<const uint32_t*>(from + row) + width,
+                     reinterpret_cast<uint32_t*>(to + row),
+                     [&](uint32_t pixel) { return Change(pixel, picture); });
+    }
+    cairo_surface_mark_dirty(made.get());
+    return made;
+  });
+}
+
+// Turned pictures are made in the size in which they are shown, and then turned.
+void Painter::Draw(const DrawnPicture& picture) {
+  if (!(picture.Tint.A > kFaintest) || picture.Texture->Width() == 0) return;
+  const Window place = Round(picture.Place, picture.Area);
+  if (picture.Place.IsUpright()) {
+    if (place.Width() <= 0 || place.Height() <= 0 || place.Misses(_window)) return;
+    if (place.Width() <= kLargestKept && place.Height() <= kLargestKept) {
+      return Put(Colored(picture, place.Width(), place.Height()), place.Left, place.Top,
+                 picture.Tint.A);
+    }
+  }
+  const auto pixels = [](float size) {
+    return static_cast<int>(std::clamp(std::ceil(size), 1.0F, static_cast<float>(kLargestKept)));
+  };
+  const int width = pixels(picture.Place.X.Length() * picture.Area.Width);
+  const int height = pixels(picture.Place.Y.Length() * picture.Area.Height);
+  const Surface& surface = Colored(picture, width, height);
+  cairo_t* const context = _context.get();
+  SetPlace(context, picture.Place);
+  cairo_translate(context, picture.Area.X, picture.Area.Top());
+  cairo_scale(context, picture.Area.Width / static_cast<float>(width),
+              -picture.Area.Height / static_cast<float>(height));
+  cairo_set_source_surface(context, surface.get(), 0, 0);
+  cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_BILINEAR);
+  cairo_paint_with_alpha(context, picture.Tint.A);
+}
+
+void Painter::Draw(const DrawnShape& shape) {
+  cairo_t* const context = _context.get();
+  cairo_identity_matrix(context);
+  cairo_new_path(context);
+  for (const Vector2 corner : shape.Corners)
+    cairo_line_to(context, corner.X, corner.Y);
+  cairo_close_path(context);
+  SetSource(context, shape.Fill);
+  cairo_fill_preserve(context);
+  if (shape.RimWidth > 0) {
+    cairo_set_line_width(context, shape.RimWidth);
+    cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
+    SetSource(context, shape.Rim);
+    cairo_stroke_preserve(context);
+  }
+  cairo_new_path(context);
+}
+
+void Painter::Draw(const DrawnText& text) {
+  cairo_surface_flush(_surface.get());
+  for (uint32_t i = 0; i < text.Count; ++i)
+    Draw(_list->Letters[text.First + i]);
+  cairo_surface_mark_dirty(_surface.get());
+}
+
+// Letters stand on whole rows of pixels, unless their line is turned.
+void Painter::Draw(const DrawnLetter& letter) {
+  const Affine& place = letter.Place;
+  if (!(letter.Color.A > kFaintest) || !(std::abs(place.Origin.X) < 1e6F) ||
+      !(std::abs(place.Origin.Y) < 1e6F)) {
+    return;
+  }
+  const bool isLevel = place.X.Y == 0;
+  const auto x = static_cast<int>(std::floor(place.Origin.X * kPhases + 0.5F));
+  const auto y = isLevel ? static_cast<int>(std::lround(place.Origin.Y)) * kPhases
+                         : static_cast<int>(std::floor(place.Origin.Y * kPhases + 0.5F));
+  const int column = x >> 2;
+  const int row = y >> 2;
+  static_assert(kPhases == 4);
+  const int phaseX = x & 3;
+  const int phaseY = y & 3;
+  const CacheKey<9> key(letter.Face->Number(), letter.Glyph, letter.IsEmboldened ? 1 : 0, place.X.X,
+                        place.X.Y, place.Y.X, place.Y.Y, phaseX, phaseY);
+  const LetterMask& mask = _letters.Get(key, [&] {
+    const Vector2 phase{static_cast<float>(phaseX) / kPhases, static_cast<float>(phaseY) / kPhases};
+    return letter.Face->Draw(letter.Glyph, letter.IsEmboldened, {place.X, place.Y, phase});
+  });
+  if (mask.Coverage.empty()) return;
+  const int left = column + mask.Left;
+  const int top = row + mask.Top;
+  const Window area{left, top, left + mask.Width, top + mask.Height};
+  if (area.Misses(_window)) return;
+  if (_isCutAskew) {
+    BlendAskew(mask, area, letter.Color);
+  } else {
+    Blend(mask, area, letter.Color);
+  }
+}
+
+void Painter::Blend(const LetterMask& mask, Window place, const Color& color) {
+  const auto channel = [](float part) {
+    return static_cast<int>(std::clamp(part, 0.0F, 1.0F) * 255 + 0.5F);
+  };
+  const int colors[] = {channel(color.B), channel(color.G), channel(color.R)};
+  const int alpha = channel(color.A) + 1;  // so that 256 is the whole
+  const int left = std::max(place.Left, _window.Left);
+  const int right = std::min(place.Right, _window.Right);
+  uint8_t* const pixels = cairo_image_surface_get_data(_surface.get());
+  for (int y = std::max(place.Top, _window.Top); y < std::min(place.Bottom, _window.Bottom); ++y) {
+    const uint8_t* covered =
+        &mask.Coverage[static_cast<size_t>(y - place.Top) * static_cast<size_t>(mask.Width) +
+                       static_cast<size_t>(left - place.Left)];
+    uint8_t* pixel = pixels + static_cast<ptrdiff_t>(y) * BytesInRow() + ptrdiff_t{4} * left;
+    for (int x = left; x < right; ++x, ++covered, pixel += 4) {
+      if (*covered == 0) continue;
+      const int part = (*covered + (*covered >> 7)) * alpha;
+      for (int i = 0; i < 3; ++i)
+        pixel[i] = static_cast<uint8_t>(pixel[i] + (((colors[i] - pixel[i]) * part + 32768) >> 16));
+    }
+  }
+}
+
+void Painter::BlendAskew(const LetterMask& mask, Window place, const Color& color) {
+  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_A8, mask.Width, mask.Height));
+  uint8_t* const rows = cairo_image_surface_get_data(surface.get());
+  const int stride = cairo_image_surface_get_stride(surface.get());
+  for (int y = 0; y < mask.Height; ++y) {
+    std::copy_n(&mask.Coverage[static_cast<size_t>(y) * static_cast<size_t>(mask.Width)],
+                mask.Width, rows + static_cast<ptrdiff_t>(y) * stride);
+  }
+  cairo_surface_mark_dirty(surface.get());
+  cairo_surface_mark_dirty(_surface.get());
+  cairo_identity_matrix(_context.get());
+  SetSource(_context.get(), color);
+  cairo_mask_surface(_context.get(), surface.get(), place.Left, place.Top);
+  cairo_surface_flush(_surface.get());
+}
+
+}  // namespace Platform

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <cstring>
+#include <string_view>
+#include <type_traits>
+#include <unordered_map>
+
+#include "platform/picture/surface.h"
+#include "platform/picture/typeface.h"
+
+namespace Platform {
+
+// Things that take time to draw, by all that their look depends on. What was not used of late goes
+// as soon as there is too much.
+template <class Key, class Value>
+class PictureCache {
+ public:
+  explicit PictureCache(size_t mostBytes) : _mostBytes(mostBytes) {}
+
+  template <class Make>
+  const Value& Get(const Key& key, Make&& make) {
+    const auto [found, isNew] = _entries.try_emplace(key);
+    Entry& entry = found->second;
+    if (isNew) {
+      entry.Made = make();
+      entry.Bytes = SizeOf(entry.Made);
+      _bytes += entry.Bytes;
+    }
+    entry.LastUse = _use;
+    return entry.Made;
+  }
+
+  // When a picture is finished.
+  void Trim() {
+    if (_bytes > _mostBytes) {
+      std::erase_if(_entries, [&](const auto& each) {
+        const bool isOld = each.second.LastUse != _use;
+        if (isOld) _bytes -= each.second.Bytes;
+        return isOld;
+      });
+    }
+    ++_use;
+  }
+
+ private:
+  static_assert(std::has_unique_object_representations_v<Key>, "It is compared byte by byte");
+  struct Hash {
+    size_t operator()(const Key& key) const {
+      return std::hash<std::string_view>()({reinterpret_cast<const char*>(&key), sizeof(key)});
+    }
+  };
+  struct Entry {
+    Value Made;
+    size_t Bytes = 0;
+    uint32_t LastUse = 0;
+  };
+
+  static size_t SizeOf(const LetterMask& mask) { return mask.Coverage.size() + sizeof(mask); }
+  static size_t SizeOf(const Surface& surface) {
+    return static_cast<size_t>(cairo_image_surface_get_stride(surface.get())) *
+           static_cast<size_t>(cairo_image_surface_get_height(surface.get()));
+  }
+
+  size_t _mostBytes;
+  size_t _bytes = 0;
+  uint32_t _use = 0;
+  std::unordered_map<Key, Entry, Hash> _entries;
+};
+
+// Numbers, with the bits of those that are no integers.
+template <size_t Count>
+class CacheKey {
+ public:
+  template <class... Numbers>
+  explicit CacheKey(Numbers... numbers) {
+    static_assert(sizeof...(numbers) <= Count);
+    size_t i = 0;
+    ((_bits[i++] = BitsOf(numbers)), ...);
+  }
+  bool operator==(const CacheKey&) const = default;
+
+ private:
+  static uint32_t BitsOf(float number) {
+    uint32_t bits = 0;
+    std::memcpy(&bits, &number, sizeof(bits));
+    return bits;
+  }
+  static uint32_t BitsOf(int32_t number) { return static_cast<uint32_t>(number); }
+  static uint32_t BitsOf(uint32_t number) { return number; }
+
+  std::array<uint32_t, Count> _bits{};
+};
+
+}  // namespace Platform

@@ -1,0 +1,178 @@
+#include "platform/picture/screen_lister.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "platform/device/log.h"
+#include "platform/effects/renderer.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/mask.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/screen_view.h"
+
+namespace Platform {
+namespace {
+
+constexpr Color kBackground{0x12 / 255.0F, 0x16 / 255.0F, 0x1F / 255.0F, 1};
+
+// The component as a T, if it is one.
+template <class T>
+const T* As(Component& component) {
+  static const ClassInfo& type = ClassInfo::Of<T>();
+  return static_cast<const T*>(type.Cast(component));
+}
+
+bool IsAtWork(const Component& component) {
+  return component.IsEnabled() && !component.IsDestroyed();
+}
+
+}  // namespace
+
+ScreenLister::ScreenLister(int width, int height) {
+  _list.Width = width;
+  _list.Height = height;
+  _list.Background = kBackground;
+  const Vector2 units = ScreenView::Current().CanvasSize();
+  const Vector2 eye = Camera::Main().Transform().Position().Flat();
+  const Vector2 pixels{static_cast<float>(width), static_cast<float>(height)};
+  const Vector2 scale{pixels.X / units.X, -pixels.Y / units.Y};
+  _camera = {{scale.X, 0}, {0, scale.Y}, pixels / 2 - Multiply(eye, scale)};
+}
+
+DisplayList ScreenLister::List() && {
+  for (const auto& scene : Runtime::Current().Scenes()) {
+    for (const auto& root : scene->Roots())
+      Visit(*root, {.Place = _camera});
+  }
+  Sort();
+  return std::move(_list);
+}
+
+Vector2 ScreenLister::PositionOf(const Platform::Transform& transform, const Around& around) {
+  const RectTransform* const rectangle = transform.AsRectangle();
+  if (!rectangle) return transform.LocalPosition().Flat();
+  if (!around.Frame) return rectangle->_anchoredPosition;
+  return rectangle->_anchoredPosition +
+         rectangle->AnchorPointWithin(around.Size, around.Frame->_pivot);
+}
+
+void ScreenLister::Visit(const GameObject& object, Around around) {
+  if (!object.IsActive() || object.IsDestroyed()) return;
+  const Platform::Transform& transform = object.Transform();
+  const Vector3& scale = transform.LocalScale();
+  if (scale.X == 0 || scale.Y == 0) return;
+  const RectTransform* const rectangle = transform.AsRectangle();
+  Affine own{.Origin = PositionOf(transform, around)};
+  if (transform.LocalRotation() != 0) {
+    const float angle = transform.LocalRotation() * std::numbers::pi_v<float> / 180;
+    own.X = {std::cos(angle), std::sin(angle)};
+    own.Y = {-own.X.Y, own.X.X};
+  }
+  own.X = own.X * scale.X;
+  own.Y = own.Y * scale.Y;
+  around.Place = around.Place * own;
+  around.Size = rectangle ? rectangle->SizeWithin(around.Size) : Vector2();
+  around.Frame = rectangle;
+
+  const SortingGroup* sorting = nullptr;
+  const RectMask* mask = nullptr;
+  for (const auto& component : object.Components()) {
+    if (!IsAtWork(*component)) continue;
+    if (const auto* const canvas = As<Canvas>(*component)) {
+      if (!around.Canvas || canvas->OverridesSorting()) {
+        around.CanvasPlace = canvas->OwnPlace();
+        // It is drawn on its own, whatever the masks above do.
+        if (canvas->OverridesSorting()) around.Clip = -1;
+      }
+      around.Canvas = canvas;
+    } else if (const auto* const group = As<CanvasGroup>(*component)) {
+      around.Alpha = group->Alpha() * (group->IgnoresParentGroups() ? 1 : around.Alpha);
+    } else if (const auto* const found = As<SortingGroup>(*component)) {
+      sorting = found;
+    } else if (const auto* const cut = As<RectMask>(*component)) {
+      mask = cut;
+    }
+  }
+  if (mask && rectangle) {
+    const Vector2 corner = -Multiply(around.Size, rectangle->Pivot());
+    around.Clip = Clip(around, {corner.X, corner.Y, around.Size.X, around.Size.Y});
+  }
+  if (sorting) {
+    VisitGroup(object, *sorting, around);
+  } else {
+    VisitParts(object, around);
+  }
+}
+
+// Its renderers are sorted among themselves, and then take its place.
+void ScreenLister::VisitGroup(const GameObject& object, const SortingGroup& group,
+                              const Around& around) {
+  const auto first = static_cast<ptrdiff_t>(_runs.size());
+  _closedRuns = _runs.size();
+  VisitParts(object, around);
+  const auto canvases =
+      std::stable_partition(_runs.begin() + first, _runs.end(), std::not_fn(&Run::IsCanvas));
+  std::stable_sort(_runs.begin() + first, canvases,
+                   [](const Run& a, const Run& b) { return a.Place < b.Place; });
+  std::for_each(_runs.begin() + first, canvases, [&](Run& run) { run.Place = group.OwnPlace(); });
+  _closedRuns = _runs.size();
+}
+
+void ScreenLister::VisitParts(const GameObject& object, const Around& around) {
+  for (const auto& component : object.Components()) {
+    if (!IsAtWork(*component)) continue;
+    if (const auto* const graphic = As<Graphic>(*component)) {
+      if (around.Canvas && graphic->IsVisible()) Draw(*graphic, around, around.CanvasPlace, true);
+    } else if (const auto* const renderer = As<Renderer>(*component)) {
+      Draw(*renderer, around, renderer->OwnPlace(), false);
+    }
+  }
+  for (const auto& child : object.Children())
+    Visit(*child, around);
+}
+
+template <class Part>
+void ScreenLister::Draw(const Part& part, const Around& around, SortingPlace place, bool isCanvas) {
+  const size_t first = _list.Items.size();
+  _drawing._place = around.Place;
+  _drawing._clip = around.Clip;
+  _drawing._alpha = isCanvas ? around.Alpha : 1;
+  const auto* const last = _runs.size() > _closedRuns ? &_runs.back() : nullptr;
+  const bool goesOn = last && last->Place == place && last->IsCanvas == isCanvas;
+  if (!goesOn) {
+    _drawing.EndText();
+    _runs.push_back({place, isCanvas, first, first});
+  }
+  Log::Guard([&] { part.Draw(_drawing); }, const_cast<Part*>(&part));
+  _runs.back().End = _list.Items.size();
+}
+
+int32_t ScreenLister::Clip(const Around& around, const Rect& area) {
+  const Affine& place = around.Place;
+  _list.Clips.push_back({around.Clip,
+                         {place({area.X, area.Y}), place({area.X, area.Top()}),
+                          place({area.Right(), area.Top()}), place({area.Right(), area.Y})}});
+  return static_cast<int32_t>(_list.Clips.size()) - 1;
+}
+
+void ScreenLister::Sort() {
+  const auto isBefore = [](const Run& a, const Run& b) { return a.Place < b.Place; };
+  if (std::ranges::is_sorted(_runs, isBefore)) return;
+  std::ranges::stable_sort(_runs, isBefore);
+  std::vector<DisplayList::Item> sorted;
+  sorted.reserve(_list.Items.size());
+  for (const Run& run : _runs) {
+    const auto items = _list.Items.begin();
+    std::move(items + static_cast<ptrdiff_t>(run.First), items + static_cast<ptrdiff_t>(run.End),
+              std::back_inserter(sorted));
+  }
+  _list.Items = std::move(sorted);
+}
+
+}  // namespace Platform

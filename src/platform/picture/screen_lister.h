@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/picture/drawing.h"
+#include "platform/ui/sorting.h"
+
+namespace Platform {
+
+class Canvas;
+class GameObject;
+class RectTransform;
+class Transform;
+
+// Turns what all scenes show at the moment into a display list. Canvases, renderers and sorting
+// groups are drawn in one order: by sorting layer, by order in it, by their places in the tree.
+class ScreenLister {
+ public:
+  ScreenLister(int width, int height);
+
+  DisplayList List() &&;
+
+ private:
+  // What an object has from those above it.
+  struct Around {
+    Affine Place;
+    const RectTransform* Frame = nullptr;
+    Vector2 Size;  // of the frame
+    int32_t Clip = -1;
+    float Alpha = 1;
+    const Platform::Canvas* Canvas = nullptr;
+    SortingPlace CanvasPlace;
+  };
+  // Items that follow each other and belong to one place.
+  struct Run {
+    SortingPlace Place;
+    bool IsCanvas = false;
+    size_t First = 0;
+    size_t End = 0;
+  };
+
+  static Vector2 PositionOf(const Transform& transform, const Around& around);
+  void Visit(const GameObject& object, Around around);
+  void VisitGroup(const GameObject& object, const SortingGroup& group, const Around& around);
+  void VisitParts(const GameObject& object, const Around& around);
+  int32_t Clip(const Around& around, const Rect& area);
+  template <class Part>
+  void Draw(const Part& part, const Around& around, SortingPlace place, bool isCanvas);
+  void Sort();
+
+  DisplayList _list;
+  Drawing _drawing{_list};
+  Affine _camera;
+  std::vector<Run> _runs;
+  size_t _closedRuns = 0;  // those that take in nothing more
+};
+
+}  // namespace Platform

@@ -1,0 +1,115 @@
+#include "platform/picture/typeface.h"
+
+#include <ft2build.h>
+
+#include <cmath>
+#include <stdexcept>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+
+namespace Platform {
+namespace {
+
+constexpr float kBoldStroke = 0.035F;  // how much thicker strokes become
+constexpr float kSubpixels = 64;       // in the outlines that are drawn
+
+FT_Fixed ToFixed(float number) {
+  return static_cast<FT_Fixed>(std::lround(number * 65536));
+}
+
+}  // namespace
+
+struct Typeface::Face {
+  FT_Library Library = nullptr;
+  FT_Face Self = nullptr;
+
+  Face() = default;
+  Face(const Face&) = delete;
+  Face& operator=(const Face&) = delete;
+  ~Face() {
+    if (Self) FT_Done_Face(Self);
+    if (Library) FT_Done_FreeType(Library);
+  }
+
+  float Scaled(FT_Long units) const {
+    return static_cast<float>(units) / static_cast<float>(Self->units_per_EM);
+  }
+};
+
+Typeface::Typeface(const std::filesystem::path& file) : _face(std::make_unique<Face>()) {
+  static uint32_t count = 0;
+  _number = ++count;
+  if (FT_Init_FreeType(&_face->Library)) throw std::runtime_error("FreeType doesn't start");
+  if (FT_New_Face(_face->Library, file.c_str(), 0, &_face->Self)) {
+    throw std::runtime_error("No typeface: " + file.string());
+  }
+  if (_face->Self->units_per_EM == 0) {
+    throw std::runtime_error("A typeface of pixels: " + file.string());
+  }
+}
+
+Typeface::~Typeface() = default;
+
+uint32_t Typeface::GlyphOf(char32_t letter) const {
+  return FT_Get_Char_Index(_face->Self, letter);
+}
+
+float Typeface::AdvanceOf(uint32_t glyph) const {
+  if (FT_Load_Glyph(_face->Self, glyph, FT_LOAD_NO_SCALE)) return 0;
+  return _face->Scaled(_face->Self->glyph->metrics.horiAdvance);
+}
+
+float Typeface::Ascent() const {
+  return _face->Scaled(_face->Self->ascender);
+}
+
+float Typeface::Descent() const {
+  return _face->Scaled(-_face->Self->descender);
+}
+
+float Typeface::LineHeight() const {
+  return _face->Scaled(_face->Self->height);
+}
+
+LetterMask Typeface::Draw(uint32_t glyph, bool isEmboldened, const Affine& place) const {
+  if (FT_Load_Glyph(_face->Self, glyph, FT_LOAD_NO_SCALE)) return {};
+  if (_face->Self->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};
+  FT_Outline& outline = _face->Self->glyph->outline;
+  const float units = static_cast<float>(_face->Self->units_per_EM);
+  if (isEmboldened) FT_Outline_Embolden(&outline, std::lround(units * kBoldStroke));
+
+  // FreeType counts upwards.
+  const float scale = kSubpixels / units;
+  const FT_Matrix matrix{ToFixed(place.X.X * scale), ToFixed(place.Y.X * scale),
+                         ToFixed(-place.X.Y * scale), ToFixed(-place.Y.Y * scale)};
+  FT_Outline_Transform(&outline, &matrix);
+  FT_Outline_Translate(&outline, std::lround(place.Origin.X * kSubpixels),
+                       std::lround(-place.Origin.Y * kSubpixels));
+  FT_BBox box;
+  FT_Outline_Get_CBox(&outline, &box);
+  const FT_Pos left = box.xMin >> 6;
+  const FT_Pos bottom = box.yMin >> 6;
+  const FT_Pos right = (box.xMax + 63) >> 6;
+  const FT_Pos top = (box.yMax + 63) >> 6;
+  LetterMask mask{.Left = static_cast<int>(left),
+                  .Top = static_cast<int>(-top),
+                  .Width = static_cast<int>(right - left),
+                  .Height = static_cast<int>(top - bottom)};
+  constexpr int kLargest = 4096;
+  if (mask.Width <= 0 || mask.Height <= 0 || mask.Width > kLargest || mask.Height > kLargest) {
+    return {};
+  }
+  mask.Coverage.resize(static_cast<size_t>(mask.Width) * static_cast<size_t>(mask.Height));
+  FT_Outline_Translate(&outline, -left * 64, -bottom * 64);
+  FT_Bitmap bitmap{};
+  bitmap.rows = static_cast<unsigned>(mask.Height);
+  bitmap.width = static_cast<unsigned>(mask.Width);
+  bitmap.pitch = mask.Width;
+  bitmap.buffer = mask.Coverage.data();
+  bitmap.num_grays = 256;
+  bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
+  if (FT_Outline_Get_Bitmap(_face->Library, &outline, &bitmap)) return {};
+  return mask;
+}
+
+}  // namespace Platform

@@ -1,0 +1,138 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "platform/effects/texture.h"
+#include "platform/picture/screen_picture.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/mask.h"
+#include "platform/ui/screen_view.h"
+#include "platform/ui/sprite_renderer.h"
+#include "tests/platform/ui/ui_fixture.h"
+
+namespace Platform {
+namespace {
+
+constexpr Color kRed{1, 0, 0, 1};
+constexpr Color kGreen{0, 1, 0, 1};
+constexpr Color kBlue{0, 0, 1, 1};
+constexpr Color kWhite{1, 1, 1, 1};
+
+class PictureTest : public UiFixture {
+ protected:
+  // The colour at a place counted from the middle of the screen, as "RRGGBB".
+  std::string At(float x, float y) {
+    const Vector2 size = ScreenView::Current().ScreenSize();
+    const Painter& painter =
+        ScreenPicture::Current().Draw(static_cast<int>(size.X), static_cast<int>(size.Y));
+    const auto column = static_cast<int>(size.X / 2 + x);
+    const auto row = static_cast<int>(size.Y / 2 - y);
+    const uint8_t* const pixel = painter.Pixels() + row * painter.BytesInRow() + 4 * column;
+    char text[7];
+    std::snprintf(text, sizeof(text), "%02X%02X%02X", pixel[2], pixel[1], pixel[0]);
+    return text;
+  }
+  Graphic& MakeBox(std::string name, const Rect& place, const Color& color,
+                   GameObject* parent = nullptr) {
+    Graphic& box = Make<Graphic>(std::move(name), place, parent);
+    box.SetColor(color);
+    return box;
+  }
+};
+
+TEST_F(PictureTest, GraphicsAreDrawnInTheOrderInWhichThePointerSeesThem) {
+  Graphic& low = MakeBox("low", {-50, -50, 100, 100}, kRed);
+  MakeBox("high", {-20, -20, 40, 40}, kGreen);
+  EXPECT_EQ(At(0, 0), "00FF00");
+  EXPECT_EQ(At(40, 0), "FF0000");
+  low.Object().MakeLast();
+  EXPECT_EQ(At(0, 0), "FF0000");
+  low.SetColor(kRed * Color{1, 1, 1, 0.5F});
+  EXPECT_EQ(At(0, 0), "807F00") << "half of it is seen through";
+
+  // A canvas with a place of its own, a sprite in the world and one in a group share one order.
+  Canvas& canvas = MakeBox("own", {-10, -10, 20, 20}, kBlue).Object().Add<Canvas>();
+  canvas.SetOverridesSorting(true);
+  EXPECT_EQ(At(0, 0), "0000FF");
+  const auto texture = std::make_shared<Texture>(Bitmap{1, 1, {255, 255, 255, 255}});
+  SpriteRenderer& sprite = GameObject::Create("sprite").Add<SpriteRenderer>();
+  sprite.SetSprite(std::make_shared<Sprite>(texture, Rect{0, 0, 1, 1}, Vector2{0.5F, 0.5F}, 0.1F));
+  EXPECT_EQ(At(0, 0), "FFFFFF") << "its scene's object comes last";
+  canvas.SetSortingOrder(1);
+  EXPECT_EQ(At(0, 0), "0000FF");
+  sprite.SetSortingOrder(2);
+  EXPECT_EQ(At(0, 0), "FFFFFF");
+  sprite.Object().Add<SortingGroup>();
+  EXPECT_EQ(At(0, 0), "0000FF") << "in its group's place";
+}
+
+TEST_F(PictureTest, MasksCutOffAndGroupsFade) {
+  GameObject& view = Make("view", {-50, -50, 100, 100});
+  view.Add<RectMask>();
+  MakeBox("content", {-200, -20, 400, 40}, kWhite, &view);
+  EXPECT_EQ(At(49, 0), "FFFFFF");
+  EXPECT_NE(At(51, 0), "FFFFFF");
+  view.Transform().SetLocalRotation(45);
+  EXPECT_EQ(At(34, 34), "FFFFFF");
+  EXPECT_NE(At(37, 37), "FFFFFF") << "the mask turns too";
+  view.Add<CanvasGroup>().SetAlpha(0);
+  EXPECT_NE(At(0, 0), "FFFFFF");
+}
+
+TEST_F(PictureTest, PicturesAreStretchedTintedAndChangedByTheirMaterial) {
+  // Red above blue.
+  const auto texture = std::make_shared<Texture>(Bitmap{1, 2, {255, 0, 0, 255, 0, 0, 255, 255}});
+  texture->SetFilter(FilterMode::Point);
+  Image& image = Make<Image>("image", {-50, -50, 100, 100});
+  image.SetSprite(std::make_shared<Sprite>(texture));
+  EXPECT_EQ(At(0, 25), "FF0000");
+  EXPECT_EQ(At(0, -25), "0000FF");
+  image.SetSprite(std::make_shared<Sprite>(texture, Rect{0, 0, 1, 1}, Vector2{}));
+  EXPECT_EQ(At(0, 25), "0000FF") << "parts count from below";
+  image.SetColor({1, 1, 0.5F, 1});
+  EXPECT_EQ(At(0, 25), "000080");
+  image.SetColor(kWhite);
+  auto material = std::make_shared<Material>();
+  image.SetMaterial(material);
+  material->SetColor("_Black", {1, 0, 0, 1});
+  EXPECT_EQ(At(0, 25), "FF00FF");
+  material->SetColor("_Black", {0, 0, 0, 1});
+  material->SetFloat("_GrayscaleEffectAmount", 1);
+  EXPECT_EQ(At(0, 25), "1D1D1D");
+}
+
+TEST_F(PictureTest, LettersStandWhereTheirLabelPutsThem) {
+  Label& label = Make<Label>("label", {-100, -50, 200, 100});
+  label.SetFontSize(60);
+  label.SetText("<color=red>I</color>I");
+  const auto middleOf = [&](size_t letter) {
+    const auto& corners = label.Characters()[letter].Corners;
+    return (corners[0] + corners[2]) / 2;
+  };
+  EXPECT_EQ(At(middleOf(0).X, middleOf(0).Y), "FF0000");
+  EXPECT_EQ(At(middleOf(1).X, middleOf(1).Y), "FFFFFF");
+  // Stretched to the whole width of the label, and turned.
+  label.MoveCharacter(1, {{{-100, -50}, {-100, 50}, {100, 50}, {100, -50}}});
+  EXPECT_EQ(At(20, 0), "FFFFFF");
+  label.Transform().SetLocalRotation(90);
+  EXPECT_EQ(At(0, 20), "FFFFFF");
+  EXPECT_NE(At(30, 0), "FFFFFF");
+}
+
+TEST_F(PictureTest, DrawsOnlyWhatHasChanged) {
+  Graphic& box = MakeBox("box", {-50, -50, 100, 100}, kRed);
+  ScreenPicture& picture = ScreenPicture::Current();
+  picture.Draw(100, 100);
+  EXPECT_TRUE(picture.HasChanged());
+  _driver.Step();
+  picture.Draw(100, 100);
+  EXPECT_FALSE(picture.HasChanged());
+  box.SetColor(kBlue);
+  picture.Draw(100, 100);
+  EXPECT_TRUE(picture.HasChanged());
+  EXPECT_THROW(picture.Save("/no/such/folder.png"), std::runtime_error);
+}
+
+}  // namespace
+}  // namespace Platform
