@@ -46,7 +46,10 @@ class JsonDocument::Parser {
   }
 
   void Parse() {
-    simdjson::ondemand::parser parser;
+    // Making the parser's buffers takes longer than reading a short text.
+    static thread_local simdjson::ondemand::parser forShortTexts;
+    simdjson::ondemand::parser forLongText;
+    auto& parser = _source.size() < 10'000 ? forShortTexts : forLongText;
     simdjson::ondemand::document all =
         parser.iterate(_source.data(), _source.size(), _source.capacity());
     int count = 0;
