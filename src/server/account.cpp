@@ -1,9 +1,9 @@
 #include "server/account.h"
 
 #include <algorithm>
-#include <fstream>
 
 #include "base/digest.h"
+#include "base/files.h"
 #include "data/tables/verification.h"
 
 namespace Brannick::Server {
@@ -92,13 +92,8 @@ Account& Accounts::Add(Account account) {
 void Accounts::Save(const Account& account) const {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Schema::Account::Pack(builder, &account));
-  const auto file = FileOf(account.Token);
-  auto newFile = file;
-  newFile += ".new";
-  std::ofstream(newFile, std::ios::binary)
-      .write(reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize())
-      .flush();
-  std::filesystem::rename(newFile, file);
+  Base::ReplaceFile(FileOf(account.Token), std::as_bytes(builder.GetBufferSpan()),
+                    Base::Safety::EndOfProcess);
 }
 
 }  // namespace Brannick::Server

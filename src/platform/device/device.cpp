@@ -8,11 +8,18 @@
 #include <ctime>
 #include <fstream>
 #include <random>
+#include <span>
+
+#include "base/digest.h"
+#include "base/files.h"
+#include "platform/device/log.h"
 
 namespace Platform {
 namespace {
 
 namespace fs = std::filesystem;
+
+constexpr std::string_view hexadecimalDigits = "0123456789abcdef";
 
 std::string Environment(const char* name) {
   const char* const value = std::getenv(name);
@@ -26,17 +33,28 @@ std::string FirstLine(const fs::path& path) {
   return line;
 }
 
-// Made once and kept with the application's data.
+std::string MakeUniqueId() {
+  std::random_device random;
+  std::string id;
+  while (id.size() < 32)
+    id += hexadecimalDigits[random() % 16];
+  return id;
+}
+
+// The server knows the player by it, so it stays the same from start to start: made once and kept
+// with the application's data. Where nothing can be kept, it follows from machine and folder.
 std::string LoadUniqueId(const fs::path& folder) {
   const fs::path path = folder / "device_id";
-  std::string id = FirstLine(path);
-  if (!id.empty()) return id;
-  std::random_device random;
-  while (id.size() < 32)
-    id += "0123456789abcdef"[random() % 16];
-  std::error_code error;
-  fs::create_directories(folder, error);
-  std::ofstream(path) << id << '\n';
+  const std::string known = FirstLine(path);
+  if (known.size() == 32 && known.find_first_not_of(hexadecimalDigits) == known.npos) return known;
+  const std::string id = MakeUniqueId();
+  try {
+    Base::ReplaceFile(path, std::as_bytes(std::span(id)));
+  } catch (const fs::filesystem_error& error) {
+    Log::Warning(std::string("Can't keep the device's id: ") + error.what());
+    std::string machine = FirstLine("/etc/machine-id");
+    if (!machine.empty()) return Base::Md5(machine.append(folder.native()));
+  }
   return id;
 }
 

@@ -6,11 +6,11 @@
 
 #include <cerrno>
 #include <charconv>
-#include <cstring>
 #include <iterator>
 #include <optional>
 #include <system_error>
 
+#include "base/files.h"
 #include "platform/device/log.h"
 
 namespace Platform {
@@ -114,14 +114,6 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   return size == 0 ? std::optional(std::move(text)) : std::nullopt;
 }
 
-// A new name in a folder lasts once the folder itself is written.
-void SaveFolder(const std::filesystem::path& folder) {
-  const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  if (file < 0) return;
-  fsync(file);
-  close(file);
-}
-
 }  // namespace
 
 SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)) {
@@ -129,7 +121,7 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
   if (_path.has_parent_path()) std::filesystem::create_directories(_path.parent_path(), error);
   const auto text = ReadFile(_path);
   if (!text) {
-    Fail("read");
+    Fail("read", errno);
     _path.clear();  // what can't be read must not be replaced either
     return;
   }
@@ -139,8 +131,7 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
   }
   _fileSize = text->size();
   _neededSize = AllLines().size();
-  _file = open(_path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
-  if (_file < 0) Fail("open");
+  Open();
 }
 
 SettingsStore::~SettingsStore() {
@@ -219,7 +210,7 @@ void SettingsStore::Save() {
   const std::lock_guard lock(_mutex);
   if (_isSaved || _path.empty()) return;
   if (_file < 0) return Replace();
-  if (fdatasync(_file) != 0) return Fail("save");
+  if (fdatasync(_file) != 0) return Fail("save", errno);
   _isSaved = true;
 }
 
@@ -277,32 +268,32 @@ void SettingsStore::Append(const std::string& line) {
   if (_path.empty()) return;
   if (_file < 0 || _fileSize + line.size() > 2 * _neededSize + freeGrowth) return Replace();
   if (!WriteAll(_file, line)) {
-    Fail("write");
+    Fail("write", errno);
     Close();  // half a line may stand there now: the next change writes a new file
     return;
   }
   _fileSize += line.size();
 }
 
-// The new file takes the old one's place only when it is complete and safe.
 void SettingsStore::Replace() {
+  _isSaved = false;
   if (_path.empty()) return;
-  const std::string text = AllLines();
   Close();
-  const std::filesystem::path fresh = _path.string() + ".new";
-  const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND | O_CLOEXEC, 0600);
-  if (file < 0) return Fail("open");
-  if (!WriteAll(file, text) || fsync(file) != 0 || rename(fresh.c_str(), _path.c_str()) != 0) {
-    Fail("replace");
-    close(file);
-    unlink(fresh.c_str());
-    return;
+  const std::string text = AllLines();
+  try {
+    Base::ReplaceFile(_path, std::as_bytes(std::span(text)));
+  } catch (const std::filesystem::filesystem_error& error) {
+    return Fail("replace", error.code().value());
   }
-  SaveFolder(_path.has_parent_path() ? _path.parent_path() : ".");
-  _file = file;
   _fileSize = _neededSize = text.size();
   _isSaved = true;
   _hasFailed = false;
+  Open();
+}
+
+void SettingsStore::Open() {
+  _file = open(_path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+  if (_file < 0) Fail("open", errno);
 }
 
 void SettingsStore::Close() {
@@ -310,10 +301,10 @@ void SettingsStore::Close() {
 }
 
 // Told once: the entries stay in memory, and every later change tries again.
-void SettingsStore::Fail(std::string_view what) {
-  const std::string reason = std::strerror(errno);
+void SettingsStore::Fail(std::string_view what, int error) {
   if (std::exchange(_hasFailed, true)) return;
-  Log::Warning("Can't " + std::string(what) + " the settings in " + _path.string() + ": " + reason);
+  Log::Warning("Can't " + std::string(what) + " the settings in " + _path.string() + ": " +
+               std::generic_category().message(error));
 }
 
 }  // namespace Platform

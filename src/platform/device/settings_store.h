@@ -59,8 +59,9 @@ class SettingsStore {
   std::string AllLines() const;
   void Append(const std::string& line);
   void Replace();
+  void Open();
   void Close();
-  void Fail(std::string_view what);
+  void Fail(std::string_view what, int error);
 
   mutable std::recursive_mutex _mutex;  // listeners of the log may ask for settings
   Entries _entries;

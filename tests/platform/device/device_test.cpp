@@ -9,6 +9,7 @@
 
 #include "platform/device/clock.h"
 #include "platform/device/host.h"
+#include "platform/device/log.h"
 #include "platform/device/packed_files.h"
 #include "platform/effects/png.h"
 #include "platform/math/random.h"
@@ -47,6 +48,22 @@ TEST_F(DeviceTest, DetectsThisDeviceAndKeepsItsId) {
   EXPECT_GT(device.SystemMemoryMegabytes, 100);
   EXPECT_GT(device.MemoryInUse().TotalBytes, 0);
   EXPECT_GE(device.Battery().Level, 0);
+}
+
+TEST_F(DeviceTest, TheIdIsWholeAndTheSameAtEveryStart) {
+  const auto silence = Log::Listen([](auto, auto, LogType) {});
+  const fs::path file = _folder / "device_id";
+  std::ofstream(file) << "0f";  // cut
+  const std::string id = Device::Detect(_folder).UniqueId;
+  EXPECT_EQ(id.size(), 32);
+  EXPECT_EQ(Device::Detect(_folder).UniqueId, id);
+
+  if (!fs::exists("/etc/machine-id") || fs::is_empty("/etc/machine-id")) return;
+  fs::remove(file);
+  fs::create_directories(file / "obstacle");  // nothing can be kept
+  const std::string madeUp = Device::Detect(_folder).UniqueId;
+  EXPECT_EQ(madeUp.size(), 32);
+  EXPECT_EQ(Device::Detect(_folder).UniqueId, madeUp);
 }
 
 TEST_F(DeviceTest, PackedFilesStayInTheirFolder) {

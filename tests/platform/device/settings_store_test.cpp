@@ -108,6 +108,20 @@ TEST_F(SettingsStoreTest, FileStaysSmall) {
   EXPECT_EQ(fs::file_size(_path), 0);
 }
 
+// A player who logged out isn't logged in again by the old file.
+TEST_F(SettingsStoreTest, WhatWasDeletedStaysDeletedOnceTheDiskWorksAgain) {
+  const auto silence = Log::Listen([](auto, auto, LogType) {});
+  SettingsStore store(_path);
+  store.SetText("login", "x");
+  const fs::path obstacle = _path.string() + ".new";
+  fs::create_directories(obstacle);
+  store.DeleteAll();
+  EXPECT_TRUE(SettingsStore(_path).Has("login"));
+  fs::remove(obstacle);
+  store.Save();
+  EXPECT_FALSE(SettingsStore(_path).Has("login"));
+}
+
 TEST_F(SettingsStoreTest, WorksOnWithoutItsFile) {
   int warnings = 0;
   const auto log = Log::Listen([&](auto, auto, LogType type) {

@@ -1,8 +1,5 @@
 #include "framework/services/storage/file_storage.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
@@ -11,6 +8,7 @@
 #include <mutex>
 #include <system_error>
 
+#include "base/files.h"
 #include "platform/device/log.h"
 
 namespace Ostrel::Vantic {
@@ -45,20 +43,6 @@ Bytes Read(const fs::path& path) {
   file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
   if (!file) Fail("Can't read the file", path);
   return bytes;
-}
-
-void Sync(const fs::path& path) {
-  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  if (file < 0 || fsync(file) != 0) Fail("Can't sync the file", path);
-  close(file);
-}
-
-void Write(const fs::path& path, std::span<const uint8_t> bytes) {
-  fs::create_directories(path.parent_path());
-  std::ofstream file(path, std::ios::binary);
-  file.write(reinterpret_cast<const char*>(bytes.data()),
-             static_cast<std::streamsize>(bytes.size()));
-  if (!file.flush()) Fail("Can't write the file", path);
 }
 
 }  // namespace
@@ -130,18 +114,9 @@ void FileStorage::SaveFile(std::string_view localPath, std::span<const uint8_t> 
                            Safety safety) {
   const fs::path path = Get(localPath);
   const fs::path unfinished = _folder->MakeTemporaryPath();
-  try {
-    Write(unfinished, bytes);
-    if (safety == Safety::PowerCut) Sync(unfinished);
-    const std::lock_guard lock(_folder->Lock);
-    fs::create_directories(path.parent_path());
-    fs::rename(unfinished, path);
-  } catch (const fs::filesystem_error&) {
-    std::error_code error;
-    fs::remove(unfinished, error);
-    throw;
-  }
-  if (safety == Safety::PowerCut) Sync(path.parent_path());
+  Base::WriteNewFile(unfinished, std::as_bytes(bytes), safety);
+  const std::lock_guard lock(_folder->Lock);
+  Base::MoveIntoPlace(unfinished, path, safety);
 }
 
 std::vector<uint8_t> FileStorage::LoadFile(std::string_view localPath) const {

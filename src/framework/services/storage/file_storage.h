@@ -9,9 +9,11 @@
 #include <string_view>
 #include <vector>
 
-#include "framework/services/storage/safety.h"
+#include "base/files.h"
 
 namespace Ostrel::Vantic {
+
+using Base::Safety;
 
 // The files that the client keeps on the device, below one folder. They are named by their paths in
 // it, with "/" between the parts; an absolute path serves as well when it lies inside. What leads

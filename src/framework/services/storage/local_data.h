@@ -11,15 +11,17 @@
 #include <utility>
 #include <vector>
 
+#include "base/files.h"
 #include "base/json.h"
 #include "base/type_name.h"
 #include "framework/core/log/logger.h"
 #include "framework/core/threading/background_worker.h"
-#include "framework/services/storage/safety.h"
 #include "platform/device/settings_store.h"
 #include "platform/frame/subscription.h"
 
 namespace Ostrel::Vantic {
+
+using Base::Safety;
 
 // The values that the client keeps on the device between runs, as JSON texts under their tags. For
 // the main thread only.
