@@ -68,7 +68,7 @@ template class BattleHeroBase<IBattleEnemyHero>;
 
 BattleEnemyHero::BattleEnemyHero(ICommandsGatherer& commandsGatherer, IRandom& random,
                                  const BattleHeroData& data, BattleEnemyHeroData enemyData)
-    : BattleHeroBase(commandsGatherer, random, data),
+    : Described(commandsGatherer, random, data),
       _data(std::move(enemyData)),
       _attackRate(*this, _data.FirstAttackRate, _data.AttackRate) {}
 

@@ -42,7 +42,7 @@ struct BattleEnemyHeroData {
 
 // A hero, behind the interface of one or that of an enemy.
 template <typename Interface>
-class BattleHeroBase : public Interface {
+class BattleHeroBase : public Described<BattleHeroBase<Interface>, Interface> {
  public:
   BattleHeroBase(const BattleHeroBase&) = delete;
   BattleHeroBase& operator=(const BattleHeroBase&) = delete;
@@ -96,24 +96,17 @@ class BattleHeroBase : public Interface {
   Battle::Accuracy _accuracy;
 };
 
-class BattleHero final : public BattleHeroBase<IBattleHero> {
+class BattleHero final : public Described<BattleHero, BattleHeroBase<IBattleHero>> {
  public:
-  static constexpr ClassDescription kClass{"BattleHero", &IBattleHero::kClass};
-
   BattleHero(ICommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data)
-      : BattleHeroBase(commandsGatherer, random, data) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(commandsGatherer, random, data) {}
 };
 
-class BattleEnemyHero final : public BattleHeroBase<IBattleEnemyHero> {
+class BattleEnemyHero final : public Described<BattleEnemyHero, BattleHeroBase<IBattleEnemyHero>> {
  public:
-  static constexpr ClassDescription kClass{"BattleEnemyHero", &IBattleEnemyHero::kClass};
-
   BattleEnemyHero(ICommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data,
                   BattleEnemyHeroData enemyData);
 
-  const ClassDescription& Class() const override { return kClass; }
   std::int32_t HitPriority() const override { return _data.HitPriority; }
   std::span<const std::int32_t> HitSlotXPositions() const override {
     return _data.HitSlotXPositions;

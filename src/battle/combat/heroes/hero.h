@@ -58,10 +58,8 @@ class IBattleHero : public ISkillCaster, public ISkillTarget {
   ~IBattleHero() = default;
 };
 
-class IBattleEnemyHero : public IBattleHero {
+class IBattleEnemyHero : public Described<IBattleEnemyHero, IBattleHero> {
  public:
-  static constexpr ClassDescription kClass{"IBattleEnemyHero", &IBattleHero::kClass};
-
   IBattleEnemyHero* AsEnemy() final { return this; }
 
   // Of the enemies that cover a column only those with the lowest value are hit from it.

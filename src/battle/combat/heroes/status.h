@@ -59,6 +59,14 @@ enum class StatusChangeHeroPropertyType : std::int32_t {
   BleedImmunity = 41,
 };
 
+// Who gives whom a status, and for how long.
+struct StatusTerms {
+  ISkillCaster* Caster;  // none when nobody casts
+  IBattleHero& Target;
+  std::int64_t Turns;
+  bool CantBeDispelled;
+};
+
 // A lasting effect on one hero.
 class IStatus : public Shared {
  public:

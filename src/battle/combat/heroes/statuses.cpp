@@ -47,19 +47,14 @@ StatusChangeHeroPropertyType OfDamage(DamagePerTurnType type) {
 
 }  // namespace
 
-StatusBase::StatusBase(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                       bool cantBeDispelled, Battle::StatusType type,
+StatusBase::StatusBase(const StatusTerms& terms, Battle::StatusType type,
                        Battle::StatusChangeHeroPropertyType propertyType, bool isGlobalStatus)
-    : _caster(caster),
-      _targetHero(targetHero),
-      _turns(std::max<std::int64_t>(duration, 1)),
-      _type(type),
-      _propertyType(propertyType),
-      _cantBeDispelled(cantBeDispelled),
-      _isGlobalStatus(isGlobalStatus) {}
+    : _terms(terms), _type(type), _propertyType(propertyType), _isGlobalStatus(isGlobalStatus) {
+  _terms.Turns = std::max<std::int64_t>(terms.Turns, 1);
+}
 
 void StatusBase::DecreaseTurns() {
-  if (_turns > 0) --_turns;
+  if (_terms.Turns > 0) --_terms.Turns;
 }
 
 std::string StatusBase::FormatDescription(std::string_view rawText) const {
@@ -75,15 +70,13 @@ std::string StatusBase::FormatValue(double value) {
 }
 
 std::string StatusBase::TurnsText() const {
-  return std::to_string(_turns);
+  return std::to_string(_terms.Turns);
 }
 
-AttackChangeStatus::AttackChangeStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                       std::int64_t duration, bool cantBeDispelled,
-                                       double attackChangePercent,
+AttackChangeStatus::AttackChangeStatus(const StatusTerms& terms, double attackChangePercent,
                                        std::optional<ElementColor> color, bool isGlobalStatus)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
-                 OfColor(Battle::StatusChangeHeroPropertyType::RawAttack, color), isGlobalStatus),
+    : Described(terms, Battle::StatusType::Buff,
+                OfColor(Battle::StatusChangeHeroPropertyType::RawAttack, color), isGlobalStatus),
       _percent(attackChangePercent),
       _color(color) {}
 
@@ -116,18 +109,17 @@ std::int64_t AttackChangeStatus::ChangeValue() const {
 SuddenDeathStatus::SuddenDeathStatus(ISkillCaster* caster, IBattleHero& targetHero,
                                      double attackChangePercentBase,
                                      double attackChangePercentPerTurn)
-    : AttackChangeStatus(caster, targetHero, std::numeric_limits<std::int64_t>::max(), true,
-                         attackChangePercentBase, std::nullopt, true),
+    : Described({caster, targetHero, std::numeric_limits<std::int64_t>::max(), true},
+                attackChangePercentBase, std::nullopt, true),
       _percentPerTurn(attackChangePercentPerTurn) {}
 
 void SuddenDeathStatus::OnTurnStatus() {
   RaisePercent(_percentPerTurn);
 }
 
-BlockSkillUsageStatus::BlockSkillUsageStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                             std::int64_t duration, bool cantBeDispelled)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Debuff,
-                 Battle::StatusChangeHeroPropertyType::BlockSkillUsage) {}
+BlockSkillUsageStatus::BlockSkillUsageStatus(const StatusTerms& terms)
+    : Described(terms, Battle::StatusType::Debuff,
+                Battle::StatusChangeHeroPropertyType::BlockSkillUsage) {}
 
 void BlockSkillUsageStatus::OnBeginStatus(CommandList& commands) {
   IBattleHero& hero = TargetHero();
@@ -141,21 +133,16 @@ void BlockSkillUsageStatus::OnEndStatus() {
   hero.CommandsGatherer().Record<CommandCanUseSkill>(hero, hero.Mana().CanUseSkill());
 }
 
-PercentChangeStatusBase::PercentChangeStatusBase(ISkillCaster* caster, IBattleHero& targetHero,
-                                                 std::int64_t duration, bool cantBeDispelled,
+PercentChangeStatusBase::PercentChangeStatusBase(const StatusTerms& terms,
                                                  Battle::StatusChangeHeroPropertyType propertyType,
-                                                 double changePercent, double changeValue)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, BuffIf(changeValue > 0),
-                 propertyType),
-      _percent(changePercent),
-      _modifier(New<StatModifier<double>>(changeValue)) {}
+                                                 const StatChange<double>& change)
+    : Described(terms, BuffIf(change.Value > 0), propertyType),
+      _percent(change.Percent),
+      _modifier(New<StatModifier<double>>(change.Value)) {}
 
-ChangeAccuracyStatus::ChangeAccuracyStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                           std::int64_t duration, bool cantBeDispelled,
-                                           double changeValue, double changePercent)
-    : PercentChangeStatusBase(caster, targetHero, duration, cantBeDispelled,
-                              Battle::StatusChangeHeroPropertyType::Accuracy, changePercent,
-                              changeValue) {}
+ChangeAccuracyStatus::ChangeAccuracyStatus(const StatusTerms& terms,
+                                           const StatChange<double>& change)
+    : Described(terms, Battle::StatusChangeHeroPropertyType::Accuracy, change) {}
 
 void ChangeAccuracyStatus::OnBeginStatus(CommandList&) {
   TargetHero().Accuracy().AddModificator(Modifier());
@@ -165,13 +152,9 @@ void ChangeAccuracyStatus::OnEndStatus() {
   TargetHero().Accuracy().RemoveModificator(*Modifier());
 }
 
-ChangeCriticalChanceStatus::ChangeCriticalChanceStatus(ISkillCaster* caster,
-                                                       IBattleHero& targetHero,
-                                                       std::int64_t duration, bool cantBeDispelled,
-                                                       double changePercent, double changeValue)
-    : PercentChangeStatusBase(caster, targetHero, duration, cantBeDispelled,
-                              Battle::StatusChangeHeroPropertyType::CriticalChance, changePercent,
-                              changeValue) {}
+ChangeCriticalChanceStatus::ChangeCriticalChanceStatus(const StatusTerms& terms,
+                                                       const StatChange<double>& change)
+    : Described(terms, Battle::StatusChangeHeroPropertyType::CriticalChance, change) {}
 
 void ChangeCriticalChanceStatus::OnBeginStatus(CommandList&) {
   TargetHero().CriticalChance().AddModificator(Modifier());
@@ -181,12 +164,10 @@ void ChangeCriticalChanceStatus::OnEndStatus() {
   TargetHero().CriticalChance().RemoveModificator(*Modifier());
 }
 
-ChangeHealAmountStatus::ChangeHealAmountStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                               std::int64_t duration, bool cantBeDispelled,
+ChangeHealAmountStatus::ChangeHealAmountStatus(const StatusTerms& terms,
                                                double multiplierChangePercent)
-    : PercentChangeStatusBase(caster, targetHero, duration, cantBeDispelled,
-                              Battle::StatusChangeHeroPropertyType::ChangeHealAmount,
-                              multiplierChangePercent, multiplierChangePercent / 100) {}
+    : Described(terms, Battle::StatusChangeHeroPropertyType::ChangeHealAmount,
+                {multiplierChangePercent, multiplierChangePercent / 100}) {}
 
 void ChangeHealAmountStatus::OnBeginStatus(CommandList&) {
   TargetHero().Health().HealMultiplier().AddModifier(Modifier());
@@ -196,13 +177,10 @@ void ChangeHealAmountStatus::OnEndStatus() {
   TargetHero().Health().HealMultiplier().RemoveModifier(*Modifier());
 }
 
-ChangeManaMultiplierStatus::ChangeManaMultiplierStatus(ISkillCaster* caster,
-                                                       IBattleHero& targetHero,
-                                                       std::int64_t duration, bool cantBeDispelled,
+ChangeManaMultiplierStatus::ChangeManaMultiplierStatus(const StatusTerms& terms,
                                                        double multiplierChangePercent)
-    : PercentChangeStatusBase(caster, targetHero, duration, cantBeDispelled,
-                              Battle::StatusChangeHeroPropertyType::ManaMultiplier,
-                              multiplierChangePercent, multiplierChangePercent / 100) {}
+    : Described(terms, Battle::StatusChangeHeroPropertyType::ManaMultiplier,
+                {multiplierChangePercent, multiplierChangePercent / 100}) {}
 
 void ChangeManaMultiplierStatus::OnBeginStatus(CommandList&) {
   TargetHero().Mana().ManaMultiplier().AddModifier(Modifier());
@@ -212,12 +190,11 @@ void ChangeManaMultiplierStatus::OnEndStatus() {
   TargetHero().Mana().ManaMultiplier().RemoveModifier(*Modifier());
 }
 
-ColorElementChangeStatus::ColorElementChangeStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                                   std::int64_t duration, bool cantBeDispelled,
+ColorElementChangeStatus::ColorElementChangeStatus(const StatusTerms& terms,
                                                    ElementColor changedToColor)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Debuff,
-                 Battle::StatusChangeHeroPropertyType::ColorElementChange),
-      _originalColor(targetHero.HeroColor()),
+    : Described(terms, Battle::StatusType::Debuff,
+                Battle::StatusChangeHeroPropertyType::ColorElementChange),
+      _originalColor(terms.Target.HeroColor()),
       _changedToColor(changedToColor) {}
 
 void ColorElementChangeStatus::OnBeginStatus(CommandList&) {
@@ -230,12 +207,9 @@ void ColorElementChangeStatus::OnEndStatus() {
   hero.CommandsGatherer().Record<CommandUpdateElementColor>(hero);
 }
 
-DamagePerTurnStatus::DamagePerTurnStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                         std::int64_t duration, bool cantBeDispelled,
-                                         std::int64_t totalDamage,
+DamagePerTurnStatus::DamagePerTurnStatus(const StatusTerms& terms, std::int64_t totalDamage,
                                          Battle::DamagePerTurnType damagePerTurnType)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Debuff,
-                 OfDamage(damagePerTurnType)),
+    : Described(terms, Battle::StatusType::Debuff, OfDamage(damagePerTurnType)),
       _totalDamage(Base::SaturatingAbsolute(totalDamage)),
       _originalTurns(Turns()),
       _damagePerTurnType(damagePerTurnType) {}
@@ -265,19 +239,18 @@ ChangeHealthType DamagePerTurnStatus::HealthChange() const {
   return ChangeHealthType::NormalAttack;
 }
 
-DefenseChangeStatusBase::DefenseChangeStatusBase(ISkillCaster* caster, IBattleHero& targetHero,
-                                                 std::int64_t duration, bool cantBeDispelled,
-                                                 std::int64_t changeValue, double changePercent,
+DefenseChangeStatusBase::DefenseChangeStatusBase(const StatusTerms& terms,
+                                                 const StatChange<std::int64_t>& change,
                                                  std::optional<ElementColor> color,
                                                  bool skillDefense)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, BuffIf(changeValue >= 1),
-                 OfColor(skillDefense ? Battle::StatusChangeHeroPropertyType::SkillDefense
-                                      : Battle::StatusChangeHeroPropertyType::RawDefense,
-                         color)),
-      _percent(changePercent),
+    : Described(terms, BuffIf(change.Value >= 1),
+                OfColor(skillDefense ? Battle::StatusChangeHeroPropertyType::SkillDefense
+                                     : Battle::StatusChangeHeroPropertyType::RawDefense,
+                        color)),
+      _percent(change.Percent),
       _color(color),
       _skillDefense(skillDefense),
-      _modificator(New<StatModifier<std::int64_t>>(changeValue)) {}
+      _modificator(New<StatModifier<std::int64_t>>(change.Value)) {}
 
 void DefenseChangeStatusBase::OnBeginStatus(CommandList&) {
   TargetHero().DefensePower().AddModificator(_color, _skillDefense, _modificator);
@@ -287,11 +260,8 @@ void DefenseChangeStatusBase::OnEndStatus() {
   TargetHero().DefensePower().RemoveModificator(_color, _skillDefense, *_modificator);
 }
 
-HealPerTurnStatus::HealPerTurnStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                     std::int64_t duration, bool cantBeDispelled,
-                                     std::int64_t healPerTurn)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
-                 Battle::StatusChangeHeroPropertyType::HealPerTurn),
+HealPerTurnStatus::HealPerTurnStatus(const StatusTerms& terms, std::int64_t healPerTurn)
+    : Described(terms, Battle::StatusType::Buff, Battle::StatusChangeHeroPropertyType::HealPerTurn),
       _healPerTurn(healPerTurn) {}
 
 void HealPerTurnStatus::OnTurnStatus() {

@@ -12,11 +12,16 @@ namespace Brannick::Core::Battle {
 
 class ITrigger;
 
-// What the kinds of status have in common.
-class StatusBase : public IStatus {
- public:
-  static constexpr ClassDescription kClass{"StatusBase", &IStatus::kClass};
+// What a status adds to a stat, and the percentage that its description names.
+template <typename T>
+struct StatChange {
+  double Percent;
+  T Value;
+};
 
+// What the kinds of status have in common.
+class StatusBase : public Described<StatusBase, IStatus> {
+ public:
   Battle::StatusType StatusType() const override { return _type; }
   Battle::StatusResolveMode StatusResolveMode() const override {
     return Battle::StatusResolveMode::OnTurnBegin;
@@ -24,11 +29,11 @@ class StatusBase : public IStatus {
   Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override {
     return _propertyType;
   }
-  bool CantBeDispelled() const final { return _cantBeDispelled; }
+  bool CantBeDispelled() const final { return _terms.CantBeDispelled; }
   bool IsGlobalStatus() const final { return _isGlobalStatus; }
-  std::int64_t Turns() const final { return _turns; }
-  ISkillCaster* Caster() const final { return _caster; }
-  IBattleHero& TargetHero() const final { return _targetHero; }
+  std::int64_t Turns() const final { return _terms.Turns; }
+  ISkillCaster* Caster() const final { return _terms.Caster; }
+  IBattleHero& TargetHero() const final { return _terms.Target; }
   std::uint64_t Priority() const override { return 1; }
   void OnBeginStatus(CommandList&) override {}
   void OnTurnStatus() override {}
@@ -40,8 +45,7 @@ class StatusBase : public IStatus {
   static std::string FormatValue(double value);
 
  protected:
-  StatusBase(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-             bool cantBeDispelled, Battle::StatusType type,
+  StatusBase(const StatusTerms& terms, Battle::StatusType type,
              Battle::StatusChangeHeroPropertyType propertyType, bool isGlobalStatus = false);
 
   // What the description shows for {t} and for {0}.
@@ -49,12 +53,9 @@ class StatusBase : public IStatus {
   virtual std::optional<std::string> ValueText() const { return std::nullopt; }
 
  private:
-  ISkillCaster* _caster;
-  IBattleHero& _targetHero;
-  std::int64_t _turns;
+  StatusTerms _terms;
   Battle::StatusType _type;
   Battle::StatusChangeHeroPropertyType _propertyType;
-  bool _cantBeDispelled;
   bool _isGlobalStatus;
 };
 
@@ -67,15 +68,11 @@ enum class DamagePerTurnType : std::int32_t {
 };
 
 // Changes attack by a percentage.
-class AttackChangeStatus : public StatusBase {
+class AttackChangeStatus : public Described<AttackChangeStatus, StatusBase> {
  public:
-  static constexpr ClassDescription kClass{"AttackChangeStatus", &StatusBase::kClass};
-
-  AttackChangeStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                     bool cantBeDispelled, double attackChangePercent,
+  AttackChangeStatus(const StatusTerms& terms, double attackChangePercent,
                      std::optional<ElementColor> color, bool isGlobalStatus = false);
 
-  const ClassDescription& Class() const override { return kClass; }
   // Follows the percentage, which may grow.
   Battle::StatusType StatusType() const override;
   void OnBeginStatus(CommandList& commands) override;
@@ -95,14 +92,11 @@ class AttackChangeStatus : public StatusBase {
 };
 
 // Raises attack more and more until the battle ends.
-class SuddenDeathStatus final : public AttackChangeStatus {
+class SuddenDeathStatus final : public Described<SuddenDeathStatus, AttackChangeStatus> {
  public:
-  static constexpr ClassDescription kClass{"SuddenDeathStatus", &AttackChangeStatus::kClass};
-
   SuddenDeathStatus(ISkillCaster* caster, IBattleHero& targetHero, double attackChangePercentBase,
                     double attackChangePercentPerTurn);
 
-  const ClassDescription& Class() const override { return kClass; }
   void OnTurnStatus() override;
 
  private:
@@ -112,24 +106,20 @@ class SuddenDeathStatus final : public AttackChangeStatus {
 };
 
 // Keeps the hero from using its skill.
-class BlockSkillUsageStatus final : public StatusBase {
+class BlockSkillUsageStatus final : public Described<BlockSkillUsageStatus, StatusBase> {
  public:
-  static constexpr ClassDescription kClass{"BlockSkillUsageStatus", &StatusBase::kClass};
+  explicit BlockSkillUsageStatus(const StatusTerms& terms);
 
-  BlockSkillUsageStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                        bool cantBeDispelled);
-
-  const ClassDescription& Class() const override { return kClass; }
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 };
 
 // What changes of chances and multipliers have in common.
-class PercentChangeStatusBase : public StatusBase {
+class PercentChangeStatusBase : public Described<PercentChangeStatusBase, StatusBase> {
  protected:
-  PercentChangeStatusBase(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                          bool cantBeDispelled, Battle::StatusChangeHeroPropertyType propertyType,
-                          double changePercent, double changeValue);
+  PercentChangeStatusBase(const StatusTerms& terms,
+                          Battle::StatusChangeHeroPropertyType propertyType,
+                          const StatChange<double>& change);
 
   const Ref<StatModifier<double>>& Modifier() const { return _modifier; }
 
@@ -140,65 +130,48 @@ class PercentChangeStatusBase : public StatusBase {
   Ref<StatModifier<double>> _modifier;
 };
 
-class ChangeAccuracyStatus final : public PercentChangeStatusBase {
+class ChangeAccuracyStatus final : public Described<ChangeAccuracyStatus, PercentChangeStatusBase> {
  public:
-  static constexpr ClassDescription kClass{"ChangeAccuracyStatus", &StatusBase::kClass};
+  ChangeAccuracyStatus(const StatusTerms& terms, const StatChange<double>& change);
 
-  ChangeAccuracyStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                       bool cantBeDispelled, double changeValue, double changePercent);
-
-  const ClassDescription& Class() const override { return kClass; }
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 };
 
-class ChangeCriticalChanceStatus final : public PercentChangeStatusBase {
+class ChangeCriticalChanceStatus final
+    : public Described<ChangeCriticalChanceStatus, PercentChangeStatusBase> {
  public:
-  static constexpr ClassDescription kClass{"ChangeCriticalChanceStatus", &StatusBase::kClass};
+  ChangeCriticalChanceStatus(const StatusTerms& terms, const StatChange<double>& change);
 
-  ChangeCriticalChanceStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                             bool cantBeDispelled, double changePercent, double changeValue);
-
-  const ClassDescription& Class() const override { return kClass; }
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 };
 
 // Changes how much heals give.
-class ChangeHealAmountStatus final : public PercentChangeStatusBase {
+class ChangeHealAmountStatus final
+    : public Described<ChangeHealAmountStatus, PercentChangeStatusBase> {
  public:
-  static constexpr ClassDescription kClass{"ChangeHealAmountStatus", &StatusBase::kClass};
+  ChangeHealAmountStatus(const StatusTerms& terms, double multiplierChangePercent);
 
-  ChangeHealAmountStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                         bool cantBeDispelled, double multiplierChangePercent);
-
-  const ClassDescription& Class() const override { return kClass; }
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 };
 
 // Changes how much mana gains give.
-class ChangeManaMultiplierStatus final : public PercentChangeStatusBase {
+class ChangeManaMultiplierStatus final
+    : public Described<ChangeManaMultiplierStatus, PercentChangeStatusBase> {
  public:
-  static constexpr ClassDescription kClass{"ChangeManaMultiplierStatus", &StatusBase::kClass};
+  ChangeManaMultiplierStatus(const StatusTerms& terms, double multiplierChangePercent);
 
-  ChangeManaMultiplierStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                             bool cantBeDispelled, double multiplierChangePercent);
-
-  const ClassDescription& Class() const override { return kClass; }
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 };
 
 // Gives the hero another colour.
-class ColorElementChangeStatus final : public StatusBase {
+class ColorElementChangeStatus final : public Described<ColorElementChangeStatus, StatusBase> {
  public:
-  static constexpr ClassDescription kClass{"ColorElementChangeStatus", &StatusBase::kClass};
+  ColorElementChangeStatus(const StatusTerms& terms, ElementColor changedToColor);
 
-  ColorElementChangeStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                           bool cantBeDispelled, ElementColor changedToColor);
-
-  const ClassDescription& Class() const override { return kClass; }
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
   ElementColor OriginalColor() const { return _originalColor; }
@@ -210,15 +183,11 @@ class ColorElementChangeStatus final : public StatusBase {
 };
 
 // Deals its total damage in shares over its turns.
-class DamagePerTurnStatus final : public StatusBase {
+class DamagePerTurnStatus final : public Described<DamagePerTurnStatus, StatusBase> {
  public:
-  static constexpr ClassDescription kClass{"DamagePerTurnStatus", &StatusBase::kClass};
-
-  DamagePerTurnStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                      bool cantBeDispelled, std::int64_t totalDamage,
+  DamagePerTurnStatus(const StatusTerms& terms, std::int64_t totalDamage,
                       Battle::DamagePerTurnType damagePerTurnType);
 
-  const ClassDescription& Class() const override { return kClass; }
   Battle::StatusResolveMode StatusResolveMode() const override {
     return Battle::StatusResolveMode::OnTurnEnd;
   }
@@ -238,15 +207,11 @@ class DamagePerTurnStatus final : public StatusBase {
 };
 
 // Keeps debuffs off, all of them or those of one kind.
-class DebuffImmunityStatus final : public StatusBase {
+class DebuffImmunityStatus final : public Described<DebuffImmunityStatus, StatusBase> {
  public:
-  static constexpr ClassDescription kClass{"DebuffImmunityStatus", &StatusBase::kClass};
-
-  DebuffImmunityStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                       bool cantBeDispelled,
+  DebuffImmunityStatus(const StatusTerms& terms,
                        std::optional<Battle::StatusChangeHeroPropertyType> propertyType);
 
-  const ClassDescription& Class() const override { return kClass; }
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 
@@ -256,14 +221,13 @@ class DebuffImmunityStatus final : public StatusBase {
 };
 
 // What changes of the defence against attacks and against skills have in common.
-class DefenseChangeStatusBase : public StatusBase {
+class DefenseChangeStatusBase : public Described<DefenseChangeStatusBase, StatusBase> {
  public:
   void OnBeginStatus(CommandList& commands) final;
   void OnEndStatus() final;
 
  protected:
-  DefenseChangeStatusBase(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                          bool cantBeDispelled, std::int64_t changeValue, double changePercent,
+  DefenseChangeStatusBase(const StatusTerms& terms, const StatChange<std::int64_t>& change,
                           std::optional<ElementColor> color, bool skillDefense);
 
  private:
@@ -275,41 +239,26 @@ class DefenseChangeStatusBase : public StatusBase {
   Ref<StatModifier<std::int64_t>> _modificator;
 };
 
-class DefenseChangeStatus final : public DefenseChangeStatusBase {
+class DefenseChangeStatus final : public Described<DefenseChangeStatus, DefenseChangeStatusBase> {
  public:
-  static constexpr ClassDescription kClass{"DefenseChangeStatus", &StatusBase::kClass};
-
-  DefenseChangeStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                      bool cantBeDispelled, std::int64_t changeValue, double changePercent,
+  DefenseChangeStatus(const StatusTerms& terms, const StatChange<std::int64_t>& change,
                       std::optional<ElementColor> color)
-      : DefenseChangeStatusBase(caster, targetHero, duration, cantBeDispelled, changeValue,
-                                changePercent, color, false) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(terms, change, color, false) {}
 };
 
-class SkillDefenseChangeStatus final : public DefenseChangeStatusBase {
+class SkillDefenseChangeStatus final
+    : public Described<SkillDefenseChangeStatus, DefenseChangeStatusBase> {
  public:
-  static constexpr ClassDescription kClass{"SkillDefenseChangeStatus", &StatusBase::kClass};
-
-  SkillDefenseChangeStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                           bool cantBeDispelled, std::int64_t changeValue, double changePercent,
+  SkillDefenseChangeStatus(const StatusTerms& terms, const StatChange<std::int64_t>& change,
                            std::optional<ElementColor> color)
-      : DefenseChangeStatusBase(caster, targetHero, duration, cantBeDispelled, changeValue,
-                                changePercent, color, true) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(terms, change, color, true) {}
 };
 
 // Keeps off the attacks and debuffs of one colour.
-class ElementalBarrierStatus final : public StatusBase {
+class ElementalBarrierStatus final : public Described<ElementalBarrierStatus, StatusBase> {
  public:
-  static constexpr ClassDescription kClass{"ElementalBarrierStatus", &StatusBase::kClass};
+  ElementalBarrierStatus(const StatusTerms& terms, std::optional<ElementColor> color);
 
-  ElementalBarrierStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                         bool cantBeDispelled, std::optional<ElementColor> color, IGrid& grid);
-
-  const ClassDescription& Class() const override { return kClass; }
   Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
@@ -317,19 +266,14 @@ class ElementalBarrierStatus final : public StatusBase {
 
  private:
   ElementColor _color;
-  IGrid& _grid;
   Ref<ITrigger> _statusTrigger;
   Ref<ITrigger> _damageTrigger;
 };
 
-class HealPerTurnStatus final : public StatusBase {
+class HealPerTurnStatus final : public Described<HealPerTurnStatus, StatusBase> {
  public:
-  static constexpr ClassDescription kClass{"HealPerTurnStatus", &StatusBase::kClass};
+  HealPerTurnStatus(const StatusTerms& terms, std::int64_t healPerTurn);
 
-  HealPerTurnStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                    bool cantBeDispelled, std::int64_t healPerTurn);
-
-  const ClassDescription& Class() const override { return kClass; }
   Battle::StatusResolveMode StatusResolveMode() const override {
     return Battle::StatusResolveMode::OnTurnEnd;
   }
@@ -343,14 +287,10 @@ class HealPerTurnStatus final : public StatusBase {
 };
 
 // Gives a part of received damage back to the attacker.
-class ReflectDamageStatus final : public StatusBase {
+class ReflectDamageStatus final : public Described<ReflectDamageStatus, StatusBase> {
  public:
-  static constexpr ClassDescription kClass{"ReflectDamageStatus", &StatusBase::kClass};
+  ReflectDamageStatus(const StatusTerms& terms, double percentOfReflectedDamage);
 
-  ReflectDamageStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                      bool cantBeDispelled, double percentOfReflectedDamage, IGrid& grid);
-
-  const ClassDescription& Class() const override { return kClass; }
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 
@@ -358,24 +298,18 @@ class ReflectDamageStatus final : public StatusBase {
   std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
 
   double _percent;
-  IGrid& _grid;
   Ref<ITrigger> _trigger;
 };
 
 // Spreads received damage over all heroes of the side that have this status.
-class SharedDamageStatus final : public StatusBase {
+class SharedDamageStatus final : public Described<SharedDamageStatus, StatusBase> {
  public:
-  static constexpr ClassDescription kClass{"SharedDamageStatus", &StatusBase::kClass};
+  explicit SharedDamageStatus(const StatusTerms& terms);
 
-  SharedDamageStatus(ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration,
-                     bool cantBeDispelled, IGrid& grid);
-
-  const ClassDescription& Class() const override { return kClass; }
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 
  private:
-  IGrid& _grid;
   Ref<ITrigger> _trigger;
 };
 

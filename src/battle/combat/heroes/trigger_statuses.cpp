@@ -10,7 +10,6 @@
 #include "battle/combat/skills/triggers.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/core/debug.h"
-#include "battle/engine/grid/battle_grid.h"
 
 // The statuses that answer what happens to their hero.
 namespace Brannick::Core::Battle {
@@ -30,13 +29,14 @@ Ref<ITrigger> MakeTrigger(const IStatus& status, Ref<ISkill> skill, bool isVeto,
 }
 
 // A skill of a single effect that can't miss.
-Ref<ISkill> MakeSkill(const IGrid& grid, Ref<ISkillTargets> targets, Ref<ISkillBehaviour> behaviour,
+Ref<ISkill> MakeSkill(const IStatus& status, Ref<ISkillTargets> targets,
+                      Ref<ISkillBehaviour> behaviour,
                       ConditionsList<BattleContextTarget> forEachConditions = {}) {
   List<Ref<ISkillEffect>> effects = {
       New<SkillEffect>(std::move(targets), std::move(behaviour), false)};
   List<Ref<IEffectsChain>> chains = {New<EffectsChain>(
       New<Conditions>(PreConditions(), std::move(forEachConditions)), std::move(effects))};
-  return New<Skill>(grid.GameConfig()->GridController(), std::move(chains));
+  return New<Skill>(status.TargetHero().GameConfig().GridController(), std::move(chains));
 }
 
 // Only some kinds of debuff have an immunity of their own.
@@ -51,10 +51,8 @@ StatusChangeHeroPropertyType ImmunityTo(std::optional<StatusChangeHeroPropertyTy
 }  // namespace
 
 DebuffImmunityStatus::DebuffImmunityStatus(
-    ISkillCaster* caster, IBattleHero& targetHero, std::int64_t duration, bool cantBeDispelled,
-    std::optional<Battle::StatusChangeHeroPropertyType> propertyType)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
-                 ImmunityTo(propertyType)) {
+    const StatusTerms& terms, std::optional<Battle::StatusChangeHeroPropertyType> propertyType)
+    : Described(terms, Battle::StatusType::Buff, ImmunityTo(propertyType)) {
   const bool isGeneral =
       StatusChangeHeroPropertyType() == Battle::StatusChangeHeroPropertyType::DebuffImmunity;
   if (!isGeneral) _immuneTo = propertyType;
@@ -71,13 +69,11 @@ void DebuffImmunityStatus::OnEndStatus() {
   TriggersOf(*this).BeforeApplyStatusTrigger().RemoveTrigger(_trigger.get());
 }
 
-ElementalBarrierStatus::ElementalBarrierStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                               std::int64_t duration, bool cantBeDispelled,
-                                               std::optional<ElementColor> color, IGrid& grid)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
-                 Battle::StatusChangeHeroPropertyType::RedElementalBarrier),
-      _color(color.value_or(ElementColor::Red)),
-      _grid(grid) {}
+ElementalBarrierStatus::ElementalBarrierStatus(const StatusTerms& terms,
+                                               std::optional<ElementColor> color)
+    : Described(terms, Battle::StatusType::Buff,
+                Battle::StatusChangeHeroPropertyType::RedElementalBarrier),
+      _color(color.value_or(ElementColor::Red)) {}
 
 StatusChangeHeroPropertyType ElementalBarrierStatus::StatusChangeHeroPropertyType() const {
   using enum Battle::StatusChangeHeroPropertyType;
@@ -100,7 +96,7 @@ StatusChangeHeroPropertyType ElementalBarrierStatus::StatusChangeHeroPropertyTyp
 void ElementalBarrierStatus::OnBeginStatus(CommandList&) {
   const auto makeTrigger = [&](Ref<ICondition<BattleContext>> event) {
     Ref<ISkill> skill =
-        MakeSkill(_grid, New<GivenTarget>(TargetHero()), New<ImmuneInternalSkillBehaviour>());
+        MakeSkill(*this, New<GivenTarget>(TargetHero()), New<ImmuneInternalSkillBehaviour>());
     return MakeTrigger(*this, std::move(skill), true,
                        {std::move(event),
                         New<ConditionHeroColor<BattleContext>>(ConditionTarget::Caster, _color)});
@@ -119,19 +115,15 @@ void ElementalBarrierStatus::OnEndStatus() {
   TriggersOf(*this).OnReceiveDamage().RemoveTrigger(_damageTrigger.get());
 }
 
-ReflectDamageStatus::ReflectDamageStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                         std::int64_t duration, bool cantBeDispelled,
-                                         double percentOfReflectedDamage, IGrid& grid)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
-                 Battle::StatusChangeHeroPropertyType::Reflect),
-      _percent(percentOfReflectedDamage),
-      _grid(grid) {}
+ReflectDamageStatus::ReflectDamageStatus(const StatusTerms& terms, double percentOfReflectedDamage)
+    : Described(terms, Battle::StatusType::Buff, Battle::StatusChangeHeroPropertyType::Reflect),
+      _percent(percentOfReflectedDamage) {}
 
 void ReflectDamageStatus::OnBeginStatus(CommandList&) {
   using enum ChangeHealthType;
   // Seen from the event, the caster is the attacker.
   Ref<ISkill> skill =
-      MakeSkill(_grid, New<Battle::Caster>(), New<DamageInternalSkillBehaviour>(_percent));
+      MakeSkill(*this, New<Battle::Caster>(), New<DamageInternalSkillBehaviour>(_percent));
   _trigger =
       MakeTrigger(*this, std::move(skill), false,
                   {New<ConditionHealthChange<BattleContext>>(List<ChangeHealthType>{
@@ -143,16 +135,14 @@ void ReflectDamageStatus::OnEndStatus() {
   TriggersOf(*this).OnReceiveDamage().RemoveTrigger(_trigger.get());
 }
 
-SharedDamageStatus::SharedDamageStatus(ISkillCaster* caster, IBattleHero& targetHero,
-                                       std::int64_t duration, bool cantBeDispelled, IGrid& grid)
-    : StatusBase(caster, targetHero, duration, cantBeDispelled, Battle::StatusType::Buff,
-                 Battle::StatusChangeHeroPropertyType::SharedDamage),
-      _grid(grid) {}
+SharedDamageStatus::SharedDamageStatus(const StatusTerms& terms)
+    : Described(terms, Battle::StatusType::Buff,
+                Battle::StatusChangeHeroPropertyType::SharedDamage) {}
 
 void SharedDamageStatus::OnBeginStatus(CommandList&) {
   using enum ChangeHealthType;
   // Seen from the attacker, the enemies are the side of this hero.
-  Ref<ISkill> skill = MakeSkill(_grid, New<AllEnemies>(), New<ShareDamageInternalSkillBehaviour>(),
+  Ref<ISkill> skill = MakeSkill(*this, New<AllEnemies>(), New<ShareDamageInternalSkillBehaviour>(),
                                 {New<ConditionHeroStatus<BattleContextTarget>>(
                                     ConditionTarget::Target, std::nullopt,
                                     Battle::StatusChangeHeroPropertyType::SharedDamage)});

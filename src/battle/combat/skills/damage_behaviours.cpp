@@ -98,23 +98,19 @@ void FullManaDamageSkillBehaviour::ApplySkillInternal(IBattleHero& caster, IBatt
   ChangeHealth(target, damage, type, caster, commands);
 }
 
-Ref<IStatus> DamagePerTurnConstSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                            IBattleHero& target) {
-  return New<DamagePerTurnStatus>(context.Caster(), target, Turns(), CantBeDispelled(),
-                                  _totalDamage, _damagePerTurnType);
+Ref<IStatus> DamagePerTurnConstSkillBehaviour::CreateStatus(const StatusTerms& terms) {
+  return New<DamagePerTurnStatus>(terms, _totalDamage, _damagePerTurnType);
 }
 
 bool DamagePerTurnSkillBehaviour::IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const {
   return AreCasterAndTargetAlive(caster, target);
 }
 
-Ref<IStatus> DamagePerTurnSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                       IBattleHero& target) {
-  const std::int64_t attack = context.Caster()->AsHero()->AttackPower().GetOriginalRawAttackPower();
+Ref<IStatus> DamagePerTurnSkillBehaviour::CreateStatus(const StatusTerms& terms) {
+  const std::int64_t attack = terms.Caster->AsHero()->AttackPower().GetOriginalRawAttackPower();
   const auto totalDamage =
       Base::Floor<std::int64_t>(_damagePercentOfCasterAttack / 100.0 * static_cast<double>(attack));
-  return New<DamagePerTurnStatus>(context.Caster(), target, Turns(), CantBeDispelled(), totalDamage,
-                                  _damagePerTurnType);
+  return New<DamagePerTurnStatus>(terms, totalDamage, _damagePerTurnType);
 }
 
 bool StealHealthSkillBehaviour::IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const {

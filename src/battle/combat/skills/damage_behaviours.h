@@ -25,10 +25,8 @@ struct SkillAttackConfig {
 };
 
 // Strikes with the damage formula of skills.
-class DamageSkillBehaviourBase : public SkillBehaviourBase {
+class DamageSkillBehaviourBase : public Described<DamageSkillBehaviourBase, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"DamageSkillBehaviourBase", &SkillBehaviourBase::kClass};
-
   // The kind of the hit and the health change, which is negative.
   using Damage = std::pair<ChangeHealthType, std::int64_t>;
 
@@ -54,16 +52,11 @@ class DamageSkillBehaviourBase : public SkillBehaviourBase {
   SkillAttackConfig _config;
 };
 
-class InstantDamageSkillBehaviour final : public DamageSkillBehaviourBase {
+class InstantDamageSkillBehaviour final
+    : public Described<InstantDamageSkillBehaviour, DamageSkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"InstantDamageSkillBehaviour",
-                                           &DamageSkillBehaviourBase::kClass};
-
   InstantDamageSkillBehaviour(double damagePercentOfCasterAttack, const SkillAttackConfig& config)
-      : DamageSkillBehaviourBase(config),
-        _damagePercentOfCasterAttack(std::fabs(damagePercentOfCasterAttack)) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(config), _damagePercentOfCasterAttack(std::fabs(damagePercentOfCasterAttack)) {}
 
  private:
   void ApplySkillInternal(IBattleHero& caster, IBattleHero& target, CommandList& commands) override;
@@ -72,18 +65,14 @@ class InstantDamageSkillBehaviour final : public DamageSkillBehaviourBase {
 };
 
 // Heals the caster by a part of the damage.
-class VampirismSkillBehaviour final : public DamageSkillBehaviourBase {
+class VampirismSkillBehaviour final
+    : public Described<VampirismSkillBehaviour, DamageSkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"VampirismSkillBehaviour",
-                                           &DamageSkillBehaviourBase::kClass};
-
   VampirismSkillBehaviour(double damagePercentOfCasterAttack, double lifeStealPercent,
                           const SkillAttackConfig& config)
-      : DamageSkillBehaviourBase(config),
+      : Described(config),
         _damagePercentOfCasterAttack(damagePercentOfCasterAttack),
         _lifeStealPercent(lifeStealPercent) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 
  private:
   void ApplySkillInternal(IBattleHero& caster, IBattleHero& target, CommandList& commands) override;
@@ -93,19 +82,15 @@ class VampirismSkillBehaviour final : public DamageSkillBehaviourBase {
 };
 
 // Strikes the harder the more mana the target has.
-class FullManaDamageSkillBehaviour final : public DamageSkillBehaviourBase {
+class FullManaDamageSkillBehaviour final
+    : public Described<FullManaDamageSkillBehaviour, DamageSkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"FullManaDamageSkillBehaviour",
-                                           &DamageSkillBehaviourBase::kClass};
-
   FullManaDamageSkillBehaviour(double minDamagePercentOfCasterAttack,
                                double maxDamagePercentOfCasterAttack,
                                const SkillAttackConfig& config)
-      : DamageSkillBehaviourBase(config),
+      : Described(config),
         _minDamagePercentOfCasterAttack(minDamagePercentOfCasterAttack),
         _maxDamagePercentOfCasterAttack(maxDamagePercentOfCasterAttack) {}
-
-  const ClassDescription& Class() const override { return kClass; }
 
  private:
   void ApplySkillInternal(IBattleHero& caster, IBattleHero& target, CommandList& commands) override;
@@ -115,57 +100,47 @@ class FullManaDamageSkillBehaviour final : public DamageSkillBehaviourBase {
 };
 
 // Spreads a fixed damage over some turns.
-class DamagePerTurnConstSkillBehaviour final : public StatusSkillBehaviour {
+class DamagePerTurnConstSkillBehaviour final
+    : public Described<DamagePerTurnConstSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"DamagePerTurnConstSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   DamagePerTurnConstSkillBehaviour(std::int64_t turns, std::int64_t totalDamage,
                                    bool cantBeDispelled, DamagePerTurnType damagePerTurnType)
-      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+      : Described(Base::SaturatingAbsolute(turns), cantBeDispelled),
         _totalDamage(Base::SaturatingAbsolute(totalDamage)),
         _damagePerTurnType(damagePerTurnType) {}
 
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   std::int64_t _totalDamage;
   DamagePerTurnType _damagePerTurnType;
 };
 
-class DamagePerTurnSkillBehaviour final : public StatusSkillBehaviour {
+class DamagePerTurnSkillBehaviour final
+    : public Described<DamagePerTurnSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"DamagePerTurnSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   DamagePerTurnSkillBehaviour(std::int64_t turns, double damagePercentOfCasterAttack,
                               bool cantBeDispelled, DamagePerTurnType damagePerTurnType)
-      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+      : Described(Base::SaturatingAbsolute(turns), cantBeDispelled),
         _damagePercentOfCasterAttack(std::fabs(damagePercentOfCasterAttack)),
         _damagePerTurnType(damagePerTurnType) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _damagePercentOfCasterAttack;
   DamagePerTurnType _damagePerTurnType;
 };
 
 // Gives a part of the target's health to the caster.
-class StealHealthSkillBehaviour final : public SkillBehaviourBase {
+class StealHealthSkillBehaviour final
+    : public Described<StealHealthSkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"StealHealthSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   explicit StealHealthSkillBehaviour(double stealHealthPercent)
       : _stealHealthPercent(std::fabs(stealHealthPercent)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -175,14 +150,12 @@ class StealHealthSkillBehaviour final : public SkillBehaviourBase {
 };
 
 // Gives a part of the target's mana to the caster.
-class StealManaSkillBehaviour final : public SkillBehaviourBase {
+class StealManaSkillBehaviour final
+    : public Described<StealManaSkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"StealManaSkillBehaviour", &SkillBehaviourBase::kClass};
-
   explicit StealManaSkillBehaviour(double stealManaPercent)
       : _stealManaPercent(std::fabs(stealManaPercent)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:

@@ -9,13 +9,10 @@
 namespace Brannick::Core::Battle {
 
 // Puts a new item like its template into a slot.
-class AddGridItem final : public SkillBehaviourBase {
+class AddGridItem final : public Described<AddGridItem, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"AddGridItem", &SkillBehaviourBase::kClass};
-
   explicit AddGridItem(const IItem& item);
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -26,13 +23,10 @@ class AddGridItem final : public SkillBehaviourBase {
 };
 
 // Gives the colour of a tile to others.
-class ColorSpread final : public SkillBehaviourBase {
+class ColorSpread final : public Described<ColorSpread, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"ColorSpread", &SkillBehaviourBase::kClass};
-
   explicit ColorSpread(std::int32_t tilesToChange) : _tilesToChange(tilesToChange) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -42,10 +36,8 @@ class ColorSpread final : public SkillBehaviourBase {
 };
 
 // Destroys the top items of some slots and sets off the bombs among them.
-class RemoveGridItemsBase : public SkillBehaviourBase {
+class RemoveGridItemsBase : public Described<RemoveGridItemsBase, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"RemoveGridItemsBase", &SkillBehaviourBase::kClass};
-
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  protected:
@@ -55,45 +47,30 @@ class RemoveGridItemsBase : public SkillBehaviourBase {
   void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) final;
 };
 
-class RemoveOneGridColumn final : public RemoveGridItemsBase {
+class RemoveOneGridColumn final : public Described<RemoveOneGridColumn, RemoveGridItemsBase> {
  public:
-  static constexpr ClassDescription kClass{"RemoveOneGridColumn", &RemoveGridItemsBase::kClass};
-
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
   SlotsList GetAffectedSlots(const BattleContextTarget& context) override;
 };
 
-class RemoveOneGridRow final : public RemoveGridItemsBase {
+class RemoveOneGridRow final : public Described<RemoveOneGridRow, RemoveGridItemsBase> {
  public:
-  static constexpr ClassDescription kClass{"RemoveOneGridRow", &RemoveGridItemsBase::kClass};
-
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
   SlotsList GetAffectedSlots(const BattleContextTarget& context) override;
 };
 
-class RemoveOneGridItem final : public RemoveGridItemsBase {
+class RemoveOneGridItem final : public Described<RemoveOneGridItem, RemoveGridItemsBase> {
  public:
-  static constexpr ClassDescription kClass{"RemoveOneGridItem", &RemoveGridItemsBase::kClass};
-
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
   SlotsList GetAffectedSlots(const BattleContextTarget& context) override;
 };
 
 // A trail of tiles of one colour.
-class RemoveSameColorGridItems final : public RemoveGridItemsBase {
+class RemoveSameColorGridItems final
+    : public Described<RemoveSameColorGridItems, RemoveGridItemsBase> {
  public:
-  static constexpr ClassDescription kClass{"RemoveSameColorGridItems",
-                                           &RemoveGridItemsBase::kClass};
-
   explicit RemoveSameColorGridItems(std::int32_t tilesToRemove) : _tilesToRemove(tilesToRemove) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -102,11 +79,8 @@ class RemoveSameColorGridItems final : public RemoveGridItemsBase {
   std::int32_t _tilesToRemove;
 };
 
-class ReshuffleGrid final : public SkillBehaviourBase {
+class ReshuffleGrid final : public Described<ReshuffleGrid, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"ReshuffleGrid", &SkillBehaviourBase::kClass};
-
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -114,11 +88,8 @@ class ReshuffleGrid final : public SkillBehaviourBase {
 };
 
 // Does nothing.
-class EmptySkillBehaviour final : public SkillBehaviourBase {
+class EmptySkillBehaviour final : public Described<EmptySkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"EmptySkillBehaviour", &SkillBehaviourBase::kClass};
-
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -126,15 +97,13 @@ class EmptySkillBehaviour final : public SkillBehaviourBase {
 };
 
 // Nobody resists sudden death.
-class StartSuddenDeathBehaviour final : public ISkillBehaviour {
+class StartSuddenDeathBehaviour final
+    : public Described<StartSuddenDeathBehaviour, ISkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"StartSuddenDeathBehaviour", &ISkillBehaviour::kClass};
-
   StartSuddenDeathBehaviour(double attackChangePercentBase, double attackChangePercentPerTurn)
       : _attackChangePercentBase(attackChangePercentBase),
         _attackChangePercentPerTurn(attackChangePercentPerTurn) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
   void ApplySkill(const BattleContextTarget& context, CommandList& commands) override;
 

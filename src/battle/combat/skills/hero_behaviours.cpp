@@ -52,63 +52,52 @@ bool StatusSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) co
 void StatusSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
                                               CommandList& commands) {
   IBattleHero& target = *context.Target()->AsHero();
-  const BattleContext statusContext(context, StatusData{CreateStatus(context, target)});
+  const Ref<IStatus> status = CreateStatus({context.Caster(), target, _turns, _cantBeDispelled});
+  const BattleContext statusContext(context, StatusData{status});
   target.StatusesManager().AddStatus(statusContext, commands);
 }
 
-Ref<IStatus> AttackChangeSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                      IBattleHero& target) {
-  return New<AttackChangeStatus>(context.Caster(), target, Turns(), CantBeDispelled(),
-                                 _attackChangePercent, _color);
+Ref<IStatus> AttackChangeSkillBehaviour::CreateStatus(const StatusTerms& terms) {
+  return New<AttackChangeStatus>(terms, _attackChangePercent, _color);
 }
 
-Ref<IStatus> DefenseChangeSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                       IBattleHero& target) {
+Ref<IStatus> DefenseChangeSkillBehaviour::CreateStatus(const StatusTerms& terms) {
   const std::int64_t change =
-      RoundedUpShare(_defenseChangePercent, target.DefensePower().GetOriginalRawDefense());
-  return New<DefenseChangeStatus>(context.Caster(), target, Turns(), CantBeDispelled(), change,
-                                  _defenseChangePercent, _color);
+      RoundedUpShare(_defenseChangePercent, terms.Target.DefensePower().GetOriginalRawDefense());
+  return New<DefenseChangeStatus>(terms, StatChange<std::int64_t>{_defenseChangePercent, change},
+                                  _color);
 }
 
-Ref<IStatus> ChangeSkillDefenseSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                            IBattleHero& target) {
+Ref<IStatus> ChangeSkillDefenseSkillBehaviour::CreateStatus(const StatusTerms& terms) {
   const std::int64_t change =
-      RoundedUpShare(_defenseChangePercent, target.DefensePower().GetOriginalRawDefense());
-  return New<SkillDefenseChangeStatus>(context.Caster(), target, Turns(), CantBeDispelled(), change,
-                                       _defenseChangePercent, _color);
+      RoundedUpShare(_defenseChangePercent, terms.Target.DefensePower().GetOriginalRawDefense());
+  return New<SkillDefenseChangeStatus>(
+      terms, StatChange<std::int64_t>{_defenseChangePercent, change}, _color);
 }
 
-Ref<IStatus> ChangeAccuracySkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                        IBattleHero& target) {
+Ref<IStatus> ChangeAccuracySkillBehaviour::CreateStatus(const StatusTerms& terms) {
   const double change =
-      std::ceil(target.Accuracy().OriginalValue() * _changeAccuracyPercent / 100.0);
-  return New<ChangeAccuracyStatus>(context.Caster(), target, Turns(), CantBeDispelled(), change,
-                                   _changeAccuracyPercent);
+      std::ceil(terms.Target.Accuracy().OriginalValue() * _changeAccuracyPercent / 100.0);
+  return New<ChangeAccuracyStatus>(terms, StatChange<double>{_changeAccuracyPercent, change});
 }
 
-Ref<IStatus> ChangeCriticalChanceSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                              IBattleHero& target) {
-  const double change =
-      std::ceil(target.CriticalChance().OriginalValue() * _changeCriticalChancePercent / 100.0);
-  return New<ChangeCriticalChanceStatus>(context.Caster(), target, Turns(), CantBeDispelled(),
-                                         _changeCriticalChancePercent, change);
+Ref<IStatus> ChangeCriticalChanceSkillBehaviour::CreateStatus(const StatusTerms& terms) {
+  const double change = std::ceil(terms.Target.CriticalChance().OriginalValue() *
+                                  _changeCriticalChancePercent / 100.0);
+  return New<ChangeCriticalChanceStatus>(terms,
+                                         StatChange<double>{_changeCriticalChancePercent, change});
 }
 
-Ref<IStatus> ChangeHealAmountSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                          IBattleHero& target) {
-  return New<ChangeHealAmountStatus>(context.Caster(), target, Turns(), CantBeDispelled(),
-                                     _healChangeValuePercent);
+Ref<IStatus> ChangeHealAmountSkillBehaviour::CreateStatus(const StatusTerms& terms) {
+  return New<ChangeHealAmountStatus>(terms, _healChangeValuePercent);
 }
 
-Ref<IStatus> ChangeManaMultiplierSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                              IBattleHero& target) {
-  return New<ChangeManaMultiplierStatus>(context.Caster(), target, Turns(), CantBeDispelled(),
-                                         _changeManaMultiplierPercent);
+Ref<IStatus> ChangeManaMultiplierSkillBehaviour::CreateStatus(const StatusTerms& terms) {
+  return New<ChangeManaMultiplierStatus>(terms, _changeManaMultiplierPercent);
 }
 
-Ref<IStatus> BlockSkillUsageBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                    IBattleHero& target) {
-  return New<BlockSkillUsageStatus>(context.Caster(), target, Turns(), CantBeDispelled());
+Ref<IStatus> BlockSkillUsageBehaviour::CreateStatus(const StatusTerms& terms) {
+  return New<BlockSkillUsageStatus>(terms);
 }
 
 void ColorElementChangeSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
@@ -118,47 +107,36 @@ void ColorElementChangeSkillBehaviour::ApplySkillInternal(const BattleContextTar
   target.CommandsGatherer().RecordInto<CommandUpdateElementColor>(commands, target);
 }
 
-Ref<IStatus> ColorElementChangeSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                            IBattleHero& target) {
-  ElementColor color = target.HeroColor();
-  IStatusesManager& statuses = target.StatusesManager();
+Ref<IStatus> ColorElementChangeSkillBehaviour::CreateStatus(const StatusTerms& terms) {
+  ElementColor color = terms.Target.HeroColor();
+  IStatusesManager& statuses = terms.Target.StatusesManager();
   if (const auto earlier = statuses.FindStatusType<ColorElementChangeStatus>()) {
     color = earlier->ChangedToColor();
     statuses.RemoveStatus(*earlier);  // which gives the hero its own colour back
   }
-  return New<ColorElementChangeStatus>(context.Caster(), target, Turns(), CantBeDispelled(),
-                                       NextColor(color));
+  return New<ColorElementChangeStatus>(terms, NextColor(color));
 }
 
-Ref<IStatus> DebuffImmunitySkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                        IBattleHero& target) {
-  return New<DebuffImmunityStatus>(context.Caster(), target, Turns(), CantBeDispelled(),
-                                   _propertyType);
+Ref<IStatus> DebuffImmunitySkillBehaviour::CreateStatus(const StatusTerms& terms) {
+  return New<DebuffImmunityStatus>(terms, _propertyType);
 }
 
-Ref<IStatus> ElementalBarrierSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                          IBattleHero& target) {
-  return New<ElementalBarrierStatus>(context.Caster(), target, Turns(), CantBeDispelled(), _color,
-                                     context.Grid());
+Ref<IStatus> ElementalBarrierSkillBehaviour::CreateStatus(const StatusTerms& terms) {
+  return New<ElementalBarrierStatus>(terms, _color);
 }
 
-Ref<IStatus> HealPerTurnSkillBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                     IBattleHero& target) {
+Ref<IStatus> HealPerTurnSkillBehaviour::CreateStatus(const StatusTerms& terms) {
   const std::int64_t heal =
-      RoundedUpShare(_healOfMaxHealthPerTurnPercent, target.Health().MaxValue());
-  return New<HealPerTurnStatus>(context.Caster(), target, Turns(), CantBeDispelled(), heal);
+      RoundedUpShare(_healOfMaxHealthPerTurnPercent, terms.Target.Health().MaxValue());
+  return New<HealPerTurnStatus>(terms, heal);
 }
 
-Ref<IStatus> ReflectDamageBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                  IBattleHero& target) {
-  return New<ReflectDamageStatus>(context.Caster(), target, Turns(), CantBeDispelled(),
-                                  _percentOfReflectedDamage, context.Grid());
+Ref<IStatus> ReflectDamageBehaviour::CreateStatus(const StatusTerms& terms) {
+  return New<ReflectDamageStatus>(terms, _percentOfReflectedDamage);
 }
 
-Ref<IStatus> SharedDamageBehaviour::CreateStatus(const BattleContextTarget& context,
-                                                 IBattleHero& target) {
-  return New<SharedDamageStatus>(context.Caster(), target, Turns(), CantBeDispelled(),
-                                 context.Grid());
+Ref<IStatus> SharedDamageBehaviour::CreateStatus(const StatusTerms& terms) {
+  return New<SharedDamageStatus>(terms);
 }
 
 bool ChangeHealthConstSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {

@@ -17,7 +17,7 @@ namespace Brannick::Core::Battle {
 bool IsAliveHero(ISkillTarget* target);
 
 // Gives a living hero a status for some turns.
-class StatusSkillBehaviour : public SkillBehaviourBase {
+class StatusSkillBehaviour : public Described<StatusSkillBehaviour, SkillBehaviourBase> {
  public:
   std::int64_t Turns() const { return _turns; }
   // Whether removal skills leave the status alone, unless they are allowed to remove it.
@@ -28,7 +28,7 @@ class StatusSkillBehaviour : public SkillBehaviourBase {
   StatusSkillBehaviour(std::int64_t turns, bool cantBeDispelled)
       : _turns(turns), _cantBeDispelled(cantBeDispelled) {}
 
-  virtual Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) = 0;
+  virtual Ref<IStatus> CreateStatus(const StatusTerms& terms) = 0;
   void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
 
  private:
@@ -36,266 +36,208 @@ class StatusSkillBehaviour : public SkillBehaviourBase {
   bool _cantBeDispelled;
 };
 
-class AttackChangeSkillBehaviour final : public StatusSkillBehaviour {
+class AttackChangeSkillBehaviour final
+    : public Described<AttackChangeSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"AttackChangeSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   AttackChangeSkillBehaviour(std::int64_t turns, bool cantBeDispelled, double attackChangePercent,
                              std::optional<ElementColor> color)
-      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+      : Described(Base::SaturatingAbsolute(turns), cantBeDispelled),
         _attackChangePercent(attackChangePercent),
         _color(color) {}
 
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _attackChangePercent;
   std::optional<ElementColor> _color;
 };
 
-class DefenseChangeSkillBehaviour final : public StatusSkillBehaviour {
+class DefenseChangeSkillBehaviour final
+    : public Described<DefenseChangeSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"DefenseChangeSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   DefenseChangeSkillBehaviour(std::int64_t turns, bool cantBeDispelled, double defenseChangePercent,
                               std::optional<ElementColor> color)
-      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+      : Described(Base::SaturatingAbsolute(turns), cantBeDispelled),
         _defenseChangePercent(defenseChangePercent),
         _color(color) {}
 
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _defenseChangePercent;
   std::optional<ElementColor> _color;
 };
 
 // Changes the defence against skills.
-class ChangeSkillDefenseSkillBehaviour final : public StatusSkillBehaviour {
+class ChangeSkillDefenseSkillBehaviour final
+    : public Described<ChangeSkillDefenseSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"ChangeSkillDefenseSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   ChangeSkillDefenseSkillBehaviour(std::int64_t turns, bool cantBeDispelled,
                                    double defenseChangePercent, std::optional<ElementColor> color)
-      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+      : Described(Base::SaturatingAbsolute(turns), cantBeDispelled),
         _defenseChangePercent(defenseChangePercent),
         _color(color) {}
 
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _defenseChangePercent;
   std::optional<ElementColor> _color;
 };
 
-class ChangeAccuracySkillBehaviour final : public StatusSkillBehaviour {
+class ChangeAccuracySkillBehaviour final
+    : public Described<ChangeAccuracySkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"ChangeAccuracySkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   ChangeAccuracySkillBehaviour(std::int64_t turns, bool cantBeDispelled,
                                double changeAccuracyPercent)
-      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+      : Described(Base::SaturatingAbsolute(turns), cantBeDispelled),
         _changeAccuracyPercent(changeAccuracyPercent) {}
 
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _changeAccuracyPercent;
 };
 
-class ChangeCriticalChanceSkillBehaviour final : public StatusSkillBehaviour {
+class ChangeCriticalChanceSkillBehaviour final
+    : public Described<ChangeCriticalChanceSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"ChangeCriticalChanceSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   ChangeCriticalChanceSkillBehaviour(std::int64_t turns, bool cantBeDispelled,
                                      double changeCriticalChancePercent)
-      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+      : Described(Base::SaturatingAbsolute(turns), cantBeDispelled),
         _changeCriticalChancePercent(changeCriticalChancePercent) {}
 
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _changeCriticalChancePercent;
 };
 
 // Changes how much heals give.
-class ChangeHealAmountSkillBehaviour final : public StatusSkillBehaviour {
+class ChangeHealAmountSkillBehaviour final
+    : public Described<ChangeHealAmountSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"ChangeHealAmountSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   ChangeHealAmountSkillBehaviour(std::int64_t turns, bool cantBeDispelled,
                                  double healChangeValuePercent)
-      : StatusSkillBehaviour(turns, cantBeDispelled),
-        _healChangeValuePercent(healChangeValuePercent) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(turns, cantBeDispelled), _healChangeValuePercent(healChangeValuePercent) {}
 
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _healChangeValuePercent;
 };
 
 // Changes how much mana gains give.
-class ChangeManaMultiplierSkillBehaviour final : public StatusSkillBehaviour {
+class ChangeManaMultiplierSkillBehaviour final
+    : public Described<ChangeManaMultiplierSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"ChangeManaMultiplierSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   ChangeManaMultiplierSkillBehaviour(std::int64_t turns, bool cantBeDispelled,
                                      double changeManaMultiplierPercent)
-      : StatusSkillBehaviour(turns, cantBeDispelled),
+      : Described(turns, cantBeDispelled),
         _changeManaMultiplierPercent(changeManaMultiplierPercent) {}
 
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _changeManaMultiplierPercent;
 };
 
-class BlockSkillUsageBehaviour final : public StatusSkillBehaviour {
+class BlockSkillUsageBehaviour final
+    : public Described<BlockSkillUsageBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"BlockSkillUsageBehaviour", &SkillBehaviourBase::kClass};
-
   BlockSkillUsageBehaviour(std::int64_t turns, bool cantBeDispelled)
-      : StatusSkillBehaviour(turns, cantBeDispelled) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(turns, cantBeDispelled) {}
 
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 };
 
 // Gives the hero the next colour of its cycle.
-class ColorElementChangeSkillBehaviour final : public StatusSkillBehaviour {
+class ColorElementChangeSkillBehaviour final
+    : public Described<ColorElementChangeSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"ColorElementChangeSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   ColorElementChangeSkillBehaviour(std::int64_t turns, bool cantBeDispelled)
-      : StatusSkillBehaviour(turns, cantBeDispelled) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(turns, cantBeDispelled) {}
 
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
   void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
 };
 
 // Keeps debuffs off, all of them or those of one kind.
-class DebuffImmunitySkillBehaviour final : public StatusSkillBehaviour {
+class DebuffImmunitySkillBehaviour final
+    : public Described<DebuffImmunitySkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"DebuffImmunitySkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   DebuffImmunitySkillBehaviour(std::int64_t turns, bool cantBeDispelled,
                                std::optional<StatusChangeHeroPropertyType> propertyType)
-      : StatusSkillBehaviour(turns, cantBeDispelled), _propertyType(propertyType) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(turns, cantBeDispelled), _propertyType(propertyType) {}
 
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   std::optional<StatusChangeHeroPropertyType> _propertyType;
 };
 
 // Keeps off what comes from one colour: red, when none is given.
-class ElementalBarrierSkillBehaviour final : public StatusSkillBehaviour {
+class ElementalBarrierSkillBehaviour final
+    : public Described<ElementalBarrierSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"ElementalBarrierSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   ElementalBarrierSkillBehaviour(std::int64_t turns, bool cantBeDispelled,
                                  std::optional<ElementColor> color)
-      : StatusSkillBehaviour(turns, cantBeDispelled), _color(color.value_or(ElementColor::Red)) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(turns, cantBeDispelled), _color(color.value_or(ElementColor::Red)) {}
 
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   ElementColor _color;
 };
 
-class HealPerTurnSkillBehaviour final : public StatusSkillBehaviour {
+class HealPerTurnSkillBehaviour final
+    : public Described<HealPerTurnSkillBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"HealPerTurnSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   HealPerTurnSkillBehaviour(std::int64_t turns, double healOfMaxHealthPerTurnPercent,
                             bool cantBeDispelled)
-      : StatusSkillBehaviour(Base::SaturatingAbsolute(turns), cantBeDispelled),
+      : Described(Base::SaturatingAbsolute(turns), cantBeDispelled),
         _healOfMaxHealthPerTurnPercent(std::fabs(healOfMaxHealthPerTurnPercent)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
-
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _healOfMaxHealthPerTurnPercent;
 };
 
 // Gives a part of received damage back.
-class ReflectDamageBehaviour final : public StatusSkillBehaviour {
+class ReflectDamageBehaviour final
+    : public Described<ReflectDamageBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"ReflectDamageBehaviour", &SkillBehaviourBase::kClass};
-
   ReflectDamageBehaviour(std::int64_t turns, bool cantBeDispelled, double percentOfReflectedDamage)
-      : StatusSkillBehaviour(turns, cantBeDispelled),
-        _percentOfReflectedDamage(percentOfReflectedDamage) {}
+      : Described(turns, cantBeDispelled), _percentOfReflectedDamage(percentOfReflectedDamage) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   double PercentOfReflectedDamage() const { return _percentOfReflectedDamage; }
 
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 
   double _percentOfReflectedDamage;
 };
 
 // Spreads received damage over all heroes with this status.
-class SharedDamageBehaviour final : public StatusSkillBehaviour {
+class SharedDamageBehaviour final : public Described<SharedDamageBehaviour, StatusSkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"SharedDamageBehaviour", &SkillBehaviourBase::kClass};
-
   SharedDamageBehaviour(std::int64_t turns, bool cantBeDispelled)
-      : StatusSkillBehaviour(turns, cantBeDispelled) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(turns, cantBeDispelled) {}
 
  private:
-  Ref<IStatus> CreateStatus(const BattleContextTarget& context, IBattleHero& target) override;
+  Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 };
 
 // Heals or hurts by a fixed amount.
-class ChangeHealthConstSkillBehaviour final : public SkillBehaviourBase {
+class ChangeHealthConstSkillBehaviour final
+    : public Described<ChangeHealthConstSkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"ChangeHealthConstSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   explicit ChangeHealthConstSkillBehaviour(std::int64_t changeHealthConst)
       : _changeHealthConst(changeHealthConst) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -304,15 +246,12 @@ class ChangeHealthConstSkillBehaviour final : public SkillBehaviourBase {
   std::int64_t _changeHealthConst;
 };
 
-class InstantHealSkillBehaviour final : public SkillBehaviourBase {
+class InstantHealSkillBehaviour final
+    : public Described<InstantHealSkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"InstantHealSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   explicit InstantHealSkillBehaviour(double healInstantOfMaxHealthPercent)
       : _healInstantOfMaxHealthPercent(std::fabs(healInstantOfMaxHealthPercent)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -322,14 +261,11 @@ class InstantHealSkillBehaviour final : public SkillBehaviourBase {
 };
 
 // Brings a dead hero back.
-class ReviveConst final : public SkillBehaviourBase {
+class ReviveConst final : public Described<ReviveConst, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"ReviveConst", &SkillBehaviourBase::kClass};
-
   explicit ReviveConst(std::int64_t healthConst)
       : _healthConst(Base::SaturatingAbsolute(healthConst)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -338,14 +274,12 @@ class ReviveConst final : public SkillBehaviourBase {
   std::int64_t _healthConst;
 };
 
-class ChangeManaSkillBehaviour final : public SkillBehaviourBase {
+class ChangeManaSkillBehaviour final
+    : public Described<ChangeManaSkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"ChangeManaSkillBehaviour", &SkillBehaviourBase::kClass};
-
   explicit ChangeManaSkillBehaviour(double changeManaPercent)
       : _changeManaPercent(changeManaPercent) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -355,15 +289,12 @@ class ChangeManaSkillBehaviour final : public SkillBehaviourBase {
 };
 
 // Puts off the next attack of an enemy.
-class DelayAttackConstSkillBehaviour final : public SkillBehaviourBase {
+class DelayAttackConstSkillBehaviour final
+    : public Described<DelayAttackConstSkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"DelayAttackConstSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   explicit DelayAttackConstSkillBehaviour(std::int64_t delayAttackByTurns)
       : _delayAttackByTurns(Base::SaturatingAbsolute(delayAttackByTurns)) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -373,11 +304,9 @@ class DelayAttackConstSkillBehaviour final : public SkillBehaviourBase {
 };
 
 // Takes statuses off a living hero; those of the whole battle stay.
-class RemoveStatusesSkillBehaviourBase : public SkillBehaviourBase {
+class RemoveStatusesSkillBehaviourBase
+    : public Described<RemoveStatusesSkillBehaviourBase, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"RemoveStatusesSkillBehaviourBase",
-                                           &SkillBehaviourBase::kClass};
-
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  protected:
@@ -392,43 +321,31 @@ class RemoveStatusesSkillBehaviourBase : public SkillBehaviourBase {
   bool _canDispelEffectsWithCantBeDispelledTag;
 };
 
-class RemoveAllBuffsSkillBehaviour final : public RemoveStatusesSkillBehaviourBase {
+class RemoveAllBuffsSkillBehaviour final
+    : public Described<RemoveAllBuffsSkillBehaviour, RemoveStatusesSkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"RemoveAllBuffsSkillBehaviour",
-                                           &RemoveStatusesSkillBehaviourBase::kClass};
-
   explicit RemoveAllBuffsSkillBehaviour(bool canDispelEffectsWithCantBeDispelledTag)
-      : RemoveStatusesSkillBehaviourBase(canDispelEffectsWithCantBeDispelledTag) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(canDispelEffectsWithCantBeDispelledTag) {}
 
  private:
   void RemoveStatus(IBattleHero& target, IStatus& status) override;
 };
 
-class RemoveAllDebuffsSkillBehaviour final : public RemoveStatusesSkillBehaviourBase {
+class RemoveAllDebuffsSkillBehaviour final
+    : public Described<RemoveAllDebuffsSkillBehaviour, RemoveStatusesSkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"RemoveAllDebuffsSkillBehaviour",
-                                           &RemoveStatusesSkillBehaviourBase::kClass};
-
   explicit RemoveAllDebuffsSkillBehaviour(bool canDispelEffectsWithCantBeDispelledTag)
-      : RemoveStatusesSkillBehaviourBase(canDispelEffectsWithCantBeDispelledTag) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(canDispelEffectsWithCantBeDispelledTag) {}
 
  private:
   void RemoveStatus(IBattleHero& target, IStatus& status) override;
 };
 
-class RemoveAllStatusesSkillBehaviour final : public RemoveStatusesSkillBehaviourBase {
+class RemoveAllStatusesSkillBehaviour final
+    : public Described<RemoveAllStatusesSkillBehaviour, RemoveStatusesSkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"RemoveAllStatusesSkillBehaviour",
-                                           &RemoveStatusesSkillBehaviourBase::kClass};
-
   explicit RemoveAllStatusesSkillBehaviour(bool canDispelEffectsWithCantBeDispelledTag)
-      : RemoveStatusesSkillBehaviourBase(canDispelEffectsWithCantBeDispelledTag) {}
-
-  const ClassDescription& Class() const override { return kClass; }
+      : Described(canDispelEffectsWithCantBeDispelledTag) {}
 };
 
 }  // namespace Brannick::Core::Battle

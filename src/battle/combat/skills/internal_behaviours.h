@@ -6,15 +6,12 @@
 namespace Brannick::Core::Battle {
 
 // Gives a part of the damage back.
-class DamageInternalSkillBehaviour final : public SkillBehaviourBase {
+class DamageInternalSkillBehaviour final
+    : public Described<DamageInternalSkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"DamageInternalSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
   explicit DamageInternalSkillBehaviour(double percentOfReflectedDamage)
       : _percentOfReflectedDamage(percentOfReflectedDamage) {}
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -24,12 +21,9 @@ class DamageInternalSkillBehaviour final : public SkillBehaviourBase {
 };
 
 // Shows a hit that did nothing.
-class ImmuneInternalSkillBehaviour final : public SkillBehaviourBase {
+class ImmuneInternalSkillBehaviour final
+    : public Described<ImmuneInternalSkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"ImmuneInternalSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:
@@ -37,12 +31,9 @@ class ImmuneInternalSkillBehaviour final : public SkillBehaviourBase {
 };
 
 // Spreads the damage over the heroes that share it.
-class ShareDamageInternalSkillBehaviour final : public SkillBehaviourBase {
+class ShareDamageInternalSkillBehaviour final
+    : public Described<ShareDamageInternalSkillBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"ShareDamageInternalSkillBehaviour",
-                                           &SkillBehaviourBase::kClass};
-
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
  private:

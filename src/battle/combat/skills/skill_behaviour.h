@@ -21,10 +21,8 @@ class ISkillBehaviour : public Shared {
 };
 
 // The gate in front of most behaviours: the target must still be valid and may resist.
-class SkillBehaviourBase : public ISkillBehaviour {
+class SkillBehaviourBase : public Described<SkillBehaviourBase, ISkillBehaviour> {
  public:
-  static constexpr ClassDescription kClass{"SkillBehaviourBase", &ISkillBehaviour::kClass};
-
   void ApplySkill(const BattleContextTarget& context, CommandList& commands) override;
 
  protected:

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <utility>
 
+#include "base/type_name.h"
+#include "battle/engine/core/class_description.h"
 #include "battle/engine/core/pool.h"
 
 namespace Brannick::Core::Battle {
@@ -72,8 +74,18 @@ class Ref {
   T* _object = nullptr;
 };
 
+// A class that lacks a description of its own would pass for its parent.
+template <typename T>
+constexpr bool HasOwnDescription() {
+  if constexpr (requires { requires std::same_as<decltype(T::kClass), const ClassDescription>; }) {
+    return T::kClass.name == Base::ShortTypeName<T>();
+  }
+  return true;
+}
+
 template <typename T, typename... Arguments>
 Ref<T> New(Arguments&&... arguments) {
+  static_assert(HasOwnDescription<T>());
   return Ref<T>(new T(std::forward<Arguments>(arguments)...));
 }
 

@@ -55,7 +55,7 @@ TEST(BattleHeroTest, ASkillTakesAllMana) {
 TEST(BattleHeroTest, AResetUndoesEverything) {
   TestBattle battle;
   BattleEnemyHero& rat = battle.rat;
-  battle.Apply(New<AttackChangeStatus>(&battle.ann, rat, 3, true, 50, std::nullopt));
+  battle.Apply(New<AttackChangeStatus>(StatusTerms{&battle.ann, rat, 3, true}, 50, std::nullopt));
   rat.Accuracy().AddModificator(New<StatModifier<double>>(-50));
   rat.Mana().ChangeManaValue(5, *CommandList::New(), &rat, false);
   rat.AttackRate().Change(5);
@@ -73,7 +73,8 @@ TEST(BattleHeroTest, AResetUndoesEverything) {
 
 TEST(BattlePlayerHeroesTest, HeroesAreFoundByLifeAndByTheColorOfTheMoment) {
   TestBattle battle;
-  battle.Apply(New<ColorElementChangeStatus>(&battle.rat, battle.bob, 2, false, ElementColor::Red));
+  battle.Apply(New<ColorElementChangeStatus>(StatusTerms{&battle.rat, battle.bob, 2, false},
+                                             ElementColor::Red));
   EXPECT_THAT(battle.team.GetHeroes(ElementColor::Red), ElementsAre(&battle.ann, &battle.bob));
   EXPECT_THAT(battle.team.GetHeroes(ElementColor::Blue), IsEmpty());
   battle.ann.Health().Change(-100, ChangeHealthType::NormalAttack, &battle.rat);

@@ -16,8 +16,8 @@ TEST(StatusesManagerTest, WhatMayReplaceAStatusOfTheSameKind) {
   ISkillCaster* const ann = &battle.ann;
   ISkillCaster* const bob = &battle.bob;
   const auto make = [&](ISkillCaster* caster, bool cantBeDispelled, bool isGlobal = false) {
-    return New<AttackChangeStatus>(caster, battle.rat, 3, cantBeDispelled, 10, std::nullopt,
-                                   isGlobal);
+    return New<AttackChangeStatus>(StatusTerms{caster, battle.rat, 3, cantBeDispelled}, 10,
+                                   std::nullopt, isGlobal);
   };
   struct Case {
     Ref<IStatus> present;
@@ -56,10 +56,10 @@ TEST(StatusesManagerTest, WhatMayReplaceAStatusOfTheSameKind) {
 TEST(StatusesManagerTest, StatusesActInTheirPassUntilTheirTurnsAreOver) {
   TestBattle battle;
   IStatusesManager& manager = battle.ann.StatusesManager();
-  battle.Apply(
-      New<DamagePerTurnStatus>(&battle.rat, battle.ann, 2, false, -7, DamagePerTurnType::Burn));
-  battle.Apply(New<HealPerTurnStatus>(&battle.bob, battle.ann, 1, false, 5));
-  battle.Apply(New<BlockSkillUsageStatus>(&battle.rat, battle.ann, 0, false));
+  battle.Apply(New<DamagePerTurnStatus>(StatusTerms{&battle.rat, battle.ann, 2, false}, -7,
+                                        DamagePerTurnType::Burn));
+  battle.Apply(New<HealPerTurnStatus>(StatusTerms{&battle.bob, battle.ann, 1, false}, 5));
+  battle.Apply(New<BlockSkillUsageStatus>(StatusTerms{&battle.rat, battle.ann, 0, false}));
   battle.TakeStory();
 
   manager.OnTurnEnd();
@@ -78,10 +78,12 @@ TEST(StatusesManagerTest, StatusesActInTheirPassUntilTheirTurnsAreOver) {
 TEST(StatusesManagerTest, DeathInAPassEndsAllStatusesOnce) {
   TestBattle battle;
   const auto add = [&](DamagePerTurnType type) {
-    battle.Apply(New<DamagePerTurnStatus>(&battle.rat, battle.ann, 1, false, 100, type));
+    battle.Apply(
+        New<DamagePerTurnStatus>(StatusTerms{&battle.rat, battle.ann, 1, false}, 100, type));
   };
   add(DamagePerTurnType::Poison);
-  battle.Apply(New<AttackChangeStatus>(&battle.bob, battle.ann, 1, false, 10, std::nullopt));
+  battle.Apply(
+      New<AttackChangeStatus>(StatusTerms{&battle.bob, battle.ann, 1, false}, 10, std::nullopt));
   add(DamagePerTurnType::Bleed);
   battle.TakeStory();
   battle.ann.StatusesManager().OnTurnEnd();

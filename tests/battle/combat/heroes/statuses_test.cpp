@@ -20,7 +20,7 @@ class StatusesTest : public testing::Test {
   // A status on Ann, by default from the rat.
   template <typename T, typename... Arguments>
   Ref<T> Make(Arguments... arguments) {
-    return New<T>(caster, battle.ann, 3, false, arguments...);
+    return New<T>(StatusTerms{caster, battle.ann, 3, false}, arguments...);
   }
   bool Hit(IBattleHero& target, IBattleHero& attacker, std::int64_t damage,
            ChangeHealthType type = ChangeHealthType::NormalAttack) {
@@ -50,6 +50,8 @@ std::vector<double> Stats(IBattleHero& hero) {
 
 TEST_F(StatusesTest, AChangeLastsAsLongAsItsStatus) {
   using enum ElementColor;
+  using Chance = StatChange<double>;
+  using Defense = StatChange<std::int64_t>;
   const std::optional<ElementColor> raw;
   struct Case {
     Ref<IStatus> status;
@@ -61,19 +63,22 @@ TEST_F(StatusesTest, AChangeLastsAsLongAsItsStatus) {
       {Make<AttackChangeStatus>(10.0, raw), StatusType::Buff, Property::RawAttack, "3:10"},
       {Make<AttackChangeStatus>(-10.5, Purple), StatusType::Debuff, Property::PurpleAttack,
        "3:-11"},
-      {Make<ChangeAccuracyStatus>(-7.0, -25.7), StatusType::Debuff, Property::Accuracy, "3:-26"},
-      {Make<ChangeCriticalChanceStatus>(25.7, 7.0), StatusType::Buff, Property::CriticalChance,
-       "3:25"},
+      {Make<ChangeAccuracyStatus>(Chance{-25.7, -7}), StatusType::Debuff, Property::Accuracy,
+       "3:-26"},
+      {Make<ChangeCriticalChanceStatus>(Chance{25.7, 7}), StatusType::Buff,
+       Property::CriticalChance, "3:25"},
       {Make<ChangeHealAmountStatus>(-50.0), StatusType::Debuff, Property::ChangeHealAmount,
        "3:-50"},
       {Make<ChangeManaMultiplierStatus>(50.0), StatusType::Buff, Property::ManaMultiplier, "3:50"},
       {Make<ColorElementChangeStatus>(Blue), StatusType::Debuff, Property::ColorElementChange,
        "{t}:{0}"},
-      {Make<DefenseChangeStatus>(5, 4.5, raw), StatusType::Buff, Property::RawDefense, "3:4"},
-      {Make<DefenseChangeStatus>(0, 0.0, Red), StatusType::Debuff, Property::RedDefense, "3:0"},
-      {Make<SkillDefenseChangeStatus>(-5, -5.0, raw), StatusType::Debuff, Property::SkillDefense,
-       "3:-5"},
-      {Make<SkillDefenseChangeStatus>(5, 5.0, Yellow), StatusType::Buff,
+      {Make<DefenseChangeStatus>(Defense{4.5, 5}, raw), StatusType::Buff, Property::RawDefense,
+       "3:4"},
+      {Make<DefenseChangeStatus>(Defense{0, 0}, Red), StatusType::Debuff, Property::RedDefense,
+       "3:0"},
+      {Make<SkillDefenseChangeStatus>(Defense{-5, -5}, raw), StatusType::Debuff,
+       Property::SkillDefense, "3:-5"},
+      {Make<SkillDefenseChangeStatus>(Defense{5, 5}, Yellow), StatusType::Buff,
        Property::YellowSkillDefense, "3:5"},
   };
   const std::vector<double> before = Stats(battle.ann);
@@ -95,7 +100,7 @@ TEST_F(StatusesTest, AnAttackChangeIsRoundedUp) {
   TestBattle weaker(data);
   for (const auto& [percent, attack] : {std::pair(10.0, 105), {-10.0, 86}, {0.0, 95}}) {
     const auto status =
-        New<AttackChangeStatus>(nullptr, weaker.ann, 1, false, percent, std::nullopt);
+        New<AttackChangeStatus>(StatusTerms{nullptr, weaker.ann, 1, false}, percent, std::nullopt);
     weaker.Apply(status);
     EXPECT_EQ(weaker.ann.AttackPower().GetCurrentRawAttackPower(), attack);
     EXPECT_EQ(status->StatusType(), percent > 0 ? StatusType::Buff : StatusType::Debuff);
@@ -123,8 +128,8 @@ TEST_F(StatusesTest, DamageOverTurnsAddsUpToItsTotal) {
   for (const Case& each :
        {Case{3, 10, {97, 93, 90}}, Case{3, 2, {100, 98, 98}}, Case{0, -5, {95}}}) {
     TestBattle fresh;
-    fresh.Apply(New<DamagePerTurnStatus>(&fresh.rat, fresh.ann, each.turns, false, each.total,
-                                         DamagePerTurnType::Frost));
+    fresh.Apply(New<DamagePerTurnStatus>(StatusTerms{&fresh.rat, fresh.ann, each.turns, false},
+                                         each.total, DamagePerTurnType::Frost));
     std::vector<std::int64_t> healths;
     while (!fresh.ann.StatusesManager().GetAllStatuses().empty()) {
       fresh.ann.StatusesManager().OnTurnEnd();
@@ -164,8 +169,7 @@ TEST_F(StatusesTest, ImmunityKeepsDebuffsOff) {
 }
 
 TEST_F(StatusesTest, ABarrierStopsOneColor) {
-  const auto barrier =
-      Make<ElementalBarrierStatus>(ElementColor::Green, std::ref(battle.board.grid));
+  const auto barrier = Make<ElementalBarrierStatus>(ElementColor::Green);
   battle.Apply(barrier);
   EXPECT_EQ(barrier->StatusChangeHeroPropertyType(), Property::GreenElementalBarrier);
   EXPECT_FALSE(Hit(battle.ann, battle.rat, 10));
@@ -184,8 +188,7 @@ TEST_F(StatusesTest, ABarrierStopsOneColor) {
   EXPECT_TRUE(Hit(battle.ann, battle.rat, 10));
 
   RecordedLog log;
-  const auto unknown =
-      Make<ElementalBarrierStatus>(static_cast<ElementColor>(9), std::ref(battle.board.grid));
+  const auto unknown = Make<ElementalBarrierStatus>(static_cast<ElementColor>(9));
   EXPECT_EQ(unknown->StatusChangeHeroPropertyType(), Property::RedElementalBarrier);
   EXPECT_THAT(log.lines, ElementsAre("Warning: Element Color not recognized"));
 }
@@ -193,7 +196,7 @@ TEST_F(StatusesTest, ABarrierStopsOneColor) {
 TEST_F(StatusesTest, ReflectedDamageIsNotReflectedAgain) {
   for (IBattleHero* const hero :
        {static_cast<IBattleHero*>(&battle.ann), static_cast<IBattleHero*>(&battle.rat)}) {
-    battle.Apply(New<ReflectDamageStatus>(caster, *hero, 3, false, 50, battle.board.grid));
+    battle.Apply(New<ReflectDamageStatus>(StatusTerms{caster, *hero, 3, false}, 50));
   }
   EXPECT_TRUE(Hit(battle.ann, battle.rat, 31));
   EXPECT_EQ(battle.ann.Health().CurrentValue(), 69);
@@ -205,7 +208,7 @@ TEST_F(StatusesTest, ReflectedDamageIsNotReflectedAgain) {
 
 TEST_F(StatusesTest, SharedDamageFallsOnAllThatShare) {
   const auto share = [&](IBattleHero& hero) {
-    battle.Apply(New<SharedDamageStatus>(caster, hero, 3, false, battle.board.grid));
+    battle.Apply(New<SharedDamageStatus>(StatusTerms{caster, hero, 3, false}));
   };
   share(battle.ann);
   share(battle.bob);

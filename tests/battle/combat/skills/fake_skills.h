@@ -11,16 +11,14 @@
 namespace Brannick::Core::Battle {
 
 // Notes its targets and does what the test wants.
-class FakeBehaviour final : public SkillBehaviourBase {
+class FakeBehaviour final : public Described<FakeBehaviour, SkillBehaviourBase> {
  public:
-  static constexpr ClassDescription kClass{"FakeBehaviour", &SkillBehaviourBase::kClass};
   using Action = std::function<void(const BattleContextTarget&, CommandList&)>;
 
   explicit FakeBehaviour(Action action = {}) : _action(std::move(action)) {}
 
   std::vector<ISkillTarget*> applied;
 
-  const ClassDescription& Class() const override { return kClass; }
   bool IsValidTarget(ISkillCaster*, ISkillTarget* target) const override {
     return !target->AsHero() || !target->AsHero()->IsDied();
   }
@@ -35,7 +33,7 @@ class FakeBehaviour final : public SkillBehaviourBase {
 };
 
 // A status that does nothing.
-class FakeStatus final : public IStatus {
+class FakeStatus final : public Described<FakeStatus, IStatus> {
  public:
   FakeStatus(IBattleHero& hero, Battle::StatusType type,
              Battle::StatusChangeHeroPropertyType propertyType)
@@ -44,7 +42,6 @@ class FakeStatus final : public IStatus {
   bool cantBeDispelled = false;
   bool isGlobal = false;
 
-  const ClassDescription& Class() const override { return kClass; }
   Battle::StatusType StatusType() const override { return _type; }
   Battle::StatusResolveMode StatusResolveMode() const override {
     return Battle::StatusResolveMode::OnTurnBegin;

@@ -25,7 +25,7 @@ struct InternalBehavioursTest : testing::Test {
   }
   const Invoker& LastInvoker() { return (*commands)[0].As<CommandChangeHealth>()->Invoker(); }
   void Share(IBattleHero& hero) {
-    const Ref<IStatus> status = New<SharedDamageStatus>(&hero, hero, 3, false, duel.board.grid);
+    const Ref<IStatus> status = New<SharedDamageStatus>(StatusTerms{&hero, hero, 3, false});
     hero.StatusesManager().AddStatus(duel.Context(&hero, StatusData{status}), *commands);
   }
 };
