@@ -1,5 +1,7 @@
 #include "tests/support/framework/recording_logger.h"
 
+#include <utility>
+
 namespace Ostrel::Core {
 
 void RecordingLogger::Exception(const std::exception_ptr& e, Context, const Lines& lines) {

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "platform/scene/game_object.h"
 #include "tests/framework/services/assets/web_assets.h"
 #include "tests/framework/services/assets/written_bundle.h"

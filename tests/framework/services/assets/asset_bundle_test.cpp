@@ -1,5 +1,7 @@
 #include "framework/services/assets/asset_bundle.h"
 
+#include <gtest/gtest.h>
+
 #include "platform/content/content.h"
 #include "platform/effects/material.h"
 #include "platform/effects/skeleton_data.h"

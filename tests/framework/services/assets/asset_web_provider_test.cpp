@@ -1,5 +1,7 @@
 #include "framework/services/assets/asset_web_provider.h"
 
+#include <gtest/gtest.h>
+
 #include "platform/fields/set_field.h"
 #include "tests/framework/services/assets/web_assets.h"
 #include "tests/framework/services/assets/written_bundle.h"

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <stdexcept>
 #include <thread>
 
 #include "framework/core/kernel/application_controller.h"
@@ -76,7 +75,7 @@ struct AssetWorld {
   void StepUntil(Condition condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     while (!condition()) {
-      ASSERT_LT(std::chrono::steady_clock::now(), end) << "it never came to that";
+      if (std::chrono::steady_clock::now() > end) throw std::logic_error("It never came to that");
       Step();
       std::this_thread::sleep_for(std::chrono::microseconds(100));
     }

@@ -1,5 +1,7 @@
 #include "framework/services/assets/assets_loader.h"
 
+#include <gtest/gtest.h>
+
 #include "framework/services/assets/assets_cache.h"
 #include "platform/effects/texture.h"
 #include "platform/scene/unused_assets.h"

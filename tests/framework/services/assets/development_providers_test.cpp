@@ -1,5 +1,7 @@
 #include "framework/services/assets/development_providers.h"
 
+#include <gtest/gtest.h>
+
 #include "tests/framework/services/assets/web_assets.h"
 #include "tests/framework/services/assets/written_bundle.h"
 

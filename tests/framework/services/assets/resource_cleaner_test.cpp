@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "framework/core/kernel/process_state.h"
 #include "framework/services/assets/assets_loader.h"
 #include "framework/services/assets/resource_cleaner_heavy.h"

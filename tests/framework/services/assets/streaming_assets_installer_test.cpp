@@ -1,5 +1,7 @@
 #include "framework/services/assets/streaming_assets_installer.h"
 
+#include <gtest/gtest.h>
+
 #include "tests/framework/services/assets/web_assets.h"
 
 namespace Ostrel::Vantic::Assets {

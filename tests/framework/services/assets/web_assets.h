@@ -25,11 +25,11 @@ struct TestServer final : AssetDownloads::Communicator {
   bool IsWaitingForResponse() const override { return !Waiting.empty(); }
 
   // The oldest request.
-  void Answer(const Bytes& content) {
+  void Answer(Bytes content) {
     const auto [request, callbacks] = std::move(Waiting.front());
     Waiting.pop_front();
     auto response = std::make_shared<Brannick::Net::BytesResponse>();
-    response->Data = content;
+    response->Data = std::move(content);
     callbacks.ResponseReceived(response);
   }
 
