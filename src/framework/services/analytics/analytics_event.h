@@ -50,4 +50,7 @@ struct AnalyticsPurchaseEvent {
   AnalyticsParameters Parameters;
 };
 
+using IAnalyticsEvent = AnalyticsEvent;
+using IAnalyticsPurchaseEvent = AnalyticsPurchaseEvent;
+
 }  // namespace Ostrel::Analytics

@@ -66,4 +66,6 @@ class FpsStatsProvider {
   Platform::Handle<FpsMonitor> _monitor;
 };
 
+using IFpsStatsProvider = FpsStatsProvider;
+
 }  // namespace Ostrel::Vantic::Performance

@@ -23,4 +23,6 @@ class MemoryStatsProvider {
   MemoryStats GetMemoryStats() const;
 };
 
+using IMemoryStatsProvider = MemoryStatsProvider;
+
 }  // namespace Ostrel::Vantic::Performance

@@ -62,4 +62,6 @@ class FileStorage {
   const std::shared_ptr<Folder> _folder;  // shared by all storages of the same root
 };
 
+using IFileStorage = FileStorage;
+
 }  // namespace Ostrel::Vantic

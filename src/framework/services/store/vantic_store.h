@@ -157,4 +157,6 @@ class VanticStore : public Base::Living {
   bool _canProcessPurchases = false;
 };
 
+using IStore = VanticStore;
+
 }  // namespace Ostrel::Vantic::Payments
