@@ -8,14 +8,28 @@
 #include "platform/audio/audio_emitter.h"
 #include "platform/scene/handle.h"
 
-namespace Ostrel::Vantic::Assets {
+namespace Ostrel::Vantic {
+template <class T>
+class LocalDataSetting;
+namespace Assets {
 class AssetHandle;
 class AssetsLoader;
-}  // namespace Ostrel::Vantic::Assets
+}  // namespace Assets
+}  // namespace Ostrel::Vantic
 
 namespace Brannick {
 
-class IAudioLocalStorage;
+// The player's switches.
+class IAudioLocalStorage {
+ public:
+  template <class T>
+  using Setting = Ostrel::Vantic::LocalDataSetting<T>;
+
+  virtual ~IAudioLocalStorage() = default;
+  virtual Setting<bool>& AudioEnabled() = 0;
+  virtual Setting<bool>& MusicEnabled() = 0;
+  virtual Setting<bool>& SoundEffectsEnabled() = 0;
+};
 
 // What can be played besides the sounds of downloaded files: an event by its path, or whatever an
 // emitter of a scene is set to.

@@ -62,7 +62,6 @@ class EmptyResponse;
 template <class Response>
 class INetworkCommunicator;
 class INetworkMonitor;
-class NetworkCommunicatorDebugger;
 class WebClientRequestFactory;
 }  // namespace Net
 

@@ -53,11 +53,12 @@ class ServiceLocator : public Base::Living {
   // The framework's.
   SHARED_SERVICE(Ostrel::Core::Threading::ThreadPool, ThreadPool, _threadPool);
   SHARED_SERVICE(Ostrel::Core::Threading::IDispatcher, Dispatcher, _dispatcher);
+  SHARED_SERVICE(Ostrel::Core::Threading::IMainThreadChecker, MainThreadChecker,
+                 _mainThreadChecker);
   SHARED_SERVICE(Ostrel::Core::Threading::IBackgroundWorker, BackgroundWorker, _backgroundWorker);
   SHARED_SERVICE(Ostrel::Vantic::FileStorage, FileStorage, _fileStorage);
   SHARED_SERVICE(Ostrel::Vantic::DeviceInfo, DeviceInfo, _deviceInfo);
   SERVICE(Ostrel::Core::IOstrelLoggerCleaner, OstrelLoggerCleaner, _ostrelLoggerCleaner);
-  SERVICE(Ostrel::Core::Threading::IMainThreadChecker, MainThreadChecker, _mainThreadChecker);
   SCENE_SERVICE(Ostrel::Vantic::Wrappers::ICoroutineRunner, CoroutineRunner, _coroutineRunner);
   SERVICE(Ostrel::Vantic::ResourceManager, ResourceManager, _resourceManager);
   SERVICE(Ostrel::Vantic::PrefabsPools, PrefabsPools, _prefabsPools);
@@ -75,8 +76,6 @@ class ServiceLocator : public Base::Living {
   SERVICE(GameCommunicator, NetworkCommunicator, _networkCommunicator);
   SERVICE(BehaviourCommunicator, NetworkCommunicatorBI, _networkCommunicatorBI);
   SERVICE(Net::INetworkMonitor, NetworkMonitor, _networkMonitor);
-  SERVICE(Net::NetworkCommunicatorDebugger, NetworkCommunicatorDebugger,
-          _networkCommunicatorDebugger);
   SERVICE(Net::WebClientRequestFactory, WebClientRequestFactory, _webClientRequestFactory);
   SERVICE(Data::NetworkSettings, NetworkSettings, _networkSettings);
 

@@ -83,7 +83,8 @@ ResponsePointer FlatbuffersParser::TryParse(AnswerBody& data,
     Refuse("Data length is not a 'uint'. Data length string: '" + Ascii(length) + "'");
   }
   const size_t lineStart = lengthEnd + 1;
-  if (*declared == 0 && lineStart == text.size()) return _dataHandler.HandleData({}, sourceRequest);
+  if (*declared == 0 && lineStart == text.size())
+    return _dataHandler->HandleData({}, sourceRequest);
 
   const size_t lineEnd = text.find('\n', lineStart);
   if (lineEnd == text.npos) {
@@ -100,7 +101,7 @@ ResponsePointer FlatbuffersParser::TryParse(AnswerBody& data,
         Base::Format("Expected and actual binary data length mismatch. Expected: {0} Actual: {1}",
                      *declared, payload.size()));
   }
-  return _dataHandler.HandleData(tables, sourceRequest);
+  return _dataHandler->HandleData(tables, sourceRequest);
 }
 
 }  // namespace Brannick::Net

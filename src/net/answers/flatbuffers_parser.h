@@ -32,11 +32,12 @@ class IFlatbuffersDataHandler {
 // DataParsingException.
 class FlatbuffersParser final : public IDataParser {
  public:
-  explicit FlatbuffersParser(IFlatbuffersDataHandler& dataHandler) : _dataHandler(dataHandler) {}
+  explicit FlatbuffersParser(std::unique_ptr<IFlatbuffersDataHandler> dataHandler)
+      : _dataHandler(std::move(dataHandler)) {}
   ResponsePointer TryParse(AnswerBody& data, const INetworkRequest& sourceRequest) override;
 
  private:
-  IFlatbuffersDataHandler& _dataHandler;
+  const std::unique_ptr<IFlatbuffersDataHandler> _dataHandler;
 };
 
 }  // namespace Brannick::Net

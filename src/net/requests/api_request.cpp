@@ -5,13 +5,18 @@
 #include "app/contract/app_info.h"
 #include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
+#include "framework/core/kernel/process_state.h"
 
 namespace Brannick::Net {
 namespace {
 
+// The server knows repeated requests by their numbers, also after a restart inside the process.
+struct RequestCounter {
+  std::atomic<int32_t> Last = 0;
+};
+
 std::atomic<int32_t>& RequestId() {
-  static std::atomic<int32_t> id = 0;
-  return id;
+  return Ostrel::Kernel::ProcessState::Current().Slot<RequestCounter>().Last;
 }
 
 }  // namespace

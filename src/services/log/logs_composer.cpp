@@ -5,6 +5,7 @@
 #include "base/format.h"
 #include "base/ordered_map.h"
 #include "base/weak.h"
+#include "framework/core/kernel/process_state.h"
 #include "services/log/glog.h"
 
 namespace Brannick {
@@ -38,8 +39,7 @@ struct Composer {
 };
 
 Composer& TheComposer() {
-  static Composer composer;
-  return composer;
+  return Ostrel::Kernel::ProcessState::Current().Slot<Composer>();
 }
 
 }  // namespace

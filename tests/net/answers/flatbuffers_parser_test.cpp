@@ -9,6 +9,7 @@ namespace Brannick::Net {
 namespace {
 
 struct Handler : IFlatbuffersDataHandler {
+  explicit Handler(std::string& seen) : Seen(seen) {}
   ResponsePointer HandleData(const Tables& tables, const INetworkRequest&) override {
     Seen = "ok ";
     for (const DataOffset& each : tables.Offsets) {
@@ -17,20 +18,21 @@ struct Handler : IFlatbuffersDataHandler {
     }
     return std::make_shared<EmptyResponse>();
   }
-  std::string Seen;
+  std::string& Seen;
 };
 
 // What the handler gets, or the answer's own text, or what is wrong with it.
 std::string Read(std::string_view body) {
-  Handler handler;
-  const DataReceiver receiver(std::make_unique<FlatbuffersParser>(handler));
+  std::string seen;
+  const DataReceiver receiver(
+      std::make_unique<FlatbuffersParser>(std::make_unique<Handler>(seen)));
   try {
     const ResponsePointer response =
         receiver.DataReceived({body.begin(), body.end()}, NetworkMonitorFastSamplesRequest("{}"));
     if (const auto error = std::dynamic_pointer_cast<NetworkErrorResponse>(response)) {
       return "text " + error->Message;
     }
-    return handler.Seen;
+    return seen;
   } catch (const Tables::DataParsingException& error) {
     try {
       std::rethrow_if_nested(error);

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "app/contract/game_response.h"
+
+namespace Brannick::Data {
+
+class DataRoot;
+
+// Whether the answer's alert stops the game: the client is too old, the servers are closed, or the
+// player is at another device. Whatever waited for the answer ends with it.
+bool IsGameStopped(const DataRoot& dataRoot, const std::vector<DataUpdatedNotification>& batch);
+
+}  // namespace Brannick::Data

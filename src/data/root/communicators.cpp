@@ -1,0 +1,222 @@
+#include "data/root/communicators.h"
+
+#include "app/contract/game_master.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/data_updater.h"
+#include "data/root/flatbuffers_data_handler.h"
+#include "data/root/network_settings.h"
+#include "data/root/projected_server_time.h"
+#include "data/root/static_data_helper.h"
+#include "data/tables/printing.h"
+#include "framework/core/kernel/code_statics.h"
+#include "net/requests/diagnostic_requests.h"
+#include "net/transport/failure_report.h"
+#include "services/log/glog.h"
+
+namespace Brannick::Data {
+namespace {
+
+using Delays = std::vector<int32_t>;
+
+const Delays GameDelays = {0, 1, 1000, 2000, 3000, 4000, 5000, 5000, 5000, 5000};
+const Delays StaticDataDelays = {0, 10, 100};
+const Delays ReportDelays = {2000, 3000, 4000, 5000, 5000, 5000, 5000};
+const Delays AssetDelays = {0, 1, 1000, 2000};
+
+// Writes what an answer has brought into the log. The rows of static tables are for developers.
+void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
+                       std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
+                       const std::vector<DataUpdatedNotification>& batch) {
+  std::vector<DataUpdatedNotification> printed;
+  for (const DataUpdatedNotification& table : batch) {
+    const bool isShown =
+        Ostrel::Core::CodeStatics::IsDevelopmentBuild || !table.Name.starts_with("Static");
+    printed.push_back(isShown ? table : DataUpdatedNotification{table.Name});
+  }
+  if (printed.empty()) return;
+  worker.TryExecuteOnBackgroundThread(
+      [logger = std::move(logger), printed = std::move(printed)](auto&, auto& run) {
+        for (const DataUpdatedNotification& table : printed) {
+          if (run->IsShutdown()) return;
+          logger->Info("updating type: " + table.Name + "\ndata:\n" +
+                       Tables::PrintTable(table.Name, table.Buffer));
+        }
+      },
+      "network background logger");
+}
+
+}  // namespace
+
+struct NetworkCommunicatorBuilder::Stack {
+  std::string Tag;
+  std::unique_ptr<Net::IDataParser> Parser;
+  std::function<std::string()> ApiUrl;
+  Net::NetworkDynamicTimeout::Steps Timeout;
+  Delays RetriesDelays;
+  std::function<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
+  std::function<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
+  bool IsOfTheGame = false;  // the player waits for it, and the network is judged by it
+};
+
+std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::CreateRetrying(
+    Stack stack) {
+  const auto logger =
+      std::make_shared<Ostrel::Core::OstrelLoggerWrapper>(GLog::GetLogger(), stack.Tag);
+  Net::NetworkCommunicator::Parts sender{
+      .ApiUrl = std::move(stack.ApiUrl),
+      .DataReceiver = std::make_shared<Net::DataReceiver>(std::move(stack.Parser)),
+      .RequestFactory = _parts.RequestFactory,
+      .BackgroundWorker = _services.BackgroundWorker(),
+      .Logger = logger,
+      .Timeout = std::make_shared<Net::NetworkDynamicTimeout>(logger, stack.Timeout),
+      .NetworkMonitor = stack.IsOfTheGame ? _services.NetworkMonitor() : nullptr,
+      .QueueBlocker = stack.IsOfTheGame ? _parts.QueueBlocker : nullptr,
+      .ServerTime = _services.ProjectedServerTime()};
+  Net::RetryingNetworkCommunicator::Parts retrying{
+      .Sender = std::make_unique<Net::NetworkCommunicator>(std::move(sender)),
+      .CallDelayer = _parts.CallDelayer,
+      .RetriesDelays = std::move(stack.RetriesDelays),
+      .Logger = logger,
+      .OnFinalFailure = [logger, fail = std::move(stack.OnFinalFailure)](const Failure& failure) {
+        fail(failure, *logger);
+      }};
+  if (stack.OnRetry) {
+    retrying.OnRetry = [logger, retry = std::move(stack.OnRetry)](const Failure& failure) {
+      retry(failure, *logger);
+    };
+  }
+  return std::make_unique<Net::RetryingNetworkCommunicator>(std::move(retrying));
+}
+
+std::unique_ptr<Net::AnyCommunicator> NetworkCommunicatorBuilder::CreateQueued(Stack stack) {
+  const bool isOfTheGame = stack.IsOfTheGame;
+  const auto logger =
+      std::make_shared<Ostrel::Core::OstrelLoggerWrapper>(GLog::GetLogger(), stack.Tag);
+  return std::make_unique<Net::QueuedNetworkCommunicator>(Net::QueuedNetworkCommunicator::Parts{
+      .Parent = CreateRetrying(std::move(stack)),
+      .MainThreadChecker = _services.MainThreadChecker(),
+      .Logger = logger,
+      .NetworkMonitor = isOfTheGame ? _services.NetworkMonitor() : nullptr,
+      .QueueBlocker = isOfTheGame ? _parts.QueueBlocker : nullptr});
+}
+
+std::unique_ptr<Net::IDataParser> NetworkCommunicatorBuilder::CreateGameParser(
+    const std::string& tag, bool isStaticData) {
+  FlatbuffersDataHandler::Hooks hooks;
+  if (isStaticData) hooks.IsExpected = &StaticDataHelper::IsExpected;
+  const auto logger = std::make_shared<Ostrel::Core::OstrelLoggerWrapper>(GLog::GetLogger(), tag);
+  hooks.AfterDataUpdated = [services = &_services, handleAlerts = _parts.HandleAlerts, logger](
+                               const auto& batch, const Net::INetworkRequest& request) {
+    PrintInBackground(*services->BackgroundWorker(), logger, batch);
+    if (!handleAlerts || handleAlerts(batch)) services->DataRoot()->NotifyDataUpdated(batch);
+    if (services->DataUpdater()) services->DataUpdater()->UpdateAfterWebResponse(&request);
+  };
+  return std::make_unique<Net::FlatbuffersParser>(
+      std::make_unique<FlatbuffersDataHandler>(*_services.DataRoot(), std::move(hooks)));
+}
+
+void NetworkCommunicatorBuilder::ReloadAfter(const Failure& failure,
+                                             Ostrel::Core::IOstrelLogger& logger,
+                                             bool isStaticData) {
+  const Net::FailureReport report = Net::ParseError(failure, logger, Net::LogErrors::Yes);
+  if (isStaticData && report.IsCritical) _services.NetworkSettings()->SwitchStaticDataUrl();
+  IGameMaster::Reload(_services.ApplicationController(),
+                      failure.Request->Endpoint() + "\n" + report.Message, report.IsCritical);
+}
+
+std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
+NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
+  return std::make_unique<Net::TypedCommunicator<FlatBuffersNetworkResponse>>(CreateQueued(
+      {.Tag = "NETWORK",
+       .Parser = CreateGameParser("NETWORK", false),
+       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
+       .Timeout = {10000, 5000, 5},
+       .RetriesDelays = GameDelays,
+       .OnFinalFailure = [*this](const Failure& failure,
+                                 auto& logger) mutable { ReloadAfter(failure, logger, false); },
+       .IsOfTheGame = true}));
+}
+
+std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
+NetworkCommunicatorBuilder::CreateStaticDataCommunicator() {
+  return std::make_unique<Net::TypedCommunicator<FlatBuffersNetworkResponse>>(CreateQueued(
+      {.Tag = "STATIC_DATA_NETWORK",
+       .Parser = CreateGameParser("STATIC_DATA_NETWORK", true),
+       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetStaticDataUrl(); },
+       .Timeout = {5000, 2500, 2},
+       .RetriesDelays = StaticDataDelays,
+       .OnFinalFailure = [*this](const Failure& failure,
+                                 auto& logger) mutable { ReloadAfter(failure, logger, true); },
+       .IsOfTheGame = true}));
+}
+
+std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>>
+NetworkCommunicatorBuilder::CreateMonitoringNetworkCommunicator() {
+  return std::make_unique<Net::TypedCommunicator<Net::JsonResponse>>(CreateQueued(
+      {.Tag = "MONITORING",
+       .Parser = std::make_unique<Net::JsonParser>(),
+       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
+       .Timeout = {10000, 5000, 5},
+       .RetriesDelays = ReportDelays,
+       .OnFinalFailure =
+           [](const Failure& failure, auto& logger) {
+             Net::ParseError(failure, logger, Net::LogErrors::Yes);
+           }}));
+}
+
+std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>>
+NetworkCommunicatorBuilder::CreateNetworkCommunicatorBI() {
+  return std::make_unique<Net::TypedCommunicator<Net::EmptyResponse>>(CreateQueued(
+      {.Tag = "NETWORK_BI",
+       .Parser = std::make_unique<Net::EmptyParser>(),
+       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
+       .Timeout = {10000, 5000, 5},
+       .RetriesDelays = ReportDelays,
+       .OnFinalFailure =
+           [](const Failure& failure, auto& logger) {
+             Net::ParseError(failure, logger, Net::LogErrors::Yes);
+           }}));
+}
+
+std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>>
+NetworkCommunicatorBuilder::CreateErrorLogNetworkCommunicator(
+    std::function<void(const Failure&)> onFailure) {
+  return std::make_unique<Net::TypedCommunicator<Net::EmptyResponse>>(CreateQueued(
+      {.Tag = "ERROR LOGGER",
+       .Parser = std::make_unique<Net::EmptyParser>(),
+       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
+       .Timeout = {30000, 10000, 3},
+       .RetriesDelays = GameDelays,
+       .OnFinalFailure =
+           [onFailure = std::move(onFailure)](const Failure& failure, auto& logger) {
+             if (onFailure) onFailure(failure);
+             Net::ParseError(failure, logger, Net::LogErrors::No);
+           },
+       .OnRetry =
+           [](const Failure& failure, auto& logger) {
+             if (!dynamic_cast<const Net::ReportBugRequest*>(failure.Request.get())) return;
+             logger.Warning("cannot report bug\n" + Net::MessageOf(failure.Exception));
+           }}));
+}
+
+std::unique_ptr<Net::INetworkCommunicator<Net::BytesResponse>>
+NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
+    std::function<void(const Failure&, bool isCritical)> onFailure) {
+  return std::make_unique<Net::TypedCommunicator<Net::BytesResponse>>(CreateRetrying(
+      {.Tag = "NETWORK_ASSETS",
+       .Parser = std::make_unique<Net::BytesParser>(),
+       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetAssetsUrl(); },
+       .Timeout = {10000, 5000, 5},
+       .RetriesDelays = AssetDelays,
+       .OnFinalFailure =
+           [settings = _services.NetworkSettings(), onFailure = std::move(onFailure)](
+               const Failure& failure, auto& logger) {
+             const bool isCritical =
+                 Net::ParseError(failure, logger, Net::LogErrors::Yes).IsCritical;
+             if (isCritical) settings->SwitchAssetsUrl();
+             if (onFailure) onFailure(failure, isCritical);
+           }}));
+}
+
+}  // namespace Brannick::Data

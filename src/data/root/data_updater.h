@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "app/contract/forward.h"
+#include "base/liveness.h"
+#include "framework/core/events/event_args.h"
+#include "framework/core/log/logger.h"
+#include "net/contract/network_request.h"
+#include "platform/frame/routine.h"
+
+namespace Brannick::Data {
+
+// Notices in the answers of the server that graphics or static data have changed, and fetches them
+// while the player waits. Also asks the server what is new when the game was away for a while.
+class DataUpdater final : public Base::Living {
+ public:
+  DataUpdater(ServiceLocator& services, std::shared_ptr<Ostrel::Core::IOstrelLogger> logger);
+
+  // Looks two frames later, when the request's own callback is done.
+  void UpdateAfterWebResponse(const Net::INetworkRequest* request);
+
+ private:
+  static constexpr double MAX_SECONDS_IN_BACKGROUND = 10;
+  using FlagArgs = Ostrel::Core::GenericEventArgs<bool>;
+
+  Platform::Routine UpdateLater(std::string triggeredBy);
+  void UpdateData(const std::string& triggeredBy);
+  void OnUpdateStart();
+  void OnUpdateEnd();
+
+  void OnAppFocused(const FlagArgs& args) { args.Data() ? OnForeground() : OnBackground(); }
+  void OnAppPaused(const FlagArgs& args) { args.Data() ? OnBackground() : OnForeground(); }
+  void OnBackground();
+  void OnForeground();
+  void Refresh();
+
+  ServiceLocator& _services;
+  const std::shared_ptr<Ostrel::Core::IOstrelLogger> _logger;
+  bool _updateInProgress = false;
+  std::optional<double> _pausedTime;  // on the clock that also counts sleep
+};
+
+}  // namespace Brannick::Data

@@ -1,0 +1,72 @@
+#include "data/root/graphic_files_helper.h"
+
+#include "app/contract/app_info.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/player_login_manager.h"
+#include "data/tables/player/files.h"
+#include "net/contract/network_communicator.h"
+#include "net/requests/start_requests.h"
+
+namespace Brannick::Data {
+namespace {
+
+constexpr int32_t LowestQuality = 50;
+
+}  // namespace
+
+int64_t GraphicFilesHelper::RemoteUpdateTimestamp() const {
+  return _services.DataRoot()->FilesUpdate().Ts();
+}
+
+void GraphicFilesHelper::UpdateIfRequired(std::function<void()> onFinished) {
+  if (_updateInProgress || !IsUpdateRequired()) {
+    if (onFinished) onFinished();
+    return;
+  }
+  _updateInProgress = true;
+  _serverUpdateTimestamp = RemoteUpdateTimestamp();
+  _onFinished = std::move(onFinished);
+  RequestFiles(LowestQuality, [this](bool hasList) {
+    if (hasList) KeepLowestQualityFiles();
+    RequestFiles(_device.GraphicQuality(), [this](bool hasOwnList) { Finish(hasOwnList); });
+  });
+}
+
+void GraphicFilesHelper::RequestFiles(int32_t quality, std::function<void(bool)> onAnswer) {
+  const auto answered = [onAnswer = std::move(onAnswer)](const auto& response) {
+    onAnswer(response && response->template WasTypeUpdated<Tables::FilesWithQuality>());
+  };
+  _services.NetworkCommunicator()->SendRequest(
+      std::make_shared<Net::GetFilesRequest>(*_services.LoginManager(), AppInfo::AppVersion(),
+                                             quality),
+      {.ResponseReceived = {this, answered}});
+}
+
+void GraphicFilesHelper::KeepLowestQualityFiles() {
+  _lowestQualityFiles.Clear();
+  for (const Tables::FileWithQuality& file : _services.DataRoot()->FilesWithQuality().Collection())
+    _lowestQualityFiles[file.Id()] = file.Name().value_or("");
+}
+
+// An answer without a list says nothing about the files of the device: they stay.
+void GraphicFilesHelper::Finish(bool hasList) {
+  _localUpdateTimestamp = _serverUpdateTimestamp;
+  if (hasList && _device.ClearOldFiles) {
+    std::unordered_set<std::string> names;
+    for (const Tables::FileWithQuality& file :
+         _services.DataRoot()->FilesWithQuality().Collection())
+      names.insert(file.Name().value_or(""));
+    _device.ClearOldFiles(std::move(names));
+  }
+  _updateInProgress = false;
+  const auto finished = std::exchange(_onFinished, nullptr);
+  if (finished) finished();
+}
+
+bool GraphicFilesHelper::IsValidForLowestQuality(uint64_t fileId, std::string_view fileName) {
+  const std::string* const name = _lowestQualityFiles.Find(fileId);
+  return name && *name == fileName;
+}
+
+}  // namespace Brannick::Data

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <unordered_set>
+
+#include "app/contract/forward.h"
+#include "base/liveness.h"
+#include "base/ordered_map.h"
+#include "framework/services/assets/asset_interfaces.h"
+
+namespace Brannick::Data {
+
+// Keeps the list of downloadable files current, which tells for each id the file of the device's
+// quality.
+class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
+                                 public Base::Living {
+ public:
+  // What the device has to do with it.
+  struct Device {
+    std::function<int32_t()> GraphicQuality;
+    // Deletes the downloaded files that have other names.
+    std::function<void(std::unordered_set<std::string> currentNames)> ClearOldFiles;
+  };
+
+  GraphicFilesHelper(ServiceLocator& services, Device device)
+      : _services(services), _device(std::move(device)) {}
+
+  // Calls back when the list is current; at once when it is, or when an update is under way.
+  void UpdateIfRequired(std::function<void()> onFinished);
+  bool IsUpdateRequired() const { return LocalUpdateTimestamp() != RemoteUpdateTimestamp(); }
+  // When the server last changed its list, as of the last update and as of now.
+  int64_t LocalUpdateTimestamp() const { return _localUpdateTimestamp; }
+  int64_t RemoteUpdateTimestamp() const;
+
+  // Whether the name is that of the file's lowest quality.
+  bool IsValidForLowestQuality(uint64_t fileId, std::string_view fileName) override;
+
+ private:
+  void RequestFiles(int32_t quality, std::function<void(bool hasList)> onAnswer);
+  void KeepLowestQualityFiles();
+  void Finish(bool hasList);
+
+  ServiceLocator& _services;
+  const Device _device;
+  int64_t _localUpdateTimestamp = 0;
+  int64_t _serverUpdateTimestamp = 0;  // of the update under way
+  bool _updateInProgress = false;
+  std::function<void()> _onFinished;
+  Base::OrderedMap<uint64_t, std::string> _lowestQualityFiles;
+};
+
+}  // namespace Brannick::Data

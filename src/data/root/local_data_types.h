@@ -1,0 +1,104 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/enum_names.h"
+#include "base/record.h"
+
+// Records that are kept in the local settings, under the names of their fields.
+namespace Brannick::Data {
+
+// What the player has seen behind the badges of the screens.
+struct SeenBadgesData {
+  bool SeenMarketPlaceBadge = false;
+  bool SeenDailyQuests = false;
+  bool SeenWeeklyQuests = false;
+  bool SeenMissions = false;
+  bool SeenEndOfTowerLevels = false;
+  bool SeenTower = false;
+  std::vector<uint64_t> SeenPortalExpeditions;
+  std::vector<uint16_t> UnseenNewHeroesInCollection;
+  std::vector<uint16_t> UnseenNewHeroesAvatars;
+  std::vector<uint64_t> SeenHomeOffers;
+  std::vector<uint64_t> SeenEventRules;
+  std::vector<uint64_t> SeenEventWelcomePopups;
+  std::vector<uint64_t> SeenEvents;
+
+  RECORD(SeenMarketPlaceBadge, SeenDailyQuests, SeenWeeklyQuests, SeenMissions,
+         SeenEndOfTowerLevels, SeenTower, SeenPortalExpeditions, UnseenNewHeroesInCollection,
+         UnseenNewHeroesAvatars, SeenHomeOffers, SeenEventRules, SeenEventWelcomePopups, SeenEvents)
+};
+
+// The steps that a purchase has passed, as flags.
+enum class TransactionState : uint8_t {
+  None = 0,
+  Clicked = 2,
+  Canceled = 4,
+  Bought = 8,
+  Verified = 16,
+  Rejected = 32,
+  Complete = 64,
+  Failed = 128
+};
+
+// One attempt to buy an offer, for the events that tell of it.
+struct TransactionEventData {
+  std::string EventName;
+  std::string BoughtId;
+  std::string ProductId;
+  std::string ProductName;
+  int8_t OfferPrice = -1;
+  int8_t OfferType = -1;
+  uint64_t OfferFileId = 0;
+  std::string LocalPrice;
+  std::string LocalCurrency;
+  std::string TransactionId;
+  std::string Status;
+  std::string StoreMessage;
+  uint32_t SubId = 0;
+  std::string StoreId;
+  TransactionState State = TransactionState::None;
+
+  RECORD(EventName, BoughtId, ProductId, ProductName, OfferPrice, OfferType, OfferFileId,
+         LocalPrice, LocalCurrency, TransactionId, Status, StoreMessage, SubId, StoreId, State)
+};
+
+// What a story dialogue leads to instead of its own end.
+struct DialogueTrigger {
+  std::string Item1;
+  uint64_t Item2 = 0;
+
+  RECORD(Item1, Item2)
+};
+
+// The languages as the device numbers them; the game speaks those that are named here.
+enum class DeviceLanguage : int32_t {
+  English = 10,
+  French = 14,
+  German = 15,
+  Italian = 21,
+  Japanese = 22,
+  Polish = 27,
+  Portuguese = 28,
+  Russian = 30,
+  Spanish = 34,
+  Unknown = 42
+};
+constexpr auto EnumNames(DeviceLanguage) {
+  using enum DeviceLanguage;
+  return std::to_array<Base::EnumEntry>({{English, "English"},
+                                         {French, "French"},
+                                         {German, "German"},
+                                         {Italian, "Italian"},
+                                         {Japanese, "Japanese"},
+                                         {Polish, "Polish"},
+                                         {Portuguese, "Portuguese"},
+                                         {Russian, "Russian"},
+                                         {Spanish, "Spanish"},
+                                         {Unknown, "Unknown"}});
+}
+
+}  // namespace Brannick::Data

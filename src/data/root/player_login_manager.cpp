@@ -1,0 +1,140 @@
+#include "data/root/player_login_manager.h"
+
+#include "app/contract/game_master.h"
+#include "app/contract/service_locator.h"
+#include "data/root/alerts.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/projected_server_time.h"
+#include "data/root/static_data_helper.h"
+#include "data/tables/player/server_state.h"
+#include "framework/core/kernel/code_statics.h"
+#include "framework/services/analytics/deep_link.h"
+#include "framework/services/device/device_info.h"
+#include "net/requests/start_requests.h"
+#include "net/transport/web_client_request.h"
+#include "services/log/glog.h"
+
+namespace Brannick::Data {
+namespace {
+
+constexpr std::string_view OfflineToken = "dummy-unplug-badge";
+
+}  // namespace
+
+PlayerLoginManager::PlayerLoginManager(ServiceLocator& services, LoginHooks hooks)
+    : _services(services), _hooks(std::move(hooks)), _cachedToken(Token()) {
+  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &PlayerLoginManager::DataUpdated});
+}
+
+bool PlayerLoginManager::IsOffline() const {
+  const auto* const factory = _services.WebClientRequestFactory();
+  return Ostrel::Core::CodeStatics::EnableDevelopmentTools && factory && factory->IsOffline();
+}
+
+std::string PlayerLoginManager::Token() const {
+  return IsOffline() ? std::string(OfflineToken) : _services.LocalData()->Token().Get();
+}
+
+Net::GenericData PlayerLoginManager::GetGenericData() const {
+  Ostrel::Vantic::DeviceInfo& device = *_services.DeviceInfo();
+  const auto timeZone = device.Locale().TimeZone();
+  Net::GenericData data{.Token = Token(),
+                        .DeviceId = device.DeviceId(),
+                        .Platform = device.PlatformName(),
+                        .TimeZoneId = timeZone.Id,
+                        .TimeZoneName = timeZone.Name,
+                        .LanguageCode = device.Locale().LanguageCode(),
+                        .CountryCode = device.Locale().CountryCode()};
+  if (_deepLinkProvider) data.DeepLinks = _deepLinkProvider->GetData();
+  if (_hooks.Drafts) data.Drafts = _hooks.Drafts();
+  return data;
+}
+
+void PlayerLoginManager::StartLoginProcedure(std::function<void()> finished) {
+  if (IsOffline()) {
+    GLog::Info("Skipping logging in: offline mode");
+    _isLoggedIn = true;
+    if (finished) finished();
+    return;
+  }
+  if (HasToken()) return InitializeClient(finished);
+  // The token comes with the answer and is stored before this is called back.
+  _services.NetworkCommunicator()->SendRequest(
+      std::make_shared<Net::CreatePlayerRequest>(*this, "", true),
+      {.ResponseReceived = {this, [this, finished](const auto& response) {
+                              if (!IsStopped(response)) InitializeClient(finished);
+                            }}});
+}
+
+bool PlayerLoginManager::IsStopped(const Response& response) const {
+  return response && IsGameStopped(*_services.DataRoot(), response->Notifications());
+}
+
+void PlayerLoginManager::InitializeClient(const std::function<void()>& finished) {
+  if (!HasToken()) {
+    return IGameMaster::Reload(_services.ApplicationController(),
+                               "Cannot start login procedure: Token is empty", false);
+  }
+  const Net::ClientInitRequest::News news{
+      .IsAfterCrash = _hooks.TakeCrashFlag && _hooks.TakeCrashFlag(),
+      .Notification = _hooks.TakeStartNotification ? _hooks.TakeStartNotification() : ""};
+  _services.NetworkCommunicator()->SendRequest(
+      std::make_shared<Net::ClientInitRequest>(*this, news),
+      {.ResponseReceived = {this, [this, finished](const auto& response) {
+                              if (IsStopped(response)) return;
+                              if (response) return OnInitialized(finished);
+                              IGameMaster::Reload(_services.ApplicationController(),
+                                                  "The server has not logged the player in", true);
+                            }}});
+}
+
+void PlayerLoginManager::OnInitialized(const std::function<void()>& finished) {
+  _isLoggedIn = true;
+  RememberLogin();
+  if (_hooks.LoggedIn) _hooks.LoggedIn();
+  StaticDataHelper& staticData = *_services.StaticDataHelper();
+  if (staticData.IsUpdateRequired()) return staticData.LoadStaticData(finished);
+  if (finished) finished();
+}
+
+void PlayerLoginManager::RememberLogin() const {
+  LocalDataManager& settings = *_services.LocalData();
+  const int64_t now = _services.ProjectedServerTime()->GetTimeSeconds();
+  const int64_t last = settings.LoginTimestamp().Get();
+  settings.PreviousLoginTimestamp().Set(last > 0 ? last : now);
+  settings.LoginTimestamp().Set(now);
+  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools) return;
+  const uint64_t player = _services.DataRoot()->PlayerLogin().Id();
+  settings.AccountsPlayedLocally().Modify([player](std::vector<uint64_t>& accounts) {
+    if (std::ranges::find(accounts, player) == accounts.end()) accounts.push_back(player);
+  });
+}
+
+// The server may replace the token while the game runs. One that is absent changes nothing, or the
+// player would lose his account.
+void PlayerLoginManager::DataUpdated(const DataUpdatedEventArgs& args) {
+  if (!args.WasTypeUpdated<Tables::PlayerLogin>()) return;
+  const std::string token = _services.DataRoot()->PlayerLogin().Token().value_or("");
+  if (token.empty() || token == Token()) return;
+  GLog::Info("NEW PLAYER TOKEN RECEIVED!");
+  SaveToken(token);
+}
+
+void PlayerLoginManager::SaveToken(const std::string& token) {
+  _services.LocalData()->Token().Set(token);
+  _cachedToken = token;
+}
+
+void PlayerLoginManager::ChangeLogin(const std::string& token, ServerType serverType) {
+  if (token.empty()) return;
+  GLog::Info("changing login token");
+  LocalDataManager& settings = *_services.LocalData();
+  settings.ClearPlayerData();
+  settings.ServerType().Set(serverType);
+  SaveToken(token);
+  IGameMaster::Reload(_services.ApplicationController(), "", true);
+}
+
+}  // namespace Brannick::Data

@@ -1,0 +1,39 @@
+#include "data/root/projected_server_time.h"
+
+#include <chrono>
+
+#include "base/format.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/server_state.h"
+#include "platform/device/host.h"
+#include "services/log/glog.h"
+
+namespace Brannick::Data {
+namespace {
+
+double DeviceSeconds() {
+  return std::chrono::duration<double>(Platform::Host::Current().Clock().Uptime()).count();
+}
+
+}  // namespace
+
+ProjectedServerTime::ProjectedServerTime(DataRoot& dataRoot) : _dataRoot(dataRoot) {
+  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &ProjectedServerTime::OnDataUpdated});
+  Update(dataRoot.WorldState().ServerTimestamp());
+}
+
+double ProjectedServerTime::Now() const {
+  return static_cast<double>(_serverTimestamp) + (DeviceSeconds() - _deviceTime);
+}
+
+void ProjectedServerTime::OnDataUpdated(const DataUpdatedEventArgs& args) {
+  if (args.WasTypeUpdated<Tables::WorldState>()) Update(_dataRoot.WorldState().ServerTimestamp());
+}
+
+void ProjectedServerTime::Update(int64_t serverTimestamp) {
+  GLog::Info(Base::Format("updating projected server timestamp: {0}", serverTimestamp));
+  _serverTimestamp = serverTimestamp;
+  _deviceTime = DeviceSeconds();
+}
+
+}  // namespace Brannick::Data

@@ -1,0 +1,362 @@
+#include "data/root/static_data_helper.h"
+
+#include <algorithm>
+#include <array>
+#include <filesystem>
+#include <set>
+
+#include "app/contract/application_controller.h"
+#include "app/contract/game_master.h"
+#include "app/contract/service_locator.h"
+#include "base/digest.h"
+#include "base/format.h"
+#include "base/sort.h"
+#include "base/text.h"
+#include "data/root/data_root.h"
+#include "data/root/flatbuffers_data_handler.h"
+#include "data/root/player_login_manager.h"
+#include "data/tables/static/versions.h"
+#include "framework/services/storage/file_storage.h"
+#include "net/requests/start_requests.h"
+
+namespace Brannick::Data {
+using Ostrel::Vantic::FileStorage;
+
+namespace {
+
+constexpr uint32_t AssumedSize = 10240;
+constexpr int MostMismatches = 3;
+
+// Tables that are read together with others come after them.
+struct Dependency {
+  std::string_view Table;
+  std::string_view NeedsFirst;
+};
+constexpr auto Dependencies = std::to_array<Dependency>({{"PlayerOfferRef", "StaticOffers"},
+                                                         {"StaticOfferSections", "StaticOffers"},
+                                                         {"StaticSummons", "StaticHeroes"},
+                                                         {"StaticSummons", "StaticLoots"},
+                                                         {"StaticLoots", "StaticHeroes"},
+                                                         {"StaticEvents", "StaticHeroes"}});
+
+// Names come from the server and become files.
+bool IsPlainName(std::string_view name) {
+  return !name.empty() && std::ranges::all_of(name, [](char letter) {
+    return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+           (letter >= '0' && letter <= '9') || letter == '_';
+  });
+}
+
+bool IsSameHash(std::string_view a, std::string_view b) {
+  return !a.empty() && Base::EqualIgnoringCase(a, b);
+}
+
+}  // namespace
+
+StaticDataHelper::StaticDataHelper(ServiceLocator& services,
+                                   std::shared_ptr<Ostrel::Core::IOstrelLogger> logger)
+    : _services(services),
+      _logger(
+          std::make_shared<Ostrel::Core::OstrelLoggerWrapper>(std::move(logger), "STATIC_DATA")) {
+  if (_services.ApplicationController()) {
+    _services.ApplicationController()->AddOnApplicationReload(
+        {this, &StaticDataHelper::OnApplicationReload});
+  }
+  LoadLocalCrc();
+}
+
+void StaticDataHelper::LoadLocalCrc() {
+  FileStorage& files = *_services.FileStorage();
+  for (const std::string& path : files.GetAllFilesInDirectory(DIR, false)) {
+    const std::string name = std::filesystem::path(path).filename();
+    try {
+      std::vector<uint8_t> bytes = files.LoadFile(FileOf(name));
+      std::string hash = Base::Sha1(bytes);
+      _localData.push_back({name, std::move(hash), std::move(bytes)});
+    } catch (const std::exception& error) {
+      _logger->Warning("cannot read " + name, {error.what()});  // it is fetched again
+    }
+  }
+}
+
+std::string StaticDataHelper::FileOf(std::string_view name) const {
+  return std::string(DIR).append("/").append(name);
+}
+
+StaticDataHelper::StoredData* StaticDataHelper::FindStored(std::string_view name) {
+  const auto found = std::ranges::find(_localData, name, &StoredData::Name);
+  return found == _localData.end() ? nullptr : &*found;
+}
+
+std::string StaticDataHelper::RemoteCrc() const {
+  return _services.DataRoot()->StaticDataGlobalCrc().Crc().value_or("");
+}
+
+// A server whose hash can't be met is asked once, not after every answer.
+bool StaticDataHelper::IsUpdateRequired() const {
+  const std::string remote = RemoteCrc();
+  return _localCrc.empty() || (_localCrc != remote && _syncedServerCrc != remote);
+}
+
+bool StaticDataHelper::IsDownloadingData() const {
+  return _networkCommunicator && _networkCommunicator->IsWaitingForResponse();
+}
+
+void StaticDataHelper::LoadStaticData(std::function<void()> finished) {
+  if (_isUpdateInProgress || !IsUpdateRequired()) {
+    if (finished) finished();
+    return;
+  }
+  _isUpdateInProgress = true;
+  _mismatches = 0;
+  _takenWithoutHash.Clear();
+  for (StoredData& stored : _localData)
+    stored.IsLoaded = false;
+  _onFinished = std::move(finished);
+  DownloadDetailedCrc();
+}
+
+void StaticDataHelper::DownloadDetailedCrc() {
+  _services.NetworkCommunicator()->SendRequest(
+      std::make_shared<Net::GetStaticDataCrcRequest>(*_services.LoginManager()),
+      {.ResponseReceived = {
+           this, [this](const auto& response) {
+             OnDetailedCrc(response && response->template WasTypeUpdated<Tables::StaticDataCrc>());
+           }}});
+}
+
+// Without a list nothing is known about the tables of the device, so they stay and are used.
+void StaticDataHelper::OnDetailedCrc(bool hasList) {
+  if (!hasList) {
+    _logger->Warning("the server has sent no list of static data");
+    _serverData.Clear();
+    return Finish();
+  }
+  _logger->Info("downloaded static data crc");
+  CacheServerData();
+  RemoveOldFiles();
+  _downloadingServerCrc = RemoteCrc();
+  CheckLocalData(true);
+}
+
+void StaticDataHelper::CacheServerData() {
+  _serverData.Clear();
+  const Tables::StaticDataCrc list = _services.DataRoot()->StaticDataCrc();
+  const auto entries = list.Data();
+  const auto sizes = list.Sizes();
+  for (size_t i = 0; i < entries.size(); ++i) {
+    const std::string entry = entries[i].value_or("");
+    const auto parts = Base::Split(entry, "/");
+    const std::string_view name = parts[0];
+    if (name.empty()) continue;
+    if (!IsPlainName(name)) {
+      _logger->Warning("refused a static table by its name");
+      continue;
+    }
+    _serverData[name] = {parts.size() > 1 ? std::string(parts[1]) : "",
+                         i < sizes.size() ? sizes[i] : AssumedSize};
+  }
+}
+
+void StaticDataHelper::RemoveOldFiles() {
+  std::erase_if(_localData, [this](const StoredData& stored) {
+    const ServerData* const server = _serverData.Find(stored.Name);
+    if (server && IsSameHash(stored.Hash, server->Hash)) return false;
+    _services.FileStorage()->RemoveFile(FileOf(stored.Name));
+    return true;
+  });
+}
+
+void StaticDataHelper::CheckLocalData(bool isFirstCheck) {
+  if (RemoteCrc() != _downloadingServerCrc) {
+    _logger->Info("old static data crc, updating...");
+    _totalToDownload = 0;
+    return DownloadDetailedCrc();
+  }
+  const std::vector<std::string> toUpdate = TablesToUpdate();
+  if (isFirstCheck) _totalToDownload = toUpdate.size();
+  if (toUpdate.empty()) {
+    CalculateGlobalCrc();
+    return Finish();
+  }
+  _localCrc.clear();
+  _logger->Info(Base::Format("files to download: {0}", toUpdate.size()));
+  Download(GetNextDataToUpdate(toUpdate), toUpdate.size());
+}
+
+std::vector<std::string> StaticDataHelper::TablesToUpdate() {
+  std::vector<std::string> names;
+  for (const auto& [name, server] : _serverData) {
+    const StoredData* const stored = FindStored(name);
+    const bool isCurrent = server.Hash.empty() ? _takenWithoutHash.Contains(name)
+                                               : stored && IsSameHash(stored->Hash, server.Hash);
+    if (!isCurrent) names.push_back(name);
+  }
+  return names;
+}
+
+std::string StaticDataHelper::GetNextDataToUpdate(const std::vector<std::string>& toUpdate) const {
+  const auto isFree = [&](const std::string& name) {
+    return std::ranges::none_of(Dependencies, [&](const Dependency& dependency) {
+      return dependency.Table == name &&
+             std::ranges::find(toUpdate, dependency.NeedsFirst) != toUpdate.end();
+    });
+  };
+  const auto next = std::ranges::find_if(toUpdate, isFree);
+  return next == toUpdate.end() ? toUpdate.front() : *next;
+}
+
+void StaticDataHelper::Download(const std::string& name, size_t tablesLeft) {
+  NotifyLoadingState(name, tablesLeft);
+  if (!_networkCommunicator) {
+    return IGameMaster::Reload(_services.ApplicationController(),
+                               "broken settings for static data download", false);
+  }
+  _networkCommunicator->SendRequest(
+      std::make_shared<Net::GetStaticDataRequest>(*_services.LoginManager(), name,
+                                                  _serverData.Get(name).Hash),
+      {.ResponseReceived = {
+           this, [this, name](const auto& response) { OnDownloaded(name, response.get()); }}});
+}
+
+void StaticDataHelper::NotifyLoadingState(const std::string& name, size_t tablesLeft) const {
+  IGameMaster* const gameMaster = IGameMaster::FindGameMaster();
+  if (!gameMaster) return;
+  GameLoadingEventArgs args(GameLoadingState::DownloadingStaticData);
+  args.Info = name;
+  int64_t total = 0;
+  int64_t missing = 0;
+  for (const auto& [table, server] : _serverData) {
+    total += server.Size;
+    const auto stored = std::ranges::find(_localData, table, &StoredData::Name);
+    if (stored == _localData.end()) missing += server.Size;
+  }
+  args.TotalBytes = total;
+  args.DownloadedBytes = total - missing;
+  if (_totalToDownload > 0) {
+    args.Pct = static_cast<float>(_totalToDownload - std::min(tablesLeft, _totalToDownload)) /
+               static_cast<float>(_totalToDownload);
+  }
+  gameMaster->LoadingStateChanged(args);
+}
+
+bool StaticDataHelper::IsExpected(const DataUpdatedNotification& table,
+                                  const Net::INetworkRequest& request) {
+  const auto* const wanted = dynamic_cast<const Net::GetStaticDataRequest*>(&request);
+  if (!wanted || table.Name != wanted->StaticDataName()) return !wanted;
+  return wanted->Hash().empty() || IsSameHash(Base::Sha1(table.Buffer), wanted->Hash());
+}
+
+void StaticDataHelper::OnDownloaded(const std::string& name,
+                                    const FlatBuffersNetworkResponse* response) {
+  const DataUpdatedNotification* table = nullptr;
+  if (response) {
+    const auto& all = response->Notifications();
+    const auto found = std::ranges::find(all, name, &DataUpdatedNotification::Name);
+    if (found != all.end()) table = &*found;
+  }
+  if (table) {
+    _mismatches = 0;
+    Store(name, table->Buffer, true);
+    if (_serverData.Get(name).Hash.empty()) _takenWithoutHash[name] = 1;
+    return CheckLocalData(false);
+  }
+  if (++_mismatches >= MostMismatches) {
+    return IGameMaster::Reload(_services.ApplicationController(),
+                               "static data doesn't match its hash: " + name, true);
+  }
+  _logger->Warning("static data doesn't match its hash", {name});
+  DownloadDetailedCrc();  // the list may be newer by now
+}
+
+void StaticDataHelper::Store(std::string name, std::vector<uint8_t> bytes, bool isLoaded) {
+  _logger->Info("saving file: " + name);
+  try {
+    _services.FileStorage()->SaveFile(FileOf(name), bytes);
+  } catch (const std::exception& error) {
+    _logger->Warning("cannot save " + name, {error.what()});  // the next start fetches it again
+  }
+  std::erase_if(_localData, [&](const StoredData& stored) { return stored.Name == name; });
+  std::string hash = Base::Sha1(bytes);
+  _localData.push_back({std::move(name), std::move(hash), std::move(bytes), isLoaded});
+}
+
+// Tables that can't be read would fail at every start: they go, and the next sync fetches them.
+void StaticDataHelper::LoadLocalData() {
+  std::vector<DataUpdatedNotification> loaded;
+  std::erase_if(_localData, [&](StoredData& stored) {
+    if (stored.IsLoaded) return false;
+    try {
+      if (StoreTable(*_services.DataRoot(), stored.Name, stored.Data)) {
+        loaded.push_back({stored.Name, {}, true});
+        stored.IsLoaded = true;
+      }
+      return false;
+    } catch (const std::exception& error) {
+      _logger->Error("cannot load static data", {stored.Name, error.what()});
+      _services.FileStorage()->RemoveFile(FileOf(stored.Name));
+      return true;
+    }
+  });
+  _services.DataRoot()->NotifyDataUpdated(loaded);
+}
+
+void StaticDataHelper::CalculateGlobalCrc() {
+  std::vector<std::string> hashes;
+  for (const StoredData& stored : _localData)
+    hashes.push_back(stored.Hash);
+  Base::StableSort(hashes, std::less<>());
+  _localCrc = Base::Sha1(Base::Join(hashes, ""));
+  const std::string remote = RemoteCrc();
+  _logger->Info("server global crc: " + remote + "\nclient global crc: " + _localCrc);
+  if (remote.empty()) {
+    _logger->Info("static data global crc is empty");
+  } else if (remote != _localCrc) {
+    LogDifferences();
+  }
+}
+
+void StaticDataHelper::LogDifferences() const {
+  std::string report;
+  std::set<std::string_view> stored;
+  for (const StoredData& each : _localData) {
+    const ServerData* const server = _serverData.Find(each.Name);
+    const std::string remote = server ? server->Hash : "";
+    report += Base::Format("{0} = {1} -> {2}\n", each.Name, each.Hash,
+                           remote == each.Hash ? "==" : remote);
+    stored.insert(each.Name);
+  }
+  for (const auto& [name, server] : _serverData) {
+    if (!stored.contains(name)) report += name + " -> " + server.Hash + " MISSING IN CLIENT\n";
+  }
+  _logger->Warning("static data global crc is different", {"crc keys:\n" + report});
+}
+
+void StaticDataHelper::Finish() {
+  LoadLocalData();
+  _syncedServerCrc = RemoteCrc();
+  const auto finished = std::exchange(_onFinished, nullptr);
+  if (finished) finished();
+  _isUpdateInProgress = false;
+}
+
+void StaticDataHelper::OnApplicationReload(const Ostrel::Core::EventArgs& /*args*/) {
+  _onFinished = nullptr;
+}
+
+void StaticDataHelper::ClearFiles() {
+  _logger->Info("removing static data dir: " + std::string(DIR));
+  _services.FileStorage()->RemoveDirectory(DIR, true);
+}
+
+void StaticDataHelper::ClearFiles(std::string_view name) {
+  FileStorage& files = *_services.FileStorage();
+  for (const std::string& path : files.GetAllFilesInDirectory(DIR, false)) {
+    const std::string file = std::filesystem::path(path).filename();
+    if (Base::ToLower(file).find(Base::ToLower(name)) == file.npos) continue;
+    _logger->Info("removing file: " + path);
+    files.RemoveFile(path);
+  }
+}
+
+}  // namespace Brannick::Data

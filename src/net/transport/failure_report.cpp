@@ -1,0 +1,41 @@
+#include "net/transport/failure_report.h"
+
+#include "base/text.h"
+#include "net/transport/request_text.h"
+
+namespace Brannick::Net {
+namespace {
+
+std::string ServersWords(const std::exception_ptr& exception) {
+  const NetworkRequestException* const error = AsNetworkException(exception);
+  return error ? Base::ReplaceInvalidUtf8(error->ResponseData()) : "";
+}
+
+}  // namespace
+
+FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
+                         Ostrel::Core::IOstrelLogger& logger, LogErrors logErrors) {
+  const INetworkRequest& request = *failure.Request;
+  const std::string exception = MessageOf(failure.Exception);
+  const std::string words = ServersWords(failure.Exception);
+  const bool isCritical =
+      IsClientNetworkException(failure.Exception) || IsNotNetworkError(failure.Exception);
+
+  const std::vector<std::string> details = {
+      "request endpoint: '" + request.Endpoint() +
+          "'\nHeaders: " + GetParametersString(request.Headers()) +
+          "\nParameters: " + GetParametersString(request.Parameters()),
+      "Network failure\nException: " + exception,
+      "Request debug data:\n" + Base::Join(request.DebugData().Lines(), "\n")};
+  const std::string headline = words.empty() ? exception : "Parsed error payload: " + words;
+  if (isCritical && logErrors == LogErrors::Yes) {
+    logger.Error(headline, details);
+  } else {
+    for (const std::string& line : details)
+      logger.Info(line);
+    logger.Info(headline);
+  }
+  return {words.empty() ? exception : words, isCritical};
+}
+
+}  // namespace Brannick::Net

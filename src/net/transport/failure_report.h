@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "framework/core/log/logger.h"
+#include "net/transport/network_communicator.h"
+
+namespace Brannick::Net {
+
+// What a final failure comes down to.
+struct FailureReport {
+  std::string Message;      // the server's own words if it has said any
+  bool IsCritical = false;  // the request or the client is wrong, not the net
+};
+
+enum class LogErrors : bool { No, Yes };
+
+// Logs the failure with all that is known about the request. A critical one becomes an error, and
+// so a report to the server, unless that is what has failed.
+FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
+                         Ostrel::Core::IOstrelLogger& logger, LogErrors logErrors);
+
+}  // namespace Brannick::Net

@@ -1,0 +1,112 @@
+#include "data/root/player_login_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "data/root/snapshot.h"
+#include "data/root/static_data_helper.h"
+#include "data/tables/catalogue.h"
+#include "platform/device/host.h"
+#include "tests/support/data_root/data_services.h"
+
+namespace Brannick::Data {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct PlayerLogin : testing::Test {
+  PlayerLogin() {
+    Services.Services.SetStaticDataHelper(&StaticData);
+    Services.Server.On("unlogged/getstaticdatacrcs");
+    Services.Server.On("unlogged/createplayer", {Login("secret")});
+    Services.Server.On("api/player/init", {Login("secret")});
+  }
+  static AnsweringCommunicator::Table Login(const std::string& token) {
+    return AnsweringCommunicator::Written<Tables::PlayerLogin>("{Id: 5, Token: \"" + token + "\"}");
+  }
+  // Whether the player is in.
+  bool Start() {
+    bool isFinished = false;
+    Services.Services.LoginManager()->StartLoginProcedure([&] { isFinished = true; });
+    Services.Server.AnswerAll();
+    return isFinished;
+  }
+
+  DataServices Services;
+  StaticDataHelper StaticData{Services.Services, Services.Logger};
+};
+
+TEST_F(PlayerLogin, CreatesAPlayerOnce) {
+  EXPECT_TRUE(Start());
+  EXPECT_THAT(Services.Server.TakeRequests(),
+              ElementsAre("unlogged/createplayer name=&tutorial=1", "api/player/init",
+                          "unlogged/getstaticdatacrcs"));
+  EXPECT_EQ(Services.Services.LocalData()->Token().Get(), "secret");
+  EXPECT_TRUE(Start());
+  EXPECT_EQ(Services.Server.TakeRequests()[0], "api/player/init");
+  for (const std::string& line : Services.Logger->TakeLines())
+    EXPECT_EQ(line.find("secret"), line.npos) << line;
+}
+
+TEST_F(PlayerLogin, AnAnswerWithoutTokenDoesntLoseTheAccount) {
+  Start();
+  Services.Server.On("api/player/init", {Login("")});
+  EXPECT_TRUE(Start());
+  EXPECT_EQ(Services.Services.LoginManager()->Token(), "secret");
+}
+
+TEST_F(PlayerLogin, EndsWithoutAnAnswerAndBehindAlertsThatStopTheGame) {
+  Services.Server.On(
+      "api/player/init",
+      {AnsweringCommunicator::Written<Tables::Alert>("{Type: Maintenance, Msg: \"60\"}")});
+  EXPECT_FALSE(Start());
+  EXPECT_THAT(Services.Application.Reloads, IsEmpty());
+
+  Services.Server.Refuse("api/player/init");
+  EXPECT_FALSE(Start());
+  EXPECT_THAT(Services.Application.Reloads,
+              ElementsAre("The server has not logged the player in (forced)"));
+  EXPECT_FALSE(Services.Services.LoginManager()->IsLoggedIn());
+}
+
+TEST_F(PlayerLogin, SnapshotsHoldTheDataButNotTheToken) {
+  Start();
+  Services.DataRoot.Store("PlayerHeroRef",
+                          WrittenBytes<Tables::PlayerHeroRef>("{Id: 3, Level: 2}"));
+  Serialize(Services.DataRoot, *Services.Services.FileStorage(), "battle");
+  DataRoot restored;
+  Deserialize(restored, *Services.Services.FileStorage(), "battle");
+  EXPECT_EQ(restored.PlayerLogin().Id(), 5U);
+  EXPECT_EQ(restored.PlayerLogin().Token(), std::nullopt);
+  EXPECT_EQ(restored.PlayerHeroRefDict().Get(3).Level(), 2);
+  EXPECT_EQ(restored.StaticHeroes().Collection().size(), 0U);
+}
+
+TEST(LocalDataManager, TakesOverWhatAnEarlierVersionLeft) {
+  const Platform::Runtime runtime;
+  const auto settings = Platform::Host::Current().Settings();
+  settings->SetText("QZxx__string_token", "old");
+  settings->SetInteger("QZxx__bool_music_enabled", 2);
+  settings->SetText("QZxx__long_next_rate_us_popup", "17");
+  settings->SetText("QZxx__string_dialogues_list", "[\"a\"]");
+  const auto logger = std::make_shared<Ostrel::Core::RecordingLogger>();
+  Ostrel::Vantic::PlayerPrefsLocalDataStorage storage(logger, "KP_", settings, nullptr);
+  {
+    LocalDataManager localData(logger, storage, *settings);
+    EXPECT_EQ(localData.Token().Get(), "old");
+    EXPECT_FALSE(localData.MusicEnabled().Get());
+    EXPECT_TRUE(localData.AudioEnabled().Get());
+    EXPECT_EQ(localData.NextRateUsPopup().Get(), 17);
+    EXPECT_THAT(localData.SeenDialogues().Get(), ElementsAre("a"));
+    EXPECT_EQ(localData.AutoBattleState().Get(), -1);
+    localData.ClearPlayerData();
+    EXPECT_EQ(localData.Token().Get(), "");
+    EXPECT_EQ(localData.BattleItemsAutoFillEnabled().Get(), 15);
+    EXPECT_EQ(localData.NextRateUsPopup().Get(), 17);
+  }
+  LocalDataManager again(logger, storage, *settings);
+  EXPECT_EQ(again.Token().Get(), "");
+}
+
+}  // namespace
+}  // namespace Brannick::Data

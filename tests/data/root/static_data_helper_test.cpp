@@ -1,0 +1,168 @@
+#include "data/root/static_data_helper.h"
+
+#include <gmock/gmock.h>
+
+#include "base/digest.h"
+#include "data/root/graphic_files_helper.h"
+#include "data/tables/catalogue.h"
+#include "net/requests/start_requests.h"
+#include "tests/support/data_root/data_services.h"
+
+namespace Brannick::Data {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class StaticData : public testing::Test {
+ protected:
+  StaticData() { _services.Services.SetStaticDataHelper(_helper.get()); }
+
+  // The server has these tables from now on.
+  void Publish(const std::vector<AnsweringCommunicator::Table>& tables) {
+    std::string list;
+    std::vector<std::string> hashes;
+    for (const auto& table : tables) {
+      hashes.push_back(Base::Sha1(table.Bytes));
+      list += "\"" + table.Name + "/" + hashes.back() + "\",";
+      _files.On(table.Name, {table});
+    }
+    std::ranges::sort(hashes);
+    std::string all;
+    for (const std::string& hash : hashes)
+      all += hash;
+    _services.Server.On(
+        "unlogged/getstaticdatacrcs",
+        {AnsweringCommunicator::Written<Tables::StaticDataCrc>("{Data: [" + list + "]}"),
+         AnsweringCommunicator::Written<Tables::StaticDataGlobalCrc>("{Crc: \"" + Base::Sha1(all) +
+                                                                     "\"}")});
+  }
+
+  // Syncs and gives the tables that were fetched.
+  std::vector<std::string> Sync() {
+    bool isFinished = false;
+    _helper->LoadStaticData([&] { isFinished = true; });
+    while (!isFinished && _services.Application.Reloads.empty() &&
+           (_services.Server.IsWaitingForResponse() || _files.IsWaitingForResponse())) {
+      _services.Server.AnswerAll();
+      _files.AnswerAll();
+    }
+    EXPECT_NE(isFinished, !_services.Application.Reloads.empty());
+    return _files.TakeRequests();
+  }
+
+  void StartAnew() {
+    _helper = Make();
+    _services.Services.SetStaticDataHelper(_helper.get());
+  }
+  std::unique_ptr<StaticDataHelper> Make() {
+    auto helper = std::make_unique<StaticDataHelper>(_services.Services, _services.Logger);
+    helper->SetNetworkCommunicator(&_files);
+    return helper;
+  }
+
+  DataServices _services;
+  AnsweringCommunicator _files{_services.DataRoot, {.IsExpected = &StaticDataHelper::IsExpected}};
+  std::unique_ptr<StaticDataHelper> _helper = Make();
+
+  const AnsweringCommunicator::Table _summons =
+      AnsweringCommunicator::Written<Tables::StaticSummons>("{Collection: [{Id: 1}]}");
+  const AnsweringCommunicator::Table _heroes =
+      AnsweringCommunicator::Written<Tables::StaticHeroes>("{Collection: [{Id: 7}]}");
+};
+
+TEST_F(StaticData, FetchesOnlyWhatHasChanged) {
+  Publish({_summons, _heroes});
+  EXPECT_THAT(Sync(), ElementsAre("StaticHeroes", "StaticSummons"));
+  EXPECT_FALSE(_helper->IsUpdateRequired());
+
+  StartAnew();
+  EXPECT_THAT(Sync(), IsEmpty());
+  EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection()[0]->Id(), 7);
+
+  const auto heroes =
+      AnsweringCommunicator::Written<Tables::StaticHeroes>("{Collection: [{Id: 8}]}");
+  Publish({heroes});
+  StartAnew();
+  EXPECT_THAT(Sync(), ElementsAre("StaticHeroes"));
+  EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection()[0]->Id(), 8);
+  EXPECT_FALSE(_services.Services.FileStorage()->FileExists("static_data/StaticSummons"));
+}
+
+TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {
+  Publish({_heroes});
+  _files.On("StaticHeroes",
+            {AnsweringCommunicator::Written<Tables::StaticHeroes>("{Collection: [{Id: 666}]}")});
+  EXPECT_THAT(Sync(), ElementsAre("StaticHeroes", "StaticHeroes", "StaticHeroes"));
+  EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection().size(), 0U);
+  EXPECT_THAT(_services.Application.Reloads,
+              ElementsAre("static data doesn't match its hash: StaticHeroes (forced)"));
+}
+
+TEST_F(StaticData, WithoutAListTheDeviceKeepsWhatItHas) {
+  Publish({_heroes});
+  Sync();
+  StartAnew();
+  _services.Server.On("unlogged/getstaticdatacrcs");
+  EXPECT_THAT(Sync(), IsEmpty());
+  EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection().size(), 1U);
+}
+
+TEST_F(StaticData, AHashThatCantBeMetIsNoReasonToSyncForEver) {
+  Publish({_heroes});
+  const auto global = AnsweringCommunicator::Written<Tables::StaticDataGlobalCrc>("{Crc: \"?\"}");
+  const auto list = AnsweringCommunicator::Written<Tables::StaticDataCrc>(
+      "{Data: [\"StaticHeroes\", \"../evil/1\"]}");
+  _services.Server.On("unlogged/getstaticdatacrcs", {list, global});
+  EXPECT_THAT(Sync(), ElementsAre("StaticHeroes"));  // it has no hash and is taken once
+  EXPECT_FALSE(_helper->IsUpdateRequired());
+}
+
+TEST_F(StaticData, ATableThatCantBeReadIsFetchedAgain) {
+  Publish({_heroes});
+  Sync();
+  const std::vector<uint8_t> broken = {200, 0, 0, 0, 1};
+  _services.Services.FileStorage()->SaveFile("static_data/StaticHeroes", broken);
+  Publish({{"StaticHeroes", broken}});
+  StartAnew();
+  EXPECT_THAT(Sync(), IsEmpty());
+  EXPECT_FALSE(_services.Services.FileStorage()->FileExists("static_data/StaticHeroes"));
+}
+
+TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
+  DataServices services;
+  std::unordered_set<std::string> kept;
+  GraphicFilesHelper files(services.Services,
+                           {.GraphicQuality = [] { return 100; },
+                            .ClearOldFiles = [&](auto names) { kept = std::move(names); }});
+  const auto list = [](const std::string& file) {
+    return AnsweringCommunicator::Tables{AnsweringCommunicator::Written<Tables::FilesWithQuality>(
+        "{Collection: [{Id: 3, Name: \"" + file + "\"}]}")};
+  };
+  services.Server.On("unlogged/files/1.0.1.1046/Android/50", list("low"));
+  services.Server.On("unlogged/files/1.0.1.1046/Android/100", list("high"));
+
+  files.UpdateIfRequired(nullptr);
+  EXPECT_THAT(services.Server.TakeRequests(), IsEmpty());
+
+  services.DataRoot.Store("FilesUpdate", WrittenBytes<Tables::FilesUpdate>("{Ts: 9}"));
+  bool isFinished = false;
+  files.UpdateIfRequired([&] { isFinished = true; });
+  services.Server.AnswerAll();
+  EXPECT_TRUE(isFinished);
+  EXPECT_FALSE(files.IsUpdateRequired());
+  EXPECT_THAT(kept, ElementsAre("high"));
+  EXPECT_TRUE(files.IsValidForLowestQuality(3, "low"));
+  EXPECT_FALSE(files.IsValidForLowestQuality(3, "high"));
+
+  kept.clear();
+  services.DataRoot.Store("FilesUpdate", WrittenBytes<Tables::FilesUpdate>("{Ts: 10}"));
+  services.Server.On("unlogged/files/1.0.1.1046/Android/100");
+  files.UpdateIfRequired(nullptr);
+  services.Server.AnswerAll();
+  EXPECT_FALSE(files.IsUpdateRequired());
+  EXPECT_THAT(kept, IsEmpty());
+}
+
+}  // namespace
+}  // namespace Brannick::Data

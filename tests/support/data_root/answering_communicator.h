@@ -1,0 +1,58 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "app/contract/game_response.h"
+#include "data/root/flatbuffers_data_handler.h"
+#include "net/contract/network_communicator.h"
+#include "tests/support/tables/written_tables.h"
+
+// The game server of a test: answers each request by its path, puts the tables of the answer into
+// the data root and tells it, as the real stacks do. Requests wait until `AnswerAll`; one that the
+// test doesn't expect fails it.
+class AnsweringCommunicator final
+    : public Brannick::Net::INetworkCommunicator<Brannick::FlatBuffersNetworkResponse> {
+ public:
+  struct Table {
+    std::string Name;
+    std::vector<uint8_t> Bytes;
+  };
+  using Tables = std::vector<Table>;
+  using Answer = std::function<Tables(const Brannick::Net::INetworkRequest&)>;
+
+  AnsweringCommunicator(Brannick::Data::DataRoot& dataRoot,
+                        Brannick::Data::FlatbuffersDataHandler::Hooks hooks = {});
+
+  // Paths are compared without slashes at their ends.
+  void On(std::string_view path, Answer answer);
+  void On(std::string_view path, Tables tables = {});
+  // An error text instead of tables.
+  void Refuse(std::string_view path) { _refused.push_back(Trimmed(path)); }
+
+  template <class Record>
+  static Table Written(const std::string& text) {
+    return {std::string(Record::TypeName), WrittenBytes<Record>(text)};
+  }
+
+  void SendRequest(Brannick::Net::RequestPointer request, Callbacks callbacks) override;
+  bool IsWaitingForResponse() const override { return !_waiting.empty(); }
+
+  void AnswerNext();
+  // Also the requests that the answers lead to.
+  void AnswerAll();
+  // What was asked for since the last call: "api/heroes/lock hero_id=7&state=1".
+  std::vector<std::string> TakeRequests();
+
+ private:
+  static std::string Trimmed(std::string_view path);
+
+  Brannick::Data::FlatbuffersDataHandler _handler;
+  std::map<std::string, Answer> _answers;
+  std::vector<std::string> _refused;
+  std::deque<std::pair<Brannick::Net::RequestPointer, Callbacks>> _waiting;
+  std::vector<std::string> _requests;
+};
