@@ -6,6 +6,7 @@
 // each table a class with one reader a field. All the reading itself is in data/tables/row.h.
 // heroes.d tells the build which schemas it read.
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -101,11 +102,29 @@ void WriteReader(std::ostream& out, const FieldDef& field) {
   out << "  " << result << " " << field.name << "() const { return " << read << "; }\n";
 }
 
+bool HoldsTexts(const StructDef& table);
+
+bool HoldsTexts(const FieldDef& field) {
+  auto type = field.value.type;
+  if (type.base_type == flatbuffers::BASE_TYPE_VECTOR) type = type.VectorType();
+  return !field.deprecated &&
+         (type.base_type == flatbuffers::BASE_TYPE_STRING ||
+          (type.base_type == flatbuffers::BASE_TYPE_STRUCT && HoldsTexts(*type.struct_def)));
+}
+
+// Itself or in the tables below it.
+bool HoldsTexts(const StructDef& table) {
+  return std::ranges::any_of(table.fields.vec, [](auto* field) { return HoldsTexts(*field); });
+}
+
 void WriteTable(std::ostream& out, const StructDef& table) {
   out << "\nclass " << table.name << " : public Row {\n public:\n"
       << "  static constexpr std::string_view TypeName = \"" << table.name << "\";\n"
-      << "  static bool IsSound(std::span<const std::uint8_t> bytes);\n\n"
-      << "  using Row::Row;\n\n";
+      << "  static bool IsSound(std::span<const std::uint8_t> bytes);\n";
+  if (HoldsTexts(table)) {
+    out << "  static std::size_t TextSize(const Schema::" << table.name << "& table);\n";
+  }
+  out << "\n  using Row::Row;\n\n";
   std::ostringstream visits;
   for (const auto* field : table.fields.vec) {
     if (field->deprecated) continue;
@@ -152,7 +171,10 @@ std::string Header(const flatbuffers::Parser& parser, const std::vector<const St
   for (const auto& included : parser.GetIncludedFiles()) {
     out << "#include \"" << Stem(included.schema_name) << ".h\"\n";
   }
-  out << "\nnamespace Brannick::Tables {\n";
+  out << "\nnamespace Brannick::Tables::Schema {\n";
+  for (const auto* table : tables)
+    out << "struct " << table->name << ";\n";
+  out << "}  // namespace Brannick::Tables::Schema\n\nnamespace Brannick::Tables {\n";
   for (const auto* enumeration : parser.enums_.vec) {
     if (!enumeration->generated) WriteEnumeration(out, *enumeration);
   }
@@ -162,6 +184,18 @@ std::string Header(const flatbuffers::Parser& parser, const std::vector<const St
   return out.str();
 }
 
+void WriteTextSize(std::ostream& out, const StructDef& table) {
+  out << "std::size_t " << table.name << "::TextSize(const Schema::" << table.name
+      << "& table) {\n  std::size_t size = 0;\n";
+  for (const auto* field : table.fields.vec) {
+    if (!HoldsTexts(*field)) continue;
+    const auto* row = field->value.type.struct_def;
+    out << "  size += Tables::" << (row ? "TextSizeIn<Tables::" + row->name + ">" : "TextSize")
+        << "(table." << field->name << "());\n";
+  }
+  out << "  return size;\n}\n";
+}
+
 std::string Source(const std::string& stem, const std::vector<const StructDef*>& tables) {
   std::ostringstream out;
   out << "#include \"" << stem << ".h\"\n\n#include \"data/tables/verification.h\"\n#include \""
@@ -169,7 +203,12 @@ std::string Source(const std::string& stem, const std::vector<const StructDef*>&
   for (const auto* table : tables) {
     out << "bool " << table->name
         << "::IsSound(std::span<const std::uint8_t> bytes) {\n  return Verify<Schema::"
-        << table->name << ">(bytes);\n}\n";
+        << table->name << ">(bytes)";
+    if (HoldsTexts(*table)) {
+      out << " && TextsFit<" << table->name << ", Schema::" << table->name << ">(bytes)";
+    }
+    out << ";\n}\n";
+    if (HoldsTexts(*table)) WriteTextSize(out, *table);
   }
   out << "\n}  // namespace Brannick::Tables\n";
   return out.str();

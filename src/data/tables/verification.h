@@ -2,6 +2,7 @@
 
 #include <flatbuffers/flatbuffers.h>
 
+#include <cstddef>
 #include <cstdint>
 #include <span>
 
@@ -10,6 +11,8 @@ struct StaticSkills;
 }
 
 namespace Brannick::Tables {
+
+using Texts = flatbuffers::Vector<flatbuffers::Offset<flatbuffers::String>>;
 
 flatbuffers::Verifier MakeVerifier(std::span<const std::uint8_t> bytes);
 
@@ -21,5 +24,38 @@ bool Verify(std::span<const std::uint8_t> bytes) {
 
 template <>
 bool Verify<Schema::StaticSkills>(std::span<const std::uint8_t> bytes);
+
+// The length of all texts in a field, each as often as a row has it.
+template <class Element, class Size>
+std::size_t SumOf(const flatbuffers::Vector<flatbuffers::Offset<Element>>* elements,
+                  const Size& size) {
+  std::size_t sum = 0;
+  for (flatbuffers::uoffset_t i = 0; elements && i < elements->size(); ++i)
+    sum += size(*elements->Get(i));
+  return sum;
+}
+inline std::size_t TextSize(const flatbuffers::String* text) {
+  return text ? text->size() : 0;
+}
+inline std::size_t TextSize(const Texts* texts) {
+  return SumOf(texts, [](const flatbuffers::String& text) { return text.size(); });
+}
+template <class Row, class Schema>
+std::size_t TextSizeIn(const Schema* row) {
+  return row ? Row::TextSize(*row) : 0;
+}
+template <class Row, class Schema>
+std::size_t TextSizeIn(const flatbuffers::Vector<flatbuffers::Offset<Schema>>* rows) {
+  return SumOf(rows, &Row::TextSize);
+}
+
+// Rows may share a text, but whoever reads them gets a copy for each. So a few bytes must not stand
+// for any number of long texts.
+template <class Row, class Schema>
+bool TextsFit(std::span<const std::uint8_t> verified) {
+  constexpr std::size_t always = 16 << 20, copiesOfEachByte = 16;
+  return Row::TextSize(*flatbuffers::GetRoot<Schema>(verified.data())) <=
+         always + copiesOfEachByte * verified.size();
+}
 
 }  // namespace Brannick::Tables

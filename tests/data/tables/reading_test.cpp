@@ -8,6 +8,7 @@
 #include "data/tables/catalogue.h"
 #include "data/tables/player/social_and_shop_generated.h"
 #include "data/tables/static/skills_generated.h"
+#include "data/tables/static/texts_generated.h"
 #include "tests/support/tables/written_tables.h"
 
 namespace Brannick::Tables {
@@ -67,6 +68,21 @@ TEST(Reading, RowsKeepTheBytesThatTheyWereTakenFrom) {
   EXPECT_EQ(second->Amount(), 4u);
   EXPECT_EQ(collection.size(), 2u);
   EXPECT_EQ(rewards.Collection()[0]->Amount(), 9u);
+}
+
+// Whoever reads all rows gets as many copies of the text.
+TEST(Reading, RowsMayShareATextButNotAHugeOneByTheThousand) {
+  const auto sharing = [](std::size_t length, std::size_t count) {
+    flatbuffers::FlatBufferBuilder builder;
+    const auto text = builder.CreateString(std::string(length, 'x'));
+    std::vector<flatbuffers::Offset<Schema::StaticClientStringEntity>> rows;
+    for (std::size_t i = 0; i < count; ++i)
+      rows.push_back(Schema::CreateStaticClientStringEntity(builder, text));
+    builder.Finish(Schema::CreateStaticClientStrings(builder, builder.CreateVector(rows)));
+    return Built(builder);
+  };
+  EXPECT_EQ(Bind<StaticClientStrings>(sharing(1000, 5000)).Collection().size(), 5000u);
+  EXPECT_THROW(Bind<StaticClientStrings>(sharing(50'000, 5000)), DataParsingException);
 }
 
 TEST(Reading, NumbersThatOtherWritersStoreDifferently) {
