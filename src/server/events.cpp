@@ -91,13 +91,12 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
   if (itemId == 0) return;
   auto& energy = ItemOf(call.Account, itemId);
   const std::int64_t minutes = event.Row.EnergyIncreasePeriod();
-  const Stock stock =
-      RefillStock({energy.Amount, event.Record.LastEnergyGainTs},
-                  {event.Row.EnergyAtStart(), 60 * (minutes ? minutes : 5)}, call.Now);
+  Stock stock{energy.Amount, event.Record.LastEnergyGainTs, event.Row.EnergyAtStart(),
+              60 * (minutes > 0 ? minutes : 5)};
+  const bool isBestScore = event.Row.Type() == Tables::EventType::BestScore;
+  stock.Take(isBestScore ? level.EnergyCost() : 1, call.Now);
   energy.Amount = stock.Amount;
   event.Record.LastEnergyGainTs = stock.LastGainTs;
-  const bool isBestScore = event.Row.Type() == Tables::EventType::BestScore;
-  TakeItem(call.Account, itemId, isBestScore ? level.EnergyCost() : 1);
 }
 
 void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& rewards) {

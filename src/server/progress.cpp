@@ -6,13 +6,17 @@
 
 namespace Brannick::Server {
 
-Stock RefillStock(Stock stock, Refill refill, std::int64_t now) {
-  if (stock.Amount >= refill.Limit) return {stock.Amount, now};
-  const std::int64_t past = std::max<std::int64_t>(now - stock.LastGainTs, 0);
-  const std::int64_t gained = refill.Seconds > 0 ? past / refill.Seconds : 0;
-  if (gained >= refill.Limit - stock.Amount) return {refill.Limit, now};
-  return {stock.Amount + static_cast<std::uint32_t>(gained),
-          stock.LastGainTs + gained * refill.Seconds};
+void Stock::Refill(std::int64_t now) {
+  if (Amount >= Limit || Period <= 0 || now <= LastGainTs) return;
+  const std::int64_t gained = std::min<std::int64_t>((now - LastGainTs) / Period, Limit - Amount);
+  Amount += static_cast<std::uint32_t>(gained);
+  LastGainTs += gained * Period;
+}
+
+void Stock::Take(std::uint32_t amount, std::int64_t now) {
+  Refill(now);
+  if (Amount >= Limit) LastGainTs = now;
+  Amount -= std::min(Amount, amount);
 }
 
 Tables::StaticPlayerExpEntity LevelRow(const World& world, const Account& account) {
@@ -30,19 +34,27 @@ void UpdateLevel(const World& world, Account& account) {
   account.Player->HeroesCapacity = row.HeroesCapacity();
 }
 
-void RefillEnergy(const World& world, Account& account, std::int64_t now) {
+namespace {
+
+template <class Change>
+void ChangeEnergy(const World& world, Account& account, Change&& change) {
   const auto& settings = world.Data.Get<Tables::GameSettings>();
   auto& energy = ItemOf(account, settings.ItemEnergyId());
-  const Stock stock =
-      RefillStock({energy.Amount, account.Player->LastEnergyRenew},
-                  {LevelRow(world, account).EnergyMax(), settings.EnergyRenewRateSeconds()}, now);
+  Stock stock{energy.Amount, account.Player->LastEnergyRenew, LevelRow(world, account).EnergyMax(),
+              settings.EnergyRenewRateSeconds()};
+  change(stock);
   energy.Amount = stock.Amount;
   account.Player->LastEnergyRenew = stock.LastGainTs;
 }
 
+}  // namespace
+
+void RefillEnergy(const World& world, Account& account, std::int64_t now) {
+  ChangeEnergy(world, account, [&](Stock& energy) { energy.Refill(now); });
+}
+
 void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std::int64_t now) {
-  RefillEnergy(world, account, now);
-  TakeItem(account, world.Data.Get<Tables::GameSettings>().ItemEnergyId(), amount);
+  ChangeEnergy(world, account, [&](Stock& energy) { energy.Take(amount, now); });
 }
 
 void StartDay(const World& world, Account& account, std::int64_t now) {

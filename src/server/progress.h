@@ -7,16 +7,18 @@
 // How players come on: their level and what time brings them.
 namespace Brannick::Server {
 
-// What a stock has become that gains one each period, up to its limit.
+// A stock that gains one each period, up to its limit.
 struct Stock {
   std::uint32_t Amount = 0;
   std::int64_t LastGainTs = 0;
-};
-struct Refill {
+
   std::uint32_t Limit = 0;
-  std::int64_t Seconds = 0;  // for each
+  std::int64_t Period = 0;  // in seconds
+
+  void Refill(std::int64_t now);
+  // As much as there is.
+  void Take(std::uint32_t amount, std::int64_t now);
 };
-Stock RefillStock(Stock stock, Refill refill, std::int64_t now);
 
 Tables::StaticPlayerExpEntity LevelRow(const World& world, const Account& account);
 // Sets the level that the player's experience stands for, and what depends on it.
