@@ -1,7 +1,5 @@
 #include "server/game.h"
 
-#include <array>
-
 namespace Brannick::Server {
 namespace {
 
@@ -96,11 +94,11 @@ Answer Game::Play(const Request& request, Account& account) {
   PlayerCall call{{.World = _world, .Request = request, .Now = _world.Now()}, account};
   try {
     if (const auto answer = Find(routes, request.Path, call)) answer(call);
+    if (account != before) _world.Players.Save(account);
   } catch (...) {
     account = before;
     throw;
   }
-  if (account != before) _world.Players.Save(account);
   // Whoever logs in has nothing yet.
   AddChanges(request.Path == kLogin ? Account() : before, account, call.Answer);
   return std::move(call.Answer);

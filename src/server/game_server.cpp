@@ -58,6 +58,10 @@ Request ReadRequest(const httplib::Request& received) {
   request.Path.erase(0, request.Path.find_first_not_of('/'));
   request.Path.erase(request.Path.find_last_not_of('/') + 1);
   request.Parameters.insert(received.params.begin(), received.params.end());
+  for (const auto& [name, part] : received.files) {
+    request.Parameters[name] = part.content;
+    request.Address += part.content;
+  }
   for (const char* const name : {"qz-token", "device_id", "platform", "version"}) {
     if (received.has_header(name)) request.Headers[name] = received.get_header_value(name);
   }

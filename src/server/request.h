@@ -12,10 +12,10 @@
 namespace Brannick::Server {
 
 struct Request {
-  std::string Address;  // behind the host; requests that are sent again have the same one
+  std::string Address;  // behind the host, and the form; the same when a request is sent again
   std::string Path;     // without slashes at its ends
-  std::map<std::string, std::string> Parameters;
-  std::map<std::string, std::string> Headers;  // those that the game knows
+  std::map<std::string, std::string> Parameters;  // of the address or the form
+  std::map<std::string, std::string> Headers;     // those that the game knows
 
   // The player's; empty before there is one.
   std::string Token() const { return Find(Headers, "qz-token"); }

@@ -60,7 +60,10 @@ TEST_F(ServerTest, OpponentsInTheArenaStayTheSame) {
   const auto ladder = ranking.Get<Tables::RankingLadder>();
   EXPECT_EQ(ladder.PvpDay(), client.Ask("api/player/void").Get<Tables::WorldState>().PvpDay());
   const auto best = *ladder.Ladder()[0];
-  const auto fight = client.Begin("PvP", 1, {{"opponent_id", std::to_string(best.AId())}});
+  const std::string id = std::to_string(best.AId());
+  const auto preview = client.Ask("api/pvp/preview", {{"opponent_id", id}});
+  EXPECT_EQ(preview.Get<Tables::BattleSetup>().DefendersName(), best.PlayerName());
+  const auto fight = client.Begin("PvP", 1, {{"opponent_id", id}});
   EXPECT_EQ(fight.DefendersName(), best.PlayerName());
   std::uint32_t power = 0;
   for (const auto& hero : fight.Defenders())

@@ -7,9 +7,12 @@
 #include <thread>
 
 #include "base/digest.h"
+#include "base/json.h"
+#include "base/record.h"
 #include "base/text.h"
 #include "data/tables/building.h"
 #include "data/tables/catalogue.h"
+#include "server/static_data.h"
 #include "tests/server/server_test.h"
 #include "tests/support/tables/sample_game.h"
 
@@ -60,6 +63,38 @@ TEST_F(ServerTest, PicturesComeInTheQualityOfTheDevice) {
   EXPECT_THAT(namesOf["hero_odrun"], SizeIs(1));
   EXPECT_THAT(namesOf["ui__home__homebackground01"], SizeIs(2));
   EXPECT_EQ(client.Fetch(Filled(address, "../server_data", "")).Status, 404);
+}
+
+struct ShippedFile {
+  std::uint64_t Id = 0;
+  int Quality = 0;
+  std::string FileName;
+  RECORD(Id, Quality, FileName);
+};
+
+TEST_F(ServerTest, EverythingHasItsPicture) {
+  std::map<std::uint64_t, std::string> names;
+  const auto list = client.Ask("unlogged/files/1.0.1/Android/50").Get<Tables::FilesWithQuality>();
+  for (const auto& file : list.Collection())
+    names[file.Id()] = file.Name().value();
+  for (const auto& hero : Sample<Tables::StaticHeroes>().Collection())
+    EXPECT_TRUE(names.contains(hero.AvatarFile()) && names.contains(hero.PlayerAvatarFile()));
+  for (const auto& item : Sample<Tables::StaticItems>().Collection())
+    EXPECT_TRUE(names.contains(item.File())) << item.Id();
+  for (const auto& level : Sample<Tables::StaticLevels>().Collection())
+    EXPECT_TRUE(names.contains(level.BackgroundFile())) << level.No();
+
+  // Until the better ones have come, the client makes do with what it has.
+  const auto packed = BuildFolder() / "packed";
+  const Bytes text = ReadFile(packed / "bundles_included.json");
+  const auto shipped =
+      Base::FromJson<std::vector<ShippedFile>>(std::string(text.begin(), text.end()));
+  EXPECT_THAT(shipped, SizeIs(2));
+  for (const ShippedFile& file : shipped) {
+    EXPECT_EQ(names[file.Id], file.FileName);
+    EXPECT_TRUE(
+        std::filesystem::exists(packed / "bundles_included" / Base::ToLower(file.FileName)));
+  }
 }
 
 TEST_F(ServerTest, ThePlayerIsStillThereAfterARestart) {

@@ -86,6 +86,13 @@ void BeginBattle(PlayerCall& call) {
   call.Account.Battle = std::make_unique<Schema::BattleT>(battle);
 }
 
+void PreviewOpponent(PlayerCall& call) {
+  BattlePlan plan = ReadPlan(call.Request);
+  plan.Type = Records::LevelType_PvP;
+  plan.LevelNo = 1;
+  call.Answer.Add(SetUpBattle(call.World, call.Account, plan));
+}
+
 void CheckReport(const Request& report, std::int32_t seed) {
   for (const std::string name : {"moves_no", "revives", "player_team_hp_left", "matches_counter_v2",
                                  "destroyed_grid_items"}) {
@@ -175,6 +182,7 @@ std::span<const PlayerRoute> BattleRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
       {"api/campaign/battlebegin", BeginBattle},
       {"api/campaign/battleend", EndBattle},
+      {"api/pvp/preview", PreviewOpponent},
   };
   return kRoutes;
 }
