@@ -1,22 +1,60 @@
 #include "platform/content/arrangement.h"
 
-#include <span>
-#include <unordered_map>
+#include <algorithm>
+#include <array>
 #include <vector>
 
 #include "platform/device/log.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/scene.h"
+#include "platform/theme/auto_part.h"
+#include "platform/theme/auto_rows.h"
+#include "platform/theme/caption.h"
+#include "platform/theme/theme.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/drop_down.h"
+#include "platform/ui/fitters.h"
 #include "platform/ui/grid_layout_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/readable.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/screen_view.h"
+#include "platform/ui/scroll_bar.h"
+#include "platform/ui/scroll_view.h"
+#include "platform/ui/slider.h"
+#include "platform/ui/text_field.h"
+#include "platform/ui/toggle.h"
 
 namespace Platform {
 namespace {
 
-constexpr float kMargin = 0.05F;    // of its part, on each side: what remains is the parent's own
-constexpr float kGroupWeight = 10;  // for what will be put into it later
-constexpr float kCellsAcross = 4;
+constexpr float kUntouchedFontSize = 36;  // of a label that nobody has set
+constexpr size_t kPartsInSmallCard = 5;   // of which four stand side by side
+constexpr size_t kPartsInMiddlingCard = 10;
+constexpr float kBadgeSize = 30;
+constexpr auto kPlainNames =
+    std::to_array<std::string_view>({"Text", "Label", "Value", "Icon", "Image", "Picture"});
+
+void Stretch(RectTransform& rectangle, Vector2 padding = {}) {
+  rectangle.SetAnchors({0, 0}, {1, 1});
+  rectangle.SetOffsetMin(padding);
+  rectangle.SetOffsetMax(-padding);
+}
+
+bool IsControl(AutoKind kind) {
+  using enum AutoKind;
+  return kind == Button || kind == Tab || kind == Toggle || kind == Slider || kind == ScrollBar ||
+         kind == Field || kind == DropDown;
+}
+
+size_t CountParts(const GameObject& object) {
+  size_t count = 0;
+  for (const auto& child : object.Children()) {
+    if (child->IsActive()) count += 1 + CountParts(*child);
+  }
+  return count;
+}
 
 class Arrangement {
  public:
@@ -24,114 +62,256 @@ class Arrangement {
 
   void ArrangeRoot(GameObject& root) {
     RectTransform* const rectangle = root.Transform().AsRectangle();
-    if (rectangle && _open.Unplaced.erase(&root))
+    if (rectangle && _open.Unplaced.erase(&root)) {
       rectangle->SetSize(ScreenView::Current().CanvasSize());
-    Weigh(root);
-    ArrangeBelow(root);
+      Mark(root, root.Get<Canvas>() ? AutoKind::Screen : KindOf(root), false);
+    }
+    MarkBelow(root);
+    LayOut(root);
+    Ask(root);
+    MakeListsScroll(root);
+    LayOut(root);
+    if (rectangle && MakeCrowdedScreenScroll(root)) LayOut(root);
+    FillLists(root);
   }
 
  private:
-  using Rectangles = std::span<RectTransform* const>;
-
-  // Objects with much below them get more room.
-  float Weigh(const GameObject& object) {
-    float weight = object.Get<ILayoutGroup>() ? kGroupWeight : 1;
-    for (const auto& child : object.Children())
-      weight += Weigh(*child);
-    return _weights[&object] = weight;
+  AutoKind KindOf(const GameObject& object) const {
+    using enum AutoKind;
+    if (_open.Sized.contains(&object)) return Drawn;
+    if (object.Get<Platform::TextField>()) return Field;
+    if (object.Get<Platform::Toggle>()) return Toggle;
+    if (object.Get<Platform::Slider>()) return Slider;
+    if (object.Get<Platform::ScrollBar>()) return ScrollBar;
+    if (object.Get<Platform::DropDown>()) return DropDown;
+    if (object.Get<ScrollView>() || object.Get<ILayoutGroup>()) return List;
+    if (object.Get<Label>()) return Text;
+    const bool hasParts = object.ChildCount() > 0;
+    if (object.Get<Selectable>() && !HasPictureBelow(object)) {
+      return IsPlainButton(object) ? Button : Tab;
+    }
+    if (object.Get<IReadable>() && !HasContentBelow(object)) return State;
+    if (hasParts) return _open.Pages.contains(&object) ? Page : Card;
+    const Graphic* const graphic = object.Get<Graphic>();
+    return graphic && graphic->IsVisible() ? Picture : Room;
   }
 
-  float WeightOf(const RectTransform& rectangle) const {
-    const auto weight = _weights.find(&rectangle.Object());
-    return weight == _weights.end() ? 1 : weight->second;
+  static bool IsPlainButton(const GameObject& object) {
+    return std::ranges::all_of(object.Components(), [](const auto& component) {
+      return typeid(*component) == typeid(Platform::Button) || component->Class().IsTransform() ||
+             dynamic_cast<const Graphic*>(component.get());
+    });
   }
 
-  void ArrangeBelow(GameObject& object) {
+  // Whether it is more than a button with a text and a badge.
+  static bool HasPictureBelow(const GameObject& object) {
+    return std::ranges::any_of(object.Children(), [](const auto& child) {
+      const Graphic* const graphic = child->template Get<Graphic>();
+      return (graphic && !dynamic_cast<const Label*>(graphic)) || child->ChildCount() > 1;
+    });
+  }
+
+  static bool HasContentBelow(const GameObject& object) {
+    return std::ranges::any_of(object.Children(), [](const auto& child) {
+      return child->Components().size() > 1 || HasContentBelow(*child);
+    });
+  }
+
+  AutoPart& Mark(GameObject& object, AutoKind kind, bool isInRows) const {
+    auto& part = object.GetOrAdd<AutoPart>();
+    part.Set(kind, NameOf(object, kind), isInRows);
+    Label* const label = object.Get<Label>();
+    if (label && label->FontSize() == kUntouchedFontSize) {
+      const Theme& theme = Theme::Current();
+      label->SetFontSize(theme.TextSize);
+      label->SetSmallestFontSize(theme.SmallestTextSize);
+      label->SetAlignment(Alignment::UpperLeft);
+    }
+    return part;
+  }
+
+  // A thing's only part is called like the thing, and so is its "Icon" or its "Text".
+  static std::string NameOf(const GameObject& object, AutoKind kind) {
+    const GameObject* named = &object;
+    const auto saysNothing = [&] {
+      const bool isSaid = std::ranges::find(kPlainNames, named->Name()) == kPlainNames.end();
+      return !isSaid || named->Parent()->ChildCount() == 1;
+    };
+    if (kind == AutoKind::Text || kind == AutoKind::Picture) {
+      while (named->Parent() && named->Parent()->Parent() && saysNothing())
+        named = named->Parent();
+    }
+    return ShownName(named->Name());
+  }
+
+  void MarkBelow(GameObject& object) {
+    const AutoPart* const own = object.Get<AutoPart>();
+    const bool isControl = own && IsControl(own->Kind());
+    const bool isState = own && own->Kind() == AutoKind::State;
+    const bool hasRows =
+        object.Transform().AsRectangle() && !object.Get<ILayoutGroup>() && !isControl && !isState;
+    bool needsRows = false;
+    for (size_t i = 0; i < object.ChildCount(); ++i) {
+      GameObject& child = object.Child(i);
+      if (child.Transform().AsRectangle() && _open.Unplaced.contains(&child)) {
+        AutoKind kind = isState ? AutoKind::Inner : KindOf(child);
+        if (isControl && kind != AutoKind::Text && kind != AutoKind::State) kind = AutoKind::Inner;
+        Mark(child, kind, hasRows && child.IsActive());
+        if (hasRows) _inRows.insert(&child);
+        if (!hasRows) PlaceInControl(child, own);
+        needsRows |= hasRows;
+      }
+      MarkBelow(child);
+    }
+    if (needsRows) object.GetOrAdd<AutoRows>();
+  }
+
+  // A badge, a text or a part that the control itself moves about.
+  static void PlaceInControl(GameObject& object, const AutoPart* control) {
+    if (!control) return;
+    RectTransform& rectangle = *object.Transform().AsRectangle();
+    const AutoKind kind = object.Get<AutoPart>()->Kind();
+    const bool isButton = control->Kind() == AutoKind::Button || control->Kind() == AutoKind::Tab;
+    if (kind == AutoKind::State && isButton) {
+      rectangle.SetAnchors({1, 1}, {1, 1});
+      rectangle.SetPivot({1, 1});
+      rectangle.SetSize({kBadgeSize, kBadgeSize});
+      rectangle.SetAnchoredPosition({-4, -4});
+      return;
+    }
+    if (kind != AutoKind::Text) return Stretch(rectangle);
+    Stretch(rectangle, {Theme::Current().Padding, 4});
+    Label& label = *object.Get<Label>();
+    label.SetAlignment(isButton ? Alignment::MiddleCenter : Alignment::MiddleLeft);
+    label.SetBold(isButton);
+  }
+
+  // All of it sleeps, and what is switched off has a layout of its own.
+  void LayOut(GameObject& object) {
+    RectTransform* const rectangle = object.Transform().AsRectangle();
+    const GameObject* const parent = object.Parent();
+    const bool isPart = parent && parent->Get<ILayoutGroup>() && object.IsActive();
+    if (rectangle && object.Get<ILayoutController>() && !isPart) {
+      Layout::Current().Prepare(*rectangle);
+    }
+    for (size_t i = 0; i < object.ChildCount(); ++i)
+      LayOut(object.Child(i));
+  }
+
+  // Those who know the places of their parts take them out of the rows.
+  void Ask(GameObject& object) {
     for (size_t i = 0; i < object.Components().size(); ++i) {
       if (auto* const arranger = dynamic_cast<IArranger*>(object.Components()[i].get())) {
         Log::Guard([&] { arranger->Arrange(_open.Unplaced); }, &object);
       }
     }
-    std::vector<RectTransform*> rectangles;
-    for (const auto& child : object.Children()) {
-      RectTransform* const rectangle = child->Transform().AsRectangle();
-      if (rectangle && _open.Unplaced.erase(child.get())) rectangles.push_back(rectangle);
+    for (size_t i = 0; i < object.ChildCount(); ++i) {
+      GameObject& child = object.Child(i);
+      AutoPart* const part = child.Get<AutoPart>();
+      if (part && part->IsInRows() && _inRows.contains(&child) &&
+          !_open.Unplaced.contains(&child)) {
+        part->Set(part->Kind(), part->Name(), false);
+      }
+      Ask(child);
     }
-    const RectTransform* const parent = object.Transform().AsRectangle();
-    const Vector2 size = parent ? parent->Size() : ScreenView::Current().CanvasSize();
-    if (!rectangles.empty() && !object.Get<ILayoutGroup>()) {
-      Divide({0, 0, 1, 1}, size, rectangles, parent != nullptr);
-    }
-    for (size_t i = 0; i < object.ChildCount(); ++i)  // arrangers may move some
-      ArrangeBelow(object.Child(i));
   }
 
-  // Cuts the part of the parent across its longer side, until each rectangle has its own.
-  void Divide(const Rect& part, Vector2 size, Rectangles rectangles, bool isTied) {
-    if (rectangles.size() == 1) return Place(*rectangles.front(), part, size, isTied);
-    float total = 0;
-    for (const RectTransform* const rectangle : rectangles)
-      total += WeightOf(*rectangle);
-    size_t count = 1;
-    float share = WeightOf(*rectangles.front()) / total;
-    for (; count + 1 < rectangles.size() && share < 0.5F; ++count)
-      share += WeightOf(*rectangles[count]) / total;
-    Rect first = part;
-    Rect second = part;
-    if (part.Width * size.X >= part.Height * size.Y) {
-      first.Width *= share;
-      second.X += first.Width;
-      second.Width -= first.Width;
-    } else {
-      second.Height *= 1 - share;
-      first.Y += second.Height;
-      first.Height -= second.Height;
+  // Unless somebody else has placed them.
+  void MakeListsScroll(GameObject& object) {
+    for (size_t i = 0; i < object.ChildCount(); ++i) {
+      GameObject& child = object.Child(i);
+      MakeListsScroll(child);
+      AutoPart* const part = child.Get<AutoPart>();
+      if (!_open.Rows.contains(&child) || !part || !part->IsInRows()) continue;
+      GameObject& view = MakeView(object, child.Name() + "View", i);
+      part->Set(AutoKind::List, part->Name(), false);
+      PutIntoView(child, view);
     }
-    Divide(first, size, rectangles.first(count), isTied);
-    Divide(second, size, rectangles.subspan(count), isTied);
   }
 
-  void Place(RectTransform& rectangle, const Rect& part, Vector2 size, bool isTied) const {
-    if (_open.Sized.contains(&rectangle.Object())) {
-      const Vector2 ownSize = rectangle.Size();
-      rectangle.SetAnchors({0.5F, 0.5F}, {0.5F, 0.5F});
-      PlaceWithin(rectangle, part, size, false);
-      rectangle.SetSize(ownSize);
-      const Vector2 offset = Multiply(ownSize, rectangle.Pivot() - Vector2{0.5F, 0.5F});
-      return rectangle.SetAnchoredPosition(rectangle.AnchoredPosition() + offset);
-    }
-    PlaceWithin(rectangle, part, size, isTied);
-    const auto row = _open.Rows.find(&rectangle.Object());
-    if (row == _open.Rows.end()) return;
-    const bool isSized = _open.Sized.contains(row->second);
-    rectangle.Object().Get<GridLayoutGroup>()->SetCellSize(
-        isSized ? row->second->Transform().AsRectangle()->Size() : rectangle.Size() / kCellsAcross);
+  static GameObject& MakeView(GameObject& parent, std::string name, size_t place) {
+    GameObject& view = GameObject::Create(std::move(name), &parent);
+    view.SetSiblingIndex(place);
+    view.Add<AutoPart>().Set(AutoKind::List, ShownName(view.Name()), true);
+    view.Add<ScrollView>().SetScrollsHorizontally(false);
+    return view;
   }
 
-  // Tied to the parent it grows with it. Templates keep their size, since their copies go to other
-  // parents.
-  static void PlaceWithin(RectTransform& rectangle, const Rect& part, Vector2 size, bool isTied) {
-    const Vector2 margin{part.Width * kMargin, part.Height * kMargin};
-    const Vector2 min = Vector2{part.X, part.Y} + margin;
-    const Vector2 max = Vector2{part.Right(), part.Top()} - margin;
-    if (isTied && rectangle.Object().IsActive()) {
-      rectangle.SetAnchors(min, max);
-      rectangle.SetAnchoredPosition({});
-      rectangle.SetSizeDelta({});
-      return;
+  // It is as wide as the view and as high as it needs to be.
+  static void PutIntoView(GameObject& content, GameObject& view) {
+    content.SetParent(&view, false);
+    RectTransform& rectangle = *content.Transform().AsRectangle();
+    rectangle.SetAnchors({0, 1}, {1, 1});
+    rectangle.SetPivot({0.5F, 1});
+    rectangle.SetAnchoredPosition({});
+    rectangle.SetSizeDelta({});
+    content.Add<SizeFitter>().SetVerticalFit(Fit::PreferredSize);
+    view.Get<ScrollView>()->SetContent(&rectangle);
+  }
+
+  // What stands between its head and its buttons, if it would become too small to read.
+  static bool MakeCrowdedScreenScroll(GameObject& root) {
+    const AutoPart* const self = root.Get<AutoPart>();
+    const AutoRows* const rows = root.Get<AutoRows>();
+    const bool isCrowded = self && self->Kind() == AutoKind::Screen && rows &&
+                           rows->PreferredHeight() * Theme::Current().SmallestScale >
+                               root.Get<RectTransform>()->Height();
+    if (!isCrowded) return false;
+    std::vector<GameObject*> moved;
+    for (const auto& child : root.Children()) {
+      const AutoPart* const part = child->Get<AutoPart>();
+      if (part && part->IsInRows() && part->Kind() != AutoKind::Button &&
+          part->Kind() != AutoKind::Room) {
+        moved.push_back(child.get());
+      }
     }
-    const Vector2 center = (min + max) / 2 - Vector2{0.5F, 0.5F};
-    rectangle.SetAnchoredPosition({center.X * size.X, center.Y * size.Y});
-    rectangle.SetSize({(max.X - min.X) * size.X, (max.Y - min.Y) * size.Y});
+    GameObject& view = MakeView(root, "View", moved.front()->SiblingIndex());
+    GameObject& content = GameObject::Create("Content", &view);
+    content.Add<AutoPart>().Set(AutoKind::Page, "", false);
+    for (GameObject* const child : moved)
+      child->SetParent(&content, false);
+    content.Add<AutoRows>();
+    PutIntoView(content, view);
+    return true;
+  }
+
+  void FillLists(GameObject& object) {
+    const auto row = _open.Rows.find(&object);
+    if (row != _open.Rows.end()) SetCells(object, const_cast<GameObject*>(row->second));
+    for (size_t i = 0; i < object.ChildCount(); ++i)
+      FillLists(object.Child(i));
+  }
+
+  // As many beside each other as the copies are simple, and as high as they need.
+  void SetCells(GameObject& list, GameObject* item) const {
+    auto* const grid = list.Get<GridLayoutGroup>();
+    RectTransform* const rectangle = item ? item->Transform().AsRectangle() : nullptr;
+    const Theme& theme = Theme::Current();
+    if (!grid) return;
+    grid->SetSpacing({theme.Gap, theme.Gap});
+    if (rectangle && _open.Sized.contains(item)) return grid->SetCellSize(rectangle->Size());
+    const size_t parts = item ? CountParts(*item) : 0;
+    const float columns = parts <= kPartsInSmallCard ? 4 : parts <= kPartsInMiddlingCard ? 2 : 1;
+    const float width = list.Transform().AsRectangle()->Width();
+    Vector2 size{(width + theme.Gap) / columns - theme.Gap, theme.PictureSize};
+    if (rectangle) {
+      rectangle->SetSize(size);
+      Layout::Current().Prepare(*rectangle);
+      size.Y = std::max(Layout::SizesOf(*rectangle, Axis::Vertical).Preferred, size.Y);
+      rectangle->SetSize(size);
+      Layout::Current().Prepare(*rectangle);
+    }
+    grid->SetCellSize(size);
   }
 
   OpenParts _open;
-  std::unordered_map<const GameObject*, float> _weights;
+  UnplacedObjects _inRows;  // as long as no arranger places them
 };
 
 }  // namespace
 
 void Arrange(const Scene& scene, OpenParts open) {
+  if (open.Unplaced.empty()) return;
   Arrangement arrangement(std::move(open));
   for (const auto& root : scene.Roots())
     arrangement.ArrangeRoot(*root);

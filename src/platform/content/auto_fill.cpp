@@ -179,6 +179,8 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   if (field.Unset == Unset::Row) {
     child->Add<GridLayoutGroup>();
     _open.Rows[child] = _template;
+  } else if (field.Unset == Unset::State) {
+    _open.Pages.insert(child);
   }
   if (component) return component;
   return child;

@@ -45,6 +45,15 @@ ColorChange ColorChange::With(const ShaderProperties* properties) const {
   return change;
 }
 
+Color ColorChange::Of(const Color& color) const {
+  const float grey = 0.299F * color.R + 0.587F * color.G + 0.114F * color.B;
+  const auto change = [&](float channel, float black) {
+    const float shown = Lerp(channel, grey, Grey);
+    return shown + (1 - shown) * black;
+  };
+  return {change(color.R, Black.R), change(color.G, Black.G), change(color.B, Black.B), color.A};
+}
+
 std::shared_ptr<Material> Material::Copy() const {
   auto copy = std::make_shared<Material>(_shader);
   copy->SetName(Name());

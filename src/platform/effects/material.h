@@ -35,6 +35,7 @@ struct ColorChange {
 
   // As far as they are set.
   ColorChange With(const ShaderProperties* properties) const;
+  Color Of(const Color& color) const;
   bool operator==(const ColorChange&) const = default;
 };
 

@@ -5,14 +5,18 @@
 #include <numbers>
 
 #include "platform/device/host.h"
+#include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/picture/drawing.h"
 #include "platform/scene/transform.h"
 
 namespace Platform {
 namespace {
 
 const Registered<ParticleSystem> registered;
+
+constexpr float kSize = 10;  // of a particle, in units of the world
 
 }  // namespace
 
@@ -97,6 +101,30 @@ void ParticleSystem::Add() {
                         .Color = color,
                         .Lifetime = _lifetime,
                         .Remaining = _lifetime});
+}
+
+// Soft dots, or the material's picture.
+void ParticleSystem::Draw(Drawing& drawing) const {
+  drawing.EnterWorld();
+  const std::shared_ptr<Texture> texture =
+      SharedMaterial() ? SharedMaterial()->MainTexture() : nullptr;
+  for (const Particle& particle : _particles) {
+    const Vector2 corner = particle.Position.Flat() - Vector2{kSize, kSize} / 2;
+    const Rect area{corner.X, corner.Y, kSize, kSize};
+    const Color color = ColorOf(particle);
+    if (texture && texture->Width() > 0) {
+      drawing.Add({.Area = area,
+                   .Texture = texture,
+                   .Part = Sprite(texture).Part(),
+                   .Tint = color,
+                   .Change = Change()});
+      continue;
+    }
+    const Color shown = Change().Of(color);
+    const Color solid{shown.R, shown.G, shown.B, 1};
+    drawing.Add(Drawing::Box{
+        .Area = area, .Top = solid, .Bottom = solid, .Radius = kSize / 2, .Alpha = color.A});
+  }
 }
 
 Color ParticleSystem::ColorOf(const Particle& particle) const {

@@ -62,6 +62,7 @@ class ParticleSystem : public Renderer {
   // Each time that a particle comes near the target.
   SceneEvent<>& Arrived() { return _onArrived; }
 
+  void Draw(Drawing& drawing) const override;
   void Describe(Fields& fields) override;
   void OnEnabled() override;
   void OnUpdate() override;

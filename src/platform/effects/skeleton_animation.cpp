@@ -17,6 +17,10 @@ void SkeletonAnimation::Describe(Fields& fields) {
   DescribeSkeleton(fields);
 }
 
+void SkeletonAnimation::Draw(Drawing& drawing) const {
+  DrawFigure(drawing, {}, Change());
+}
+
 void SkeletonAnimation::OnUpdate() {
   Advance(Runtime::Current().Time().DeltaTime);
 }

@@ -9,6 +9,7 @@ namespace Platform {
 // A skeleton in the world.
 class SkeletonAnimation : public Renderer, public SkeletonPlayer {
  public:
+  void Draw(Drawing& drawing) const override;
   void Describe(Fields& fields) override;
   void OnUpdate() override;
 };

@@ -1,5 +1,6 @@
 #include "platform/effects/skeleton_graphic.h"
 
+#include "platform/effects/material.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
@@ -14,6 +15,10 @@ const Registered<SkeletonGraphic> registered;
 void SkeletonGraphic::Describe(Fields& fields) {
   Graphic::Describe(fields);
   DescribeSkeleton(fields);
+}
+
+void SkeletonGraphic::Draw(Drawing& drawing) const {
+  DrawFigure(drawing, DrawnColor(), ColorChange().With(Material().get()));
 }
 
 void SkeletonGraphic::OnUpdate() {

@@ -12,6 +12,7 @@ class SkeletonGraphic : public Graphic, public SkeletonPlayer {
   void FitToBounds();
   void SetNativeSize() override { FitToBounds(); }
 
+  void Draw(Drawing& drawing) const override;
   void Describe(Fields& fields) override;
   void OnUpdate() override;
 };

@@ -4,12 +4,38 @@
 #include <cmath>
 
 #include "platform/device/log.h"
+#include "platform/effects/material.h"
 #include "platform/fields/fields.h"
+#include "platform/picture/drawing.h"
+#include "platform/theme/missing_picture.h"
 
 namespace Platform {
+namespace {
+
+constexpr float kBoneSize = 0.06F;  // in parts of the figure
+constexpr float kBoneAlpha = 0.6F;
+
+}  // namespace
 
 void SkeletonPlayer::DescribeSkeleton(Fields& fields) {
   fields(FIELDS(_data, _animationName, _isLooping, _timeScale, _skin));
+}
+
+void SkeletonPlayer::DrawFigure(Drawing& drawing, const Color& tint,
+                                const ColorChange& change) const {
+  if (!_data) return;
+  const bool hasBounds = _data->Bounds.Width > 0 && _data->Bounds.Height > 0;
+  const Rect bounds = hasBounds ? _data->Bounds : Rect{-50, 0, 100, 100};
+  const bool isMoving = _data->FindMotion(_animationName) != nullptr;
+  DrawMissingPicture(drawing, bounds, _data->Name() + (isMoving ? ' ' + _animationName : ""), tint,
+                     change);
+  const float size = std::min(bounds.Width, bounds.Height) * kBoneSize;
+  for (const SkeletonBone& bone : _data->Bones) {
+    drawing.Add(
+        Drawing::Box{.Area = {bone.Position.X - size / 2, bone.Position.Y - size / 2, size, size},
+                     .Radius = size / 2,
+                     .Alpha = tint.A * kBoneAlpha});
+  }
 }
 
 void SkeletonPlayer::SetData(std::shared_ptr<SkeletonData> data) {

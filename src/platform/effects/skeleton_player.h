@@ -9,7 +9,9 @@
 
 namespace Platform {
 
+class Drawing;
 class Fields;
+struct ColorChange;
 
 // The moving part of every component that shows a skeleton, in the world or on a canvas. Components
 // derive from it beside their own base, describe its fields with their own, and advance it.
@@ -42,6 +44,9 @@ class SkeletonPlayer {
 
  protected:
   void DescribeSkeleton(Fields& fields);
+  // The present pose, as far as the data has one: the bones in their places within the bounds, with
+  // the names of the figure and of what it does.
+  void DrawFigure(Drawing& drawing, const Color& tint, const ColorChange& change) const;
   void Advance(float seconds);
 
  private:

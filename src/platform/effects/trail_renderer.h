@@ -22,6 +22,7 @@ class TrailRenderer : public Renderer {
   bool IsEmitting() const { return _isEmitting; }
   void SetEmitting(bool isEmitting) { _isEmitting = isEmitting; }
 
+  void Draw(Drawing& drawing) const override;
   void Describe(Fields& fields) override;
   void OnLateUpdate() override;
   void OnDisabled() override { Clear(); }

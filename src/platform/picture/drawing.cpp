@@ -1,6 +1,7 @@
 #include "platform/picture/drawing.h"
 
 #include "platform/effects/texture.h"
+#include "platform/theme/missing_picture.h"
 
 namespace Platform {
 
@@ -29,7 +30,7 @@ void Drawing::Add(const Picture& picture) {
 
 void Drawing::Add(const Sprite& sprite, const Rect& area, const Color& tint,
                   const ColorChange& change) {
-  if (!sprite.Texture()) return Add(area, tint);
+  if (!sprite.Texture()) return DrawMissingPicture(*this, area, sprite.Name(), tint, change);
   Add({.Area = area,
        .Texture = sprite.Texture(),
        .Part = sprite.Part(),

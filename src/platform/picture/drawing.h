@@ -17,6 +17,9 @@ class Drawing {
 
   // Leads to pixels.
   const Affine& Place() const { return _place; }
+  // From here on places are in the world's space instead.
+  void EnterWorld() { _place = _world; }
+
   // What canvas groups leave of the alpha. Whatever is drawn here counts it in by itself.
   float Alpha() const { return _alpha; }
 
@@ -65,6 +68,18 @@ class Drawing {
     Platform::Color Color;
   };
   void Add(const Letter& letter);
+
+  // The surface that things stand on, and on how many others it lies.
+  struct Surface {
+    Platform::Color Color;
+    int Depth = 0;
+  };
+  const Surface& Ground() const { return _ground; }
+  void SetGround(const Surface& ground) { _ground = ground; }
+  // Texts that can hardly be told from the ground turn light or dark.
+  bool KeepsTextReadable() const { return _keepsTextReadable; }
+  void KeepTextReadable(bool keeps) { _keepsTextReadable = keeps; }
+
   // What comes next is drawn on its own.
   void EndText() { _isTextOpen = false; }
 
@@ -82,6 +97,9 @@ class Drawing {
   float _alpha = 1;
   int32_t _clip = -1;
   bool _isTextOpen = false;
+  Affine _world;
+  Surface _ground;
+  bool _keepsTextReadable = false;
 };
 
 }  // namespace Platform

@@ -8,6 +8,8 @@
 #include "platform/effects/renderer.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "platform/theme/auto_part.h"
+#include "platform/theme/theme.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
@@ -18,8 +20,6 @@
 
 namespace Platform {
 namespace {
-
-constexpr Color kBackground{0x12 / 255.0F, 0x16 / 255.0F, 0x1F / 255.0F, 1};
 
 // The component as a T, if it is one.
 template <class T>
@@ -37,18 +37,18 @@ bool IsAtWork(const Component& component) {
 ScreenLister::ScreenLister(int width, int height) {
   _list.Width = width;
   _list.Height = height;
-  _list.Background = kBackground;
+  _list.Background = Theme::Current().Background;
   const Vector2 units = ScreenView::Current().CanvasSize();
   const Vector2 eye = Camera::Main().Transform().Position().Flat();
   const Vector2 pixels{static_cast<float>(width), static_cast<float>(height)};
   const Vector2 scale{pixels.X / units.X, -pixels.Y / units.Y};
-  _camera = {{scale.X, 0}, {0, scale.Y}, pixels / 2 - Multiply(eye, scale)};
+  _drawing._world = {{scale.X, 0}, {0, scale.Y}, pixels / 2 - Multiply(eye, scale)};
 }
 
 DisplayList ScreenLister::List() && {
   for (const auto& scene : Runtime::Current().Scenes()) {
     for (const auto& root : scene->Roots())
-      Visit(*root, {.Place = _camera});
+      Visit(*root, {.Place = _drawing._world, .Ground = {_list.Background, -1}});
   }
   Sort();
   return std::move(_list);
@@ -124,11 +124,15 @@ void ScreenLister::VisitGroup(const GameObject& object, const SortingGroup& grou
   _closedRuns = _runs.size();
 }
 
-void ScreenLister::VisitParts(const GameObject& object, const Around& around) {
+void ScreenLister::VisitParts(const GameObject& object, Around around) {
+  const AutoPart* const undrawn = around.Canvas ? object.Get<AutoPart>() : nullptr;
+  const bool hasLook = undrawn && undrawn->Kind() != AutoKind::Drawn;
+  if (hasLook) Draw(*undrawn, around, around.CanvasPlace, true);
   for (const auto& component : object.Components()) {
     if (!IsAtWork(*component)) continue;
     if (const auto* const graphic = As<Graphic>(*component)) {
-      if (around.Canvas && graphic->IsVisible()) Draw(*graphic, around, around.CanvasPlace, true);
+      if (!around.Canvas || hasLook || !graphic->IsVisible()) continue;
+      Draw(*graphic, around, around.CanvasPlace, true);
     } else if (const auto* const renderer = As<Renderer>(*component)) {
       Draw(*renderer, around, renderer->OwnPlace(), false);
     }
@@ -138,10 +142,11 @@ void ScreenLister::VisitParts(const GameObject& object, const Around& around) {
 }
 
 template <class Part>
-void ScreenLister::Draw(const Part& part, const Around& around, SortingPlace place, bool isCanvas) {
+void ScreenLister::Draw(const Part& part, Around& around, SortingPlace place, bool isCanvas) {
   const size_t first = _list.Items.size();
   _drawing._place = around.Place;
   _drawing._clip = around.Clip;
+  _drawing._ground = around.Ground;
   _drawing._alpha = isCanvas ? around.Alpha : 1;
   const auto* const last = _runs.size() > _closedRuns ? &_runs.back() : nullptr;
   const bool goesOn = last && last->Place == place && last->IsCanvas == isCanvas;
@@ -151,6 +156,7 @@ void ScreenLister::Draw(const Part& part, const Around& around, SortingPlace pla
   }
   Log::Guard([&] { part.Draw(_drawing); }, const_cast<Part*>(&part));
   _runs.back().End = _list.Items.size();
+  around.Ground = _drawing._ground;
 }
 
 int32_t ScreenLister::Clip(const Around& around, const Rect& area) {

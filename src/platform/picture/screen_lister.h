@@ -28,6 +28,7 @@ class ScreenLister {
     float Alpha = 1;
     const Platform::Canvas* Canvas = nullptr;
     SortingPlace CanvasPlace;
+    Drawing::Surface Ground;
   };
   // Items that follow each other and belong to one place.
   struct Run {
@@ -40,15 +41,14 @@ class ScreenLister {
   static Vector2 PositionOf(const Transform& transform, const Around& around);
   void Visit(const GameObject& object, Around around);
   void VisitGroup(const GameObject& object, const SortingGroup& group, const Around& around);
-  void VisitParts(const GameObject& object, const Around& around);
+  void VisitParts(const GameObject& object, Around around);
   int32_t Clip(const Around& around, const Rect& area);
   template <class Part>
-  void Draw(const Part& part, const Around& around, SortingPlace place, bool isCanvas);
+  void Draw(const Part& part, Around& around, SortingPlace place, bool isCanvas);
   void Sort();
 
   DisplayList _list;
   Drawing _drawing{_list};
-  Affine _camera;
   std::vector<Run> _runs;
   size_t _closedRuns = 0;  // those that take in nothing more
 };

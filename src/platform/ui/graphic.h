@@ -38,7 +38,9 @@ class Graphic : public UiComponent {
                       bool usesAlpha);
   void CrossFadeAlpha(float alpha, float seconds, bool ignoresTimeScale);
 
-  // What is really seen, with the tint and the canvas groups.
+  // Its own colour with the tint.
+  Platform::Color DrawnColor() const { return _color * _tint; }
+  // What is really seen, with the canvas groups too.
   Platform::Color ShownColor() const;
   virtual bool IsVisible() const { return true; }
   // Puts its look on the drawing, which counts in the canvas groups by itself.
@@ -51,10 +53,6 @@ class Graphic : public UiComponent {
   void OnEnabled() override;
   void OnDisabled() override;
   void Describe(Fields& fields) override;
-
- protected:
-  // With the tint.
-  Platform::Color DrawnColor() const { return _color * _tint; }
 
  private:
   friend class RayCasts;

@@ -70,11 +70,16 @@ void Input::Apply(const Report& report) {
       return;
     case Report::Release:
       return Release();
+    case Report::Scroll:
+      return Scroll(report.Point);
     case Report::Back:
       _wasBackPressed = true;
       return;
     case Report::Text:
       if (focus) Log::Guard([&] { focus->OnTyped(report.Typed); });
+      return;
+    case Report::Composition:
+      if (focus) Log::Guard([&] { focus->OnComposed(report.Typed); });
       return;
     case Report::Erase:
       if (focus) Log::Guard([&] { focus->OnErased(); });
@@ -125,6 +130,14 @@ void Input::Drag() {
   }
   _event.ResetUsed();
   Tell(_event.Dragged, &IDragHandler::OnDrag, _event);
+}
+
+void Input::Scroll(Vector2 way) {
+  PointerEvent event;
+  event.Position = event.PressPosition = _position;
+  event.Delta = way;
+  event.Target = ObjectAt(_position);
+  Tell(FindHandler<IScrollHandler>(event.Target.Get()), &IScrollHandler::OnScroll, event);
 }
 
 void Input::Release() {

@@ -18,8 +18,12 @@ class IKeyboardTarget {
   virtual void OnFocusGained() = 0;
   virtual void OnFocusLost() = 0;
   virtual void OnTyped(std::string_view text) = 0;
+  // What an input method has of a word that is not finished yet. Typing ends it.
+  virtual void OnComposed(std::string_view unfinished) = 0;
   virtual void OnErased() = 0;  // the last letter
   virtual void OnSubmitted() = 0;
+  // Where one types, in pixels.
+  virtual Rect PlaceOnScreen() const = 0;
 };
 
 // What the player does with fingers, mouse and keys. The device reports it at any time on the main
@@ -36,8 +40,13 @@ class Input : public RuntimeSystem {
   void ReportRelease() { _reports.push_back({Report::Release, {}, {}}); }
   void ReportBack() { _reports.push_back({Report::Back, {}, {}}); }
   void ReportText(std::string text) { _reports.push_back({Report::Text, {}, std::move(text)}); }
+  void ReportComposition(std::string unfinished) {
+    _reports.push_back({Report::Composition, {}, std::move(unfinished)});
+  }
   void ReportErase() { _reports.push_back({Report::Erase, {}, {}}); }
   void ReportSubmit() { _reports.push_back({Report::Submit, {}, {}}); }
+  // By the mouse's wheel, as far as a finger would have to move.
+  void ReportScroll(Vector2 way) { _reports.push_back({Report::Scroll, way, {}}); }
   // These hold at once: fingers beside the first one, and the mouse's other button.
   void SetMoreTouches(int count) { _moreTouches = count; }
   void SetSecondaryHeld(bool isHeld) { _isSecondaryHeld = isHeld; }
@@ -65,7 +74,7 @@ class Input : public RuntimeSystem {
 
  private:
   struct Report {
-    enum Type : uint8_t { Press, Move, Release, Back, Text, Erase, Submit };
+    enum Type : uint8_t { Press, Move, Release, Scroll, Back, Text, Composition, Erase, Submit };
     Type Is;
     Vector2 Point;
     std::string Typed;
@@ -76,6 +85,7 @@ class Input : public RuntimeSystem {
   void Apply(const Report& report);
   void Press();
   void Drag();
+  void Scroll(Vector2 way);
   void Release();
 
   Subscription _phase;

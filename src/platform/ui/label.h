@@ -7,7 +7,7 @@
 #include "platform/ui/font.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/layout_group.h"
-#include "platform/ui/rich_text.h"
+#include "platform/ui/text_layout.h"
 
 namespace Platform {
 
@@ -22,6 +22,11 @@ class Label : public Graphic, public ILayoutElement {
   void SetFont(std::shared_ptr<Platform::Font> font);
   float FontSize() const { return _fontSize; }
   void SetFontSize(float size);
+  // Above 0: it may shrink so far to fit into its rectangle, and what still doesn't ends in "…".
+  float SmallestFontSize() const { return _smallestFontSize; }
+  void SetSmallestFontSize(float size);
+  bool IsBold() const { return _isBold; }
+  void SetBold(bool isBold);
   Platform::Alignment Alignment() const { return _alignment; }
   void SetAlignment(Platform::Alignment alignment);
   // Whether lines break at the rectangle's edge.
@@ -33,21 +38,9 @@ class Label : public Graphic, public ILayoutElement {
   void SetVisibleCharacters(int count) { _visibleCharacters = count; }
   static constexpr int kAllCharacters = 99999;
 
-  // The characters as they stand in the rectangle, in the label's own space.
-  struct Character {
-    TextItem Item;
-    int Line = 0;
-    float Baseline = 0;
-    std::array<Vector2, 4> Corners;  // lower left, upper left, upper right, lower right
-
-    // Blanks take room, but there is nothing to see.
-    bool IsVisible() const { return Item.IsSprite() || !Item.IsSpace(); }
-  };
-  struct Line {
-    size_t First = 0;
-    size_t Count = 0;
-    Rect Extent;
-  };
+  // As they stand in the rectangle, in the label's own space.
+  using Character = TextCharacter;
+  using Line = TextLine;
 
   // How long the text is, without its tags.
   size_t CharacterCount() const { return Content().Items.size(); }
@@ -83,9 +76,8 @@ class Label : public Graphic, public ILayoutElement {
  private:
   const RichText& Content() const;
   const Platform::Font& UsedFont() const;
-  std::vector<Line> BreakLines(float width) const;
-  float WidthOf(const TextItem& item) const;
-  void Place() const;
+  TextStyle Style() const;
+  TextLayout& Placed() const;
   void Forget();
   void Change();
 
@@ -93,14 +85,15 @@ class Label : public Graphic, public ILayoutElement {
   bool _isRichText = true;
   std::shared_ptr<Platform::Font> _font;
   float _fontSize = 36;
+  float _smallestFontSize = 0;
+  bool _isBold = false;
   Platform::Alignment _alignment = Platform::Alignment::MiddleCenter;
   bool _wraps = true;
   int _visibleCharacters = kAllCharacters;
 
   // Worked out when somebody asks.
   mutable RichText _content;
-  mutable std::vector<Character> _characters;
-  mutable std::vector<Line> _lines;
+  mutable TextLayout _layout;
   mutable bool _isRead = false;
   mutable bool _isPlaced = false;
   uint32_t _version = 0;

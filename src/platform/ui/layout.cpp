@@ -44,15 +44,20 @@ int DepthOf(const GameObject& object) {
   return depth;
 }
 
+bool IsPart(const GameObject& child) {
+  return child.IsActive() && !child.IsDestroyed();
+}
+
 // Whether a layout goes on below the object. What is there else is laid out on its own.
 bool LeadsOn(const GameObject& object) {
-  return IsPresent(object) && (Has<ILayoutElement>(object) || Has<ILayoutGroup>(object));
+  return Has<ILayoutElement>(object) || Has<ILayoutGroup>(object);
 }
 
 void Calculate(GameObject& object, Axis axis) {
   if (!LeadsOn(object)) return;
-  for (size_t i = 0; i < object.ChildCount(); ++i)
-    Calculate(object.Child(i), axis);
+  for (size_t i = 0; i < object.ChildCount(); ++i) {
+    if (IsPart(object.Child(i))) Calculate(object.Child(i), axis);
+  }
   Visit<ILayoutElement>(object, [&](ILayoutElement& element, Component&) {
     if (axis == Axis::Horizontal) {
       element.CalculateLayoutInputHorizontal();
@@ -71,7 +76,7 @@ void Place(ILayoutController& controller, Axis axis) {
 }
 
 void Place(GameObject& object, Axis axis) {
-  if (!IsPresent(object) || !Has<ILayoutController>(object)) return;
+  if (!Has<ILayoutController>(object)) return;
   Visit<ILayoutSelfController>(
       object, [&](ILayoutController& controller, Component&) { Place(controller, axis); });
   const ClassInfo& selfController = ClassInfo::Of<ILayoutSelfController>();
@@ -79,8 +84,9 @@ void Place(GameObject& object, Axis axis) {
     if (!selfController.IsInstance(component)) Place(controller, axis);
   });
   if (!LeadsOn(object)) return;
-  for (size_t i = 0; i < object.ChildCount(); ++i)
-    Place(object.Child(i), axis);
+  for (size_t i = 0; i < object.ChildCount(); ++i) {
+    if (IsPart(object.Child(i))) Place(object.Child(i), axis);
+  }
 }
 
 // The answers of an object's elements to one question.
@@ -171,7 +177,7 @@ void Layout::Update() {
 
 void Layout::Rebuild(RectTransform& rectangle) {
   if (_root) return MarkDirty(rectangle);
-  if (!rectangle._awaitsLayout) LayOut(rectangle);
+  if (!rectangle._awaitsLayout && IsPresent(rectangle.Object())) LayOut(rectangle);
   Settle(&rectangle.Object());
 }
 
@@ -196,7 +202,8 @@ void Layout::Settle(const GameObject* scope) {
       mark.Root->_awaitsLayout = false;
     if (round == kMostRounds) return GiveUp(marks);
     for (const Mark& mark : marks) {
-      if (RectTransform* const root = mark.Root.Get()) LayOut(*root);
+      RectTransform* const root = mark.Root.Get();
+      if (root && IsPresent(root->Object())) LayOut(*root);
     }
   }
 }

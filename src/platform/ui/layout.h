@@ -72,6 +72,8 @@ class Layout : public RuntimeSystem {
   // Lays out this rectangle at once, with all below it. While a layout is being made, right after
   // it.
   void Rebuild(RectTransform& rectangle);
+  // Lays out what still sleeps, so that it has its sizes before it wakes.
+  void Prepare(RectTransform& sleeping) { LayOut(sleeping); }
   // Lays out at once whatever is dirty.
   void Update();
   // Whether a layout is being made right now.

@@ -70,6 +70,13 @@ class IDragHandler {
   virtual void OnDrag(PointerEvent& event) = 0;
 };
 
+// The mouse's wheel turns above it; the delta says how far a finger would have moved.
+class IScrollHandler {
+ public:
+  virtual ~IScrollHandler() = default;
+  virtual void OnScroll(PointerEvent& event) = 0;
+};
+
 class IEndDragHandler {
  public:
   virtual ~IEndDragHandler() = default;

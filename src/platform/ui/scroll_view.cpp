@@ -191,6 +191,16 @@ void ScrollView::OnEndDrag(PointerEvent&) {
   _isDragged = false;
 }
 
+// Stops at the ends. A list that only lies follows a wheel that only stands.
+void ScrollView::OnScroll(PointerEvent& event) {
+  if (!IsUsable()) return;
+  StopMovement();
+  Vector2 way = PointIn(event.Position + event.Delta) - PointIn(event.Position);
+  if (!_scrollsVertically && way.X == 0) way.X = -way.Y;
+  way += WayBack(way);
+  SetContentAnchoredPosition(_content->AnchoredPosition() + way);
+}
+
 // After the finger has left: springs back, or runs out.
 void ScrollView::Glide(float seconds) {
   const Vector2 back = WayBack({});

@@ -29,6 +29,7 @@ class ScrollView : public UiComponent,
                    public IBeginDragHandler,
                    public IDragHandler,
                    public IEndDragHandler,
+                   public IScrollHandler,
                    public IArranger {
  public:
   RectTransform* Content() const;
@@ -78,6 +79,7 @@ class ScrollView : public UiComponent,
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent& event) override;
+  void OnScroll(PointerEvent& event) override;
   void OnAwake() override;
   void OnEnabled() override;
   void OnDisabled() override;

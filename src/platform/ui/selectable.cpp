@@ -11,7 +11,7 @@ namespace {
 
 const Registered<IReadable, Selectable, IPointerDownHandler, IPointerUpHandler,
                  IPointerClickHandler, IPotentialDragHandler, IBeginDragHandler, IDragHandler,
-                 IEndDragHandler>
+                 IEndDragHandler, IScrollHandler>
     registered;
 
 // The fields of both sets are named like the states.

@@ -5,7 +5,10 @@
 #include "base/text.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/camera.h"
 #include "platform/ui/label.h"
+#include "platform/ui/text_cursor.h"
 
 namespace Platform {
 namespace {
@@ -44,9 +47,27 @@ void TextField::Change(std::string text) {
 void TextField::Show() {
   if (_label) {
     _label->SetRichText(false);
-    _label->SetText(_text);
+    _label->SetText(_text + _unfinished);
+    KeepEndInView();
   }
-  if (_placeholder && _placeholder != _label) _placeholder->SetEnabled(_text.empty());
+  if (_cursor) _cursor->SetUnfinishedLetters(Base::CodePointCount(_unfinished));
+  if (_placeholder && _placeholder != _label) {
+    _placeholder->SetEnabled(_text.empty() && _unfinished.empty());
+  }
+}
+
+// A line that is longer than the field ends at its right edge.
+void TextField::KeepEndInView() {
+  if (_isMultiLine) return;
+  _label->SetWraps(false);
+  const bool isLonger = _label->PreferredWidth() > _label->Rectangle().Width();
+  if (isLonger == _usualAlignment.has_value()) return;
+  if (isLonger) {
+    _usualAlignment = _label->Alignment();
+    _label->SetAlignment(Alignment::MiddleRight);
+  } else {
+    _label->SetAlignment(*std::exchange(_usualAlignment, std::nullopt));
+  }
 }
 
 bool TextField::IsFocused() const {
@@ -66,13 +87,30 @@ void TextField::OnPointerClick(PointerEvent&) {
 }
 
 void TextField::OnFocusGained() {
+  if (_label) _cursor = &TextCursor::MakeFor(*_label);
   RefreshState();
   _onSelected(_text);
 }
 
 void TextField::OnFocusLost() {
+  if (_cursor) Destroy(&_cursor->Object());
+  _cursor = nullptr;
+  OnComposed("");
   RefreshState();
   _onEndEdit(_text);
+}
+
+void TextField::OnComposed(std::string_view unfinished) {
+  if (unfinished == _unfinished) return;
+  _unfinished = unfinished;
+  Show();
+}
+
+Rect TextField::PlaceOnScreen() const {
+  const auto corners = Rectangle().WorldCorners();
+  const Vector2 low = Camera::Main().WorldToScreenPoint(corners[0]).Flat();
+  const Vector2 size = Camera::Main().WorldToScreenPoint(corners[2]).Flat() - low;
+  return {low.X, low.Y, size.X, size.Y};
 }
 
 void TextField::OnTyped(std::string_view text) {

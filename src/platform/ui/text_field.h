@@ -1,14 +1,17 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "platform/scene/scene_event.h"
+#include "platform/ui/alignment.h"
 #include "platform/ui/input.h"
 #include "platform/ui/selectable.h"
 
 namespace Platform {
 
 class Label;
+class TextCursor;
 
 // The player touches it and types. Text that code sets is not reported as typed.
 class TextField : public Selectable, public IPointerClickHandler, public IKeyboardTarget {
@@ -33,8 +36,10 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   void OnFocusGained() override;
   void OnFocusLost() override;
   void OnTyped(std::string_view text) override;
+  void OnComposed(std::string_view unfinished) override;
   void OnErased() override;
   void OnSubmitted() override;
+  Rect PlaceOnScreen() const override;
   void OnEnabled() override;
   void OnDisabled() override;
   void Describe(Fields& fields) override;
@@ -47,6 +52,7 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   std::string WithinLimit(std::string_view text) const;
   void Change(std::string text);
   void Show();
+  void KeepEndInView();
 
   std::string _text;
   int _characterLimit = 0;
@@ -56,6 +62,11 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   SceneEvent<std::string> _onSelected;
   SceneEvent<std::string> _onValueChanged;
   SceneEvent<std::string> _onEndEdit;
+
+  // At run time, while it has the focus.
+  std::string _unfinished;                   // what an input method shows behind the text
+  std::optional<Alignment> _usualAlignment;  // of the label, while the text is too long for it
+  Handle<TextCursor> _cursor;
 };
 
 }  // namespace Platform

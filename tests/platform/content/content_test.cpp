@@ -13,6 +13,7 @@
 #include "platform/math/random.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/scene_loader.h"
+#include "platform/theme/auto_part.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/grid_layout_group.h"
@@ -138,11 +139,18 @@ TEST_F(ContentTest, BadTextsAreRefusedWithPlaceAndReason) {
   }
 }
 
+// Of what is seen: templates and the insides of controls are not.
 void ExpectNoneCovered(const GameObject& object) {
-  const auto& children = object.Children();
+  std::vector<const GameObject*> children;
+  for (const auto& child : object.Children()) {
+    const AutoPart* const part = child->Get<AutoPart>();
+    const bool isInner = part && part->Kind() == AutoKind::Inner;
+    if (child->IsActive() && !isInner) children.push_back(child.get());
+  }
   for (size_t i = 0; i < children.size(); ++i) {
     const Rect bounds = children[i]->Transform().AsRectangle()->BoundsIn(object.Transform());
-    EXPECT_GT(bounds.Width * bounds.Height, 0) << children[i]->Path();
+    const bool isEmptyList = children[i]->Get<ILayoutGroup>() && children[i]->ChildCount() == 0;
+    EXPECT_TRUE(isEmptyList || bounds.Width * bounds.Height > 0) << children[i]->Path();
     for (size_t k = 0; k < i; ++k) {
       EXPECT_FALSE(
           bounds.Overlaps(children[k]->Transform().AsRectangle()->BoundsIn(object.Transform())))

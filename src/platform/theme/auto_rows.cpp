@@ -1,0 +1,357 @@
+#include "platform/theme/auto_rows.h"
+
+#include <algorithm>
+
+#include "platform/fields/class_info.h"
+#include "platform/scene/game_object.h"
+#include "platform/theme/theme.h"
+#include "platform/ui/label.h"
+
+namespace Platform {
+namespace {
+
+const Registered<AutoRows> registered;
+
+constexpr int kPartsThatNeedAFrame = 3;
+constexpr size_t kPartsInHalfARow = 2;  // of a card that shares its row
+constexpr size_t kButtonsInRow = 3;
+constexpr float kNameHeight = 1.4F;  // in parts of the letters' size
+constexpr float kTextLine = 1.37F;
+constexpr float kNarrowestHalf = 190;  // units
+constexpr float kSmallestList = 160;
+constexpr float kSmallestRoom = 8;
+constexpr float kHeadButtonWidth = 130;
+
+bool IsWayOut(const AutoPart& part) {
+  return part.Kind() == AutoKind::Button &&
+         (part.Name() == "Close" || part.Name() == "Back" || part.Name() == "Leave");
+}
+
+bool ShowsNameAbove(AutoKind kind) {
+  return kind == AutoKind::Text || kind == AutoKind::Slider || kind == AutoKind::Field ||
+         kind == AutoKind::DropDown;
+}
+
+float NameHeight(const AutoPart& part) {
+  return part.ShowsName() ? Theme::Current().NameSize * kNameHeight : 0;
+}
+
+float HeightOf(const AutoPart& part, bool isOnScreen) {
+  const Theme& theme = Theme::Current();
+  const float wanted = Layout::SizesOf(part.Rectangle(), Axis::Vertical).Preferred;
+  switch (part.Kind()) {
+    case AutoKind::Text:
+      return std::max(wanted, theme.TextSize * kTextLine) + NameHeight(part);
+    case AutoKind::Picture:
+      return theme.PictureSize;
+    case AutoKind::Button:
+    case AutoKind::Tab:
+      return isOnScreen ? theme.ButtonHeight : theme.ToggleHeight;
+    case AutoKind::Toggle:
+      return theme.ToggleHeight;
+    case AutoKind::Slider:
+    case AutoKind::ScrollBar:
+      return theme.StateHeight + NameHeight(part);
+    case AutoKind::Field:
+    case AutoKind::DropDown:
+      return theme.FieldHeight + NameHeight(part);
+    case AutoKind::State:
+      return theme.StateHeight;
+    case AutoKind::List:
+      return kSmallestList;
+    case AutoKind::Room:
+      return kSmallestRoom;
+    case AutoKind::Drawn:
+      return part.Rectangle().Height();
+    default:
+      return std::max(wanted, kSmallestRoom);
+  }
+}
+
+float FlexibilityOf(const AutoPart& part) {
+  if (part.Kind() == AutoKind::List) return 1;
+  if (part.Kind() == AutoKind::Room) return 0.001F;  // what lists leave
+  return Layout::SizesOf(part.Rectangle(), Axis::Vertical).Flexible;
+}
+
+}  // namespace
+
+bool AutoRows::IsScreen() const {
+  const AutoPart* const self = Object().Get<AutoPart>();
+  return self && self->Kind() == AutoKind::Screen;
+}
+
+bool AutoRows::IsNarrow() const {
+  return Rectangle().Width() < Theme::Current().NarrowCard;
+}
+
+float AutoRows::Edge() const {
+  const Theme& theme = Theme::Current();
+  return IsScreen() ? theme.Edge : !_isFramed ? 0 : IsNarrow() ? theme.Gap * 0.8F : theme.Padding;
+}
+
+void AutoRows::CalculateLayoutInputHorizontal() {
+  LayoutGroup::CalculateLayoutInputHorizontal();
+  _parts.clear();
+  int shown = 0;
+  for (const Handle<RectTransform>& child : Children()) {
+    AutoPart* const part = child->Object().Get<AutoPart>();
+    if (!part || !part->IsInRows()) continue;
+    _parts.push_back(part);
+    if (part->Kind() != AutoKind::Room && part->Kind() != AutoKind::Page) ++shown;
+  }
+  const AutoPart* const self = Object().Get<AutoPart>();
+  _isFramed = self && self->Kind() == AutoKind::Card && shown >= kPartsThatNeedAFrame;
+  SetLayoutInput(Axis::Horizontal, 0, 0, 1);
+}
+
+bool AutoRows::FitsHalf(const AutoPart& part, float width) const {
+  const float half = (width - Theme::Current().Gap) / 2;
+  if (half < kNarrowestHalf) return false;
+  switch (part.Kind()) {
+    case AutoKind::Text:
+      return Layout::SizesOf(part.Rectangle(), Axis::Horizontal).Preferred <= half;
+    case AutoKind::Toggle:
+    case AutoKind::State:
+      return true;
+    case AutoKind::Card: {
+      const AutoRows* const rows = part.Object().Get<AutoRows>();
+      return rows && rows->_parts.size() <= kPartsInHalfARow && rows->FlexibleHeight() <= 0;
+    }
+    default:
+      return false;
+  }
+}
+
+void AutoRows::AddWhole(AutoPart& part, float width, Band band) {
+  _rows.push_back({.Band = band, .Kind = part.Kind(), .Cells = {{&part, 0, width}}});
+}
+
+// Beside the last one of its kind, if that is alone in its row and nothing large stands between.
+void AutoRows::AddHalf(AutoPart& part, float width) {
+  const float half = (width - Theme::Current().Gap) / 2;
+  for (size_t i = _rows.size(); i-- > 0 && _rows[i].Band == Band::Middle;) {
+    Row& row = _rows[i];
+    const bool isOpen =
+        row.Kind == part.Kind() && row.Cells.size() == 1 && row.Cells[0].Width == half;
+    if (isOpen) {
+      row.Cells.push_back({&part, width - half, half});
+      return;
+    }
+    if (row.Kind == part.Kind() || row.Kind == AutoKind::Card || row.Kind == AutoKind::List) break;
+  }
+  AddWhole(part, half);
+}
+
+// One picture has the texts that follow at its side; several stand in the middle.
+size_t AutoRows::AddPictures(const std::vector<AutoPart*>& parts, size_t first, float width) {
+  const Theme& theme = Theme::Current();
+  const auto isAt = [&](size_t i, AutoKind kind) {
+    return i < parts.size() && parts[i]->Kind() == kind;
+  };
+  size_t end = first;
+  while (isAt(end, AutoKind::Picture))
+    ++end;
+  const float size = std::min(theme.PictureSize, width);
+  if (end == first + 1 && isAt(end, AutoKind::Text) && !IsNarrow()) {
+    const float start = size + theme.Gap;
+    Row row{.Kind = AutoKind::Picture, .Cells = {{parts[first], 0, size}}};
+    for (; isAt(end, AutoKind::Text) && row.Cells.size() < 3; ++end)
+      row.Cells.push_back({parts[end], start, width - start, row.Cells.size() == 2});
+    _rows.push_back(std::move(row));
+    return end;
+  }
+  const auto fitting = static_cast<size_t>((width + theme.Gap) / (size + theme.Gap));
+  const size_t perRow = std::max(fitting, size_t{1});
+  for (size_t i = first; i < end;) {
+    const size_t count = std::min(perRow, end - i);
+    const float used = static_cast<float>(count) * (size + theme.Gap) - theme.Gap;
+    Row row{.Kind = AutoKind::Picture, .IsCentered = true};
+    for (size_t k = 0; k < count; ++k, ++i) {
+      row.Cells.push_back(
+          {parts[i], (width - used) / 2 + static_cast<float>(k) * (size + theme.Gap), size});
+    }
+    _rows.push_back(std::move(row));
+  }
+  return end;
+}
+
+// They keep their sizes, and as many stand side by side as there is room for.
+size_t AutoRows::AddDrawn(const std::vector<AutoPart*>& parts, size_t first, float width) {
+  const float gap = Theme::Current().Gap;
+  Row row{.Kind = AutoKind::Drawn};
+  float used = 0;
+  size_t i = first;
+  for (; i < parts.size() && parts[i]->Kind() == AutoKind::Drawn; ++i) {
+    const float size = parts[i]->Rectangle().Width();
+    if (i > first && used + size > width) break;
+    row.Cells.push_back({parts[i], used, size});
+    used += size + gap;
+  }
+  for (Cell& cell : row.Cells)
+    cell.Start += (width - used + gap) / 2;
+  _rows.push_back(std::move(row));
+  return i;
+}
+
+void AutoRows::AddMiddle(const std::vector<AutoPart*>& parts, float width) {
+  for (size_t i = 0; i < parts.size();) {
+    const bool isNextPage =
+        parts[i]->Kind() == AutoKind::Page && !_rows.empty() && _rows.back().Kind == AutoKind::Page;
+    if (isNextPage) {
+      _rows.back().Cells.push_back({parts[i++], 0, width});
+    } else if (parts[i]->Kind() == AutoKind::Drawn) {
+      i = AddDrawn(parts, i, width);
+    } else if (parts[i]->Kind() == AutoKind::Tab) {
+      const size_t first = i;
+      while (i < parts.size() && parts[i]->Kind() == AutoKind::Tab)
+        ++i;
+      AddButtons(std::span(parts).subspan(first, i - first), width, Band::Middle);
+    } else if (parts[i]->Kind() == AutoKind::Picture) {
+      i = AddPictures(parts, i, width);
+    } else if (FitsHalf(*parts[i], width)) {
+      AddHalf(*parts[i++], width);
+    } else {
+      AddWhole(*parts[i++], width);
+    }
+  }
+}
+
+void AutoRows::AddButtons(std::span<AutoPart* const> parts, float width, Band band) {
+  const float gap = Theme::Current().Gap;
+  const size_t most = IsNarrow() ? 1 : kButtonsInRow;
+  const size_t rowCount = (parts.size() + most - 1) / most;
+  for (size_t i = 0, row = 0; row < rowCount; ++row) {
+    const size_t count = (parts.size() - i) / (rowCount - row);
+    const float size = (width + gap) / static_cast<float>(count) - gap;
+    Row made{.Band = band, .Kind = AutoKind::Button};
+    for (size_t k = 0; k < count; ++k, ++i)
+      made.Cells.push_back({parts[i], static_cast<float>(k) * (size + gap), size});
+    _rows.push_back(std::move(made));
+  }
+}
+
+void AutoRows::SetLayoutHorizontal() {
+  const bool isScreen = IsScreen();
+  const float edge = Edge();
+  const float width = Rectangle().Width() - 2 * edge;
+  const Theme& theme = Theme::Current();
+  _rows.clear();
+  std::vector<AutoPart*> middle;
+  std::vector<AutoPart*> buttons;
+  std::vector<AutoPart*> rooms;
+  if (isScreen) _rows.push_back({.Band = Band::Head});
+  for (AutoPart* const part : _parts) {
+    part->ShowName(ShowsNameAbove(part->Kind()) && !IsNarrow());
+    if (isScreen && IsWayOut(*part) && _rows.front().Cells.empty()) {
+      const float size = std::min(kHeadButtonWidth, width / 3);
+      _rows.front().Cells.push_back({part, width - size, size});
+    } else if (part->Kind() == AutoKind::Button) {
+      buttons.push_back(part);
+    } else if (part->Kind() == AutoKind::Room) {
+      rooms.push_back(part);
+    } else {
+      middle.push_back(part);
+    }
+  }
+  AddMiddle(middle, width);
+  for (Row& row : _rows) {  // nobody came beside them
+    const bool isLoneHalf = row.Band == Band::Middle && row.Cells.size() == 1 &&
+                            row.Kind != AutoKind::Picture && row.Kind != AutoKind::Drawn;
+    if (isLoneHalf) row.Cells[0].Width = width;
+  }
+  if (!rooms.empty()) {
+    const float size = (width + theme.Gap) / static_cast<float>(rooms.size());
+    Row row{.Band = Band::Rest};
+    for (size_t i = 0; i < rooms.size(); ++i) {
+      row.Cells.push_back(
+          {rooms[i], size * static_cast<float>(i), std::max(size - theme.Gap, size / 2)});
+    }
+    _rows.push_back(std::move(row));
+  }
+  AddButtons(buttons, width, Band::Foot);
+
+  for (const Row& row : _rows) {
+    for (const Cell& cell : row.Cells) {
+      cell.Part->Place(Axis::Horizontal, edge + cell.Start, cell.Width);
+      Label* const label =
+          cell.Part->Kind() == AutoKind::Text ? cell.Part->Object().Get<Label>() : nullptr;
+      if (label) label->SetAlignment(IsNarrow() ? Alignment::UpperCenter : Alignment::UpperLeft);
+    }
+  }
+}
+
+void AutoRows::CalculateLayoutInputVertical() {
+  const Theme& theme = Theme::Current();
+  const bool isScreen = IsScreen();
+  float total = 2 * Edge();
+  float flexible = 0;
+  for (Row& row : _rows) {
+    row.Height = row.Band == Band::Head ? theme.ToggleHeight : 0;
+    row.Flexible = 0;
+    float bottom = 0;
+    for (Cell& cell : row.Cells) {
+      cell.Height = row.Band == Band::Head ? theme.ToggleHeight : HeightOf(*cell.Part, isScreen);
+      bottom = (cell.IsUnderLast ? bottom : 0) + cell.Height;
+      row.Height = std::max(row.Height, bottom);
+      row.Flexible = std::max(row.Flexible, FlexibilityOf(*cell.Part));
+    }
+    total += row.Height + (&row == &_rows.front() ? 0 : theme.Gap);
+    flexible += row.Flexible;
+  }
+  SetLayoutInput(Axis::Vertical, total * theme.SmallestScale, total, flexible >= 1 ? 1 : 0);
+}
+
+// Pictures stay as wide as they are high, and texts move up to them.
+void AutoRows::PutRow(const Row& row, float top, float height) const {
+  const float scale = row.Height > 0 && height < row.Height ? height / row.Height : 1;
+  float bottom = 0;
+  float gained = 0;
+  for (const Cell& cell : row.Cells) {
+    const bool isWhole = row.Kind == AutoKind::Page ||
+                         (row.Flexible > 0 && cell.Height == row.Height && !cell.IsUnderLast);
+    const float room = isWhole ? height : cell.Height * scale;
+    const float start = cell.IsUnderLast ? bottom : 0;
+    const float name = NameHeight(*cell.Part) * scale;
+    cell.Part->Place(Axis::Vertical, top + start + name, room - name);
+    bottom = start + room;
+    if (cell.Part->Kind() == AutoKind::Picture) {
+      const float size = std::min(cell.Width, room);
+      gained = row.IsCentered ? 0 : cell.Width - size;
+      const float shift = row.IsCentered ? (cell.Width - size) / 2 : 0;
+      cell.Part->Place(Axis::Horizontal, Edge() + cell.Start + shift, size);
+    } else if (row.Kind == AutoKind::Picture) {
+      cell.Part->Place(Axis::Horizontal, Edge() + cell.Start - gained, cell.Width + gained);
+    }
+  }
+}
+
+// When there is too little room, everything shrinks alike but the edges and the head.
+void AutoRows::SetLayoutVertical() {
+  if (_rows.empty()) return;
+  const float gap = Theme::Current().Gap;
+  const float height = Rectangle().Height();
+  const float fixed = 2 * Edge() + (_rows.front().Band == Band::Head ? _rows.front().Height : 0);
+  const float wanted = PreferredHeight() - fixed;
+  const float scale = std::clamp((height - fixed) / std::max(wanted, 1.0F), 0.0F, 1.0F);
+  const float free = std::max(height - PreferredHeight(), 0.0F);
+  float flexible = 0;
+  float foot = 0;
+  for (const Row& row : _rows) {
+    flexible += row.Flexible;
+    if (row.Band == Band::Foot) foot += (row.Height + gap) * scale;
+  }
+  float top = Edge();
+  bool isAtFoot = false;
+  for (const Row& row : _rows) {
+    if (row.Band == Band::Foot && !std::exchange(isAtFoot, true)) {
+      top = std::max(top, height - Edge() - foot + gap * scale);
+    }
+    const float share = flexible > 0 ? free * row.Flexible / flexible : 0;
+    const float room = row.Band == Band::Head ? row.Height : row.Height * scale + share;
+    PutRow(row, top, room);
+    top += room + gap * scale;
+  }
+}
+
+}  // namespace Platform

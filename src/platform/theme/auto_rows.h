@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/theme/auto_part.h"
+#include "platform/ui/layout_group.h"
+
+namespace Platform {
+
+// Places what nobody has placed yet, in rows from the top, in the order of the tree. Pictures stand
+// with texts; buttons, switches and states have rows of their own. On a screen the way out is at
+// the top and other buttons are at the bottom; lists and empty rooms share what is left between
+// them.
+class AutoRows : public LayoutGroup {
+ public:
+  // Whether there is so much in it that it needs a frame.
+  bool IsFramed() const { return _isFramed; }
+
+  void CalculateLayoutInputHorizontal() override;
+  void CalculateLayoutInputVertical() override;
+  void SetLayoutHorizontal() override;
+  void SetLayoutVertical() override;
+
+ private:
+  enum class Band : uint8_t { Head, Middle, Rest, Foot };
+  struct Cell {
+    AutoPart* Part = nullptr;
+    float Start = 0;
+    float Width = 0;
+    bool IsUnderLast = false;  // in the same column
+    float Height = 0;
+  };
+  struct Row {
+    AutoRows::Band Band = Band::Middle;
+    AutoKind Kind = AutoKind::Room;
+    std::vector<Cell> Cells = {};
+    bool IsCentered = false;
+    float Height = 0;
+    float Flexible = 0;
+  };
+
+  bool IsScreen() const;
+  bool IsNarrow() const;
+  float Edge() const;
+  void AddMiddle(const std::vector<AutoPart*>& parts, float width);
+  size_t AddPictures(const std::vector<AutoPart*>& parts, size_t first, float width);
+  size_t AddDrawn(const std::vector<AutoPart*>& parts, size_t first, float width);
+  void AddHalf(AutoPart& part, float width);
+  void AddWhole(AutoPart& part, float width, Band band = Band::Middle);
+  void AddButtons(std::span<AutoPart* const> parts, float width, Band band);
+  bool FitsHalf(const AutoPart& part, float width) const;
+  void PutRow(const Row& row, float top, float height) const;
+
+  bool _isFramed = false;
+
+  // Of the layout at work.
+  std::vector<AutoPart*> _parts;
+  std::vector<Row> _rows;
+};
+
+}  // namespace Platform

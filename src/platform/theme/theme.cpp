@@ -1,0 +1,98 @@
+#include "platform/theme/theme.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "platform/content/content.h"
+#include "platform/device/host.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/theme/theme_text.h"
+
+namespace Platform {
+namespace {
+
+const Registered<Theme> registered;
+
+constexpr std::string_view kFile = "templates/Theme.tree";
+
+constexpr float kLeastContrast = 3;
+
+// Of light as the eye sees it; squares are near enough to the screen's curve.
+float LuminanceOf(const Color& color) {
+  return 0.2126F * color.R * color.R + 0.7152F * color.G * color.G + 0.0722F * color.B * color.B;
+}
+
+class UsedTheme : public RuntimeSystem {
+ public:
+  UsedTheme() {
+    const PackedFiles& files = Host::Current().Packed();
+    const std::string text = files.Has(kFile) ? files.ReadText(kFile) : std::string(kThemeText);
+    _template = Template::Read(text, std::string(kFile));
+    _theme = _template->Object().Get<Theme>();
+    if (!_theme || _theme->Surfaces.empty()) {
+      throw std::runtime_error(std::string(kFile) + " has no theme");
+    }
+  }
+  const Theme& Get() const { return *_theme; }
+
+ private:
+  std::shared_ptr<Template> _template;
+  const Theme* _theme;
+};
+
+}  // namespace
+
+bool ParseField(std::string_view text, HexColor& to) {
+  uint32_t value = 0;
+  if (text.size() != 7 || text[0] != '#') return false;
+  const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
+  if (error != std::errc() || end != text.data() + text.size()) return false;
+  const auto channel = [&](int shift) { return static_cast<float>(value >> shift & 0xFF) / 255; };
+  to = {{channel(16), channel(8), channel(0), 1}};
+  return true;
+}
+
+std::string PrintField(const HexColor& color) {
+  const auto channel = [](float part) {
+    return static_cast<unsigned>(std::lround(std::clamp(part, 0.0F, 1.0F) * 255));
+  };
+  char text[8];
+  std::snprintf(text, sizeof(text), "#%02X%02X%02X", channel(color.R), channel(color.G),
+                channel(color.B));
+  return text;
+}
+
+const Theme& Theme::Current() {
+  return Runtime::Current().System<UsedTheme>().Get();
+}
+
+const Color& Theme::Surface(int depth) const {
+  return Surfaces[std::min(static_cast<size_t>(std::max(depth, 0)), Surfaces.size() - 1)];
+}
+
+Color Theme::ReadableOn(const Color& ground, const Color& text) const {
+  const float below = LuminanceOf(ground);
+  const auto contrast = [&](const Color& color) {
+    const float above = LuminanceOf(color);
+    return (std::max(above, below) + 0.05F) / (std::min(above, below) + 0.05F);
+  };
+  if (contrast(text) >= kLeastContrast) return text;
+  Color readable = contrast(Text) >= contrast(DarkText) ? Text : DarkText;
+  readable.A = text.A;
+  return readable;
+}
+
+void Theme::Describe(Fields& fields) {
+  Component::Describe(fields);
+  fields(FIELDS(Background, Surfaces, Text, DarkText, Names, MainButtonTop, MainButtonBottom,
+                QuietButton, On, Bar, BarGround));
+  fields(FIELDS(Radius, SmallRadius, RimWidth, Edge, Padding, Gap));
+  fields(FIELDS(TitleSize, TextSize, SmallestTextSize, NameSize, ButtonTextSize));
+  fields(FIELDS(ButtonHeight, FieldHeight, ToggleHeight, StateHeight, BarHeight, PictureSize,
+                NarrowCard, SmallestScale));
+}
+
+}  // namespace Platform

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/math/vector.h"
+#include "platform/scene/component.h"
+
+namespace Platform {
+
+// Written as "#RRGGBB".
+struct HexColor : Color {};
+bool ParseField(std::string_view text, HexColor& to);
+std::string PrintField(const HexColor& color);
+
+// How things look that nobody has drawn yet. The values stand in the packed file
+// templates/Theme.tree; sizes are in units of a canvas 640 wide.
+class Theme : public Component {
+ public:
+  static const Theme& Current();
+
+  // Of what lies so deep in other surfaces.
+  const Color& Surface(int depth) const;
+
+  // The text's own colour, or a light or a dark one where its contrast is below 3:1.
+  Color ReadableOn(const Color& ground, const Color& text) const;
+
+  HexColor Background;
+  std::vector<HexColor> Surfaces;
+  HexColor Text;
+  HexColor DarkText;
+  HexColor Names;
+  HexColor MainButtonTop;
+  HexColor MainButtonBottom;
+  HexColor QuietButton;
+  HexColor On;
+  HexColor Bar;
+  HexColor BarGround;
+
+  float Radius = 0;
+  float SmallRadius = 0;
+  float RimWidth = 0;
+
+  float Edge = 0;
+  float Padding = 0;
+  float Gap = 0;
+
+  float TitleSize = 0;
+  float TextSize = 0;
+  float SmallestTextSize = 0;
+  float NameSize = 0;
+  float ButtonTextSize = 0;
+
+  float ButtonHeight = 0;
+  float FieldHeight = 0;
+  float ToggleHeight = 0;
+  float StateHeight = 0;
+  float BarHeight = 0;
+  float PictureSize = 0;
+
+  float NarrowCard = 0;     // below this width texts go without their names
+  float SmallestScale = 0;  // of the sizes, on a screen with much on it; then it scrolls
+
+  void Describe(Fields& fields) override;
+};
+
+}  // namespace Platform

@@ -1,0 +1,244 @@
+#include "platform/ui/text_layout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "platform/effects/texture.h"
+#include "platform/picture/drawing.h"
+#include "platform/theme/theme.h"
+#include "platform/ui/font.h"
+
+namespace Platform {
+namespace {
+
+constexpr float kNoLimit = std::numeric_limits<float>::infinity();
+constexpr float kTolerance = 0.01F;      // so that a text fits into the size that it asked for
+constexpr float kSlant = 0.2F;           // of italic letters
+constexpr float kShrinkStep = 0.94F;     // from one size that is tried to the next
+constexpr char32_t kFirstWide = 0x2E80;  // of the letters that lines break between anywhere
+constexpr char32_t kDots = 0x2026;
+
+float WidthOf(const TextItem& item, const Font& font) {
+  if (item.Letter == '\n') return 0;
+  const float width = item.IsSprite() ? 1 : font.AdvanceOf(item.Letter, item.IsBold);
+  return width * item.Size + item.Space;
+}
+
+bool BreaksBefore(const std::vector<TextItem>& items, size_t i) {
+  return i > 0 && (items[i].Letter >= kFirstWide || items[i - 1].Letter >= kFirstWide);
+}
+
+struct Broken {
+  std::vector<TextLine> Lines{1};
+  bool HasCutWord = false;
+};
+
+// A line ends where the text says so, or before the word that no longer fits. Blanks at its end
+// take no room.
+Broken BreakLines(const RichText& text, const TextStyle& style, float width) {
+  const std::vector<TextItem>& items = text.Items;
+  const Font& font = *style.Font;
+  Broken broken;
+  std::vector<TextLine>& lines = broken.Lines;
+  float wanted = text.Indent;  // with blanks that may turn out to be the last
+  float beforeWord = 0;        // the line's width if the word at hand moves on
+  size_t word = 0;
+  const auto begin = [&](size_t first) {
+    lines.back().Count = first - lines.back().First;
+    lines.push_back({first, 0, {}});
+  };
+  for (size_t i = 0; i < items.size(); ++i) {
+    const TextItem& item = items[i];
+    const float advance = WidthOf(item, font);
+    if (!item.IsSpace() && BreaksBefore(items, i)) {
+      word = i;
+      beforeWord = lines.back().Extent.Width;
+    }
+    if (!item.IsSpace() && wanted + advance > width + kTolerance && i > lines.back().First) {
+      const bool isWholeWord = word > lines.back().First;
+      const size_t first = isWholeWord ? word : i;
+      if (isWholeWord) lines.back().Extent.Width = beforeWord;
+      broken.HasCutWord |= !isWholeWord;
+      begin(first);
+      wanted = 0;
+      for (size_t moved = first; moved < i; ++moved)
+        wanted += WidthOf(items[moved], font);
+    }
+    wanted += advance;
+    if (item.IsSpace()) {
+      word = i + 1;
+      beforeWord = lines.back().Extent.Width;
+    } else {
+      lines.back().Extent.Width = wanted;
+    }
+    if (item.Letter != '\n') continue;
+    begin(i + 1);
+    wanted = 0;
+    beforeWord = 0;
+  }
+  lines.back().Count = items.size() - lines.back().First;
+  for (TextLine& line : lines) {
+    float size = line.Count == 0 ? style.Size : 0;
+    for (size_t i = line.First; i < line.First + line.Count; ++i)
+      size = std::max(size, items[i].Size);
+    line.Extent.Height = size * font.LineHeight();
+  }
+  return broken;
+}
+
+Vector2 SizeOf(const std::vector<TextLine>& lines) {
+  Vector2 size;
+  for (const TextLine& line : lines) {
+    size.X = std::max(size.X, line.Extent.Width);
+    size.Y += line.Extent.Height;
+  }
+  return size;
+}
+
+// A text whose items take less room.
+RichText Shrunk(const RichText& text, float scale) {
+  RichText shrunk = text;
+  shrunk.Indent *= scale;
+  for (TextItem& item : shrunk.Items) {
+    item.Size *= scale;
+    item.Space *= scale;
+  }
+  return shrunk;
+}
+
+// Leaves out what has no place, and ends the last line that has one in "…".
+void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& style,
+             const Rect& place) {
+  size_t shown = 1;
+  for (float height = lines.front().Extent.Height; shown < lines.size(); ++shown) {
+    height += lines[shown].Extent.Height;
+    if (height > place.Height + kTolerance) break;
+  }
+  const bool hasMore = shown < lines.size();
+  lines.resize(shown);
+  TextLine& last = lines.back();
+  size_t end = last.First + last.Count;
+  while (end > last.First && text.Items[end - 1].IsSpace())
+    --end;
+  if (!hasMore && last.Extent.Width <= place.Width + kTolerance) return;
+  float width = last.Extent.Width;
+  const auto dots = [&](const TextItem& item) {
+    return style.Font->AdvanceOf(kDots, item.IsBold) * item.Size;
+  };
+  while (end > last.First + 1 &&
+         width - WidthOf(text.Items[end - 1], *style.Font) + dots(text.Items[end - 1]) >
+             place.Width + kTolerance) {
+    width -= WidthOf(text.Items[--end], *style.Font);
+  }
+  if (end == last.First) return;
+  TextItem& cut = text.Items[end - 1];
+  width += dots(cut) - WidthOf(cut, *style.Font);
+  cut.Letter = kDots;
+  cut.Sprite = -1;
+  cut.Space = 0;
+  last.Extent.Width = std::min(width, place.Width);
+  for (size_t i = end; i < text.Items.size(); ++i)
+    text.Items[i].Size = text.Items[i].Space = 0;
+  last.Count = text.Items.size() - last.First;
+}
+
+void DrawSprite(Drawing& drawing, const TextSprite& sprite, const std::array<Vector2, 4>& corners,
+                float alpha) {
+  const Vector2 size = corners[2] - corners[0];
+  const float side = std::min(size.X, size.Y) * 0.9F;
+  const Vector2 corner = (corners[0] + corners[2]) / 2 - Vector2{side, side} / 2;
+  const std::string name =
+      sprite.Name.empty() ? sprite.Atlas + ' ' + std::to_string(sprite.Index) : sprite.Name;
+  drawing.Add(*NamedAssets::Get<Sprite>(name), {corner.X, corner.Y, side, side}, {1, 1, 1, alpha},
+              {});
+}
+
+}  // namespace
+
+Vector2 TextLayout::SizeWithin(const RichText& text, const TextStyle& style, float width) {
+  return text.Items.empty() ? Vector2() : SizeOf(BreakLines(text, style, width).Lines);
+}
+
+TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect& place) {
+  const float width = style.Wraps ? place.Width : kNoLimit;
+  const Font& font = *style.Font;
+  Broken broken = BreakLines(text, style, width);
+  RichText smaller;
+  const RichText* shown = &text;
+  if (style.SmallestSize > 0 && style.Size > 0) {
+    const auto fits = [&] {
+      const Vector2 size = SizeOf(broken.Lines);
+      return !broken.HasCutWord && size.X <= place.Width + kTolerance &&
+             size.Y <= place.Height + kTolerance;
+    };
+    const float smallest = std::min(style.SmallestSize / style.Size, 1.0F);
+    for (float scale = 1; !fits() && scale > smallest;) {
+      scale = std::max(scale * kShrinkStep, smallest);
+      smaller = Shrunk(text, scale);
+      shown = &smaller;
+      broken = BreakLines(smaller, style, width);
+    }
+    if (!fits()) {
+      if (shown == &text) smaller = text;
+      shown = &smaller;
+      Shorten(smaller, broken.Lines, style, place);
+    }
+  }
+  Lines = std::move(broken.Lines);
+  Characters.reserve(shown->Items.size());
+  float top =
+      place.Top() - (place.Height - SizeOf(Lines).Y) * FractionOn(Axis::Vertical, style.Alignment);
+  for (TextLine& line : Lines) {
+    const float free = place.Width - line.Extent.Width;
+    line.Extent.X = place.X + free * FractionOn(Axis::Horizontal, style.Alignment);
+    line.Extent.Y = top - line.Extent.Height;
+    const float size = line.Extent.Height / font.LineHeight();
+    const float baseline = top - font.Ascent() * size;
+    float x = line.Extent.X + (line.First == 0 ? shown->Indent : 0);
+    for (size_t i = line.First; i < line.First + line.Count; ++i) {
+      const TextItem& item = shown->Items[i];
+      const float width = WidthOf(item, font);
+      const float right = x + width - (item.Letter == '\n' ? 0 : item.Space);
+      const float bottom = baseline - font.Descent() * item.Size;
+      const float upper = baseline + font.Ascent() * item.Size;
+      Characters.push_back(
+          {.Item = item,
+           .Line = static_cast<int>(&line - Lines.data()),
+           .Baseline = baseline,
+           .Corners = {{{x, bottom}, {x, upper}, {right, upper}, {right, bottom}}}});
+      x += width;
+    }
+    top -= line.Extent.Height;
+  }
+}
+
+// The corners say where each character is, also once it was moved.
+void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Font& font,
+                      const Color& color, size_t count) const {
+  const float height = font.Ascent() + font.Descent();
+  for (size_t i = 0; i < std::min(Characters.size(), count); ++i) {
+    const auto& [item, line, baseline, corners] = Characters[i];
+    if (!Characters[i].IsVisible()) continue;
+    if (item.IsSprite()) {
+      DrawSprite(drawing, text.Sprites[static_cast<size_t>(item.Sprite)], corners, color.A);
+      continue;
+    }
+    const Font::Glyph& glyph = font.GlyphOf(item.Letter, item.IsBold);
+    const Vector2 up = (corners[1] - corners[0]) / height;
+    Affine place{.X = {item.Size, 0}, .Y = up, .Origin = corners[0] + up * font.Descent()};
+    if (glyph.Advance > 0) place.X = (corners[3] - corners[0]) / glyph.Advance;
+    if (item.IsItalic) place.Y += place.X * kSlant;
+    Color shown = color * item.Color;
+    if (drawing.KeepsTextReadable()) {
+      shown = Theme::Current().ReadableOn(drawing.Ground().Color, shown);
+    }
+    drawing.Add(Drawing::Letter{.Face = glyph.Face,
+                                .Glyph = glyph.Index,
+                                .IsEmboldened = glyph.IsEmboldened,
+                                .Place = place,
+                                .Color = shown});
+  }
+}
+
+}  // namespace Platform
