@@ -105,20 +105,23 @@ IEnemiesWaves& WholeBattle::MakeWaves() {
 
 IGridCommandsProcessor& WholeBattle::MakeProcessor(IBattlePlayerHeroes& team,
                                                    IEnemiesWaves& waves) {
-  const auto make = [&]<typename Processor>(auto... more) -> IGridCommandsProcessor& {
-    return objects.Make<Processor>(_grid, team, waves, colorRules, combo, _rules.Attack, matches,
-                                   more...);
-  };
+  const GridAttackParts parts{.Grid = _grid,
+                              .PlayerHeroes = team,
+                              .EnemiesWaves = waves,
+                              .ElementColorDamageModifiers = colorRules,
+                              .ComboMultiplier = combo,
+                              .MatchesCounter = matches,
+                              .Parameters = _rules.Attack};
   switch (_rules.DamageOf) {
     case WholeBattleRules::Damage::Highest:
-      return make.operator()<GridCommandsProcessorHighestDamage>();
+      return objects.Make<GridCommandsProcessorHighestDamage>(parts);
     case WholeBattleRules::Damage::Average:
-      return make.operator()<GridCommandsProcessorAverageDamage>();
+      return objects.Make<GridCommandsProcessorAverageDamage>(parts);
     case WholeBattleRules::Damage::Weights:
-      return make.operator()<GridCommandsProcessorDamageWithWeights>(
-          List<double>{1, 0.8, 0.6, 0.4, 0.2});
+      return objects.Make<GridCommandsProcessorDamageWithWeights>(
+          parts, List<double>{1, 0.8, 0.6, 0.4, 0.2});
     default:
-      return make.operator()<GridCommandsProcessorSumDamage>();
+      return objects.Make<GridCommandsProcessorSumDamage>(parts);
   }
 }
 

@@ -1,7 +1,5 @@
 #include "battle/combat/skills/damage_behaviours.h"
 
-#include <cmath>
-
 #include "base/arithmetic.h"
 #include "base/rounding.h"
 #include "battle/combat/heroes/hero.h"
@@ -58,10 +56,9 @@ DamageSkillBehaviourBase::Damage DamageSkillBehaviourBase::GetDamage(
   const auto [type, modificator] =
       _config.ElementColorDamageModifiers.GetElementColorModificator(casterColor, targetColor);
   const double factor = random.RangeDouble(_config.AttackRandomMin, _config.AttackRandomMax);
-  const double strength =
-      (factor * static_cast<double>(casterAttack)) / static_cast<double>(targetDefense);
-  const double damage = (_config.AttackLinearCoefficient * modificator) *
-                        std::pow(strength, _config.AttackPowerCoefficient);
+  const double strength = MathExtension::GetStrength(factor, casterAttack, targetDefense,
+                                                     _config.AttackPowerCoefficient);
+  const double damage = (_config.AttackLinearCoefficient * modificator) * strength;
   return {type, -RoundedUp(damage)};
 }
 

@@ -1,7 +1,6 @@
 #include "battle/engine/controllers/enemies_turn.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstddef>
 
 #include "base/rounding.h"
@@ -10,6 +9,7 @@
 #include "battle/engine/controllers/target_selectors.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/core/hero_commands.h"
+#include "battle/engine/core/math_extension.h"
 
 namespace Brannick::Core::Battle {
 
@@ -78,12 +78,11 @@ std::pair<ChangeHealthType, std::int64_t> EnemiesAttackProcessor::GetDamage(
   if (attacker.Accuracy().IsMiss()) return {ChangeHealthType::Miss, 0};
   const double factor =
       attacker.Random().RangeDouble(_parameters.AttackRandomMin, _parameters.AttackRandomMax);
-  const auto attack =
-      static_cast<double>(attacker.AttackPower().GetAttackPower(defender.HeroColor()));
-  const auto defense =
-      static_cast<double>(defender.DefensePower().GetDefensePower(attacker.HeroColor(), false));
-  const double power = std::pow(factor * attack / defense, _parameters.AttackPowerCoefficient);
-  const auto damage = Base::TowardZero<std::int64_t>(_parameters.LinearCoefficient * power);
+  const std::int64_t attack = attacker.AttackPower().GetAttackPower(defender.HeroColor());
+  const std::int64_t defense = defender.DefensePower().GetDefensePower(attacker.HeroColor(), false);
+  const double strength =
+      MathExtension::GetStrength(factor, attack, defense, _parameters.AttackPowerCoefficient);
+  const auto damage = Base::TowardZero<std::int64_t>(_parameters.LinearCoefficient * strength);
   if (!attacker.CriticalChance().IsCritical()) return {ChangeHealthType::NormalAttack, damage};
   return {ChangeHealthType::CriticalAttack,
           Base::TowardZero<std::int64_t>(_parameters.AttackCriticalValueCoefficient *

@@ -12,6 +12,7 @@
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_configs.h"
 #include "battle/engine/controllers/goals.h"
+#include "battle/engine/controllers/grid_commands_processor.h"
 #include "battle/engine/controllers/turn_processors.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/commands_gatherer.h"

@@ -7,9 +7,8 @@
 #include <utility>
 
 #include "base/arithmetic.h"
-#include "base/rounding.h"
 #include "battle/combat/heroes/hero.h"
-#include "battle/engine/controllers/element_color_damage_modifiers.h"
+#include "battle/combat/skills/invoker.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/combo_multiplier.h"
@@ -22,23 +21,16 @@
 
 namespace Brannick::Core::Battle {
 
-GridCommandsProcessorBase::GridCommandsProcessorBase(
-    IGrid& grid, IBattlePlayerHeroes& playerHeroes, IEnemiesWaves& enemiesWaves,
-    const IElementColorDamageModifiers& elementColorDamageModifiers,
-    IComboMultiplier& comboMultiplier, const GridAttackParameters& parameters,
-    MatchesCounter& matchesCounter)
-    : _random(grid.Random()),
-      _commandsGatherer(grid.CommandsGatherer()),
-      _playerHeroes(playerHeroes),
-      _enemiesWaves(enemiesWaves),
-      _elementColorDamageModifiers(elementColorDamageModifiers),
-      _comboMultiplier(comboMultiplier),
-      _matchesCounter(matchesCounter),
-      _parameters(parameters),
-      _blockingProjectilesObjects(grid) {
-  _parameters.MissingColorHeroDamage = Base::SaturatingAbsolute(parameters.MissingColorHeroDamage);
-  _parameters.MissingAttackMultiplier = std::fabs(parameters.MissingAttackMultiplier);
-}
+GridCommandsProcessorBase::GridCommandsProcessorBase(const GridAttackParts& parts,
+                                                     PlayerDamage& damage)
+    : _commandsGatherer(parts.Grid.CommandsGatherer()),
+      _playerHeroes(parts.PlayerHeroes),
+      _enemiesWaves(parts.EnemiesWaves),
+      _comboMultiplier(parts.ComboMultiplier),
+      _matchesCounter(parts.MatchesCounter),
+      _parameters(parts.Parameters),
+      _damage(damage),
+      _blockingProjectilesObjects(parts.Grid) {}
 
 void GridCommandsProcessorBase::ProcessCommandsFromGrid() {
   // The attacks and what they set off go to the gatherer meanwhile.
@@ -118,7 +110,7 @@ void GridCommandsProcessorBase::DamageEnemies(Point2Int position, ElementColor c
     return;
   }
   const HeroList attackers = _playerHeroes.GetHeroes(color);
-  const Attack attack{color, amountBlocks, attackers};
+  const PlayerAttack attack{color, amountBlocks, attackers};
   const auto defenders = _cachedEnemies.GetDefenders(_enemiesWaves.CurrentWave(), position.X);
   if (defenders.empty()) {
     const Ref<CommandList> commands = CommandList::New();
@@ -135,18 +127,18 @@ void GridCommandsProcessorBase::DamageEnemies(Point2Int position, ElementColor c
   }
 }
 
-void GridCommandsProcessorBase::DamageEnemy(const Attack& attack, IBattleEnemyHero& defender,
+void GridCommandsProcessorBase::DamageEnemy(const PlayerAttack& attack, IBattleEnemyHero& defender,
                                             CommandList& commands) {
-  const List<Damage> damages = CalculateDamages(attack, defender);
+  const List<PlayerBlow> blows = _damage.CalculateDamages(attack, defender);
   const std::int64_t health = defender.Health().CurrentValue();
   std::int64_t dealt = 0;
-  for (const Damage& damage : damages) {
-    const bool isAccepted =
-        defender.Health().Hit(damage.Value, damage.Type, commands, damage.Invoker);
-    if (isAccepted) dealt = Base::SaturatingAdd(dealt, damage.Value);
+  for (const PlayerBlow& blow : blows) {
+    const Invoker invoker = blow.Attacker ? Invoker(blow.Attacker) : Invoker(this);
+    const bool isAccepted = defender.Health().Hit(blow.Value, blow.Type, commands, invoker);
+    if (isAccepted) dealt = Base::SaturatingAdd(dealt, blow.Value);
   }
   _matchesCounter.AddMatch(attack.AmountBlocks, attack.Color, dealt);
-  if (dealt != 0) SendChangeHealthCommands(defender, commands, damages, health);
+  if (dealt != 0) SendChangeHealthCommands(defender, commands, blows, health);
   // It may share damage and have died of its part; then it keeps no mana.
   if (!defender.IsDied() || defender.Health().IsDeathPending()) {
     defender.Mana().ChangeManaValue(_parameters.ManaEnemyGainPerDamage, commands, &defender, false);
@@ -154,71 +146,15 @@ void GridCommandsProcessorBase::DamageEnemy(const Attack& attack, IBattleEnemyHe
   AddManaGainForAttackers(attack, 1, commands);
 }
 
-List<GridCommandsProcessorBase::Damage> GridCommandsProcessorBase::CalculateDamages(
-    const Attack& attack, IBattleEnemyHero& defender) {
-  const auto [type, multiplier] =
-      _elementColorDamageModifiers.GetElementColorModificator(attack.Color, defender.HeroColor());
-  const ColorRule rule{type, multiplier};
-  if (!attack.Attackers.empty()) return CalculateDamagesForExistingHeroes(attack, defender, rule);
-  return {CalculateDamagesForMissingHero(attack, defender, rule)};
-}
-
-GridCommandsProcessorBase::Damage GridCommandsProcessorBase::CalculateDamagesForMissingHero(
-    const Attack& attack, IBattleEnemyHero& defender, const ColorRule& rule) {
-  if (!IsNewMissingMechanics()) return {ChangeHealthType::HeroMissing, -attack.AmountBlocks, this};
-  const auto defense =
-      static_cast<double>(defender.DefensePower().GetDefensePower(attack.Color, false));
-  const std::int64_t blow = GetBlow(static_cast<double>(_parameters.MissingColorHeroDamage),
-                                    defense, rule.Multiplier, false, attack.AmountBlocks);
-  return {
-      rule.Type,
-      Base::Floor<std::int64_t>(_parameters.MissingAttackMultiplier * static_cast<double>(blow)),
-      this};
-}
-
-bool GridCommandsProcessorBase::IsNewMissingMechanics() const {
-  return _parameters.MissingColorHeroDamage != 0 &&
-         !MathExtension::Approximately(_parameters.MissingAttackMultiplier, 0.0);
-}
-
-GridCommandsProcessorBase::Damage GridCommandsProcessorBase::CalculateDamageFromOneAttacker(
-    IBattleHero& attacker, std::int64_t attackPower, const Attack& attack,
-    IBattleEnemyHero& defender, const ColorRule& rule) {
-  const bool isMiss = attacker.Accuracy().IsMiss();
-  const bool isCritical = attacker.CriticalChance().IsCritical();
-  if (isMiss) return {ChangeHealthType::Miss, 0, &attacker};
-  const auto defense =
-      static_cast<double>(defender.DefensePower().GetDefensePower(attacker.HeroColor(), false));
-  const std::int64_t blow = GetBlow(static_cast<double>(attackPower), defense, rule.Multiplier,
-                                    isCritical, attack.AmountBlocks);
-  return {isCritical ? ChangeHealthType::CriticalAttack : rule.Type, blow, &attacker};
-}
-
-std::int64_t GridCommandsProcessorBase::GetBlow(double attackPower, double defensePower,
-                                                double colorMultiplier, bool isCritical,
-                                                std::int64_t amountBlocks) {
-  const double factor =
-      _random.RangeDouble(_parameters.AttackRandomMin, _parameters.AttackRandomMax);
-  const double base =
-      _parameters.AttackLinearCoefficient *
-      std::pow(factor * attackPower / defensePower, _parameters.AttackPowerCoefficient);
-  const double size =
-      std::pow(static_cast<double>(amountBlocks) / _parameters.AttackBaseAmountBlocks,
-               _parameters.AttackPowerAmountBlocks);
-  const double critical = _parameters.AttackCriticalValueCoefficient * base * (isCritical ? 1 : 0);
-  return Base::Floor<std::int64_t>(
-      -((base * colorMultiplier + critical) * _comboMultiplier.GetComboMultiplier() * size));
-}
-
 void GridCommandsProcessorBase::SendChangeHealthCommands(IBattleEnemyHero& defender,
                                                          CommandList& commands,
-                                                         const List<Damage>& damages,
+                                                         const List<PlayerBlow>& blows,
                                                          std::int64_t health) {
   List<std::pair<ChangeHealthType, std::int64_t>> sums;
-  for (const Damage& damage : damages) {
-    auto sum = std::ranges::find(sums, damage.Type, [](const auto& each) { return each.first; });
-    if (sum == sums.end()) sum = sums.insert(sum, {damage.Type, 0});
-    sum->second = Base::SaturatingAdd(sum->second, damage.Value);
+  for (const PlayerBlow& blow : blows) {
+    auto sum = std::ranges::find(sums, blow.Type, [](const auto& each) { return each.first; });
+    if (sum == sums.end()) sum = sums.insert(sum, {blow.Type, 0});
+    sum->second = Base::SaturatingAdd(sum->second, blow.Value);
   }
   const IHealth& bounds = defender.Health();
   for (const auto& each : sums) {
@@ -231,7 +167,7 @@ void GridCommandsProcessorBase::SendChangeHealthCommands(IBattleEnemyHero& defen
   }
 }
 
-void GridCommandsProcessorBase::AddManaGainForAttackers(const Attack& attack, double factor,
+void GridCommandsProcessorBase::AddManaGainForAttackers(const PlayerAttack& attack, double factor,
                                                         CommandList& commands) {
   const double gain =
       std::pow(static_cast<double>(attack.AmountBlocks) / _parameters.BlockMatchManaBase,

@@ -1,72 +1,67 @@
 #pragma once
 
+#include <cstddef>
 #include <utility>
 
 #include "battle/engine/controllers/grid_commands_processor.h"
 
-// How the heroes of one colour share an attack.
+// The processors differ in how the heroes of one colour share an attack.
 namespace Brannick::Core::Battle {
 
 // Each strikes with its own power.
-class GridCommandsProcessorSumDamage final : public GridCommandsProcessorBase {
+class SumDamage final : public PlayerDamage {
  public:
-  using GridCommandsProcessorBase::GridCommandsProcessorBase;
+  using PlayerDamage::PlayerDamage;
 
  private:
-  List<Damage> CalculateDamagesForExistingHeroes(const Attack& attack, IBattleEnemyHero& defender,
-                                                 const ColorRule& rule) override;
+  List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
 };
 
-// They share one power evenly; the first takes what is left over.
-class GridCommandsProcessorSharedDamage : public GridCommandsProcessorBase {
+// They share the highest power evenly; here and below the first takes what is left over.
+class HighestDamage final : public PlayerDamage {
  public:
-  using GridCommandsProcessorBase::GridCommandsProcessorBase;
-
- protected:
-  ~GridCommandsProcessorSharedDamage() = default;
-
-  virtual std::int64_t GetPower(HeroSpan attackers, ElementColor defenderColor) const = 0;
+  using PlayerDamage::PlayerDamage;
 
  private:
-  List<Damage> CalculateDamagesForExistingHeroes(const Attack& attack, IBattleEnemyHero& defender,
-                                                 const ColorRule& rule) final;
+  List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
 };
 
-class GridCommandsProcessorHighestDamage final : public GridCommandsProcessorSharedDamage {
+// They share the average power evenly.
+class AverageDamage final : public PlayerDamage {
  public:
-  using GridCommandsProcessorSharedDamage::GridCommandsProcessorSharedDamage;
+  using PlayerDamage::PlayerDamage;
 
  private:
-  std::int64_t GetPower(HeroSpan attackers, ElementColor defenderColor) const override;
-};
-
-class GridCommandsProcessorAverageDamage final : public GridCommandsProcessorSharedDamage {
- public:
-  using GridCommandsProcessorSharedDamage::GridCommandsProcessorSharedDamage;
-
- private:
-  std::int64_t GetPower(HeroSpan attackers, ElementColor defenderColor) const override;
+  List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
 };
 
 // The strongest strikes with its power times the first weight, the next with the second one.
-class GridCommandsProcessorDamageWithWeights final : public GridCommandsProcessorBase {
+class DamageWithWeights final : public PlayerDamage {
  public:
-  GridCommandsProcessorDamageWithWeights(
-      IGrid& grid, IBattlePlayerHeroes& playerHeroes, IEnemiesWaves& enemiesWaves,
-      const IElementColorDamageModifiers& elementColorDamageModifiers,
-      IComboMultiplier& comboMultiplier, const GridAttackParameters& parameters,
-      MatchesCounter& matchesCounter, List<double> damageWeights)
-      : GridCommandsProcessorBase(grid, playerHeroes, enemiesWaves, elementColorDamageModifiers,
-                                  comboMultiplier, parameters, matchesCounter),
-        _damageWeights(std::move(damageWeights)) {}
+  DamageWithWeights(const GridAttackParts& parts, List<double> damageWeights)
+      : PlayerDamage(parts), _damageWeights(std::move(damageWeights)) {}
 
  private:
-  List<Damage> CalculateDamagesForExistingHeroes(const Attack& attack, IBattleEnemyHero& defender,
-                                                 const ColorRule& rule) override;
+  List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
   // 1 beyond the last weight.
   double GetWeight(std::size_t place) const;
 
   List<double> _damageWeights;
 };
+
+template <typename Damage>
+class GridCommandsProcessorOf final : public GridCommandsProcessorBase {
+ public:
+  template <typename... Own>
+  explicit GridCommandsProcessorOf(const GridAttackParts& parts, Own&&... own)
+      : GridCommandsProcessorBase(parts, _damage), _damage(parts, std::forward<Own>(own)...) {}
+
+ private:
+  Damage _damage;
+};
+using GridCommandsProcessorSumDamage = GridCommandsProcessorOf<SumDamage>;
+using GridCommandsProcessorHighestDamage = GridCommandsProcessorOf<HighestDamage>;
+using GridCommandsProcessorAverageDamage = GridCommandsProcessorOf<AverageDamage>;
+using GridCommandsProcessorDamageWithWeights = GridCommandsProcessorOf<DamageWithWeights>;
 
 }  // namespace Brannick::Core::Battle

@@ -41,13 +41,4 @@ class IEnemiesAttackProcessor {
   ~IEnemiesAttackProcessor() = default;
 };
 
-// Turns the grid records of an action into the player's attacks.
-class IGridCommandsProcessor {
- public:
-  virtual void ProcessCommandsFromGrid() = 0;
-
- protected:
-  ~IGridCommandsProcessor() = default;
-};
-
 }  // namespace Brannick::Core::Battle
