@@ -11,6 +11,7 @@
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/device/log.h"
+#include "platform/device/stack_text.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/scene/scene_loader.h"
 
@@ -86,6 +87,8 @@ bool Run(const Options& options) {
     return false;
   }
   QuitWhenInterrupted();
+  // The first stack takes a tenth of a second, for the debug information is read then.
+  const std::jthread reading([] { Platform::StackText(); });
   const Console console;
   {
     Platform::Runtime runtime;

@@ -161,10 +161,13 @@ Component& GameObject::Add(const ClassInfo& type) {
 }
 
 void* GameObject::Find(const ClassInfo& type) const {
+  void* doomed = nullptr;
   for (const auto& component : _components) {
-    if (void* const found = type.Cast(*component)) return found;
+    void* const found = type.Cast(*component);
+    if (found && component->_stage != Stage::Doomed) return found;
+    if (!doomed) doomed = found;
   }
-  return nullptr;
+  return doomed;
 }
 
 void* GameObject::FindBelow(const ClassInfo& type, bool includesInactive) const {

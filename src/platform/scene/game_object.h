@@ -67,7 +67,8 @@ class GameObject final : public EngineObject {
   }
   Component& Add(const ClassInfo& type);
 
-  // Components by class or interface: the first one on the object, or null.
+  // Components by class or interface: the first one on the object, or null. One that was destroyed
+  // is found until the frame ends, but only if there is no other one.
   template <class T>
   T* Get() const {
     return static_cast<T*>(Find(ClassInfo::Of<T>()));
@@ -75,7 +76,7 @@ class GameObject final : public EngineObject {
   template <class T>
   T& GetOrAdd() {
     T* const present = Get<T>();
-    return present ? *present : Add<T>();
+    return present && present->_stage != Stage::Doomed ? *present : Add<T>();
   }
   // On the object, then depth first below it.
   template <class T>

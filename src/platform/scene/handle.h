@@ -34,6 +34,10 @@ class HandleBase {
   }
   friend bool operator==(const HandleBase& a, std::nullptr_t) { return !a; }
 
+ protected:
+  // Says which component has this handle.
+  [[noreturn]] void ThrowMissing(std::string_view type) const;
+
  private:
   EngineObject* _target = nullptr;
   Base::LivenessToken _life;
@@ -60,7 +64,7 @@ class Handle : public HandleBase {
   T* operator->() const { return &**this; }
   T& operator*() const {
     if (T* const target = Get()) return *target;
-    throw MissingReference(TypeName<T>());
+    ThrowMissing(TypeName<T>());
   }
 
   friend bool operator==(const Handle& a, const T* b) { return a.Get() == b; }

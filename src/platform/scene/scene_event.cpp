@@ -3,6 +3,8 @@
 #include <stdexcept>
 
 #include "platform/fields/class_info.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/member_name.h"
 
 namespace Platform {
 
@@ -13,8 +15,25 @@ void EventBinding::Describe(Fields& fields) {
 void SceneEventBase::CallBindings(const Argument& value) const {
   const std::vector<EventBinding> bindings = Bindings;
   for (const EventBinding& binding : bindings) {
-    if (binding.Target) Log::Guard([&] { binding.Call(value); });
+    if (!binding.Target) continue;
+    try {
+      binding.Call(value);
+    } catch (...) {
+      LogFailure(binding.Name());
+    }
   }
+}
+
+void SceneEventBase::LogFailure(const std::string& called) const {
+  const std::string event = NameOfMember(this);
+  Log::Write(LogType::Exception, DescribeException(std::current_exception()) + ", in " + called +
+                                     (event.empty() ? "" : ", called by " + event));
+}
+
+std::string EventBinding::Name() const {
+  if (!Target) return Operation;
+  return std::string(Target->Class().ShortName()) + '.' + Operation + " of " +
+         Target->Object().Path();
 }
 
 void EventBinding::Call(const Argument& value) const {

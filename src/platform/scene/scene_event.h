@@ -26,6 +26,8 @@ struct EventBinding {
 
   void Describe(Fields& fields);
   void Call(const Argument& value) const;
+  // "HeroCard.ToggleLock of Canvas/Shop/Card"
+  std::string Name() const;
 };
 
 class SceneEventBase {
@@ -35,6 +37,18 @@ class SceneEventBase {
 
  protected:
   void CallBindings(const Argument& value) const;
+  // Logs what is thrown, with the event that the listener was called by.
+  template <class Listener>
+  void CallListener(Listener&& listener) const {
+    try {
+      listener();
+    } catch (...) {
+      LogFailure("a listener");
+    }
+  }
+
+ private:
+  void LogFailure(const std::string& called) const;
 };
 
 // An event that buttons and other components raise: for operations which a scene binds to it, and
@@ -67,7 +81,8 @@ class SceneEvent : public SceneEventBase {
     } else {
       if (!Bindings.empty()) PassOn(values...);
     }
-    _listeners.ForEach([&](const Listener& listener) { Log::Guard([&] { listener(values...); }); });
+    _listeners.ForEach(
+        [&](const Listener& listener) { CallListener([&] { listener(values...); }); });
   }
 
  private:

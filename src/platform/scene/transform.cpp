@@ -59,8 +59,24 @@ Vector3 Transform::ToWorld(const Vector3& local) const {
 }
 
 Vector3 Transform::ToLocal(const Vector3& world) const {
+  return FromAncestor(world, nullptr);
+}
+
+// Without an ancestor from the world.
+Vector3 Transform::FromAncestor(const Vector3& outer, const Platform::Transform* ancestor) const {
+  if (this == ancestor) return outer;
   const Platform::Transform* const parent = Parent();
-  return FromParent(parent ? parent->ToLocal(world) : world);
+  return FromParent(parent ? parent->FromAncestor(outer, ancestor) : outer);
+}
+
+Vector3 Transform::ToSpace(const Platform::Transform& space, const Vector3& local) const {
+  const Platform::Transform* common = &space;
+  while (common && !Object().IsBelow(common->Object()))
+    common = common->Parent();
+  Vector3 point = local;
+  for (const Platform::Transform* each = this; each != common; each = each->Parent())
+    point = each->ToParent(point);
+  return space.FromAncestor(point, common);
 }
 
 Vector3 Transform::Position() const {

@@ -33,6 +33,9 @@ class Transform : public Component {
   // Between points of this object's own space and of the world.
   Vector3 ToWorld(const Vector3& local) const;
   Vector3 ToLocal(const Vector3& world) const;
+  // From this one's space to another one's. What both are in plays no part, so that relatives see
+  // each other even while an ancestor is scaled to nothing.
+  Vector3 ToSpace(const Platform::Transform& space, const Vector3& local) const;
 
   // Null for a root.
   Transform* Parent() const;
@@ -51,6 +54,7 @@ class Transform : public Component {
 
   Vector3 ToParent(const Vector3& local) const;
   Vector3 FromParent(const Vector3& outer) const;
+  Vector3 FromAncestor(const Vector3& outer, const Platform::Transform* ancestor) const;
   Vector3 TurnBack(const Vector3& fromPosition) const;
 
   Vector3 _localPosition;

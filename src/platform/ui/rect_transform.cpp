@@ -113,8 +113,10 @@ std::array<Vector3, 4> RectTransform::WorldCorners() const {
 Rect RectTransform::BoundsIn(const Platform::Transform& space) const {
   Vector2 min{INFINITY, INFINITY};
   Vector2 max = -min;
-  for (const Vector3& corner : WorldCorners()) {
-    const Vector3 point = space.ToLocal(corner);
+  const Platform::Rect rect = Rect();
+  for (const Vector2 corner : {Vector2{rect.X, rect.Y}, Vector2{rect.X, rect.Top()},
+                               Vector2{rect.Right(), rect.Top()}, Vector2{rect.Right(), rect.Y}}) {
+    const Vector3 point = ToSpace(space, corner);
     min = {std::min(min.X, point.X), std::min(min.Y, point.Y)};
     max = {std::max(max.X, point.X), std::max(max.Y, point.Y)};
   }

@@ -230,8 +230,10 @@ void ScrollView::FollowDrag(float seconds) {
   _velocity = Lerp(_velocity, now, std::min(seconds * kCalming, 1.0F));
 }
 
+// While nobody can see how far it is from its ends, it rests.
 void ScrollView::OnLateUpdate() {
-  if (!_content) return;
+  const Vector3 scale = Transform().Scale();
+  if (!_content || scale.X == 0 || scale.Y == 0) return;
   const float seconds = Runtime::Current().Time().UnscaledDeltaTime;
   if (seconds > 0 && !_isDragged) Glide(seconds);
   if (seconds > 0 && _isDragged && _hasInertia) FollowDrag(seconds);

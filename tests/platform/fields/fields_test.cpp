@@ -65,7 +65,7 @@ class Card : public Component, public IBadge {
   void Turn(Side side) { _side = side; }
   void Rename(const std::string& title) { _title = title; }
   void Meet(Card* other) { _partner = other; }
-  void Fail() { throw std::runtime_error("torn"); }
+  void Fail() { _slots.at(1).Owner->Raise(); }
 
   int _power = 3;
   std::string _title = "Card";
@@ -155,6 +155,7 @@ TEST_F(FieldsTest, EventsCallOperationsByName) {
       {&other, "Raise", Value, "", {}},     {&other, "Turn", Value, "", {}},
       {&other, "Vanish", None, "", {}},     {&other, "Meet", Fixed, "", &_object},
   };
+  other._slots.resize(2);
   std::string heard;
   _card._onClick.Add([&](const std::string&) { throw std::runtime_error("deaf"); });
   const SceneEvent<std::string>::Listener listener = [&](const std::string& text) {
@@ -168,11 +169,15 @@ TEST_F(FieldsTest, EventsCallOperationsByName) {
   EXPECT_EQ(other._power, 4);
   EXPECT_EQ(heard, "Hero");
   EXPECT_EQ(_logged,
-            "runtime_error: torn\n"
-            "invalid_argument: Platform::{anonymous}::Card::Turn can't take what it is given\n"
-            "invalid_argument: Platform::{anonymous}::Card has no operation Vanish\n"
-            "invalid_argument: Platform::{anonymous}::Card::Meet can't take what it is given\n"
-            "runtime_error: deaf\n");
+            "MissingReference: The Platform::{anonymous}::Card that is asked for is missing: "
+            "Card._slots[1].Owner of card, in Card.Fail of card, called by Card._onClick of card\n"
+            "invalid_argument: Platform::{anonymous}::Card::Turn can't take what it is given, "
+            "in Card.Turn of card, called by Card._onClick of card\n"
+            "invalid_argument: Platform::{anonymous}::Card has no operation Vanish, "
+            "in Card.Vanish of card, called by Card._onClick of card\n"
+            "invalid_argument: Platform::{anonymous}::Card::Meet can't take what it is given, "
+            "in Card.Meet of card, called by Card._onClick of card\n"
+            "runtime_error: deaf, in a listener, called by Card._onClick of card\n");
   _card._onClick.Remove(listener);
   _card._onClick.Bindings.clear();
   _card._onClick("again");

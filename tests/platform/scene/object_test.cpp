@@ -10,6 +10,7 @@
 #include "platform/frame/runtime.h"
 #include "platform/scene/handle.h"
 #include "platform/scene/transform.h"
+#include "platform/ui/canvas.h"
 
 namespace Platform {
 namespace {
@@ -186,6 +187,19 @@ TEST_F(ObjectTest, SingleComponentsComeAndGo) {
   EXPECT_EQ(object.GetAll<Performer>().size(), 1u);
   EXPECT_EQ(Story(),
             "a.awake a.on a.first a.first a.update a.update a.late a.late a.off a.destroyed ");
+}
+
+TEST_F(ObjectTest, ADestroyedComponentCanBeReplacedAtOnce) {
+  GameObject& object = GameObject::Create("object");
+  const Handle<Canvas> old = &object.Add<Canvas>();
+  Destroy(old.Get());
+  EXPECT_EQ(object.Get<Canvas>(), old.Get());
+  Canvas& anew = object.GetOrAdd<Canvas>();
+  EXPECT_EQ(object.Get<Canvas>(), &anew);
+  EXPECT_EQ(&object.GetOrAdd<Canvas>(), &anew);
+  _runtime.Step(0);
+  EXPECT_FALSE(old);
+  EXPECT_EQ(object.Get<Canvas>(), &anew);
 }
 
 TEST_F(ObjectTest, TreesAreOrderedAndSearched) {

@@ -134,10 +134,10 @@ TEST_F(ControlsTest, SliderKeepsToItsEndsAndReportsWhatItTook) {
   SetField(slider, "_fill", fill);
   slider.SetWholeNumbers(true);
   slider.SetMaxValue(10);
+  _driver.ExpectError("Slider._value was given what is not a number");
   for (const float value : {12.0F, 11.0F, 2.6F, -1.0F, NAN})
     slider.SetValue(value);
   EXPECT_THAT(values, ElementsAre(10, 3, 0));
-  EXPECT_EQ(_driver.TakeLog().size(), 1u);
 
   ASSERT_TRUE(_driver.Press("slider"));
   EXPECT_EQ(slider.Value(), 5);

@@ -77,6 +77,17 @@ TEST_F(ScrollViewTest, RunsOutAfterTheFingerHasLeft) {
   EXPECT_EQ(_view.Velocity(), Vector2{});
 }
 
+TEST_F(ScrollViewTest, StaysWhereItIsInAPopupThatGrowsFromNothing) {
+  _view.SetNormalizedPosition({0.5F, 0.25F});
+  _driver.Step(2);
+  for (const float scale : {0.0F, 0.0F, 0.01F, 0.4F, 1.0F}) {
+    _canvas.Transform().SetLocalScale({scale, scale, scale});
+    _driver.Step(2);
+    EXPECT_EQ(Place(), (Vector2{-100, 300})) << scale;
+    EXPECT_EQ(_content.BoundsIn(_view.Transform()), (Rect{-150, -150, 300, 500})) << scale;
+  }
+}
+
 TEST_F(ScrollViewTest, BarsAndViewFollowEachOther) {
   ScrollBar& bar = Make<ScrollBar>("bar", {60, -50, 20, 100});
   bar.SetDirection(SlideDirection::BottomToTop);

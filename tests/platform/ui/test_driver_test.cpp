@@ -109,18 +109,22 @@ struct Popup : Component {
 TEST_F(TestDriverTest, FailsForWhatATestLeavesBehind) {
   EXPECT_NONFATAL_FAILURE(
       {
-        TestDriver driver(_runtime);
+        _driver.ExpectError("fine");
+        Log::Warning("it creaks");
+        Log::Error("all is fine");
         Log::Error("broken");
+        _driver.Step();
       },
-      "left in the log: Error: broken");
+      "logged in frame 1, last:\nWarning: it creaks\nError: broken");
+  EXPECT_NONFATAL_FAILURE(TestDriver(_runtime).ExpectError("rain"), "never logged: rain");
   Popup& popup = Make<Popup>("Popup", {});
   _runtime.Routines().Start(popup.Blink());
   _driver.Step();
   Destroy(&popup);
   EXPECT_NONFATAL_FAILURE(_driver.Step(), "a routine has outlived its object");
+  _driver.ExpectError("running routine");
   _driver.Step();
-  EXPECT_THAT(_driver.TakeLog(), testing::ElementsAre(testing::HasSubstr("Error: broken"),
-                                                      testing::HasSubstr("running routine")));
+  EXPECT_THAT(_driver.TakeLog(), testing::Contains("Error: broken"));
 }
 
 }  // namespace

@@ -22,6 +22,7 @@ namespace {
 
 constexpr double kQuietSeconds = 0.5;
 constexpr int kPictureWidth = 540;
+constexpr size_t kRecentLines = 10;
 
 std::string_view NameOf(LogType type) {
   switch (type) {
@@ -79,20 +80,45 @@ TestDriver::TestDriver(Runtime& runtime, float frameSeconds)
     : _runtime(runtime),
       _frameSeconds(frameSeconds),
       _listener(Log::Listen([this](std::string_view message, std::string_view, LogType type) {
-        _log.push_back(std::string(NameOf(type)) + std::string(message));
-        _hasErrors |= type != LogType::Log && type != LogType::Warning;
+        Hear(message, type);
       })) {}
 
 TestDriver::~TestDriver() {
-  if (!_hasErrors) return;
-  for (const std::string& line : _log)
-    ADD_FAILURE() << "left in the log: " << line;
+  ReportErrors();
+  for (const std::string& text : _expectedErrors)
+    ADD_FAILURE() << "an expected error was never logged: " << text;
+}
+
+void TestDriver::Hear(std::string_view message, LogType type) {
+  const std::string line = std::string(NameOf(type)) + std::string(message);
+  _log.push_back(line);
+  if (type == LogType::Log) return;
+  if (type != LogType::Warning) {
+    const auto expected = std::ranges::find_if(
+        _expectedErrors, [&](const std::string& text) { return line.find(text) != line.npos; });
+    if (expected != _expectedErrors.end()) {
+      _expectedErrors.erase(expected);
+      return;
+    }
+    _hasErrors = true;
+  }
+  if (_recentLines.size() == kRecentLines) _recentLines.erase(_recentLines.begin());
+  _recentLines.push_back(line);
+}
+
+void TestDriver::ReportErrors() {
+  if (!std::exchange(_hasErrors, false)) return;
+  std::string lines;
+  for (const std::string& line : std::exchange(_recentLines, {}))
+    lines += '\n' + line;
+  ADD_FAILURE() << "logged in frame " << _runtime.Time().FrameCount << ", last:" << lines;
 }
 
 void TestDriver::Step(int frames) {
   for (int i = 0; i < frames; ++i) {
     _runtime.Step(_frameSeconds);
     EXPECT_EQ(_runtime.Routines().CountLost(), 0) << "a routine has outlived its object";
+    ReportErrors();
   }
 }
 
@@ -311,11 +337,6 @@ std::filesystem::path TestDriver::Picture(std::string_view name) {
   std::filesystem::create_directories(file.parent_path());
   ScreenPicture::Current().Save(file, kPictureWidth);
   return file;
-}
-
-std::vector<std::string> TestDriver::TakeLog() {
-  _hasErrors = false;
-  return std::exchange(_log, {});
 }
 
 }  // namespace Platform

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/device/log.h"
 #include "platform/frame/runtime.h"
 #include "platform/math/vector.h"
 
@@ -25,8 +26,8 @@ class Label;
 //   EXPECT_EQ(driver.TextOf("Gems"), "120");
 //
 // Objects go by their names, with as many of those above them as it takes: "Row[2]/Icon" is the
-// icon in the third of all active rows. The test fails when errors are left in the log that nobody
-// took, or when a routine goes on without the object that it works for.
+// icon in the third of all active rows. The test fails in the frame in which an error is logged
+// that it doesn't expect, or in which a routine goes on without the object that it works for.
 class TestDriver {
  public:
   explicit TestDriver(Runtime& runtime, float frameSeconds = 1.0F / 60);
@@ -64,8 +65,10 @@ class TestDriver {
   // where, and returns its path.
   std::filesystem::path Picture(std::string_view name);
 
-  // What was logged since the last call, such as "Error: no such file".
-  std::vector<std::string> TakeLog();
+  // From now on one error with this text is as it should be, and must come.
+  void ExpectError(std::string text) { _expectedErrors.push_back(std::move(text)); }
+  // What was logged since the last call, such as "Warning: no such file".
+  std::vector<std::string> TakeLog() { return std::exchange(_log, {}); }
 
  private:
   struct Aim {
@@ -73,6 +76,8 @@ class TestDriver {
     std::string Refusal;
   };
 
+  void Hear(std::string_view message, LogType type);
+  void ReportErrors();
   Aim AimAt(std::string_view name, bool isTap);
   testing::AssertionResult PressAt(const Aim& aim);
   std::vector<GameObject*> FindAll(std::string_view name) const;
@@ -81,7 +86,9 @@ class TestDriver {
   Runtime& _runtime;
   float _frameSeconds;
   std::vector<std::string> _log;
-  bool _hasErrors = false;
+  std::vector<std::string> _recentLines;  // errors and warnings
+  std::vector<std::string> _expectedErrors;
+  bool _hasErrors = false;  // that nobody has reported yet
   Subscription _listener;
 };
 
