@@ -14,6 +14,7 @@
 #include "platform/device/stack_text.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/scene/scene_loader.h"
+#include "platform/window/window.h"
 
 namespace Client {
 namespace {
@@ -61,13 +62,22 @@ std::filesystem::path DataFolder(const Options& options) {
   return Platform::Device::UserDataFolder(options.IsHeadless ? "brannick-headless" : "brannick");
 }
 
+std::unique_ptr<Platform::Window> OpenWindow() {
+  auto window = Platform::Window::Open("Brannick");
+  if (!window) Platform::Log::Info("There is no display, so the game runs without a window");
+  return window;
+}
+
 void RunFrames(Platform::Runtime& runtime, const Options& options) {
+  const auto window = options.IsHeadless ? nullptr : OpenWindow();
   auto& application = Platform::Application::Current();
   FramePace pace;
   for (int64_t frame = 0; !application.HasQuit(); ++frame) {
     if (isInterrupted || frame == options.Frames) application.Quit();
+    if (window) window->TakeEvents();
     runtime.Step(options.IsHeadless ? HeadlessFrame
                                     : pace.WaitForNext(runtime.Time().TargetFrameRate));
+    if (window) window->Show();
   }
 }
 

@@ -290,7 +290,8 @@ class Look {
   void DrawName() {
     if (!_part.ShowsName()) return;
     const float height = _theme.NameSize * 1.4F;
-    Text(_part.Name(), {.Place = {_area.X, _area.Top(), _area.Width, height},
+    const float gap = _part.Kind() == AutoKind::Text ? 0 : 5;
+    Text(_part.Name(), {.Place = {_area.X, _area.Top() + gap, _area.Width, height},
                         .Size = _theme.NameSize,
                         .Alignment = Alignment::MiddleLeft,
                         .Color = _theme.Names});

@@ -16,6 +16,7 @@ constexpr int kPartsThatNeedAFrame = 3;
 constexpr size_t kPartsInHalfARow = 2;  // of a card that shares its row
 constexpr size_t kButtonsInRow = 3;
 constexpr float kNameHeight = 1.4F;  // in parts of the letters' size
+constexpr float kRoomBelowName = 5;  // before something with a frame
 constexpr float kTextLine = 1.37F;
 constexpr float kNarrowestHalf = 190;  // units
 constexpr float kSmallestList = 160;
@@ -33,7 +34,9 @@ bool ShowsNameAbove(AutoKind kind) {
 }
 
 float NameHeight(const AutoPart& part) {
-  return part.ShowsName() ? Theme::Current().NameSize * kNameHeight : 0;
+  if (!part.ShowsName()) return 0;
+  const float height = Theme::Current().NameSize * kNameHeight;
+  return part.Kind() == AutoKind::Text ? height : height + kRoomBelowName;
 }
 
 float HeightOf(const AutoPart& part, bool isOnScreen) {

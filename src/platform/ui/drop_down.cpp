@@ -5,6 +5,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/theme/theme.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/fitters.h"
@@ -107,10 +108,15 @@ Button& DropDown::MakeItem(GameObject& content) const {
   }
   GameObject& object = GameObject::Create("Item", &content);
   object.Transform().AsRectangle()->SetSize(Rectangle().Size());
-  object.Add<Graphic>();
+  const Theme& theme = Theme::Current();
+  object.Add<Graphic>().SetColor(theme.Surface(3));
   GameObject& text = GameObject::Create("Text", &object);
   Cover(*text.Transform().AsRectangle());
-  text.Add<Label>().SetColor({0, 0, 0, 1});
+  auto& label = text.Add<Label>();
+  label.SetColor(theme.Text);
+  label.SetFontSize(theme.TextSize);
+  label.SetAlignment(Alignment::MiddleLeft);
+  label.Rectangle().SetOffsetMin({theme.Padding, 0});
   return object.Add<Button>();
 }
 

@@ -28,8 +28,13 @@ TextCursor& TextCursor::MakeFor(Label& label) {
   auto& cursor = object.Add<TextCursor>();
   cursor.SetRayCastTarget(false);
   cursor._label = &label;
-  cursor._start = Runtime::Current().Time().UnscaledTime;
+  cursor.Follow(0);
   return cursor;
+}
+
+void TextCursor::Follow(size_t unfinishedLetters) {
+  _unfinishedLetters = unfinishedLetters;
+  _start = Runtime::Current().Time().UnscaledTime;
 }
 
 void TextCursor::Draw(Drawing& drawing) const {

@@ -14,7 +14,8 @@ class TextCursor : public Graphic {
   // Lies on the label, on an object of its own.
   static TextCursor& MakeFor(Label& label);
 
-  void SetUnfinishedLetters(size_t count) { _unfinishedLetters = count; }
+  // While one types it doesn't blink.
+  void Follow(size_t unfinishedLetters);
 
   void Draw(Drawing& drawing) const override;
 

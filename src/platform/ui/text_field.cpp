@@ -50,7 +50,7 @@ void TextField::Show() {
     _label->SetText(_text + _unfinished);
     KeepEndInView();
   }
-  if (_cursor) _cursor->SetUnfinishedLetters(Base::CodePointCount(_unfinished));
+  if (_cursor) _cursor->Follow(Base::CodePointCount(_unfinished));
   if (_placeholder && _placeholder != _label) {
     _placeholder->SetEnabled(_text.empty() && _unfinished.empty());
   }

@@ -1,0 +1,275 @@
+#include "platform/window/window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <vector>
+
+#include "platform/device/application.h"
+#include "platform/device/host.h"
+#include "platform/picture/screen_picture.h"
+#include "platform/ui/input.h"
+
+namespace Platform {
+namespace {
+
+constexpr int kWidth = 540;
+constexpr int kHeight = 960;
+constexpr int kSmallest = 200;
+constexpr double kPartOfDisplay = 0.92;  // that the window may take up, with its frame
+constexpr float kWheelStep = 0.08F;      // of the window's height
+
+// As large as the display has room for, and in the shape of a phone.
+SDL_Point FittingSize() {
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room)) return {kWidth, kHeight};
+  const double scale =
+      std::min({1.0, room.w * kPartOfDisplay / kWidth, room.h * kPartOfDisplay / kHeight});
+  return {std::max(static_cast<int>(kWidth * scale), kSmallest),
+          std::max(static_cast<int>(kHeight * scale), kSmallest)};
+}
+
+// Asked first, for SDL complains aloud where there is none.
+bool NamesDisplay() {
+  return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+}
+
+// SDL starts on machines without a display too, and draws for nobody.
+bool HasDisplay() {
+  const char* const driver = SDL_GetCurrentVideoDriver();
+  const std::string_view name = driver ? driver : "";
+  return !name.empty() && name != "offscreen" && name != "dummy" && name != "evdev";
+}
+
+}  // namespace
+
+class Window::Screen {
+ public:
+  explicit Screen(SDL_Window* window) : _window(window) { Follow(); }
+  Screen(const Screen&) = delete;
+  Screen& operator=(const Screen&) = delete;
+  ~Screen() {
+    SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+
+  void TakeEvents() {
+    FollowFocus();
+    for (SDL_Event event; SDL_PollEvent(&event);)
+      Take(event);
+  }
+
+  void Show() {
+    if (!_isVisible) return;
+    SDL_Surface* const surface = SDL_GetWindowSurface(_window);
+    if (!surface) return;
+    ScreenPicture& picture = ScreenPicture::Current();
+    const Painter& painter = picture.Draw(surface->w, surface->h);
+    if (!picture.HasChanged() && !std::exchange(_isExposed, false)) return;
+    if (SDL_MUSTLOCK(surface)) SDL_LockSurface(surface);
+    SDL_ConvertPixels(surface->w, surface->h, SDL_PIXELFORMAT_RGB888, painter.Pixels(),
+                      painter.BytesInRow(), surface->format->format, surface->pixels,
+                      surface->pitch);
+    if (SDL_MUSTLOCK(surface)) SDL_UnlockSurface(surface);
+    SDL_UpdateWindowSurface(_window);
+  }
+
+ private:
+  // The runtime counts from the lower left corner.
+  Vector2 PointAt(float x, float y) const {
+    return {x + 0.5F, static_cast<float>(_height) - y - 0.5F};
+  }
+  Vector2 PointAt(int x, int y) const {
+    return PointAt(static_cast<float>(x), static_cast<float>(y));
+  }
+
+  // The device's screen is as large as the window.
+  void Follow() {
+    SDL_GetWindowSize(_window, &_width, &_height);
+    Host::Current().Device().Screen.Resize(std::max(_width, 1), std::max(_height, 1));
+    _isExposed = true;
+  }
+
+  // The system's keyboard and its input method are there as long as a text field wants them.
+  void FollowFocus() {
+    const IKeyboardTarget* const target = Input::Current().Focus();
+    if (!target) {
+      if (SDL_IsTextInputActive()) SDL_StopTextInput();
+      return;
+    }
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+    const Rect area = target->PlaceOnScreen();
+    const SDL_Rect place{static_cast<int>(area.X), _height - static_cast<int>(area.Top()),
+                         static_cast<int>(area.Width), static_cast<int>(area.Height)};
+    SDL_SetTextInputRect(&place);
+  }
+
+  void Take(const SDL_Event& event) {
+    Input& input = Input::Current();
+    switch (event.type) {
+      case SDL_QUIT:
+        return Application::Current().Quit();
+      case SDL_WINDOWEVENT:
+        return Take(event.window);
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        return Take(event.button);
+      case SDL_MOUSEMOTION:
+        return input.ReportMove(PointAt(event.motion.x, event.motion.y));
+      case SDL_MOUSEWHEEL: {
+        const float step = kWheelStep * static_cast<float>(_height);
+        return input.ReportScroll(Vector2{-event.wheel.preciseX, event.wheel.preciseY} * step);
+      }
+      case SDL_FINGERDOWN:
+      case SDL_FINGERMOTION:
+      case SDL_FINGERUP:
+        return Take(event.tfinger);
+      case SDL_KEYDOWN:
+        return Take(event.key.keysym);
+      case SDL_TEXTINPUT:
+        input.ReportComposition("");
+        return input.ReportText(event.text.text);
+      case SDL_TEXTEDITING:
+        return input.ReportComposition(event.edit.text);
+      default:
+        return;
+    }
+  }
+
+  void Take(const SDL_WindowEvent& event) {
+    Application& application = Application::Current();
+    switch (event.event) {
+      case SDL_WINDOWEVENT_SIZE_CHANGED:
+        return Follow();
+      case SDL_WINDOWEVENT_EXPOSED:
+        _isExposed = true;
+        return;
+      case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return application.ReportFocus(true);
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        return application.ReportFocus(false);
+      case SDL_WINDOWEVENT_MINIMIZED:
+      case SDL_WINDOWEVENT_HIDDEN:
+        _isVisible = false;
+        return application.ReportPause(true);
+      case SDL_WINDOWEVENT_RESTORED:
+      case SDL_WINDOWEVENT_SHOWN:
+        _isVisible = _isExposed = true;
+        return application.ReportPause(false);
+      default:
+        return;
+    }
+  }
+
+  void Take(const SDL_MouseButtonEvent& event) {
+    Input& input = Input::Current();
+    const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+    if (event.button == SDL_BUTTON_RIGHT) return input.SetSecondaryHeld(isDown);
+    if (event.button != SDL_BUTTON_LEFT) return;
+    input.ReportMove(PointAt(event.x, event.y));
+    if (isDown) {
+      SDL_CaptureMouse(SDL_TRUE);  // so that a release outside is heard
+      input.ReportPress(PointAt(event.x, event.y));
+    } else {
+      SDL_CaptureMouse(SDL_FALSE);
+      input.ReportRelease();
+    }
+  }
+
+  // Only the first finger points. The others are counted.
+  void Take(const SDL_TouchFingerEvent& event) {
+    Input& input = Input::Current();
+    const Vector2 point =
+        PointAt(event.x * static_cast<float>(_width), event.y * static_cast<float>(_height));
+    const bool isFirst = !_fingers.empty() && _fingers.front() == event.fingerId;
+    if (event.type == SDL_FINGERDOWN) {
+      _fingers.push_back(event.fingerId);
+      if (_fingers.size() == 1) input.ReportPress(point);
+    } else if (isFirst) {
+      input.ReportMove(point);
+    }
+    if (event.type == SDL_FINGERUP) {
+      if (isFirst) {
+        input.ReportRelease();
+        _fingers.front() = kNoFinger;
+      } else {
+        std::erase(_fingers, event.fingerId);
+      }
+      if (std::ranges::all_of(_fingers, [](SDL_FingerID id) { return id == kNoFinger; })) {
+        _fingers.clear();
+      }
+    }
+    input.SetMoreTouches(std::max(static_cast<int>(_fingers.size()) - 1, 0));
+  }
+
+  static void Take(const SDL_Keysym& key) {
+    Input& input = Input::Current();
+    switch (key.sym) {
+      case SDLK_ESCAPE:
+      case SDLK_AC_BACK:
+        return input.ReportBack();
+      case SDLK_BACKSPACE:
+        return input.ReportErase();
+      case SDLK_RETURN:
+      case SDLK_KP_ENTER:
+        return input.ReportSubmit();
+      case SDLK_v:
+        if (key.mod & KMOD_CTRL) Paste();
+        return;
+      default:
+        return;
+    }
+  }
+
+  static void Paste() {
+    char* const text = SDL_GetClipboardText();
+    if (!text) return;
+    Input::Current().ReportText(text);
+    SDL_free(text);
+  }
+
+  static constexpr SDL_FingerID kNoFinger = -1;
+
+  SDL_Window* _window;
+  int _width = 0;
+  int _height = 0;
+  bool _isVisible = true;
+  bool _isExposed = true;              // so that it must be shown again, though nothing changed
+  std::vector<SDL_FingerID> _fingers;  // that touch it, in the order of their coming
+};
+
+std::unique_ptr<Window> Window::Open(const std::string& title) {
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // the picture is ready as it is
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  if (!NamesDisplay() || SDL_InitSubSystem(SDL_INIT_VIDEO)) return nullptr;
+  SDL_Window* window = nullptr;
+  if (HasDisplay()) {
+    const SDL_Point size = FittingSize();
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                              size.y, SDL_WINDOW_RESIZABLE);
+  }
+  if (!window) {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return nullptr;
+  }
+  SDL_SetWindowMinimumSize(window, kSmallest, kSmallest);
+  SDL_StopTextInput();
+  return std::unique_ptr<Window>(new Window(std::make_unique<Screen>(window)));
+}
+
+Window::Window(std::unique_ptr<Screen> screen) : _screen(std::move(screen)) {}
+Window::~Window() = default;
+
+void Window::TakeEvents() {
+  _screen->TakeEvents();
+}
+
+void Window::Show() {
+  _screen->Show();
+}
+
+}  // namespace Platform

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace Platform {
+
+// The phone's screen as a window on the desktop. The mouse is the finger, the wheel scrolls, Escape
+// is the back button, and the keyboard types into the field that was tapped.
+class Window {
+ public:
+  // Empty where there is no display.
+  static std::unique_ptr<Window> Open(const std::string& title);
+  ~Window();
+
+  // Hands on to the runtime what happened since the last call; before each of its frames.
+  void TakeEvents();
+  // Shows what the last frame looks like.
+  void Show();
+
+ private:
+  class Screen;
+
+  explicit Window(std::unique_ptr<Screen> screen);
+
+  std::unique_ptr<Screen> _screen;
+};
+
+}  // namespace Platform
