@@ -101,6 +101,10 @@ bool WriteAll(int file, std::string_view text) {
   return true;
 }
 
+int OpenForChanges(const std::filesystem::path& path) {
+  return open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+}
+
 // A missing file reads as an empty one.
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
@@ -121,21 +125,22 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
   if (_path.has_parent_path()) std::filesystem::create_directories(_path.parent_path(), error);
   const auto text = ReadFile(_path);
   if (!text) {
-    Fail("read", errno);
+    Log::Warning("Can't read the settings in " + _path.string() + ": " +
+                 std::generic_category().message(errno));
     _path.clear();  // what can't be read must not be replaced either
     return;
   }
-  if (!ReadLines(*text)) {
-    Replace();
-    return;
-  }
+  const bool isWhole = ReadLines(*text);
   _fileSize = text->size();
   _neededSize = AllLines().size();
-  Open();
+  if (isWhole) _file = OpenForChanges(_path);
+  if (_file >= 0) return;
+  _isSaved = false;
+  Save();
 }
 
 SettingsStore::~SettingsStore() {
-  Close();
+  if (_file >= 0) close(_file);
 }
 
 bool SettingsStore::Has(std::string_view key) const {
@@ -201,17 +206,74 @@ void SettingsStore::Delete(std::string_view key) {
 }
 
 void SettingsStore::DeleteAll() {
-  const std::lock_guard lock(_mutex);
-  _entries.clear();
-  Replace();
+  {
+    const std::lock_guard lock(_mutex);
+    _entries.clear();
+    _needsNewFile = true;
+    _isSaved = false;
+  }
+  Save();
 }
 
+// Logs outside of the locks: whoever prints the line may ask for settings.
 void SettingsStore::Save() {
-  const std::lock_guard lock(_mutex);
+  std::string failure;
+  {
+    const std::lock_guard saving(_saving);
+    try {
+      SaveChanges();
+      _hasFailed = false;
+    } catch (const std::filesystem::filesystem_error& error) {
+      EndNewFile(false);
+      if (!std::exchange(_hasFailed, true)) failure = error.what();
+    }
+  }
+  if (!failure.empty()) Log::Warning("Can't save the settings: " + failure);
+}
+
+void SettingsStore::SaveChanges() {
+  std::unique_lock lock(_mutex);
   if (_isSaved || _path.empty()) return;
-  if (_file < 0) return Replace();
-  if (fdatasync(_file) != 0) return Fail("save", errno);
-  _isSaved = true;
+  _isSaved = true;  // what changes from now on waits for the next save
+  const bool isNew = _file < 0 || _needsNewFile || _fileSize > 2 * _neededSize + freeGrowth;
+  if (isNew) BeginNewFile();
+  const int file = dup(isNew ? _newFile : _file);
+  lock.unlock();
+
+  const int error = fdatasync(file) == 0 ? 0 : errno;
+  close(file);
+  if (error != 0) {
+    throw std::filesystem::filesystem_error("Can't write", _path,
+                                            std::error_code(error, std::generic_category()));
+  }
+  if (!isNew) return;
+  Base::MoveIntoPlace(NewPath(), _path, Base::Safety::PowerCut);
+  EndNewFile(true);
+}
+
+std::filesystem::path SettingsStore::NewPath() const {
+  return _path.string() + ".new";
+}
+
+void SettingsStore::BeginNewFile() {
+  const std::string text = AllLines();
+  Base::WriteNewFile(NewPath(), std::as_bytes(std::span(text)), Base::Safety::EndOfProcess);
+  _newFile = OpenForChanges(NewPath());
+  _neededSize = text.size();
+  _needsNewFile = _newFile < 0;
+}
+
+void SettingsStore::EndNewFile(bool isInPlace) {
+  const std::lock_guard lock(_mutex);
+  const int closed = isInPlace ? std::exchange(_file, _newFile) : _newFile;
+  _newFile = -1;
+  if (closed >= 0) close(closed);
+  if (isInPlace) {
+    _fileSize = static_cast<size_t>(lseek(_file, 0, SEEK_END));
+  } else {
+    _isSaved = false;
+    _needsNewFile = true;
+  }
 }
 
 // Whether new lines can simply follow these.
@@ -263,48 +325,13 @@ std::string SettingsStore::AllLines() const {
   return text;
 }
 
+// Half a line may stand in the file after a failure; then only a new one will do.
 void SettingsStore::Append(const std::string& line) {
   _isSaved = false;
-  if (_path.empty()) return;
-  if (_file < 0 || _fileSize + line.size() > 2 * _neededSize + freeGrowth) return Replace();
-  if (!WriteAll(_file, line)) {
-    Fail("write", errno);
-    Close();  // half a line may stand there now: the next change writes a new file
-    return;
+  for (const int file : {_file, _newFile}) {
+    if (file >= 0 && !WriteAll(file, line)) _needsNewFile = true;
   }
   _fileSize += line.size();
-}
-
-void SettingsStore::Replace() {
-  _isSaved = false;
-  if (_path.empty()) return;
-  Close();
-  const std::string text = AllLines();
-  try {
-    Base::ReplaceFile(_path, std::as_bytes(std::span(text)));
-  } catch (const std::filesystem::filesystem_error& error) {
-    return Fail("replace", error.code().value());
-  }
-  _fileSize = _neededSize = text.size();
-  _isSaved = true;
-  _hasFailed = false;
-  Open();
-}
-
-void SettingsStore::Open() {
-  _file = open(_path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
-  if (_file < 0) Fail("open", errno);
-}
-
-void SettingsStore::Close() {
-  if (_file >= 0) close(std::exchange(_file, -1));
-}
-
-// Told once: the entries stay in memory, and every later change tries again.
-void SettingsStore::Fail(std::string_view what, int error) {
-  if (std::exchange(_hasFailed, true)) return;
-  Log::Warning("Can't " + std::string(what) + " the settings in " + _path.string() + ": " +
-               std::generic_category().message(error));
 }
 
 }  // namespace Platform

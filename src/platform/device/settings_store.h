@@ -15,7 +15,7 @@ namespace Platform {
 //
 // Every change is appended to the file at once, a line each, so that a crash costs at most the
 // change it interrupts. Lines carry a checksum; a damaged one is left out and harms no other. Once
-// the file is mostly outdated lines, it is replaced as a whole.
+// the file is mostly outdated lines, the next save replaces it as a whole.
 class SettingsStore {
  public:
   // Keeps its entries in memory only.
@@ -39,7 +39,8 @@ class SettingsStore {
   void Delete(std::string_view key);
   void DeleteAll();
 
-  // Returns once all changes are safe even from a power cut.
+  // Returns once all changes are safe even from a power cut. Nobody else has to wait for it. After
+  // a failure the entries are still in memory, and the next save tries again.
   void Save();
 
  private:
@@ -58,17 +59,20 @@ class SettingsStore {
   bool ReadLine(std::string_view line);
   std::string AllLines() const;
   void Append(const std::string& line);
-  void Replace();
-  void Open();
-  void Close();
-  void Fail(std::string_view what, int error);
+  void SaveChanges();
+  void BeginNewFile();
+  void EndNewFile(bool isInPlace);
+  std::filesystem::path NewPath() const;
 
-  mutable std::recursive_mutex _mutex;  // listeners of the log may ask for settings
+  std::mutex _saving;         // one save at a time; taken before the other one
+  mutable std::mutex _mutex;  // never held while waiting for the disk
   Entries _entries;
   std::filesystem::path _path;
   int _file = -1;
+  int _newFile = -1;  // is about to take its place, and gets all changes, too
   size_t _fileSize = 0;
   size_t _neededSize = 0;  // of the file without outdated lines, when that was last known
+  bool _needsNewFile = false;
   bool _isSaved = true;
   bool _hasFailed = false;
 };

@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 
 #include <fstream>
+#include <thread>
 
 #include "platform/device/log.h"
 
@@ -106,6 +107,21 @@ TEST_F(SettingsStoreTest, FileStaysSmall) {
   EXPECT_EQ(store.GetText("kept"), "x");
   store.DeleteAll();
   EXPECT_EQ(fs::file_size(_path), 0);
+}
+
+TEST_F(SettingsStoreTest, NothingIsLostWhileAJobSaves) {
+  SettingsStore store(_path);
+  {
+    const std::jthread job([&](const std::stop_token& stop) {
+      while (!stop.stop_requested())
+        store.Save();
+    });
+    for (int i = 0; i < 20'000; ++i)
+      store.SetText("key " + std::to_string(i % 10), std::to_string(i));
+  }
+  const SettingsStore afterACrash(_path);
+  for (int i = 0; i < 10; ++i)
+    EXPECT_EQ(afterACrash.GetText("key " + std::to_string(i)), std::to_string(19'990 + i));
 }
 
 // A player who logged out isn't logged in again by the old file.
