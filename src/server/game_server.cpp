@@ -104,10 +104,10 @@ class GameServer::Implementation {
     std::unique_lock lock(_mutex);
     ++_requests[request.Path];
     _rules.OnBegin(request, _world.Players.Find(request.Token()) != nullptr);
-    const Reply reply = _game.Ask(request);
+    Reply reply = _game.Ask(request);
     if (request.Path == "unlogged/createplayer") _rules.OnPlayerCreated(request);
     const Script script = TakeScript(request.Path);
-    Send(reply, script, response);
+    Send(std::move(reply), script, response);
     _stopping.wait_for(lock, script.Delay, [this] { return _isStopping; });
     _rules.OnEnd(request);
   }
@@ -127,7 +127,8 @@ class GameServer::Implementation {
     return found->second;
   }
 
-  void Send(const Reply& reply, const Script& script, httplib::Response& response) {
+  // Tables may be large, so they are moved.
+  void Send(Reply reply, const Script& script, httplib::Response& response) {
     response.status = script.Status;
     std::string body;
     if (script.Text) {
@@ -135,19 +136,20 @@ class GameServer::Implementation {
     } else if (reply.Is == Reply::Kind::File) {
       body.assign(reply.File->begin(), reply.File->end());
     } else if (reply.Is == Reply::Kind::Answer) {
-      Server::Answer answer = reply.Answer;
       if (!script.WrongHashOf.empty()) {
-        answer.Add(SpoilHash(_world.Data.Crc(), script.WrongHashOf));
+        reply.Answer.Add(SpoilHash(_world.Data.Crc(), script.WrongHashOf));
       }
       for (const auto& [name, bytes] : script.Tables)
-        answer.Add(name, bytes);
-      body = answer.Frame();
+        reply.Answer.Add(name, bytes);
+      body = reply.Answer.Frame();
     } else if (reply.Is == Reply::Kind::Unknown) {
       response.status = 404;
     }
     body.resize(body.size() - std::min(body.size(), script.MissingBytes));
     // The library packs texts for whoever takes them packed.
-    response.set_content(body, script.IsPacked ? "text/plain" : "application/octet-stream");
+    response.set_header("Content-Type",
+                        script.IsPacked ? "text/plain" : "application/octet-stream");
+    response.body = std::move(body);
   }
 
   httplib::Server _http;
