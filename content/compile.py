@@ -4,7 +4,7 @@ and the pictures.
 
 tables/NAME.json holds the rows of the table NAME, as a list or each under a name. They are written
 like the schema's fields, with these abbreviations:
-  "@gold"          the id of the row or text called gold, in whatever table it is
+  "@gold"          the id of the row or text called gold, in whatever table it is, or of a picture
   "<welcome.lua"   the contents of scripts/welcome.lua
   "PerEffect"      in a skill: the values of one effect beside each other, not a list per field
   "Picture"        in a grid: its cells as rows of signs, explained in grid_signs.json
@@ -124,7 +124,7 @@ def read_tables():
     for grid in rows_of(tables["StaticLevelGrids"]):
         draw_grid(grid, signs)
     drawn = pictures.draw(tables)
-    ids = collect_ids(tables)
+    ids = collect_ids(tables) | {file["ShortName"]: file["Id"] for file in drawn.list}
     server = {path.stem: resolve(load(path.relative_to(HERE)), ids)
               for path in sorted((HERE / "server").glob("*.json"))}
     for records in server["NewPlayer"].values():  # flatc sorts them by their ids

@@ -172,6 +172,7 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   for (const auto& hero : chosen) {
     opponent.Team.push_back(MakeHero(world, hero, hero.StarsMin(), 1, account.Player->TeamLevel));
     opponent.Power += opponent.Team.back().Power;
+    opponent.AvatarFile = hero.PlayerAvatarFile();
   }
   return opponent;
 }

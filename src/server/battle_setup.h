@@ -23,6 +23,7 @@ Records::BattleSetupT SetUpBattle(World& world, const Account& account, const Ba
 // Somebody to fight in the arena: always the same one under an id.
 struct Opponent {
   std::string Name;
+  std::uint64_t AvatarFile = 0;
   std::vector<Records::BattleCharacterT> Team;
   std::uint32_t Power = 0;
 };

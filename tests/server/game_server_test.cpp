@@ -156,6 +156,22 @@ TEST_F(ServerTest, WhatTimeBringsComesWhenItIsAskedFor) {
   EXPECT_THAT(idle.ResourceItemsAmount(), ElementsAre(1080, 432)) << "of 12 hours at most";
 }
 
+TEST_F(ServerTest, WhatHasNoAnswerOfItsOwn) {
+  client.Start();
+  EXPECT_EQ(client.Ask("api/offers/getoffers").Body, "FB\n0\n");
+  // Reports are read to their end, or the next request on the same connection would fail.
+  const std::string address = server->Address();
+  httplib::Client reporter(address.substr(0, address.size() - 1));
+  reporter.set_keep_alive(true);
+  for (int i = 0; i < 2; ++i) {
+    const auto result = reporter.Post("/memory/stats/", "{\"used\": 12}", "application/json");
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->status, 200);
+    EXPECT_EQ(result->body, "");
+  }
+  EXPECT_THAT(server->Complaints(), IsEmpty());
+}
+
 // What only tests ask for.
 TEST_F(ServerTest, AnswersByScript) {
   client.Start();

@@ -47,6 +47,7 @@ void GetRanking(PlayerCall& call) {
     const Opponent opponent = MakeOpponent(call.World, call.Account, id);
     auto position = std::make_unique<Records::LadderPositionT>();
     position->PlayerName = opponent.Name;
+    position->AvatarFile = opponent.AvatarFile;
     position->AId = id;
     position->TeamPower = position->PvpDefPower = opponent.Power;
     ranking.Ladder.push_back(std::move(position));
