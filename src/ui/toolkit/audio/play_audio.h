@@ -1,0 +1,78 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/contract/audio.h"
+#include "app/contract/scene_object.h"
+#include "base/enum_names.h"
+
+namespace Platform {
+class Animator;
+}
+
+namespace Brannick::Ui {
+
+enum class PlayGroup : int32_t { Sound, Music };
+constexpr auto EnumNames(PlayGroup) {
+  using enum PlayGroup;
+  return std::to_array<Base::EnumEntry>({{Sound, "Sound"}, {Music, "Music"}});
+}
+
+// When something happens by itself.
+enum class PlayMoment : int32_t { Custom, OnCreation, OnFirstFrame, OnEnable, OnDisable };
+constexpr auto EnumNames(PlayMoment) {
+  using enum PlayMoment;
+  return std::to_array<Base::EnumEntry>({{Custom, "Custom"},
+                                         {OnCreation, "OnCreation"},
+                                         {OnFirstFrame, "OnFirstFrame"},
+                                         {OnEnable, "OnEnable"},
+                                         {OnDisable, "OnDisable"}});
+}
+
+// Plays the sounds that a layout has given it, or one chosen by code: when it is told to, or at a
+// moment of its life.
+class PlayAudio : public SceneObject {
+ public:
+  void Play();
+  void Stop();
+  // From now on it plays this event in place of all others.
+  void SetupCustomSound(const std::string& eventPath);
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+  void CustomOnEnable() override;
+  void CustomOnDisable() override;
+
+ private:
+  void OnMoment(PlayMoment moment);
+  IAudioManager* FindAudio() const;
+
+  PlayGroup _group = PlayGroup::Sound;
+  std::vector<Platform::Handle<Platform::AudioEmitter>> _emitters;
+  PlayMoment _moment = PlayMoment::Custom;
+  PlayMoment _stopMoment = PlayMoment::Custom;
+
+  // At run time.
+  Platform::Handle<Platform::AudioEmitter> _customSoundEmitter;
+};
+
+// For a button that stays selected: it is silent then.
+class ShopButtonPlayAudio : public SceneObject {
+ public:
+  void PlayAudio();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Animator> _animator;
+  std::string _selectedBoolAnimator = "Selected";
+  Platform::Handle<Ui::PlayAudio> _audio;
+};
+
+}  // namespace Brannick::Ui
