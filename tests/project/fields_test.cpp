@@ -14,6 +14,28 @@ namespace {
 
 namespace fs = std::filesystem;
 
+// What stands between the brace at `open` and the one that closes it.
+std::string_view Body(std::string_view code, size_t open) {
+  int depth = 0;
+  for (size_t i = open; i < code.size(); ++i) {
+    if (code[i] == '{') ++depth;
+    if (code[i] == '}' && --depth == 0) return code.substr(open + 1, i - open - 1);
+  }
+  return {};
+}
+
+// Without functions and nested classes.
+std::string WithoutBodies(std::string_view code) {
+  std::string outer;
+  int depth = 0;
+  for (const char c : code) {
+    if (c == '{') ++depth;
+    if (depth == 0) outer += c;
+    if (c == '}') --depth;
+  }
+  return outer;
+}
+
 // The names in all lists of fields.
 std::string ListedNames(const std::string& code) {
   static const std::regex list(R"(FIELDS\(([^)]*)\))");
@@ -24,49 +46,77 @@ std::string ListedNames(const std::string& code) {
 }
 
 // References that are members and stand under no comment about run time.
-std::vector<std::string> SceneReferences(const std::string& header) {
-  static const std::regex member(
-      R"(^ +(?:std::vector<)?(?:Platform::)?Handle<.*> (_\w+)(?:;| =|\{).*)");
+std::vector<std::string> SceneReferences(const std::string& members) {
+  static const std::regex member(R"(^ +(?:std::\w+<.*)?(?:Platform::)?Handle<.*>+ (\w[^(;]*);.*)");
+  static const std::regex name(R"(\w+)");
   std::vector<std::string> names;
-  std::istringstream lines(header);
+  std::istringstream lines(members);
   bool isAtRunTime = false;
   std::smatch match;
   for (std::string line; std::getline(lines, line);) {
     if (line.find_first_not_of(' ') == std::string::npos) isAtRunTime = false;
-    if (line.find("// ") != std::string::npos && line.find("run time") != std::string::npos) {
-      isAtRunTime = true;
+    const size_t comment = line.find("// ");
+    if (comment != std::string::npos && line.find("run time", comment) != std::string::npos) {
+      isAtRunTime |= comment == line.find_first_not_of(' ');  // else it says so of this line alone
     } else if (!isAtRunTime && std::regex_match(line, match, member)) {
-      names.push_back(match[1]);
+      const std::string declared = std::regex_replace(match[1].str(), std::regex(" = [^,]*"), "");
+      for (std::sregex_iterator each(declared.begin(), declared.end(), name), end; each != end;
+           ++each)
+        names.push_back(each->str());
     }
   }
   return names;
 }
 
-std::vector<std::string> FindUnlisted(const std::string& header, const std::string& source) {
-  if (header.find("Describe(") == std::string::npos) return {};
-  const std::string listed = ListedNames(header) + ListedNames(source);
+// Of all classes in a file that describe themselves, in that file or in the source beside it.
+std::vector<std::string> FindUnlisted(const std::string& code, const std::string& source) {
+  static const std::regex start(R"((?:^|\n) *(?:class|struct) (\w+)[^;{}()]*\{)");
   std::vector<std::string> unlisted;
-  for (const std::string& name : SceneReferences(header)) {
-    if (!std::regex_search(listed, std::regex("\\b" + name + "\\b"))) unlisted.push_back(name);
+  for (std::sregex_iterator each(code.begin(), code.end(), start), end; each != end; ++each) {
+    const std::string type = (*each)[1];
+    const std::string body(Body(code, each->position() + each->length() - 1));
+    if (WithoutBodies(body).find("Describe(") == std::string::npos) continue;
+    std::string listed = ListedNames(body);
+    for (const std::string& place : {code, source}) {
+      const size_t function = place.find(type + "::Describe(");
+      if (function == std::string::npos) continue;
+      listed += ListedNames(std::string(Body(place, place.find('{', function))));
+    }
+    for (const std::string& name : SceneReferences(WithoutBodies(body))) {
+      if (!std::regex_search(listed, std::regex("\\b" + name + "\\b"))) {
+        unlisted.push_back(type + "." + name);
+      }
+    }
   }
   return unlisted;
 }
 
 TEST(Fields, ReferencesOfComponentsAreListed) {
-  EXPECT_EQ(FindUnlisted("void Describe(Fields& fields) override;\n"
+  EXPECT_EQ(FindUnlisted("class Card : public Component {\n"
+                         "  void Describe(Fields& fields) override;\n"
                          "  Handle<Label> _title;\n"
                          "  std::vector<Platform::Handle<Label>> _lines;\n"
-                         "  Handle<Card> _forgotten = nullptr;\n"
+                         "  Handle<Card> _next = nullptr, _forgotten;\n"
                          "  // Found at run time.\n"
-                         "  Handle<Card> _neighbour;\n",
-                         "fields(FIELDS(_title,\n _lines));"),
-            std::vector<std::string>{"_forgotten"});
+                         "  Handle<Card> _neighbour;\n"
+                         "};\n"
+                         "struct Prize {\n"
+                         "  void Describe(Fields& fields) { fields(FIELDS(Count)); }\n"
+                         "  int Count = 0;\n"
+                         "  Handle<Label> Name;\n"
+                         "};\n",
+                         "void Card::Describe(Fields& fields) {\n"
+                         "  fields(FIELDS(_title,\n _lines, _next));\n"
+                         "}\n"
+                         "void Other::Describe(Fields& fields) { fields(FIELDS(_forgotten)); }"),
+            (std::vector<std::string>{"Card._forgotten", "Prize.Name"}));
 
   for (const auto& entry : fs::recursive_directory_iterator(ProjectFolder() / "src")) {
-    if (entry.path().extension() != ".h") continue;
-    const fs::path source = fs::path(entry.path()).replace_extension(".cpp");
-    for (const std::string& name : FindUnlisted(ReadText(entry.path()), ReadText(source))) {
-      ADD_FAILURE() << fs::relative(entry.path(), ProjectFolder()).string() << ": " << name
+    const fs::path& file = entry.path();
+    if (file.extension() != ".h" && file.extension() != ".cpp") continue;
+    const fs::path source = fs::path(file).replace_extension(".cpp");
+    for (const std::string& name : FindUnlisted(ReadText(file), ReadText(source))) {
+      ADD_FAILURE() << fs::relative(file, ProjectFolder()).string() << ": " << name
                     << " isn't listed in Describe, so scenes and copies leave it out";
     }
   }

@@ -33,7 +33,7 @@ struct ClipTrack {
   std::string Component = {};  // class, or "GameObject" for the field "active"
   std::string Field = {};
   Curve Values = {};
-  Handle<Platform::Component> Target = {};  // set in the game, instead of object and class
+  Handle<Platform::Component> Target = {};  // set at run time, instead of object and class
 
   bool operator==(const ClipTrack&) const = default;
   void Describe(Fields& fields);

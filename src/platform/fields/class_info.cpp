@@ -53,7 +53,14 @@ std::vector<const ClassInfo*> ClassInfo::All() {
   return classes;
 }
 
+void ClassInfo::Rename(std::string_view shortName) const {
+  _alias = shortName;
+  const auto [place, isNew] = GetRegistry().ByShortName.emplace(shortName, this);
+  if (!isNew && place->second != this) place->second = nullptr;
+}
+
 std::string_view ClassInfo::ShortName() const {
+  if (!_alias.empty()) return _alias;
   const size_t scope = _name.rfind("::", _name.find('<'));
   return scope == std::string_view::npos ? _name : _name.substr(scope + 2);
 }

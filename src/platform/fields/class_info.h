@@ -70,8 +70,12 @@ class ClassInfo {
  private:
   template <class Asked, class Made>
   friend struct DefaultClass;
+  template <class... Classes>
+  friend struct Registered;
+  void Rename(std::string_view shortName) const;
 
   std::string_view _name;
+  mutable std::string_view _alias;
   Traits _traits;
   mutable const ClassInfo* _default = nullptr;
   size_t _index;
@@ -82,9 +86,16 @@ class ClassInfo {
 // Makes classes known by name to scenes and templates. Stands once beside each component class:
 //
 //   static const Platform::Registered<HeroCard> registered;
+//
+// The name of an alias, `using HeroGrid = Grid<Hero>;`, has to be said:
+//
+//   static const Platform::Registered<HeroGrid> registered("HeroGrid");
 template <class... Classes>
 struct Registered {
   Registered() { (ClassInfo::Of<Classes>(), ...); }
+  explicit Registered(std::string_view alias) requires(sizeof...(Classes) == 1) {
+    (ClassInfo::Of<Classes>().Rename(alias), ...);
+  }
 };
 
 // A hook that is overridden has a type of its own, or can't be reached from here any more.

@@ -270,6 +270,17 @@ TEST(Content, AllClassesCanBeMadeWithWhatTheyNeed) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
+template <class Item>
+struct Grid : Component {};
+using CaptionGrid = Grid<Caption>;
+const Registered<CaptionGrid> registeredGrid("CaptionGrid");
+
+TEST_F(ContentTest, ClassesGoByTheNamesOfTheirAliases) {
+  GameObject& object = ReadObject("object \"A\" { CaptionGrid {} }", "grid");
+  EXPECT_TRUE(object.Get<CaptionGrid>());
+  EXPECT_THAT(WriteTree(object), HasSubstr("CaptionGrid {}"));
+}
+
 // Each one needs four of the next smaller kind.
 template <int Size>
 struct Nest : Component {
