@@ -63,7 +63,7 @@ class Arrangement {
   void ArrangeRoot(GameObject& root) {
     RectTransform* const rectangle = root.Transform().AsRectangle();
     if (rectangle && _open.Unplaced.erase(&root)) {
-      rectangle->SetSize(ScreenView::Current().CanvasSize());
+      Stretch(*rectangle);
       Mark(root, root.Get<Canvas>() ? AutoKind::Screen : KindOf(root), false);
     }
     MarkBelow(root);

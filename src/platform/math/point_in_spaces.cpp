@@ -28,8 +28,9 @@ const PointInSpaces::Seen& PointInSpaces::See(const Transform& transform) const 
   if (const RectTransform* const rectangle = transform._rectangle) {
     const RectTransform* const frame = parent ? parent->_rectangle : nullptr;
     position = rectangle->_anchoredPosition;
-    if (frame) position += rectangle->AnchorPointWithin(outer.Size, frame->_pivot);
-    seen.Size = rectangle->SizeWithin(outer.Size);
+    position +=
+        frame ? rectangle->AnchorPointWithin(outer.Size, frame->_pivot) : rectangle->AnchorPoint();
+    seen.Size = frame ? rectangle->SizeWithin(outer.Size) : rectangle->Size();
   }
   seen.Point = outer.Point - position;
   if (transform._localRotation != 0 || transform._localScale != kNormalScale) {

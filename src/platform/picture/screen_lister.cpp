@@ -56,8 +56,7 @@ DisplayList ScreenLister::List() && {
 
 Vector2 ScreenLister::PositionOf(const Platform::Transform& transform, const Around& around) {
   const RectTransform* const rectangle = transform.AsRectangle();
-  if (!rectangle) return transform.LocalPosition().Flat();
-  if (!around.Frame) return rectangle->_anchoredPosition;
+  if (!rectangle || !around.Frame) return transform.LocalPosition().Flat();
   return rectangle->_anchoredPosition +
          rectangle->AnchorPointWithin(around.Size, around.Frame->_pivot);
 }
@@ -77,7 +76,8 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
   own.X = own.X * scale.X;
   own.Y = own.Y * scale.Y;
   around.Place = around.Place * own;
-  around.Size = rectangle ? rectangle->SizeWithin(around.Size) : Vector2();
+  if (rectangle)
+    around.Size = around.Frame ? rectangle->SizeWithin(around.Size) : rectangle->Size();
   around.Frame = rectangle;
 
   const SortingGroup* sorting = nullptr;

@@ -7,6 +7,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/ray_casts.h"
+#include "platform/ui/screen_view.h"
 
 namespace Platform {
 namespace {
@@ -14,6 +15,7 @@ namespace {
 const Registered<RectTransform> registered;
 
 constexpr Vector2 kUpperLeft{0, 1};
+constexpr Vector2 kMiddle{0.5F, 0.5F};
 
 Rect Union(const Rect& a, const Rect& b) {
   const float x = std::min(a.X, b.X);
@@ -78,10 +80,11 @@ void RectTransform::SetOffsetMax(Vector2 offset) {
   SetSizeDelta(_sizeDelta + change);
 }
 
+// What is in no rectangle is on the screen, around its middle.
 Vector2 RectTransform::ParentSize() const {
   const Platform::Transform* const parent = Parent();
   const RectTransform* const rectangle = parent ? parent->AsRectangle() : nullptr;
-  return rectangle ? rectangle->Size() : Vector2{};
+  return rectangle ? rectangle->Size() : ScreenView::Current().CanvasSize();
 }
 
 Vector2 RectTransform::Size() const {
@@ -164,7 +167,9 @@ void RectTransform::PlaceFromCorner(Axis axis, float distance, float size) {
 Vector2 RectTransform::AnchorPoint() const {
   const Platform::Transform* const parent = Parent();
   const RectTransform* const rectangle = parent ? parent->AsRectangle() : nullptr;
-  return rectangle ? AnchorPointWithin(rectangle->Size(), rectangle->_pivot) : Vector2{};
+  if (rectangle) return AnchorPointWithin(rectangle->Size(), rectangle->_pivot);
+  const bool isInMiddle = _anchorMin == kMiddle && _anchorMax == kMiddle;
+  return isInMiddle ? Vector2{} : AnchorPointWithin(ParentSize(), kMiddle);
 }
 
 // Only the depth is kept by the plain transform.

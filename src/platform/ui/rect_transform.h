@@ -7,9 +7,10 @@
 
 namespace Platform {
 
-// A transform with an extent. Its anchors are two points of the parent's rectangle, given as parts
-// of it from the lower left corner; where they lie apart, it grows and shrinks with the parent. The
-// pivot is the point of the rectangle itself that its position means, and about which it turns.
+// A transform with an extent. Its anchors are two points of the parent's rectangle, or of the
+// screen if there is none, given as parts of it from the lower left corner; where they lie apart,
+// it grows and shrinks with the parent. The pivot is the point of the rectangle itself that its
+// position means, and about which it turns.
 class RectTransform : public Transform {
  public:
   RectTransform() { _rectangle = this; }
@@ -71,6 +72,7 @@ class RectTransform : public Transform {
  private:
   friend class Layout;
   friend class PointInSpaces;
+  friend class ScreenView;
   friend class ScreenLister;
 
   Vector2 ParentSize() const;

@@ -38,6 +38,10 @@ void ScreenView::Follow() {
   _shownSize = size;
   for (Canvas* const canvas : _runtime.FindAll<Canvas>())
     canvas->SpanScreen();
+  for (RectTransform* const rectangle : _runtime.FindAll<RectTransform>()) {
+    const Transform* const parent = rectangle->Parent();
+    if (!parent || !parent->AsRectangle()) rectangle->TellSize();
+  }
 }
 
 Camera& ScreenView::MainCamera() {

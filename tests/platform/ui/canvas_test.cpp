@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/content/content.h"
+#include "platform/device/host.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/camera.h"
 #include "platform/ui/canvas_group.h"
 
 namespace Platform {
@@ -28,6 +31,24 @@ TEST(CanvasTest, IsDrawnWithTheOuterOneUnlessItHasItsOwnPlace) {
 
   Destroy(&outer);
   EXPECT_TRUE(inner.IsRoot());
+}
+
+TEST(CanvasTest, OpenScreensFollowTheWindow) {
+  Runtime runtime;
+  Screen& screen = Host::Current().Device().Screen;
+  screen.Resize(640, 1000);
+  GameObject& canvas = GameObject::Create("canvas");
+  canvas.Add<Canvas>();
+  const std::string_view text = "object \"Shop\" { Selectable {} }";
+  const GameObject& shop = ReadObject(text, "shop", &canvas);
+  const GameObject& alone = ReadObject(text, "alone");
+  for (const int height : {1000, 1400, 800}) {
+    screen.Resize(640, height);
+    runtime.Step(0);
+    const Rect expected{-320, height / -2.0F, 640, static_cast<float>(height)};
+    EXPECT_EQ(shop.Transform().AsRectangle()->BoundsIn(Camera::Main().Transform()), expected);
+    EXPECT_EQ(alone.Transform().AsRectangle()->BoundsIn(Camera::Main().Transform()), expected);
+  }
 }
 
 TEST(CanvasGroupTest, GroupsAddUpToTheOneThatIgnoresThoseAbove) {
