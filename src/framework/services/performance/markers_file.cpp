@@ -50,6 +50,7 @@ void MarkersFile::Save() {
   std::string error;
   {
     const std::lock_guard files(_fileOperationsLock);
+    _isSaveComing = false;
     std::unique_lock lock(_syncLock);
     const size_t count = _steps.size();
     const std::string fileName = FileName();

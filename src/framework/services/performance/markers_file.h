@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <mutex>
@@ -23,6 +24,8 @@ class MarkersFile {
   void Add(std::string header, std::vector<std::string> markers);
   // Writes what was added. After a failure the next save tries again.
   void Save();
+  // Whether somebody has to start a job for the next save. One that has not begun yet serves all.
+  bool NeedsSaveJob() { return !_isSaveComing.exchange(true); }
 
   // The file that is still being written.
   std::string GetCurrentFileName() const;
@@ -41,6 +44,7 @@ class MarkersFile {
   const std::string _fileName;
   const std::shared_ptr<FileStorage> _fileStorage;
   const std::shared_ptr<Core::IOstrelLogger> _logger;
+  std::atomic<bool> _isSaveComing = false;
   std::mutex _fileOperationsLock;  // one save at a time
   // Held for moments only, since the main thread takes it: never while writing or logging.
   mutable std::mutex _syncLock;

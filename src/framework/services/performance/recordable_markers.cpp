@@ -15,6 +15,7 @@ RecordableMarkers::RecordableMarkers(
 
 void RecordableMarkers::Mark(std::string_view name) {
   BeginSection(name);
+  if (!_file->NeedsSaveJob()) return;
   const auto job = _backgroundWorker->TryExecuteOnBackgroundThread(
       [file = _file](const auto&, const auto&) { file->Save(); }, "MemoryDataGenerator.StoreData");
   if (!job) _file->Save();

@@ -40,6 +40,12 @@ void PlayerPrefsLocalDataStorage::SaveText(std::string_view tag, const std::stri
   if (_onDataChanged) _onDataChanged();
 }
 
+std::optional<std::string> PlayerPrefsLocalDataStorage::LoadText(std::string_view tag) const {
+  const std::string key = FixKey(tag);
+  if (!_settings->Has(key)) return std::nullopt;
+  return _settings->GetText(key);
+}
+
 void PlayerPrefsLocalDataStorage::Delete(std::string_view tag) {
   const std::string key = FixKey(tag);
   _settings->Delete(key);
@@ -66,9 +72,9 @@ void PlayerPrefsLocalDataStorage::SaveSoon() {
 }
 
 // The value itself may be a secret.
-void PlayerPrefsLocalDataStorage::WarnOfBrokenValue(const std::string& key, std::string_view type,
+void PlayerPrefsLocalDataStorage::WarnOfBrokenValue(std::string_view tag, std::string_view type,
                                                     size_t length) const {
-  _logger->Warning(Base::Format("cannot load setting {0} of type {1}", key, type),
+  _logger->Warning(Base::Format("cannot load setting {0} of type {1}", FixKey(tag), type),
                    {Base::Format("length: {0}", length)});
 }
 

@@ -46,9 +46,16 @@ class PlayerPrefsLocalDataStorage {
   void Save(std::string_view tag, const T& value, Safety safety = Safety::EndOfProcess) {
     SaveText(tag, Base::ToJson(value), safety);
   }
-  // Nothing when nothing is stored, and the type's empty value when that doesn't fit the type.
+  // Nothing when nothing is stored.
+  std::optional<std::string> LoadText(std::string_view tag) const;
+  // The same as a value; the type's empty one when the text doesn't fit the type.
   template <class T>
-  std::optional<T> Load(std::string_view tag) const;
+  std::optional<T> Load(std::string_view tag) const {
+    const std::optional<std::string> json = LoadText(tag);
+    return json ? std::optional<T>(Read<T>(tag, *json)) : std::nullopt;
+  }
+  template <class T>
+  T Read(std::string_view tag, const std::string& json) const;
   void Delete(std::string_view tag);
 
   // Returns once everything is safe even from a power cut.
@@ -62,7 +69,7 @@ class PlayerPrefsLocalDataStorage {
   void SaveText(std::string_view tag, const std::string& json, Safety safety);
   void SaveKeys();
   void SaveSoon();
-  void WarnOfBrokenValue(const std::string& key, std::string_view type, size_t length) const;
+  void WarnOfBrokenValue(std::string_view tag, std::string_view type, size_t length) const;
 
   const std::string _prefix;
   const std::shared_ptr<Platform::SettingsStore> _settings;
@@ -82,8 +89,8 @@ class ILocalDataSetting {
   virtual const std::string& Tag() const = 0;
 };
 
-// One value, read anew each time. What was never set reads as the default. A std::optional also
-// remembers that it was set to nothing; other types then read as empty.
+// One value. What was never set reads as the default. A std::optional also remembers that it was
+// set to nothing; other types then read as empty.
 template <class T>
 class LocalDataSetting final : public ILocalDataSetting {
  public:
@@ -96,8 +103,13 @@ class LocalDataSetting final : public ILocalDataSetting {
   const std::string& Tag() const override { return _tag; }
 
   T Get() const {
-    std::optional<T> value = _storage.Load<T>(_tag);
-    return value ? *std::move(value) : _defaultValue;
+    std::optional<std::string> json = _storage.LoadText(_tag);
+    if (!json) return _defaultValue;
+    if (*json != _readJson) {
+      _readValue = _storage.Read<T>(_tag, *json);
+      _readJson = *std::move(json);
+    }
+    return _readValue;
   }
   void Set(const T& value) { _storage.Save(_tag, value, _safety); }
 
@@ -132,6 +144,9 @@ class LocalDataSetting final : public ILocalDataSetting {
   const std::string _tag;
   const T _defaultValue;
   const Safety _safety;
+  // What the text meant that was read last.
+  mutable std::string _readJson;
+  mutable T _readValue{};
 };
 
 // Settings that belong together, such as those of the player. It owns them.
@@ -164,15 +179,12 @@ class LocalDataGroup {
 };
 
 template <class T>
-std::optional<T> PlayerPrefsLocalDataStorage::Load(std::string_view tag) const {
-  const std::string key = FixKey(tag);
-  if (!_settings->Has(key)) return std::nullopt;
-  const std::string json = _settings->GetText(key);
+T PlayerPrefsLocalDataStorage::Read(std::string_view tag, const std::string& json) const {
   if (json.empty()) return T();
   try {
     return Base::FromJson<T>(json);
   } catch (const Base::JsonError&) {
-    WarnOfBrokenValue(key, Base::TypeName<T>(), json.size());
+    WarnOfBrokenValue(tag, Base::TypeName<T>(), json.size());
     return T();
   }
 }

@@ -122,13 +122,15 @@ TEST_F(PerformanceMonitorTest, RecordsEachSection) {
 
 TEST_F(PerformanceMonitorTest, BeginsANewFileWhenOneIsFull) {
   const auto monitor = Start();
-  for (int i = 0; i < 26; ++i)
+  for (int i = 0; i < 27; ++i) {
+    Jobs->RunAll();
     monitor->Mark("section");
+  }
   Jobs->RunAll();
   EXPECT_THAT(FileNames("perf/mem"), ElementsAre("1700000000_0", "1700000000_1"));
   EXPECT_THAT(FileNames("perf/fps"), ElementsAre("1700000000_0"));
-  EXPECT_EQ(Base::JsonDocument(Text("perf/mem/1700000000_0")).Root().Find("data")->begin()->Text(),
-            "");
+  const Base::JsonDocument full(Text("perf/mem/1700000000_0"));
+  EXPECT_EQ(std::ranges::distance(*full.Root().Find("data")), 50);
 
   const auto nextRun = Start();  // in the same second
   Jobs->RunAll();
@@ -157,6 +159,7 @@ TEST_F(PerformanceMonitorTest, SendsFinishedFilesAndDeletesThemOnceAnswered) {
 TEST_F(PerformanceMonitorTest, FilesThatCantBeWrittenAreTriedAgain) {
   Files->SaveFile("perf/battery", "a file where the folder must be");
   const auto monitor = Start();
+  Jobs->RunAll();
   monitor->Mark("lost for now");
   Jobs->RunAll();
   EXPECT_EQ(std::ranges::count_if(Logger->TakeLines(),
