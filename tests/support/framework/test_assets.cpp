@@ -27,7 +27,6 @@ class TestAssets::Provider final : public IAssetProvider {
 
   explicit Provider(std::shared_ptr<Core::IOstrelLogger> logger) : _logger(std::move(logger)) {}
 
-  void Load(std::shared_ptr<AssetRequest>) override {}
   // Without a queue, for there is no job that empties it.
   std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue&,
                                         Platform::GameObject* parent) override {

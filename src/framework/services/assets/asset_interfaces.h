@@ -37,15 +37,12 @@ class IAssetsVerifier {
   virtual bool IsValidForLowestQuality(uint64_t fileId, std::string_view fileName) = 0;
 };
 
-// Brings files to the device and loads them.
+// Knows where files are, and makes the requests that load them. For the main thread only.
 class IAssetProvider {
  public:
   using RequestQueue = Core::Threading::ConcurrentQueue<std::shared_ptr<AssetRequest>>;
 
   virtual ~IAssetProvider() = default;
-  // On a job. The request ends later, on the main thread.
-  virtual void Load(std::shared_ptr<AssetRequest> request) = 0;
-  // The rest is called on the main thread.
   virtual std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
                                                 Platform::GameObject* parent) = 0;
   virtual bool IsCachedLocally(const AssetInfo& info) = 0;
@@ -56,7 +53,7 @@ class IAssetProvider {
 // Makes files of one type into resources.
 class IAssetFileLoader {
  public:
-  virtual ~IAssetFileLoader() = default;
+  virtual ~IAssetFileLoader() = default;  // on any thread
   // Both on any thread. The request ends on the main thread.
   virtual void Load(std::shared_ptr<AssetRequest> request) = 0;  // from its path
   virtual void Load(std::shared_ptr<AssetRequest> request, std::vector<uint8_t> data) = 0;

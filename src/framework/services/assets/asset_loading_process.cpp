@@ -20,7 +20,6 @@ struct AssetLoadingProcess::Shared {
     return !IsPaused && Queue.Count() > 0 && CountInProgress() < MaxConcurrentAssets;
   }
 
-  const std::shared_ptr<IAssetProvider> Provider;
   const uint32_t MaxConcurrentAssets;
   IAssetProvider::RequestQueue Queue = {};
   Core::Threading::LockedObject<Requests> RequestsInProgress = {};
@@ -28,10 +27,11 @@ struct AssetLoadingProcess::Shared {
 };
 
 AssetLoadingProcess::AssetLoadingProcess(Core::Threading::IBackgroundWorker& backgroundWorker,
-                                         std::shared_ptr<IAssetProvider> assetProvider,
-                                         Caches assetCaches, uint32_t maxConcurrentAssets)
-    : _assetCaches(assetCaches),
-      _shared(new Shared{std::move(assetProvider), maxConcurrentAssets}),
+                                         IAssetProvider& assetProvider, Caches assetCaches,
+                                         uint32_t maxConcurrentAssets)
+    : _assetProvider(assetProvider),
+      _assetCaches(assetCaches),
+      _shared(new Shared{maxConcurrentAssets}),
       _threadMainRun(backgroundWorker.TryExecuteOnBackgroundThread(
           [shared = _shared](auto&, const auto& run) { CheckAssetsToLoad(*shared, *run); },
           "AssetLoadingProcess.CheckAssetsToLoad")) {}
@@ -42,7 +42,7 @@ AssetLoadingProcess::~AssetLoadingProcess() {
 
 std::shared_ptr<AssetHandle> AssetLoadingProcess::AddAssetRequest(const AssetInfo& info,
                                                                   Platform::GameObject* parent) {
-  const auto request = _shared->Provider->Enqueue(info, _shared->Queue, parent);
+  const auto request = _assetProvider.Enqueue(info, _shared->Queue, parent);
   request->OnCompleted.Add({this, &AssetLoadingProcess::RequestCompleted});
   Wake();
   return request->Handle;
@@ -57,7 +57,7 @@ void AssetLoadingProcess::CheckAssetsToLoad(Shared& shared, IThreadRun& run) {
     auto request = shared.Queue.Dequeue();
     if (request->Handle->IsReleased()) continue;
     shared.RequestsInProgress.Invoke([&](auto& requests) { requests.insert(request.get()); });
-    shared.Provider->Load(std::move(request));
+    AssetRequest::Load(std::move(request));
   }
 }
 

@@ -12,7 +12,7 @@ namespace Ostrel::Vantic::Assets {
 
 class IAssetResource;
 
-// Hands requests to the provider on a job, never too many at a time. What is loaded is offered to
+// Lets requests load on a job, never too many at a time. What is loaded is offered to
 // the caches.
 class AssetLoadingProcess final : public Base::Living {
  public:
@@ -20,7 +20,7 @@ class AssetLoadingProcess final : public Base::Living {
 
   // The caches are asked in their order, as long as this lives.
   AssetLoadingProcess(Core::Threading::IBackgroundWorker& backgroundWorker,
-                      std::shared_ptr<IAssetProvider> assetProvider, Caches assetCaches,
+                      IAssetProvider& assetProvider, Caches assetCaches,
                       uint32_t maxConcurrentAssets);
   ~AssetLoadingProcess();
 
@@ -38,6 +38,7 @@ class AssetLoadingProcess final : public Base::Living {
   void RequestCompleted(AssetRequest& request, const std::shared_ptr<IAssetResource>& resource);
   void Wake();
 
+  IAssetProvider& _assetProvider;
   const Caches _assetCaches;
   const std::shared_ptr<Shared> _shared;
   const std::shared_ptr<Core::Threading::IThreadRun> _threadMainRun;

@@ -10,11 +10,18 @@ AssetRequest::AssetRequest(std::shared_ptr<Core::IOstrelLogger> logger, Assets::
       Handle(std::make_shared<AssetHandle>(std::move(logger), AssetInfo, parent)),
       IsCachedLocally(options.IsCachedLocally),
       Priority(options.Priority),
+      _loading(std::move(options.Loading)),
       _executeBeforeBundleLoad(std::move(options.ExecuteBeforeBundleLoad)) {}
 
 std::string AssetRequest::ToString() const {
   return Base::Format("AssetRequest\nAssetInfo:{0}\nIsCachedLocally:{1}\nPriority:{2}",
                       AssetInfo.ToString(), IsCachedLocally, Priority);
+}
+
+// The request may end before this call does.
+void AssetRequest::Load(std::shared_ptr<AssetRequest> request) {
+  const Loading loading = request->_loading;
+  loading(std::move(request));
 }
 
 void AssetRequest::Complete(const std::shared_ptr<IAssetResource>& resource) {

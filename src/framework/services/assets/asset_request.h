@@ -16,7 +16,11 @@ namespace Ostrel::Vantic::Assets {
 // it is decided on the main thread, where it also ends; jobs only read.
 class AssetRequest {
  public:
+  // How it loads, on a job. Owns what it uses, for the game may end meanwhile.
+  using Loading = std::function<void(std::shared_ptr<AssetRequest>)>;
+
   struct Options {
+    AssetRequest::Loading Loading = {};
     bool IsCachedLocally = false;
     int32_t Priority = 0;  // of downloads: lower ones come first
     // Runs before a bundle is opened.
@@ -28,6 +32,7 @@ class AssetRequest {
 
   std::string ToString() const;
 
+  static void Load(std::shared_ptr<AssetRequest> request);
   // Both end the request, on the main thread.
   void Complete(const std::shared_ptr<IAssetResource>& resource);
   void Fail();
@@ -46,6 +51,7 @@ class AssetRequest {
   Base::Event<AssetRequest&, const std::shared_ptr<IAssetResource>&> OnCompleted;
 
  private:
+  const Loading _loading;
   const std::function<Platform::Routine()> _executeBeforeBundleLoad;
 };
 

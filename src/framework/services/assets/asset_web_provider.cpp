@@ -27,7 +27,8 @@ AssetWebProvider::AssetWebProvider(const Parts& parts)
     : _services(parts.Services.WithTag("WEB_ASSETS")),
       _loaders{std::make_shared<AssetBundleFileLoader>(_services, AssetBundleFileLoader::Options()),
                std::make_shared<PngFileLoader>(_services), parts.SoundBankFileLoader},
-      _streamingAssetLoader(_services, _loaders, parts.AssetsVerifier),
+      _streamingAssetLoader(
+          std::make_shared<StreamingAssetLoader>(_services, _loaders, parts.AssetsVerifier)),
       _downloadedAssets(std::make_shared<DownloadedAssets>(_services, _loaders)),
       _waitFramesBeforeUpdate(parts.Config.WaitFramesBeforeAssetUnloadAndUpdate()),
       _reloadGame(parts.ReloadGame),
@@ -37,16 +38,19 @@ AssetWebProvider::AssetWebProvider(const Parts& parts)
 }
 
 bool AssetWebProvider::IsCachedLocally(const AssetInfo& info) {
-  return _streamingAssetLoader.HasAsset(info) || _downloadedAssets->Has(info);
+  return _streamingAssetLoader->HasAsset(info) || _downloadedAssets->Has(info);
 }
 
 std::shared_ptr<AssetRequest> AssetWebProvider::Enqueue(const AssetInfo& info, RequestQueue& queue,
                                                         Platform::GameObject* parent) {
-  const bool isHere = _downloadedAssets->Has(info) || _streamingAssetLoader.HasExactAsset(info);
-  const AssetInfo substitute = isHere ? AssetInfo() : _streamingAssetLoader.FindSubstitute(info.ID);
+  const bool isHere = _downloadedAssets->Has(info) || _streamingAssetLoader->HasExactAsset(info);
+  const AssetInfo substitute =
+      isHere ? AssetInfo() : _streamingAssetLoader->FindSubstitute(info.ID);
   const bool isCachedLocally = isHere || substitute.ID != 0;
   auto request = std::make_shared<AssetRequest>(
-      _services.Logger, info, parent, AssetRequest::Options{.IsCachedLocally = isCachedLocally});
+      _services.Logger, info, parent,
+      AssetRequest::Options{.Loading = isCachedLocally ? LoadFromDevice() : Download(),
+                            .IsCachedLocally = isCachedLocally});
   if (substitute.ID != 0) {
     request->ChangeAssetToLoad(substitute);
     request->Handle->OnCompleted({this, [this, info](AssetHandle& handle) {
@@ -61,18 +65,21 @@ std::shared_ptr<AssetRequest> AssetWebProvider::Enqueue(const AssetInfo& info, R
   return request;
 }
 
-void AssetWebProvider::Load(std::shared_ptr<AssetRequest> request) {
-  if (!request->IsCachedLocally) {
+AssetRequest::Loading AssetWebProvider::LoadFromDevice() const {
+  return [downloaded = _downloadedAssets, shipped = _streamingAssetLoader](auto request) {
+    const bool isDownloaded = downloaded->Has(request->AssetInfo);
+    request->Source = isDownloaded ? AssetSource::Remote : AssetSource::Stream;
+    isDownloaded ? downloaded->Load(std::move(request)) : shipped->Load(std::move(request));
+  };
+}
+
+AssetRequest::Loading AssetWebProvider::Download() {
+  const Base::Callback<void(const std::shared_ptr<AssetRequest>&)> add(&_downloads,
+                                                                       &AssetDownloads::Add);
+  return [dispatcher = _services.Dispatcher, add](auto request) {
     request->Source = AssetSource::Remote;
-    _services.Dispatcher->TryExecuteOnMainThreadAsync(Base::Callback<void()>(
-        this, [this, request = std::move(request)] { _downloads.Add(request); }));
-  } else if (_downloadedAssets->Has(request->AssetInfo)) {
-    request->Source = AssetSource::Remote;
-    _downloadedAssets->Load(std::move(request));
-  } else {
-    request->Source = AssetSource::Stream;
-    _streamingAssetLoader.Load(std::move(request));
-  }
+    dispatcher->TryExecuteOnMainThreadAsync([add, request = std::move(request)] { add(request); });
+  };
 }
 
 void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substitute,

@@ -6,6 +6,7 @@
 
 #include "framework/core/events/event_args.h"
 #include "framework/services/assets/asset_downloads.h"
+#include "framework/services/assets/asset_request.h"
 #include "framework/services/assets/streaming_asset_loader.h"
 
 namespace Ostrel::Core {
@@ -39,7 +40,6 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
   void OnDownloadError(const Brannick::Net::RequestPointer& request, std::string_view error,
                        bool isCritical);
 
-  void Load(std::shared_ptr<AssetRequest> request) override;
   std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
                                         Platform::GameObject* parent) override;
   bool IsCachedLocally(const AssetInfo& info) override;
@@ -47,11 +47,13 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
 
  private:
   void OnQuit(const Core::EventArgs&) { _downloads.ShutDown(); }
+  AssetRequest::Loading LoadFromDevice() const;
+  AssetRequest::Loading Download();
   void UpgradeQuality(const std::shared_ptr<AssetHandle>& substitute, const AssetInfo& wanted);
 
   const AssetServices _services;
   const AssetFileLoaders _loaders;
-  const StreamingAssetLoader _streamingAssetLoader;
+  const std::shared_ptr<const StreamingAssetLoader> _streamingAssetLoader;
   const std::shared_ptr<const DownloadedAssets> _downloadedAssets;
   const int64_t _waitFramesBeforeUpdate;
   const std::function<void(std::string_view)> _reloadGame;

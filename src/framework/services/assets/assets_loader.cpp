@@ -30,7 +30,7 @@ AssetsLoader::AssetsLoader(Services services)
       _assetCaches(std::move(services.AssetCaches)),
       _parent(MakeHolder()),
       _loadingProcess(std::make_unique<AssetLoadingProcess>(*services.BackgroundWorker,
-                                                            _assetProvider, _assetCaches,
+                                                            *_assetProvider, _assetCaches,
                                                             services.MaxConcurrentAssetsLoading)),
       _unloading(
           Platform::UnusedAssets::Current().Unloading.Subscribe([this] { ReleaseUnused(); })) {}

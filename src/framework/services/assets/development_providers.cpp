@@ -26,39 +26,36 @@ std::string AssetBuildBundlesProvider::GenerateFileName(std::string_view name, Q
 std::shared_ptr<AssetRequest> AssetBuildBundlesProvider::Enqueue(const AssetInfo& info,
                                                                  RequestQueue& queue,
                                                                  Platform::GameObject* parent) {
-  std::string file =
+  const std::string file =
       GenerateFileName(AssetNameRules::GetAssetBundleName(info.FileName), _graphicQuality());
+  if (!_builtBundles.Has(file)) {
+    _services.Logger->Info("not found asset, loading from web: " + info.ToString());
+    return _webAssetProvider->Enqueue(info, queue, parent);
+  }
+  _services.Logger->Info("loading " + file);
   auto request = std::make_shared<AssetRequest>(
       _services.Logger, info, parent,
-      AssetRequest::Options{.IsCachedLocally = _builtBundles.Has(file)});
-  request->FullPath = std::move(file);
+      AssetRequest::Options{.Loading = LoadBuilt(file), .IsCachedLocally = true});
   queue.Enqueue(request);
   return request;
 }
 
-void AssetBuildBundlesProvider::Load(std::shared_ptr<AssetRequest> request) {
-  const std::string info = request->AssetInfo.ToString();
-  if (!request->IsCachedLocally) {
-    _services.LogSoon("not found asset, loading from web: " + info);
-    return _webAssetProvider->Load(std::move(request));
-  }
-  IAssetFileLoader* const loader = _loaders.GetLoader(request->AssetInfo.Type);
-  if (!loader) {
-    _services.Logger->Error("no proper asset loader found for asset type: " + info);
-    return _services.Fail(std::move(request));
-  }
-  _services.LogSoon("loading " + request->FullPath);
-  request->Source = AssetSource::Local;
-  const std::string path = request->FullPath;
-  _services.LoadData(std::move(request), *loader, [&] { return _builtBundles.Read(path); },
-                     {"cannot load file: " + path});
+AssetRequest::Loading AssetBuildBundlesProvider::LoadBuilt(const std::string& file) const {
+  return [services = _services, loaders = _loaders, files = _builtBundles, file](auto request) {
+    IAssetFileLoader* const loader = loaders.GetLoader(request->AssetInfo.Type);
+    if (!loader) return services.Fail(std::move(request));
+    request->Source = AssetSource::Local;
+    services.LoadData(std::move(request), *loader, [&] { return files.Read(file); },
+                      {"cannot load file: " + file});
+  };
 }
 
 std::shared_ptr<AssetRequest> AssetEditorPrefabsProvider::Enqueue(const AssetInfo& info,
                                                                   RequestQueue& queue,
                                                                   Platform::GameObject* parent) {
-  auto request =
-      std::make_shared<AssetRequest>(_services.Logger, info, parent, AssetRequest::Options());
+  const auto fail = [services = _services](auto request) { services.Fail(std::move(request)); };
+  auto request = std::make_shared<AssetRequest>(_services.Logger, info, parent,
+                                                AssetRequest::Options{.Loading = fail});
   queue.Enqueue(request);
   return request;
 }

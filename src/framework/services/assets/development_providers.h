@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "framework/services/assets/asset_file_loaders.h"
+#include "framework/services/assets/asset_request.h"
 #include "framework/services/assets/asset_services.h"
 #include "framework/services/performance/device_memory_profile.h"
 #include "platform/device/packed_files.h"
@@ -30,13 +31,14 @@ class AssetBuildBundlesProvider final : public IAssetProvider {
 
   static std::string GenerateFileName(std::string_view name, Quality quality);
 
-  void Load(std::shared_ptr<AssetRequest> request) override;
   std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
                                         Platform::GameObject* parent) override;
   bool IsCachedLocally(const AssetInfo&) override { return true; }
   void ClearOldCache(std::unordered_set<std::string>) override {}
 
  private:
+  AssetRequest::Loading LoadBuilt(const std::string& file) const;
+
   const AssetServices _services;
   const AssetFileLoaders _loaders;
   const std::shared_ptr<IAssetProvider> _webAssetProvider;
@@ -50,7 +52,6 @@ class AssetEditorPrefabsProvider final : public IAssetProvider {
   explicit AssetEditorPrefabsProvider(const AssetServices& services)
       : _services(services.WithTag("EDITOR_ASSETS")) {}
 
-  void Load(std::shared_ptr<AssetRequest> request) override { _services.Fail(std::move(request)); }
   std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
                                         Platform::GameObject* parent) override;
   bool IsCachedLocally(const AssetInfo&) override { return true; }

@@ -25,14 +25,14 @@ struct TestFiles final : IFileIdToAssetConverter {
 struct StartedRequests final : IAssetProvider {
   explicit StartedRequests(AssetWorld& world) : World(world) {}
 
-  void Load(std::shared_ptr<AssetRequest> request) override {
-    Started.Enqueue(std::move(request));
-    ++Count;
-  }
   std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
                                         Platform::GameObject* parent) override {
-    auto request =
-        std::make_shared<AssetRequest>(World.Logger, info, parent, AssetRequest::Options());
+    const auto start = [this](auto request) {
+      Started.Enqueue(std::move(request));
+      ++Count;
+    };
+    auto request = std::make_shared<AssetRequest>(World.Logger, info, parent,
+                                                  AssetRequest::Options{.Loading = start});
     queue.Enqueue(request);
     return request;
   }
