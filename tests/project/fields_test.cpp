@@ -77,10 +77,11 @@ std::vector<std::string> FindUnlisted(const std::string& code, const std::string
     const std::string body(Body(code, each->position() + each->length() - 1));
     if (WithoutBodies(body).find("Describe(") == std::string::npos) continue;
     std::string listed = ListedNames(body);
+    const std::regex describe(type + R"((<[^>]*>)?::Describe\()");
     for (const std::string& place : {code, source}) {
-      const size_t function = place.find(type + "::Describe(");
-      if (function == std::string::npos) continue;
-      listed += ListedNames(std::string(Body(place, place.find('{', function))));
+      std::smatch function;
+      if (!std::regex_search(place, function, describe)) continue;
+      listed += ListedNames(std::string(Body(place, place.find('{', function.position()))));
     }
     for (const std::string& name : SceneReferences(WithoutBodies(body))) {
       if (!std::regex_search(listed, std::regex("\\b" + name + "\\b"))) {
