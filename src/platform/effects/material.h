@@ -39,14 +39,15 @@ struct ColorChange {
   bool operator==(const ColorChange&) const = default;
 };
 
-// Shared by all who show something with it, until one takes a copy of its own.
+// Shared by all who show something with it, until one takes a copy of its own. One that nobody has
+// made stands for the shader of its name, so that a layout can say `_material: "UI/Greyscale"`.
 class Material : public Asset, public ShaderProperties {
  public:
   Material() = default;
   explicit Material(std::string shader) : _shader(std::move(shader)) {}
   std::shared_ptr<Material> Copy() const;
 
-  const std::string& Shader() const { return _shader; }
+  const std::string& Shader() const { return _shader.empty() ? Name() : _shader; }
   void SetShader(std::string name) { _shader = std::move(name); }
   const std::shared_ptr<Texture>& MainTexture() const { return _mainTexture; }
   void SetMainTexture(std::shared_ptr<Texture> texture) { _mainTexture = std::move(texture); }

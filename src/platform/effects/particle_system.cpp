@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "platform/device/host.h"
+#include "platform/effects/particle_graphic.h"
 #include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -16,8 +17,6 @@ namespace {
 
 const Registered<ParticleSystem> registered;
 
-constexpr float kSize = 10;  // of a particle, in units of the world
-
 }  // namespace
 
 void ColorRange::Describe(Fields& fields) {
@@ -27,7 +26,7 @@ void ColorRange::Describe(Fields& fields) {
 void ParticleSystem::Describe(Fields& fields) {
   Renderer::Describe(fields);
   fields(FIELDS(_duration, _isLooping, _playsWhenEnabled, _maxParticles, _burst, _rate, _lifetime,
-                _speed, _hasEmission, _startColor, _colorOverLifetime, _arrivalDistance,
+                _speed, _size, _hasEmission, _startColor, _colorOverLifetime, _arrivalDistance,
                 _onArrived));
   fields.Optional(FIELDS(_target));
   fields.Call("Play", &ParticleSystem::Play);
@@ -103,27 +102,33 @@ void ParticleSystem::Add() {
                         .Remaining = _lifetime});
 }
 
-// Soft dots, or the material's picture.
 void ParticleSystem::Draw(Drawing& drawing) const {
+  const ParticleGraphic* const onCanvas = Object().Get<ParticleGraphic>();
+  if (onCanvas && onCanvas->IsActiveAndEnabled()) return;
+  DrawParticles(drawing, SharedMaterial().get(), {}, Change());
+}
+
+// Soft dots, or the material's picture.
+void ParticleSystem::DrawParticles(Drawing& drawing, const Platform::Material* material,
+                                   const Color& tint, const ColorChange& change) const {
   drawing.EnterWorld();
-  const std::shared_ptr<Texture> texture =
-      SharedMaterial() ? SharedMaterial()->MainTexture() : nullptr;
+  const std::shared_ptr<Texture> texture = material ? material->MainTexture() : nullptr;
   for (const Particle& particle : _particles) {
-    const Vector2 corner = particle.Position.Flat() - Vector2{kSize, kSize} / 2;
-    const Rect area{corner.X, corner.Y, kSize, kSize};
-    const Color color = ColorOf(particle);
+    const Vector2 corner = particle.Position.Flat() - Vector2{_size, _size} / 2;
+    const Rect area{corner.X, corner.Y, _size, _size};
+    const Color color = ColorOf(particle) * tint;
     if (texture && texture->Width() > 0) {
       drawing.Add({.Area = area,
                    .Texture = texture,
                    .Part = Sprite(texture).Part(),
                    .Tint = color,
-                   .Change = Change()});
+                   .Change = change});
       continue;
     }
-    const Color shown = Change().Of(color);
+    const Color shown = change.Of(color);
     const Color solid{shown.R, shown.G, shown.B, 1};
     drawing.Add(Drawing::Box{
-        .Area = area, .Top = solid, .Bottom = solid, .Radius = kSize / 2, .Alpha = color.A});
+        .Area = area, .Top = solid, .Bottom = solid, .Radius = _size / 2, .Alpha = color.A});
   }
 }
 

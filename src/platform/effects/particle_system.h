@@ -31,7 +31,8 @@ struct Particle {
 };
 
 // Emits particles for its duration and ends when the last one has gone. They fly about, or to a
-// target if there is one, which they reach at the end of their lives.
+// target if there is one, which they reach at the end of their lives. A `ParticleGraphic` on the
+// same object shows them on its canvas.
 class ParticleSystem : public Renderer {
  public:
   void Play();
@@ -63,6 +64,8 @@ class ParticleSystem : public Renderer {
   SceneEvent<>& Arrived() { return _onArrived; }
 
   void Draw(Drawing& drawing) const override;
+  void DrawParticles(Drawing& drawing, const Platform::Material* material, const Color& tint,
+                     const ColorChange& change) const;
   void Describe(Fields& fields) override;
   void OnEnabled() override;
   void OnUpdate() override;
@@ -81,6 +84,7 @@ class ParticleSystem : public Renderer {
   float _rate = 10;  // each second
   float _lifetime = 1;
   float _speed = 1;
+  float _size = 10;
   bool _hasEmission = true;
   ColorRange _startColor;
   Gradient _colorOverLifetime;

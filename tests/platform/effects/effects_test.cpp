@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/effects/particle_graphic.h"
 #include "platform/effects/particle_system.h"
 #include "platform/effects/skeleton_animation.h"
 #include "platform/effects/skeleton_graphic.h"
@@ -8,8 +9,12 @@
 #include "platform/fields/fields.h"
 #include "platform/fields/set_field.h"
 #include "platform/frame/runtime.h"
+#include "platform/math/hue.h"
+#include "platform/picture/screen_lister.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/transform.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"
 
 namespace Platform {
@@ -168,6 +173,39 @@ TEST_F(EffectsTest, TexturesAreListedWhileTheyLive) {
   Destroy(texture.get());  // it belongs to its users
   Step(1);
   EXPECT_EQ(Texture::All(), std::vector<Texture*>{texture.get()});
+}
+
+TEST_F(EffectsTest, ACanvasShowsParticlesInItsOwnOrder) {
+  GameObject& canvas = GameObject::Create("canvas");
+  canvas.Add<Canvas>().SetSortingLayerName("UI-1");
+  GameObject::Create("back", &canvas).Add<Graphic>();
+  GameObject& burst = GameObject::Create("burst", &canvas);
+  SetField(burst.Add<ParticleSystem>(), "_burst", "2");
+  GameObject::Create("front", &canvas).Add<Graphic>();
+  _runtime.Step(0);
+  const auto widths = [] {
+    std::vector<float> widths;
+    for (const DisplayList::Item& item : ScreenLister(640, 640).List().Items)
+      widths.push_back(std::get<DrawnBox>(item.What).Area.Width);
+    return widths;
+  };
+  EXPECT_EQ(widths(), (std::vector<float>{10, 10, 100, 100})) << "in the world, below all canvases";
+  burst.Add<ParticleGraphic>();
+  EXPECT_EQ(widths(), (std::vector<float>{100, 10, 10, 100}));
+}
+
+TEST(HueColorTest, LeadsThereAndBack) {
+  for (const Color& color :
+       {Color{1, 0, 0, 1}, Color{0.2F, 0.6F, 0.4F, 1}, Color{0.1F, 0.2F, 0.9F, 1},
+        Color{0.9F, 0.1F, 0.5F, 1}, Color{0.5F, 0.5F, 0.5F, 1}, Color{0, 0, 0, 1}}) {
+    const Color again = HueColor(color).ToColor();
+    EXPECT_NEAR(again.R, color.R, 1e-5);
+    EXPECT_NEAR(again.G, color.G, 1e-5);
+    EXPECT_NEAR(again.B, color.B, 1e-5);
+  }
+  const HueColor green(Color{0, 0.5F, 0, 1});
+  EXPECT_FLOAT_EQ(green.Hue, 1.0F / 3);
+  EXPECT_EQ(HueColor(green.Hue, 0, green.Value).ToColor(0.5F), (Color{0.5F, 0.5F, 0.5F, 0.5F}));
 }
 
 }  // namespace
