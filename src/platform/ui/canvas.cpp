@@ -12,6 +12,13 @@ const Registered<Canvas, RayCaster> registered;
 
 }  // namespace
 
+GameObject& Canvas::Create(std::string name) {
+  GameObject& object = GameObject::Create(std::move(name));
+  object.Add<Canvas>();
+  object.Add<RayCaster>();
+  return object;
+}
+
 Canvas* Canvas::Of(const GameObject& object) {
   for (const GameObject* each = &object; each; each = each->Parent()) {
     Canvas* const canvas = each->Get<Canvas>();

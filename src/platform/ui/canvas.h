@@ -9,6 +9,8 @@ namespace Platform {
 // are drawn as a part of it, unless they have a place of their own in the drawing order.
 class Canvas : public UiComponent, public Sorted {
  public:
+  // The object of a new root canvas that can be touched.
+  static GameObject& Create(std::string name = "Canvas");
   // The nearest one at work, on the object or above it; null when there is none.
   static Canvas* Of(const GameObject& object);
 

@@ -5,11 +5,9 @@
 
 namespace Platform {
 
-UiFixture::UiFixture() : _canvas(GameObject::Create("Canvas")) {
+UiFixture::UiFixture() : _canvas(Canvas::Create()) {
   Host::Current().Device().Screen.Resize(1000, 1000);
   ScreenView::Current().SetCanvasWidth(1000);
-  _canvas.Add<Canvas>();
-  _canvas.Add<RayCaster>();
 }
 
 GameObject& UiFixture::Make(std::string name, const Rect& place, GameObject* parent) {
