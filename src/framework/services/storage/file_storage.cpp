@@ -9,6 +9,7 @@
 #include <system_error>
 
 #include "base/files.h"
+#include "framework/core/kernel/process_state.h"
 #include "platform/device/log.h"
 
 namespace Ostrel::Vantic {
@@ -18,7 +19,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view TemporaryFolder = "unfinished";
-
 constexpr std::string_view ByteOrderMark = "\uFEFF";
 
 [[noreturn]] void Fail(const char* what, const fs::path& path, int error = errno) {
@@ -48,7 +48,7 @@ Bytes Read(const fs::path& path) {
 }  // namespace
 
 // Files are written in a folder of their own and then take their places. What an earlier process
-// has left unfinished there is deleted.
+// has left unfinished there is deleted, once, for jobs may write when the game restarts.
 struct FileStorage::Folder {
   explicit Folder(const fs::path& root) : Temporary(root / TemporaryFolder) {
     std::error_code error;
@@ -59,10 +59,8 @@ struct FileStorage::Folder {
   fs::path MakeTemporaryPath() { return Temporary / std::to_string(++Count); }
 
   static std::shared_ptr<Folder> Of(const fs::path& root) {
-    static std::mutex lock;
-    static std::map<fs::path, std::shared_ptr<Folder>> folders;
-    const std::lock_guard guard(lock);
-    std::shared_ptr<Folder>& folder = folders[root];
+    using Folders = std::map<fs::path, std::shared_ptr<Folder>>;
+    std::shared_ptr<Folder>& folder = Kernel::ProcessState::Current().Slot<Folders>()[root];
     if (!folder) folder = std::make_shared<Folder>(root);
     return folder;
   }
@@ -73,7 +71,7 @@ struct FileStorage::Folder {
 };
 
 FileStorage::FileStorage(const fs::path& rootDirectory)
-    : _rootDirectory(fs::absolute(rootDirectory).lexically_normal()),
+    : _rootDirectory(fs::absolute(rootDirectory / "").lexically_normal().parent_path()),
       _folder(Folder::Of(_rootDirectory)) {}
 
 fs::path FileStorage::Find(std::string_view localPath) const {

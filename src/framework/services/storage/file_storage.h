@@ -19,8 +19,8 @@ using Base::Safety;
 // it, with "/" between the parts; an absolute path serves as well when it lies inside. What leads
 // out of the folder is no file: it is never found, and writing it throws.
 //
-// A file is replaced as a whole or not at all, whatever happens meanwhile. Everything may be called
-// from any thread, and several storages of one folder may work side by side.
+// A file is replaced as a whole or not at all, whatever happens meanwhile. A storage is made on the
+// main thread and used by any, and several storages of one folder may work side by side.
 class FileStorage {
  public:
   explicit FileStorage(const std::filesystem::path& rootDirectory);

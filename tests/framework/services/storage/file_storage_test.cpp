@@ -5,6 +5,7 @@
 #include <fstream>
 #include <thread>
 
+#include "framework/core/kernel/process_state.h"
 #include "platform/device/host.h"
 
 namespace Ostrel::Vantic {
@@ -76,11 +77,20 @@ TEST_F(FileStorageTest, AFileThatCantBeWrittenLeavesNothingBehind) {
   EXPECT_EQ(Storage.GetAllFilesInDirectory("", true), Files{(Root / "file").string()});
 }
 
+TEST_F(FileStorageTest, WhatACrashLeftUnfinishedIsDeletedByTheNextProcess) {
+  std::ofstream(Root / "unfinished/7") << "half a fi";
+  { const FileStorage nextRun(Root); }
+  EXPECT_TRUE(Storage.FileExists("unfinished/7")) << "a job may still be writing it";
+  Kernel::ProcessState::Reset();
+  const FileStorage nextProcess(Root);
+  EXPECT_FALSE(Storage.FileExists("unfinished/7"));
+}
+
 TEST_F(FileStorageTest, ReadersNeverSeeHalfAFile) {
   const std::string texts[] = {std::string(100'000, 'a'), std::string(200'000, 'b')};
   Storage.SaveFile("file", texts[0]);
+  FileStorage other(Root.string() + "/");
   std::jthread writer([&](const std::stop_token& stop) {
-    FileStorage other(Root);
     for (int i = 0; !stop.stop_requested(); ++i)
       other.SaveFile("file", texts[i % 2]);
   });
