@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "framework/core/kernel/code_statics.h"
+#include "framework/core/kernel/process_state.h"
 #include "framework/services/device/device_info.h"
 
 namespace Ostrel::Vantic {
@@ -14,6 +15,10 @@ GooglePlaySocialLogin::GooglePlaySocialLogin(std::shared_ptr<Core::IOstrelLogger
     log.Info("Google play games services is not available on the device");
     return;
   }
+  struct PlayGames {
+    bool IsActive = false;
+  };
+  if (std::exchange(Kernel::ProcessState::Current().Slot<PlayGames>().IsActive, true)) return;
   log.Info("Initializing Google Play Games Platform...");
   _account->Activate(Core::CodeStatics::IsDevelopmentBuild);
   log.Info("Google Play Games Platform initialized");

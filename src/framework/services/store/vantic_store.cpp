@@ -153,17 +153,21 @@ Platform::Routine VanticStore::ValidateLater(Ports::Purchase purchase) {
 
 // The game may have ended while the player was paying. Then only the receipt knows for which offer.
 void VanticStore::RememberSubId(const std::string& productId, const Receipt& receipt) {
-  PurchasedSubId bought = {std::exchange(_boughtProductID, {}),
-                           std::exchange(_boughtProductSubID, 0)};
+  const bool isBoughtLast = _boughtProductID == productId;
+  const uint32_t subId = Base::ParseWhole<uint32_t>(receipt.DeveloperPayload)
+                             .value_or(isBoughtLast ? _boughtProductSubID : 0);
+  if (isBoughtLast) ForgetBoughtProduct();
   auto& setting = _game.Storage->PurchasedSubIds();
   auto all = setting.Get();
-  if (bought.ProductId.empty() &&
-      std::ranges::count(all, productId, &PurchasedSubId::ProductId) == 0) {
-    bought = {productId, Base::ParseWhole<uint32_t>(receipt.DeveloperPayload).value_or(0)};
-  }
-  if (bought.SubId == 0) return;
+  const PurchasedSubId bought = {productId, subId};
+  if (subId == 0 || std::ranges::count(all, bought) > 0) return;
   all.insert(all.begin(), bought);
   setting.Set(all);
+}
+
+void VanticStore::ForgetBoughtProduct() {
+  _boughtProductID.clear();
+  _boughtProductSubID = 0;
 }
 
 std::vector<uint32_t> VanticStore::CollectSubIds() const {
@@ -193,8 +197,7 @@ void VanticStore::OnTransactionSuccess(std::span<const PurchasedProduct> purchas
 
 void VanticStore::OnTransactionFails() {
   _game.Callbacks.TransactionEnd();
-  _boughtProductID.clear();
-  _boughtProductSubID = 0;
+  ForgetBoughtProduct();
 }
 
 // Returns the receipt, if there was a purchase to confirm.

@@ -138,6 +138,7 @@ class VanticStore : public Base::Living {
   void Validate(const Ports::Purchase& purchase);
   Platform::Routine ValidateLater(Ports::Purchase purchase);
   void RememberSubId(const std::string& productId, const Receipt& receipt);
+  void ForgetBoughtProduct();
   std::vector<uint32_t> CollectSubIds() const;
   std::string Confirm(const PurchasedProduct& purchased);
   const Ports::PlatformProduct* GetVanticProduct(std::string_view productId) const;
