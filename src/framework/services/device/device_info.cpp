@@ -1,7 +1,6 @@
 #include "framework/services/device/device_info.h"
 
 #include <algorithm>
-#include <atomic>
 
 #include "base/text.h"
 #include "framework/core/kernel/code_statics.h"
@@ -18,7 +17,7 @@ const Platform::Device& TheDevice() {
 }
 
 struct PhysicalMemory {
-  std::atomic<int32_t> Megabytes = 0;  // 0 until it was asked for
+  int32_t Megabytes = 0;  // 0 until it was asked for
 };
 
 PhysicalMemory& TheMemory() {

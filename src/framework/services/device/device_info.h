@@ -24,7 +24,7 @@ class DeviceInfo {
   const std::string& DeviceId() const { return _deviceId; }
   DeviceLocale& Locale() { return _locale; }
 
-  // Of the whole device, never 0.
+  // Of the whole device, never 0. For the main thread only.
   static int32_t PhysicalMemoryMB();
   static int32_t PhysicalMemoryGB();
 

@@ -1,6 +1,5 @@
 #include "framework/services/performance/marker_generators.h"
 
-#include <atomic>
 #include <utility>
 
 #include "base/json.h"
