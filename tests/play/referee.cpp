@@ -21,7 +21,7 @@ namespace {
 std::int64_t CountedKills(const std::vector<const ICommand*>& records) {
   return std::ranges::count_if(records, [](const ICommand* record) {
     const auto* const change = record->As<CommandChangeGoal>();
-    return change && change->Goal()->IsTypeGoal();
+    return change && change->Goal->IsTypeGoal();
   });
 }
 
@@ -52,7 +52,7 @@ std::string Referee::FindFault(const CommandList& commands) {
 
 std::string Referee::Follow(const ICommand& command) {
   if (const auto* const wave = command.As<CommandChangeWave>()) {
-    for (const IBattleEnemyHero* const enemy : wave->Wave()->Heroes()) {
+    for (const IBattleEnemyHero* const enemy : wave->Wave->Heroes()) {
       _dead.erase(enemy);
       _health.erase(enemy);
     }
@@ -61,13 +61,13 @@ std::string Referee::Follow(const ICommand& command) {
     const bool isDeadAlready = !_dead.insert(hero).second;
     const bool isRaised = _raised.erase(hero) > 0;
     if (isDeadAlready && !isRaised) return "a hero dies twice";
-    if (die->Hero().AsEnemy()) ++_kills;
+    if (die->Hero->AsEnemy()) ++_kills;
   } else if (const auto* const resurrect = command.As<CommandHeroResurrect>()) {
     _dead.erase(resurrect->Heroes().front());
   } else if (const auto* const health = command.As<CommandChangeHealth>()) {
-    if (health->CurrentValue() < 0) return "a record of negative health";
-    if (health->CurrentValue() > 0) _raised.insert(health->Heroes().front());
-    _health[health->Heroes().front()] = health->CurrentValue();
+    if (health->CurrentValue < 0) return "a record of negative health";
+    if (health->CurrentValue > 0) _raised.insert(health->Heroes().front());
+    _health[health->Heroes().front()] = health->CurrentValue;
   }
   return "";
 }

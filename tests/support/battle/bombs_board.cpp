@@ -11,19 +11,18 @@ using Range = MinMaxBombConfig;
 
 std::string Write(const ICommand& command) {
   const auto at = [](const auto& record) {
-    return record.Items().front()->GetItemStateAsString() + record.Position().ToString();
+    return record.Items.front()->GetItemStateAsString() + record.Position.ToString();
   };
   const std::string name(command.Class().name.substr(std::string_view("Command").size()));
   if (const auto* const destroy = command.As<CommandDestroyItem>()) {
-    const std::string chained = Story(destroy->ChainedCommands());
+    const std::string chained = Story(*destroy->ChainedCommands);
     return (name == "DestroyItem" ? "Destroy " : "Rotate ") + at(*destroy) +
            (chained.empty() ? "" : " {" + chained + "}");
   }
   if (const auto* const create = command.As<CommandCreateItem>()) return "Create " + at(*create);
   if (const auto* const remove = command.As<CommandRemoveItem>()) return "Remove " + at(*remove);
   if (const auto* const merge = command.As<CommandMergeBombs>()) {
-    return "Merge " + std::to_string(merge->Items().size()) + " to " +
-           merge->EndPosition().ToString();
+    return "Merge " + std::to_string(merge->Items.size()) + " to " + merge->EndPosition.ToString();
   }
   if (command.Is<CommandImpulseItem>()) return "Impulse";
   if (command.Is<CommandGroupCreateAndMove>()) return "Settle";

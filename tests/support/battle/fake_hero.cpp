@@ -19,7 +19,7 @@ bool FakeHealth::Change(std::int64_t value, ChangeHealthType type, CommandList& 
                         const Invoker& invoker) {
   if (isVetoed) return false;
   current += value;
-  _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, _hero, type, value, current,
+  _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, &_hero, type, value, current,
                                                            invoker);
   _onChange.Raise();
   return true;
@@ -28,7 +28,7 @@ bool FakeHealth::Change(std::int64_t value, ChangeHealthType type, CommandList& 
 void FakeMana::ChangeManaValue(double value, CommandList& commands, const Invoker&,
                                bool changedByUseSkill) {
   current += value;
-  _hero.CommandsGatherer().RecordInto<CommandChangeMana>(commands, _hero, value, current,
+  _hero.CommandsGatherer().RecordInto<CommandChangeMana>(commands, &_hero, value, current,
                                                          changedByUseSkill);
 }
 
@@ -51,10 +51,10 @@ std::vector<std::string> Deeds(const CommandList& commands) {
   for (const Ref<ICommand>& command : commands) {
     std::ostringstream deed;
     if (const auto* const health = command->As<CommandChangeHealth>()) {
-      deed << health->Hero().ToString() << ' ' << Base::EnumText(health->ChangeHealthType()) << ' '
-           << std::showpos << health->ChangeValue();
+      deed << health->Hero->ToString() << ' ' << Base::EnumText(health->ChangeHealthType) << ' '
+           << std::showpos << health->ChangeValue;
     } else if (const auto* const mana = command->As<CommandChangeMana>()) {
-      deed << mana->Hero().ToString() << " mana " << std::showpos << mana->ChangeValue();
+      deed << mana->Hero->ToString() << " mana " << std::showpos << mana->ChangeValue;
     } else {
       deed << command->Class().name;
     }

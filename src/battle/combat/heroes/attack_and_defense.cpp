@@ -87,7 +87,7 @@ Ref<ICommand> AttackPower::Record(std::optional<ElementColor> color, std::int64_
                                   const ICommand* insertPoint) {
   ICommandsGatherer& gatherer = _hero.CommandsGatherer();
   Ref<ICommand> command =
-      gatherer.Create<CommandChangeAttackPower>(_hero, color, change, GetAttackPower(color));
+      gatherer.Create<CommandChangeAttackPower>(&_hero, color, change, GetAttackPower(color));
   gatherer.InsertCommandAfter(command, insertPoint);
   return command;
 }
@@ -129,7 +129,7 @@ Ref<ICommand> DefensePower::Record(std::optional<ElementColor> color, bool skill
                                    std::int64_t change, const ICommand* insertPoint) {
   ICommandsGatherer& gatherer = _hero.CommandsGatherer();
   Ref<ICommand> command = gatherer.Create<CommandChangeDefensePower>(
-      _hero, color, skillDefense, change, GetDefensePower(color, skillDefense));
+      &_hero, color, skillDefense, change, GetDefensePower(color, skillDefense));
   gatherer.InsertCommandAfter(command, insertPoint);
   return command;
 }

@@ -33,7 +33,7 @@ void AttackRate::ResetAttackRate(CommandList& commands) {
 Ref<ICommand> AttackRate::Apply(std::int64_t value) {
   const std::optional<std::int64_t> sum = Base::CheckedAdd(_currentValue, value);
   if (sum) _currentValue = std::max<std::int64_t>(*sum, 0);
-  return _hero.CommandsGatherer().Create<CommandChangeAttackRate>(_hero, sum ? value : 0,
+  return _hero.CommandsGatherer().Create<CommandChangeAttackRate>(&_hero, sum ? value : 0,
                                                                   _currentValue);
 }
 

@@ -31,8 +31,8 @@ class ChanceBase : public Interface {
   StatTrackerDouble _tracker;
 };
 
-class CommandChangeAccuracy;
-class CommandChangeCriticalChance;
+struct CommandChangeAccuracy;
+struct CommandChangeCriticalChance;
 
 class Accuracy final : public ChanceBase<IAccuracy, CommandChangeAccuracy> {
  public:

@@ -33,7 +33,7 @@ bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& comm
   if (IsVetoed(value, context, commands)) return false;
 
   const auto onChanged = [&](std::int64_t change) {
-    _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, _hero, type, change,
+    _hero.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, &_hero, type, change,
                                                              _currentValue, invoker);
     _onChange.Raise();
   };
@@ -109,12 +109,12 @@ void Health::FinishDeath(CommandList& commands) {
   if (!_isDeathPending) return;
   _hero.StatusesManager().Reset();
   ICommandsGatherer& gatherer = _hero.CommandsGatherer();
-  gatherer.RecordInto<CommandRefreshStatuses>(commands, _hero, List<Ref<IStatus>>());
+  gatherer.RecordInto<CommandRefreshStatuses>(commands, &_hero, List<Ref<IStatus>>());
   IMana& mana = _hero.Mana();
   mana.ChangeManaValue(-mana.CurrentValue(), commands, &_hero, false);
   // The loss of mana may have set off a skill that brought the hero back.
   if (!std::exchange(_isDeathPending, false)) return;
-  gatherer.RecordInto<CommandHeroDie>(commands, _hero);
+  gatherer.RecordInto<CommandHeroDie>(commands, &_hero);
   IGameConfig& gameConfig = _hero.GameConfig();
   gameConfig.TriggersManager().OnDie().InvokeTrigger(&_hero, BattleContext(gameConfig, &_hero),
                                                      commands);
@@ -125,7 +125,7 @@ bool Health::TryResurrect(const BattleContext& context, CommandList& commands) {
   if (triggers.InvokeTrigger(&_hero, context, commands).IsVetoed) return false;
   // One of them may have killed it again.
   if (_currentValue > 0) {
-    _hero.CommandsGatherer().RecordInto<CommandHeroResurrect>(commands, _hero);
+    _hero.CommandsGatherer().RecordInto<CommandHeroResurrect>(commands, &_hero);
   }
   return true;
 }

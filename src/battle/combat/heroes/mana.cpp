@@ -19,8 +19,9 @@ void Mana::ChangeManaValue(double value, CommandList& commands, const Invoker& i
   if (IsVetoed(value, invoker, commands)) return;
   const double change = Apply(value);
   ICommandsGatherer& gatherer = _hero.CommandsGatherer();
-  gatherer.RecordInto<CommandChangeMana>(commands, _hero, change, _currentValue, changedByUseSkill);
-  gatherer.RecordInto<CommandCanUseSkill>(commands, _hero, CanUseSkill());
+  gatherer.RecordInto<CommandChangeMana>(commands, &_hero, change, _currentValue,
+                                         changedByUseSkill);
+  gatherer.RecordInto<CommandCanUseSkill>(commands, &_hero, CanUseSkill());
 }
 
 bool Mana::IsManaFull() const {

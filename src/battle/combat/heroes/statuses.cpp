@@ -124,13 +124,14 @@ BlockSkillUsageStatus::BlockSkillUsageStatus(const StatusTerms& terms)
 void BlockSkillUsageStatus::OnBeginStatus(CommandList& commands) {
   IBattleHero& hero = TargetHero();
   hero.Mana().SetIsSkillUsageBlocked(true);
-  hero.CommandsGatherer().RecordInto<CommandCanUseSkill>(commands, hero, hero.Mana().CanUseSkill());
+  hero.CommandsGatherer().RecordInto<CommandCanUseSkill>(commands, &hero,
+                                                         hero.Mana().CanUseSkill());
 }
 
 void BlockSkillUsageStatus::OnEndStatus() {
   IBattleHero& hero = TargetHero();
   hero.Mana().SetIsSkillUsageBlocked(false);
-  hero.CommandsGatherer().Record<CommandCanUseSkill>(hero, hero.Mana().CanUseSkill());
+  hero.CommandsGatherer().Record<CommandCanUseSkill>(&hero, hero.Mana().CanUseSkill());
 }
 
 PercentChangeStatusBase::PercentChangeStatusBase(const StatusTerms& terms,
@@ -204,7 +205,7 @@ void ColorElementChangeStatus::OnBeginStatus(CommandList&) {
 void ColorElementChangeStatus::OnEndStatus() {
   IBattleHero& hero = TargetHero();
   hero.SetHeroColor(_originalColor);
-  hero.CommandsGatherer().Record<CommandUpdateElementColor>(hero);
+  hero.CommandsGatherer().Record<CommandUpdateElementColor>(&hero);
 }
 
 DamagePerTurnStatus::DamagePerTurnStatus(const StatusTerms& terms, std::int64_t totalDamage,

@@ -38,13 +38,13 @@ void StatusesManager::AddStatus(const BattleContext& context, CommandList& comma
   }
   _statuses.push_back(status);
   status->OnBeginStatus(commands);
-  _hero.CommandsGatherer().RecordInto<CommandRefreshStatuses>(commands, _hero, _statuses);
+  _hero.CommandsGatherer().RecordInto<CommandRefreshStatuses>(commands, &_hero, _statuses);
   triggers.AfterApplyStatusTrigger().InvokeTrigger(&_hero, context, commands);
 }
 
 void StatusesManager::RemoveStatus(IStatus& status) {
   if (!End(&status)) return;
-  _hero.CommandsGatherer().Record<CommandRefreshStatuses>(_hero, _statuses);
+  _hero.CommandsGatherer().Record<CommandRefreshStatuses>(&_hero, _statuses);
 }
 
 void StatusesManager::Reset() {

@@ -104,7 +104,7 @@ void ColorElementChangeSkillBehaviour::ApplySkillInternal(const BattleContextTar
                                                           CommandList& commands) {
   StatusSkillBehaviour::ApplySkillInternal(context, commands);
   IBattleHero& target = *context.Target()->AsHero();
-  target.CommandsGatherer().RecordInto<CommandUpdateElementColor>(commands, target);
+  target.CommandsGatherer().RecordInto<CommandUpdateElementColor>(commands, &target);
 }
 
 Ref<IStatus> ColorElementChangeSkillBehaviour::CreateStatus(const StatusTerms& terms) {

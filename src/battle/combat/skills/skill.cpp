@@ -128,7 +128,7 @@ bool Skill::ApplySkill(const BattleContext& context, SkillTargetsList& cachedTar
     isUsed |= _effectsChains[i]->Apply(context, cachedTargets[i], skillsData, misses);
 
   Ref<ICommand> useSkill = _commandsGatherer.Create<CommandUseSkill>(
-      this, context.Caster(), std::move(skillsData), isSilent);
+      this, context.Caster(), isSilent, std::move(skillsData));
   if (chainedCommands) {
     chainedCommands->Add(std::move(useSkill));
   } else {

@@ -66,9 +66,9 @@ void BombDestroyBehaviourHelper::RecordImpulse(const BombBase& bomb, CommandList
   const ISlot& center = *bomb.CurrentSlot();
   const std::span<ISlot* const> slots = center.Grid().GetAllSlots();
   RecordedItems<IItem> pushed;
-  pushed.items.reserve(slots.size());
+  pushed.reserve(slots.size());
   for (const ISlot* const slot : slots) {
-    if (IItem* const top = slot->GetTopItem()) pushed.items.push_back(top);
+    if (IItem* const top = slot->GetTopItem()) pushed.push_back(top);
   }
   GathererOf(bomb).RecordInto<CommandImpulseItem>(commands, std::move(pushed), center.Position(),
                                                   bomb.GetImpulseType());

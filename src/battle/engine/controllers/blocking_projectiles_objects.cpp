@@ -30,10 +30,10 @@ void BlockingProjectilesObjects::ProcessCommands(const CommandList& commands) {
   for (const Ref<ICommand>& command : commands) {
     if (const auto* const destroy = command->As<CommandDestroyItem>()) {
       const IItem& item = *destroy->ItemToDestroy();
-      if (item.Is<IBlockProjectile>()) AddItemAtPosition(item, destroy->Position());
-      ProcessCommands(destroy->ChainedCommands());
+      if (item.Is<IBlockProjectile>()) AddItemAtPosition(item, destroy->Position);
+      ProcessCommands(*destroy->ChainedCommands);
     } else if (const auto* const useSkill = command->As<CommandUseSkill>()) {
-      for (const CommandUseSkill::SkillData& data : useSkill->SkillsData()) {
+      for (const CommandUseSkill::SkillData& data : useSkill->SkillsData) {
         if (data.SkillBehaviour->Class().Is(RemoveOneGridItem::kClass)) {
           ProcessCommands(*data.ChainedCommands);
         }

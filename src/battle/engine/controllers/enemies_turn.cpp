@@ -70,7 +70,7 @@ void EnemiesAttackProcessor::Attack(IBattleEnemyHero& attacker, bool isLastAttac
   const auto [type, damage] = GetDamage(attacker, *defender);
   defender->Health().Change(-damage, type, *commands, &attacker);
   attacker.AttackRate().ResetAttackRate(*commands);
-  gatherer.Record<CommandEnemyAttack>(attacker, isLastAttacker, defender, commands);
+  gatherer.Record<CommandEnemyAttack>(&attacker, isLastAttacker, defender, commands);
 }
 
 std::pair<ChangeHealthType, std::int64_t> EnemiesAttackProcessor::GetDamage(

@@ -128,7 +128,7 @@ void GameControllerBase::ActivateNextWave() {
 
 void GameControllerBase::DestroyObstacles() {
   for (IBattleEnemyHero* const enemy : _gameConfig.EnemiesWaves().CurrentWave().GetAliveHeroes()) {
-    if (enemy->IsObstacle()) Gatherer().Record<CommandHeroDie>(*enemy);
+    if (enemy->IsObstacle()) Gatherer().Record<CommandHeroDie>(enemy);
   }
 }
 

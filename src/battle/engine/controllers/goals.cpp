@@ -39,7 +39,7 @@ void Goals::DecreaseGoals(ICommandsGatherer& commandsGatherer) {
   });
   for (const CommandHeroDie* const die : deaths) {
     _lastDeath = std::max(_lastDeath, die->CommandId());
-    DecreaseGoal(commandsGatherer, die->Hero().Class(), 1);
+    DecreaseGoal(commandsGatherer, die->Hero->Class(), 1);
   }
 }
 

@@ -57,13 +57,13 @@ void GridCommandsProcessorBase::ProcessCommandsFromGrid() {
 void GridCommandsProcessorBase::ProcessCommandMatchColorItems(
     const CommandMatchColorItems& command) {
   const Ref<CommandList> attacks = CommandList::New();
-  DamageEnemies(command.EndPosition(), command.Color(), std::ssize(command.Items()), *attacks);
+  DamageEnemies(command.EndPosition, command.Color, std::ssize(command.Items), *attacks);
   const ICommand* insertPoint = &command;
   for (const Ref<ICommand>& attack : *attacks) {
     _commandsGatherer.InsertCommandAfter(attack, insertPoint);
     insertPoint = attack.get();
   }
-  for (const Ref<ColorItem>& item : command.Items())
+  for (const Ref<ColorItem>& item : command.Items)
     _destroyedItemsByMatching.push_back(item.get());
 }
 
@@ -73,22 +73,22 @@ void GridCommandsProcessorBase::ProcessCommandDestroyItem(const CommandDestroyIt
   // A line bomb that turns first counts when it turns.
   if (item.Is<BombBase>() && !(parent && parent->Is<CommandRotateDiodeBomb>())) {
     _comboMultiplier.IncrementComboMultiplier();
-    command.ChainedCommands().AddFirst(_commandsGatherer.Create<CommandChangeComboMultiplier>(
+    command.ChainedCommands->AddFirst(_commandsGatherer.Create<CommandChangeComboMultiplier>(
         _comboMultiplier.GetComboNumber(), _comboMultiplier.GetComboMultiplier()));
   }
   const ColorItem* const tile = item.As<ColorItem>();
   if (tile &&
       std::ranges::find(_destroyedItemsByMatching, tile) == _destroyedItemsByMatching.end()) {
-    DamageEnemies(command.Position(), tile->Color(), 1, command.ChainedCommands());
+    DamageEnemies(command.Position, tile->Color(), 1, *command.ChainedCommands);
   }
   if (item.Is<IBlockProjectile>()) {
-    _blockingProjectilesObjects.DestroyBlockingProjectileItem(item, command.Position());
+    _blockingProjectilesObjects.DestroyBlockingProjectileItem(item, command.Position);
   }
-  ProcessDestroyedItems(command.ChainedCommands(), &command);
+  ProcessDestroyedItems(*command.ChainedCommands, &command);
 }
 
 void GridCommandsProcessorBase::ProcessCommandUseSkill(const CommandUseSkill& command) {
-  for (const CommandUseSkill::SkillData& data : command.SkillsData())
+  for (const CommandUseSkill::SkillData& data : command.SkillsData)
     ProcessDestroyedItems(*data.ChainedCommands, nullptr);
 }
 
@@ -162,7 +162,7 @@ void GridCommandsProcessorBase::SendChangeHealthCommands(IBattleEnemyHero& defen
                                   bounds.MaxValue());
     // Passive skills may have changed it between the blows.
     if (&each == &sums.back()) health = bounds.CurrentValue();
-    defender.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, defender, each.first,
+    defender.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, &defender, each.first,
                                                                 each.second, health, this);
   }
 }

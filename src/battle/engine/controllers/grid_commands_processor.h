@@ -10,8 +10,8 @@
 
 namespace Brannick::Core::Battle {
 
-class CommandDestroyItem;
-class CommandMatchColorItems;
+struct CommandDestroyItem;
+struct CommandMatchColorItems;
 
 // Walks the records of an action: each matched group, and each colour tile that was destroyed
 // otherwise, attacks the enemy over its column.

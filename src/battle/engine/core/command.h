@@ -3,18 +3,23 @@
 #include <cstddef>
 #include <cstdint>
 #include <string>
+#include <string_view>
+#include <tuple>
 #include <type_traits>
 #include <utility>
 
+#include "base/record.h"
+#include "base/type_name.h"
 #include "battle/engine/core/class_description.h"
 #include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
 
-// A record of something that the battle did, for the scene to play back. The gatherer makes it.
+// A record of something that the battle did, for the scene to play back. See Record below.
 class ICommand : public Shared {
  public:
   static constexpr ClassDescription kClass{"ICommand"};
+  RECORD();
 
   // The exact class of the record.
   const ClassDescription& Class() const { return *_class; }
@@ -36,20 +41,22 @@ class ICommand : public Shared {
   // Grows in the order in which the records of a battle were made.
   std::uint64_t CommandId() const { return _commandId; }
   // The records that hang on this one.
-  virtual List<const CommandList*> ChainedLists() const { return {}; }
+  virtual List<const CommandList*> ChainedLists() const = 0;
   // One line for logs, and one more for each chained record.
   std::string ToString() const;
   virtual void AppendFields(std::string& text) const = 0;
 
  protected:
-  explicit ICommand(std::uint64_t commandId) : _commandId(commandId) {}
+  ICommand() = default;
+  void SetClass(const ClassDescription& description) { _class = &description; }
 
  private:
-  friend class CommandsGatherer;
+  template <typename Command, typename... Arguments>
+  friend Ref<Command> NewCommand(std::uint64_t commandId, Arguments&&... arguments);
 
-  std::uint64_t _commandId;
-  const ClassDescription* _class =
-      nullptr;  // kept, since every move asks each record several times
+  std::uint64_t _commandId = 0;
+  // Kept, since every move asks each record several times.
+  const ClassDescription* _class = nullptr;
 };
 
 // A list of records. Whoever makes a record with chained records and the record itself share one
@@ -80,6 +87,70 @@ class CommandList final : public Shared {
 
   List<Ref<ICommand>> _commands;
 };
+
+// Makes a record of a struct with fields:
+//   struct CommandChangeMana final : Record<CommandChangeMana, CommandHeroBase> {
+//     double ChangeValue, CurrentValue;
+//     RECORD(Hero, ChangeValue, CurrentValue);
+//   };
+// The list gives the order of the arguments from which the record is made, and its text. A field
+// that is a CommandList has chained records; it comes last and is a new list when it isn't given.
+template <typename Self, typename Parent>
+class Record : public Parent {
+  static_assert(Parent::kClass.name == Base::ShortTypeName<Parent>());
+
+ public:
+  static constexpr ClassDescription kClass{Base::ShortTypeName<Self>(), &Parent::kClass};
+
+  List<const CommandList*> ChainedLists() const override;
+  void AppendFields(std::string& text) const override;
+
+ protected:
+  Record() { this->SetClass(kClass); }
+};
+
+// A new record. Those of a battle come from its gatherer.
+template <typename Command, typename... Arguments>
+Ref<Command> NewCommand(std::uint64_t commandId, Arguments&&... arguments) {
+  constexpr std::size_t count = sizeof...(Arguments);
+  const Ref<Command> command = New<Command>();
+  command->ICommand::_commandId = commandId;
+  const auto fields = command->Fields();
+  [&]<std::size_t... i>(std::index_sequence<i...>) {
+    ((std::get<i>(fields) = std::forward<Arguments>(arguments)), ...);
+  }
+  (std::make_index_sequence<count>());
+  if constexpr (count < Base::kFieldCount<Command>) {
+    static_assert(count + 1 == Base::kFieldCount<Command>);
+    std::get<count>(fields) = CommandList::New();
+  }
+  return command;
+}
+
+// Appends " Name:value". It is there for the types of all fields, which commands.cpp lists.
+template <typename T>
+void AppendField(std::string& text, std::string_view name, const T& value);
+
+template <typename Self, typename Parent>
+void Record<Self, Parent>::AppendFields(std::string& text) const {
+  Base::ForEachField(
+      static_cast<const Self&>(*this),
+      [&](std::string_view name, const auto& field) { AppendField(text, name, field); });
+}
+
+template <typename Self, typename Parent>
+List<const CommandList*> Record<Self, Parent>::ChainedLists() const {
+  List<const CommandList*> lists;
+  Base::ForEachField(static_cast<const Self&>(*this), [&](std::string_view, const auto& field) {
+    if constexpr (requires { lists.push_back(field.get()); }) {
+      lists.push_back(field.get());
+    } else if constexpr (requires { field.front().ChainedCommands; }) {
+      for (const auto& part : field)
+        lists.push_back(part.ChainedCommands.get());
+    }
+  });
+  return lists;
+}
 
 // Visits all records of a list, each before those that hang on it.
 template <typename Visit>

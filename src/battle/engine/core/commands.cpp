@@ -69,14 +69,6 @@ void AppendValue(std::string& text, const Invoker& invoker) {
   }
 }
 
-template <typename T>
-void AppendField(std::string& text, std::string_view name, const T& value) {
-  text += ' ';
-  text += name;
-  text += ':';
-  AppendValue(text, value);
-}
-
 // Stand around each chained record until the whole text is there and its lines are moved in once.
 constexpr char kChainedRecord = '\1';
 constexpr char kChainedRecordEnd = '\2';
@@ -86,8 +78,8 @@ void AppendRecord(std::string& text, const ICommand& command) {
   command.AppendFields(text);
 }
 
-void AppendField(std::string& text, std::string_view, const Ref<CommandList>& chained) {
-  for (const Ref<ICommand>& command : *chained) {
+void AppendChained(std::string& text, const CommandList& chained) {
+  for (const Ref<ICommand>& command : chained) {
     text += kChainedRecord;
     AppendRecord(text, *command);
     text += kChainedRecordEnd;
@@ -112,15 +104,6 @@ std::string MoveChainedRecordsIn(std::string_view marked) {
   return text;
 }
 
-void AppendField(std::string& text, std::string_view,
-                 const List<CommandUseSkill::SkillData>& skillsData) {
-  for (const CommandUseSkill::SkillData& data : skillsData) {
-    AppendField(text, "SkillBehaviour", data.SkillBehaviour);
-    AppendField(text, "Targets", data.Targets.size());
-    AppendField(text, "ChainedCommands", data.ChainedCommands);
-  }
-}
-
 }  // namespace
 
 std::string ICommand::ToString() const {
@@ -130,203 +113,52 @@ std::string ICommand::ToString() const {
 }
 
 template <typename T>
-void CommandItemBase<T>::AppendFields(std::string& text) const {
-  AppendField(text, "Items", _items);
+void AppendField(std::string& text, std::string_view name, const T& value) {
+  if constexpr (std::is_same_v<T, Ref<CommandList>>) {
+    AppendChained(text, *value);
+  } else if constexpr (std::is_same_v<T, List<CommandUseSkill::SkillData>>) {
+    for (const CommandUseSkill::SkillData& data : value) {
+      AppendField(text, "SkillBehaviour", data.SkillBehaviour);
+      AppendField(text, "Targets", data.Targets.size());
+      AppendChained(text, *data.ChainedCommands);
+    }
+  } else {
+    text += ' ';
+    text += name;
+    text += ':';
+    AppendValue(text, value);
+  }
 }
 
-template <typename T>
-void ICommandItemMove<T>::AppendFields(std::string& text) const {
-  CommandItemBase<T>::AppendFields(text);
-  AppendField(text, "EndPosition", _endPosition);
-}
-
-template class CommandItemBase<IItem>;
-template class CommandItemBase<ColorItem>;
-template class CommandItemBase<BombBase>;
-template class ICommandItemMove<IItem>;
-template class ICommandItemMove<ColorItem>;
-template class ICommandItemMove<BombBase>;
-
-void CommandHeroBase::AppendFields(std::string& text) const {
-  AppendField(text, "Hero", _hero);
-}
-
-void CommandChangeComboMultiplier::AppendFields(std::string& text) const {
-  AppendField(text, "ComboNumber", _comboNumber);
-  AppendField(text, "Value", _value);
-}
-
-void CommandChangeGoal::AppendFields(std::string& text) const {
-  AppendField(text, "Goal", _goal);
-  AppendField(text, "HowManyDecrease", _howManyDecrease);
-}
-
-void CommandChangeLeftMoves::AppendFields(std::string& text) const {
-  AppendField(text, "LeftMoves", _leftMoves);
-}
-
-void CommandChangeMovesCounter::AppendFields(std::string& text) const {
-  AppendField(text, "MovesCounter", _movesCounter);
-}
-
-void CommandChangeWave::AppendFields(std::string& text) const {
-  AppendField(text, "CurrentWaveNumber", _currentWaveNumber);
-  AppendField(text, "MaxWaves", _maxWaves);
-  AppendField(text, "Wave", _wave);
-}
-
-void CommandSetAutoBattle::AppendFields(std::string& text) const {
-  AppendField(text, "UniqueId", _uniqueId);
-  AppendField(text, "Enable", _enable);
-}
-
-void CommandSuddenDeath::AppendFields(std::string& text) const {
-  AppendField(text, "AffectEnemies", _affectEnemies);
-  AppendField(text, "AffectAllies", _affectAllies);
-}
-
-void CommandUseSkill::AppendFields(std::string& text) const {
-  AppendField(text, "Skill", _skill);
-  AppendField(text, "Caster", _caster);
-  AppendField(text, "SkillsData", _skillsData);
-  AppendField(text, "IsSilent", _isSilent);
-}
-
-void CommandUsedBattleConsumable::AppendFields(std::string& text) const {
-  AppendField(text, "Item", _item);
-  AppendField(text, "UsageLeft", _usageLeft);
-}
-
-void CommandLog::AppendFields(std::string& text) const {
-  AppendField(text, "Log", _log);
-  AppendField(text, "ImportanceLevel", _importanceLevel);
-}
-
-void CommandGroupCreateAndMove::AppendFields(std::string& text) const {
-  AppendField(text, "Commands", _commands);
-}
-
-void CommandPlayerAttack::AppendFields(std::string& text) const {
-  AppendField(text, "Position", _position);
-  AppendField(text, "Color", _color);
-  AppendField(text, "Target", _target);
-  AppendField(text, "ChainedCommands", _chainedCommands);
-}
-
-void CommandPlayerAttackBlockedByItem::AppendFields(std::string& text) const {
-  AppendField(text, "ProjectileStartingPosition", _projectileStartingPosition);
-  AppendField(text, "Color", _color);
-  AppendField(text, "TargetPosition", _targetPosition);
-  AppendField(text, "ChainedCommands", _chainedCommands);
-}
-
-void CommandDestroyItem::AppendFields(std::string& text) const {
-  CommandItemBase<IItem>::AppendFields(text);
-  AppendField(text, "Position", _position);
-  AppendField(text, "ChainedCommands", _chainedCommands);
-}
-
-void CommandRotateDiodeBomb::AppendFields(std::string& text) const {
-  AppendField(text, "IsBlockingAnimation", _isBlockingAnimation);
-  CommandDestroyItem::AppendFields(text);
-}
-
-void CommandCreateItem::AppendFields(std::string& text) const {
-  CommandItemBase<IItem>::AppendFields(text);
-  AppendField(text, "Position", _position);
-  AppendField(text, "NeedMoveAnimation", _needMoveAnimation);
-  AppendField(text, "InstantShow", _instantShow);
-}
-
-void CommandImpulseItem::AppendFields(std::string& text) const {
-  CommandItemBase<IItem>::AppendFields(text);
-  AppendField(text, "ImpulsePoint", _impulsePoint);
-  AppendField(text, "Type", _type);
-}
-
-void CommandMatchColorItems::AppendFields(std::string& text) const {
-  ICommandItemMove<ColorItem>::AppendFields(text);
-  AppendField(text, "Color", _color);
-}
-
-void CommandRefreshColorItemIcons::AppendFields(std::string& text) const {
-  CommandItemBase<ColorItem>::AppendFields(text);
-  AppendField(text, "Groups", Groups());
-}
-
-void CommandRemoveItem::AppendFields(std::string& text) const {
-  CommandItemBase<IItem>::AppendFields(text);
-  AppendField(text, "Position", _position);
-}
-
-void CommandWrongClickOnGrid::AppendFields(std::string& text) const {
-  CommandItemBase<IItem>::AppendFields(text);
-  AppendField(text, "Position", _position);
-}
-
-void CommandCanUseSkill::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "CanUseSkill", _canUseSkill);
-}
-
-void CommandChangeAccuracy::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "ChangeValue", _changeValue);
-  AppendField(text, "CurrentValue", _currentValue);
-}
-
-void CommandChangeAttackPower::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "ColorChange", _colorChange);
-  AppendField(text, "ChangeValue", _changeValue);
-  AppendField(text, "CurrentValue", _currentValue);
-}
-
-void CommandChangeAttackRate::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "ChangeValue", _changeValue);
-  AppendField(text, "CurrentValue", _currentValue);
-}
-
-void CommandChangeCriticalChance::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "ChangeValue", _changeValue);
-  AppendField(text, "CurrentValue", _currentValue);
-}
-
-void CommandChangeDefensePower::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "ColorChange", _colorChange);
-  AppendField(text, "SkillChange", _skillChange);
-  AppendField(text, "ChangeValue", _changeValue);
-  AppendField(text, "CurrentValue", _currentValue);
-}
-
-void CommandChangeHealth::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "ChangeHealthType", _changeHealthType);
-  AppendField(text, "ChangeValue", _changeValue);
-  AppendField(text, "CurrentValue", _currentValue);
-  AppendField(text, "Invoker", _invoker);
-}
-
-void CommandChangeMana::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "ChangeValue", _changeValue);
-  AppendField(text, "CurrentValue", _currentValue);
-  AppendField(text, "ChangedByUseSkill", _changedByUseSkill);
-}
-
-void CommandEnemyAttack::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "Target", _target);
-  AppendField(text, "IsLastAttacker", _isLastAttacker);
-  AppendField(text, "ChainedCommands", _chainedCommands);
-}
-
-void CommandRefreshStatuses::AppendFields(std::string& text) const {
-  CommandHeroBase::AppendFields(text);
-  AppendField(text, "Statuses", _statuses);
-}
+// All types of fields: a record with a field of another one doesn't link.
+template void AppendField(std::string&, std::string_view, const bool&);
+template void AppendField(std::string&, std::string_view, const std::int32_t&);
+template void AppendField(std::string&, std::string_view, const std::uint32_t&);
+template void AppendField(std::string&, std::string_view, const std::int64_t&);
+template void AppendField(std::string&, std::string_view, const std::uint64_t&);
+template void AppendField(std::string&, std::string_view, const double&);
+template void AppendField(std::string&, std::string_view, const std::string&);
+template void AppendField(std::string&, std::string_view, const ChangeHealthType&);
+template void AppendField(std::string&, std::string_view, const CommandLog::Level&);
+template void AppendField(std::string&, std::string_view, const ElementColor&);
+template void AppendField(std::string&, std::string_view, const std::optional<ElementColor>&);
+template void AppendField(std::string&, std::string_view, const ImpulseType&);
+template void AppendField(std::string&, std::string_view, const Point2Int&);
+template void AppendField(std::string&, std::string_view, const Invoker&);
+template void AppendField(std::string&, std::string_view, IBattleHero* const&);
+template void AppendField(std::string&, std::string_view, IBattleEnemyHero* const&);
+template void AppendField(std::string&, std::string_view, ISkillCaster* const&);
+template void AppendField(std::string&, std::string_view, IBattleConsumableItem* const&);
+template void AppendField(std::string&, std::string_view, IEnemiesWave* const&);
+template void AppendField(std::string&, std::string_view, IGoal* const&);
+template void AppendField(std::string&, std::string_view, const Ref<ISkill>&);
+template void AppendField(std::string&, std::string_view, const Ref<CommandList>&);
+template void AppendField(std::string&, std::string_view, const List<Ref<IStatus>>&);
+template void AppendField(std::string&, std::string_view, const List<CommandUseSkill::SkillData>&);
+template void AppendField(std::string&, std::string_view, const RecordedItems<IItem>&);
+template void AppendField(std::string&, std::string_view, const RecordedItems<ColorItem>&);
+template void AppendField(std::string&, std::string_view, const RecordedItems<BombBase>&);
+template void AppendField(std::string&, std::string_view,
+                          const CommandRefreshColorItemIcons::GroupsList&);
 
 }  // namespace Brannick::Core::Battle

@@ -17,9 +17,7 @@ class CommandsGatherer final {
   // A new record with the next id. The arguments are made first, with the ids that they take.
   template <typename Command, typename... Arguments>
   Ref<Command> Create(Arguments&&... arguments) {
-    Ref<Command> command = New<Command>(GetNextCommandId(), std::forward<Arguments>(arguments)...);
-    static_cast<ICommand&>(*command)._class = &Command::kClass;
-    return command;
+    return NewCommand<Command>(GetNextCommandId(), std::forward<Arguments>(arguments)...);
   }
   // The same, added to a list, or to the gatherer's own.
   template <typename Command, typename... Arguments>

@@ -19,7 +19,7 @@ class CommandsGatherer;
 using ICommandsGatherer = CommandsGatherer;
 class ComboMultiplier;
 using IComboMultiplier = ComboMultiplier;
-class CommandUseSkill;
+struct CommandUseSkill;
 class ItemBase;
 using IItem = ItemBase;
 class ItemBaseWithStatesBase;

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
-#include <utility>
-
 #include "battle/engine/core/command.h"
 #include "battle/engine/core/element_color.h"
 #include "battle/engine/core/point2int.h"
@@ -11,94 +7,30 @@
 namespace Brannick::Core::Battle {
 
 // A record about the grid.
-class ICommandGrid : public ICommand {
- public:
-  static constexpr ClassDescription kClass{"ICommandGrid", &ICommand::kClass};
+struct ICommandGrid : Record<ICommandGrid, ICommand> {};
 
- protected:
-  using ICommand::ICommand;
-};
+struct CommandStartGridActions final : Record<CommandStartGridActions, ICommandGrid> {};
 
-class CommandStartGridActions final : public ICommandGrid {
- public:
-  static constexpr ClassDescription kClass{"CommandStartGridActions", &ICommandGrid::kClass};
+struct CommandGridGravity final : Record<CommandGridGravity, ICommandGrid> {};
 
-  explicit CommandStartGridActions(std::uint64_t commandId) : ICommandGrid(commandId) {}
-
-  void AppendFields(std::string&) const override {}
-};
-
-class CommandGridGravity final : public ICommandGrid {
- public:
-  static constexpr ClassDescription kClass{"CommandGridGravity", &ICommandGrid::kClass};
-
-  explicit CommandGridGravity(std::uint64_t commandId) : ICommandGrid(commandId) {}
-
-  void AppendFields(std::string&) const override {}
-};
-
-class CommandEndGridActions final : public ICommandGrid {
- public:
-  static constexpr ClassDescription kClass{"CommandEndGridActions", &ICommandGrid::kClass};
-
-  explicit CommandEndGridActions(std::uint64_t commandId) : ICommandGrid(commandId) {}
-
-  void AppendFields(std::string&) const override {}
-};
+struct CommandEndGridActions final : Record<CommandEndGridActions, ICommandGrid> {};
 
 // A projectile; without a target when no enemy stands there.
-class CommandPlayerAttack final : public ICommandGrid {
- public:
-  static constexpr ClassDescription kClass{"CommandPlayerAttack", &ICommandGrid::kClass};
-
-  CommandPlayerAttack(std::uint64_t commandId, Point2Int position, ElementColor color,
-                      IBattleEnemyHero* target, Ref<CommandList> chainedCommands)
-      : ICommandGrid(commandId),
-        _position(position),
-        _color(color),
-        _target(target),
-        _chainedCommands(std::move(chainedCommands)) {}
-
-  Point2Int Position() const { return _position; }
-  ElementColor Color() const { return _color; }
-  IBattleEnemyHero* Target() const { return _target; }
-  CommandList& ChainedCommands() const { return *_chainedCommands; }
-  List<const CommandList*> ChainedLists() const override { return {_chainedCommands.get()}; }
-  void AppendFields(std::string& text) const override;
-
- private:
-  Point2Int _position;
-  ElementColor _color;
-  IBattleEnemyHero* _target;
-  Ref<CommandList> _chainedCommands;
+struct CommandPlayerAttack final : Record<CommandPlayerAttack, ICommandGrid> {
+  Point2Int Position;
+  ElementColor Color;
+  IBattleEnemyHero* Target;
+  Ref<CommandList> ChainedCommands;
+  RECORD(Position, Color, Target, ChainedCommands);
 };
 
-class CommandPlayerAttackBlockedByItem final : public ICommandGrid {
- public:
-  static constexpr ClassDescription kClass{"CommandPlayerAttackBlockedByItem",
-                                           &ICommandGrid::kClass};
-
-  CommandPlayerAttackBlockedByItem(std::uint64_t commandId, Point2Int projectileStartingPosition,
-                                   ElementColor color, Point2Int targetPosition,
-                                   Ref<CommandList> chainedCommands)
-      : ICommandGrid(commandId),
-        _projectileStartingPosition(projectileStartingPosition),
-        _color(color),
-        _targetPosition(targetPosition),
-        _chainedCommands(std::move(chainedCommands)) {}
-
-  Point2Int ProjectileStartingPosition() const { return _projectileStartingPosition; }
-  ElementColor Color() const { return _color; }
-  Point2Int TargetPosition() const { return _targetPosition; }
-  CommandList& ChainedCommands() const { return *_chainedCommands; }
-  List<const CommandList*> ChainedLists() const override { return {_chainedCommands.get()}; }
-  void AppendFields(std::string& text) const override;
-
- private:
-  Point2Int _projectileStartingPosition;
-  ElementColor _color;
-  Point2Int _targetPosition;
-  Ref<CommandList> _chainedCommands;
+struct CommandPlayerAttackBlockedByItem final
+    : Record<CommandPlayerAttackBlockedByItem, ICommandGrid> {
+  Point2Int ProjectileStartingPosition;
+  ElementColor Color;
+  Point2Int TargetPosition;
+  Ref<CommandList> ChainedCommands;
+  RECORD(ProjectileStartingPosition, Color, TargetPosition, ChainedCommands);
 };
 
 }  // namespace Brannick::Core::Battle

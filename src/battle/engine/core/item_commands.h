@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <cassert>
+#include <concepts>
 #include <cstddef>
-#include <cstdint>
 #include <ranges>
 #include <span>
-#include <string>
 #include <utility>
 
 #include "battle/engine/bombs/bombs.h"
@@ -17,177 +16,83 @@
 
 namespace Brannick::Core::Battle {
 
-// The items of a record, taken from any list of pointers to them.
+// The items of a record: one, which may be none, or those of any list of pointers.
 template <typename T>
-struct RecordedItems {
+class RecordedItems : public List<Ref<T>> {
+ public:
   RecordedItems() = default;
-  template <std::ranges::input_range Items>
-  RecordedItems(const Items& from) {
-    if constexpr (std::ranges::sized_range<const Items>) items.reserve(std::ranges::size(from));
-    for (const auto& item : from)
-      items.push_back(Ref<T>(&*item));
+  template <std::convertible_to<Ref<T>> Item>
+  RecordedItems(Item&& item) {
+    this->emplace_back(std::forward<Item>(item));
   }
-
-  List<Ref<T>> items;
+  template <std::ranges::input_range Items>
+  requires(!std::same_as<Items, RecordedItems>) RecordedItems(const Items& items) {
+    if constexpr (std::ranges::sized_range<const Items>) this->reserve(std::ranges::size(items));
+    for (const auto& item : items)
+      this->emplace_back(&*item);
+  }
 };
 
 // A record about items of a kind.
 template <typename T>
-class CommandItemBase : public ICommandGrid {
- public:
-  static constexpr ClassDescription kClass{"CommandItemBase", &ICommandGrid::kClass};
+struct CommandItemBase : Record<CommandItemBase<T>, ICommandGrid> {
+  RecordedItems<T> Items;
+  RECORD(Items);
 
-  const List<Ref<T>>& Items() const { return _items; }
   bool IsItemInList(const T* item) const {
-    return std::ranges::any_of(_items, [&](const Ref<T>& each) { return each == item; });
+    return std::ranges::any_of(Items, [&](const Ref<T>& each) { return each == item; });
   }
-  void AppendFields(std::string& text) const override;
-
- protected:
-  CommandItemBase(std::uint64_t commandId, Ref<T> item) : ICommandGrid(commandId) {
-    _items.push_back(std::move(item));
-  }
-  CommandItemBase(std::uint64_t commandId, RecordedItems<T> items)
-      : ICommandGrid(commandId), _items(std::move(items.items)) {}
-
- private:
-  List<Ref<T>> _items;
 };
 template <typename T>
 using ICommandItem = CommandItemBase<T>;
 
 // A record of items that go somewhere.
 template <typename T>
-class ICommandItemMove : public CommandItemBase<T> {
- public:
-  static constexpr ClassDescription kClass{"ICommandItemMove", &CommandItemBase<T>::kClass};
-
-  Point2Int EndPosition() const { return _endPosition; }
-  void AppendFields(std::string& text) const override;
-
- protected:
-  template <typename Items>
-  ICommandItemMove(std::uint64_t commandId, Items items, Point2Int endPosition)
-      : CommandItemBase<T>(commandId, std::move(items)), _endPosition(endPosition) {}
-
- private:
-  Point2Int _endPosition;
+struct ICommandItemMove : Record<ICommandItemMove<T>, CommandItemBase<T>> {
+  using CommandItemBase<T>::Items;
+  Point2Int EndPosition;
+  RECORD(Items, EndPosition);
 };
 
-class CommandActionWhenReachGridBorder final : public CommandItemBase<IItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandActionWhenReachGridBorder",
-                                           &CommandItemBase<IItem>::kClass};
+struct CommandActionWhenReachGridBorder final
+    : Record<CommandActionWhenReachGridBorder, CommandItemBase<IItem>> {};
 
-  CommandActionWhenReachGridBorder(std::uint64_t commandId, Ref<IItem> item)
-      : CommandItemBase<IItem>(commandId, std::move(item)) {}
-};
-
-class CommandCreateItem final : public CommandItemBase<IItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandCreateItem", &CommandItemBase<IItem>::kClass};
-
-  CommandCreateItem(std::uint64_t commandId, Ref<IItem> item, Point2Int position,
-                    bool needMoveAnimation, bool instantShow)
-      : CommandItemBase<IItem>(commandId, std::move(item)),
-        _position(position),
-        _needMoveAnimation(needMoveAnimation),
-        _instantShow(instantShow) {}
-
-  Point2Int Position() const { return _position; }
-  bool NeedMoveAnimation() const { return _needMoveAnimation; }
-  bool InstantShow() const { return _instantShow; }
-  void AppendFields(std::string& text) const override;
-
- private:
-  Point2Int _position;
-  bool _needMoveAnimation;
-  bool _instantShow;
+struct CommandCreateItem final : Record<CommandCreateItem, CommandItemBase<IItem>> {
+  Point2Int Position;
+  bool NeedMoveAnimation;
+  bool InstantShow;
+  RECORD(Items, Position, NeedMoveAnimation, InstantShow);
 };
 
 // An item was destroyed or hit; what this caused is chained to it.
-class CommandDestroyItem : public CommandItemBase<IItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandDestroyItem", &CommandItemBase<IItem>::kClass};
+struct CommandDestroyItem : Record<CommandDestroyItem, CommandItemBase<IItem>> {
+  Point2Int Position;
+  Ref<CommandList> ChainedCommands;
+  RECORD(Items, Position, ChainedCommands);
 
-  // Without a list the record starts an empty one.
-  CommandDestroyItem(std::uint64_t commandId, Ref<IItem> item, Point2Int position,
-                     Ref<CommandList> chainedCommands = nullptr)
-      : CommandItemBase<IItem>(commandId, std::move(item)),
-        _position(position),
-        _chainedCommands(chainedCommands ? std::move(chainedCommands) : CommandList::New()) {}
-
-  Point2Int Position() const { return _position; }
-  CommandList& ChainedCommands() const { return *_chainedCommands; }
-  List<const CommandList*> ChainedLists() const override { return {_chainedCommands.get()}; }
-  IItem* ItemToDestroy() const { return Items().front().get(); }
-  void AppendFields(std::string& text) const override;
-
- private:
-  Point2Int _position;
-  Ref<CommandList> _chainedCommands;
+  IItem* ItemToDestroy() const { return Items.front().get(); }
 };
 
-class CommandImpulseItem final : public CommandItemBase<IItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandImpulseItem", &CommandItemBase<IItem>::kClass};
-
+struct CommandImpulseItem final : Record<CommandImpulseItem, CommandItemBase<IItem>> {
   using ImpulseType = Battle::ImpulseType;
 
-  CommandImpulseItem(std::uint64_t commandId, RecordedItems<IItem> items, Point2Int impulsePoint,
-                     ImpulseType type)
-      : CommandItemBase<IItem>(commandId, std::move(items)),
-        _impulsePoint(impulsePoint),
-        _type(type) {}
-
-  Point2Int ImpulsePoint() const { return _impulsePoint; }
-  ImpulseType Type() const { return _type; }
-  void AppendFields(std::string& text) const override;
-
- private:
-  Point2Int _impulsePoint;
-  ImpulseType _type;
+  Point2Int ImpulsePoint;
+  ImpulseType Type;
+  RECORD(Items, ImpulsePoint, Type);
 };
 
 // The matched tiles, which fly to the tapped slot.
-class CommandMatchColorItems final : public ICommandItemMove<ColorItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandMatchColorItems",
-                                           &ICommandItemMove<ColorItem>::kClass};
-
-  CommandMatchColorItems(std::uint64_t commandId, RecordedItems<ColorItem> items,
-                         ElementColor color, Point2Int endPosition)
-      : ICommandItemMove<ColorItem>(commandId, std::move(items), endPosition), _color(color) {}
-
-  ElementColor Color() const { return _color; }
-  void AppendFields(std::string& text) const override;
-
- private:
-  ElementColor _color;
+struct CommandMatchColorItems final : Record<CommandMatchColorItems, ICommandItemMove<ColorItem>> {
+  ElementColor Color;
+  RECORD(Items, Color, EndPosition);
 };
 
-class CommandMergeBombs final : public ICommandItemMove<BombBase> {
- public:
-  static constexpr ClassDescription kClass{"CommandMergeBombs",
-                                           &ICommandItemMove<BombBase>::kClass};
+struct CommandMergeBombs final : Record<CommandMergeBombs, ICommandItemMove<BombBase>> {};
 
-  CommandMergeBombs(std::uint64_t commandId, RecordedItems<BombBase> items, Point2Int endPosition)
-      : ICommandItemMove<BombBase>(commandId, std::move(items), endPosition) {}
-};
+struct CommandMoveItem final : Record<CommandMoveItem, ICommandItemMove<IItem>> {};
 
-class CommandMoveItem final : public ICommandItemMove<IItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandMoveItem", &ICommandItemMove<IItem>::kClass};
-
-  CommandMoveItem(std::uint64_t commandId, Ref<IItem> item, Point2Int endPosition)
-      : ICommandItemMove<IItem>(commandId, std::move(item), endPosition) {}
-};
-
-class CommandRefreshColorItemIcons final : public CommandItemBase<ColorItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandRefreshColorItemIcons",
-                                           &CommandItemBase<ColorItem>::kClass};
-
+struct CommandRefreshColorItemIcons final
+    : Record<CommandRefreshColorItemIcons, CommandItemBase<ColorItem>> {
   // Tiles that show the same hint. They stay as long as the record.
   struct Group {
     std::span<const Ref<ColorItem>> ColorItems;
@@ -200,18 +105,22 @@ class CommandRefreshColorItemIcons final : public CommandItemBase<ColorItem> {
     }
   };
 
-  // The groups in the making. Their tiles stand in one list: most groups are small.
+  // Their tiles stand in one list: most groups are small.
   class GroupsList {
    public:
+    GroupsList() = default;
     // For at most so many groups and tiles.
     GroupsList(std::size_t groups, std::size_t items) {
       _groups.reserve(groups);
       _items.reserve(items);
     }
+    // The groups point into the list of tiles, which moves along but can't be copied.
+    GroupsList(GroupsList&&) = default;
+    GroupsList& operator=(GroupsList&&) = default;
 
     // Adds a tile to the group that is ended next.
     void AddItem(ColorItem* item) {
-      assert(_items.size() < _items.capacity());  // the groups point into the list
+      assert(_items.size() < _items.capacity());
       _items.emplace_back(item);
     }
     void EndGroup(Battle::BombIconType icon, bool needRefresh) {
@@ -219,88 +128,40 @@ class CommandRefreshColorItemIcons final : public CommandItemBase<ColorItem> {
       _begin = _items.size();
     }
 
-   private:
-    friend CommandRefreshColorItemIcons;
+    auto begin() const { return _groups.begin(); }
+    auto end() const { return _groups.end(); }
+    std::size_t size() const { return _groups.size(); }
+    const Group& operator[](std::size_t index) const { return _groups[index]; }
 
+   private:
     List<Ref<ColorItem>> _items;
     std::size_t _begin = 0;
     List<Group> _groups;
   };
 
-  CommandRefreshColorItemIcons(std::uint64_t commandId, RecordedItems<ColorItem> items,
-                               GroupsList groups)
-      : CommandItemBase<ColorItem>(commandId, std::move(items)), _groups(std::move(groups)) {}
-
-  const List<Group>& Groups() const { return _groups._groups; }
-  void AppendFields(std::string& text) const override;
-
- private:
-  GroupsList _groups;
+  GroupsList Groups;
+  RECORD(Items, Groups);
 };
 
-class CommandRefreshHint final : public CommandItemBase<IItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandRefreshHint", &CommandItemBase<IItem>::kClass};
+struct CommandRefreshHint final : Record<CommandRefreshHint, CommandItemBase<IItem>> {};
 
-  CommandRefreshHint(std::uint64_t commandId, RecordedItems<IItem> items)
-      : CommandItemBase<IItem>(commandId, std::move(items)) {}
+struct CommandRemoveItem final : Record<CommandRemoveItem, CommandItemBase<IItem>> {
+  Point2Int Position;
+  RECORD(Items, Position);
 };
 
-class CommandRemoveItem final : public CommandItemBase<IItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandRemoveItem", &CommandItemBase<IItem>::kClass};
-
-  CommandRemoveItem(std::uint64_t commandId, Ref<IItem> item, Point2Int position)
-      : CommandItemBase<IItem>(commandId, std::move(item)), _position(position) {}
-
-  Point2Int Position() const { return _position; }
-  void AppendFields(std::string& text) const override;
-
- private:
-  Point2Int _position;
-};
-
-class CommandReshuffleItem final : public ICommandItemMove<IItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandReshuffleItem",
-                                           &ICommandItemMove<IItem>::kClass};
-
-  CommandReshuffleItem(std::uint64_t commandId, Ref<IItem> item, Point2Int endPosition)
-      : ICommandItemMove<IItem>(commandId, std::move(item), endPosition) {}
-};
+struct CommandReshuffleItem final : Record<CommandReshuffleItem, ICommandItemMove<IItem>> {};
 
 // A line bomb turned before it went off.
-class CommandRotateDiodeBomb final : public CommandDestroyItem {
- public:
-  static constexpr ClassDescription kClass{"CommandRotateDiodeBomb", &CommandDestroyItem::kClass};
-
-  CommandRotateDiodeBomb(std::uint64_t commandId, Ref<IItem> item, Point2Int position,
-                         bool isBlockingAnimation, Ref<CommandList> chainedCommands)
-      : CommandDestroyItem(commandId, std::move(item), position, std::move(chainedCommands)),
-        _isBlockingAnimation(isBlockingAnimation) {}
-
-  // Whether the scene waits for the turn.
-  bool IsBlockingAnimation() const { return _isBlockingAnimation; }
-  void AppendFields(std::string& text) const override;
-
- private:
-  bool _isBlockingAnimation;
+struct CommandRotateDiodeBomb final : Record<CommandRotateDiodeBomb, CommandDestroyItem> {
+  bool IsBlockingAnimation;  // the scene waits for the turn
+  RECORD(Items, Position, IsBlockingAnimation, ChainedCommands);
 };
 
 // The item is none when the slot holds nothing or the tap fell outside the grid.
-class CommandWrongClickOnGrid final : public CommandItemBase<IItem> {
- public:
-  static constexpr ClassDescription kClass{"CommandWrongClickOnGrid",
-                                           &CommandItemBase<IItem>::kClass};
-
-  CommandWrongClickOnGrid(std::uint64_t commandId, Ref<IItem> item, Point2Int position)
-      : CommandItemBase<IItem>(commandId, std::move(item)), _position(position) {}
-
-  Point2Int Position() const { return _position; }
-  void AppendFields(std::string& text) const override;
-
- private:
-  Point2Int _position;
+struct CommandWrongClickOnGrid final : Record<CommandWrongClickOnGrid, CommandItemBase<IItem>> {
+  Point2Int Position;
+  RECORD(Items, Position);
 };
 
 }  // namespace Brannick::Core::Battle

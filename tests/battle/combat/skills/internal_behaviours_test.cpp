@@ -23,7 +23,7 @@ struct InternalBehavioursTest : testing::Test {
     behaviour->ApplySkill(BattleContextTarget(context, &target), *commands);
     return Deeds(*commands);
   }
-  const Invoker& LastInvoker() { return (*commands)[0].As<CommandChangeHealth>()->Invoker(); }
+  const Invoker& LastInvoker() { return (*commands)[0].As<CommandChangeHealth>()->Invoker; }
   void Share(IBattleHero& hero) {
     const Ref<IStatus> status = New<SharedDamageStatus>(StatusTerms{&hero, hero, 3, false});
     hero.StatusesManager().AddStatus(duel.Context(&hero, StatusData{status}), *commands);

@@ -86,8 +86,8 @@ TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
               ElementsAre("CommandStartGridActions", "CommandUseSkill", "CommandGridGravity",
                           "CommandRefreshHint", "CommandEndGridActions"));
   EXPECT_THAT(arena.bombs.calls, ElementsAre("icons of 4"));
-  ASSERT_EQ(arena.Use().SkillsData().size(), 1u);
-  const CommandUseSkill::SkillData& data = arena.Use().SkillsData()[0];
+  ASSERT_EQ(arena.Use().SkillsData.size(), 1u);
+  const CommandUseSkill::SkillData& data = arena.Use().SkillsData[0];
   EXPECT_EQ(data.SkillBehaviour, hit.get());
   EXPECT_THAT(data.Targets, ElementsAre(&arena.rat, &arena.owl));
   EXPECT_THAT(Deeds(*data.ChainedCommands),
@@ -104,8 +104,8 @@ TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
               ElementsAre("CommandStartGridActions", "CommandGridGravity", "CommandRefreshHint",
                           "CommandEndGridActions"));
   ASSERT_THAT(RecordNames(*chained), ElementsAre("CommandUseSkill"));
-  EXPECT_TRUE((*chained)[0].As<CommandUseSkill>()->IsSilent());
-  EXPECT_THAT((*chained)[0].As<CommandUseSkill>()->SkillsData(), IsEmpty());
+  EXPECT_TRUE((*chained)[0].As<CommandUseSkill>()->IsSilent);
+  EXPECT_THAT((*chained)[0].As<CommandUseSkill>()->SkillsData, IsEmpty());
 }
 
 TEST(SkillTest, EachTargetIsRolledOnceAndOnlyOffensiveEffectsMiss) {
@@ -119,7 +119,7 @@ TEST(SkillTest, EachTargetIsRolledOnceAndOnlyOffensiveEffectsMiss) {
   SkillTargetsList targets = arena.Targets(*skill, &arena.ann);
   skill->ApplySkill(arena.Context(&arena.ann), targets, false, nullptr);
   EXPECT_EQ(arena.ann.accuracy.rolls, 2u);
-  const auto& data = arena.Use().SkillsData();
+  const auto& data = arena.Use().SkillsData;
   ASSERT_EQ(data.size(), 3u);
   EXPECT_THAT(Deeds(*data[0].ChainedCommands), ElementsAre("Owl NormalAttack -10", "Rat Miss +0"));
   EXPECT_THAT(Deeds(*data[1].ChainedCommands),
@@ -143,8 +143,8 @@ TEST(SkillTest, TargetsThatFailTheirConditionsLeaveTheList) {
   EXPECT_THAT(targets[0][0].Targets, ElementsAre(&arena.owl));
   EXPECT_EQ(targets[0][0].MaxTargets, 1);
   EXPECT_EQ(targets[0][1].MaxTargets, 0);
-  ASSERT_EQ(arena.Use().SkillsData().size(), 1u);
-  EXPECT_THAT(arena.Use().SkillsData()[0].Targets, ElementsAre(&arena.owl));
+  ASSERT_EQ(arena.Use().SkillsData.size(), 1u);
+  EXPECT_THAT(arena.Use().SkillsData[0].Targets, ElementsAre(&arena.owl));
 }
 
 TEST(SkillTest, BehavioursPassTargetsThatDiedOrResist) {

@@ -91,7 +91,7 @@ TEST(BombDestroyBehaviourTest, RecordsOfAChainAreOlderThanItsBomb) {
   board.battle.bombs.ParseClickOnBomb(board.battle.controller, board.At(0, 0), {}, *commands);
   ASSERT_EQ(commands->Size(), 1u);
   std::uint64_t last = 0;
-  for (const Ref<ICommand>& command : (*commands)[0].As<CommandDestroyItem>()->ChainedCommands()) {
+  for (const Ref<ICommand>& command : *(*commands)[0].As<CommandDestroyItem>()->ChainedCommands) {
     EXPECT_GT(command->CommandId(), last);
     last = command->CommandId();
   }

@@ -17,7 +17,7 @@ std::vector<std::string> Refresh(BombsBoard& board) {
   static constexpr std::string_view names[] = {"none",   "horizontal", "vertical", "line",
                                                "radial", "color",      "cross",    "small cross"};
   std::vector<std::string> groups;
-  for (const auto& group : (*commands)[0].As<CommandRefreshColorItemIcons>()->Groups()) {
+  for (const auto& group : (*commands)[0].As<CommandRefreshColorItemIcons>()->Groups) {
     groups.push_back(std::to_string(group.ColorItems.size()) + " " +
                      std::string(names[static_cast<std::size_t>(group.BombIconType)]) +
                      (group.NeedRefresh ? " new" : ""));

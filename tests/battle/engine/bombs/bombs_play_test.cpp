@@ -16,9 +16,9 @@ bool EnterIds(const CommandList& commands, std::set<std::uint64_t>& ids) {
   for (const Ref<ICommand>& command : commands) {
     if (!ids.insert(command->CommandId()).second) return false;
     const auto* const destroy = command->As<CommandDestroyItem>();
-    if (destroy && !EnterIds(destroy->ChainedCommands(), ids)) return false;
+    if (destroy && !EnterIds(*destroy->ChainedCommands, ids)) return false;
     const auto* const group = command->As<CommandGroupCreateAndMove>();
-    if (group && !EnterIds(group->Commands(), ids)) return false;
+    if (group && !EnterIds(*group->Commands, ids)) return false;
   }
   return true;
 }

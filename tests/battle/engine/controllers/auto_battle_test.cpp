@@ -68,7 +68,7 @@ TEST(AutoBattleTest, SwitchesAreToldInOrder) {
   const auto switches = [](const Ref<CommandList>& commands) {
     std::vector<bool> told;
     for (const Ref<ICommand>& command : *commands)
-      told.push_back(command->As<CommandSetAutoBattle>()->Enable());
+      told.push_back(command->As<CommandSetAutoBattle>()->Enable);
     return told;
   };
   using Told = std::vector<bool>;

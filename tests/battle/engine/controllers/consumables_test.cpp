@@ -56,8 +56,8 @@ TEST_F(ConsumablesTest, OnlyCandidatesAreAccepted) {
   EXPECT_THAT(skill->applied, ElementsAre(&bob, &ann));
   const auto used = board.gatherer.GetCommands<CommandUsedBattleConsumable>();
   ASSERT_EQ(used.size(), 2u);
-  EXPECT_EQ(used[0]->UsageLeft(), 1u);
-  EXPECT_EQ(used[1]->UsageLeft(), 0u);
+  EXPECT_EQ(used[0]->UsageLeft, 1u);
+  EXPECT_EQ(used[1]->UsageLeft, 0u);
 }
 
 TEST_F(ConsumablesTest, WithoutAChoiceAllTargetsCount) {

@@ -34,10 +34,10 @@ TEST(EnemiesTurnTest, EnemiesWhoseTimeHasComeAttackInOrder) {
   turn.attacks.TryEnemiesAttack({});
   EXPECT_THAT(turn.TakeStory(),
               ElementsAre("ChangeAttackRate Rat -1 0", "ChangeAttackRate Owl -1 0",
-                          "EnemyAttack Rat Bob false\n"
+                          "EnemyAttack Rat false Bob\n"
                           "  ChangeHealth Bob CriticalAttack -15 85 Rat\n"
                           "  ChangeAttackRate Rat 3 3",
-                          "EnemyAttack Owl Ann true\n"
+                          "EnemyAttack Owl true Ann\n"
                           "  ChangeHealth Ann NormalAttack -10 90 Owl\n"
                           "  ChangeAttackRate Owl 3 3"));
   EXPECT_EQ(turn.board.random.Draws().size(), 8u);
@@ -49,7 +49,7 @@ TEST(EnemiesTurnTest, EnemiesWhoseTimeHasComeAttackInOrder) {
   const EnemyList usedSkill = {&turn.rat};
   turn.attacks.TryEnemiesAttack(usedSkill);
   EXPECT_THAT(turn.Story(), ElementsAre("ChangeAttackRate Owl -1 2",
-                                        "EnemyAttack Rat Ann true\n"
+                                        "EnemyAttack Rat true Ann\n"
                                         "  ChangeHealth Ann Miss 0 90 Rat\n"
                                         "  ChangeAttackRate Rat 3 3"));
   EXPECT_EQ(turn.board.random.Draws().size(), 10u);

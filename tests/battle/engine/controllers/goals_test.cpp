@@ -25,16 +25,16 @@ struct GoalsTest : testing::Test {
   // A skill, in an enemy's attack, that killed somebody.
   void RecordNestedDeath(IBattleHero& killed) {
     const Ref<CommandList> skill = CommandList::New();
-    gatherer.RecordInto<CommandHeroDie>(*skill, killed);
+    gatherer.RecordInto<CommandHeroDie>(*skill, &killed);
     const Ref<CommandList> attack = CommandList::New();
-    gatherer.RecordInto<CommandUseSkill>(
-        *attack, nullptr, nullptr, List<CommandUseSkill::SkillData>{{nullptr, {}, skill}}, false);
-    gatherer.Record<CommandEnemyAttack>(killed, true, &killed, attack);
+    gatherer.RecordInto<CommandUseSkill>(*attack, nullptr, nullptr, false,
+                                         List<CommandUseSkill::SkillData>{{nullptr, {}, skill}});
+    gatherer.Record<CommandEnemyAttack>(&killed, true, &killed, attack);
   }
 };
 
 TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
-  gatherer.Record<CommandHeroDie>(enemy);
+  gatherer.Record<CommandHeroDie>(&enemy);
   RecordNestedDeath(enemy);
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(kills.Current(), 1);
@@ -55,7 +55,7 @@ TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
   EXPECT_EQ(moreKills.Current(), 3);
 
   gatherer.Clear();
-  gatherer.Record<CommandHeroDie>(hero);
+  gatherer.Record<CommandHeroDie>(&hero);
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(moreKills.Current(), 2);
   EXPECT_FALSE(goals.AreGoalsReached());

@@ -47,8 +47,8 @@ TEST(SuddenDeathTest, ItEmpowersTheChosenTeams) {
     EXPECT_EQ(isEmpowered(battle.ann), allies);
     EXPECT_EQ(isEmpowered(battle.owl), enemies);
     const auto record = battle.board.gatherer.GetCommands<CommandSuddenDeath>().at(0);
-    EXPECT_EQ(record->AffectAllies(), allies);
-    EXPECT_EQ(record->AffectEnemies(), enemies);
+    EXPECT_EQ(record->AffectAllies, allies);
+    EXPECT_EQ(record->AffectEnemies, enemies);
   }
 }
 

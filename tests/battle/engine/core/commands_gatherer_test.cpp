@@ -52,16 +52,16 @@ TEST(CommandsGathererTest, DerivedRecordsCountAsTheirBase) {
 
   const List<Ref<CommandDestroyItem>> destroyed = gatherer.GetCommands<CommandDestroyItem>();
   ASSERT_EQ(destroyed.size(), 2u);
-  EXPECT_TRUE(destroyed[0]->ChainedCommands().IsEmpty());
+  EXPECT_TRUE(destroyed[0]->ChainedCommands->IsEmpty());
   EXPECT_EQ(&destroyed[1]->Class(), &CommandRotateDiodeBomb::kClass);
   EXPECT_EQ(gatherer.GetCommands<ICommandGrid>().size(), 3u);
   EXPECT_EQ(gatherer.GetCommands<CommandRotateDiodeBomb>().size(), 1u);
 
   // Producer and record share the chained list.
   gatherer.RecordInto<CommandChangeComboMultiplier>(*chained, 2, 1.75);
-  EXPECT_EQ(Ids(destroyed[1]->ChainedCommands()), IdList{4});
+  EXPECT_EQ(Ids(*destroyed[1]->ChainedCommands), IdList{4});
   EXPECT_EQ(destroyed[1]->ToString(),
-            "CommandRotateDiodeBomb IsBlockingAnimation:true Items:[none] Position:(3;4)\n"
+            "CommandRotateDiodeBomb Items:[none] Position:(3;4) IsBlockingAnimation:true\n"
             "  CommandChangeComboMultiplier ComboNumber:2 Value:1.750000");
 }
 

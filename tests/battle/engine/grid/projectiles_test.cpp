@@ -32,7 +32,7 @@ TEST(ProjectilesTest, AGroupAttacksOnce) {
           "CommandImpulseItem Items:[ItemsGenerator, ColorItem Color:Green, ColorItem Color:Red, "
           "Shield, ColorItem Color:Red] ImpulsePoint:(1;0) Type:4",
           "CommandMatchColorItems Items:[ColorItem Color:Red, ColorItem Color:Red] "
-          "EndPosition:(1;0) Color:Red",
+          "Color:Red EndPosition:(1;0)",
           "CommandDestroyItem Items:[Shield] Position:(2;0)",
           "CommandDestroyItem Items:[Chains] Position:(1;1)"));
 }
