@@ -62,7 +62,7 @@ struct DrawnText {
 struct DrawnLetter {
   const Typeface* Face = nullptr;
   uint32_t Glyph = 0;
-  bool IsEmboldened = false;
+  float Stroke = 0;
   Affine Place;  // from its own space, in which its size is 1, to pixels
   Platform::Color Color;
 

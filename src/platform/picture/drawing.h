@@ -17,8 +17,9 @@ class Drawing {
 
   // Leads to pixels.
   const Affine& Place() const { return _place; }
-  // From here on places are in the world's space instead.
+  // From here on places are in the world's space instead, or in another one within its own.
   void EnterWorld() { _place = _world; }
+  void Enter(const Affine& inner) { _place = _place * inner; }
 
   // What canvas groups leave of the alpha. Whatever is drawn here counts it in by itself.
   float Alpha() const { return _alpha; }
@@ -63,7 +64,7 @@ class Drawing {
   struct Letter {
     const Typeface* Face = nullptr;
     uint32_t Glyph = 0;
-    bool IsEmboldened = false;
+    float Stroke = 0;
     Affine Place;  // from the letter's space, in which its size is 1
     Platform::Color Color;
   };

@@ -197,13 +197,17 @@ void Painter::Cut(int32_t clip) {
   cairo_clip(context);
 }
 
+// Thin lines are at least a pixel thick.
 Painter::Window Painter::Round(const Affine& place, const Rect& area) {
   const Vector2 low = place({area.X, area.Y});
   const Vector2 high = place({area.Right(), area.Top()});
   const auto round = [](float pixel) {
     return static_cast<int>(std::lround(std::clamp(pixel, -1e6F, 1e6F)));
   };
-  return {round(low.X), round(high.Y), round(high.X), round(low.Y)};
+  Window rounded{round(low.X), round(high.Y), round(high.X), round(low.Y)};
+  if (rounded.Right == rounded.Left && high.X > low.X) ++rounded.Right;
+  if (rounded.Bottom == rounded.Top && low.Y > high.Y) ++rounded.Bottom;
+  return rounded;
 }
 
 void Painter::Put(const Surface& surface, int left, int top, float alpha) {
@@ -381,11 +385,11 @@ void Painter::Draw(const DrawnLetter& letter) {
   static_assert(kPhases == 4);
   const int phaseX = x & 3;
   const int phaseY = y & 3;
-  const CacheKey<9> key(letter.Face->Number(), letter.Glyph, letter.IsEmboldened ? 1 : 0, place.X.X,
-                        place.X.Y, place.Y.X, place.Y.Y, phaseX, phaseY);
+  const CacheKey<9> key(letter.Face->Number(), letter.Glyph, letter.Stroke, place.X.X, place.X.Y,
+                        place.Y.X, place.Y.Y, phaseX, phaseY);
   const LetterMask& mask = _letters.Get(key, [&] {
     const Vector2 phase{static_cast<float>(phaseX) / kPhases, static_cast<float>(phaseY) / kPhases};
-    return letter.Face->Draw(letter.Glyph, letter.IsEmboldened, {place.X, place.Y, phase});
+    return letter.Face->Draw(letter.Glyph, letter.Stroke, {place.X, place.Y, phase});
   });
   if (mask.Coverage.empty()) return;
   const int left = column + mask.Left;

@@ -10,8 +10,7 @@
 namespace Platform {
 namespace {
 
-constexpr float kBoldStroke = 0.035F;  // how much thicker strokes become
-constexpr float kSubpixels = 64;       // in the outlines that are drawn
+constexpr float kSubpixels = 64;  // in the outlines that are drawn
 
 FT_Fixed ToFixed(float number) {
   return static_cast<FT_Fixed>(std::lround(number * 65536));
@@ -71,12 +70,12 @@ float Typeface::LineHeight() const {
   return _face->Scaled(_face->Self->height);
 }
 
-LetterMask Typeface::Draw(uint32_t glyph, bool isEmboldened, const Affine& place) const {
+LetterMask Typeface::Draw(uint32_t glyph, float stroke, const Affine& place) const {
   if (FT_Load_Glyph(_face->Self, glyph, FT_LOAD_NO_SCALE)) return {};
   if (_face->Self->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};
   FT_Outline& outline = _face->Self->glyph->outline;
   const float units = static_cast<float>(_face->Self->units_per_EM);
-  if (isEmboldened) FT_Outline_Embolden(&outline, std::lround(units * kBoldStroke));
+  if (stroke > 0) FT_Outline_Embolden(&outline, std::lround(units * stroke));
 
   // FreeType counts upwards.
   const float scale = kSubpixels / units;

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <optional>
 
+#include "platform/effects/skeleton_graphic.h"
 #include "platform/picture/drawing.h"
 #include "platform/scene/game_object.h"
 #include "platform/theme/auto_part.h"
@@ -39,8 +40,12 @@ Rect PartOf(const Rect& area, float from, float to) {
 }
 
 bool HasPicture(const Graphic& graphic) {
-  const auto* const image = dynamic_cast<const Image*>(&graphic);
-  if (image) return image->Sprite() && image->Sprite()->Texture();
+  if (const auto* const image = dynamic_cast<const Image*>(&graphic)) {
+    return image->Sprite() && image->Sprite()->Texture();
+  }
+  if (const auto* const image = dynamic_cast<const RawImage*>(&graphic)) {
+    return image->Texture() != nullptr;
+  }
   return typeid(graphic) != typeid(Graphic);
 }
 
@@ -102,10 +107,19 @@ class Look {
   // Labels too.
   void DrawOwnPicture() {
     DrawName();
+    if (const auto* const figure = dynamic_cast<const SkeletonGraphic*>(_graphic)) Fit(*figure);
     _drawing.KeepTextReadable(true);
     _graphic->Draw(_drawing);
     _drawing.KeepTextReadable(false);
     if (_part.Kind() == AutoKind::Screen) DrawTitle();
+  }
+
+  // A figure is as large as its data says, and hangs on its pivot.
+  void Fit(const SkeletonGraphic& figure) {
+    const Rect bounds = figure.Data() ? figure.Data()->Bounds : Rect();
+    if (!(bounds.Width > 0 && bounds.Height > 0)) return;
+    const float scale = std::min(_area.Width / bounds.Width, _area.Height / bounds.Height);
+    _drawing.Enter({{scale, 0}, {0, scale}, _area.Center() - bounds.Center() * scale});
   }
 
   void DrawScreen() {

@@ -16,7 +16,8 @@ namespace {
 constexpr float kSaturation = 0.34F;
 constexpr float kTopLightness = 0.43F;
 constexpr float kBottomLightness = 0.31F;
-constexpr float kCaptionPart = 0.2F;  // of the picture's shorter side
+constexpr float kCaptionPart = 0.2F;   // of the picture's shorter side
+constexpr float kInitialPart = 0.65F;  // of its first letter, when there is no room for more
 constexpr float kCaptionMargin = 0.07F;
 constexpr int kHues = 24;
 
@@ -99,11 +100,14 @@ void DrawMissingPicture(Drawing& drawing, const Rect& area, std::string_view nam
                              .Rim = rim,
                              .Alpha = tint.A});
   }
+  const bool isTiny = side < theme.TextSize * 1.5F && side > 1;
+  std::string caption = ShownName(name);
+  if (isTiny) caption = Base::Part(caption, 0, 1);
   const float margin = side * kCaptionMargin;
-  const float size = std::min(side * kCaptionPart, theme.TextSize);
+  const float size = std::min(side * (isTiny ? kInitialPart : kCaptionPart), theme.TextSize);
   Color color = theme.Text;
   color.A = 0.9F * tint.A;
-  Caption{.Text = ShownName(name),
+  Caption{.Text = caption,
           .Place = {area.X + margin, area.Y + margin, area.Width - 2 * margin,
                     area.Height - 2 * margin},
           .Size = size,

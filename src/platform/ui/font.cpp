@@ -5,7 +5,8 @@
 namespace Platform {
 namespace {
 
-constexpr float kEmboldenedWidth = 1.06F;
+constexpr float kBoldStroke = 0.04F;       // where there is no bold face
+constexpr float kFallbackStroke = 0.018F;  // its letters are thinner than the standard ones
 
 // Opened once for all fonts.
 std::shared_ptr<const Typeface> Installed(const char* file) {
@@ -54,8 +55,11 @@ Font::Glyph Font::Find(char32_t letter, bool isBold) const {
       glyph.Index = index;
     }
   }
-  glyph.IsEmboldened = isBold && glyph.Face != _bold.get();
-  glyph.Advance = glyph.Face->AdvanceOf(glyph.Index) * (glyph.IsEmboldened ? kEmboldenedWidth : 1);
+  if (isBold && glyph.Face != _bold.get()) glyph.Stroke += kBoldStroke;
+  if (glyph.Index != 0 && glyph.Face != _regular.get() && glyph.Face != _bold.get()) {
+    glyph.Stroke += kFallbackStroke;
+  }
+  glyph.Advance = glyph.Face->AdvanceOf(glyph.Index) + glyph.Stroke;
   return glyph;
 }
 

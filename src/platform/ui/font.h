@@ -25,7 +25,7 @@ class Font final : public Asset {
     const Typeface* Face = nullptr;
     uint32_t Index = 0;
     float Advance = 0;
-    bool IsEmboldened = false;  // for want of a bold face
+    float Stroke = 0;  // that makes it as bold as the others
   };
   const Glyph& GlyphOf(char32_t letter, bool isBold = false) const;
   float AdvanceOf(char32_t letter, bool isBold = false) const {

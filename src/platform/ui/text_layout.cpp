@@ -17,6 +17,7 @@ constexpr float kTolerance = 0.01F;      // so that a text fits into the size th
 constexpr float kSlant = 0.2F;           // of italic letters
 constexpr float kShrinkStep = 0.94F;     // from one size that is tried to the next
 constexpr char32_t kFirstWide = 0x2E80;  // of the letters that lines break between anywhere
+constexpr float kLinkLine = 0.05F;       // in parts of the letters' size
 constexpr char32_t kDots = 0x2026;
 
 float WidthOf(const TextItem& item, const Font& font) {
@@ -235,9 +236,28 @@ void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Fo
     }
     drawing.Add(Drawing::Letter{.Face = glyph.Face,
                                 .Glyph = glyph.Index,
-                                .IsEmboldened = glyph.IsEmboldened,
+                                .Stroke = glyph.Stroke,
                                 .Place = place,
                                 .Color = shown});
+  }
+  DrawLinks(drawing, color, count);
+}
+
+// A line below each part of a line that can be touched.
+void TextLayout::DrawLinks(Drawing& drawing, const Color& color, size_t count) const {
+  const size_t end = std::min(Characters.size(), count);
+  for (size_t i = 0; i < end;) {
+    const TextCharacter& first = Characters[i++];
+    if (first.Item.Link < 0 || !(first.Item.Size > 0)) continue;
+    const TextCharacter* last = &first;
+    for (;
+         i < end && Characters[i].Item.Link == first.Item.Link && Characters[i].Line == first.Line;
+         ++i)
+      last = &Characters[i];
+    const float thickness = first.Item.Size * kLinkLine;
+    drawing.Add({first.Corners[0].X, first.Baseline - 3 * thickness,
+                 last->Corners[3].X - first.Corners[0].X, thickness},
+                color * first.Item.Color);
   }
 }
 

@@ -52,6 +52,9 @@ class TextLayout {
   // The first of them. Inline sprites and links are shown too.
   void Draw(Drawing& drawing, const RichText& text, const Platform::Font& font, const Color& color,
             size_t count = SIZE_MAX) const;
+
+ private:
+  void DrawLinks(Drawing& drawing, const Color& color, size_t count) const;
 };
 
 }  // namespace Platform

@@ -12,6 +12,7 @@
 #include "platform/ui/label.h"
 #include "platform/ui/readable.h"
 #include "platform/ui/toggle.h"
+#include "tests/support/platform/look_check.h"
 #include "tests/support/platform/test_driver.h"
 
 namespace Platform::UndrawnScreens {
@@ -145,8 +146,39 @@ class MergePopup : public UiComponent {
   Handle<StateSwitch> _requiredColorSwitch, _mergeSwitch, _mergeAllSwitch;
 };
 
-const Registered<StateSwitch, GoodCard, ResourceCard, HeroDetailsPanel, GoodsItem, GoodsSpawner,
-                 TabButton, InventoryPanel, MergePopup>
+// One with more than fits.
+class ProfilePanel : public UiComponent {
+ public:
+  void Describe(Fields& fields) override {
+    UiComponent::Describe(fields);
+    fields.SameObject(FIELDS(_canvas, _rayCaster, _backdrop));
+    fields(FIELDS(_avatar, _frame, _playerName, _playerId, _levelLabel, _energyBar, _clan, _gold,
+                  _gems, _dust, _winsLabel, _lossesLabel, _favouriteHero, _bio, _seasonSwitch,
+                  _musicToggle, _soundToggle, _badgeOne, _badgeTwo, _badgeThree, _effects));
+    fields.Press("Close", &ProfilePanel::Close);
+    fields.Press("OnClickRename", &ProfilePanel::Close);
+    fields.Press("OnClickShareProfile", &ProfilePanel::Close);
+  }
+  void Close() {}
+  Handle<Canvas> _canvas;
+  Handle<RayCaster> _rayCaster;
+  Handle<InvisibleGraphic> _backdrop;
+  Handle<Image> _avatar, _frame;
+  Handle<Label> _playerName, _playerId, _levelLabel;
+  Handle<StateSwitch> _energyBar;
+  Handle<GoodCard> _clan;
+  Handle<ResourceCard> _gold, _gems, _dust;
+  Handle<Label> _winsLabel, _lossesLabel;
+  Handle<GoodCard> _favouriteHero;
+  Handle<Label> _bio;
+  Handle<StateSwitch> _seasonSwitch;
+  Handle<Toggle> _musicToggle, _soundToggle;
+  Handle<Image> _badgeOne, _badgeTwo, _badgeThree;
+  Handle<GameObject> _effects;
+};
+
+const Registered<ProfilePanel, StateSwitch, GoodCard, ResourceCard, HeroDetailsPanel, GoodsItem,
+                 GoodsSpawner, TabButton, InventoryPanel, MergePopup>
     registered;
 
 class UndrawnTest : public testing::Test {
@@ -186,6 +218,7 @@ TEST_F(UndrawnTest, HeroDetails) {
   _driver.Find("OnClickAscend")->Get<Button>()->SetInteractable(false);
   _driver.Step(30);
   _driver.Picture("hero.png");
+  EXPECT_EQ(FindFlaws(), "");
 }
 
 TEST_F(UndrawnTest, Inventory) {
@@ -206,6 +239,7 @@ TEST_F(UndrawnTest, Inventory) {
   }
   _driver.Step(30);
   _driver.Picture("inventory.png");
+  EXPECT_EQ(FindFlaws(), "");
 }
 
 TEST_F(UndrawnTest, Merge) {
@@ -220,6 +254,24 @@ TEST_F(UndrawnTest, Merge) {
   popup._requiredColorSwitch->State = popup._mergeSwitch->State = "1";
   _driver.Step(30);
   _driver.Picture("popup.png");
+  EXPECT_EQ(FindFlaws(), "");
+}
+
+TEST_F(UndrawnTest, ACrowdedScreenScrolls) {
+  auto& panel = Open<ProfilePanel>("UI/ProfilePanel");
+  for (Label* const label : panel.Object().GetAllBelow<Label>())
+    label->SetText("Some text");
+  panel._energyBar->State = "64%";
+  panel._bio->SetText("Plays in the evening, mostly with archers, and never gives up a tower.");
+  _driver.Step(30);
+  _driver.Picture("profile.png");
+  EXPECT_EQ(FindFlaws(), "");
+  EXPECT_FALSE(_driver.Tap("SoundToggle"));
+  EXPECT_TRUE(_driver.Drag("Gold/Icon", {0, 900}));
+  ASSERT_TRUE(_driver.RunUntilIdle());
+  EXPECT_TRUE(_driver.Tap("SoundToggle"));
+  _driver.Picture("profile_end.png");
+  EXPECT_EQ(FindFlaws(), "");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/input.h"
 #include "platform/ui/label.h"
@@ -87,6 +88,17 @@ TestDriver::~TestDriver() {
   ReportErrors();
   for (const std::string& text : _expectedErrors)
     ADD_FAILURE() << "an expected error was never logged: " << text;
+  if (testing::Test::HasFailure()) LeavePicture();
+}
+
+// What a failed test has seen last says more than its texts.
+void TestDriver::LeavePicture() {
+  const testing::TestInfo* const test = testing::UnitTest::GetInstance()->current_test_info();
+  if (!test || !_runtime.Find<Canvas>()) return;
+  const std::string name = std::string(test->test_suite_name()) + '.' + test->name() + ".png";
+  std::string file = "failed/" + name;
+  std::ranges::replace(file.begin() + 7, file.end(), '/', '-');
+  Log::Guard([&] { std::printf("what was seen last: %s\n", Picture(file).c_str()); });
 }
 
 void TestDriver::Hear(std::string_view message, LogType type) {

@@ -78,6 +78,7 @@ class TestDriver {
 
   void Hear(std::string_view message, LogType type);
   void ReportErrors();
+  void LeavePicture();
   Aim AimAt(std::string_view name, bool isTap);
   testing::AssertionResult PressAt(const Aim& aim);
   std::vector<GameObject*> FindAll(std::string_view name) const;
