@@ -139,6 +139,22 @@ TEST_F(ContentTest, BadTextsAreRefusedWithPlaceAndReason) {
   }
 }
 
+struct Prize {
+  std::string Name;
+  std::vector<int> Amounts;
+
+  void Describe(Fields& fields) { fields(FIELDS(Name, Amounts)); }
+};
+
+TEST_F(ContentTest, RecordsMayStandAlone) {
+  Prize prize;
+  ReadRecord("# A prize.\n{ Name: \"Gems\" Amounts: [1 20] }\n", "file", prize);
+  EXPECT_EQ(prize.Name, "Gems");
+  EXPECT_EQ(prize.Amounts, (std::vector{1, 20}));
+  for (const std::string_view text : {"", "Name: \"Gems\"", "{ Value: 1 }", "{} {}"})
+    EXPECT_THROW(ReadRecord(text, "file", prize), ContentError) << text;
+}
+
 // Of what is seen: templates and the insides of controls are not.
 void ExpectNoneCovered(const GameObject& object) {
   std::vector<const GameObject*> children;

@@ -1,7 +1,5 @@
 #include "framework/services/assets/asset_request.h"
 
-#include "base/format.h"
-
 namespace Ostrel::Vantic::Assets {
 
 AssetRequest::AssetRequest(std::shared_ptr<Core::IOstrelLogger> logger, Assets::AssetInfo info,
@@ -12,11 +10,6 @@ AssetRequest::AssetRequest(std::shared_ptr<Core::IOstrelLogger> logger, Assets::
       Priority(options.Priority),
       _loading(std::move(options.Loading)),
       _executeBeforeBundleLoad(std::move(options.ExecuteBeforeBundleLoad)) {}
-
-std::string AssetRequest::ToString() const {
-  return Base::Format("AssetRequest\nAssetInfo:{0}\nIsCachedLocally:{1}\nPriority:{2}",
-                      AssetInfo.ToString(), IsCachedLocally, Priority);
-}
 
 // The request may end before this call does.
 void AssetRequest::Load(std::shared_ptr<AssetRequest> request) {

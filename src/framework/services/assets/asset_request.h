@@ -12,8 +12,8 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// One load of one file, on its way through queues and jobs until it completes or fails. All about
-// it is decided on the main thread, where it also ends; jobs only read.
+// One load of one file, until it completes or fails. What it loads is decided on the main thread,
+// where it also ends; in between, one job at a time has it.
 class AssetRequest {
  public:
   // How it loads, on a job. Owns what it uses, for the game may end meanwhile.
@@ -29,8 +29,6 @@ class AssetRequest {
 
   AssetRequest(std::shared_ptr<Core::IOstrelLogger> logger, AssetInfo info,
                Platform::GameObject* parent, Options options);
-
-  std::string ToString() const;
 
   static void Load(std::shared_ptr<AssetRequest> request);
   // Both end the request, on the main thread.

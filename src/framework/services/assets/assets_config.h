@@ -17,11 +17,6 @@ class AssetsConfig final : public Platform::Component {
   // The packed list of the files in the first one, without its ending.
   static constexpr std::string_view INCLUDED_BUNDLES_TEXT_ASSET = "bundles_included";
 
-  // Keys of what developers set in the settings store.
-  static constexpr std::string_view PREFABS_PROVIDER_TAG = "editor_asset_loader_provider";
-  static constexpr std::string_view FORCED_QUALITY_TAG = "perf_force_quality_v2";
-  static constexpr std::string_view FORCED_MEMORY_TAG = "perf_force_memory";
-
   uint32_t MaxConcurrentAssetsLoading() const { return _maxConcurrentAssetsLoading; }
   uint32_t MaxConcurrentAssetsDownloading() const { return _maxConcurrentAssetsDownloading; }
   // Between closing a bundle and opening the better one that replaces it.
