@@ -35,13 +35,14 @@ const std::vector<ContentObject>& DrawnParts::Parse(const ClassInfo& type) {
 }
 
 Component* DrawnParts::AddTo(GameObject& object, const ClassInfo& type, OpenParts& open) {
-  std::vector<ContentObject> source = Parse(type);
+  const std::vector<ContentObject>& source = Parse(type);
   if (source.empty()) return nullptr;
   // Where the object's own place is known, that of the part doesn't count.
+  std::vector<ContentObject> unplaced;
   const bool isPlaced = !open.Unplaced.contains(&object);
-  if (isPlaced) std::erase_if(source.front().Components, IsTransform);
+  if (isPlaced) std::erase_if((unplaced = source).front().Components, IsTransform);
   const std::string file = FileOf(type);
-  OpenParts added = TreeReader(file, object.Scene()).ReadInto(object, source);
+  OpenParts added = TreeReader(file, object.Scene()).ReadInto(object, isPlaced ? unplaced : source);
   const bool isDrawn = added.Unplaced.erase(&object) == 0;
   if (isDrawn && HasOwnSize(object)) added.Sized.insert(&object);
   open.Add(std::move(added));
