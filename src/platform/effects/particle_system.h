@@ -47,13 +47,11 @@ class ParticleSystem : public Renderer {
   // The place of a particle in the colours of its life counts in.
   Color ColorOf(const Particle& particle) const;
 
-  int MaxParticles() const { return _maxParticles; }
   void SetMaxParticles(int count) { _maxParticles = count; }
   float Duration() const { return _duration; }
   void SetDuration(float seconds) { _duration = seconds; }
   const ColorRange& StartColor() const { return _startColor; }
   void SetStartColor(const ColorRange& color) { _startColor = color; }
-  const Gradient& ColorOverLifetime() const { return _colorOverLifetime; }
   void SetColorOverLifetime(Gradient colors) { _colorOverLifetime = std::move(colors); }
   // While it is off the system plays without new particles.
   bool HasEmission() const { return _hasEmission; }

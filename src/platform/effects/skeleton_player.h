@@ -35,7 +35,6 @@ class SkeletonPlayer {
   bool IsAnimationComplete() const;
 
   const std::string& Skin() const { return _skin; }
-  void SetSkin(std::string name) { _skin = std::move(name); }
 
   // When it was given data.
   Base::Event<>& Loaded() { return _loaded; }

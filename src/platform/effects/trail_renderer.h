@@ -19,7 +19,6 @@ class TrailRenderer : public Renderer {
   void Clear() { _points.clear(); }
   const Gradient& Colors() const { return _colors; }
   void SetColors(Gradient colors) { _colors = std::move(colors); }
-  bool IsEmitting() const { return _isEmitting; }
   void SetEmitting(bool isEmitting) { _isEmitting = isEmitting; }
 
   void Draw(Drawing& drawing) const override;

@@ -73,8 +73,6 @@ class SceneEvent : public SceneEventBase {
   }
   void RemoveAll() { _listeners.Clear(); }
 
-  bool HasListeners() const { return !Bindings.empty() || _listeners; }
-
   void operator()(Values... values) {
     if constexpr (sizeof...(Values) == 0) {
       if (!Bindings.empty()) CallBindings({});

@@ -14,9 +14,7 @@ constexpr auto EnumNames(Fit) {
 // Makes the rectangle as large as its content wants it.
 class SizeFitter : public LayoutComponent, public ILayoutSelfController {
  public:
-  Fit HorizontalFit() const { return _horizontalFit; }
   void SetHorizontalFit(Fit fit) { SetProperty(_horizontalFit, fit, "_horizontalFit"); }
-  Fit VerticalFit() const { return _verticalFit; }
   void SetVerticalFit(Fit fit) { SetProperty(_verticalFit, fit, "_verticalFit"); }
 
   void SetLayoutHorizontal() override { Apply(_horizontalFit, Axis::Horizontal); }

@@ -59,10 +59,6 @@ class Input : public RuntimeSystem {
   int TouchCount() const { return (_isHeld ? 1 : 0) + _moreTouches; }
   bool WasBackPressed() const { return _wasBackPressed; }  // in this frame
 
-  // How far a pressed pointer moves, in pixels, before that is a drag.
-  float DragDistance() const { return _dragDistance; }
-  void SetDragDistance(float pixels) { _dragDistance = pixels; }
-
   // The nearest object, from this one upwards, that handles a kind of event.
   template <class Handler>
   static GameObject* FindHandler(GameObject* from) {
@@ -96,8 +92,8 @@ class Input : public RuntimeSystem {
   bool _isHeld = false;
   bool _isSecondaryHeld = false;
   int _moreTouches = 0;
-  float _dragDistance = 10;
-  PointerEvent _event;  // of the press at hand
+  float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag
+  PointerEvent _event;       // of the press at hand
   Handle<IKeyboardTarget> _focus;
 };
 

@@ -16,7 +16,6 @@ class Label : public Graphic, public ILayoutElement {
  public:
   const std::string& Text() const { return _text; }
   void SetText(std::string text);
-  bool IsRichText() const { return _isRichText; }
   void SetRichText(bool isRichText);
   const std::shared_ptr<Platform::Font>& Font() const { return _font; }
   void SetFont(std::shared_ptr<Platform::Font> font);

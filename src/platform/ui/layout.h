@@ -76,8 +76,6 @@ class Layout : public RuntimeSystem {
   void Prepare(RectTransform& sleeping) { LayOut(sleeping); }
   // Lays out at once whatever is dirty.
   void Update();
-  // Whether a layout is being made right now.
-  bool IsRebuilding() const { return _root != nullptr; }
 
   static LayoutSizes SizesOf(const RectTransform& rectangle, Axis axis);
   // Whether a group on the parent object places this one.

@@ -25,9 +25,6 @@ class LayoutElement : public LayoutComponent, public ILayoutElement, public ILay
   float FlexibleHeight() const override { return _flexibleHeight; }
   void SetFlexibleHeight(float height) { SetProperty(_flexibleHeight, height, "_flexibleHeight"); }
   int LayoutPriority() const override { return _layoutPriority; }
-  void SetLayoutPriority(int priority) {
-    SetProperty(_layoutPriority, priority, "_layoutPriority");
-  }
 
   void Describe(Fields& fields) override;
 

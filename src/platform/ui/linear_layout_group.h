@@ -10,17 +10,6 @@ class LinearLayoutGroup : public LayoutGroup {
  public:
   float Spacing() const { return _spacing; }
   void SetSpacing(float spacing) { SetProperty(_spacing, spacing, "_spacing"); }
-  bool ControlsWidth() const { return _controlsWidth; }
-  void SetControlsWidth(bool controls) { SetProperty(_controlsWidth, controls, "_controlsWidth"); }
-  bool ControlsHeight() const { return _controlsHeight; }
-  void SetControlsHeight(bool controls) {
-    SetProperty(_controlsHeight, controls, "_controlsHeight");
-  }
-  // Whether the children share all of the room, even those that don't want more.
-  bool ExpandsWidth() const { return _expandsWidth; }
-  void SetExpandsWidth(bool expands) { SetProperty(_expandsWidth, expands, "_expandsWidth"); }
-  bool ExpandsHeight() const { return _expandsHeight; }
-  void SetExpandsHeight(bool expands) { SetProperty(_expandsHeight, expands, "_expandsHeight"); }
 
   void CalculateLayoutInputHorizontal() override;
   void CalculateLayoutInputVertical() override;
@@ -48,6 +37,7 @@ class LinearLayoutGroup : public LayoutGroup {
   float _spacing = 0;
   bool _controlsWidth = true;
   bool _controlsHeight = true;
+  // Whether the children share all of the room, even those that don't want more.
   bool _expandsWidth = false;
   bool _expandsHeight = false;
   std::vector<Slot> _slots;  // of the children, on the axis at work

@@ -68,7 +68,6 @@ class Selectable : public UiComponent,
 
   Graphic* TargetGraphic() const;
   void SetTargetGraphic(Graphic* graphic);
-  SelectionTransition Transition() const { return _transition; }
   void SetTransition(SelectionTransition transition) { _transition = transition; }
   const SelectionColors& Colors() const { return _colors; }
   void SetColors(const SelectionColors& colors);

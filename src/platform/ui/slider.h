@@ -21,7 +21,6 @@ class Slider : public Selectable, public IDragHandler {
   void SetMinValue(float value);
   float MaxValue() const { return _maxValue; }
   void SetMaxValue(float value);
-  bool HasWholeNumbers() const { return _hasWholeNumbers; }
   void SetWholeNumbers(bool hasWholeNumbers);
   SlideDirection Direction() const { return _direction; }
   void SetDirection(SlideDirection direction);

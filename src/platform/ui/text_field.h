@@ -21,8 +21,6 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   // In letters; 0 is no limit.
   int CharacterLimit() const { return _characterLimit; }
   void SetCharacterLimit(int limit);
-  bool IsMultiLine() const { return _isMultiLine; }
-  void SetMultiLine(bool isMultiLine) { _isMultiLine = isMultiLine; }
 
   bool IsFocused() const;
   void Focus();
