@@ -84,20 +84,23 @@ void FpsMonitor::SetBackground(bool isInBackground) {
   _calculateNextFrame = false;
 }
 
-FpsMonitor& CreateFpsMonitor(std::string name) {
-  return Platform::GameObject::Create(std::move(name)).Add<FpsMonitor>();
+OwnFpsMonitor::OwnFpsMonitor(std::string name)
+    : _monitor(&Platform::GameObject::Create(std::move(name)).Add<FpsMonitor>()) {}
+
+OwnFpsMonitor::~OwnFpsMonitor() {
+  if (_monitor) Platform::Destroy(&_monitor->Object());
 }
 
 void FpsStatsProvider::StartFpsMeasure() {
-  if (!_monitor) _monitor = &CreateFpsMonitor("FpsMonitor");
+  if (!_monitor) _monitor.emplace("FpsMonitor");
 }
 
 double FpsStatsProvider::GetCurrentAverageFps() const {
-  return _monitor ? _monitor->GetCurrentAverageFps() : 0;
+  return Monitor() ? Monitor()->GetCurrentAverageFps() : 0;
 }
 
 double FpsStatsProvider::GetTotalAverageFps() const {
-  return _monitor ? _monitor->GetTotalAverageFps() : 0;
+  return Monitor() ? Monitor()->GetTotalAverageFps() : 0;
 }
 
 }  // namespace Ostrel::Vantic::Performance

@@ -51,8 +51,20 @@ class FpsMonitor : public Platform::Component {
   bool _appIsInBackground = false;
 };
 
-// A monitor of its own on an object of that name, which lives until the game restarts.
-FpsMonitor& CreateFpsMonitor(std::string name);
+// A monitor on an object of its own, which survives the loading of scenes and goes with its owner.
+class OwnFpsMonitor {
+ public:
+  explicit OwnFpsMonitor(std::string name);
+  OwnFpsMonitor(const OwnFpsMonitor&) = delete;
+  OwnFpsMonitor& operator=(const OwnFpsMonitor&) = delete;
+  ~OwnFpsMonitor();
+
+  // Null when somebody else has destroyed it.
+  FpsMonitor* Get() const { return _monitor.Get(); }
+
+ private:
+  const Platform::Handle<FpsMonitor> _monitor;
+};
 
 // The frame rate of the whole run.
 class FpsStatsProvider {
@@ -63,7 +75,9 @@ class FpsStatsProvider {
   double GetTotalAverageFps() const;
 
  private:
-  Platform::Handle<FpsMonitor> _monitor;
+  FpsMonitor* Monitor() const { return _monitor ? _monitor->Get() : nullptr; }
+
+  std::optional<OwnFpsMonitor> _monitor;
 };
 
 using IFpsStatsProvider = FpsStatsProvider;

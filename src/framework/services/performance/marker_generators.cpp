@@ -52,20 +52,20 @@ void MemoryDataGenerator::GetAdditionalDataToSave(Base::JsonWriter& writer) {
 }
 
 FpsDataGenerator::FpsDataGenerator(const FpsStatsProvider& fpsStatsProvider)
-    : _fpsStatsProvider(fpsStatsProvider), _monitor(&CreateFpsMonitor("MarkedFpsMonitor")) {
-  _monitor->SetInterval(UPDATE_INTERVAL);
-  _monitor->Restart();
+    : _fpsStatsProvider(fpsStatsProvider) {
+  _monitor.Get()->SetInterval(UPDATE_INTERVAL);
 }
 
 IPerformanceMarkerGenerator::Markers FpsDataGenerator::Generate(std::string_view section) {
-  if (!_monitor) return {};
-  _monitor->ForceRecalculate();
-  const auto average = static_cast<float>(_monitor->GetCurrentAverageFps());
-  const auto lowest = static_cast<float>(_monitor->MinAvgFps.value_or(0));
-  const auto highest = static_cast<float>(_monitor->MaxAvgFps.value_or(0));
+  FpsMonitor* const monitor = _monitor.Get();
+  if (!monitor) return {};
+  monitor->ForceRecalculate();
+  const auto average = static_cast<float>(monitor->GetCurrentAverageFps());
+  const auto lowest = static_cast<float>(monitor->MinAvgFps.value_or(0));
+  const auto highest = static_cast<float>(monitor->MaxAvgFps.value_or(0));
   const std::string marker =
-      Marker(section, average, lowest, highest, _monitor->TotalDurationSeconds());
-  _monitor->Restart();
+      Marker(section, average, lowest, highest, monitor->TotalDurationSeconds());
+  monitor->Restart();
   return {marker};
 }
 

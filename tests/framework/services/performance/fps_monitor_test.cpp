@@ -15,7 +15,8 @@ struct FpsMonitorTest : testing::Test {
   }
 
   Platform::Runtime Runtime;
-  FpsMonitor& Monitor = CreateFpsMonitor("monitor");
+  OwnFpsMonitor Owner{"monitor"};
+  FpsMonitor& Monitor = *Owner.Get();
 };
 
 TEST_F(FpsMonitorTest, AveragesTheLatestFramesOncePerInterval) {

@@ -88,7 +88,7 @@ struct PerformanceMonitorTest : testing::Test {
 };
 
 TEST_F(PerformanceMonitorTest, RecordsEachSection) {
-  const auto monitor = Start();
+  auto monitor = Start();
   Jobs->RunAll();
   EXPECT_THAT(
       Text("perf/mem/1700000000_0"),
@@ -118,6 +118,10 @@ TEST_F(PerformanceMonitorTest, RecordsEachSection) {
               HasSubstr(R"("discharging":false,"init_pct":0.25,"last_pct":0.25,"data":[)"
                         R"(["core.init",0.25,0.00,"Charging",true,0.00],)"
                         R"(["gui.panel.main_screen",0.25,0.00,"Discharging",false,0.00]]})"));
+
+  monitor = nullptr;
+  Runtime.Step(1);
+  EXPECT_EQ(Runtime.FindObject("MarkedFpsMonitor"), nullptr) << "the next run has its own";
 }
 
 TEST_F(PerformanceMonitorTest, BeginsANewFileWhenOneIsFull) {
