@@ -36,10 +36,13 @@ std::vector<std::string> ListFiles(const fs::path& folder) {
   return files;
 }
 
+// Another file may take the place of this one meanwhile, so only the open one knows its size.
 template <class Bytes>
 Bytes Read(const fs::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  Bytes bytes(file ? fs::file_size(path) : 0, 0);
+  if (fs::is_directory(path)) Fail("Can't read a folder", path, EISDIR);
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
+  Bytes bytes(file ? static_cast<size_t>(file.tellg()) : 0, 0);
+  file.seekg(0);
   file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
   if (!file) Fail("Can't read the file", path);
   return bytes;

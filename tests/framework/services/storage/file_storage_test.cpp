@@ -49,6 +49,7 @@ TEST_F(FileStorageTest, KeepsFilesBelowItsFolder) {
 TEST_F(FileStorageTest, MissingFilesHaveNoText) {
   EXPECT_EQ(Storage.LoadText("missing"), std::nullopt);
   EXPECT_THROW(Storage.LoadFile("missing"), fs::filesystem_error);
+  EXPECT_THROW(Storage.LoadFile(""), fs::filesystem_error);
   std::ofstream(Root / "marked") << "\uFEFFtext";
   EXPECT_EQ(Storage.LoadText("marked"), "text");
 }
