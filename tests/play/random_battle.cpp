@@ -2,7 +2,9 @@
 
 #include <variant>
 
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/bombs/bombs.h"
+#include "battle/engine/controllers/auto_battle.h"
 #include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"

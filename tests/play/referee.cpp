@@ -10,7 +10,8 @@
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/engine/core/item_commands.h"
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/grid/gravity.h"
+#include "battle/engine/grid/grid_controller.h"
 #include "tests/support/battle/grid_faults.h"
 
 namespace Brannick::Core::Battle {

@@ -14,7 +14,7 @@
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/controllers/grid_commands_processor.h"
 #include "battle/engine/core/combo_multiplier.h"
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/matches_counter.h"
 
 namespace Brannick::Core::Battle {

@@ -6,14 +6,16 @@
 
 namespace Brannick::Core::Battle {
 
-class BattlePlayerHeroes final : public IBattlePlayerHeroes {
+// The player's team.
+class BattlePlayerHeroes final {
  public:
   explicit BattlePlayerHeroes(HeroList heroes) : _heroes(std::move(heroes)) {}
 
-  HeroSpan Heroes() const override { return _heroes; }
-  HeroList GetAliveHeroes() const override;
-  HeroList GetHeroes(ElementColor color) const override;
-  bool IsAllDied() const override;
+  // Dead ones included.
+  HeroSpan Heroes() const { return _heroes; }
+  HeroList GetAliveHeroes() const;
+  HeroList GetHeroes(ElementColor color) const;
+  bool IsAllDied() const;
 
  private:
   HeroList _heroes;

@@ -74,17 +74,4 @@ class IBattleEnemyHero : public Described<IBattleEnemyHero, IBattleHero> {
   ~IBattleEnemyHero() = default;
 };
 
-// The player's team.
-class IBattlePlayerHeroes {
- public:
-  // Dead ones included.
-  virtual HeroSpan Heroes() const = 0;
-  virtual HeroList GetAliveHeroes() const = 0;
-  virtual HeroList GetHeroes(ElementColor color) const = 0;
-  virtual bool IsAllDied() const = 0;
-
- protected:
-  ~IBattlePlayerHeroes() = default;
-};
-
 }  // namespace Brannick::Core::Battle

@@ -11,15 +11,6 @@
 namespace Brannick::Core::Battle {
 
 template <typename Thing>
-class IResist {
- public:
-  virtual ~IResist() = default;
-  virtual bool IsMatch(const Thing& thing) const = 0;
-  // May draw a random number.
-  virtual bool CanResist(const Thing& thing) const = 0;
-};
-
-template <typename Thing>
 class IResists {
  public:
   virtual ~IResists() = default;
@@ -28,10 +19,13 @@ class IResists {
 
 // Resists what it matches with a chance in percent.
 template <typename Thing>
-class ResistBase : public IResist<Thing> {
+class ResistBase {
  public:
-  bool CanResist(const Thing& thing) const final {
-    if (!this->IsMatch(thing)) return false;
+  virtual ~ResistBase() = default;
+  virtual bool IsMatch(const Thing& thing) const = 0;
+  // Draws a random number when it matches.
+  bool CanResist(const Thing& thing) const {
+    if (!IsMatch(thing)) return false;
     const double draw = _random.RangeDouble(0, 100);
     return draw < _chance || MathExtension::Approximately(draw, _chance);
   }
@@ -43,6 +37,8 @@ class ResistBase : public IResist<Thing> {
   IRandom& _random;
   double _chance;
 };
+template <typename Thing>
+using IResist = ResistBase<Thing>;
 
 template <typename Thing>
 class ResistAllTypes final : public ResistBase<Thing> {

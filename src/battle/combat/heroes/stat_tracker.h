@@ -6,37 +6,48 @@
 #include <utility>
 
 #include "base/arithmetic.h"
-#include "battle/combat/heroes/stats.h"
+#include "battle/engine/core/forward.h"
 #include "battle/engine/core/math_extension.h"
 
 namespace Brannick::Core::Battle {
 
+// A change of a stat. It has an identity: what added it removes the very same object.
+template <typename T>
+class StatModifier final : public Shared {
+ public:
+  explicit StatModifier(T value) : _value(value) {}
+  T Value() const { return _value; }
+
+ private:
+  T _value;
+};
+
 // A stat that modifiers change. Only their sum is held within the bounds, not each of them.
 template <typename T>
-class StatTracker final : public IStatTracker<T> {
+class StatTracker final {
  public:
   StatTracker(T baseValue, T minValue, T maxValue)
       : _originalValue(baseValue), _minValue(minValue), _maxValue(maxValue) {
     UpdateCurrentValue();
   }
 
-  T OriginalValue() const override { return _originalValue; }
-  T CurrentValue() const override { return _currentValue; }
+  T OriginalValue() const { return _originalValue; }
+  T CurrentValue() const { return _currentValue; }
   T MinValue() const { return _minValue; }
   T MaxValue() const { return _maxValue; }
 
-  void AddModifier(Ref<StatModifier<T>> modifier) override {
+  void AddModifier(Ref<StatModifier<T>> modifier) {
     _modifiers.push_back(std::move(modifier));
     UpdateCurrentValue();
   }
-  void RemoveModifier(const StatModifier<T>& modifier) override {
+  void RemoveModifier(const StatModifier<T>& modifier) {
     const auto found = std::ranges::find_if(
         _modifiers, [&](const Ref<StatModifier<T>>& each) { return each == &modifier; });
     if (found == _modifiers.end()) return;
     _modifiers.erase(found);
     UpdateCurrentValue();
   }
-  void Reset() override {
+  void Reset() {
     _modifiers.clear();
     UpdateCurrentValue();
   }
@@ -63,6 +74,8 @@ class StatTracker final : public IStatTracker<T> {
   List<Ref<StatModifier<T>>> _modifiers;
 };
 
+template <typename T>
+using IStatTracker = StatTracker<T>;
 using StatTrackerDouble = StatTracker<double>;
 using StatTrackerLong = StatTracker<std::int64_t>;
 

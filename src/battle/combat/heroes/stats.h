@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "battle/combat/heroes/stat_tracker.h"
 #include "battle/combat/skills/invoker.h"
 #include "battle/engine/core/change_health_type.h"
 #include "battle/engine/core/element_color.h"
@@ -11,31 +12,6 @@
 #include "battle/engine/core/math_extension.h"
 
 namespace Brannick::Core::Battle {
-
-// A change of a stat. It has an identity: what added it removes the very same object.
-template <typename T>
-class StatModifier final : public Shared {
- public:
-  explicit StatModifier(T value) : _value(value) {}
-  T Value() const { return _value; }
-
- private:
-  T _value;
-};
-
-// A stat with its modifiers.
-template <typename T>
-class IStatTracker {
- public:
-  virtual T OriginalValue() const = 0;
-  virtual T CurrentValue() const = 0;
-  virtual void AddModifier(Ref<StatModifier<T>> modifier) = 0;
-  virtual void RemoveModifier(const StatModifier<T>& modifier) = 0;
-  virtual void Reset() = 0;
-
- protected:
-  ~IStatTracker() = default;
-};
 
 class IHealth {
  public:

@@ -21,24 +21,16 @@ class ICondition : public Shared {
 template <typename Input>
 using ConditionsList = List<Ref<ICondition<Input>>>;
 
-class IConditions : public Shared {
- public:
-  virtual bool CanTriggerPreConditions(const BattleContext& context) = 0;
-  virtual bool CanTriggerForEach(const BattleContextTarget& context) = 0;
-  // What the last tests gave: the pre-conditions alone, or also those of the target.
-  virtual bool GetLastConditionsResult(const BattleContext& context) const = 0;
-  virtual bool GetLastConditionsResult(const BattleContextTarget& context) const = 0;
-};
-
-class Conditions final : public IConditions {
+class Conditions final : public Shared {
  public:
   explicit Conditions(ConditionsList<BattleContext> preConditions = {},
                       ConditionsList<BattleContextTarget> forEachConditions = {});
 
-  bool CanTriggerPreConditions(const BattleContext& context) override;
-  bool CanTriggerForEach(const BattleContextTarget& context) override;
-  bool GetLastConditionsResult(const BattleContext& context) const override;
-  bool GetLastConditionsResult(const BattleContextTarget& context) const override;
+  bool CanTriggerPreConditions(const BattleContext& context);
+  bool CanTriggerForEach(const BattleContextTarget& context);
+  // What the last tests gave: the pre-conditions alone, or also those of the target.
+  bool GetLastConditionsResult(const BattleContext& context) const;
+  bool GetLastConditionsResult(const BattleContextTarget& context) const;
 
  private:
   ConditionsList<BattleContext> _preConditions;

@@ -60,26 +60,15 @@ class OffensiveMisses {
 };
 
 // Effects that run under the same conditions.
-class IEffectsChain : public Shared {
- public:
-  virtual const Ref<IConditions>& Conditions() const = 0;
-  virtual List<TargetsDTO> GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
-                                      EnemySpan enemyHeroes, IGrid& grid,
-                                      const TargetsDTO& previousTargets) = 0;
-  virtual bool Apply(const BattleContext& context, List<TargetsDTO>& targets,
-                     List<CommandUseSkill::SkillData>& skillsData,
-                     const OffensiveMisses& misses) = 0;
-};
-
-class EffectsChain final : public IEffectsChain {
+class EffectsChain final : public Shared {
  public:
   EffectsChain(Ref<IConditions> conditions, List<Ref<ISkillEffect>> effects);
 
-  const Ref<IConditions>& Conditions() const override { return _conditions; }
+  const Ref<IConditions>& Conditions() const { return _conditions; }
   List<TargetsDTO> GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                              IGrid& grid, const TargetsDTO& previousTargets) override;
+                              IGrid& grid, const TargetsDTO& previousTargets);
   bool Apply(const BattleContext& context, List<TargetsDTO>& targets,
-             List<CommandUseSkill::SkillData>& skillsData, const OffensiveMisses& misses) override;
+             List<CommandUseSkill::SkillData>& skillsData, const OffensiveMisses& misses);
 
  private:
   Ref<IConditions> _conditions;

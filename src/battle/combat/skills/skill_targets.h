@@ -5,18 +5,12 @@
 
 namespace Brannick::Core::Battle {
 
-// Chooses whom or what an effect may act on.
-class ISkillTargets : public Shared {
- public:
-  virtual TargetsDTO GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                                IGrid& grid, const List<ISkillTarget*>& previousTargets) = 0;
-};
-
-// Finds out first who are the caster's allies and who its enemies.
-class SkillTargetsBase : public ISkillTargets {
+// Chooses whom or what an effect may act on, once it is clear who are the caster's allies and who
+// its enemies.
+class SkillTargetsBase : public Shared {
  public:
   TargetsDTO GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                        IGrid& grid, const List<ISkillTarget*>& previousTargets) final;
+                        IGrid& grid, const List<ISkillTarget*>& previousTargets);
 
  protected:
   // What there is to choose from.
@@ -136,19 +130,10 @@ class ConsumablePickOneGridSlot final : public SkillTargetsBase {
 };
 
 // The enemy that the player marked as preferred target.
-class IMarkedTarget {
+class MarkedTarget final {
  public:
-  virtual void SetTarget(IBattleHero* hero) = 0;
-  virtual IBattleHero* GetTarget() const = 0;
-
- protected:
-  ~IMarkedTarget() = default;
-};
-
-class MarkedTarget final : public IMarkedTarget {
- public:
-  void SetTarget(IBattleHero* hero) override { _target = hero; }
-  IBattleHero* GetTarget() const override { return _target; }
+  void SetTarget(IBattleHero* hero) { _target = hero; }
+  IBattleHero* GetTarget() const { return _target; }
 
  private:
   IBattleHero* _target = nullptr;

@@ -9,7 +9,7 @@
 #include "battle/engine/core/debug.h"
 #include "battle/engine/core/item_commands.h"
 #include "battle/engine/grid/battle_grid.h"
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/grid/grid_controller.h"
 
 namespace Brannick::Core::Battle {
 

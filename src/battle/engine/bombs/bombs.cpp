@@ -9,7 +9,7 @@
 #include "battle/engine/controllers/goals.h"
 #include "battle/engine/core/list_extensions.h"
 #include "battle/engine/grid/battle_grid.h"
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/items.h"
 
 namespace Brannick::Core::Battle {

@@ -4,8 +4,10 @@
 #include <cstddef>
 #include <vector>
 
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/bombs/bombs.h"
+#include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/grid/battle_grid.h"

@@ -3,10 +3,20 @@
 #include <cstdint>
 #include <utility>
 
-#include "battle/engine/controllers/game_controller.h"
 #include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
+
+class IAutoBattleController {
+ public:
+  virtual std::int32_t UniqueId() const = 0;
+  // Whether the player's own actions are refused meanwhile.
+  virtual bool BlockAllActions() const = 0;
+  virtual Ref<CommandList> PlayAutoAttack(IGameController& gameController) = 0;
+
+ protected:
+  ~IAutoBattleController() = default;
+};
 
 // Makes all moves of the player: the skills that are ready, then taps.
 class AutoBattleController final : public IAutoBattleController {
@@ -44,19 +54,17 @@ class AutoUseSkillsController final : public IAutoBattleController {
 };
 
 // The records of its switches are for the caller alone.
-class AutoBattleManager final : public IAutoBattleManager {
+class AutoBattleManager final {
  public:
   AutoBattleManager(List<IAutoBattleController*> autoBattleControllers,
                     ICommandsGatherer& commandsGatherer)
       : _autoBattleControllers(std::move(autoBattleControllers)),
         _commandsGatherer(commandsGatherer) {}
 
-  Ref<CommandList> Disable() override;
-  Ref<CommandList> Enable(std::int32_t uniqueId) override;
-  IAutoBattleController* GetAutoBattleController() const override {
-    return _currentAutoBattleController;
-  }
-  bool IsAutoBattleEnabled() const override { return _currentAutoBattleController; }
+  Ref<CommandList> Disable();
+  Ref<CommandList> Enable(std::int32_t uniqueId);
+  IAutoBattleController* GetAutoBattleController() const { return _currentAutoBattleController; }
+  bool IsAutoBattleEnabled() const { return _currentAutoBattleController; }
 
  private:
   List<IAutoBattleController*> _autoBattleControllers;

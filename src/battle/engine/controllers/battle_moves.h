@@ -63,22 +63,12 @@ struct BattleMovesDTO {
   std::vector<IBattleMove> Moves;
 };
 
-class IBattleMovesRecorder {
+class BattleMovesRecorder final {
  public:
-  virtual const Battle::BattleMovesDTO& BattleMovesDTO() const = 0;
-  virtual void AddMove(IBattleMove move) = 0;
+  const Battle::BattleMovesDTO& BattleMovesDTO() const { return _battleMovesDTO; }
+  void AddMove(IBattleMove move);
   // Adds a listener that is called after every move.
-  virtual void OnMoveAction(std::function<void()> listener) = 0;
-
- protected:
-  ~IBattleMovesRecorder() = default;
-};
-
-class BattleMovesRecorder final : public IBattleMovesRecorder {
- public:
-  const Battle::BattleMovesDTO& BattleMovesDTO() const override { return _battleMovesDTO; }
-  void AddMove(IBattleMove move) override;
-  void OnMoveAction(std::function<void()> listener) override;
+  void OnMoveAction(std::function<void()> listener);
 
  private:
   Battle::BattleMovesDTO _battleMovesDTO;

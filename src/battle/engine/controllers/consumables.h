@@ -14,53 +14,18 @@
 namespace Brannick::Core::Battle {
 
 // A skill without a hero, used at no cost of a turn.
-class IBattleConsumableItem : public ISkillCaster {
- public:
-  virtual bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes,
-                             EnemySpan enemyHeroes, IGrid& grid) = 0;
-  virtual const SkillTargetsList& GetTargets(HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                                             IGrid& grid) = 0;
-  virtual const SkillTargetsList& GetCachedTargets() const = 0;
-  virtual std::int32_t GetValidTargetsCount() const = 0;
-
- protected:
-  ~IBattleConsumableItem() = default;
-};
-
-class IBattleConsumableInfo {
- public:
-  // The uses left.
-  virtual std::uint32_t Count() const = 0;
-  virtual IBattleConsumableItem& Item() const = 0;
-  virtual bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes,
-                             EnemySpan enemyHeroes, IGrid& grid) = 0;
-
- protected:
-  ~IBattleConsumableInfo() = default;
-};
-
-class IBattleConsumablesInfo {
- public:
-  virtual std::span<IBattleConsumableInfo* const> Items() const = 0;
-  virtual IBattleConsumableInfo* GetInfo(const IBattleConsumableItem* item) const = 0;
-
- protected:
-  ~IBattleConsumablesInfo() = default;
-};
-
-class BattleConsumableItem final : public IBattleConsumableItem {
+class BattleConsumableItem final : public ISkillCaster {
  public:
   explicit BattleConsumableItem(Ref<ISkill> skill);
 
   std::optional<ElementColor> SkillColor() const override { return std::nullopt; }
   // Refuses targets that are not among those of the last GetTargets.
   bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                     IGrid& grid) override;
-  const SkillTargetsList& GetTargets(HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                                     IGrid& grid) override;
-  const SkillTargetsList& GetCachedTargets() const override { return _cachedTargets; }
+                     IGrid& grid);
+  const SkillTargetsList& GetTargets(HeroSpan playerHeroes, EnemySpan enemyHeroes, IGrid& grid);
+  const SkillTargetsList& GetCachedTargets() const { return _cachedTargets; }
   // How many the player has to pick, or how many there are when there is no choice.
-  std::int32_t GetValidTargetsCount() const override;
+  std::int32_t GetValidTargetsCount() const;
   std::string ToString() const override { return "BattleConsumableItem SkillColor:"; }
 
  private:
@@ -71,16 +36,17 @@ class BattleConsumableItem final : public IBattleConsumableItem {
 };
 
 // An item and how often it can still be used in this battle.
-class BattleConsumableInfo final : public IBattleConsumableInfo {
+class BattleConsumableInfo final {
  public:
   BattleConsumableInfo(ICommandsGatherer& commandsGatherer, std::uint32_t count,
                        IBattleConsumableItem& item)
       : _commandsGatherer(commandsGatherer), _count(count), _item(item) {}
 
-  std::uint32_t Count() const override { return _count; }
-  IBattleConsumableItem& Item() const override { return _item; }
+  // The uses left.
+  std::uint32_t Count() const { return _count; }
+  IBattleConsumableItem& Item() const { return _item; }
   bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                     IGrid& grid) override;
+                     IGrid& grid);
 
  private:
   ICommandsGatherer& _commandsGatherer;
@@ -88,12 +54,12 @@ class BattleConsumableInfo final : public IBattleConsumableInfo {
   IBattleConsumableItem& _item;
 };
 
-class BattleConsumablesInfo final : public IBattleConsumablesInfo {
+class BattleConsumablesInfo final {
  public:
   explicit BattleConsumablesInfo(List<IBattleConsumableInfo*> items) : _items(std::move(items)) {}
 
-  std::span<IBattleConsumableInfo* const> Items() const override { return _items; }
-  IBattleConsumableInfo* GetInfo(const IBattleConsumableItem* item) const override;
+  std::span<IBattleConsumableInfo* const> Items() const { return _items; }
+  IBattleConsumableInfo* GetInfo(const IBattleConsumableItem* item) const;
 
  private:
   List<IBattleConsumableInfo*> _items;

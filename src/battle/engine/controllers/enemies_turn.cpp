@@ -4,6 +4,7 @@
 #include <cstddef>
 
 #include "base/rounding.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/target_selectors.h"

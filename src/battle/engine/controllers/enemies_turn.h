@@ -3,15 +3,15 @@
 #include <cstdint>
 #include <utility>
 
-#include "battle/engine/controllers/turn_processors.h"
 #include "battle/engine/core/change_health_type.h"
+#include "battle/engine/core/forward.h"
 
 // What the enemies do in their turn.
 namespace Brannick::Core::Battle {
 
 class ITargetSelector;
 
-class EnemiesAbilityProcessor final : public IEnemiesAbilityProcessor {
+class EnemiesAbilityProcessor final {
  public:
   EnemiesAbilityProcessor(IBattlePlayerHeroes& playerHeroes, IEnemiesWaves& enemiesWaves,
                           IGrid& grid, double manaEnemyGainPerTurn)
@@ -20,8 +20,9 @@ class EnemiesAbilityProcessor final : public IEnemiesAbilityProcessor {
         _grid(grid),
         _manaEnemyGainPerTurn(manaEnemyGainPerTurn) {}
 
-  EnemyList TryUseEnemiesAbility() override;
-  void AddMana(EnemySpan enemiesThatUsedSkill) override;
+  // The enemies that were given their skill.
+  EnemyList TryUseEnemiesAbility();
+  void AddMana(EnemySpan enemiesThatUsedSkill);
 
  private:
   IBattlePlayerHeroes& _playerHeroes;
@@ -40,7 +41,7 @@ struct EnemiesAttackParameters {
   double AttackCriticalValueCoefficient = 0;
 };
 
-class EnemiesAttackProcessor final : public IEnemiesAttackProcessor {
+class EnemiesAttackProcessor final {
  public:
   EnemiesAttackProcessor(IBattlePlayerHeroes& playerHeroes, IEnemiesWaves& enemiesWaves,
                          ITargetSelector& targetSelector, const EnemiesAttackParameters& parameters)
@@ -49,7 +50,7 @@ class EnemiesAttackProcessor final : public IEnemiesAttackProcessor {
         _targetSelector(targetSelector),
         _parameters(parameters) {}
 
-  void TryEnemiesAttack(EnemySpan enemiesThatUsedSkill) override;
+  void TryEnemiesAttack(EnemySpan enemiesThatUsedSkill);
 
  private:
   void CountDown(EnemySpan enemiesThatUsedSkill);

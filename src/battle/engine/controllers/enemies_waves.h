@@ -10,20 +10,6 @@
 
 namespace Brannick::Core::Battle {
 
-class IEnemiesWave {
- public:
-  // Dead ones included.
-  virtual EnemySpan Heroes() const = 0;
-  // The enemies that an attack through a column of the grid hits.
-  virtual EnemyList GetHeroes(std::int32_t positionX) const = 0;
-  virtual bool IsCleared() const = 0;
-  virtual EnemyList GetAliveHeroes() const = 0;
-  virtual EnemyList GetHeroesWith0AttackRate() const = 0;
-
- protected:
-  ~IEnemiesWave() = default;
-};
-
 class IEnemiesWaves {
  public:
   virtual std::int64_t CurrentWaveNumber() const = 0;
@@ -39,15 +25,17 @@ class IEnemiesWaves {
   ~IEnemiesWaves() = default;
 };
 
-class EnemiesWave final : public IEnemiesWave {
+class EnemiesWave final {
  public:
   explicit EnemiesWave(EnemyList heroes) : _heroes(std::move(heroes)) {}
 
-  EnemySpan Heroes() const override { return _heroes; }
-  EnemyList GetHeroes(std::int32_t positionX) const override;
-  bool IsCleared() const override;
-  EnemyList GetAliveHeroes() const override;
-  EnemyList GetHeroesWith0AttackRate() const override;
+  // Dead ones included.
+  EnemySpan Heroes() const { return _heroes; }
+  // The enemies that an attack through a column of the grid hits.
+  EnemyList GetHeroes(std::int32_t positionX) const;
+  bool IsCleared() const;
+  EnemyList GetAliveHeroes() const;
+  EnemyList GetHeroesWith0AttackRate() const;
 
  private:
   EnemyList _heroes;

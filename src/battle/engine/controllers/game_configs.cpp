@@ -1,9 +1,10 @@
 #include "battle/engine/controllers/game_configs.h"
 
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/grid/battle_grid.h"
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/grid/grid_controller.h"
 
 namespace Brannick::Core::Battle {
 

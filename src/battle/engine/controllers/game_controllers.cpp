@@ -4,22 +4,25 @@
 #include <limits>
 
 #include "base/rounding.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/skills/skill_targets.h"
 #include "battle/combat/skills/triggers.h"
+#include "battle/engine/controllers/auto_battle.h"
 #include "battle/engine/controllers/battle_moves.h"
 #include "battle/engine/controllers/consumables.h"
+#include "battle/engine/controllers/enemies_turn.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_configs.h"
 #include "battle/engine/controllers/goals.h"
 #include "battle/engine/controllers/grid_commands_processor.h"
-#include "battle/engine/controllers/turn_processors.h"
+#include "battle/engine/controllers/statuses_processors.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/engine/core/item_commands.h"
 #include "battle/engine/grid/battle_grid.h"
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/grid/grid_controller.h"
 
 namespace Brannick::Core::Battle {
 

@@ -3,32 +3,33 @@
 #include <cstdint>
 
 #include "battle/engine/controllers/battle_statistics.h"
-#include "battle/engine/controllers/game_controller.h"
 #include "battle/engine/controllers/sudden_death.h"
 #include "battle/engine/core/forward.h"
+#include "battle/engine/core/point2int.h"
 
 namespace Brannick::Core::Battle {
 
 class GameConfigGoals;
 struct ItemRemovedEventArgs;
 
-// Plays the actions of the player and the turns that follow them.
-class GameControllerBase : public IGameController {
+// The one door through which the player's actions enter a battle. Each answers with the list of its
+// records, those of the turn that follows among them.
+class GameControllerBase {
  public:
   GameControllerBase(const GameControllerBase&) = delete;
   GameControllerBase& operator=(const GameControllerBase&) = delete;
 
-  IGameConfig& GameConfig() const final { return _gameConfig; }
-  bool IsGameEnded() const final { return _isGameEnded; }
-  Battle::DestroyItemsTracker& DestroyItemsTracker() final { return _destroyItemsTracker; }
-  Battle::RevivesTracker& RevivesTracker() final { return _revivesTracker; }
+  IGameConfig& GameConfig() const { return _gameConfig; }
+  bool IsGameEnded() const { return _isGameEnded; }
+  Battle::DestroyItemsTracker& DestroyItemsTracker() { return _destroyItemsTracker; }
+  Battle::RevivesTracker& RevivesTracker() { return _revivesTracker; }
 
-  Ref<CommandList> OnPlayerDecision() final;
-  Ref<CommandList> ApplyPlayerMoveOnGrid(Point2Int point) final;
-  Ref<CommandList> UseHeroSkill(IBattleHero& hero, bool& skillUsed) final;
-  Ref<CommandList> UseBattleConsumableItem(IBattleConsumableItem& item,
-                                           SkillTargetsList& targets) final;
-  Ref<CommandList> ReviveAll(float percentOfHealth) override;
+  // The move of auto battle, if it is on.
+  Ref<CommandList> OnPlayerDecision();
+  Ref<CommandList> ApplyPlayerMoveOnGrid(Point2Int point);
+  Ref<CommandList> UseHeroSkill(IBattleHero& hero, bool& skillUsed);
+  Ref<CommandList> UseBattleConsumableItem(IBattleConsumableItem& item, SkillTargetsList& targets);
+  virtual Ref<CommandList> ReviveAll(float percentOfHealth);
   // Ends the battle without a result.
   void Abort() { _isGameEnded = true; }
 

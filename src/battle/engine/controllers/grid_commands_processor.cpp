@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "base/arithmetic.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/skills/invoker.h"
 #include "battle/engine/controllers/enemies_waves.h"

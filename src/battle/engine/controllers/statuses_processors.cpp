@@ -1,5 +1,6 @@
 #include "battle/engine/controllers/statuses_processors.h"
 
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/controllers/enemies_waves.h"
 

@@ -1,28 +1,28 @@
 #pragma once
 
-#include "battle/engine/controllers/turn_processors.h"
+#include "battle/engine/core/forward.h"
 
 // Each hero that lives when a turn begins or ends lets its statuses act, also if it dies meanwhile.
 namespace Brannick::Core::Battle {
 
-class EnemiesStatusesProcessor final : public IEnemiesStatusesProcessor {
+class EnemiesStatusesProcessor final {
  public:
   explicit EnemiesStatusesProcessor(IEnemiesWaves& enemiesWaves) : _enemiesWaves(enemiesWaves) {}
 
-  void ProcessEnemiesStatuesOnTurnBegin() override;
-  void ProcessEnemiesStatuesOnTurnEnd() override;
+  void ProcessEnemiesStatuesOnTurnBegin();
+  void ProcessEnemiesStatuesOnTurnEnd();
 
  private:
   IEnemiesWaves& _enemiesWaves;
 };
 
-class PlayerHeroesStatusesProcessor final : public IPlayerHeroesStatusesProcessor {
+class PlayerHeroesStatusesProcessor final {
  public:
   explicit PlayerHeroesStatusesProcessor(IBattlePlayerHeroes& playerHeroes)
       : _playerHeroes(playerHeroes) {}
 
-  void ProcessPlayerHeroesStatusesOnTurnBegin() override;
-  void ProcessPlayerHeroesStatusesOnTurnEnd() override;
+  void ProcessPlayerHeroesStatusesOnTurnBegin();
+  void ProcessPlayerHeroesStatusesOnTurnEnd();
 
  private:
   IBattlePlayerHeroes& _playerHeroes;

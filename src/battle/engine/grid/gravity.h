@@ -1,16 +1,17 @@
 #pragma once
 
 #include "battle/engine/core/direction.h"
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
 
 // Lets items fall as far as they can. The rows nearest to where they fall come first, so one pass
 // settles them all.
-class SimpleBaseGravityController : public IGravity {
+class SimpleBaseGravityController {
  public:
-  Direction GravityDirection() const final { return _direction; }
-  bool ApplyGravity(CommandList& commands) final;
+  Direction GravityDirection() const { return _direction; }
+  // One pass; true when an item moved.
+  bool ApplyGravity(CommandList& commands);
 
  protected:
   SimpleBaseGravityController(IGrid& grid, Direction direction)

@@ -7,6 +7,10 @@
 #include "battle/engine/core/debug.h"
 #include "battle/engine/core/item_commands.h"
 #include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/gravity.h"
+#include "battle/engine/grid/grid_random_replace.h"
+#include "battle/engine/grid/poison_controller.h"
+#include "battle/engine/grid/projectiles.h"
 
 namespace Brannick::Core::Battle {
 

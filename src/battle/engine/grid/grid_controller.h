@@ -2,27 +2,29 @@
 
 #include <cstdint>
 
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
 
 // Plays the taps of a battle on its grid.
-class GridController final : public IGridController {
+class GridController final {
  public:
   // Fills the random places of the start grid.
   GridController(IGrid& grid, IGravity& gravity, IBombsController& bombsController,
                  IProjectilesController& projectilesController, IPoisonController& poisonController,
                  IGridRandomReplace& gridRandomReplace);
 
-  IGrid& Grid() const override { return _grid; }
-  IBombsController& BombsController() const override { return _bombsController; }
+  IGrid& Grid() const { return _grid; }
+  IBombsController& BombsController() const { return _bombsController; }
   // Taps on colour tiles and bombs.
-  std::uint64_t MovesCount() const override { return _movesCount; }
-  std::uint64_t BombsUsedCount() const override { return _bombsUsedCount; }
-  IGravity& Gravity() const override { return _gravity; }
+  std::uint64_t MovesCount() const { return _movesCount; }
+  std::uint64_t BombsUsedCount() const { return _bombsUsedCount; }
+  IGravity& Gravity() const { return _gravity; }
 
-  Ref<CommandList> ApplyPlayerMove(Point2Int point) override;
-  void ApplyGravityAndGenerateItems(CommandList& commands) override;
+  // A tap; its records are in the gatherer.
+  Ref<CommandList> ApplyPlayerMove(Point2Int point);
+  // Lets items fall and new ones come until the grid rests.
+  void ApplyGravityAndGenerateItems(CommandList& commands);
   // Lets everything act that fell to the end; true when something did.
   bool DoActionsWhenReachGridBorder(CommandList& commands);
   // Whether the item can fall no further.

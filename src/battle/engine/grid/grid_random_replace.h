@@ -2,10 +2,19 @@
 
 #include <cstdint>
 
+#include "battle/engine/core/forward.h"
 #include "battle/engine/core/inline_list.h"
-#include "battle/engine/grid/grid_interfaces.h"
 
 namespace Brannick::Core::Battle {
+
+// Fills the random places of a start grid.
+class IGridRandomReplace {
+ public:
+  virtual void ReplaceRandomItems(IGrid& grid) = 0;
+
+ protected:
+  ~IGridRandomReplace() = default;
+};
 
 // Fills the random places once.
 class GridRandomReplaceDefault final : public IGridRandomReplace {

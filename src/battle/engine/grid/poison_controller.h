@@ -2,16 +2,16 @@
 
 #include <cstdint>
 
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
 
 // Lets poison grow by one slot after a move that left its extent as it was.
-class PoisonController final : public IPoisonController {
+class PoisonController final {
  public:
   PoisonController(IGrid& grid, IRandom& random);
 
-  void SpreadPoison(CommandList& commands) override;
+  void SpreadPoison(CommandList& commands);
 
  private:
   std::int32_t CountPoisonedSlots() const;

@@ -1,14 +1,15 @@
 #pragma once
 
 #include "battle/engine/core/element_color.h"
-#include "battle/engine/grid/grid_interfaces.h"
+#include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
 
-// What the two ways to match a group have in common.
-class BaseProjectilesController : public IProjectilesController {
+// Plays a tap on a colour tile.
+class BaseProjectilesController {
  public:
-  bool ParseClickOnColorItem(ISlot& clickedSlot, ColorItem& colorItem) final;
+  // True when the tap was a move.
+  bool ParseClickOnColorItem(ISlot& clickedSlot, ColorItem& colorItem);
 
  protected:
   using MatchedItems = List<Ref<ColorItem>>;

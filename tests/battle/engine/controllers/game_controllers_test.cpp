@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/skills/hero_behaviours.h"
 #include "battle/combat/skills/skill.h"
 #include "battle/engine/controllers/battle_moves.h"
