@@ -3,6 +3,7 @@
 #include <atomic>
 #include <map>
 
+#include "framework/services/assets/asset_interfaces.h"
 #include "framework/services/assets/asset_request.h"
 #include "platform/effects/texture.h"
 #include "tests/framework/services/assets/asset_world.h"
