@@ -64,7 +64,7 @@ class Arrangement {
     RectTransform* const rectangle = root.Transform().AsRectangle();
     if (rectangle && _open.Unplaced.erase(&root)) {
       Stretch(*rectangle);
-      Mark(root, root.Get<Canvas>() ? AutoKind::Screen : KindOf(root), false);
+      MarkRoot(root);
     }
     MarkBelow(root);
     LayOut(root);
@@ -76,6 +76,18 @@ class Arrangement {
   }
 
  private:
+  // What has a canvas of its own or can be left is a screen. One that shows what lies below it, and
+  // can't be left, needs no head.
+  void MarkRoot(GameObject& root) const {
+    const bool hasWayOut = std::ranges::any_of(root.Children(), [](const auto& child) {
+      return child->template Get<Button>() && IsWayOut(ShownName(child->Name()));
+    });
+    const bool isScreen = hasWayOut || root.Get<Canvas>();
+    AutoPart& part = Mark(root, isScreen ? AutoKind::Screen : KindOf(root), false);
+    const bool needsHead = hasWayOut || root.Get<Graphic>();
+    if (isScreen && !needsHead) part.Set(AutoKind::Screen, "", false);
+  }
+
   AutoKind KindOf(const GameObject& object) const {
     using enum AutoKind;
     if (_open.Sized.contains(&object)) return Drawn;
@@ -91,7 +103,7 @@ class Arrangement {
       return IsPlainButton(object) ? Button : Tab;
     }
     if (object.Get<IReadable>() && !HasContentBelow(object)) return State;
-    if (hasParts) return _open.Pages.contains(&object) ? Page : Card;
+    if (hasParts) return Card;
     const Graphic* const graphic = object.Get<Graphic>();
     return graphic && graphic->IsVisible() ? Picture : Room;
   }
@@ -156,7 +168,7 @@ class Arrangement {
       if (child.Transform().AsRectangle() && _open.Unplaced.contains(&child)) {
         AutoKind kind = isState ? AutoKind::Inner : KindOf(child);
         if (isControl && kind != AutoKind::Text && kind != AutoKind::State) kind = AutoKind::Inner;
-        Mark(child, kind, hasRows && child.IsActive());
+        Mark(child, kind, hasRows && child.IsActive()).SetSharesPlace(_open.Pages.contains(&child));
         if (hasRows) _inRows.insert(&child);
         if (!hasRows) PlaceInControl(child, own);
         needsRows |= hasRows;
@@ -267,7 +279,7 @@ class Arrangement {
     }
     GameObject& view = MakeView(root, "View", moved.front()->SiblingIndex());
     GameObject& content = GameObject::Create("Content", &view);
-    content.Add<AutoPart>().Set(AutoKind::Page, "", false);
+    content.Add<AutoPart>().Set(AutoKind::Group, "", false);
     for (GameObject* const child : moved)
       child->SetParent(&content, false);
     content.Add<AutoRows>();

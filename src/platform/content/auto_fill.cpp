@@ -179,7 +179,7 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   if (field.Unset == Unset::Row) {
     child->Add<GridLayoutGroup>();
     _open.Rows[child] = _template;
-  } else if (field.Unset == Unset::State) {
+  } else if (field.Unset == Unset::State || field.Unset == Unset::Page) {
     _open.Pages.insert(child);
   }
   if (component) return component;

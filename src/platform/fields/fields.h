@@ -30,7 +30,8 @@ enum class Unset : uint8_t {
   Template,    // a fresh child, switched off, that looks like the items copied from it
   Row,         // a fresh child that lines up what is put into it
   State,       // in the list of a switch: a fresh child for each of its states
-  None,        // nothing: "none" has a meaning
+  Page,  // a fresh child that shares its place with the others, for only one is seen at a time
+  None,  // nothing: "none" has a meaning
 };
 
 // What can be chosen between. Its names are those of the enumerators, if it has any.
@@ -187,6 +188,8 @@ class Fields {
     Add(names, members, Unset::Child, {}, TypeName<Item>());
   }
 
+  // What is shown one at a time, such as the pages behind tabs.
+  void Pages(std::string_view names, Members members) { Add(names, members, Unset::Page); }
   // For switches: their lists with an entry for each state.
   void PerState(std::string_view names, Members members) { Add(names, members, Unset::State); }
   // Whoever refers to a switch says how many states it has. The others have two, off and on.

@@ -108,6 +108,8 @@ class Look {
   void DrawOwnPicture() {
     DrawName();
     if (const auto* const figure = dynamic_cast<const SkeletonGraphic*>(_graphic)) Fit(*figure);
+    const auto* const image = dynamic_cast<const Image*>(_graphic);
+    if (image && _part.Kind() == AutoKind::Picture) Fit(image->Sprite()->Part().Size());
     _drawing.KeepTextReadable(true);
     _graphic->Draw(_drawing);
     _drawing.KeepTextReadable(false);
@@ -122,10 +124,19 @@ class Look {
     _drawing.Enter({{scale, 0}, {0, scale}, _area.Center() - bounds.Center() * scale});
   }
 
+  // Others would be stretched over their area, and keep their shape instead.
+  void Fit(Vector2 picture) {
+    if (!(picture.X > 0 && picture.Y > 0)) return;
+    const float fit = std::min(_area.Width / picture.X, _area.Height / picture.Y);
+    const Vector2 scale{picture.X * fit / _area.Width, picture.Y * fit / _area.Height};
+    _drawing.Enter({{scale.X, 0}, {0, scale.Y}, _area.Center() - Multiply(_area.Center(), scale)});
+  }
+
   void DrawScreen() {
-    if (!_hasBackdrop) return;  // it lets the screen below be seen
-    _drawing.SetGround({_theme.Surface(0), 0});
-    _drawing.Add(_area, _theme.Surface(0));
+    if (_hasBackdrop) {  // the others let the screen below be seen
+      _drawing.SetGround({_theme.Surface(0), 0});
+      _drawing.Add(_area, _theme.Surface(0));
+    }
     DrawTitle();
   }
 

@@ -25,7 +25,7 @@ void AutoPart::Place(Axis axis, float start, float size) {
 
 void AutoPart::Describe(Fields& fields) {
   UiComponent::Describe(fields);
-  fields(FIELDS(_kind, _name, _isInRows));
+  fields(FIELDS(_kind, _name, _isInRows, _sharesPlace));
 }
 
 }  // namespace Platform

@@ -15,7 +15,7 @@ enum class AutoKind : uint8_t {
   Drawn,  // has a look and a size of its own, and only needs a place
   Screen,
   Card,
-  Page,  // one of several that share a place
+  Group,  // without a frame
   List,
   Text,
   Picture,
@@ -35,7 +35,7 @@ constexpr auto EnumNames(AutoKind) {
                                          {Drawn, "Drawn"},
                                          {Screen, "Screen"},
                                          {Card, "Card"},
-                                         {Page, "Page"},
+                                         {Group, "Group"},
                                          {List, "List"},
                                          {Text, "Text"},
                                          {Picture, "Picture"},
@@ -59,6 +59,9 @@ class AutoPart : public UiComponent {
   const std::string& Name() const { return _name; }
   bool IsInRows() const { return _isInRows; }
   void Set(AutoKind kind, std::string name, bool isInRows);
+  // With its neighbours of that sort, of which one is seen at a time.
+  bool SharesPlace() const { return _sharesPlace; }
+  void SetSharesPlace(bool shares) { _sharesPlace = shares; }
 
   // Whether there is room for its name above it.
   bool ShowsName() const { return _showsName; }
@@ -76,6 +79,7 @@ class AutoPart : public UiComponent {
   AutoKind _kind = AutoKind::Room;
   std::string _name;
   bool _isInRows = false;
+  bool _sharesPlace = false;
 
   // At run time.
   bool _showsName = false;

@@ -23,11 +23,6 @@ constexpr float kSmallestList = 160;
 constexpr float kSmallestRoom = 8;
 constexpr float kHeadButtonWidth = 130;
 
-bool IsWayOut(const AutoPart& part) {
-  return part.Kind() == AutoKind::Button &&
-         (part.Name() == "Close" || part.Name() == "Back" || part.Name() == "Leave");
-}
-
 bool ShowsNameAbove(AutoKind kind) {
   return kind == AutoKind::Text || kind == AutoKind::Slider || kind == AutoKind::Field ||
          kind == AutoKind::DropDown;
@@ -79,6 +74,10 @@ float FlexibilityOf(const AutoPart& part) {
 
 }  // namespace
 
+bool IsWayOut(std::string_view name) {
+  return name == "Close" || name == "Back" || name == "Leave";
+}
+
 bool AutoRows::IsScreen() const {
   const AutoPart* const self = Object().Get<AutoPart>();
   return self && self->Kind() == AutoKind::Screen;
@@ -101,7 +100,7 @@ void AutoRows::CalculateLayoutInputHorizontal() {
     AutoPart* const part = child->Object().Get<AutoPart>();
     if (!part || !part->IsInRows()) continue;
     _parts.push_back(part);
-    if (part->Kind() != AutoKind::Room && part->Kind() != AutoKind::Page) ++shown;
+    if (part->Kind() != AutoKind::Room) ++shown;
   }
   const AutoPart* const self = Object().Get<AutoPart>();
   _isFramed = self && self->Kind() == AutoKind::Card && shown >= kPartsThatNeedAFrame;
@@ -199,9 +198,8 @@ size_t AutoRows::AddDrawn(const std::vector<AutoPart*>& parts, size_t first, flo
 
 void AutoRows::AddMiddle(const std::vector<AutoPart*>& parts, float width) {
   for (size_t i = 0; i < parts.size();) {
-    const bool isNextPage =
-        parts[i]->Kind() == AutoKind::Page && !_rows.empty() && _rows.back().Kind == AutoKind::Page;
-    if (isNextPage) {
+    if (parts[i]->SharesPlace()) {
+      if (_rows.empty() || !_rows.back().IsShared) _rows.push_back({.IsShared = true});
       _rows.back().Cells.push_back({parts[i++], 0, width});
     } else if (parts[i]->Kind() == AutoKind::Drawn) {
       i = AddDrawn(parts, i, width);
@@ -234,6 +232,12 @@ void AutoRows::AddButtons(std::span<AutoPart* const> parts, float width, Band ba
   }
 }
 
+// In a narrow card it has one line in the middle.
+void AutoRows::SetText(Label& label) const {
+  label.SetAlignment(IsNarrow() ? Alignment::MiddleCenter : Alignment::UpperLeft);
+  label.SetWraps(!IsNarrow());
+}
+
 void AutoRows::SetLayoutHorizontal() {
   const bool isScreen = IsScreen();
   const float edge = Edge();
@@ -243,10 +247,12 @@ void AutoRows::SetLayoutHorizontal() {
   std::vector<AutoPart*> middle;
   std::vector<AutoPart*> buttons;
   std::vector<AutoPart*> rooms;
-  if (isScreen) _rows.push_back({.Band = Band::Head});
+  const bool hasHead = isScreen && !Object().Get<AutoPart>()->Name().empty();
+  if (hasHead) _rows.push_back({.Band = Band::Head});
   for (AutoPart* const part : _parts) {
     part->ShowName(ShowsNameAbove(part->Kind()) && !IsNarrow());
-    if (isScreen && IsWayOut(*part) && _rows.front().Cells.empty()) {
+    const bool isWayOut = part->Kind() == AutoKind::Button && IsWayOut(part->Name());
+    if (hasHead && isWayOut && _rows.front().Cells.empty()) {
       const float size = std::min(kHeadButtonWidth, width / 3);
       _rows.front().Cells.push_back({part, width - size, size});
     } else if (part->Kind() == AutoKind::Button) {
@@ -277,9 +283,7 @@ void AutoRows::SetLayoutHorizontal() {
   for (const Row& row : _rows) {
     for (const Cell& cell : row.Cells) {
       cell.Part->Place(Axis::Horizontal, edge + cell.Start, cell.Width);
-      Label* const label =
-          cell.Part->Kind() == AutoKind::Text ? cell.Part->Object().Get<Label>() : nullptr;
-      if (label) label->SetAlignment(IsNarrow() ? Alignment::UpperCenter : Alignment::UpperLeft);
+      if (cell.Part->Kind() == AutoKind::Text) SetText(*cell.Part->Object().Get<Label>());
     }
   }
 }
@@ -311,8 +315,8 @@ void AutoRows::PutRow(const Row& row, float top, float height) const {
   float bottom = 0;
   float gained = 0;
   for (const Cell& cell : row.Cells) {
-    const bool isWhole = row.Kind == AutoKind::Page ||
-                         (row.Flexible > 0 && cell.Height == row.Height && !cell.IsUnderLast);
+    const bool isWhole =
+        row.IsShared || (row.Flexible > 0 && cell.Height == row.Height && !cell.IsUnderLast);
     const float room = isWhole ? height : cell.Height * scale;
     const float start = cell.IsUnderLast ? bottom : 0;
     const float name = NameHeight(*cell.Part) * scale;

@@ -5,6 +5,11 @@
 
 namespace Platform {
 
+class Label;
+
+// Whether a button of that name leads out of a screen.
+bool IsWayOut(std::string_view name);
+
 // Places what nobody has placed yet, in rows from the top, in the order of the tree. Pictures stand
 // with texts; buttons, switches and states have rows of their own. On a screen the way out is at
 // the top and other buttons are at the bottom; lists and empty rooms share what is left between
@@ -33,6 +38,7 @@ class AutoRows : public LayoutGroup {
     AutoKind Kind = AutoKind::Room;
     std::vector<Cell> Cells = {};
     bool IsCentered = false;
+    bool IsShared = false;  // by cells that lie on top of each other
     float Height = 0;
     float Flexible = 0;
   };
@@ -47,6 +53,7 @@ class AutoRows : public LayoutGroup {
   void AddWhole(AutoPart& part, float width, Band band = Band::Middle);
   void AddButtons(std::span<AutoPart* const> parts, float width, Band band);
   bool FitsHalf(const AutoPart& part, float width) const;
+  void SetText(Label& label) const;
   void PutRow(const Row& row, float top, float height) const;
 
   bool _isFramed = false;

@@ -70,8 +70,8 @@ bool IsDigit(char letter) {
 // Says how a thing is made rather than what it is.
 constexpr auto kBeginnings = std::to_array<std::string_view>({"OnClick", "On"});
 constexpr auto kEndings = std::to_array<std::string_view>(
-    {"Button", "Label", "Text", "Image", "Graphic", "Switch", "Bar", "Toggle", "Panel", "Popup",
-     "Screen", "Behaviour", "Container", "Object", "Clicked", "Click", "Pressed"});
+    {"Button", "Label", "Text", "Image", "Graphic", "Switch", "Bar", "Tab", "Toggle", "Panel",
+     "Popup", "Screen", "Behaviour", "Container", "Object", "Clicked", "Click", "Pressed"});
 
 }  // namespace
 

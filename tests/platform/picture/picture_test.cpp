@@ -1,9 +1,13 @@
 #include <gmock/gmock.h>
 
-#include <fstream>
+#include <set>
 
+#include "platform/effects/particle_system.h"
+#include "platform/effects/skeleton_animation.h"
 #include "platform/effects/texture.h"
+#include "platform/effects/trail_renderer.h"
 #include "platform/picture/screen_picture.h"
+#include "platform/theme/theme.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/mask.h"
@@ -100,6 +104,55 @@ TEST_F(PictureTest, PicturesAreStretchedTintedAndChangedByTheirMaterial) {
   material->SetColor("_Black", {0, 0, 0, 1});
   material->SetFloat("_GrayscaleEffectAmount", 1);
   EXPECT_EQ(At(0, 25), "1D1D1D");
+}
+
+TEST_F(PictureTest, WhatNobodyHasDrawnIsATileOfItsOwnColour) {
+  Image& image = Make<Image>("image", {-50, -50, 100, 100});
+  const auto show = [&](const char* name) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->SetName(name);
+    image.SetSprite(sprite);
+    return At(-40, 0);
+  };
+  EXPECT_NE(show("Sword"), show("Shield"));
+  EXPECT_EQ(show("Sword"), show("Sword"));
+  // Tiles of the battle's colours differ in shape as well.
+  std::set<std::string> shapes;
+  for (const char* const name : {"RedTile", "GreenTile", "YellowTile", "BlueTile", "PurpleTile"}) {
+    show(name);
+    std::string shape;
+    for (const Vector2 place : {Vector2{0, 46}, Vector2{33, 33}, Vector2{47, 0}, Vector2{36, 24}})
+      shape += At(place.X, place.Y) == At(60, 0) ? '.' : '#';
+    shapes.insert(shape);
+  }
+  EXPECT_EQ(shapes.size(), 5U) << testing::PrintToString(shapes);
+}
+
+TEST_F(PictureTest, EffectsAreSeenInTheWorld) {
+  const Color background = Theme::Current().Background;
+  GameObject& sparks = GameObject::Create("sparks");
+  auto& particles = sparks.Add<ParticleSystem>();
+  sparks.Transform().SetPosition({300, 0, 0});
+  particles.Particles() = {
+      {.Position = {100, 100, 0}, .Color = kGreen, .Lifetime = 9, .Remaining = 9}};
+  EXPECT_EQ(At(100, 100), "00FF00") << "wherever their system is";
+
+  GameObject& arrow = GameObject::Create("arrow");
+  arrow.Add<TrailRenderer>().SetColors(Gradient(kRed));
+  _driver.Step();
+  arrow.Transform().SetPosition({200, 0, 0});
+  _driver.Step();
+  EXPECT_EQ(At(190, 0), "FF0000");
+
+  GameObject& hero = GameObject::Create("hero");
+  hero.Transform().SetPosition({-300, 0, 0});
+  auto figure = std::make_shared<SkeletonData>();
+  figure->Bones = {{"head", {0, 100}}};
+  figure->Bounds = {-50, 0, 100, 200};
+  hero.Add<SkeletonAnimation>().SetData(figure);
+  const std::string body = At(-340, 20);
+  EXPECT_NE(body, PrintField(HexColor{background}).substr(1));
+  EXPECT_NE(At(-300, 100), body) << "its head";
 }
 
 TEST_F(PictureTest, LettersStandWhereTheirLabelPutsThem) {

@@ -177,8 +177,24 @@ class ProfilePanel : public UiComponent {
   Handle<GameObject> _effects;
 };
 
-const Registered<ProfilePanel, StateSwitch, GoodCard, ResourceCard, HeroDetailsPanel, GoodsItem,
-                 GoodsSpawner, TabButton, InventoryPanel, MergePopup>
+class EventsPanel : public UiComponent {
+ public:
+  void Describe(Fields& fields) override {
+    UiComponent::Describe(fields);
+    fields(FIELDS(_title, _newsTab, _rankingTab, _hint));
+    fields.Pages(FIELDS(_news, _ranking));
+    fields.Press("Close", &EventsPanel::Close);
+  }
+  void Close() {}
+  Handle<Label> _title;
+  Handle<TabButton> _newsTab, _rankingTab;
+  Handle<GoodCard> _news;
+  Handle<ResourceCard> _ranking;
+  Handle<Label> _hint;
+};
+
+const Registered<EventsPanel, ProfilePanel, StateSwitch, GoodCard, ResourceCard, HeroDetailsPanel,
+                 GoodsItem, GoodsSpawner, TabButton, InventoryPanel, MergePopup>
     registered;
 
 class UndrawnTest : public testing::Test {
@@ -271,6 +287,22 @@ TEST_F(UndrawnTest, ACrowdedScreenScrolls) {
   ASSERT_TRUE(_driver.RunUntilIdle());
   EXPECT_TRUE(_driver.Tap("SoundToggle"));
   _driver.Picture("profile_end.png");
+  EXPECT_EQ(FindFlaws(), "");
+}
+
+TEST_F(UndrawnTest, PagesShareAPlace) {
+  auto& panel = Open<EventsPanel>("UI/EventsPanel");
+  panel._hint->SetText("Ends in two days");
+  panel._ranking->Object().SetActive(false);
+  _driver.Step(2);
+  const Rect news = panel._news->Rectangle().BoundsIn(panel.Transform());
+  panel._news->Object().SetActive(false);
+  panel._ranking->Object().SetActive(true);
+  _driver.Step(2);
+  const Rect ranking = panel._ranking->Rectangle().BoundsIn(panel.Transform());
+  EXPECT_FLOAT_EQ(news.Top(), ranking.Top());
+  EXPECT_EQ(news.Width, ranking.Width);
+  _driver.Picture("events.png");
   EXPECT_EQ(FindFlaws(), "");
 }
 

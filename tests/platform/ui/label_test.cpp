@@ -124,6 +124,38 @@ TEST_F(LabelTest, TypefaceGivesTheLettersTheirWidths) {
   EXPECT_NEAR(_label.PreferredWidth(), 114.1F, 0.1F);
 }
 
+TEST_F(LabelTest, ShrinksToFitAndEndsInDotsWhenThatIsNotEnough) {
+  _label.SetFontSize(40);
+  _label.SetSmallestFontSize(20);
+  _label.SetText("One word");
+  EXPECT_EQ(_label.Characters()[0].Item.Size, 40);
+  _label.SetText("Some more words");
+  const float size = _label.Characters()[0].Item.Size;
+  EXPECT_TRUE(size < 40 && size > 20) << size;
+  EXPECT_LE(_label.TextBounds().Height, 100);
+  _label.SetText(
+      "Far too many words for a label as small as this one will ever be, whatever one does");
+  const auto& characters = _label.Characters();
+  EXPECT_EQ(characters.size(), _label.CharacterCount()) << "the others are only hidden";
+  const auto cut =
+      std::ranges::find(characters, U'\u2026', [](const auto& each) { return each.Item.Letter; });
+  ASSERT_NE(cut, characters.end());
+  EXPECT_EQ(cut->Item.Size, 20);
+  EXPECT_EQ((cut + 1)->Item.Size, 0);
+  EXPECT_LE(cut->Corners[3].X, 100);
+  EXPECT_GE(_label.Lines().back().Extent.Y, -50.01F);
+}
+
+TEST_F(LabelTest, JapaneseLinesBreakBetweenAnyTwoLetters) {
+  _label.SetFontSize(30);
+  _label.SetText("日本語の文章 and words");
+  ASSERT_EQ(_label.Lines().size(), 2U);
+  EXPECT_EQ(_label.Lines()[1].First, 7U) << "an English word stays whole";
+  _label.SetText("日本語の文章を書く");
+  ASSERT_EQ(_label.Lines().size(), 2U);
+  EXPECT_EQ(_label.Lines()[1].First, 6U);
+}
+
 TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {
   _label.SetText("ab");
   const uint32_t version = _label.Version();

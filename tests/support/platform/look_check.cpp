@@ -91,7 +91,7 @@ class Critic {
     std::vector<const AutoPart*> parts;
     for (const auto& child : object.Children()) {
       const AutoPart* const part = child->Get<AutoPart>();
-      if (!part || !part->IsInRows() || !child->IsActive() || part->Kind() == AutoKind::Page) {
+      if (!part || !part->IsInRows() || !child->IsActive() || part->SharesPlace()) {
         continue;
       }
       const Rect area = AreaOf(part->Rectangle());
