@@ -6,8 +6,13 @@
 #include <filesystem>
 #include <thread>
 
+#include "app/contract/game_master.h"
+#include "app/contract/service_locator.h"
 #include "client/console.h"
 #include "client/data_lock.h"
+#include "data/root/network_settings.h"
+#include "framework/core/kernel/process_state.h"
+#include "framework/core/threading/thread_pool.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/device/log.h"
@@ -15,10 +20,12 @@
 #include "platform/picture/screen_picture.h"
 #include "platform/scene/scene_loader.h"
 #include "platform/window/window.h"
+#include "server/game_server.h"
 
 namespace Client {
 namespace {
 
+using Brannick::Server::GameServer;
 using Clock = std::chrono::steady_clock;
 
 constexpr double HeadlessFrame = 1.0 / 60;
@@ -68,6 +75,20 @@ std::unique_ptr<Platform::Window> OpenWindow() {
   return window;
 }
 
+// Whether a job is at work: for the server, the disk and other threads real time has to pass.
+bool IsSomethingAwaited() {
+  const auto* const game = Brannick::IGameMaster::FindGameMaster();
+  const auto* const services = game ? game->ServiceLocator() : nullptr;
+  return services && services->ThreadPool() && services->ThreadPool()->IsRunning(true);
+}
+
+// Without a window the game runs as fast as it can.
+double NextHeadlessFrame(FramePace& pace) {
+  static constexpr int framesPerSecondWhileWaiting = 1000;
+  const double passed = pace.WaitForNext(framesPerSecondWhileWaiting);
+  return IsSomethingAwaited() ? passed : HeadlessFrame;
+}
+
 void RunFrames(Platform::Runtime& runtime, const Options& options) {
   const auto window = options.IsHeadless ? nullptr : OpenWindow();
   auto& application = Platform::Application::Current();
@@ -75,10 +96,25 @@ void RunFrames(Platform::Runtime& runtime, const Options& options) {
   for (int64_t frame = 0; !application.HasQuit(); ++frame) {
     if (isInterrupted || frame == options.Frames) application.Quit();
     if (window) window->TakeEvents();
-    runtime.Step(options.IsHeadless ? HeadlessFrame
+    runtime.Step(options.IsHeadless ? NextHeadlessFrame(pace)
                                     : pace.WaitForNext(runtime.Time().TargetFrameRate));
     if (window) window->Show();
   }
+}
+
+// Null when there is another one to play on.
+std::unique_ptr<GameServer> StartServer(const Options& options,
+                                        const std::filesystem::path& dataFolder) {
+  std::unique_ptr<GameServer> server;
+  std::string address = options.Server;
+  if (address.empty()) {
+    server = std::make_unique<GameServer>(GameServer::Options{
+        .Content = ProgramFolder() / "content", .Players = dataFolder / "server"});
+    address = server->Address();
+  }
+  Ostrel::Kernel::ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
+      Brannick::Data::ServerAddresses::Below(address);
+  return server;
 }
 
 bool SavePicture(const std::filesystem::path& file) {
@@ -106,6 +142,7 @@ bool Run(const Options& options) {
     host.UseRealDevice(dataFolder);
     if (!options.IsHeadless) host.UseRealClock();
     host.UsePackedFiles(ProgramFolder() / "packed");
+    const auto server = StartServer(options, dataFolder);
     Platform::SceneLoader::Current().Load("Boot");
     RunFrames(runtime, options);
     if (!options.Picture.empty() && !SavePicture(options.Picture)) return false;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <string>
 
 namespace Client {
 
@@ -10,7 +11,8 @@ struct Options {
   bool IsHeadless = false;
   std::optional<int64_t> Frames;
   std::filesystem::path DataFolder;  // the user's own one when empty
-  std::filesystem::path Picture;  // for what the last frame shows
+  std::filesystem::path Picture;     // for what the last frame shows
+  std::string Server;  // its address; without one the client starts a server of its own
 };
 
 // Runs the game until it quits, is interrupted or has run its frames. False when an error was

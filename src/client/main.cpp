@@ -23,6 +23,8 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
       options.Frames = frames;
     } else if (argument == "--picture" && i + 1 < count) {
       options.Picture = arguments[++i];
+    } else if (argument == "--server" && i + 1 < count) {
+      options.Server = arguments[++i];
     } else {
       return {};
     }
@@ -38,10 +40,12 @@ int main(int count, char** arguments) {
     std::fprintf(
         stderr,
         "usage: client [--headless] [--frames N] [--picture FILE] [--data FOLDER]\n"
+        "              [--server ADDRESS]\n"
         "  --headless       runs without a window, as fast as it can\n"
         "  --frames N       ends after N frames\n"
         "  --picture FILE   writes what the last frame shows as a PNG file\n"
-        "  --data FOLDER    keeps the player's data there, so that several clients can run\n");
+        "  --data FOLDER    keeps the player's data there, so that several clients can run\n"
+        "  --server ADDRESS plays on that server, and not on one in this program\n");
     return 2;
   }
   return Client::Run(*options) ? 0 : 1;

@@ -13,10 +13,10 @@ const Platform::Registered<ClientConfigs, IAudioManager> registered;
 void ClientConfigs::Describe(Platform::Fields& fields) {
   ExtendedBehaviour::Describe(fields);
   fields(FIELDS(_coroutineRunner, _dispatcher, _gameplayTimer, _networkRequestQueueBlocker,
-                _gameReloadPopup, _privacyPolicyAcceptPanel, _currenciesSettings,
-                _battleSpeedConfig, _currencyUsedSoundsConfig, _preloadedLocalizationTags,
-                _assetsConfig, _assetBundleUnloadHelper));
-  fields.Optional(FIELDS(_audioManager));
+                _gameReloadPopup, _privacyPolicyAcceptPanel, _assetsConfig,
+                _assetBundleUnloadHelper));
+  fields.Optional(FIELDS(_audioManager, _currenciesSettings, _battleSpeedConfig,
+                         _currencyUsedSoundsConfig, _preloadedLocalizationTags));
   fields(FIELDS(_memoryCleanFrequency, _unusedAssetsCleanFrequency, _errorLogCheckDelaySeconds,
                 _keepOldLogFilesAmount, _geoLocalizationKey, _geoLocalizationExpirationDays));
 }

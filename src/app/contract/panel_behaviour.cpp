@@ -32,7 +32,7 @@ void PanelBehaviour::SetCurrentTab(std::optional<PanelTab> tab) const {
 void PanelBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
   if (!_mainCanvas) {
-    GLog::Warning(Base::Format("Main canvas is missing in panel: {0}", _panelType));
+    GLog::Warning(Base::Format("Main canvas is missing in panel: {0}", PanelType()));
   }
   for (Platform::Canvas* const canvas : Object().GetAllBelow<Platform::Canvas>(true))
     _canvases.emplace_back(canvas);
@@ -83,7 +83,7 @@ void PanelBehaviour::Close(PanelLoadedDelegate onPanelLoaded) {
 void PanelBehaviour::Hide(const PanelLoadedDelegate& onPanelLoaded) const {
   const auto* const services = ServiceLocator();
   if (!services || !services->PanelsManager()) return;  // the game restarts
-  services->PanelsManager()->HidePanel(_panelType, onPanelLoaded);
+  services->PanelsManager()->HidePanel(PanelType(), onPanelLoaded);
 }
 
 void PanelBehaviour::OnSystemBackButtonPressed() {

@@ -46,7 +46,7 @@ class PanelBehaviour : public SceneObject {
   using PanelLoadedDelegate = IPanelsManager::PanelLoadedDelegate;
   using Event = Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs>;
 
-  Brannick::PanelType PanelType() const { return _panelType; }
+  virtual Brannick::PanelType PanelType() const { return _panelType; }
   const Brannick::PanelConfig& PanelConfig() const { return _panelConfig; }
 
   // What this opening is about; null before the first one.

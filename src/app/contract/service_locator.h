@@ -5,6 +5,7 @@
 
 #include "app/contract/forward.h"
 #include "base/weak.h"
+#include "platform/scene/handle.h"
 
 namespace Brannick {
 
@@ -46,6 +47,9 @@ class ServiceLocator : public Base::Living {
   void Set##Name(Component* service) {                                                      \
     _field = service ? Base::Weak<Type>(service, service->Liveness()) : Base::Weak<Type>(); \
   }                                                                                         \
+  void Set##Name(Type* service, Base::LivenessToken life) {                                 \
+    _field = Base::Weak<Type>(service, std::move(life));                                    \
+  }                                                                                         \
                                                                                             \
  private:                                                                                   \
   Base::Weak<Type> _field
@@ -59,7 +63,6 @@ class ServiceLocator : public Base::Living {
   SHARED_SERVICE(Ostrel::Vantic::FileStorage, FileStorage, _fileStorage);
   SHARED_SERVICE(Ostrel::Vantic::DeviceInfo, DeviceInfo, _deviceInfo);
   SERVICE(Ostrel::Core::IOstrelLoggerCleaner, OstrelLoggerCleaner, _ostrelLoggerCleaner);
-  SCENE_SERVICE(Ostrel::Vantic::Wrappers::ICoroutineRunner, CoroutineRunner, _coroutineRunner);
   SERVICE(Ostrel::Vantic::ResourceManager, ResourceManager, _resourceManager);
   SERVICE(Ostrel::Vantic::PrefabsPools, PrefabsPools, _prefabsPools);
   SERVICE(Ostrel::Vantic::Performance::PerformanceMonitor, PerformanceMonitor, _performanceMonitor);
@@ -133,8 +136,16 @@ class ServiceLocator : public Base::Living {
 #undef SHARED_SERVICE
 #undef SCENE_SERVICE
 
+  // Once the run has ended, this is one that starts nothing.
+  Ostrel::Vantic::Wrappers::ICoroutineRunner* CoroutineRunner() const;
+  void SetCoroutineRunner(
+      const Platform::Handle<Ostrel::Vantic::Wrappers::ICoroutineRunner>& runner) {
+    _coroutineRunner = runner;
+  }
+
  private:
   std::vector<App::AssetsPreloader*> _assetsPreloaders;
+  Platform::Handle<Ostrel::Vantic::Wrappers::ICoroutineRunner> _coroutineRunner;
 };
 
 }  // namespace Brannick

@@ -1,0 +1,130 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_config.h"
+#include "app/contract/panel_type.h"
+#include "app/contract/scene_object.h"
+#include "base/enum_names.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Label;
+class Sprite;
+}  // namespace Platform
+namespace Brannick::Ui {
+class MultiSwitch;
+}
+
+namespace Brannick::App {
+
+// What a loading panel shows while the next screen gets ready.
+enum class LoadingPanelType : int32_t { Unknown, Hint, Hero };
+constexpr auto EnumNames(LoadingPanelType) {
+  using enum LoadingPanelType;
+  return std::to_array<Base::EnumEntry>({{Unknown, "Unknown"}, {Hint, "Hint"}, {Hero, "Hero"}});
+}
+
+struct LoadingPanelConfig {
+  LoadingPanelType Type = LoadingPanelType::Unknown;
+  std::shared_ptr<Platform::Sprite> Sprite;
+  std::string TitleTag;
+  std::string DescriptionTag;
+
+  void Describe(Platform::Fields& fields);
+};
+
+// All cards there are.
+class LoadingPanelsConfig : public ExtendedBehaviour {
+ public:
+  // The chance, from 0 to 1, raises the share of the type's cards. Null when there is no card.
+  const LoadingPanelConfig* GetRandomLoadingPanel(LoadingPanelType type, float chance) const;
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  std::vector<LoadingPanelConfig> _panels;
+};
+
+// Which kind of card comes between which screens.
+class LoadingPanelsManagerExtension : public SceneObject {
+ public:
+  struct LoadingPanelTypeConfig {
+    PanelType PreviousPanelType = PanelType::Unknown;
+    PanelType CurrentPanelType = PanelType::Unknown;
+    App::LoadingPanelType LoadingPanelType = App::LoadingPanelType::Unknown;
+    float Chance = 0;
+
+    void Describe(Platform::Fields& fields);
+  };
+
+  // Null when there is none.
+  const LoadingPanelTypeConfig* GetLoadingPanelConfig(PanelType current, PanelType previous) const;
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  std::vector<LoadingPanelTypeConfig> _types;
+};
+
+// One card over the whole screen. It stays some seconds, and then until the next screen has loaded
+// what it shows.
+class LoadingPanelBehaviour : public SceneObject {
+ public:
+  using Action = std::function<void()>;
+
+  bool IsVisible() const;
+  void Show(const LoadingPanelConfig& card, Action onFinish, PanelSetupConfigPointer nextPanel);
+  // Another screen is waited for.
+  void SetupFinishAction(Action onFinish, PanelSetupConfigPointer nextPanel);
+  void Close();
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Routine CloseWhenReady();
+
+  Platform::Handle<Platform::Label> _titleLabel;
+  Platform::Handle<Platform::Label> _descriptionLabel;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
+  Platform::Handle<Ui::MultiSwitch> _visibleSwitch;
+  float _minimumShowTime = 3;
+
+  // At run time.
+  Platform::RoutineHandle _closing;
+  Action _onFinish;
+  PanelSetupConfigPointer _nextPanel;
+};
+
+// Shows a card between two screens, if there is one for them.
+class LoadingPanelsManager : public SceneObject {
+ public:
+  using Action = LoadingPanelBehaviour::Action;
+  struct Switch {
+    PanelType Current;
+    PanelType Previous;
+  };
+
+  bool IsVisible() const { return _loadingPanel && _loadingPanel->IsVisible(); }
+  void TryShowLoadingPanel(Switch panels, Action onFinish, PanelSetupConfigPointer nextPanel);
+  void ShowLoadingPanel(LoadingPanelType type, Switch panels, Action onFinish,
+                        PanelSetupConfigPointer nextPanel);
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<LoadingPanelsConfig> _config;
+  Platform::Handle<LoadingPanelsManagerExtension> _extension;
+  Platform::Handle<LoadingPanelBehaviour> _loadingPanel;
+};
+
+}  // namespace Brannick::App

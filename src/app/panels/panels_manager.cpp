@@ -1,0 +1,378 @@
+#include "app/panels/panels_manager.h"
+
+#include <algorithm>
+
+#include "app/contract/alerts.h"
+#include "app/contract/audio.h"
+#include "app/contract/input_blocker.h"
+#include "app/contract/main_screen.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "app/panels/loading_panels_manager.h"
+#include "app/panels/panels_open_guard.h"
+#include "app/panels/system_back_event_dispatcher.h"
+#include "base/format.h"
+#include "data/root/data_root.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/core/kernel/code_statics.h"
+#include "framework/core/kernel/localization.h"
+#include "framework/core/utils/string_extensions.h"
+#include "framework/services/analytics/analytics_container.h"
+#include "framework/services/analytics/analytics_event.h"
+#include "framework/services/assets/resource_cleaner.h"
+#include "framework/services/device/notification_manager.h"
+#include "framework/services/performance/performance_monitor.h"
+#include "platform/content/content.h"
+#include "platform/device/host.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/camera.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/sorting.h"
+#include "services/log/glog.h"
+#include "services/log/logs_composer.h"
+
+namespace Brannick::App {
+namespace {
+
+const Platform::Registered<PanelsManager> registered;
+
+using Ostrel::Core::Utils::StringExtensions::ToUnderscore;
+
+constexpr PanelType FirstPanel = PanelType::MainScreen;
+
+// "UI-1" and so on, as many as there are.
+std::vector<int> FindSortingLayers() {
+  std::vector<int> ids;
+  for (int number = 1;; ++number) {
+    const int id = Platform::SortingLayers::Current().IdOf(Base::Format("UI-{0}", number));
+    if (id == 0) return ids;
+    ids.push_back(id);
+  }
+}
+
+}  // namespace
+
+PanelsManager::PanelsManager() = default;
+PanelsManager::~PanelsManager() = default;
+
+void PanelsManager::CustomAwake() {
+  SceneObject::CustomAwake();
+  if (auto* const services = ServiceLocator()) {
+    services->SetPanelsManager(this);
+    _panelsOpenGuard = std::make_unique<App::PanelsOpenGuard>(*services);
+  }
+  _sortingLayerIds = FindSortingLayers();
+  _camera = &Platform::Camera::Main();
+  if (_systemBackEventDispatcher) {
+    _systemBackEventDispatcher->BackButtonPressedEvent.SubscribeOnceAsWeak(
+        {this, &PanelsManager::OnSystemBackButtonPressed});
+  }
+}
+
+void PanelsManager::CustomStart() {
+  SceneObject::CustomStart();
+  if (ServiceLocator()) ShowFirstScreen();
+}
+
+Platform::RectTransform& PanelsManager::RectTransform() const {
+  return dynamic_cast<Platform::RectTransform&>(Transform());
+}
+
+void PanelsManager::Toast(std::string_view tag) {
+  auto* const texts = ServiceLocator()->DataRoot()->Localization();
+  if (_alertManager) {
+    _alertManager->Show({texts ? texts->Translate(tag, {}) : std::string(tag)});
+  }
+}
+
+void PanelsManager::ShowFirstScreen() {
+  const auto& settings = Platform::Host::Current().Settings();
+  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools &&
+      settings->Has(DEBUG_PANEL_TO_LAUNCH_KEY_NAME)) {
+    const std::string name = settings->GetText(DEBUG_PANEL_TO_LAUNCH_KEY_NAME);
+    settings->Delete(DEBUG_PANEL_TO_LAUNCH_KEY_NAME);
+    const PanelType type = Base::ParseEnum<PanelType>(name).value_or(PanelType::Unknown);
+    GLog::Info(Base::Format("Launching in debug mode to screen: {0}", type));
+    return Show({.Type = type});
+  }
+  if (auto* const tutorials = ServiceLocator()->TutorialManager()) tutorials->Initialize();
+  if (StartInitialTutorial()) return;
+  ShowDefaultPanel();
+  if (auto* const notifications = ServiceLocator()->NotificationManager()) {
+    notifications->AskForToken();
+  }
+}
+
+// The tutorial opens what it needs, and ends on the main screen.
+bool PanelsManager::StartInitialTutorial() {
+  static constexpr std::string_view tutorialType = "Initial";
+  auto& services = *ServiceLocator();
+  ITutorialManager* const tutorials = services.TutorialManager();
+  if (services.DataRoot()->GameSettings().TutorialEnabled() == 0 || !tutorials ||
+      tutorials->IsTutorialCompleted(tutorialType)) {
+    return false;
+  }
+  const auto* const mainScreen =
+      _panelsSettings.GetTemplate(FirstPanel)->Object().Get<PanelBehaviour>();
+  _history.AddPanel({FirstPanel, mainScreen->PanelConfig(), std::make_shared<PanelSetupConfig>()});
+  tutorials->StartTutorial(tutorialType);
+  return true;
+}
+
+void PanelsManager::ShowDefaultPanel() {
+  Show({.Type = FirstPanel, .Tab = MainScreenType::Home, .ForcesSetup = false});
+}
+
+void PanelsManager::ShowPanel(PanelType type, PanelSetupConfigPointer config,
+                              PanelLoadedDelegate onPanelLoaded, std::optional<PanelTab> tab) {
+  Show({.Type = type,
+        .Config = std::move(config),
+        .OnPanelLoaded = std::move(onPanelLoaded),
+        .Tab = tab});
+}
+
+void PanelsManager::Show(Opening opening) {
+  if (_panelsOpenGuard->IsPanelLocked(opening.Type, true)) return;
+  const std::string line = Base::Format("showing panel: {0}", opening.Type);
+  LogsComposer::AddToBatch(LogsComposer::LogsBatchName::NeverLoadingOffers, line, "PLAYER_ACTIONS");
+  GLog::Info(line);
+
+  const Panel panel = InstantiateOrReuse(opening.Type);
+  if (!panel) {
+    GLog::Error(Base::Format("Could not instantiated panel of type: {0}", opening.Type));
+    return opening.OnPanelLoaded(nullptr);
+  }
+  if (!opening.Config) opening.Config = std::make_shared<PanelSetupConfig>();
+  if (!opening.IsReturn) SaveInHistory(opening, panel);
+
+  auto& services = *ServiceLocator();
+  if (auto* const monitor = services.PerformanceMonitor()) {
+    monitor->Mark("gui.panel." + ToUnderscore(Base::EnumText(opening.Type)));
+  }
+  CleanMemory(*panel);
+  if (auto* const notifications = services.NotificationManager()) notifications->SendToken();
+
+  const bool wasVisible = panel->IsVisible();
+  if (wasVisible && panel->PanelBehaviour()) panel->PanelBehaviour()->PanelLoaded();
+  // Hearing that, it may have been hidden.
+  const bool isNews = !wasVisible || !panel->IsVisible();
+  SendAnalyticsEvent(*panel);
+  if ((isNews || opening.ForcesSetup) && panel->PanelBehaviour()) {
+    panel->PanelBehaviour()->Open(opening.Config);
+  }
+  if (panel->PanelBehaviour()) panel->PanelBehaviour()->OpenTab(opening.Tab);
+  const Panel previous = std::exchange(_currentPanel, panel);
+  AfterLoading(opening, panel, previous);
+}
+
+void PanelsManager::SaveInHistory(const Opening& opening, const Panel& panel) {
+  const bool isOpenedOverItself = _currentPanel && _currentPanel->Type() == opening.Type;
+  if (opening.Type == FirstPanel) {
+    _history.Clear();
+  } else if (isOpenedOverItself && _history.HasPanel(opening.Type)) {
+    _history.RemovePanel(opening.Type);
+  }
+  _history.AddPanel({opening.Type, panel->Config(), opening.Config});
+}
+
+PanelsManager::Panel PanelsManager::InstantiateOrReuse(PanelType type) {
+  const auto known = std::ranges::find_if(_instantiatedPanels, [&](const Panel& panel) {
+    return panel->PanelBehaviour() && panel->Type() == type;
+  });
+  if (known == _instantiatedPanels.end()) return Instantiate(type);
+  std::rotate(known, known + 1, _instantiatedPanels.end());
+  return _instantiatedPanels.back();
+}
+
+PanelsManager::Panel PanelsManager::Instantiate(PanelType type) {
+  GLog::Info("loading panel from resources: " + _panelsSettings.GetPanelAssetPath(type));
+  Platform::GameObject& object = _panelsSettings.GetTemplate(type)->Instantiate(_panelsRoot.Get());
+  PanelBehaviour* const behaviour = object.Get<PanelBehaviour>();
+  if (!behaviour) {
+    GLog::Error(Base::Format("Could not find panel of type: {0}", type));
+    return nullptr;
+  }
+  object.MakeFirst();
+  using enum PanelInstance::SwitchMethod;
+  const auto method = ServiceLocator()->DataRoot()->GameSettings().PanelSwitchingMethod() == 1
+                          ? CanvasGroups
+                          : Activation;
+  if (!_sortingLayerIds.empty()) behaviour->SetSortingLayerID(_sortingLayerIds.front());
+  return _instantiatedPanels.emplace_back(std::make_shared<PanelInstance>(*behaviour, method));
+}
+
+void PanelsManager::CleanMemory(const PanelInstance& panel) {
+  const auto& services = *ServiceLocator();
+  if (!panel.Config().IsFullScreen || panel.IsVisible() || !services.PerformanceMonitor()) return;
+  if (++_fullScreenShowCounter < services.PerformanceMonitor()->MemoryCleanFrequency()) return;
+  GLog::Info("Invoke Resource Cleaner");
+  _fullScreenShowCounter = 0;
+  services.ResourceCleaner()->Clean({.Force = true, .ForceUnload = true});
+}
+
+void PanelsManager::SendAnalyticsEvent(const PanelInstance& panel) const {
+  auto* const analytics = ServiceLocator()->Analytics();
+  if (!analytics || !panel.PanelBehaviour() || !panel.Config().SendAnalytics) return;
+  Ostrel::Analytics::AnalyticsEvent event("visited_panels");
+  event.SetValue(std::string(Base::EnumText(panel.Type())));
+  analytics->SendEvent(event);
+}
+
+void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
+                                 const Panel& previous) {
+  const bool isFullScreen = panel->PanelBehaviour() && panel->Config().IsFullScreen;
+  if (previous && previous != panel && isFullScreen) previous->SetVisible(false);
+  ValidatePanels();
+  SortPanels();
+  if (opening.TellsLoaded && !_loadingPanelsManager->IsVisible() && panel->PanelBehaviour()) {
+    panel->PanelBehaviour()->PanelLoaded();
+  }
+  const auto& services = *ServiceLocator();
+  if (services.AudioManager()) services.AudioManager()->NotifyPanelSwitch(opening.Type);
+  if (services.TutorialManager()) services.TutorialManager()->NotifyPanelSwitch(opening.Type);
+  if (opening.TellsLoaded) TellLoaded(panel, opening.OnPanelLoaded);
+}
+
+void PanelsManager::TellLoaded(const Panel& panel, const PanelLoadedDelegate& onPanelLoaded) {
+  onPanelLoaded(panel.get());
+  PanelLoaded.Invoke(PanelLoadedEventArgs(panel));
+}
+
+// From the top down to the first full screen all is seen, and nothing below it.
+void PanelsManager::ValidatePanels() {
+  bool isCovered = false;
+  for (size_t i = _instantiatedPanels.size(); i-- > 0;) {
+    if (i >= _instantiatedPanels.size()) continue;  // others went meanwhile
+    const Panel panel = _instantiatedPanels[i];
+    if (isCovered || !panel->PanelBehaviour()) {
+      RemoveCovered(i);
+    } else {
+      isCovered = panel->Config().IsFullScreen;
+      panel->SetVisible(true);
+    }
+  }
+}
+
+void PanelsManager::RemoveCovered(size_t index) {
+  const Panel panel = _instantiatedPanels[index];
+  panel->SetVisible(false);
+  if (panel->PanelBehaviour() && KeepsScreen(panel->Type())) return;
+  std::erase(_instantiatedPanels, panel);
+  if (!panel->PanelBehaviour()) return;
+  panel->PanelBehaviour()->BeforeDestroy();
+  Platform::Destroy(&panel->PanelBehaviour()->Object());
+}
+
+bool PanelsManager::KeepsScreen(PanelType /*type*/) const {
+  return false;
+}
+
+void PanelsManager::SortPanels() {
+  for (size_t i = _instantiatedPanels.size(); i-- > 0;)
+    _instantiatedPanels[i]->PanelBehaviour()->Object().MakeFirst();
+  size_t layer = 0;
+  for (const Panel& panel : _instantiatedPanels) {
+    if (_sortingLayerIds.empty()) return;
+    if (!panel->PanelBehaviour()->SetSortingLayerID(_sortingLayerIds[layer])) continue;
+    if (layer + 1 < _sortingLayerIds.size()) {
+      ++layer;
+    } else {
+      GLog::Warning(
+          Base::Format("max number of sorting layers for ui panels reached, index: {0}", layer));
+    }
+  }
+}
+
+void PanelsManager::HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded) {
+  const auto removed = _history.RemovePanel(type);
+  if (!removed) {
+    const std::string name(Base::EnumText(type));
+    if (!IsVisible(type)) {
+      return GLog::Warning("Trying to hide panel, but panel is not visible", {name});
+    }
+    GLog::Error(Base::Format("Can't find panel to remove in last group, Showing default panel: {0}",
+                             FirstPanel),
+                {name});
+    return ShowDefaultPanel();
+  }
+  PushAtBack(type);
+  const bool isFullScreen = removed->PanelConfig.IsFullScreen;
+  if (const SavedPanelConfig* const last = _history.GetLastPanel()) {
+    if (isFullScreen) return ReturnToLastGroup(onPanelLoaded);
+    return Show({.Type = last->Type,
+                 .Config = last->SetupConfig,
+                 .OnPanelLoaded = std::move(onPanelLoaded),
+                 .Tab = last->SetupConfig->CurrentTab,
+                 .ForcesSetup = false,
+                 .IsReturn = true});
+  }
+  GLog::Error(isFullScreen ? "Can't find saved fullscreen panel to open"
+                           : "Can't find saved panels to open",
+              {Base::Format("hiding panelType:{0}\nisFullScreen:{1}\nShowing default panel: {2}",
+                            type, isFullScreen, FirstPanel)});
+  ShowDefaultPanel();
+}
+
+void PanelsManager::ReturnToLastGroup(const PanelLoadedDelegate& onPanelLoaded) {
+  const PanelsGroups::PanelsGroup group = _history.LastGroup();
+  for (const SavedPanelConfig& saved : group) {
+    Show({.Type = saved.Type,
+          .Config = saved.SetupConfig,
+          .Tab = saved.SetupConfig->CurrentTab,
+          .IsReturn = true,
+          .TellsLoaded = false});
+  }
+  for (size_t i = 0; i < group.size(); ++i) {
+    const Panel panel = GetVisiblePanelByType(group[i].Type);
+    if (!panel) continue;
+    panel->PanelBehaviour()->PanelLoaded();
+    TellLoaded(panel, i + 1 == group.size() ? onPanelLoaded : PanelLoadedDelegate());
+  }
+}
+
+void PanelsManager::PushAtBack(PanelType type) {
+  const auto panel = std::ranges::find(_instantiatedPanels, GetVisiblePanelByType(type));
+  if (panel == _instantiatedPanels.end()) return;
+  std::rotate(_instantiatedPanels.begin(), panel, panel + 1);
+}
+
+bool PanelsManager::IsVisible(PanelType type) const {
+  return GetVisiblePanelByType(type) != nullptr;
+}
+
+std::shared_ptr<PanelInstance> PanelsManager::GetVisiblePanelByType(PanelType type) const {
+  for (const Panel& panel : _instantiatedPanels) {
+    if (panel->PanelBehaviour() && panel->Type() == type && panel->IsVisible()) return panel;
+  }
+  return nullptr;
+}
+
+std::shared_ptr<PanelInstance> PanelsManager::GetTopMostPanel() const {
+  return _instantiatedPanels.empty() ? nullptr : _instantiatedPanels.back();
+}
+
+void PanelsManager::OnSystemBackButtonPressed(const Ostrel::Core::EventArgs&) {
+  const auto* const services = ServiceLocator();
+  const ITutorialManager* const tutorials = services ? services->TutorialManager() : nullptr;
+  if (!services || (tutorials && tutorials->IsAnyTutorialActive())) return;
+  const SavedPanelConfig* const last = _history.GetLastPanel();
+  if (!last) {
+    return GLog::Error("Can't invoke OnSystemBackButtonPressed because last panel config is null");
+  }
+  if (!last->PanelConfig.AllowBackAction) return;
+  const Panel panel = GetVisiblePanelByType(last->Type);
+  if (!panel) {
+    return GLog::Error("Can't invoke OnSystemBackButtonPressed because panelInstance is null");
+  }
+  panel->PanelBehaviour()->OnSystemBackButtonPressed();
+}
+
+void PanelsManager::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_panelsRoot, _inputBlocker, _alertManager, _loadingPanelsManager));
+  fields.SameObject(FIELDS(_systemBackEventDispatcher));
+}
+
+}  // namespace Brannick::App

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_instance.h"
+#include "app/panels/panels_groups.h"
+#include "app/panels/panels_settings.h"
+
+namespace Brannick::App {
+
+class LoadingPanelsManager;
+class SystemBackEventDispatcher;
+
+// Stands in the main scene. It makes screens from their templates, keeps or destroys those that
+// others cover, and remembers the way back.
+//
+// Every call into a screen may open and close screens, or destroy the caller's. So nothing here
+// holds a reference into its lists across such a call.
+class PanelsManager : public SceneObject, public IPanelsManager {
+ public:
+  static constexpr std::string_view DEBUG_PANEL_TO_LAUNCH_KEY_NAME = "DEBUG_PANEL_TO_LAUNCH";
+
+  PanelsManager();
+  ~PanelsManager() override;
+
+  void ShowPanel(PanelType type, PanelSetupConfigPointer config, PanelLoadedDelegate onPanelLoaded,
+                 std::optional<PanelTab> tab) override;
+  void HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded) override;
+
+  bool IsVisible(PanelType type) const override;
+  std::shared_ptr<PanelInstance> GetVisiblePanelByType(PanelType type) const override;
+  std::shared_ptr<PanelInstance> GetTopMostPanel() const override;
+
+  IPanelsOpenGuard& PanelsOpenGuard() override { return *_panelsOpenGuard; }
+  IInputBlocker* InputBlocker() const override { return _inputBlocker.Get(); }
+  IAlertManager* AlertManager() const override { return _alertManager.Get(); }
+  void Toast(std::string_view tag) override;
+  Platform::Camera* Camera() const override { return _camera.Get(); }
+  Platform::RectTransform& RectTransform() const override;
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+
+ private:
+  using Panel = std::shared_ptr<PanelInstance>;
+
+  struct Opening {
+    PanelType Type;
+    PanelSetupConfigPointer Config = nullptr;
+    PanelLoadedDelegate OnPanelLoaded = {};
+    std::optional<PanelTab> Tab = std::nullopt;
+    bool ForcesSetup = true;  // also when the screen is seen already
+    // Back to a screen of the history, which stays as it is.
+    bool IsReturn = false;
+    bool TellsLoaded = true;
+  };
+
+  void ShowFirstScreen();
+  bool StartInitialTutorial();
+  void ShowDefaultPanel();
+
+  void Show(Opening opening);
+  void SaveInHistory(const Opening& opening, const Panel& panel);
+  void AfterLoading(const Opening& opening, const Panel& panel, const Panel& previous);
+  void TellLoaded(const Panel& panel, const PanelLoadedDelegate& onPanelLoaded);
+
+  Panel InstantiateOrReuse(PanelType type);
+  Panel Instantiate(PanelType type);
+  void CleanMemory(const PanelInstance& panel);
+  void SendAnalyticsEvent(const PanelInstance& panel) const;
+
+  void ValidatePanels();
+  void RemoveCovered(size_t index);
+  bool KeepsScreen(PanelType type) const;
+  void SortPanels();
+
+  void ReturnToLastGroup(const PanelLoadedDelegate& onPanelLoaded);
+  void PushAtBack(PanelType type);
+  void OnSystemBackButtonPressed(const Ostrel::Core::EventArgs& args);
+
+  Platform::Handle<Platform::GameObject> _panelsRoot;
+  Platform::Handle<IInputBlocker> _inputBlocker;
+  Platform::Handle<IAlertManager> _alertManager;
+  Platform::Handle<LoadingPanelsManager> _loadingPanelsManager;
+  Platform::Handle<SystemBackEventDispatcher> _systemBackEventDispatcher;
+
+  // At run time: neither scenes nor copies know of it.
+  PanelsSettings _panelsSettings;
+  std::unique_ptr<IPanelsOpenGuard> _panelsOpenGuard;
+  Platform::Handle<Platform::Camera> _camera;
+  std::vector<int> _sortingLayerIds;
+  Panel _currentPanel;
+  uint32_t _fullScreenShowCounter = 0;
+  PanelsGroups _history;
+  std::vector<Panel> _instantiatedPanels;  // the topmost last
+};
+
+}  // namespace Brannick::App

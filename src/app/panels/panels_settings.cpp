@@ -1,0 +1,34 @@
+#include "app/panels/panels_settings.h"
+
+#include "app/contract/panel_behaviour.h"
+#include "app/panels/unwritten_panel.h"
+#include "platform/content/content.h"
+#include "platform/fields/class_info.h"
+
+namespace Brannick::App {
+
+PanelsSettings::PanelsSettings() {
+  for (const Platform::ClassInfo* const info : Platform::ClassInfo::All()) {
+    if (info->IsAbstract()) continue;
+    const auto component = info->Create();
+    const auto* const panel = dynamic_cast<const PanelBehaviour*>(component.get());
+    if (!panel || dynamic_cast<const UnwrittenPanel*>(panel)) continue;
+    _paths.Set(panel->PanelType(), std::string(RESOURCES_DIR).append(info->ShortName()));
+  }
+}
+
+std::string PanelsSettings::GetPanelAssetPath(PanelType type) const {
+  const std::string* const path = _paths.Find(type);
+  return path ? *path : "";
+}
+
+std::shared_ptr<Platform::Template> PanelsSettings::GetTemplate(PanelType type) {
+  auto& known = _templates[type];
+  if (!known) {
+    const std::string path = GetPanelAssetPath(type);
+    known = path.empty() ? UnwrittenPanel::MakeTemplate(type) : Platform::Template::Load(path);
+  }
+  return known;
+}
+
+}  // namespace Brannick::App

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "app/contract/extended_behaviour.h"
+#include "framework/core/events/weak_event.h"
+
+namespace Brannick::App {
+
+// Tells of the system's back button.
+class SystemBackEventDispatcher : public ExtendedBehaviour {
+ public:
+  void OnUpdate() override;
+
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> BackButtonPressedEvent;
+};
+
+}  // namespace Brannick::App

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "app/contract/extended_behaviour.h"
+#include "app/contract/scene_object.h"
+#include "framework/core/kernel/call_delayer.h"
+#include "framework/core/kernel/main_thread_dispatcher.h"
+#include "net/transport/network_monitor.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::App {
+
+// Runs once a frame what other threads hand to the main thread. Stands in the loading scene, and
+// lives on as long as the run.
+class Dispatcher : public ExtendedBehaviour {
+ public:
+  // Jobs keep it, also when this component is gone: it refuses then.
+  const std::shared_ptr<Ostrel::Core::Threading::MainThreadDispatcher>& Shared() const {
+    return _dispatcher;
+  }
+
+  void OnUpdate() override { _dispatcher->RunQueuedActions(); }
+  void OnDestroyed() override { _dispatcher->ShutDown(); }
+
+ private:
+  const std::shared_ptr<Ostrel::Core::Threading::MainThreadDispatcher> _dispatcher =
+      std::make_shared<Ostrel::Core::Threading::MainThreadDispatcher>();
+};
+
+// Calls actions later, on the main thread, in real time. Itself it may be called from any thread.
+class CallDelayer final : public Ostrel::Core::ICallDelayer {
+ public:
+  CallDelayer(Platform::Component& runner,
+              std::shared_ptr<Ostrel::Core::Threading::MainThreadDispatcher> dispatcher)
+      : _runner(&runner), _dispatcher(std::move(dispatcher)) {}
+
+  bool TryToDelayCall(int32_t delayInMilliseconds, std::function<void()> actionToCall) override;
+
+ private:
+  const Platform::Handle<Platform::Component> _runner;
+  const std::shared_ptr<Ostrel::Core::Threading::MainThreadDispatcher> _dispatcher;
+};
+
+// Lets requests block the player's input. Before there is a main screen nothing needs blocking.
+class NetworkRequestQueueBlocker : public SceneObject, public Net::INetworkRequestQueueBlocker {
+ public:
+  void Block(const Net::INetworkRequest& request) override;
+  void Unblock(const Net::INetworkRequest& request) override;
+  bool IsBlocking() const override;
+};
+
+}  // namespace Brannick::App

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "app/contract/extended_behaviour.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class Label;
+}
+
+namespace Brannick::App {
+
+// Tells at the start why the last run had to end.
+class GameReloadPopup : public ExtendedBehaviour {
+ public:
+  // The action is called once, when the player has read the message.
+  void Show(const std::string& reloadMessage, std::function<void()> onContinue);
+  void Hide();
+  void OkButtonClicked() { Hide(); }
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Label> _reasonLabel;
+  std::function<void()> _onContinue;
+};
+
+}  // namespace Brannick::App

@@ -1,0 +1,405 @@
+#include "app/start/game_services.h"
+
+#include "app/contract/app_info.h"
+#include "app/contract/game_master.h"
+#include "app/contract/input_blocker.h"
+#include "app/contract/panels_manager.h"
+#include "app/contract/time_scale_wrapper.h"
+#include "app/start/application_controller.h"
+#include "app/start/assets_preloaders.h"
+#include "app/start/backend_alert_handler.h"
+#include "app/start/dispatcher.h"
+#include "app/start/invitations.h"
+#include "app/start/no_tutorials.h"
+#include "app/start/scene_manager_wrapper.h"
+#include "base/format.h"
+#include "battle/engine/core/debug.h"
+#include "battle/engine/grid/factory_grid_items.h"
+#include "data/root/communicators.h"
+#include "data/root/data_root.h"
+#include "data/root/data_updater.h"
+#include "data/root/graphic_files_cache.h"
+#include "data/root/graphic_files_helper.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/network_settings.h"
+#include "data/root/player_login_manager.h"
+#include "data/root/player_profile.h"
+#include "data/root/projected_server_time.h"
+#include "data/root/static_data_helper.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/server_state.h"
+#include "framework/core/engine/gameplay_timer.h"
+#include "framework/core/engine/prefabs_pools.h"
+#include "framework/core/engine/resource_manager.h"
+#include "framework/core/kernel/clocks.h"
+#include "framework/core/kernel/process_state.h"
+#include "framework/core/log/ostrel_logger.h"
+#include "framework/core/threading/background_worker.h"
+#include "framework/core/threading/coroutine_runner.h"
+#include "framework/core/threading/thread_pool.h"
+#include "framework/services/analytics/analytics_container.h"
+#include "framework/services/analytics/apps_flyer_service.h"
+#include "framework/services/analytics/deep_link.h"
+#include "framework/services/analytics/facebook_service.h"
+#include "framework/services/analytics/firebase_service.h"
+#include "framework/services/analytics/game_analytics_service.h"
+#include "framework/services/assets/asset_web_provider.h"
+#include "framework/services/assets/assets_cache.h"
+#include "framework/services/assets/assets_config.h"
+#include "framework/services/assets/assets_loader.h"
+#include "framework/services/assets/cached_asset.h"
+#include "framework/services/assets/resource_cleaner_heavy.h"
+#include "framework/services/assets/streaming_assets_installer.h"
+#include "framework/services/device/device_info.h"
+#include "framework/services/device/notification_manager.h"
+#include "framework/services/performance/performance_monitor.h"
+#include "framework/services/ports/outside_services.h"
+#include "framework/services/storage/file_storage.h"
+#include "net/requests/social_requests.h"
+#include "net/transport/network_exception.h"
+#include "net/transport/web_client_request.h"
+#include "platform/device/host.h"
+#include "services/log/glog.h"
+#include "services/log/logs_composer.h"
+
+namespace Brannick::App {
+namespace {
+
+namespace Assets = Ostrel::Vantic::Assets;
+using Ostrel::Analytics::AppsFlyerService;
+using Ostrel::Analytics::FacebookService;
+using Ostrel::Core::OstrelLoggerWrapper;
+using Ostrel::Kernel::ProcessState;
+using Ostrel::Vantic::Ports::OutsideServices;
+using Ostrel::Vantic::Wrappers::ICoroutineRunner;
+
+// Goes on adding up when the game restarts.
+struct PlayTime {
+  Ostrel::Vantic::GameplayTimer::Data Data =
+      std::make_shared<Ostrel::Core::Utils::GameplayTimerData>();
+};
+
+}  // namespace
+
+GameServices::GameServices(Parts parts) : _parts(std::move(parts)) {
+  MakeBasics();
+  MakeLog();
+  MakeThreads();
+  MakeData();
+  MakeCommunicators();
+  MakeOutsideServices();
+  MakeAssets();
+  MakeNotifications();
+  FollowApplication();
+}
+
+GameServices::~GameServices() {
+  LogsComposer::SetTimeStampProvider(nullptr);
+  Core::Battle::Debug::LogInfoDelegate() = {};
+  Core::Battle::Debug::LogErrorDelegate() = {};
+  while (!_owned.empty())
+    _owned.pop_back();
+}
+
+void GameServices::MakeBasics() {
+  SetDataRoot(Make<Data::DataRoot>());
+  SetSceneManagerWrapper(Make<App::SceneManagerWrapper>());
+  SetFileStorage(std::make_shared<Ostrel::Vantic::FileStorage>(
+      Platform::Host::Current().Device().PersistentDataFolder));
+  SetFactoryGridItems(Make<Core::Battle::FactoryGridItems>());
+  SetTimeScaleWrapper(Make<Brannick::TimeScaleWrapper>(1.0F));
+
+  const auto resources = std::make_shared<Ostrel::Vantic::ResourceManager>();
+  SetResourceManager(Own(resources));
+  SetPrefabsPools(Make<Ostrel::Vantic::PrefabsPools>(_parts.Logger, resources));
+
+  SetClientConfigs(&_parts.ClientConfigs);
+  SetCoroutineRunner(_parts.ClientConfigs.CoroutineRunner().Get());
+  SetDispatcher(_parts.ClientConfigs.Dispatcher()->Shared());
+  SetMainThreadChecker(_parts.ClientConfigs.Dispatcher()->Shared());
+}
+
+void GameServices::MakeLog() {
+  GLog::SetLogger(_parts.Logger);
+  GLog::Info("creating service locator, game version: " + AppInfo::AppVersion() +
+             " branch: " + std::string(GameVersion::GetBuildBranch()));
+  SetOstrelLoggerCleaner(_parts.Logger.get());
+  GLog::Info(Base::Format("removed old logs amount: {0}",
+                          _parts.Logger->CleanUp(_parts.ClientConfigs.KeepOldLogFilesAmount())));
+  Core::Battle::Debug::LogInfoDelegate() = [](std::string_view text) { GLog::Info(text); };
+  Core::Battle::Debug::LogErrorDelegate() = [](std::string_view text, auto additionalInfo) {
+    GLog::Error(text, {additionalInfo.begin(), additionalInfo.end()});
+  };
+}
+
+void GameServices::MakeThreads() {
+  SetThreadPool(std::make_shared<Ostrel::Core::Threading::ThreadPool>(
+      true, _parts.Logger, std::make_shared<Ostrel::Core::TimestampGenerator>()));
+  SetBackgroundWorker(
+      std::make_shared<Ostrel::Core::Threading::BackgroundWorker>(ThreadPool(), Dispatcher()));
+  CoroutineRunner()->Run(ReportJobExceptions());
+}
+
+// Each of them restarts the game, in the order in which they came.
+Platform::Routine GameServices::ReportJobExceptions() {
+  for (;;) {
+    co_await Platform::NextFrame();
+    while (const std::exception_ptr error = ThreadPool()->TryPopUnhandledException()) {
+      GLog::Exception(error, {"Exception in background thread"});
+      IGameMaster::Reload(ApplicationController(), Net::MessageOf(error), true);
+    }
+  }
+}
+
+void GameServices::MakeData() {
+  SetDeviceInfo(std::make_shared<Ostrel::Vantic::DeviceInfo>(_parts.Logger));
+  const auto& settings = Platform::Host::Current().Settings();
+  auto* const storage = Make<Ostrel::Vantic::PlayerPrefsLocalDataStorage>(
+      _parts.Logger, "KP_", settings, BackgroundWorker());
+  SetLocalData(Make<Data::LocalDataManager>(_parts.Logger, *storage, *settings));
+  storage->SetOnDataChanged([this] { LocalData()->DataChanged.Invoke({}); });
+
+  SetNetworkSettings(Make<Data::NetworkSettings>(
+      *DataRoot(), ProcessState::Current().Slot<Data::ServerAddresses>()));
+  NetworkSettings()->Initialize(LocalData()->ServerType().Get());
+  SetProjectedServerTime(Make<Data::ProjectedServerTime>(*DataRoot()));
+  SetPlayerProfile(Make<Data::PlayerProfile>(*DataRoot()));
+
+  LogsComposer::SetTimeStampProvider(ProjectedServerTime());
+  _parts.Logger->IsVerboseMode = LocalData()->LogVerboseModeEnabled().Get();
+  _parts.Logger->SetDispatcher(Dispatcher());
+
+  SetApplicationController(
+      Make<App::ApplicationController>(*this, Dispatcher(), _parts.GameMaster));
+}
+
+Data::NetworkCommunicatorBuilder GameServices::MakeCommunicatorBuilder() {
+  const auto factory =
+      std::make_shared<Net::WebClientRequestFactory>(LocalData()->IsInOfflineMode().Get());
+  SetWebClientRequestFactory(Own(factory));
+  auto* const alerts = Make<BackendAlertHandler>(*this, _parts.ApplicationConfig);
+  return Data::NetworkCommunicatorBuilder(
+      *this,
+      {.CallDelayer = std::make_shared<CallDelayer>(*_parts.ClientConfigs.CoroutineRunner(),
+                                                    _parts.ClientConfigs.Dispatcher()->Shared()),
+       .RequestFactory = factory,
+       .QueueBlocker = _parts.ClientConfigs.NetworkRequestQueueBlocker().Get(),
+       .HandleAlerts = [alerts](const auto& batch) { return alerts->Handle(batch); }});
+}
+
+void GameServices::MakeCommunicators() {
+  auto builder = MakeCommunicatorBuilder();
+  auto* const monitoring = Own(builder.CreateMonitoringNetworkCommunicator());
+  const auto& playTime = ProcessState::Current().Slot<PlayTime>().Data;
+  _parts.ClientConfigs.GameplayTimer()->StartTimer(playTime);
+  SetPerformanceMonitor(Make<Ostrel::Vantic::Performance::PerformanceMonitor>(
+      Ostrel::Vantic::Performance::PerformanceMonitor::Services{
+          .Logger = _parts.Logger,
+          .UnixTimeProvider = std::make_shared<Ostrel::Core::UnixTimeProvider>(),
+          .TimestampGenerator = ThreadPool()->TimestampGenerator(),
+          .BackgroundWorker = BackgroundWorker(),
+          .ThreadPool = ThreadPool(),
+          .FileStorage = FileStorage(),
+          .DeviceInfo = DeviceInfo(),
+          .ApplicationController = ApplicationController(),
+          .CoroutineRunner = CoroutineRunner(),
+          .Communicator = monitoring},
+      Ostrel::Vantic::Performance::PerformanceMonitor::Game{
+          .Version = AppInfo::AppVersion(),
+          .MemoryCleanFrequency = _parts.ClientConfigs.MemoryCleanFrequency(),
+          .GameplayTimerData = playTime,
+          .GetServerTimestamp = [this] { return DataRoot()->WorldState().ServerTimestamp(); },
+          .GetAccountId =
+              [this] {
+                const uint64_t id = PlayerProfile()->PlayerID();
+                return id == 0 ? std::string() : std::to_string(id);
+              }}));
+
+  SetNetworkCommunicatorBI(Own(builder.CreateNetworkCommunicatorBI()));
+  SetDataUpdater(Make<Data::DataUpdater>(*this, _parts.Logger));
+  SetNetworkCommunicator(Own(builder.CreateNetworkCommunicator()));
+  SetLoginManager(
+      Make<Data::PlayerLoginManager>(*this, Data::LoginHooks{.TakeStartNotification = [] {
+        return std::exchange(Ostrel::Vantic::NotificationManager::AppStartNotificationId(), {});
+      }}));
+  SetStaticDataHelper(Make<Data::StaticDataHelper>(*this, _parts.Logger));
+  StaticDataHelper()->SetNetworkCommunicator(Own(builder.CreateStaticDataCommunicator()));
+  SetGraphicFilesHelper(Make<Data::GraphicFilesHelper>(
+      *this,
+      Data::GraphicFilesHelper::Device{
+          .GraphicQuality =
+              [this] { return static_cast<int32_t>(PerformanceMonitor()->GraphicQuality()); },
+          .ClearOldFiles =
+              [this](auto names) { AssetsLoader()->ClearOldFiles(std::move(names)); }}));
+}
+
+void GameServices::MakeOutsideServices() {
+  const auto& outside = OutsideServices::Current();
+  _crashReports = std::make_shared<Ostrel::Analytics::FirebaseService>(_parts.Logger, Dispatcher(),
+                                                                       outside.CrashReports);
+  DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &GameServices::OnDataUpdated});
+
+  auto* const invitations = Make<Invitations>(*this);
+  Make<Ostrel::Analytics::AppsFlyerDataSender>(
+      *CoroutineRunner(), outside.Attribution,
+      [invitations](const std::string& id, std::function<void(bool)> completed) {
+        invitations->SendInstallationId(id, std::move(completed));
+      });
+  const auto receive = [invitations](const AppsFlyerService::Texts& values) {
+    invitations->HandleInviteCode(values);
+  };
+  const auto attribution = std::make_shared<AppsFlyerService>(
+      outside.Attribution,
+      AppsFlyerService::Settings{.InviteCodeCallback = receive, .DeepLinkCallback = receive});
+  const auto socialNetwork =
+      std::make_shared<FacebookService>(_parts.Logger, outside.SocialNetwork);
+
+  auto& analytics = *_parts.AnalyticsContainer;
+  analytics.AddService(_crashReports);
+  analytics.AddService(attribution);
+  analytics.AddService(socialNetwork);
+  analytics.AddService(
+      std::make_shared<Ostrel::Analytics::GameAnalyticsService>(outside.GameAnalytics));
+  SetAnalytics(_parts.Analytics.get());
+
+  LoginManager()->SetDeepLinkProvider(std::make_shared<Ostrel::Analytics::DeepLinkProvider>(
+      std::vector{socialNetwork->DeferredDeepLink(), socialNetwork->DirectDeepLink(),
+                  attribution->DeferredDeepLink(), attribution->DirectDeepLink()}));
+  ApplicationController()->AddOnApplicationPause(
+      {socialNetwork.get(), [network = socialNetwork.get()](const FlagArgs& isPaused) {
+         network->OnAppPaused(isPaused.Data());
+       }});
+}
+
+void GameServices::MakeAssets() {
+  const Brannick::ClientConfigs& configs = _parts.ClientConfigs;
+  const auto reload = [this](std::string_view message) {
+    IGameMaster::Reload(ApplicationController(), message, true);
+  };
+  const Assets::AssetServices services{.Logger = _parts.Logger,
+                                       .Dispatcher = Dispatcher(),
+                                       .BackgroundWorker = BackgroundWorker(),
+                                       .FileStorage = FileStorage(),
+                                       .CoroutineRunner = configs.CoroutineRunner().Get(),
+                                       .BundleUnloadHelper = configs.AssetBundleUnloadHelper()};
+  const auto provider = std::make_shared<Assets::AssetWebProvider>(
+      Assets::AssetWebProvider::Parts{.Services = services,
+                                      .Config = *configs.AssetsConfig(),
+                                      .SoundBankFileLoader = nullptr,
+                                      .AssetsVerifier = *GraphicFilesHelper(),
+                                      .ApplicationController = *ApplicationController(),
+                                      .ReloadGame = reload});
+  provider->SetNetworkCommunicator(MakeCommunicatorBuilder().CreateAssetsNetworkCommunicator(
+      [provider = Base::Weak<Assets::AssetWebProvider>(provider.get())](const auto& failure,
+                                                                        bool isCritical) {
+        if (provider)
+          provider->OnDownloadError(failure.Request, Net::MessageOf(failure.Exception), isCritical);
+      }));
+
+  std::vector<std::unique_ptr<Assets::IAssetCache>> caches;
+  caches.push_back(std::make_unique<Assets::AssetsCache<Platform::Sprite, Assets::CachedSprite>>(
+      std::make_shared<OstrelLoggerWrapper>(_parts.Logger, "SPRITE_CACHE"),
+      PerformanceMonitor()->FixCacheSizeMB(2)));
+  SetAssetsLoader(Make<Assets::AssetsLoader>(Assets::AssetsLoader::Services{
+      .Logger = _parts.Logger,
+      .BackgroundWorker = BackgroundWorker(),
+      .AssetProvider = provider,
+      .Converter = DataRoot()->GraphicFilesCache(),
+      .AssetCaches = std::move(caches),
+      .MaxConcurrentAssetsLoading = configs.AssetsConfig()->MaxConcurrentAssetsLoading()}));
+  if (configs.AudioManager()) {
+    SetAudioManager(configs.AudioManager().Get(), configs.AudioManager().Life());
+    AudioManager()->SetServices(LocalData(), AssetsLoader());
+  }
+
+  SetResourceCleaner(Make<Assets::ResourceCleanerHeavy>(
+      Assets::ResourceCleanerHeavy::Services{
+          .Logger = _parts.Logger,
+          .CoroutineRunner = configs.CoroutineRunner().Get(),
+          .Dispatcher = Dispatcher(),
+          .BackgroundWorker = BackgroundWorker(),
+          .TimestampGenerator = ThreadPool()->TimestampGenerator(),
+          .AssetsLoader = AssetsLoader(),
+          .UnloadAssetsFrequency =
+              PerformanceMonitor()->FixMemoryCleanDelay(configs.UnusedAssetsCleanFrequency())},
+      *ApplicationController()));
+  SetStreamingAssetsInstaller(Make<Assets::StreamingAssetsInstaller>(
+      Assets::StreamingAssetsInstaller::Services{
+          .Logger = _parts.Logger,
+          .BackgroundWorker = BackgroundWorker(),
+          .FileStorage = FileStorage(),
+          .InstalledVersion = LocalData()->StreamingAssetsInstalledVersion()},
+      AppInfo::AppVersion()));
+  SetTutorialManager(Make<NoTutorials>());
+  SetInitialAssetsPreloader(Make<App::InitialAssetsPreloader>(*this));
+  SetAssetsPreloaders({Make<HomeBackgroundPreloader>(*this)});
+}
+
+void GameServices::MakeNotifications() {
+  const auto& outside = OutsideServices::Current();
+  SetNotificationManager(Make<Ostrel::Vantic::NotificationManager>(
+      _parts.Logger,
+      std::make_unique<Ostrel::Vantic::VanticPackageAndroidNotificationManager>(
+          _parts.Logger, *_crashReports, outside.Notifications, outside.PushMessages),
+      *LocalData(), *CoroutineRunner(),
+      Ostrel::Vantic::NotificationManager::Callbacks{
+          .SendPushNotificationToken =
+              [this](const std::string& token, std::function<void()> completed) {
+                NetworkCommunicator()->SendRequest(
+                    std::make_shared<Net::SendPushNotificationTokenRequest>(*LoginManager(), token),
+                    {.ResponseReceived = [completed](const auto&) { completed(); }});
+              },
+          .CanSendToken =
+              [this] {
+                return LocalData()->AskedForNotifications().Get() && LoginManager()->HasToken() &&
+                       PlayerProfile()->PlayerID() != 0 && PanelsManager() &&
+                       !PanelsManager()->IsVisible(PanelType::Reload);
+              }}));
+}
+
+void GameServices::FollowApplication() {
+  auto& application = *ApplicationController();
+  application.AddOnApplicationQuit({this, &GameServices::OnApplicationQuit});
+  application.AddOnApplicationReload({this, &GameServices::OnApplicationReload});
+  application.AddOnApplicationPause({this, &GameServices::OnApplicationPause});
+  application.AddOnApplicationFocus({this, &GameServices::OnApplicationFocus});
+}
+
+// Reports of crashes name the player.
+void GameServices::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (args.WasTypeUpdated<Tables::PlayerLogin>() || args.WasTypeUpdated<Tables::Player>()) {
+    _crashReports->SetUserId(std::to_string(PlayerProfile()->PlayerID()));
+  }
+}
+
+void GameServices::ClearNotifications() const {
+  NotificationManager()->RemoveAppBadgeIcon();
+  NotificationManager()->CancelAllDeliveredNotifications();
+}
+
+void GameServices::OnApplicationQuit(const Ostrel::Core::EventArgs&) {
+  PerformanceMonitor()->Stop();
+  ClearNotifications();
+  NotificationManager()->ForceScheduleDelayedNotifications();
+}
+
+void GameServices::OnApplicationReload(const Ostrel::Core::EventArgs&) {
+  PerformanceMonitor()->Stop();
+  NotificationManager()->ForceScheduleDelayedNotifications();
+  if (PanelsManager() && PanelsManager()->InputBlocker()) {
+    PanelsManager()->InputBlocker()->ForceUnblockAll();
+  }
+}
+
+void GameServices::OnApplicationPause(const FlagArgs& isPaused) {
+  ClearNotifications();
+  if (isPaused.Data()) NotificationManager()->ForceScheduleDelayedNotifications();
+  PerformanceMonitor()->GamePaused(isPaused.Data());
+}
+
+void GameServices::OnApplicationFocus(const FlagArgs& hasFocus) {
+  ClearNotifications();
+  if (!hasFocus.Data()) NotificationManager()->ForceScheduleDelayedNotifications();
+}
+
+}  // namespace Brannick::App

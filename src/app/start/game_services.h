@@ -1,0 +1,91 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/contract/client_configs.h"
+#include "app/contract/service_locator.h"
+#include "framework/core/events/event_args.h"
+#include "platform/frame/routine.h"
+
+namespace Ostrel::Core {
+class ILogReader;
+class OstrelLogger;
+}  // namespace Ostrel::Core
+namespace Ostrel::Analytics {
+class FirebaseService;
+class IAnalyticsContainer;
+class IAnalyticsService;
+}  // namespace Ostrel::Analytics
+namespace Ostrel::Kernel {
+class ApplicationConfig;
+}
+
+namespace Brannick::Data {
+class DataUpdatedEventArgs;
+class NetworkCommunicatorBuilder;
+}  // namespace Brannick::Data
+
+namespace Brannick::App {
+
+// Makes all services of one run of the game, each from those before it, and owns them: the last
+// made goes first. Whoever adds a service makes it in one of the functions below, whose order is
+// that of their calls, and hands it to the locator at once.
+class GameServices final : public ServiceLocator {
+ public:
+  struct Parts {
+    Brannick::ClientConfigs& ClientConfigs;
+    IGameMaster& GameMaster;
+    std::shared_ptr<Ostrel::Core::OstrelLogger> Logger;
+    std::shared_ptr<Ostrel::Core::ILogReader> LogReader;
+    std::shared_ptr<Ostrel::Analytics::IAnalyticsContainer> AnalyticsContainer;
+    std::shared_ptr<Ostrel::Analytics::IAnalyticsService> Analytics;
+    Ostrel::Kernel::ApplicationConfig& ApplicationConfig;
+  };
+
+  explicit GameServices(Parts parts);
+  ~GameServices();
+
+ private:
+  template <class T>
+  T* Own(std::shared_ptr<T> service) {
+    T* const owned = service.get();
+    _owned.push_back(std::move(service));
+    return owned;
+  }
+  template <class T>
+  T* Own(std::unique_ptr<T> service) {
+    return Own(std::shared_ptr<T>(std::move(service)));
+  }
+  template <class T, class... Arguments>
+  T* Make(Arguments&&... arguments) {
+    return Own(std::make_shared<T>(std::forward<Arguments>(arguments)...));
+  }
+
+  void MakeBasics();
+  void MakeLog();
+  void MakeThreads();
+  void MakeData();
+  void MakeCommunicators();
+  void MakeOutsideServices();
+  void MakeAssets();
+  void MakeNotifications();
+  void FollowApplication();
+
+  Data::NetworkCommunicatorBuilder MakeCommunicatorBuilder();
+  Platform::Routine ReportJobExceptions();
+
+  using FlagArgs = Ostrel::Core::GenericEventArgs<bool>;
+  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnApplicationQuit(const Ostrel::Core::EventArgs& args);
+  void OnApplicationReload(const Ostrel::Core::EventArgs& args);
+  void OnApplicationPause(const FlagArgs& isPaused);
+  void OnApplicationFocus(const FlagArgs& hasFocus);
+  void ClearNotifications() const;
+
+  const Parts _parts;
+  std::shared_ptr<Ostrel::Analytics::FirebaseService> _crashReports;
+  std::vector<std::shared_ptr<void>> _owned;  // in the order of their making
+};
+
+}  // namespace Brannick::App

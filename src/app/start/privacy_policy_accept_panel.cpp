@@ -1,0 +1,31 @@
+#include "app/start/privacy_policy_accept_panel.h"
+
+#include "app/contract/service_locator.h"
+#include "data/root/local_data_manager.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::App {
+namespace {
+
+const Platform::Registered<PrivacyPolicyAcceptPanel> registered;
+
+}  // namespace
+
+void PrivacyPolicyAcceptPanel::ChangeActive(bool isShown) {
+  _visibleSwitch->SetState(isShown);
+}
+
+void PrivacyPolicyAcceptPanel::OnClickAccept() {
+  ServiceLocator()->LocalData()->PrivacyPolicyAccepted().Set(true);
+  ChangeActive(false);
+}
+
+void PrivacyPolicyAcceptPanel::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_visibleSwitch));
+  fields.Press("OnClickAccept", &PrivacyPolicyAcceptPanel::OnClickAccept);
+}
+
+}  // namespace Brannick::App

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/contract/scene_object.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Ui {
+class MultiSwitch;
+}
+
+namespace Brannick::App {
+
+// Asks the player at the first start to accept the privacy policy.
+class PrivacyPolicyAcceptPanel : public SceneObject {
+ public:
+  void ChangeActive(bool isShown);
+  void OnClickAccept();
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Ui::MultiSwitch> _visibleSwitch;
+};
+
+}  // namespace Brannick::App

@@ -1,0 +1,20 @@
+#include "app/start/scene_manager_wrapper.h"
+
+#include "platform/frame/runtime.h"
+#include "platform/scene/scene.h"
+#include "platform/scene/scene_loader.h"
+#include "services/log/glog.h"
+
+namespace Brannick::App {
+
+Platform::Routine SceneManagerWrapper::LoadSceneAsync(std::string sceneName) {
+  GLog::Info("Loading scene " + sceneName);
+  const auto loading = Platform::SceneLoader::Current().LoadAsync(sceneName);
+  co_await loading;
+}
+
+bool SceneManagerWrapper::IsSceneLoaded(std::string_view sceneName) const {
+  return Platform::Runtime::Current().ActiveScene().Name() == sceneName;
+}
+
+}  // namespace Brannick::App

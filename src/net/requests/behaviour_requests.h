@@ -1,0 +1,79 @@
+#pragma once
+
+#include "framework/services/analytics/analytics_screens.h"
+#include "net/requests/api_request.h"
+
+// What the player does besides playing: the offers he sees, the places he visits, his settings.
+// Nobody waits for the answers, which are empty.
+namespace Brannick::Net {
+
+// An offer that the player saw or tapped.
+struct OfferInteractionData {
+  std::string ID;
+  std::string Place;  // "revive", "event", "home" or "shop"
+  std::string ServerTimestamp;
+  std::string ClientTimestamp;
+};
+
+class OfferInteractionRequest : public ApiGetRequest {
+ protected:
+  using Offers = std::vector<OfferInteractionData>;
+
+  OfferInteractionRequest(const ILogin& login, std::string endpoint, const Offers& offers)
+      : ApiGetRequest(login, std::move(endpoint),
+                      {{"places", Each(offers, &OfferInteractionData::Place)},
+                       {"offer_ids", Each(offers, &OfferInteractionData::ID)},
+                       {"client_ts", Each(offers, &OfferInteractionData::ClientTimestamp)},
+                       {"server_ts", Each(offers, &OfferInteractionData::ServerTimestamp)}}) {}
+
+ private:
+  static std::vector<std::string> Each(const Offers& offers,
+                                       std::string OfferInteractionData::*value) {
+    std::vector<std::string> values;
+    for (const OfferInteractionData& offer : offers)
+      values.push_back(offer.*value);
+    return values;
+  }
+};
+
+struct OfferSeenRequest : OfferInteractionRequest {
+  OfferSeenRequest(const ILogin& login, const Offers& offers)
+      : OfferInteractionRequest(login, "/bi/productseen/", offers) {}
+};
+
+struct OfferClickedRequest : OfferInteractionRequest {
+  OfferClickedRequest(const ILogin& login, const Offers& offers)
+      : OfferInteractionRequest(login, "/bi/productclicked/", offers) {}
+};
+
+// The place, the device's time and the server's, for one visit after the other.
+class VisitedPlaceAnalyticsRequest : public ApiGetRequest {
+ public:
+  using Visits = Ostrel::Analytics::AnalyticsScreens::Visits;
+
+  VisitedPlaceAnalyticsRequest(const ILogin& login, const Visits& visits)
+      : ApiGetRequest(login, "/bi/visitedplaces/", {{"places", Values(visits)}}) {}
+
+ private:
+  static std::vector<std::string> Values(const Visits& visits) {
+    std::vector<std::string> values;
+    for (const auto& visit : visits) {
+      values.insert(values.end(),
+                    {visit.Type, std::to_string(visit.ClientTs), std::to_string(visit.ServerTs)});
+    }
+    return values;
+  }
+};
+
+struct ChangeSettingRequest : ApiGetRequest {
+  ChangeSettingRequest(const ILogin& login, std::string_view name, bool isOn)
+      : ApiGetRequest(login, "/bi/changesetting/", {{"settings_name", name}, {"value", isOn}}) {}
+};
+
+// By this id the attribution service knows the installation.
+struct BiSendAppsFlyerIdRequest : ApiGetRequest {
+  BiSendAppsFlyerIdRequest(const ILogin& login, std::string_view id)
+      : ApiGetRequest(login, "/bi/sendappsflyerid/", {{"appsflyer_id", id}}) {}
+};
+
+}  // namespace Brannick::Net

@@ -1,0 +1,94 @@
+#include "net/transport/web_client_request.h"
+
+#include "base/format.h"
+#include "framework/core/threading/thread_run.h"
+#include "net/transport/network_exception.h"
+#include "platform/network/http_client.h"
+
+namespace Brannick::Net {
+namespace {
+
+std::string WithParameters(std::string url, const NameValueCollection& parameters) {
+  char separator = '?';
+  for (const auto& [name, value] : parameters.Entries()) {
+    url.append(1, separator).append(name).append("=").append(Platform::EscapeForUrl(value));
+    separator = '&';
+  }
+  return url;
+}
+
+Platform::HttpRequest MakeRequest(const WebRequest& web) {
+  const INetworkRequest& request = *web.Request;
+  Platform::HttpRequest http{.Url = web.Url,
+                             .UserAgent = "Brannick HttpClientRequest 1.0",
+                             .Timeout = std::chrono::milliseconds(web.TimeoutMilliseconds)};
+  for (const auto& [name, value] : request.Headers().Entries())
+    http.Headers.push_back({name, value});
+  const PostBody* const body = request.PostData();
+  if (!body) {
+    http.Url = WithParameters(std::move(http.Url), request.Parameters());
+    return http;
+  }
+  http.IsPost = true;
+  http.Body = body->Text;
+  http.ContentType = body->ContentType;
+  for (const PostBody::Part& part : body->Form)
+    http.Form.push_back({part.Name, part.Value, part.FileName, part.ContentType});
+  return http;
+}
+
+// What the server refused.
+[[noreturn]] void Refuse(const Platform::HttpAnswer& answer) {
+  using enum NetworkRequestExceptionType;
+  const int kind = answer.StatusCode / 100;
+  throw NetworkRequestException(
+      Base::Format("Request send error. Error type: 'ProtocolError' status code: '{0}' "
+                   "status description: '{1}' ",
+                   answer.StatusCode, answer.Reason),
+      {.Type = kind == 5   ? ServerError
+               : kind == 4 ? ClientError
+                           : Unknown,
+       .StatusCode = answer.StatusCode,
+       .ResponseData = std::string(answer.Body.begin(), answer.Body.end())});
+}
+
+[[noreturn]] void Fail(const Platform::HttpError& error) {
+  using enum Platform::HttpError::Cause;
+  using Type = NetworkRequestExceptionType;
+  throw NetworkRequestException(
+      std::string("Request send error. ") + error.what(),
+      {.Type = error.Why == UnknownHost ? Type::DomainResolveError : Type::Unknown,
+       .ErrorStatus = error.Why == Timeout ? NetworkMonitorErrorStatus::Timeout
+                                           : NetworkMonitorErrorStatus::NoResponse});
+}
+
+DownloadProgress MakeProgress(int64_t received, int64_t total) {
+  return {.DownloadedBytes = received,
+          .TotalBytesToDownload = total,
+          .Pct = total > 0 ? static_cast<int32_t>(received * 100 / total) : 0};
+}
+
+}  // namespace
+
+WebAnswer WebClientRequestFactory::Send(const WebRequest& request,
+                                        Ostrel::Core::Threading::IThreadRun& run) {
+  if (_isOffline) return {.StatusCode = 200};
+  Platform::HttpWatcher watcher{.IsAborted = [&run] { return run.IsShutdown(); }};
+  if (request.OnProgress) {
+    watcher.OnProgress = [&](int64_t received, int64_t total) {
+      request.OnProgress(MakeProgress(received, total));
+    };
+  }
+  try {
+    Platform::HttpAnswer answer = Platform::SendHttp(MakeRequest(request), watcher);
+    if (answer.StatusCode / 100 != 2) Refuse(answer);
+    std::string headers;
+    for (const auto& [name, value] : answer.Headers)
+      headers.append(name).append(": ").append(value).append("\n");
+    return {answer.StatusCode, std::move(answer.Body), std::move(headers)};
+  } catch (const Platform::HttpError& error) {
+    Fail(error);
+  }
+}
+
+}  // namespace Brannick::Net

@@ -1,0 +1,243 @@
+#include "platform/network/http_client.h"
+
+#include <curl/curl.h>
+
+#include <memory>
+#include <optional>
+
+namespace Platform {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr int MostRedirects = 10;
+constexpr std::chrono::milliseconds LookInterval{50};  // for an abort
+
+template <auto release>
+struct Release {
+  template <class Handle>
+  void operator()(Handle* handle) const {
+    release(handle);
+  }
+};
+template <class Handle, auto release>
+using Owned = std::unique_ptr<Handle, Release<release>>;
+
+void InitializeLibrary() {
+  static const CURLcode result = curl_global_init(CURL_GLOBAL_DEFAULT);
+  if (result != CURLE_OK) throw std::runtime_error("The network library could not be started");
+}
+
+std::string Part(const std::string& url, CURLUPart part) {
+  const Owned<CURLU, curl_url_cleanup> parsed(curl_url());
+  char* text = nullptr;
+  if (!parsed || curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK ||
+      curl_url_get(parsed.get(), part, &text, CURLU_DEFAULT_PORT) != CURLUE_OK) {
+    return "";
+  }
+  const std::string found = text;
+  curl_free(text);
+  return found;
+}
+
+bool IsSameServer(const std::string& a, const std::string& b) {
+  return Part(a, CURLUPART_SCHEME) == Part(b, CURLUPART_SCHEME) &&
+         Part(a, CURLUPART_HOST) == Part(b, CURLUPART_HOST) &&
+         Part(a, CURLUPART_PORT) == Part(b, CURLUPART_PORT);
+}
+
+// One request and its answer.
+class Exchange {
+ public:
+  Exchange(const HttpRequest& request, std::string url, const HttpWatcher& watcher)
+      : _request(request), _watcher(watcher), _url(std::move(url)), _handle(curl_easy_init()) {
+    if (!_handle) throw std::runtime_error("The network library has no memory");
+    SetUp();
+  }
+
+  HttpAnswer Run() {
+    const Owned<CURLM, curl_multi_cleanup> handles(curl_multi_init());
+    curl_multi_add_handle(handles.get(), _handle.get());
+    try {
+      Wait(handles.get());
+    } catch (...) {
+      curl_multi_remove_handle(handles.get(), _handle.get());
+      throw;
+    }
+    long status = 0;
+    curl_easy_getinfo(_handle.get(), CURLINFO_RESPONSE_CODE, &status);
+    _answer.StatusCode = static_cast<int>(status);
+    const char* redirect = nullptr;
+    curl_easy_getinfo(_handle.get(), CURLINFO_REDIRECT_URL, &redirect);
+    if (redirect) _redirect = redirect;
+    curl_multi_remove_handle(handles.get(), _handle.get());
+    return std::move(_answer);
+  }
+
+  // Where the server sends us; none when it answered.
+  const std::optional<std::string>& Redirect() const { return _redirect; }
+
+ private:
+  template <class Value>
+  void Set(CURLoption option, Value value) {
+    if (curl_easy_setopt(_handle.get(), option, value) != CURLE_OK) {
+      throw std::runtime_error("The network library lacks a feature");
+    }
+  }
+
+  void SetUp() {
+    Set(CURLOPT_URL, _url.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_ACCEPT_ENCODING, "gzip");
+    Set(CURLOPT_FORBID_REUSE, 1L);
+    Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(_request.Timeout.count()));
+    Set(CURLOPT_HEADERFUNCTION, &Exchange::OnHeader);
+    Set(CURLOPT_HEADERDATA, this);
+    Set(CURLOPT_WRITEFUNCTION, &Exchange::OnData);
+    Set(CURLOPT_WRITEDATA, this);
+    if (!_request.UserAgent.empty()) Set(CURLOPT_USERAGENT, _request.UserAgent.c_str());
+    AddHeader("Cache-Control: no-cache, no-store");
+    for (const HttpHeader& header : _request.Headers)
+      AddHeader(header.Name + ": " + header.Value);
+    if (_request.IsPost) SetUpPost();
+    Set(CURLOPT_HTTPHEADER, _headers.get());
+  }
+
+  void SetUpPost() {
+    AddHeader("Expect:");  // the server needn't be asked first
+    if (_request.Form.empty()) {
+      AddHeader("Content-Type: " + _request.ContentType);
+      Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.Body.size()));
+      return Set(CURLOPT_POSTFIELDS, _request.Body.data());
+    }
+    _form.reset(curl_mime_init(_handle.get()));
+    for (const HttpFormPart& part : _request.Form) {
+      curl_mimepart* const added = curl_mime_addpart(_form.get());
+      curl_mime_name(added, part.Name.c_str());
+      curl_mime_data(added, part.Value.data(), part.Value.size());
+      if (!part.FileName.empty()) curl_mime_filename(added, part.FileName.c_str());
+      if (!part.ContentType.empty()) curl_mime_type(added, part.ContentType.c_str());
+    }
+    Set(CURLOPT_MIMEPOST, _form.get());
+  }
+
+  void AddHeader(const std::string& line) {
+    _headers.reset(curl_slist_append(_headers.release(), line.c_str()));
+  }
+
+  void Wait(CURLM* handles) {
+    for (int isRunning = 1; isRunning;) {
+      if (curl_multi_perform(handles, &isRunning) != CURLM_OK) {
+        throw std::runtime_error("The network library failed");
+      }
+      if (_watcher.IsAborted && _watcher.IsAborted()) {
+        throw HttpError(HttpError::Cause::Aborted, "The exchange was aborted");
+      }
+      if (Clock::now() - _lastNews > _request.Timeout) Fail(CURLE_OPERATION_TIMEDOUT);
+      if (isRunning) {
+        curl_multi_poll(handles, nullptr, 0, static_cast<int>(LookInterval.count()), nullptr);
+      }
+    }
+    int left = 0;
+    while (const CURLMsg* const message = curl_multi_info_read(handles, &left)) {
+      if (message->msg == CURLMSG_DONE && message->data.result != CURLE_OK) {
+        Fail(message->data.result);
+      }
+    }
+  }
+
+  [[noreturn]] void Fail(CURLcode code) const {
+    using Cause = HttpError::Cause;
+    const Cause cause = code == CURLE_OPERATION_TIMEDOUT     ? Cause::Timeout
+                        : code == CURLE_COULDNT_RESOLVE_HOST ? Cause::UnknownHost
+                        : code == CURLE_COULDNT_CONNECT      ? Cause::NoConnection
+                                                             : Cause::BadAnswer;
+    throw HttpError(cause,
+                    std::string(curl_easy_strerror(code)) + ": " + Part(_url, CURLUPART_HOST));
+  }
+
+  static size_t OnHeader(char* data, size_t, size_t size, void* self) {
+    static_cast<Exchange*>(self)->TakeHeader({data, size});
+    return size;
+  }
+
+  void TakeHeader(std::string_view line) {
+    while (!line.empty() && (line.back() == '\r' || line.back() == '\n'))
+      line.remove_suffix(1);
+    if (line.starts_with("HTTP/")) {  // a new answer, perhaps after a "100 Continue"
+      const size_t status = line.find(' ');
+      const size_t reason = status == line.npos ? line.npos : line.find(' ', status + 1);
+      _answer.Headers.clear();
+      _answer.Reason = reason == line.npos ? "" : std::string(line.substr(reason + 1));
+    } else if (line.empty()) {
+      _lastNews = Clock::now();
+    } else if (const size_t colon = line.find(':'); colon != line.npos) {
+      const size_t value = line.find_first_not_of(" \t", colon + 1);
+      _answer.Headers.push_back({std::string(line.substr(0, colon)),
+                                 std::string(value == line.npos ? "" : line.substr(value))});
+    }
+  }
+
+  static size_t OnData(char* data, size_t, size_t size, void* self) {
+    static_cast<Exchange*>(self)->TakeData({data, size});
+    return size;
+  }
+
+  void TakeData(std::string_view data) {
+    _lastNews = Clock::now();
+    _answer.Body.insert(_answer.Body.end(), data.begin(), data.end());
+    if (!_watcher.OnProgress) return;
+    curl_off_t received = 0;
+    curl_off_t total = 0;
+    curl_easy_getinfo(_handle.get(), CURLINFO_SIZE_DOWNLOAD_T, &received);
+    curl_easy_getinfo(_handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+    _watcher.OnProgress(received, std::max<curl_off_t>(total, 0));
+  }
+
+  const HttpRequest& _request;
+  const HttpWatcher& _watcher;
+  const std::string _url;
+  Owned<curl_slist, curl_slist_free_all> _headers;
+  const Owned<CURL, curl_easy_cleanup> _handle;
+  Owned<curl_mime, curl_mime_free> _form;  // goes before the handle
+  HttpAnswer _answer;
+  std::optional<std::string> _redirect;
+  Clock::time_point _lastNews = Clock::now();
+};
+
+}  // namespace
+
+HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher) {
+  InitializeLibrary();
+  std::string url = request.Url;
+  for (int i = 0; i <= MostRedirects; ++i) {
+    Exchange exchange(request, url, watcher);
+    HttpAnswer answer = exchange.Run();
+    const auto& redirect = exchange.Redirect();
+    const bool mayFollow = redirect && !request.IsPost &&
+                           (request.Headers.empty() || IsSameServer(request.Url, *redirect));
+    if (!mayFollow) return answer;
+    url = *redirect;
+  }
+  throw HttpError(HttpError::Cause::BadAnswer, "The server redirects without end");
+}
+
+std::string EscapeForUrl(std::string_view text) {
+  static constexpr std::string_view digits = "0123456789ABCDEF";
+  std::string escaped;
+  for (const char character : text) {
+    const auto byte = static_cast<unsigned char>(character);
+    const bool isPlain = (byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') ||
+                         (byte >= 'a' && byte <= 'z') ||
+                         std::string_view("-._~").find(character) != std::string_view::npos;
+    if (isPlain) {
+      escaped += character;
+    } else {
+      escaped.append({'%', digits[byte >> 4], digits[byte & 15]});
+    }
+  }
+  return escaped;
+}
+
+}  // namespace Platform

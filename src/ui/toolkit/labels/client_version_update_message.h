@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "app/contract/extended_behaviour.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class Label;
+}
+
+namespace Brannick::Ui {
+
+// Shows what the server says to a client that is too old for it.
+class ClientVersionUpdateMessage : public ExtendedBehaviour {
+ public:
+  // Before its scene is loaded.
+  static void SetMessage(std::string message);
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnEnable() override;
+
+ private:
+  Platform::Handle<Platform::Label> _messageLabel;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+#include "platform/scene/scene_event.h"
+
+namespace Platform {
+class GameObject;
+class Template;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+// Makes parts of the interface while the loading screen is still up.
+class InterfaceLoader : public SceneObject {
+ public:
+  // Does nothing the second time.
+  Platform::Routine LoadAsync();
+  void Load();
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  using Handle = Platform::Handle<InterfaceLoader>;
+
+  // Also for loaders on what it has just made, each of them done before the next object.
+  static Platform::Routine LoadLoaderAsync(Handle loader);
+
+  Platform::Handle<Platform::GameObject> _targetParent;
+  std::vector<std::shared_ptr<Platform::Template>> _objectsToLoad;
+  bool _loadOneObjectPerFrame = false;
+  bool _loadNestedLoaders = true;
+  Platform::SceneEvent<> _loadingFinishedEvent;
+
+  // At run time.
+  bool _hasLoadingStarted = false;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,138 @@
+#include "ui/toolkit/popups/alert_manager.h"
+
+#include "app/contract/panels_manager.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/server_state.h"
+#include "framework/core/engine/prefab_pool.h"
+#include "framework/core/engine/prefabs_pools.h"
+#include "framework/core/kernel/localization.h"
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
+                           ShowLocalizedAlertBehaviour>
+    registered;
+
+constexpr float SecondsToRise = 2;
+constexpr float SecondsToFade = 1;
+constexpr float Rise = 100;
+constexpr float SecondsUntilRepeated = 1;
+
+}  // namespace
+
+void AlertSlotBehaviour::Show(const AlertContent& content, Action onFinish) {
+  _positionAnimation.Kill();
+  _opacityAnimation.Kill();
+  _onFinish = std::move(onFinish);
+  _alertMessageLabel->SetText(content.Message);
+  _rectTransform->SetAnchoredPosition(_startPosition);
+  _canvasGroup->SetAlpha(1);
+  _alertVisibleSwitch->SetState(true);
+  GLog::Info("[ALERT] " + content.Message);
+  _waiting.Stop();
+  _waiting = StartRoutine(HideLater());
+}
+
+Platform::Routine AlertSlotBehaviour::HideLater() {
+  co_await Platform::WaitRealSeconds(_timeBeforeHide);
+  Leave();
+}
+
+void AlertSlotBehaviour::Leave() {
+  _positionAnimation =
+      Platform::Tweens::AnchoredPosition(*_rectTransform,
+                                         _startPosition + Platform::Vector2(0, Rise), SecondsToRise)
+          .SetEase(Platform::Ease::Linear);
+  _opacityAnimation = Platform::Tweens::Alpha(*_canvasGroup, 0, SecondsToFade)
+                          .SetEase(Platform::Ease::Linear)
+                          .OnComplete({this, &AlertSlotBehaviour::Finish});
+}
+
+void AlertSlotBehaviour::Hide(bool isImmediate) {
+  _waiting.Stop();
+  isImmediate ? Finish() : Leave();
+}
+
+void AlertSlotBehaviour::Finish() {
+  _alertVisibleSwitch->SetState(false);
+  if (const Action onFinish = std::exchange(_onFinish, {})) onFinish(*this);
+}
+
+void AlertSlotBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_rectTransform, _canvasGroup));
+  fields(FIELDS(_alertVisibleSwitch, _alertMessageLabel, _timeBeforeHide, _startPosition));
+}
+
+void AlertManager::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &AlertManager::OnDataUpdated});
+  Platform::GameObject& slot = _alertSlot->Object();
+  slot.SetActive(false);
+  _pool = services->PrefabsPools()->InstantiatePool(&slot, &Object(), slot.Name());
+}
+
+void AlertManager::OnDestroyed() {
+  if (_pool) _pool->DestroyPool();
+}
+
+void AlertManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (!args.WasTypeUpdated<Tables::Alert>()) return;
+  Show({std::string(ServiceLocator()->DataRoot()->Alert().Msg().value_or(""))});
+}
+
+void AlertManager::Show(const AlertContent& content) {
+  if (_delayCoroutine.IsRunning() && _currentAlert.IsSame(content)) return;
+  _currentAlert = content;
+  Platform::GameObject* const object = _pool ? _pool->GetOrCreate(&Object()) : nullptr;
+  if (!object) return;
+  object->SetActive(true);
+  object->MakeLast();
+  object->Get<AlertSlotBehaviour>()->Show(
+      content, [this](AlertSlotBehaviour& alert) { ReturnToPool(alert); });
+  _delayCoroutine.Stop();
+  _delayCoroutine = StartRoutine(CoolDown());
+}
+
+Platform::Routine AlertManager::CoolDown() {
+  co_await Platform::WaitSeconds(SecondsUntilRepeated);
+}
+
+void AlertManager::ReturnToPool(AlertSlotBehaviour& alert) const {
+  if (_pool) _pool->Return(&alert.Object());
+}
+
+void AlertManager::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_alertSlot));
+}
+
+void ShowLocalizedAlertBehaviour::ShowAlert() const {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->PanelsManager()) return;
+  IAlertManager* const alerts = services->PanelsManager()->AlertManager();
+  auto* const texts = services->DataRoot()->Localization();
+  const std::string message = texts ? texts->Translate(_translationTag, {}) : _translationTag;
+  if (alerts) alerts->Show({message == _translationTag ? _textFormat : message});
+}
+
+void ShowLocalizedAlertBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_translationTag, _textFormat));
+  fields.Call("ShowAlert", &ShowLocalizedAlertBehaviour::ShowAlert);
+}
+
+}  // namespace Brannick::Ui

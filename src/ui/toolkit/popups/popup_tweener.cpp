@@ -1,0 +1,79 @@
+#include "ui/toolkit/popups/popup_tweener.h"
+
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/audio/play_audio.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<PopupTweener> registered;
+
+}  // namespace
+
+void PopupTweener::CustomAwake() {
+  ExtendedBehaviour::CustomAwake();
+  _endScale = Transform().LocalScale();
+  if (_panel) _panel->SetupTweener(*this, *this);
+}
+
+void PopupTweener::CustomOnEnable() {
+  ExtendedBehaviour::CustomOnEnable();
+  if (_trigger == AnimationTrigger::OnEnable) Grow({});
+}
+
+void PopupTweener::Open(Action onOpened) {
+  if (_trigger == AnimationTrigger::Custom) Grow(std::move(onOpened));
+}
+
+void PopupTweener::Grow(Action onOpened) {
+  if (!_animatedTransform) return onOpened();
+  _isClosing = false;
+  Object().GetOrAdd<Platform::CanvasGroup>().SetInteractable(true);
+  _animatedTransform->SetLocalScale(_startScale);
+  Animate(_endScale, _openEase, _openSound, std::move(onOpened));
+}
+
+void PopupTweener::Close(Action onClosed) {
+  if (!_animatedTransform) return onClosed();
+  if (std::exchange(_isClosing, true)) return;
+  Object().GetOrAdd<Platform::CanvasGroup>().SetInteractable(false);
+  Animate({0, 0, 0}, _closeEase, _closeSound, {this, [this, onClosed] {
+                                                 _isClosing = false;
+                                                 onClosed();
+                                               }});
+}
+
+void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& ease,
+                           const Platform::Handle<PlayAudio>& sound, Action onEnd) {
+  _tween.Kill();
+  _tween = Platform::Tweens::Scale(*_animatedTransform, end, _duration)
+               .SetOwner(*this)
+               .SetEase(ease)
+               .OnStart({this,
+                         [sound] {
+                           if (sound) sound->Play();
+                         }})
+               .OnComplete(std::move(onEnd));
+}
+
+void PopupTweener::SetPivot(Platform::Vector2 pivot) const {
+  auto* const transform = _animatedTransform ? _animatedTransform.Get() : &Transform();
+  if (auto* const rectangle = dynamic_cast<Platform::RectTransform*>(transform)) {
+    rectangle->SetPivot(pivot);
+  }
+}
+
+void PopupTweener::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields.Above(FIELDS(_panel));
+  fields.SameObject(FIELDS(_animatedTransform));
+  fields.Optional(FIELDS(_openSound, _closeSound));
+  fields(FIELDS(_startScale, _duration, _openEase, _closeEase, _trigger));
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "app/contract/scene_object.h"
+#include "platform/device/clock.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class GameObject;
+}
+
+namespace Brannick::Ui {
+
+// Shows an object some seconds after it was enabled itself.
+class EnableWithDelay : public SceneObject {
+ public:
+  void ChangeDelay(uint16_t milliseconds) {
+    _delaySeconds = static_cast<float>(milliseconds) / 1000;
+  }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnEnable() override;
+  void CustomOnDisable() override;
+
+ private:
+  void ShowTarget(bool isShown) const;
+
+  Platform::Handle<Platform::GameObject> _target;
+  float _delaySeconds = 10;
+
+  // At run time.
+  Platform::RoutineHandle _enabling;
+};
+
+// The last resort when the game waits in vain: starts it anew once it has stayed enabled so long.
+class GameAutoReload : public SceneObject {
+ public:
+  void ChangeDelay(uint16_t milliseconds) {
+    _delaySeconds = static_cast<float>(milliseconds) / 1000;
+  }
+
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnEnable() override;
+  void CustomOnDisable() override { _stopwatch.reset(); }
+
+ private:
+  float _delaySeconds = 10;  // 0 for never
+
+  // At run time.
+  std::optional<Platform::Stopwatch> _stopwatch;
+};
+
+}  // namespace Brannick::Ui
