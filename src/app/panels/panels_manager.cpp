@@ -63,6 +63,7 @@ void PanelsManager::CustomAwake() {
     services->SetPanelsManager(this);
     _panelsOpenGuard = std::make_unique<App::PanelsOpenGuard>(*services);
   }
+  _panelsSettings.emplace();
   _sortingLayerIds = FindSortingLayers();
   _camera = &Platform::Camera::Main();
   if (_systemBackEventDispatcher) {
@@ -115,7 +116,7 @@ bool PanelsManager::StartInitialTutorial() {
     return false;
   }
   const auto* const mainScreen =
-      _panelsSettings.GetTemplate(FirstPanel)->Object().Get<PanelBehaviour>();
+      _panelsSettings->GetTemplate(FirstPanel)->Object().Get<PanelBehaviour>();
   _history.AddPanel({FirstPanel, mainScreen->PanelConfig(), std::make_shared<PanelSetupConfig>()});
   tutorials->StartTutorial(tutorialType);
   return true;
@@ -187,8 +188,8 @@ PanelsManager::Panel PanelsManager::InstantiateOrReuse(PanelType type) {
 }
 
 PanelsManager::Panel PanelsManager::Instantiate(PanelType type) {
-  GLog::Info("loading panel from resources: " + _panelsSettings.GetPanelAssetPath(type));
-  Platform::GameObject& object = _panelsSettings.GetTemplate(type)->Instantiate(_panelsRoot.Get());
+  GLog::Info("loading panel from resources: " + _panelsSettings->GetPanelAssetPath(type));
+  Platform::GameObject& object = _panelsSettings->GetTemplate(type)->Instantiate(_panelsRoot.Get());
   PanelBehaviour* const behaviour = object.Get<PanelBehaviour>();
   if (!behaviour) {
     GLog::Error(Base::Format("Could not find panel of type: {0}", type));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
@@ -90,7 +91,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   Platform::Handle<SystemBackEventDispatcher> _systemBackEventDispatcher;
 
   // At run time: neither scenes nor copies know of it.
-  PanelsSettings _panelsSettings;
+  std::optional<PanelsSettings> _panelsSettings;
   std::unique_ptr<IPanelsOpenGuard> _panelsOpenGuard;
   Platform::Handle<Platform::Camera> _camera;
   std::vector<int> _sortingLayerIds;
