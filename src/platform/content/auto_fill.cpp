@@ -177,7 +177,7 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   if (!child) return nullptr;
   Component* const component = made ? &Add(*child, *made) : nullptr;
   if (field.Unset == Unset::Row) {
-    child->Add<GridLayoutGroup>();
+    child->Add<GridLayoutGroup>().Rectangle();
     _open.Rows[child] = _template;
   } else if (field.Unset == Unset::State || field.Unset == Unset::Page) {
     _open.Pages.insert(child);
@@ -244,14 +244,27 @@ const ClassInfo* AutoFill::ClassToMake(std::string_view name) {
   return made;
 }
 
+// The one that the owner refers to, if nothing else is bound to it.
+Button* AutoFill::FreeButtonOf(const Operation& operation) const {
+  if (operation.ButtonOffset == 0) return nullptr;
+  const auto* const reference = reinterpret_cast<const HandleBase*>(
+      reinterpret_cast<const std::byte*>(&Self()) + operation.ButtonOffset);
+  auto* const button = dynamic_cast<Button*>(reference->Target());
+  return button && button->OnClick().Bindings.empty() ? button : nullptr;
+}
+
 // For what the player does and the text binds to nothing.
 void AutoFill::MakeButtons() {
   for (const Operation& operation : Self().Description().Operations) {
     if (!operation.IsPressed) continue;
     if (_open.Bound.contains({&Self(), std::string(operation.Name)})) continue;
-    EngineObject* const made = MakeChild(&ClassInfo::Of<Button>(), {.Name = operation.Name});
-    if (!made) return;
-    static_cast<Button*>(made)->OnClick().Bindings.push_back(
+    Button* button = FreeButtonOf(operation);
+    if (!button) {
+      const Field field{.Name = operation.Name};
+      button = static_cast<Button*>(MakeChild(&ClassInfo::Of<Button>(), field));
+    }
+    if (!button) return;
+    button->OnClick().Bindings.push_back(
         {&Self(), std::string(operation.Name), EventBinding::Passing::None, {}, {}});
   }
 }

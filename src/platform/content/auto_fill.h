@@ -11,6 +11,7 @@
 
 namespace Platform {
 
+class Button;
 class ClassInfo;
 class EngineObject;
 class HandleBase;
@@ -52,6 +53,7 @@ class AutoFill {
   Component* FindMaker(const ClassInfo& type) const;
   const ClassInfo* ClassToMake(std::string_view name);
 
+  Button* FreeButtonOf(const Operation& operation) const;
   void MakeButtons();
   GameObject* CreateObject(std::string name, GameObject& parent);
   Component& Add(GameObject& object, const ClassInfo& type);

@@ -93,6 +93,7 @@ struct Operation {
   std::string_view Name;
   const FieldType* Parameter = nullptr;  // null when it takes none
   bool IsPressed = false;                // by the player, so it needs a button
+  int32_t ButtonOffset = 0;              // of the reference to it; 0 when there is none
   Method Bytes = {};
   bool (*Invoke)(Component& target, const Method& method, const Argument& argument) = nullptr;
 
@@ -249,6 +250,12 @@ class Fields {
     Operation operation = MakeOperation<Class>(name, method);
     operation.IsPressed = true;
     Add(operation);
+  }
+  // For one that the class refers to anyway: fields.Press("Buy", &Shop::Buy, _buyButton).
+  template <class Class, class Result, class T>
+  void Press(std::string_view name, Result (Class::*method)(), const Handle<T>& button) {
+    Press(name, method);
+    _into.Operations.back().ButtonOffset = OffsetOf(&button);
   }
 
   // Takes the place of a base class's for the same cause.

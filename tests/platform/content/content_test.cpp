@@ -205,6 +205,9 @@ TEST_F(ContentTest, AScreenThatNobodyHasDrawnIsComplete) {
   ExpectNoneCovered(object);
   object.FindChild("Close")->Get<Button>()->Press();
   EXPECT_TRUE(screen._isClosed);
+  screen._startButton->Press();
+  EXPECT_TRUE(screen._isStarted);
+  EXPECT_FALSE(object.FindChild("OnClickStart")) << "it has a button already";
   EXPECT_EQ(_logged, "");
 
   const std::string text = WriteTree(object);

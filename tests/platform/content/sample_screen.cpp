@@ -1,6 +1,7 @@
 #include "sample_screen.h"
 
 #include "platform/scene/game_object.h"
+#include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
 
 namespace Platform::SampleScreen {
@@ -64,7 +65,7 @@ void Scroller::Arrange(UnplacedObjects& open) {
 void LevelScreen::Describe(Fields& fields) {
   UiComponent::Describe(fields);
   fields(FIELDS(_hero, _speed, _indentation, _offset, _format, _tags, _clips, _title, _progress,
-                _scroller, _icons, _prizes, _onClosed));
+                _scroller, _icons, _prizes, _startButton, _onClosed));
   fields.SwitchOf<Speed>(FIELDS(_speedSwitch));
   fields.SpawnerOf<LevelSlot>(FIELDS(_slots));
   fields.SameObject(FIELDS(_group));
@@ -72,6 +73,7 @@ void LevelScreen::Describe(Fields& fields) {
   fields.Call("OnScrolled", &LevelScreen::OnScrolled);
   fields.Call("OnSpawned", &LevelScreen::OnSpawned);
   fields.Press("Close", &LevelScreen::Close);
+  fields.Press("OnClickStart", &LevelScreen::OnClickStart, _startButton);
   fields.Call("SetSpeed", &LevelScreen::SetSpeed);
 }
 

@@ -12,8 +12,9 @@
 #include "platform/ui/ui_component.h"
 
 namespace Platform {
+class Button;
 class CanvasGroup;
-}
+}  // namespace Platform
 
 // Components such as screens are made of.
 namespace Platform::SampleScreen {
@@ -111,6 +112,7 @@ class LevelScreen : public UiComponent {
   void OnScrolled(Vector2 position) { _position = position; }
   void OnSpawned(Spawner* spawner) { _spawned = spawner; }
   void Close() { _isClosed = true; }
+  void OnClickStart() { _isStarted = true; }
   void SetSpeed(Speed speed) { _speed = speed; }
 
   static inline int _awakenings = 0;
@@ -128,6 +130,7 @@ class LevelScreen : public UiComponent {
   Handle<Spawner> _slots;
   std::vector<Handle<RectTransform>> _icons;
   Handle<CanvasGroup> _group;
+  Handle<Button> _startButton;
   Handle<Switch> _speedSwitch;
   std::vector<Prize> _prizes;
   Handle<Caption> _customHint;
@@ -136,6 +139,7 @@ class LevelScreen : public UiComponent {
   Vector2 _position;
   Handle<Spawner> _spawned;
   bool _isClosed = false;
+  bool _isStarted = false;
 };
 
 }  // namespace Platform::SampleScreen
