@@ -19,7 +19,7 @@ const Platform::Registered<GameReloadPanel> registered;
 void GameReloadPanel::Setup(const PanelSetupConfigPointer& config) {
   PanelBehaviour::Setup(config);
   if (const auto reload = ConfigAs<Config>()) _messageLabel->SetText(reload->Message);
-  _errorLogSwitch->SetState(Ostrel::Core::CodeStatics::IsDevelopmentBuild);
+  if (_errorLogSwitch) _errorLogSwitch->SetState(Ostrel::Core::CodeStatics::IsDevelopmentBuild);
   if (_messageLabel->Text().empty()) return OkButtonClicked();
   _messageSwitch->SetState(true);
 }

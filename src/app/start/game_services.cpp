@@ -347,7 +347,9 @@ void GameServices::MakeNotifications() {
               [this](const std::string& token, std::function<void()> completed) {
                 NetworkCommunicator()->SendRequest(
                     std::make_shared<Net::SendPushNotificationTokenRequest>(*LoginManager(), token),
-                    {.ResponseReceived = [completed](const auto&) { completed(); }});
+                    {.ResponseReceived = [completed](const auto&) {
+                      if (completed) completed();
+                    }});
               },
           .CanSendToken =
               [this] {

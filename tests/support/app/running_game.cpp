@@ -1,0 +1,70 @@
+#include "tests/support/app/running_game.h"
+
+#include <chrono>
+#include <thread>
+
+#include "app/contract/game_master.h"
+#include "app/contract/panels_manager.h"
+#include "data/root/network_settings.h"
+#include "framework/core/kernel/process_state.h"
+#include "platform/device/host.h"
+#include "platform/scene/scene_loader.h"
+#include "tests/support/paths.h"
+
+using Ostrel::Kernel::ProcessState;
+
+namespace {
+
+std::filesystem::path DataFolder() {
+  return Platform::Host::Current().Device().PersistentDataFolder;
+}
+
+}  // namespace
+
+RunningGame::RunningGame()
+    : Server({.Content = BuildFolder() / "content", .Players = DataFolder() / "players"}) {
+  ProcessState::Reset();
+  ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
+      Brannick::Data::ServerAddresses::Below(Server.Address());
+  Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
+  Platform::SceneLoader::Current().Load("Boot");
+}
+
+RunningGame::~RunningGame() {
+  ProcessState::Reset();
+}
+
+Brannick::ServiceLocator* RunningGame::Services() const {
+  const auto* const game = Brannick::IGameMaster::FindGameMaster();
+  return game ? game->ServiceLocator() : nullptr;
+}
+
+testing::AssertionResult RunningGame::RunUntil(const std::function<bool()>& condition,
+                                               double seconds) {
+  using Clock = std::chrono::steady_clock;
+  const auto start = Clock::now();
+  for (auto last = start; !condition();) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    const auto now = Clock::now();
+    if (std::chrono::duration<double>(now - start).count() > seconds) {
+      return testing::AssertionFailure() << "it never came to that:\n" << Driver.Dump();
+    }
+    Runtime.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+  }
+  return testing::AssertionSuccess();
+}
+
+testing::AssertionResult RunningGame::RunUntilShown(Brannick::PanelType panel) {
+  return RunUntil([&] {
+    const auto* const services = Services();
+    return services && services->PanelsManager() && services->PanelsManager()->IsVisible(panel);
+  });
+}
+
+testing::AssertionResult RunningGame::Start() {
+  const auto asked = RunUntil([&] { return Driver.IsSeen("PrivacyPolicy/Panel"); });
+  Driver.Picture("privacy_policy.png");
+  if (!asked) return asked;
+  const auto accepted = Driver.Tap("Accept");
+  return accepted ? RunUntilShown(Brannick::PanelType::MainScreen) : accepted;
+}

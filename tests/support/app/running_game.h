@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "app/contract/panel_type.h"
+#include "app/contract/service_locator.h"
+#include "platform/frame/runtime.h"
+#include "server/game_server.h"
+#include "tests/support/platform/test_driver.h"
+
+// The whole game, with a server of its own, on a made-up device. Jobs and server need real time, so
+// that is what passes here.
+class RunningGame {
+ public:
+  RunningGame();
+  ~RunningGame();
+
+  // Until the condition holds, or so many seconds have gone in vain.
+  testing::AssertionResult RunUntil(const std::function<bool()>& condition, double seconds = 10);
+  testing::AssertionResult RunUntilShown(Brannick::PanelType panel);
+  // Accepts the privacy policy and waits for the main screen.
+  testing::AssertionResult Start();
+
+  // Null while the game restarts.
+  Brannick::ServiceLocator* Services() const;
+
+  Platform::Runtime Runtime;
+  Brannick::Server::GameServer Server;
+  Platform::TestDriver Driver{Runtime};
+};
