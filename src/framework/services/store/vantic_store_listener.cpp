@@ -12,6 +12,10 @@ VanticStoreListener& VanticStoreListener::Current() {
   return Kernel::ProcessState::Current().Slot<VanticStoreListener>();
 }
 
+void VanticStoreListener::Setup(VanticStore& store) {
+  _store = &store;
+}
+
 void VanticStoreListener::InitializePlatform(Ports::IPurchases& purchases,
                                              std::vector<Ports::ProductDefinition> products) {
   if (_state != State::Idle) return;

@@ -16,7 +16,7 @@ class VanticStoreListener final : public Ports::IPurchasesListener {
  public:
   static VanticStoreListener& Current();
 
-  void Setup(VanticStore& store) { _store = &store; }
+  void Setup(VanticStore& store);
   void Clear() { _store = nullptr; }
 
   // Once a process, or again after it has failed.
