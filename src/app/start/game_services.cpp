@@ -28,6 +28,7 @@
 #include "data/root/static_data_helper.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/server_state.h"
+#include "data/tables/static/game_settings.h"
 #include "framework/core/engine/gameplay_timer.h"
 #include "framework/core/engine/prefabs_pools.h"
 #include "framework/core/engine/resource_manager.h"
@@ -38,6 +39,7 @@
 #include "framework/core/threading/coroutine_runner.h"
 #include "framework/core/threading/thread_pool.h"
 #include "framework/services/analytics/analytics_container.h"
+#include "framework/services/analytics/analytics_screens.h"
 #include "framework/services/analytics/apps_flyer_service.h"
 #include "framework/services/analytics/deep_link.h"
 #include "framework/services/analytics/facebook_service.h"
@@ -55,6 +57,7 @@
 #include "framework/services/performance/performance_monitor.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/storage/file_storage.h"
+#include "net/requests/behaviour_requests.h"
 #include "net/requests/social_requests.h"
 #include "net/transport/network_exception.h"
 #include "net/transport/web_client_request.h"
@@ -257,10 +260,18 @@ void GameServices::MakeOutsideServices() {
   auto& analytics = *_parts.AnalyticsContainer;
   analytics.AddService(_crashReports);
   analytics.AddService(attribution);
+  analytics.AddService(MakeAnalyticsScreens());
   analytics.AddService(socialNetwork);
   analytics.AddService(
       std::make_shared<Ostrel::Analytics::GameAnalyticsService>(outside.GameAnalytics));
   SetAnalytics(_parts.Analytics.get());
+  PerformanceMonitor()->FpsStatsProvider.StartFpsMeasure();
+  DeviceInfo()->Locale().InitializeGeoLocalization(
+      {.AccessKey = _parts.ClientConfigs.GeoLocalizationKey(),
+       .ExpirationDays = _parts.ClientConfigs.GeoLocalizationExpirationDays(),
+       .UnixTimeProvider = std::make_shared<Ostrel::Core::UnixTimeProvider>(),
+       .Storage = LocalData(),
+       .BackgroundWorker = BackgroundWorker()});
 
   LoginManager()->SetDeepLinkProvider(std::make_shared<Ostrel::Analytics::DeepLinkProvider>(
       std::vector{socialNetwork->DeferredDeepLink(), socialNetwork->DirectDeepLink(),
@@ -269,6 +280,29 @@ void GameServices::MakeOutsideServices() {
       {socialNetwork.get(), [network = socialNetwork.get()](const FlagArgs& isPaused) {
          network->OnAppPaused(isPaused.Data());
        }});
+}
+
+std::shared_ptr<Ostrel::Analytics::IAnalyticsService> GameServices::MakeAnalyticsScreens() {
+  using Ostrel::Analytics::AnalyticsScreens;
+  return std::make_shared<AnalyticsScreens>(
+      AnalyticsScreens::Game{
+          .HasToken = [this] { return LoginManager()->HasToken(); },
+          .GetLimits =
+              [this] {
+                const auto settings = DataRoot()->GameSettings();
+                return AnalyticsScreens::Limits{
+                    .Capacity = settings.SendHeroVisitPlaceEventThresholdCapacity(),
+                    .DelaySeconds = settings.SendHeroVisitPlaceEventThresholdDelaySeconds()};
+              },
+          .GetServerTime = [this] { return ProjectedServerTime()->Now(); },
+          .Send =
+              [this](const AnalyticsScreens::Visits& visits, std::function<void()> answered) {
+                NetworkCommunicatorBI()->SendRequest(
+                    std::make_shared<Net::VisitedPlaceAnalyticsRequest>(*LoginManager(), visits),
+                    {.ResponseReceived = [answered](const auto&) { answered(); }});
+              }},
+      LocalData()->VisitedPanels(), std::make_shared<Ostrel::Core::UnixTimeProvider>(),
+      *CoroutineRunner());
 }
 
 void GameServices::MakeAssets() {

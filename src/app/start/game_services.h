@@ -68,6 +68,7 @@ class GameServices final : public ServiceLocator {
   void MakeData();
   void MakeCommunicators();
   void MakeOutsideServices();
+  std::shared_ptr<Ostrel::Analytics::IAnalyticsService> MakeAnalyticsScreens();
   void MakeAssets();
   void MakeNotifications();
   void FollowApplication();

@@ -1,12 +1,13 @@
 #include "framework/services/device/geo_localization.h"
 
-#include <exception>
+#include <stdexcept>
 #include <utility>
 
 #include "base/callback.h"
 #include "base/format.h"
 #include "base/json.h"
 #include "base/text.h"
+#include "platform/network/http_client.h"
 
 namespace Ostrel::Vantic {
 namespace {
@@ -19,6 +20,14 @@ struct IPStackData {
 };
 
 }  // namespace
+
+std::string GeoLocalization::DownloadText(const std::string& address) {
+  const Platform::HttpAnswer answer = Platform::SendHttp({.Url = address});
+  if (answer.StatusCode != 200) {
+    throw std::runtime_error(Base::Format("{0} {1}", answer.StatusCode, answer.Reason));
+  }
+  return {answer.Body.begin(), answer.Body.end()};
+}
 
 GeoLocalization::GeoLocalization(std::shared_ptr<Core::IOstrelLogger> logger, Config config)
     : _logger(std::make_shared<Core::OstrelLoggerWrapper>(std::move(logger), "GEO_LOC")),

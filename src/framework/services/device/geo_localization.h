@@ -30,6 +30,8 @@ class IGeoLocalizationStorage {
 // Asks a service on the net in which country the player is, and keeps the answer for some days.
 class GeoLocalization : public Base::Living {
  public:
+  static std::string DownloadText(const std::string& address);
+
   struct Config {
     bool IsEnabled = true;
     std::string AccessKey;       // without one, nobody is asked
@@ -38,7 +40,7 @@ class GeoLocalization : public Base::Living {
     IGeoLocalizationStorage* Storage = nullptr;
     std::shared_ptr<Core::Threading::IBackgroundWorker> BackgroundWorker;
     // Returns the text behind an address, or throws; called by a job.
-    std::function<std::string(const std::string& address)> Download;
+    std::function<std::string(const std::string& address)> Download = DownloadText;
   };
 
   static constexpr std::string_view URL = "https://api.ipstack.com/";
