@@ -72,7 +72,7 @@ class Arrangement {
     MakeListsScroll(root);
     LayOut(root);
     if (rectangle && MakeCrowdedScreenScroll(root)) LayOut(root);
-    FillLists(root);
+    SizeTemplates(root);
   }
 
  private:
@@ -83,9 +83,10 @@ class Arrangement {
       return child->template Get<Button>() && IsWayOut(ShownName(child->Name()));
     });
     const bool isScreen = hasWayOut || root.Get<Canvas>();
-    AutoPart& part = Mark(root, isScreen ? AutoKind::Screen : KindOf(root), false);
+    AutoPart& part = isScreen ? Mark(root, AutoKind::Screen, AutoPlace::Given)
+                              : Mark(root, KindOf(root), AutoPlace::Copied);
     const bool needsHead = hasWayOut || root.Get<Graphic>();
-    if (isScreen && !needsHead) part.Set(AutoKind::Screen, "", false);
+    if (isScreen && !needsHead) part.Set(AutoKind::Screen, "", AutoPlace::Given);
   }
 
   AutoKind KindOf(const GameObject& object) const {
@@ -129,9 +130,9 @@ class Arrangement {
     });
   }
 
-  AutoPart& Mark(GameObject& object, AutoKind kind, bool isInRows) const {
+  AutoPart& Mark(GameObject& object, AutoKind kind, AutoPlace place) const {
     auto& part = object.GetOrAdd<AutoPart>();
-    part.Set(kind, NameOf(object, kind), isInRows);
+    part.Set(kind, NameOf(object, kind), place);
     Label* const label = object.Get<Label>();
     if (label && label->FontSize() == kUntouchedFontSize) {
       const Theme& theme = Theme::Current();
@@ -140,6 +141,11 @@ class Arrangement {
       label->SetAlignment(Alignment::UpperLeft);
     }
     return part;
+  }
+
+  AutoPlace PlaceOf(const GameObject& object) const {
+    if (!object.IsActive()) return AutoPlace::Copied;
+    return _open.Pages.contains(&object) ? AutoPlace::Shared : AutoPlace::Rows;
   }
 
   // A thing's only part is called like the thing, and so is its "Icon" or its "Text".
@@ -168,10 +174,11 @@ class Arrangement {
       if (child.Transform().AsRectangle() && _open.Unplaced.contains(&child)) {
         AutoKind kind = isState ? AutoKind::Inner : KindOf(child);
         if (isControl && kind != AutoKind::Text && kind != AutoKind::State) kind = AutoKind::Inner;
-        Mark(child, kind, hasRows && child.IsActive()).SetSharesPlace(_open.Pages.contains(&child));
+        Mark(child, kind, hasRows ? PlaceOf(child) : AutoPlace::Given);
         if (hasRows) _inRows.insert(&child);
         if (!hasRows) PlaceInControl(child, own);
         needsRows |= hasRows;
+        if (kind == AutoKind::Room) child.Add<AutoRows>();
       }
       MarkBelow(child);
     }
@@ -222,7 +229,7 @@ class Arrangement {
       AutoPart* const part = child.Get<AutoPart>();
       if (part && part->IsInRows() && _inRows.contains(&child) &&
           !_open.Unplaced.contains(&child)) {
-        part->Set(part->Kind(), part->Name(), false);
+        part->SetPlacedBy(AutoPlace::Given);
       }
       Ask(child);
     }
@@ -236,7 +243,7 @@ class Arrangement {
       AutoPart* const part = child.Get<AutoPart>();
       if (!_open.Rows.contains(&child) || !part || !part->IsInRows()) continue;
       GameObject& view = MakeView(object, child.Name() + "View", i);
-      part->Set(AutoKind::List, part->Name(), false);
+      part->SetPlacedBy(AutoPlace::Given);
       PutIntoView(child, view);
     }
   }
@@ -244,7 +251,7 @@ class Arrangement {
   static GameObject& MakeView(GameObject& parent, std::string name, size_t place) {
     GameObject& view = GameObject::Create(std::move(name), &parent);
     view.SetSiblingIndex(place);
-    view.Add<AutoPart>().Set(AutoKind::List, ShownName(view.Name()), true);
+    view.Add<AutoPart>().Set(AutoKind::List, ShownName(view.Name()), AutoPlace::Rows);
     view.Add<ScrollView>().SetScrollsHorizontally(false);
     return view;
   }
@@ -277,9 +284,10 @@ class Arrangement {
         moved.push_back(child.get());
       }
     }
+    if (moved.empty()) return false;
     GameObject& view = MakeView(root, "View", moved.front()->SiblingIndex());
     GameObject& content = GameObject::Create("Content", &view);
-    content.Add<AutoPart>().Set(AutoKind::Group, "", false);
+    content.Add<AutoPart>().Set(AutoKind::Group, "", AutoPlace::Given);
     for (GameObject* const child : moved)
       child->SetParent(&content, false);
     content.Add<AutoRows>();
@@ -287,37 +295,50 @@ class Arrangement {
     return true;
   }
 
-  void FillLists(GameObject& object) {
-    const auto row = _open.Rows.find(&object);
-    if (row != _open.Rows.end()) SetCells(object, const_cast<GameObject*>(row->second));
-    for (size_t i = 0; i < object.ChildCount(); ++i)
-      FillLists(object.Child(i));
+  // Templates get the size that their copies need, and lists cells for them.
+  void SizeTemplates(GameObject& object) {
+    for (size_t i = 0; i < object.ChildCount(); ++i) {
+      GameObject& child = object.Child(i);
+      const auto list = _open.Rows.find(&child);
+      if (list != _open.Rows.end()) {
+        SetCells(child, const_cast<GameObject*>(list->second));
+      } else if (!child.IsActive() && _inRows.contains(&child) && !_sized.contains(&child)) {
+        SizeCopy(child, object.Transform().AsRectangle()->Width());
+      }
+      SizeTemplates(child);
+    }
   }
 
-  // As many beside each other as the copies are simple, and as high as they need.
-  void SetCells(GameObject& list, GameObject* item) const {
+  void SetCells(GameObject& list, GameObject* item) {
     auto* const grid = list.Get<GridLayoutGroup>();
-    RectTransform* const rectangle = item ? item->Transform().AsRectangle() : nullptr;
     const Theme& theme = Theme::Current();
     if (!grid) return;
     grid->SetSpacing({theme.Gap, theme.Gap});
-    if (rectangle && _open.Sized.contains(item)) return grid->SetCellSize(rectangle->Size());
-    const size_t parts = item ? CountParts(*item) : 0;
+    const bool hasRectangle = item && item->Transform().AsRectangle();
+    grid->SetCellSize(hasRectangle ? SizeCopy(*item, list.Transform().AsRectangle()->Width())
+                                   : Vector2{theme.PictureSize, theme.PictureSize});
+  }
+
+  // As many fit beside each other as they are simple, and they are as high as they need to be.
+  Vector2 SizeCopy(GameObject& item, float width) {
+    RectTransform& rectangle = *item.Transform().AsRectangle();
+    _sized.insert(&item);
+    if (_open.Sized.contains(&item)) return rectangle.Size();
+    const size_t parts = CountParts(item);
     const float columns = parts <= kPartsInSmallCard ? 4 : parts <= kPartsInMiddlingCard ? 2 : 1;
-    const float width = list.Transform().AsRectangle()->Width();
+    const Theme& theme = Theme::Current();
     Vector2 size{(width + theme.Gap) / columns - theme.Gap, theme.PictureSize};
-    if (rectangle) {
-      rectangle->SetSize(size);
-      Layout::Current().Prepare(*rectangle);
-      size.Y = std::max(Layout::SizesOf(*rectangle, Axis::Vertical).Preferred, size.Y);
-      rectangle->SetSize(size);
-      Layout::Current().Prepare(*rectangle);
-    }
-    grid->SetCellSize(size);
+    rectangle.SetSize(size);
+    Layout::Current().Prepare(rectangle);
+    size.Y = std::max(Layout::SizesOf(rectangle, Axis::Vertical).Preferred, size.Y);
+    rectangle.SetSize(size);
+    Layout::Current().Prepare(rectangle);
+    return size;
   }
 
   OpenParts _open;
-  UnplacedObjects _inRows;  // as long as no arranger places them
+  UnplacedObjects _inRows;                       // as long as no arranger places them
+  std::unordered_set<const GameObject*> _sized;  // templates
 };
 
 }  // namespace

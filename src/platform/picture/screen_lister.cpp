@@ -21,6 +21,8 @@
 namespace Platform {
 namespace {
 
+constexpr float kBeyond = 40;  // pixels
+
 // The component as a T, if it is one.
 template <class T>
 const T* As(Component& component) {
@@ -48,7 +50,8 @@ ScreenLister::ScreenLister(int width, int height) {
 DisplayList ScreenLister::List() && {
   for (const auto& scene : Runtime::Current().Scenes()) {
     for (const auto& root : scene->Roots())
-      Visit(*root, {.Place = _drawing._world, .Ground = {_list.Background, -1}});
+      Visit(*root,
+            {.Place = _drawing._world, .Window = Screen(), .Ground = {_list.Background, -1}});
   }
   Sort();
   return std::move(_list);
@@ -88,7 +91,10 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
       if (!around.Canvas || canvas->OverridesSorting()) {
         around.CanvasPlace = canvas->OwnPlace();
         // It is drawn on its own, whatever the masks above do.
-        if (canvas->OverridesSorting()) around.Clip = -1;
+        if (canvas->OverridesSorting()) {
+          around.Clip = -1;
+          around.Window = Screen();
+        }
       }
       around.Canvas = canvas;
     } else if (const auto* const group = As<CanvasGroup>(*component)) {
@@ -101,7 +107,7 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
   }
   if (mask && rectangle) {
     const Vector2 corner = -Multiply(around.Size, rectangle->Pivot());
-    around.Clip = Clip(around, {corner.X, corner.Y, around.Size.X, around.Size.Y});
+    Clip(around, {corner.X, corner.Y, around.Size.X, around.Size.Y});
   }
   if (sorting) {
     VisitGroup(object, *sorting, around);
@@ -127,11 +133,13 @@ void ScreenLister::VisitGroup(const GameObject& object, const SortingGroup& grou
 void ScreenLister::VisitParts(const GameObject& object, Around around) {
   const AutoPart* const undrawn = around.Canvas ? object.Get<AutoPart>() : nullptr;
   const bool hasLook = undrawn && undrawn->Kind() != AutoKind::Drawn;
-  if (hasLook) Draw(*undrawn, around, around.CanvasPlace, true);
+  const bool isInView = IsInView(around);
+  if (hasLook && isInView) Draw(*undrawn, around, around.CanvasPlace, true);
   for (const auto& component : object.Components()) {
     if (!IsAtWork(*component)) continue;
     if (const auto* const graphic = As<Graphic>(*component)) {
       if (!around.Canvas || hasLook || !graphic->IsVisible()) continue;
+      if (!isInView && graphic->StaysInside()) continue;
       Draw(*graphic, around, around.CanvasPlace, true);
     } else if (const auto* const renderer = As<Renderer>(*component)) {
       Draw(*renderer, around, renderer->OwnPlace(), false);
@@ -159,12 +167,31 @@ void ScreenLister::Draw(const Part& part, Around& around, SortingPlace place, bo
   around.Ground = _drawing._ground;
 }
 
-int32_t ScreenLister::Clip(const Around& around, const Rect& area) {
+void ScreenLister::Clip(Around& around, const Rect& area) {
   const Affine& place = around.Place;
-  _list.Clips.push_back({around.Clip,
-                         {place({area.X, area.Y}), place({area.X, area.Top()}),
-                          place({area.Right(), area.Top()}), place({area.Right(), area.Y})}});
-  return static_cast<int32_t>(_list.Clips.size()) - 1;
+  const std::array<Vector2, 4> corners{place({area.X, area.Y}), place({area.X, area.Top()}),
+                                       place({area.Right(), area.Top()}),
+                                       place({area.Right(), area.Y})};
+  _list.Clips.push_back({around.Clip, corners});
+  around.Clip = static_cast<int32_t>(_list.Clips.size()) - 1;
+  const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2::X);
+  const auto [top, bottom] = std::ranges::minmax(corners, {}, &Vector2::Y);
+  const float x = std::max(around.Window.X, left.X);
+  const float y = std::max(around.Window.Y, top.Y);
+  around.Window = {x, y, std::max(std::min(around.Window.Right(), right.X) - x, 0.0F),
+                   std::max(std::min(around.Window.Top(), bottom.Y) - y, 0.0F)};
+}
+
+// Names and shadows reach a little beyond.
+bool ScreenLister::IsInView(const Around& around) {
+  if (!around.Frame) return true;
+  const Affine& place = around.Place;
+  const Vector2 center = place(Multiply(around.Size, Vector2{0.5F, 0.5F} - around.Frame->Pivot()));
+  const Vector2 x = place.X * (around.Size.X / 2);
+  const Vector2 y = place.Y * (around.Size.Y / 2);
+  const Vector2 reach{std::abs(x.X) + std::abs(y.X) + kBeyond,
+                      std::abs(x.Y) + std::abs(y.Y) + kBeyond};
+  return around.Window.Overlaps({center.X - reach.X, center.Y - reach.Y, 2 * reach.X, 2 * reach.Y});
 }
 
 void ScreenLister::Sort() {

@@ -25,6 +25,7 @@ class ScreenLister {
     const RectTransform* Frame = nullptr;
     Vector2 Size;  // of the frame
     int32_t Clip = -1;
+    Rect Window;  // that the clips leave open, in pixels
     float Alpha = 1;
     const Platform::Canvas* Canvas = nullptr;
     SortingPlace CanvasPlace;
@@ -39,10 +40,14 @@ class ScreenLister {
   };
 
   static Vector2 PositionOf(const Transform& transform, const Around& around);
+  Rect Screen() const {
+    return {0, 0, static_cast<float>(_list.Width), static_cast<float>(_list.Height)};
+  }
   void Visit(const GameObject& object, Around around);
   void VisitGroup(const GameObject& object, const SortingGroup& group, const Around& around);
   void VisitParts(const GameObject& object, Around around);
-  int32_t Clip(const Around& around, const Rect& area);
+  void Clip(Around& around, const Rect& area);
+  static bool IsInView(const Around& around);
   template <class Part>
   void Draw(const Part& part, Around& around, SortingPlace place, bool isCanvas);
   void Sort();

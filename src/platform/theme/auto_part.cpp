@@ -10,10 +10,10 @@ const Registered<AutoPart> registered;
 
 }  // namespace
 
-void AutoPart::Set(AutoKind kind, std::string name, bool isInRows) {
+void AutoPart::Set(AutoKind kind, std::string name, AutoPlace place) {
   _kind = kind;
   _name = std::move(name);
-  _isInRows = isInRows;
+  _placedBy = place;
 }
 
 void AutoPart::Place(Axis axis, float start, float size) {
@@ -23,9 +23,14 @@ void AutoPart::Place(Axis axis, float start, float size) {
   Rectangle().PlaceFromCorner(axis, start, size);
 }
 
+bool AutoPart::IsLeftAlone() const {
+  if (_placedBy != AutoPlace::Copied) return false;
+  return _start.X >= 0 || Rectangle().AnchoredPosition() == Vector2{};
+}
+
 void AutoPart::Describe(Fields& fields) {
   UiComponent::Describe(fields);
-  fields(FIELDS(_kind, _name, _isInRows, _sharesPlace));
+  fields(FIELDS(_kind, _name, _placedBy));
 }
 
 }  // namespace Platform

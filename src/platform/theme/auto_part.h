@@ -50,6 +50,19 @@ constexpr auto EnumNames(AutoKind) {
                                          {Inner, "Inner"}});
 }
 
+// Who says where it is.
+enum class AutoPlace : uint8_t {
+  Given,   // its own transform
+  Rows,    // the rows of its parent
+  Shared,  // the same, with neighbours of which one is seen at a time
+  Copied,  // where it is copied to; nobody may care, and then it is lined up with the others
+};
+constexpr auto EnumNames(AutoPlace) {
+  using enum AutoPlace;
+  return std::to_array<Base::EnumEntry>(
+      {{Given, "Given"}, {Rows, "Rows"}, {Shared, "Shared"}, {Copied, "Copied"}});
+}
+
 // Marks what nobody has drawn and placed yet: the theme gives it its look, and the rows of its
 // parent a place. Whoever draws the thing leaves this out.
 class AutoPart : public UiComponent {
@@ -57,11 +70,14 @@ class AutoPart : public UiComponent {
   AutoKind Kind() const { return _kind; }
   // What it is called on the screen.
   const std::string& Name() const { return _name; }
-  bool IsInRows() const { return _isInRows; }
-  void Set(AutoKind kind, std::string name, bool isInRows);
-  // With its neighbours of that sort, of which one is seen at a time.
-  bool SharesPlace() const { return _sharesPlace; }
-  void SetSharesPlace(bool shares) { _sharesPlace = shares; }
+  void Set(AutoKind kind, std::string name, AutoPlace place);
+  AutoPlace PlacedBy() const { return _placedBy; }
+  void SetPlacedBy(AutoPlace place) { _placedBy = place; }
+  bool IsInRows() const { return _placedBy == AutoPlace::Rows || SharesPlace(); }
+  bool SharesPlace() const { return _placedBy == AutoPlace::Shared; }
+  // A copy that nobody has moved, or only the rows have.
+  bool IsLeftAlone() const;
+  bool KeepsSize() const { return _placedBy == AutoPlace::Copied || _kind == AutoKind::Drawn; }
 
   // Whether there is room for its name above it.
   bool ShowsName() const { return _showsName; }
@@ -78,8 +94,7 @@ class AutoPart : public UiComponent {
  private:
   AutoKind _kind = AutoKind::Room;
   std::string _name;
-  bool _isInRows = false;
-  bool _sharesPlace = false;
+  AutoPlace _placedBy = AutoPlace::Given;
 
   // At run time.
   bool _showsName = false;

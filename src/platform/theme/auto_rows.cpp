@@ -6,6 +6,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/theme/theme.h"
 #include "platform/ui/label.h"
+#include "platform/ui/selectable.h"
 
 namespace Platform {
 namespace {
@@ -36,7 +37,9 @@ float NameHeight(const AutoPart& part) {
 
 float HeightOf(const AutoPart& part, bool isOnScreen) {
   const Theme& theme = Theme::Current();
+  if (part.Kind() == AutoKind::Drawn) return part.Rectangle().Height();
   const float wanted = Layout::SizesOf(part.Rectangle(), Axis::Vertical).Preferred;
+  if (part.KeepsSize()) return wanted > 0 ? wanted : part.Rectangle().Height();
   switch (part.Kind()) {
     case AutoKind::Text:
       return std::max(wanted, theme.TextSize * kTextLine) + NameHeight(part);
@@ -57,10 +60,6 @@ float HeightOf(const AutoPart& part, bool isOnScreen) {
       return theme.StateHeight;
     case AutoKind::List:
       return kSmallestList;
-    case AutoKind::Room:
-      return kSmallestRoom;
-    case AutoKind::Drawn:
-      return part.Rectangle().Height();
     default:
       return std::max(wanted, kSmallestRoom);
   }
@@ -95,15 +94,21 @@ float AutoRows::Edge() const {
 void AutoRows::CalculateLayoutInputHorizontal() {
   LayoutGroup::CalculateLayoutInputHorizontal();
   _parts.clear();
+  const AutoPart* const self = Object().Get<AutoPart>();
+  const bool isRoom = self && self->Kind() == AutoKind::Room;
   int shown = 0;
   for (const Handle<RectTransform>& child : Children()) {
     AutoPart* const part = child->Object().Get<AutoPart>();
-    if (!part || !part->IsInRows()) continue;
+    if (part && isRoom && !part->IsLeftAlone()) {
+      _parts.clear();  // whoever fills this room has places for the things
+      break;
+    }
+    if (!part || (!part->IsInRows() && !isRoom)) continue;
     _parts.push_back(part);
     if (part->Kind() != AutoKind::Room) ++shown;
   }
-  const AutoPart* const self = Object().Get<AutoPart>();
-  _isFramed = self && self->Kind() == AutoKind::Card && shown >= kPartsThatNeedAFrame;
+  const bool standsOut = shown >= kPartsThatNeedAFrame || Object().Get<Selectable>();
+  _isFramed = self && self->Kind() == AutoKind::Card && standsOut;
   SetLayoutInput(Axis::Horizontal, 0, 0, 1);
 }
 
@@ -184,7 +189,7 @@ size_t AutoRows::AddDrawn(const std::vector<AutoPart*>& parts, size_t first, flo
   Row row{.Kind = AutoKind::Drawn};
   float used = 0;
   size_t i = first;
-  for (; i < parts.size() && parts[i]->Kind() == AutoKind::Drawn; ++i) {
+  for (; i < parts.size() && parts[i]->KeepsSize(); ++i) {
     const float size = parts[i]->Rectangle().Width();
     if (i > first && used + size > width) break;
     row.Cells.push_back({parts[i], used, size});
@@ -201,7 +206,7 @@ void AutoRows::AddMiddle(const std::vector<AutoPart*>& parts, float width) {
     if (parts[i]->SharesPlace()) {
       if (_rows.empty() || !_rows.back().IsShared) _rows.push_back({.IsShared = true});
       _rows.back().Cells.push_back({parts[i++], 0, width});
-    } else if (parts[i]->Kind() == AutoKind::Drawn) {
+    } else if (parts[i]->KeepsSize()) {
       i = AddDrawn(parts, i, width);
     } else if (parts[i]->Kind() == AutoKind::Tab) {
       const size_t first = i;
@@ -252,7 +257,9 @@ void AutoRows::SetLayoutHorizontal() {
   for (AutoPart* const part : _parts) {
     part->ShowName(ShowsNameAbove(part->Kind()) && !IsNarrow());
     const bool isWayOut = part->Kind() == AutoKind::Button && IsWayOut(part->Name());
-    if (hasHead && isWayOut && _rows.front().Cells.empty()) {
+    if (part->KeepsSize()) {
+      middle.push_back(part);
+    } else if (hasHead && isWayOut && _rows.front().Cells.empty()) {
       const float size = std::min(kHeadButtonWidth, width / 3);
       _rows.front().Cells.push_back({part, width - size, size});
     } else if (part->Kind() == AutoKind::Button) {
@@ -283,7 +290,8 @@ void AutoRows::SetLayoutHorizontal() {
   for (const Row& row : _rows) {
     for (const Cell& cell : row.Cells) {
       cell.Part->Place(Axis::Horizontal, edge + cell.Start, cell.Width);
-      if (cell.Part->Kind() == AutoKind::Text) SetText(*cell.Part->Object().Get<Label>());
+      if (cell.Part->Kind() == AutoKind::Text && cell.Part->IsInRows())
+        SetText(*cell.Part->Object().Get<Label>());
     }
   }
 }
@@ -322,7 +330,7 @@ void AutoRows::PutRow(const Row& row, float top, float height) const {
     const float name = NameHeight(*cell.Part) * scale;
     cell.Part->Place(Axis::Vertical, top + start + name, room - name);
     bottom = start + room;
-    if (cell.Part->Kind() == AutoKind::Picture) {
+    if (cell.Part->Kind() == AutoKind::Picture && !cell.Part->KeepsSize()) {
       const float size = std::min(cell.Width, room);
       gained = row.IsCentered ? 0 : cell.Width - size;
       const float shift = row.IsCentered ? (cell.Width - size) / 2 : 0;

@@ -16,7 +16,7 @@ bool IsWayOut(std::string_view name);
 // them.
 class AutoRows : public LayoutGroup {
  public:
-  // Whether there is so much in it that it needs a frame.
+  // Whether it needs a frame, for there is much in it or it can be pressed.
   bool IsFramed() const { return _isFramed; }
 
   void CalculateLayoutInputHorizontal() override;

@@ -43,6 +43,8 @@ class Graphic : public UiComponent {
   // What is really seen, with the canvas groups too.
   Platform::Color ShownColor() const;
   virtual bool IsVisible() const { return true; }
+  // Whether its look ends with its rectangle, so that it needn't be drawn when that is out of view.
+  virtual bool StaysInside() const { return false; }
   // Puts its look on the drawing, which counts in the canvas groups by itself.
   virtual void Draw(Drawing& drawing) const;
 

@@ -12,6 +12,7 @@ class Image : public Graphic {
   void SetSprite(std::shared_ptr<Platform::Sprite> sprite) { _sprite = std::move(sprite); }
 
   void SetNativeSize() override;
+  bool StaysInside() const override { return true; }
   void Draw(Drawing& drawing) const override;
   void Describe(Fields& fields) override;
 
@@ -28,6 +29,7 @@ class RawImage : public Graphic {
   void SetPart(const Rect& part) { _part = part; }
 
   void SetNativeSize() override;
+  bool StaysInside() const override { return true; }
   void Draw(Drawing& drawing) const override;
   void Describe(Fields& fields) override;
 

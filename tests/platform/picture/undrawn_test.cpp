@@ -290,6 +290,25 @@ TEST_F(UndrawnTest, ACrowdedScreenScrolls) {
   EXPECT_EQ(FindFlaws(), "");
 }
 
+TEST_F(UndrawnTest, CopiesInAnEmptyRoomAreLinedUpUnlessSomebodyPlacesThem) {
+  auto& panel = Open<ProfilePanel>("UI/ProfilePanel");
+  const auto made = Template::Load("UI/GoodCard");
+  RectTransform* cards[3];
+  for (RectTransform*& card : cards) {
+    card = made->Instantiate(panel._effects.Get()).Transform().AsRectangle();
+    card->SetAnchors({0.5F, 0.5F}, {0.5F, 0.5F});
+    card->SetSize({250, 100});
+  }
+  _driver.Step();
+  EXPECT_EQ(cards[0]->AnchoredPosition().Y, cards[1]->AnchoredPosition().Y);
+  EXPECT_GT(cards[1]->AnchoredPosition().X, cards[0]->AnchoredPosition().X + 250);
+  EXPECT_LT(cards[2]->AnchoredPosition().Y, cards[0]->AnchoredPosition().Y - 100);
+  RectTransform& token = *made->Instantiate(panel._effects.Get()).Transform().AsRectangle();
+  token.SetAnchoredPosition({20, 30});
+  _driver.Step();
+  EXPECT_EQ(token.AnchoredPosition(), Vector2(20, 30));
+}
+
 TEST_F(UndrawnTest, PagesShareAPlace) {
   auto& panel = Open<EventsPanel>("UI/EventsPanel");
   panel._hint->SetText("Ends in two days");
