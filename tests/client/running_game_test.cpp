@@ -2,8 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "data/root/player_profile.h"
+#include "data/tables/player/server_state.h"
+#include "platform/scene/scene.h"
 #include "services/log/glog.h"
 #include "tests/support/app/running_game.h"
+#include "tests/support/tables/written_tables.h"
 
 namespace Brannick {
 namespace {
@@ -12,6 +15,8 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const uint64_t player = game.Services()->PlayerProfile()->PlayerID();
+  const int tables = game.Server.CountRequests("unlogged/getstaticdata/");
+  EXPECT_GT(tables, 0);
   EXPECT_NE(player, 0U);
   game.Driver.Picture("main_screen.png");
 
@@ -24,7 +29,28 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy is accepted once";
   EXPECT_EQ(game.Services()->PlayerProfile()->PlayerID(), player);
   EXPECT_EQ(game.Server.CountRequests("unlogged/createplayer"), 1);
+  EXPECT_EQ(game.Server.CountRequests("unlogged/getstaticdata/"), tables)
+      << "all are on the device";
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+// What goes wrong on the way is asked for again, and the player doesn't notice.
+TEST(RunningGameTest, StartsInSpiteOfBrokenAnswers) {
+  RunningGame game;
+  game.Server.SetScript("unlogged/geturls", {.Times = 1, .Status = 503});
+  game.Server.SetScript("unlogged/getstaticdatacrcs", {.Times = 1, .WrongHashOf = "StaticHeroes"});
+  game.Server.SetScript("api/player/init", {.Times = 1, .Status = 502});
+  EXPECT_TRUE(game.Start());
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+TEST(RunningGameTest, EndsWhereTheServersAreClosed) {
+  RunningGame game;
+  game.Server.SetScript(
+      "unlogged/geturls",
+      {.Tables = {{"Alert", WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"60\"}")}}});
+  EXPECT_TRUE(game.RunUntil([&] { return game.Runtime.ActiveScene().Name() == "Maintenance"; }));
+  EXPECT_EQ(game.Server.CountRequests("unlogged/createplayer"), 0);
 }
 
 }  // namespace

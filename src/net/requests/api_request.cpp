@@ -19,6 +19,17 @@ std::atomic<int32_t>& RequestId() {
   return Ostrel::Kernel::ProcessState::Current().Slot<RequestCounter>().Last;
 }
 
+// Links come from anywhere: a text of theirs that becomes a header must not begin another one.
+std::string AsHeader(std::string_view text) {
+  static constexpr size_t longest = 1024;
+  std::string header;
+  for (const char character : text.substr(0, longest)) {
+    const auto byte = static_cast<unsigned char>(character);
+    if (byte >= ' ' && byte != 0x7F) header += character;
+  }
+  return header;
+}
+
 }  // namespace
 
 ParameterList SlotParameters(const std::vector<uint64_t>& ids) {
@@ -52,7 +63,7 @@ void NetworkRequest::AddGenericData(const GenericData& data) {
   addIfKnown("language", data.LanguageCode);
   addIfKnown("country_code", data.CountryCode);
   for (const auto& link : data.DeepLinks.Entries())
-    _headers.Add(link.Name, link.Value);
+    _headers.Add(AsHeader(link.Name), AsHeader(link.Value));
   if (!data.Drafts.empty()) Add({{"drafts_csv", data.Drafts}});
 }
 

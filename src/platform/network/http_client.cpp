@@ -2,7 +2,10 @@
 
 #include <curl/curl.h>
 
+#include <condition_variable>
+#include <map>
 #include <memory>
+#include <mutex>
 #include <optional>
 
 namespace Platform {
@@ -45,6 +48,41 @@ bool IsSameServer(const std::string& a, const std::string& b) {
          Part(a, CURLUPART_HOST) == Part(b, CURLUPART_HOST) &&
          Part(a, CURLUPART_PORT) == Part(b, CURLUPART_PORT);
 }
+
+// No more than two exchanges with one host at a time. Whoever comes later waits for his turn, and
+// that counts in his time.
+class Turn {
+ public:
+  Turn(std::string host, const HttpRequest& request, const HttpWatcher& watcher)
+      : _host(std::move(host)) {
+    const auto end = Clock::now() + request.Timeout;
+    std::unique_lock lock(_mutex);
+    while (_running[_host] >= MostPerHost) {
+      if (watcher.IsAborted && watcher.IsAborted()) {
+        throw HttpError(HttpError::Cause::Aborted, "The exchange was aborted");
+      }
+      if (Clock::now() > end) throw HttpError(HttpError::Cause::Timeout, "Busy: " + _host);
+      _someoneLeft.wait_for(lock, LookInterval);
+    }
+    ++_running[_host];
+  }
+  Turn(const Turn&) = delete;
+  Turn& operator=(const Turn&) = delete;
+  ~Turn() {
+    const std::lock_guard lock(_mutex);
+    --_running[_host];
+    _someoneLeft.notify_all();
+  }
+
+ private:
+  static constexpr int MostPerHost = 2;
+
+  static inline std::mutex _mutex;
+  static inline std::condition_variable _someoneLeft;
+  static inline std::map<std::string, int> _running;
+
+  const std::string _host;
+};
 
 // One request and its answer.
 class Exchange {
@@ -212,6 +250,7 @@ HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher) {
   InitializeLibrary();
   std::string url = request.Url;
   for (int i = 0; i <= MostRedirects; ++i) {
+    const Turn turn(Part(url, CURLUPART_HOST), request, watcher);
     Exchange exchange(request, url, watcher);
     HttpAnswer answer = exchange.Run();
     const auto& redirect = exchange.Redirect();

@@ -1,0 +1,76 @@
+#include "app/contract/application_controller.h"
+#include "app/contract/game_master.h"
+#include "bench/goals.h"
+#include "data/root/data_root.h"
+#include "data/root/player_login_manager.h"
+#include "data/tables/player/inventory.h"
+#include "net/contract/network_communicator.h"
+#include "net/requests/start_requests.h"
+#include "tests/support/app/running_game.h"
+#include "tests/support/tables/written_tables.h"
+
+namespace {
+
+using namespace Brannick;
+
+const Bench::TimeGoal firstStart("BM_FirstStart", 500e6);
+const Bench::TimeGoal restart("BM_Restart", 300e6);
+const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);  // the game's loop looks once in 1 ms
+const Bench::TimeGoal records("BM_Apply500Records", 300e3);
+
+void Check(benchmark::State& state, const testing::AssertionResult& result) {
+  if (!result) state.SkipWithError(result.message());
+}
+
+// On a new device, until the player is asked to accept the policy.
+void BM_FirstStart(benchmark::State& state) {
+  for (auto _ : state) {
+    RunningGame game;
+    Check(state, game.RunUntil([&] { return game.Driver.IsSeen("PrivacyPolicy/Panel"); }));
+  }
+}
+BENCHMARK(BM_FirstStart)->Unit(benchmark::kMillisecond);
+
+void BM_Restart(benchmark::State& state) {
+  RunningGame game;
+  Check(state, game.Start());
+  for (auto _ : state) {
+    game.Services()->ApplicationController()->ReloadGame("", true);
+    Check(state, game.RunUntil([&] { return !game.Services(); }));
+    Check(state, game.RunUntilShown(PanelType::MainScreen));
+  }
+}
+BENCHMARK(BM_Restart)->Unit(benchmark::kMillisecond);
+
+void BM_RoundTrip(benchmark::State& state) {
+  RunningGame game;
+  Check(state, game.Start());
+  auto& services = *game.Services();
+  for (auto _ : state) {
+    bool isAnswered = false;
+    services.NetworkCommunicator()->SendRequest(
+        std::make_shared<Net::EmptyRequest>(*services.LoginManager(), false),
+        {.ResponseReceived = [&](const auto&) { isAnswered = true; }});
+    Check(state, game.RunUntil([&] { return isAnswered; }));
+  }
+}
+BENCHMARK(BM_RoundTrip);
+
+void BM_Apply500Records(benchmark::State& state) {
+  Platform::Runtime runtime;
+  Data::DataRoot dataRoot;
+  std::vector<std::vector<uint8_t>> heroes;
+  std::vector<DataUpdatedNotification> batch;
+  for (int i = 1; i <= 500; ++i) {
+    heroes.push_back(WrittenBytes<Tables::PlayerHeroRef>("{Id: " + std::to_string(i) + "}"));
+    batch.push_back({.Name = std::string(Tables::PlayerHeroRef::TypeName)});
+  }
+  for (auto _ : state) {
+    for (const auto& hero : heroes)
+      dataRoot.Store(Tables::PlayerHeroRef::TypeName, hero);
+    dataRoot.NotifyDataUpdated(batch);
+  }
+}
+BENCHMARK(BM_Apply500Records);
+
+}  // namespace

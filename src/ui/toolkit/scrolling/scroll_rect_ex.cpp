@@ -1,0 +1,93 @@
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
+
+#include <cmath>
+
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/input.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/scrolling/scroll_rect_snap.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<ScrollRectEx> registered;
+
+constexpr float ShortestWay = 0.01F;
+
+}  // namespace
+
+void ScrollRectEx::OnBeginDrag(Platform::PointerEvent& event) {
+  _isBeingDragged = true;
+  const float x = std::abs(event.Delta.X);
+  const float y = std::abs(event.Delta.Y);
+  _routeToParent = (!ScrollsHorizontally() && x > y) || (!ScrollsVertically() && x < y);
+  if (!_routeToParent) return ScrollView::OnBeginDrag(event);
+  PassOn([&](auto& parent) { parent.OnBeginDrag(event); });
+}
+
+void ScrollRectEx::OnDrag(Platform::PointerEvent& event) {
+  if (!_routeToParent) return ScrollView::OnDrag(event);
+  PassOn([&](auto& parent) { parent.OnDrag(event); });
+}
+
+void ScrollRectEx::OnEndDrag(Platform::PointerEvent& event) {
+  _isBeingDragged = false;
+  if (!std::exchange(_routeToParent, false)) return ScrollView::OnEndDrag(event);
+  PassOn([&](auto& parent) { parent.OnEndDrag(event); });
+}
+
+template <class Drag>
+void ScrollRectEx::PassOn(const Drag& drag) const {
+  if (_parentScroll) drag(*_parentScroll);
+  if (_parentWithNormalScroll) drag(*_parentWithNormalScroll);
+  if (_parentSnap) drag(*_parentSnap);
+}
+
+void ScrollRectEx::OnEnabled() {
+  _pullInProgress = false;
+  ScrollView::OnEnabled();
+}
+
+// Whoever is hidden never hears of the drag's end.
+void ScrollRectEx::OnDisabled() {
+  if (_isBeingDragged) {
+    Platform::PointerEvent end;
+    OnEndDrag(end);
+  }
+  ScrollView::OnDisabled();
+}
+
+// Between the upper edges of the view and the content.
+float ScrollRectEx::Pull() const {
+  return ViewBounds().Top() - ContentBounds().Top();
+}
+
+void ScrollRectEx::OnUpdate() {
+  if (!Content() || _disablePullUpdate) return;
+  const bool isPulled = Pull() >= static_cast<float>(_pullToUpdateOffset);
+  if (isPulled == std::exchange(_pullInProgress, isPulled)) return;
+  if (isPulled) return OnPullStart();
+  const auto& input = Platform::Input::Current();
+  if (!input.IsHeld() && !input.IsSecondaryHeld()) OnPullEnd();
+}
+
+void ScrollRectEx::SetNormalizedPositionFast(Platform::Vector2 position) {
+  SetNormalizedPositionOptimized(position.X, Platform::Axis::Horizontal);
+  SetNormalizedPositionOptimized(position.Y, Platform::Axis::Vertical);
+}
+
+void ScrollRectEx::SetNormalizedPositionOptimized(float position, Platform::Axis axis) {
+  if (!IsActiveAndEnabled() || !Content()) return;
+  const float hidden = On(axis, ContentBounds().Size()) - On(axis, ViewBounds().Size());
+  if (std::abs(position - NormalizedPosition(axis)) * hidden <= ShortestWay) return;
+  SetNormalizedPosition(position, axis);
+}
+
+void ScrollRectEx::Describe(Platform::Fields& fields) {
+  ScrollView::Describe(fields);
+  fields.Optional(FIELDS(_parentScroll, _parentSnap, _parentWithNormalScroll));
+  fields(FIELDS(_disablePullUpdate, _pullToUpdateOffset));
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,263 @@
+#include "ui/toolkit/scrolling/scroll_rect_snap.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/core/engine/tween_easing.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/scroll_view.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using Platform::Axis;
+
+const Platform::Registered<ScrollRectSnap> registered;
+
+constexpr float LongestSwipe = 0.3F;
+
+bool IsNeglected(const Platform::RectTransform* child) {
+  return child->Object().Name().starts_with("__");
+}
+
+}  // namespace
+
+void ScrollRectSnap::CustomAwake() {
+  ExtendedBehaviour::CustomAwake();
+  if (!_scroll) return;
+  _cachedInertia = _scroll->HasInertia();
+  _scroll->OnPositionChanged().Add({this, &ScrollRectSnap::OnScrollValueChanged});
+}
+
+void ScrollRectSnap::CustomStart() {
+  ExtendedBehaviour::CustomStart();
+  SetScreens();
+}
+
+// Whoever is hidden never hears of the drag's end.
+void ScrollRectSnap::CustomOnDisable() {
+  if (!std::exchange(_isDragged, false)) return;
+  EndSnap();
+}
+
+std::vector<Platform::RectTransform*> ScrollRectSnap::Children() const {
+  std::vector<Platform::RectTransform*> children;
+  if (!_scroll || !_scroll->Content()) return children;
+  for (const auto& child : _scroll->Content()->Object().Children()) {
+    if (child->IsActive()) children.push_back(child->Get<Platform::RectTransform>());
+  }
+  std::erase(children, nullptr);
+  return children;
+}
+
+float ScrollRectSnap::PointOf(const Platform::RectTransform& screen) const {
+  const Axis axis = _snapHorizontally ? Axis::Horizontal : Axis::Vertical;
+  const float hidden = On(axis, _scroll->Content()->Size()) - On(axis, _scroll->Viewport().Size());
+  if (hidden <= 0) return _snapHorizontally ? 0 : 1;
+  const Platform::Vector2 position = screen.AnchoredPosition();
+  if (_snapHorizontally) return (position.X - screen.Pivot().X * screen.Width()) / hidden;
+  return (position.Y + (1 - screen.Pivot().Y) * screen.Height()) / hidden + 1;
+}
+
+void ScrollRectSnap::SetScreens() {
+  if (!_scroll || !_scroll->Content()) return;
+  std::vector<Platform::RectTransform*> children = Children();
+  if (_neglectSomeChildren) std::erase_if(children, IsNeglected);
+  const bool isVirtual = HasVirtualChildren() && !_neglectSomeChildren;
+  _screens = isVirtual ? _virtualChildrenCount : static_cast<int>(children.size());
+  if (_screens < 1) return;
+
+  const Axis axis = _snapHorizontally ? Axis::Horizontal : Axis::Vertical;
+  const float contentSize = On(axis, _scroll->Content()->Size());
+  const float minimalStep =
+      contentSize > 0 ? On(axis, _scroll->Viewport().Size()) / 2 / contentSize : 0;
+  _points.clear();
+  for (int i = 0; i < _screens; ++i) {
+    const float part = static_cast<float>(i) / static_cast<float>(std::max(_screens - 1, 1));
+    float point = isVirtual ? (_snapHorizontally ? part : 1 - part) : PointOf(*children[i]);
+    if (_tryMoveSnapToViewportCenter && point < minimalStep) point = 0;
+    if (_tryMoveSnapToViewportCenter && point > 1 - minimalStep) point = 1;
+    _points.push_back(std::clamp(point, 0.0F, 1.0F));
+  }
+}
+
+int ScrollRectSnap::FindNearest(float position) const {
+  const auto nearest = std::ranges::min_element(
+      _points, {}, [&](float point) { return std::abs(point - position); });
+  return nearest == _points.end() ? 0 : static_cast<int>(nearest - _points.begin());
+}
+
+bool ScrollRectSnap::SnapsOn(Axis axis) const {
+  return _scroll->ScrollsOn(axis) &&
+         (axis == Axis::Horizontal ? _snapHorizontally : _snapVertically);
+}
+
+// -1 when it doesn't snap at all.
+int ScrollRectSnap::FindNearestTarget() const {
+  for (const Axis axis : {Axis::Vertical, Axis::Horizontal}) {
+    if (SnapsOn(axis)) return FindNearest(_scroll->NormalizedPosition(axis));
+  }
+  return -1;
+}
+
+void ScrollRectSnap::SetCurrentTarget(int index) {
+  if (std::exchange(_currentTarget, index) != index) TargetIndexChangedEvent(index);
+}
+
+void ScrollRectSnap::UpdateCurrentTarget(int index) {
+  SetScreens();
+  if (!_scroll) return;
+  const int last = static_cast<int>(_points.size()) - 1;
+  const Platform::Vector2 position = _scroll->NormalizedPosition();
+  const bool isScreen = index >= 0 && index <= last;
+  _target = {isScreen && _snapHorizontally ? _points[index] : position.X,
+             isScreen && _snapVertically ? _points[index] : position.Y};
+  SetCurrentTarget(std::clamp(index, 0, std::max(last, 0)));
+}
+
+void ScrollRectSnap::Snap(int index, bool isInstant) {
+  _callAfterRectTransformUpdate = [this, index, isInstant] {
+    UpdateCurrentTarget(index);
+    if (_scroll) BeginSnap(isInstant);
+  };
+}
+
+void ScrollRectSnap::Snap(Platform::GameObject* screen, bool isInstant) {
+  if (!screen) return;
+  _centeredObject = screen;
+  const auto children = Children();
+  const auto found =
+      std::ranges::find(children, screen, [](auto* child) { return &child->Object(); });
+  if (found != children.end()) Snap(static_cast<int>(found - children.begin()), isInstant);
+}
+
+void ScrollRectSnap::SnapHorizontal(float position, bool isInstant) {
+  SetScreens();
+  if (!_scroll) return;
+  _target.X = position;
+  BeginSnap(isInstant);
+}
+
+void ScrollRectSnap::SnapVertical(float position, bool isInstant) {
+  SetScreens();
+  if (!_scroll) return;
+  _target.Y = position;
+  BeginSnap(isInstant);
+}
+
+void ScrollRectSnap::NextTarget() {
+  Snap(std::min(_currentTarget + 1, static_cast<int>(_points.size()) - 1), false);
+}
+
+void ScrollRectSnap::PreviousTarget() {
+  Snap(std::max(_currentTarget - 1, 0), false);
+}
+
+void ScrollRectSnap::OverrideChildrenCount(int count) {
+  _virtualChildrenCount = count;
+  SetScreens();
+}
+
+void ScrollRectSnap::BeginSnap(bool isInstant) {
+  _scroll->SetInertia(false);
+  _scroll->StopMovement();
+  _lerp = !isInstant;
+  CenterObject();
+  OnSnapBeginEvent.Invoke({});
+  if (!isInstant) return;
+  _scroll->SetNormalizedPosition(_target);
+  EndSnap();
+}
+
+void ScrollRectSnap::CenterObject() {
+  const auto children = Children();
+  const int last = static_cast<int>(children.size()) - 1;
+  if (_neglectSomeChildren && (_currentTarget < 0 || _currentTarget > last)) return;
+  _centeredObject =
+      children.empty() ? nullptr : &children[std::clamp(_currentTarget, 0, last)]->Object();
+}
+
+void ScrollRectSnap::EndSnap() {
+  if (_scroll) _scroll->SetInertia(_cachedInertia);
+  _lerp = false;
+  OnSnapEndEvent();
+  OnDragEndIndexEvent(_currentTarget);
+  const auto children = Children();
+  if (_currentTarget >= 0 && static_cast<size_t>(_currentTarget) < children.size()) {
+    OnDragEndEvent(&children[_currentTarget]->Object());
+  }
+}
+
+void ScrollRectSnap::OnLateUpdate() {
+  if (const auto call = std::exchange(_callAfterRectTransformUpdate, {})) call();
+  const auto passed = static_cast<float>(Platform::Runtime::Current().Time().DeltaTime);
+  _swipeTimer += passed;
+  if (!_lerp || !_scroll) return;
+  _currentSnapTime += passed;
+  const float progress = _snapTime > 0 ? Ostrel::Vantic::TweenEasing::EaseOut(
+                                             std::min(_currentSnapTime / _snapTime, 1.0F), 0.8F)
+                                       : 1;
+  if (progress < 1) {
+    return _scroll->SetNormalizedPosition(Lerp(_scroll->NormalizedPosition(), _target, progress));
+  }
+  _scroll->SetNormalizedPosition(_target);
+  _currentSnapTime = 0;
+  EndSnap();
+}
+
+void ScrollRectSnap::OnBeginDrag(Platform::PointerEvent& event) {
+  if (!_useDrag) return event.ResetUsed();
+  _isDragged = true;
+  OnDragStartEvent();
+  if (!_scroll || !_scroll->Content()) return;
+  if (_currentTarget < 0) {
+    SetCurrentTarget(FindNearest(_scroll->NormalizedPosition(Axis::Horizontal)));
+  }
+  _startPosX = _scroll->Content()->LocalPosition().X;
+  _swipeTimer = 0;
+  _currentSnapTime = 0;
+  if (static_cast<int>(Children().size()) != _screens) SetScreens();
+}
+
+void ScrollRectSnap::OnDrag(Platform::PointerEvent& event) {
+  if (!_useDrag) return event.ResetUsed();
+  _lerp = false;
+  if (_scroll) _scroll->SetInertia(_cachedInertia);
+}
+
+void ScrollRectSnap::OnEndDrag(Platform::PointerEvent& event) {
+  if (!_useDrag) return event.ResetUsed();
+  _isDragged = false;
+  SetScreens();
+  if (!_scroll || !_scroll->Content()) return;
+  const float way = _startPosX - _scroll->Content()->LocalPosition().X;
+  if (_useSwipe && std::abs(way) > static_cast<float>(_threshold) && _swipeTimer < LongestSwipe) {
+    return way > 0 ? NextTarget() : PreviousTarget();
+  }
+  if (const int nearest = FindNearestTarget(); nearest >= 0) Snap(nearest, false);
+}
+
+// The current screen follows the finger.
+void ScrollRectSnap::OnScrollValueChanged(Platform::Vector2) {
+  if (_lerp || !_scroll) return;
+  if (const int nearest = FindNearestTarget(); nearest >= 0 && _currentTarget >= 0) {
+    UpdateCurrentTarget(nearest);
+  }
+}
+
+void ScrollRectSnap::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields.SameObject(FIELDS(_scroll));
+  fields(FIELDS(_threshold, _useSwipe, _useDrag, _snapHorizontally, _snapVertically,
+                _neglectSomeChildren, _tryMoveSnapToViewportCenter, _snapTime,
+                _virtualChildrenCount));
+  fields.Call("OnScrollValueChanged", &ScrollRectSnap::OnScrollValueChanged);
+  fields.Call("NextTarget", &ScrollRectSnap::NextTarget);
+  fields.Call("PreviousTarget", &ScrollRectSnap::PreviousTarget);
+}
+
+}  // namespace Brannick::Ui
