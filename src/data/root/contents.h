@@ -10,42 +10,43 @@
   USE(CheckName)                                                                                   \
   USE(Rewards)                                                                                     \
   USE(GameSettings)                                                                                \
-  USE(ConsoleMsg) USE(WorldState) USE(BattleSetup) USE(Alert) USE(UpcomingMaintenance)             \
-      USE(FilesWithQuality) USE(FilesUpdate) USE(IdleRewards) USE(PaymentStatus) USE(              \
-          ActiveExpeditions) USE(FutureExpeditions) USE(RankingLadder) USE(VersionedDrafts)        \
-          USE(SpinResult) USE(BattleBestScoreDetails) USE(UrlConfig) USE(PlayerLogin) USE(         \
-              PlayerPreview) USE(NextReviveCost) USE(UnreadMessages) USE(PlayerHeroCollection)     \
-              USE(StaticLevels) USE(StaticLevelGrids) USE(StaticLevelTiles) USE(StaticHeroes)      \
-                  USE(StaticEnemies) USE(StaticLoots) USE(StaticItems) USE(StaticSummons) USE(     \
-                      StaticHeroExps) USE(StaticPlayerExps) USE(StaticSkills)                      \
-                      USE(StaticSkillEffects) USE(StaticQuests) USE(StaticMissions) USE(           \
-                          StaticMissionSettings) USE(StaticSkillLevels)                            \
-                          USE(StaticBattleStatusSettings) USE(StaticClientStrings) USE(            \
-                              StaticMilestones) USE(StaticShopRows) USE(StaticHeroAscendRules)     \
-                              USE(StaticOffers) USE(StaticOfferSections) USE(StaticLevelTiers)     \
-                                  USE(StaticSettingsLevelTypes) USE(StaticMagicPathNodes) USE(     \
-                                      StaticSettingsClassNames) USE(StaticMagicPathBonuses)        \
-                                      USE(StaticTutorials) USE(StaticTutorialSteps) USE(           \
-                                          StaticTutorialLuaScripts) USE(StaticCyclicNotifications) \
-                                          USE(StaticDialogues) USE(StaticDailyBonuses)             \
-                                              USE(StaticEvents) USE(StaticBattleComboSettings)     \
-                                                  USE(StaticSpins) USE(StaticOfferDisplayConfigs)  \
+  USE(ConsoleMsg)                                                                                  \
+  USE(WorldState) USE(BattleSetup) USE(Alert) USE(UpcomingMaintenance) USE(FilesWithQuality) USE(  \
+      FilesUpdate) USE(IdleRewards) USE(PaymentStatus) USE(ActiveExpeditions)                      \
+      USE(FutureExpeditions) USE(RankingLadder) USE(VersionedDrafts) USE(SpinResult) USE(          \
+          BattleBestScoreDetails) USE(UrlConfig) USE(PlayerLogin) USE(PlayerPreview)               \
+          USE(NextReviveCost) USE(UnreadMessages) USE(PlayerHeroCollection) USE(StaticLevels) USE( \
+              StaticLevelGrids) USE(StaticLevelTiles) USE(StaticHeroes) USE(StaticEnemies)         \
+              USE(StaticLoots) USE(StaticItems) USE(StaticSummons) USE(StaticHeroExps) USE(        \
+                  StaticPlayerExps) USE(StaticSkills) USE(StaticSkillEffects) USE(StaticQuests)    \
+                  USE(StaticMissions) USE(StaticMissionSettings) USE(StaticSkillLevels) USE(       \
+                      StaticBattleStatusSettings) USE(StaticClientStrings) USE(StaticMilestones)   \
+                      USE(StaticShopRows) USE(StaticHeroAscendRules) USE(StaticOffers) USE(        \
+                          StaticOfferSections) USE(StaticLevelTiers) USE(StaticSettingsLevelTypes) \
+                          USE(StaticMagicPathNodes) USE(StaticSettingsClassNames)                  \
+                              USE(StaticMagicPathBonuses) USE(StaticTutorials)                     \
+                                  USE(StaticTutorialSteps) USE(StaticTutorialLuaScripts)           \
+                                      USE(StaticCyclicNotifications) USE(StaticDialogues)          \
+                                          USE(StaticDailyBonuses) USE(StaticEvents)                \
+                                              USE(StaticBattleComboSettings) USE(StaticSpins)      \
+                                                  USE(StaticOfferDisplayConfigs)                   \
                                                       USE(StaticPvpLeagues)                        \
                                                           USE(StaticOfferRewardsMultipliers)       \
                                                               USE(StaticChapters)                  \
                                                                   USE(StaticHomeComicClouds)
 
 // The records that it files by their ids.
-#define EACH_RECORD_TABLE(USE)                                                        \
-  USE(Player)                                                                         \
-  USE(PlayerHeroRef)                                                                  \
-  USE(PlayerItemRef)                                                                  \
-  USE(PlayerQuestRef)                                                                 \
-  USE(PlayerMissionRef)                                                               \
-  USE(PlayerMilestoneRef)                                                             \
-  USE(PlayerShopRowRef) USE(PlayerOfferRef) USE(PlayerLevelRef) USE(PlayerMessageRef) \
-      USE(PlayerMagicPathBonusRef) USE(PlayerTutorialRef) USE(PlayerEventRef)         \
-          USE(PlayerAwaitingRewardRef) USE(PlayerFriendRef) USE(PlayerPvpRef)
+#define EACH_RECORD_TABLE(USE)                                                                     \
+  USE(Player)                                                                                      \
+  USE(PlayerHeroRef)                                                                               \
+  USE(PlayerItemRef)                                                                               \
+  USE(PlayerQuestRef)                                                                              \
+  USE(PlayerMissionRef)                                                                            \
+  USE(PlayerMilestoneRef)                                                                          \
+  USE(PlayerShopRowRef)                                                                            \
+  USE(PlayerOfferRef) USE(PlayerLevelRef) USE(PlayerMessageRef) USE(PlayerMagicPathBonusRef)       \
+      USE(PlayerTutorialRef) USE(PlayerEventRef) USE(PlayerAwaitingRewardRef) USE(PlayerFriendRef) \
+          USE(PlayerPvpRef)
 
 // What it makes from them: property and class. They are made, and hear of changes, in this order.
 #define EACH_DATA_OBJECT(USE)                                              \
@@ -82,7 +83,7 @@
   USE(OfferTemplatesCache, Model::OfferTemplatesCache)                     \
   USE(PlayerOffersCache, Model::PlayerOffersCache)                         \
   USE(OfferRewardMultipliersCache, Model::OfferRewardMultipliersCache)     \
-  USE(AscendAutoFill, Screens::AscendAutoFill)                             \
+  USE(AscendAutoFill, Model::AscendAutoFill)                               \
   USE(PreserveScreensCache, Model::PreserveScreensCache)                   \
   USE(LevelTiersCache, Model::LevelTiersCache)                             \
   USE(PlayerLevelsCache, Model::PlayerLevelsCache)                         \
@@ -124,6 +125,7 @@ namespace Data {
 class GraphicFilesCache;
 }  // namespace Data
 namespace Model {
+class AscendAutoFill;
 class AwaitingRewardsCache;
 class BattleSetsModel;
 class ChaptersCache;
@@ -177,9 +179,6 @@ class TutorialsStateCache;
 class TutorialsStepsCache;
 class UnreadMessagesCache;
 }  // namespace Model
-namespace Screens {
-class AscendAutoFill;
-}  // namespace Screens
 namespace Setup {
 class BattleCombosCache;
 class BattleStatusesCache;

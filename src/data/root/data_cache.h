@@ -80,6 +80,9 @@ class ArrayDataCache : public DataCache {
   }
 
  protected:
+  // What there is by now, for whoever refreshes more than the base class does.
+  const Map& Objects() const { return _data; }
+
   void RefreshCache() override {
     const auto rows = _dataRoot.template Table<Table>().Collection();
     for (const Row& row : rows) {
@@ -115,6 +118,8 @@ class DictionaryDataCache : public DataCache {
   }
 
  protected:
+  const Map& Objects() const { return _data; }
+
   virtual bool ShouldSkipDataObject(const Record& /*record*/) const { return false; }
 
   void RefreshCache() override {

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "base/liveness.h"
+#include "data/root/data_root.h"
+#include "data/tables/static/enumerations.h"
+#include "framework/core/events/weak_event.h"
+#include "model/heroes/hero_interface.h"
+
+namespace Brannick::Model {
+
+class AscendRule;
+class HeroInstance;
+
+// Finds out which heroes can get another star with the heroes that the player owns now, and how to
+// ascend as many as possible at once.
+class AscendAutoFill final : public Base::Living {
+ public:
+  using Hero = std::shared_ptr<HeroInstance>;
+  struct AscendPossibility {
+    Hero MainHero;
+    std::vector<Hero> Slots;  // from slot 1 on
+  };
+
+  explicit AscendAutoFill(Data::DataRoot& dataRoot);
+
+  // The heroes have changed, and with them the answers.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
+
+  bool CanBePromote(const IHeroInstance& hero);
+  // Slot 0 is the hero itself.
+  bool CanSlotBeFilled(const IHeroInstance& hero, uint32_t slotNumber);
+  // The strongest heroes first, each with the weakest that will do. No hero is used twice.
+  const std::vector<AscendPossibility>& GetPossibilities();
+
+ private:
+  // Owned heroes that may stand for each other.
+  struct HeroAscendData {
+    std::vector<Hero> Heroes;
+    int64_t LockedAmount = 0;
+  };
+  struct ReadyToPromoteData {
+    bool Result = false;
+    int32_t SlotsFilled = 0;  // with the hero's own
+  };
+  // Stars, and a template's id or a colour.
+  using Kind = std::pair<uint8_t, int32_t>;
+  struct Buckets {
+    std::map<Kind, HeroAscendData> ByQuality;
+    std::map<Kind, HeroAscendData> ByColor;
+  };
+
+  void OnInventoryUpdated(const Ostrel::Core::EventArgs&) { ClearCache(); }
+  void ClearCache();
+  const Buckets& GetBuckets();
+  // Null when there is no such hero.
+  const HeroAscendData* FindBucket(const IHeroInstance& mainHero, const AscendRule& rule,
+                                   uint32_t slotNumber);
+  // Nothing when the hero can't get another star whatever the player owns.
+  std::optional<ReadyToPromoteData> GetReadyToPromote(const IHeroInstance& hero);
+  ReadyToPromoteData CountFilledSlots(const IHeroInstance& hero, const AscendRule& rule);
+  std::vector<Hero> GetCandidates();
+  std::optional<AscendPossibility> CreatePossibility(const Hero& mainHero, const AscendRule& rule,
+                                                     std::vector<Hero>& used);
+  Hero GetBestPossibility(const IHeroInstance& mainHero, const AscendRule& rule,
+                          uint32_t slotNumber, const std::vector<Hero>& used);
+
+  Data::DataRoot& _dataRoot;
+  std::optional<Buckets> _buckets;
+  std::map<Kind, ReadyToPromoteData> _heroesReadyToPromote;
+  std::optional<std::vector<AscendPossibility>> _possibilities;
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "data/root/data_cache.h"
+#include "data/tables/static/enemies.h"
+#include "model/records/row_wrapper.h"
+
+namespace Brannick::Model {
+
+class EnemyTemplate final : public RowWrapper<EnemyTemplate, Tables::StaticEnemyEntity> {};
+
+class EnemiesTemplatesCache final
+    : public Data::ArrayDataCache<Tables::StaticEnemies, EnemyTemplate,
+                                  &Tables::StaticEnemyEntity::Id> {
+ public:
+  explicit EnemiesTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
+
+  // Never null: an unknown enemy gets a new empty template each time.
+  std::shared_ptr<EnemyTemplate> GetOrDefault(uint16_t enemyTemplateId, bool logWhenNotFound);
+};
+
+}  // namespace Brannick::Model

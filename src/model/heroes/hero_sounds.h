@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "app/contract/forward.h"
+
+namespace Brannick::Data {
+class DataRoot;
+}
+
+namespace Brannick::Model {
+
+class EnemyTemplate;
+class HeroTemplate;
+
+// The voices of a hero or an enemy. Those that it doesn't have are silent.
+class HeroSounds final {
+ public:
+  // An id of 0 is none; the hero comes first.
+  HeroSounds(const Data::DataRoot& dataRoot, uint16_t heroTemplateId, uint16_t enemyTemplateId);
+
+  void PlaySkillReadyVoiceOver(IAudioManager& audio) const;
+  void PlaySkillUseVoiceOver(IAudioManager& audio) const;
+  void PlayAttackVoiceOver(IAudioManager& audio) const;
+  void PlayHitVoiceOver(IAudioManager& audio) const;
+  void StopHitVoiceOver(IAudioManager& audio) const;
+  void PlayDyingVoiceOver(IAudioManager& audio) const;
+  void StopDyingVoiceOver(IAudioManager& audio) const;
+  void PlayChosenVoiceOver(IAudioManager& audio) const;
+  void PlayHeroCardVoiceOver(IAudioManager& audio) const;
+  void StopHeroCardVoiceOver(IAudioManager& audio) const;
+  void PlayHeroAlmostDie(IAudioManager& audio) const;
+
+  uint64_t HeroCardSoundFile() const;
+
+ private:
+  uint64_t HitSoundFile() const;
+  uint64_t DyingSoundFile() const;
+
+  std::shared_ptr<HeroTemplate> _heroTemplate;    // at most
+  std::shared_ptr<EnemyTemplate> _enemyTemplate;  // one of them
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "data/root/data_cache.h"
+#include "data/tables/static/heroes.h"
+#include "model/records/row_wrapper.h"
+
+namespace Brannick::Model {
+
+class HeroesExpLevel final : public RowWrapper<HeroesExpLevel, Tables::StaticHeroExpEntity> {};
+
+// The levels of heroes, which their stars limit.
+class HeroesExpsCache final : public Data::ArrayDataCache<Tables::StaticHeroExps, HeroesExpLevel,
+                                                          &Tables::StaticHeroExpEntity::Level> {
+ public:
+  using Level = std::shared_ptr<HeroesExpLevel>;
+
+  explicit HeroesExpsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
+
+  // 0 without any level.
+  int32_t HighestLevelDefined();
+  // The next level that takes more stars than the one before it; null when there is none.
+  Level GetNextPromoteLevel(int32_t startLevel);
+  // The next level that costs elixir; null when there is none, or when it takes more stars than
+  // given. 0 stars mean any.
+  Level GetNextAscendLevel(int32_t startLevel, int32_t heroStars);
+  uint16_t GetMaxLevelForStars(int32_t stars);
+
+ private:
+  void RefreshCache() override;
+
+  std::vector<Level> _ascendLevels;
+  std::vector<Level> _promoteLevels;
+  int32_t _highestLevelDefined = 0;
+  Base::OrderedMap<int32_t, uint16_t> _maxLevels;  // by stars, as they are asked for
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,196 @@
+#include "model/heroes/heroes_teams.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "app/contract/game_response.h"
+#include "app/contract/service_locator.h"
+#include "data/root/player_login_manager.h"
+#include "data/tables/player/player.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/levels/level_types.h"
+#include "model/player/current_player.h"
+#include "net/contract/network_communicator.h"
+#include "net/requests/hero_requests.h"
+#include "services/log/glog.h"
+
+namespace Brannick::Model {
+namespace {
+
+const Data::RegisteredObject<HeroesTeams> registered;
+
+}  // namespace
+
+bool PlayerHeroesTeamHeroSlot::SetHero(HeroPointer hero) {
+  if (hero == _hero) return false;
+  Replace(std::move(hero));
+  return true;
+}
+
+void PlayerHeroesTeamHeroSlot::Replace(HeroPointer hero) {
+  const HeroPointer old = std::exchange(_hero, hero);
+  _teams.NotifyHeroIsInUseStateChanged(old);
+  _teams.NotifyHeroIsInUseStateChanged(hero);
+  HeroInstanceChangedEvent.Invoke({});
+}
+
+PlayerHeroesTeam::PlayerHeroesTeam(HeroesTeams& teams, int32_t index)
+    : _teams(teams), _index(index) {
+  for (int32_t i = 0; i < Size; ++i)
+    _slots.emplace_back(teams);
+}
+
+bool PlayerHeroesTeam::IsDefenceTeam() const {
+  return _index == _teams.CurrentDefenceTeamIndex();
+}
+
+bool PlayerHeroesTeam::CanInsertHero(const Hero& hero, int32_t slotIndex) const {
+  return !_slots.at(static_cast<size_t>(slotIndex)).HasHero() && !HasHero(hero);
+}
+
+void PlayerHeroesTeam::InsertHero(Hero hero, int32_t slotIndex) {
+  _slots.at(static_cast<size_t>(slotIndex)).SetHero(std::move(hero));
+}
+
+void PlayerHeroesTeam::RemoveHero(const Hero& hero) {
+  const Hero removed = hero;  // it may be the slot's own pointer
+  for (PlayerHeroesTeamHeroSlot& slot : _slots) {
+    if (slot.Hero() == removed) slot.RemoveHero();
+  }
+}
+
+int32_t PlayerHeroesTeam::GetFirstEmptySlot() const {
+  const auto empty = std::ranges::find_if_not(_slots, &PlayerHeroesTeamHeroSlot::HasHero);
+  return empty == _slots.end() ? -1 : static_cast<int32_t>(empty - _slots.begin());
+}
+
+int32_t PlayerHeroesTeam::GetHeroesCountInTeam() const {
+  return static_cast<int32_t>(std::ranges::count_if(_slots, &PlayerHeroesTeamHeroSlot::HasHero));
+}
+
+bool PlayerHeroesTeam::HasHero(const IHeroInstance* hero) const {
+  return hero &&
+         std::ranges::any_of(_slots, [=](const auto& slot) { return slot.Hero().get() == hero; });
+}
+
+int64_t PlayerHeroesTeam::GetTeamPower() const {
+  return std::accumulate(_slots.begin(), _slots.end(), int64_t{0},
+                         [](int64_t sum, const PlayerHeroesTeamHeroSlot& slot) {
+                           return sum + (slot.HasHero() ? slot.Hero()->Power() : 0);
+                         });
+}
+
+bool PlayerHeroesTeam::SetNewData(Places heroes) {
+  bool hasChanged = false;
+  for (size_t i = 0; i < heroes.size(); ++i)
+    hasChanged |= _slots[i].SetHero(std::move(heroes[i]));
+  return hasChanged;
+}
+
+void PlayerHeroesTeam::UpdateAllDisplayedCards() {
+  for (PlayerHeroesTeamHeroSlot& slot : _slots)
+    slot.HeroInstanceChangedEvent.Invoke({});
+}
+
+HeroesTeams::HeroesTeams(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
+  for (int32_t i = 0; i < TeamsCount; ++i)
+    _teams.emplace_back(*this, i);
+  dataRoot.HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &HeroesTeams::OnHeroesUpdated});
+  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &HeroesTeams::OnDataUpdated});
+}
+
+PlayerHeroesTeam& HeroesTeams::GetTeam(int32_t teamNumber) {
+  const bool exists = teamNumber >= 1 && teamNumber <= TeamsCount;
+  return _teams[exists ? static_cast<size_t>(teamNumber - 1) : 0];
+}
+
+int32_t HeroesTeams::GetTeamNumberForLevelType(Tables::LevelType levelType) const {
+  const auto settings = _dataRoot.LevelTypesCache().Find(levelType);
+  return settings ? settings->Data().HeroTeamNo() : -1;
+}
+
+int64_t HeroesTeams::GetTeamPowerForLevelType(Tables::LevelType levelType) {
+  const int32_t teamNumber = GetTeamNumberForLevelType(levelType);
+  if (teamNumber < 1 || teamNumber > TeamsCount) {
+    GLog::Warning("Tried to update power for team of which index is out of range");
+  }
+  return GetTeam(teamNumber).GetTeamPower();
+}
+
+bool HeroesTeams::IsPartOfAnyTeam(const Hero& hero) const {
+  return std::ranges::any_of(_teams,
+                             [&](const PlayerHeroesTeam& team) { return team.HasHero(hero); });
+}
+
+bool HeroesTeams::IsPartOfTeam(const Hero& hero, int32_t teamNumber) const {
+  return teamNumber >= 1 && teamNumber <= TeamsCount &&
+         _teams[static_cast<size_t>(teamNumber - 1)].HasHero(hero);
+}
+
+std::optional<PlayerHeroesTeam::Places> HeroesTeams::GetSavedTeam(int32_t teamNumber) const {
+  if (teamNumber < 1 || teamNumber > TeamsCount) return std::nullopt;
+  return CollectPlaces()[static_cast<size_t>(teamNumber - 1)];
+}
+
+bool HeroesTeams::HasTeamChanged(std::span<const uint64_t> heroInstanceIds,
+                                 int32_t teamNumber) const {
+  const auto saved = GetSavedTeam(teamNumber);
+  return !saved || !std::ranges::equal(heroInstanceIds, *saved, {}, {}, [](const Hero& hero) {
+    return hero ? hero->InstanceId().value_or(0) : 0;
+  });
+}
+
+void HeroesTeams::SetTeamAsDefenceTeam(int32_t teamIndex) {
+  if (teamIndex == _currentDefenceTeamIndex) return;
+  _currentDefenceTeamIndex = teamIndex;
+  DefenceTeamChangedEvent.Invoke({.TeamIndex = teamIndex});
+}
+
+void HeroesTeams::SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services,
+                                                        int32_t teamIndex) {
+  SetTeamAsDefenceTeam(teamIndex);
+  services.NetworkCommunicator()->SendRequest(
+      std::make_shared<Net::SetDefenceTeam>(*services.LoginManager(), teamIndex + 1));
+}
+
+void HeroesTeams::UpdateAllDisplayedHeroCards() {
+  for (PlayerHeroesTeam& team : _teams)
+    team.UpdateAllDisplayedCards();
+}
+
+void HeroesTeams::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (args.WasTypeUpdated<Tables::Player>()) RefreshDefenceTeam();
+}
+
+void HeroesTeams::RefreshTeams() {
+  AllPlaces places = CollectPlaces();
+  for (size_t i = 0; i < places.size(); ++i)
+    _teams[i].SetNewData(std::move(places[i]));
+  RefreshDefenceTeam();
+}
+
+void HeroesTeams::RefreshDefenceTeam() {
+  SetTeamAsDefenceTeam(_dataRoot.CurrentPlayer().Get().DefenceTeamNo() - 1);
+}
+
+// Of two heroes with the same place, the later one has it.
+HeroesTeams::AllPlaces HeroesTeams::CollectPlaces() const {
+  AllPlaces places;
+  for (const auto& [id, hero] : _dataRoot.HeroesInventory().Data()) {
+    const auto positions = hero->Data().TeamPositions();
+    const size_t count = std::min(positions.size(), places.size());
+    for (size_t team = 0; team < count; ++team) {
+      const uint8_t position = positions[team];
+      if (position >= 1 && position <= PlayerHeroesTeam::Size) places[team][position - 1] = hero;
+    }
+  }
+  return places;
+}
+
+void HeroesTeams::NotifyHeroIsInUseStateChanged(const Hero& hero) {
+  if (!hero) return;
+  HeroIsInUseStateChangedEvent.Invoke({{}, hero, IsPartOfAnyTeam(hero)});
+}
+
+}  // namespace Brannick::Model

@@ -1,0 +1,101 @@
+#include "model/items/battle_sets.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "app/contract/game_response.h"
+#include "app/contract/service_locator.h"
+#include "data/root/player_login_manager.h"
+#include "net/contract/network_communicator.h"
+#include "net/requests/hero_requests.h"
+
+namespace Brannick::Model {
+namespace {
+
+const Data::RegisteredObject<BattleSetsModel> registered;
+
+}  // namespace
+
+bool BattleSetSlotModel::SetItem(ItemPointer item) {
+  if (item == _item) return false;
+  _item = std::move(item);
+  NotifyOnItemInstanceChanged();
+  return true;
+}
+
+bool BattleSetModel::CanInsertItem(const Item& item, int32_t slotIndex) const {
+  return _slots.at(static_cast<size_t>(slotIndex)).IsEmpty() && !IsPartOfSet(item);
+}
+
+void BattleSetModel::RemoveItem(const Item& item) {
+  const Item removed = item;  // it may be the slot's own pointer
+  for (BattleSetSlotModel& slot : _slots) {
+    if (slot.Item() == removed) slot.RemoveItem();
+  }
+}
+
+int32_t BattleSetModel::GetFirstEmptySlot() const {
+  const auto* const empty = std::ranges::find_if(_slots, &BattleSetSlotModel::IsEmpty);
+  return empty == _slots.end() ? -1 : static_cast<int32_t>(empty - _slots.begin());
+}
+
+bool BattleSetModel::IsPartOfSet(const Item& item) const {
+  return item && std::ranges::any_of(_slots, [&](const auto& slot) { return slot.Item() == item; });
+}
+
+void BattleSetModel::SetNewData(Places items) {
+  for (size_t i = 0; i < items.size(); ++i)
+    _slots[i].SetItem(std::move(items[i]));
+}
+
+void BattleSetModel::UpdateAllDisplayedCards() {
+  for (BattleSetSlotModel& slot : _slots)
+    slot.NotifyOnItemInstanceChanged();
+}
+
+void BattleSetModel::SendStateToServer(ServiceLocator& services, bool waitForResponse,
+                                       Base::Callback<void()> onSent) const {
+  std::vector<uint64_t> ids;
+  for (const BattleSetSlotModel& slot : _slots)
+    ids.push_back(slot.IsEmpty() ? 0 : slot.Item()->Data().Id());
+  services.NetworkCommunicator()->SendRequest(
+      std::make_shared<Net::EditBattleSetRequest>(*services.LoginManager(), _index + 1, ids,
+                                                  waitForResponse),
+      {.ResponseReceived = [onSent = std::move(onSent)](const auto&) { onSent(); }});
+}
+
+BattleSetsModel::BattleSetsModel(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
+  for (int32_t i = 0; i < BATTLE_SETS_COUNT; ++i)
+    _sets.emplace_back(i);
+  dataRoot.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &BattleSetsModel::RefreshSets});
+}
+
+bool BattleSetsModel::IsPartOfAnySet(const BattleSetModel::Item& item) const {
+  return std::ranges::any_of(_sets, [&](const auto& set) { return set.IsPartOfSet(item); });
+}
+
+void BattleSetsModel::UpdateAllDisplayedItemCards() {
+  for (BattleSetModel& set : _sets)
+    set.UpdateAllDisplayedCards();
+}
+
+// Of two items with the same place, the later one has it.
+void BattleSetsModel::RefreshSets(const Ostrel::Core::EventArgs&) {
+  std::array<BattleSetModel::Places, BATTLE_SETS_COUNT> places;
+  for (const auto& [id, item] : _dataRoot.CurrentPlayerItemsInventory().Data()) {
+    const Tables::PlayerItemRef& row = item->Data();
+    const std::array positions = {row.Set1Pos(), row.Set2Pos(), row.Set3Pos()};
+    for (size_t set = 0; set < positions.size(); ++set) {
+      const uint8_t position = positions[set];
+      if (position >= 1 && position <= BattleSetModel::BATTLE_SET_CAPACITY) {
+        places[set][position - 1] = item;
+      }
+    }
+  }
+  for (size_t set = 0; set < places.size(); ++set)
+    _sets[set].SetNewData(std::move(places[set]));
+}
+
+}  // namespace Brannick::Model

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <memory>
+
+#include "app/contract/forward.h"
+#include "base/callback.h"
+#include "base/liveness.h"
+#include "data/root/data_root.h"
+#include "framework/core/events/weak_event.h"
+#include "model/items/items_inventory.h"
+
+namespace Brannick::Model {
+
+// One place of a battle set.
+class BattleSetSlotModel final {
+ public:
+  using ItemPointer = std::shared_ptr<ItemInstance>;
+
+  const ItemPointer& Item() const { return _item; }
+  bool IsEmpty() const { return !_item; }
+  // Null empties it. False when nothing changes.
+  bool SetItem(ItemPointer item);
+  void RemoveItem() { SetItem(nullptr); }
+  void NotifyOnItemInstanceChanged() { ItemInstanceChangedEvent.Invoke({}); }
+
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> ItemInstanceChangedEvent;
+
+ private:
+  ItemPointer _item;
+};
+
+// The items that go into a battle together.
+class BattleSetModel final {
+ public:
+  static constexpr int32_t BATTLE_SET_CAPACITY = 4;
+  using Item = std::shared_ptr<ItemInstance>;
+  using Places = std::array<Item, BATTLE_SET_CAPACITY>;
+
+  explicit BattleSetModel(int32_t index) : _index(index) {}
+
+  std::array<BattleSetSlotModel, BATTLE_SET_CAPACITY>& Slots() { return _slots; }
+  bool CanInsertItem(const Item& item, int32_t slotIndex) const;
+  void RemoveItem(const Item& item);
+  // -1 when the set is full.
+  int32_t GetFirstEmptySlot() const;
+  bool IsPartOfSet(const Item& item) const;
+  void SetNewData(Places items);
+  void UpdateAllDisplayedCards();
+
+  // The callback comes once the answer is applied.
+  void SendStateToServer(ServiceLocator& services, bool waitForResponse,
+                         Base::Callback<void()> onSent = {}) const;
+
+ private:
+  const int32_t _index;
+  std::array<BattleSetSlotModel, BATTLE_SET_CAPACITY> _slots;
+};
+
+// The battle sets as they stand in the records of the player's items.
+class BattleSetsModel final : public Base::Living {
+ public:
+  static constexpr int32_t BATTLE_SETS_COUNT = 3;
+
+  explicit BattleSetsModel(Data::DataRoot& dataRoot);
+
+  std::deque<BattleSetModel>& Sets() { return _sets; }
+  bool IsPartOfAnySet(const BattleSetModel::Item& item) const;
+  void UpdateAllDisplayedItemCards();
+
+ private:
+  void RefreshSets(const Ostrel::Core::EventArgs&);
+
+  Data::DataRoot& _dataRoot;
+  std::deque<BattleSetModel> _sets;
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,148 @@
+#include "model/items/currencies.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/contract/audio.h"
+#include "app/contract/client_configs.h"
+#include "app/contract/service_locator.h"
+#include "base/rounding.h"
+#include "data/tables/static/game_settings.h"
+#include "model/items/currency_used_sounds_config.h"
+#include "model/items/items_inventory.h"
+
+namespace Brannick::Model {
+namespace {
+
+struct Binding {
+  CurrencyType Type;
+  uint16_t (Tables::GameSettings::*ItemId)() const;
+};
+
+using Settings = Tables::GameSettings;
+constexpr std::array<Binding, 13> _bindings = {{
+    {CurrencyType::Energy, &Settings::ItemEnergyId},
+    {CurrencyType::Gold, &Settings::ItemGoldId},
+    {CurrencyType::Gems, &Settings::ItemGemsId},
+    {CurrencyType::Brew, &Settings::ItemBeerId},
+    {CurrencyType::Elixir, &Settings::ItemElixirId},
+    {CurrencyType::Exp, &Settings::ItemExpId},
+    {CurrencyType::AutoLootTicket, &Settings::ItemAutoLootId},
+    {CurrencyType::DailySummonToken, &Settings::ItemDailySummonTokenId},
+    {CurrencyType::EpicSummonToken, &Settings::ItemEpicSummonTokenId},
+    {CurrencyType::ElementalSummonToken, &Settings::ItemElementalSummonTokenId},
+    {CurrencyType::PvpReRollCurrency, &Settings::ItemPvpRerollCurrencyId},
+    {CurrencyType::ExpeditionSkipTicket, &Settings::ItemExpeditionSkipTicketId},
+    {CurrencyType::PvpEnergy, &Settings::PvPCurrencyItemId},
+}};
+
+const BasicCurrency _emptyCurrency;
+
+// The price of a waiting time in one band: a line from the band's start, where it costs so much.
+struct PriceBand {
+  int32_t Scope1 = 0;
+  int32_t Scope2 = 0;
+  int32_t Value1 = 0;
+  int32_t Value2 = 0;
+  int32_t Add = 0;
+};
+
+// In single precision and in this order, or it may differ from the server's by a gem.
+int32_t GemCostFormula(float seconds, const PriceBand& band) {
+  if (band.Scope1 == band.Scope2) return band.Add;
+  const auto scope1 = static_cast<float>(band.Scope1);
+  const float slope = (static_cast<float>(band.Value2) - static_cast<float>(band.Value1)) /
+                      (static_cast<float>(band.Scope2) - scope1);
+  const float cost = (seconds - scope1) * slope + static_cast<float>(band.Add);
+  return Base::Ceiling<int32_t>(cost);
+}
+
+}  // namespace
+
+const Tables::PlayerItemRef& BasicCurrency::Item() const {
+  static const Tables::PlayerItemRef none;
+  return _item && !_item->IsDeleted() ? *_item : none;
+}
+
+CurrenciesManager::CurrenciesManager(ServiceLocator& services)
+    : _services(services), _dataRoot(*services.DataRoot()) {
+  for (size_t i = 0; i < _bindings.size(); ++i)
+    _currencies[i]._type = _bindings[i].Type;
+  _dataRoot.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &CurrenciesManager::OnItemsUpdated});
+  _dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &CurrenciesManager::OnDataUpdated});
+}
+
+bool CurrenciesManager::HasEnoughCurrency(int64_t expectedAmount, CurrencyType currencyType) const {
+  return GetCurrency(currencyType).CurrentAmount() >= expectedAmount;
+}
+
+const BasicCurrency& CurrenciesManager::GetCurrency(CurrencyType currencyType) const {
+  const auto* const found = std::ranges::find(_currencies, currencyType, &BasicCurrency::_type);
+  return found == _currencies.end() ? _emptyCurrency : *found;
+}
+
+const BasicCurrency& CurrenciesManager::GetCurrency(uint16_t itemTemplateId) const {
+  const auto* const found =
+      std::ranges::find(_currencies, itemTemplateId, &BasicCurrency::_itemTemplateId);
+  return found == _currencies.end() ? _emptyCurrency : *found;
+}
+
+int32_t CurrenciesManager::GetGemCostForTime(float secondsToEnd) const {
+  const Settings& settings = _dataRoot.GameSettings();
+  const auto isWithin = [=](int32_t scope) { return secondsToEnd <= static_cast<float>(scope); };
+  if (isWithin(settings.GemSkipScope11())) return 0;
+  if (isWithin(settings.GemSkipScope21())) {
+    return GemCostFormula(secondsToEnd, {settings.GemSkipScope11(), settings.GemSkipScope12(),
+                                         settings.GemSkipVal11(), settings.GemSkipVal12(),
+                                         settings.GemSkipScopeAdd1()});
+  }
+  if (isWithin(settings.GemSkipScope31())) {
+    return GemCostFormula(secondsToEnd, {settings.GemSkipScope21(), settings.GemSkipScope22(),
+                                         settings.GemSkipVal21(), settings.GemSkipVal22(),
+                                         settings.GemSkipScopeAdd2()});
+  }
+  return GemCostFormula(
+      secondsToEnd, {settings.GemSkipScope31(), settings.GemSkipScope32(), settings.GemSkipVal31(),
+                     settings.GemSkipVal32(), settings.GemSkipScopeAdd3()});
+}
+
+void CurrenciesManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (args.WasTypeUpdated<Tables::GameSettings>()) Setup();
+}
+
+void CurrenciesManager::Setup() {
+  for (size_t i = 0; i < _bindings.size(); ++i)
+    _currencies[i]._itemTemplateId = (_dataRoot.GameSettings().*_bindings[i].ItemId)();
+  FindItems();
+  for (BasicCurrency& currency : _currencies) {
+    const uint32_t before = std::exchange(currency._lastAmount, currency.CurrentAmount());
+    if (currency._lastAmount < before) {
+      PlayUsedCurrencySound(GetCurrencyType(currency._itemTemplateId));
+    }
+  }
+  CurrenciesUpdatedEvent.Invoke({});
+}
+
+// One walk over all items for all currencies. Of several stacks the last one counts.
+void CurrenciesManager::FindItems() {
+  const uint16_t highestId =
+      std::ranges::max(_currencies, {}, &BasicCurrency::_itemTemplateId)._itemTemplateId;
+  std::vector<const Tables::PlayerItemRef*> items(highestId + size_t{1});
+  for (const auto& [id, item] : _dataRoot.PlayerItemRefDict()) {
+    const uint16_t templateId = item.ItemTpl();
+    if (templateId != 0 && templateId <= highestId && !item.IsDeleted()) items[templateId] = &item;
+  }
+  for (BasicCurrency& currency : _currencies)
+    currency._item = items[currency._itemTemplateId];
+}
+
+void CurrenciesManager::PlayUsedCurrencySound(CurrencyType currencyType) const {
+  const ClientConfigs* const configs = _services.ClientConfigs();
+  IAudioManager* const audio = _services.AudioManager();
+  if (!configs || !configs->CurrencyUsedSoundsConfig() || !audio) return;
+  const std::string sound = configs->CurrencyUsedSoundsConfig()->GetSound(currencyType);
+  if (!sound.empty()) audio->PlaySound(AudioResource(sound));
+}
+
+}  // namespace Brannick::Model

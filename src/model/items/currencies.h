@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "app/contract/forward.h"
+#include "base/liveness.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/inventory.h"
+#include "framework/core/events/weak_event.h"
+#include "model/items/currency_type.h"
+
+namespace Brannick::Model {
+
+// One currency: the last stack of its item that the player has.
+class BasicCurrency final {
+ public:
+  // Empty when the player has none.
+  const Tables::PlayerItemRef& Item() const;
+  uint32_t CurrentAmount() const { return Item().Amount(); }
+  uint32_t MaxAmount() const { return _type == CurrencyType::Unknown ? 0 : UINT32_MAX; }
+  static constexpr bool HasMax() { return false; }
+  static constexpr bool IsAutoRenewable() { return false; }
+  static constexpr bool DisplayMaxAmount() { return false; }
+  uint16_t ItemTemplateId() const { return _itemTemplateId; }
+
+ private:
+  friend class CurrenciesManager;
+
+  CurrencyType _type = CurrencyType::Unknown;
+  uint16_t _itemTemplateId = 0;
+  const Tables::PlayerItemRef* _item = nullptr;  // in the data root, where it changes in place
+  uint32_t _lastAmount = 0;
+};
+using ICurrency = BasicCurrency;
+
+// The currencies are items of the player; the game's settings say which.
+class CurrenciesManager final : public Base::Living {
+ public:
+  explicit CurrenciesManager(ServiceLocator& services);
+
+  // Raised whenever the items or the settings have changed.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> CurrenciesUpdatedEvent;
+
+  bool HasEnoughCurrency(int64_t expectedAmount, CurrencyType currencyType) const;
+  // An empty one when there is no such currency.
+  const BasicCurrency& GetCurrency(CurrencyType currencyType) const;
+  const BasicCurrency& GetCurrency(uint16_t itemTemplateId) const;
+  CurrencyType GetCurrencyType(uint16_t itemTemplateId) const {
+    return GetCurrency(itemTemplateId)._type;
+  }
+
+  // What it costs to skip the rest of a waiting time.
+  int32_t GetGemCostForTime(float secondsToEnd) const;
+
+ private:
+  void OnItemsUpdated(const Ostrel::Core::EventArgs&) { Setup(); }
+  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void Setup();
+  void FindItems();
+  void PlayUsedCurrencySound(CurrencyType currencyType) const;
+
+  ServiceLocator& _services;
+  Data::DataRoot& _dataRoot;
+  std::array<BasicCurrency, 13> _currencies;  // searched from the first to the last
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "data/root/data_cache.h"
+#include "data/tables/player/inventory.h"
+#include "data/tables/static/records.h"
+#include "model/items/item_template.h"
+#include "model/records/row_wrapper.h"
+
+namespace Brannick::Model {
+
+// A stack of items that the player has.
+class ItemInstance final : public RowWrapper<ItemInstance, Tables::PlayerItemRef> {
+ public:
+  // Never null: an unknown item has an empty one.
+  std::shared_ptr<Model::ItemTemplate> ItemTemplate() const;
+  // Whether there are enough of them to be used.
+  bool HaveRequiredAmount() const;
+};
+using IItemInstance = ItemInstance;
+
+// Everything countable that the player has. Empty stacks are left out.
+class ItemsInventory final : public Data::DictionaryDataCache<Tables::PlayerItemRef, ItemInstance> {
+ public:
+  explicit ItemsInventory(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
+
+  // In all stacks together.
+  uint32_t GetTotalItemsAmount(uint16_t templateId);
+  bool HasItem(uint16_t templateId, uint32_t requiredAmount) {
+    return GetTotalItemsAmount(templateId) >= requiredAmount;
+  }
+  bool HasItem(const Tables::ItemPair& item) { return HasItem(item.ItemId(), item.Amount()); }
+  bool HasAllItems(std::span<const Tables::ItemPair> items);
+
+ private:
+  bool ShouldSkipDataObject(const Tables::PlayerItemRef& item) const override {
+    return item.IsDeleted() || item.Amount() == 0;
+  }
+  void RefreshCache() override;
+
+  std::vector<uint32_t> _totalAmounts;  // by template id, as far as there are any
+};
+
+}  // namespace Brannick::Model

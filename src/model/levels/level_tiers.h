@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "data/root/data_cache.h"
+#include "data/tables/static/levels.h"
+#include "model/records/row_wrapper.h"
+
+namespace Brannick::Model {
+
+// A stretch of the campaign that brings the same idle rewards.
+class LevelTier final : public RowWrapper<LevelTier, Tables::StaticLevelTierEntity> {
+ public:
+  std::string Description() const;
+  // The number of its first level, or for the last tier what has to be passed: ">40".
+  std::string GetFormattedLevel() const;
+};
+
+// Tiers are null when there is none.
+class LevelTiersCache final : public Data::ArrayDataCache<Tables::StaticLevelTiers, LevelTier,
+                                                          &Tables::StaticLevelTierEntity::Id> {
+ public:
+  explicit LevelTiersCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
+
+  std::shared_ptr<LevelTier> GetTier(uint8_t tierId) { return Find(tierId); }
+  // Where the player stands in the campaign.
+  std::shared_ptr<LevelTier> GetCurrentTier();
+  std::shared_ptr<LevelTier> GetNextTier();
+  std::shared_ptr<LevelTier> GetLastTier();
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,29 @@
+#include "model/player/current_player_services.h"
+
+#include <tuple>
+
+#include "app/contract/service_locator.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/player/current_player.h"
+
+namespace Brannick::Model {
+
+CurrentPlayerServices::CurrentPlayerServices(ServiceLocator& services)
+    : _dataRoot(*services.DataRoot()) {
+  _dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &CurrentPlayerServices::OnDataUpdated});
+}
+
+bool CurrentPlayerServices::IsHeroesDeckFull() const {
+  return std::ssize(_dataRoot.HeroesInventory().Data()) >= _heroesCapacity + _extraHeroesCapacity;
+}
+
+void CurrentPlayerServices::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (!args.WasTypeUpdated<Tables::Player>()) return;
+  const Tables::Player& player = _dataRoot.CurrentPlayer().Get();
+  const std::tuple now(player.HeroesCapacity(), player.ExtraHeroesCapacity());
+  if (now == std::tie(_heroesCapacity, _extraHeroesCapacity)) return;
+  std::tie(_heroesCapacity, _extraHeroesCapacity) = now;
+  DataUpdatedEvent.Invoke({});
+}
+
+}  // namespace Brannick::Model

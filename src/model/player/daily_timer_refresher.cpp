@@ -1,0 +1,52 @@
+#include "model/player/daily_timer_refresher.h"
+
+#include "app/contract/game_response.h"
+#include "app/contract/service_locator.h"
+#include "data/root/player_login_manager.h"
+#include "data/root/projected_server_time.h"
+#include "framework/core/threading/coroutine_runner.h"
+#include "model/player/current_player.h"
+#include "net/contract/network_communicator.h"
+#include "net/requests/start_requests.h"
+
+namespace Brannick::Model {
+
+void DailyTimerRefresher::Init() {
+  _previousDailyJobs = NextDailyJobs();
+  if (_previousDailyJobs <= _services.ProjectedServerTime()->GetTimeSeconds()) {
+    SendAndSchedule();
+  } else {
+    Schedule(_previousDailyJobs + TIME_OFFSET_SECONDS);
+  }
+}
+
+void DailyTimerRefresher::SendAndSchedule() {
+  _services.NetworkCommunicator()->SendRequest(
+      std::make_shared<Net::DailyRefreshRequest>(*_services.LoginManager()),
+      {.ResponseReceived = {this, &DailyTimerRefresher::OnResponse}});
+}
+
+// A server that is late with its daily jobs is asked again soon.
+void DailyTimerRefresher::OnResponse(const std::shared_ptr<FlatBuffersNetworkResponse>&) {
+  const int64_t next = NextDailyJobs();
+  const int64_t from =
+      _previousDailyJobs < next ? next : _services.ProjectedServerTime()->GetTimeSeconds();
+  _previousDailyJobs = next;
+  Schedule(from + TIME_OFFSET_SECONDS);
+}
+
+void DailyTimerRefresher::Schedule(int64_t timestamp) {
+  auto* const runner = _services.CoroutineRunner();
+  if (!runner) return;
+  runner->Stop(_scheduled);
+  const auto send = [self = Base::Weak<DailyTimerRefresher>(this)] {
+    if (self) self->SendAndSchedule();
+  };
+  _scheduled = runner->ScheduleWithTimestamp(send, timestamp, _services.ProjectedServerTime());
+}
+
+int64_t DailyTimerRefresher::NextDailyJobs() const {
+  return _services.DataRoot()->CurrentPlayer().Get().NextDailyJobsTs();
+}
+
+}  // namespace Brannick::Model

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "app/contract/forward.h"
+#include "base/liveness.h"
+#include "platform/frame/routine.h"
+
+namespace Brannick::Model {
+
+// Asks the server for what is new when the player's next day begins.
+class DailyTimerRefresher final : public Base::Living {
+ public:
+  static constexpr int64_t TIME_OFFSET_SECONDS = 30;
+
+  explicit DailyTimerRefresher(ServiceLocator& services) : _services(services) {}
+
+  // Once the player is logged in.
+  void Init();
+
+ private:
+  void SendAndSchedule();
+  void OnResponse(const std::shared_ptr<FlatBuffersNetworkResponse>& response);
+  void Schedule(int64_t timestamp);
+  int64_t NextDailyJobs() const;
+
+  ServiceLocator& _services;
+  Platform::RoutineHandle _scheduled;
+  int64_t _previousDailyJobs = 0;
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,48 @@
+#include "model/player/player_level_up_presenter.h"
+
+#include "app/contract/panels_manager.h"
+#include "app/contract/service_locator.h"
+#include "model/player/current_player.h"
+#include "model/records/rewards_popup_config.h"
+
+namespace Brannick::Model {
+
+PlayerLevelUpPresenter::PlayerLevelUpPresenter(ServiceLocator& services) : _services(services) {
+  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &PlayerLevelUpPresenter::OnDataUpdated});
+}
+
+void PlayerLevelUpPresenter::SetCanDisplayPopup(bool canDisplay) {
+  _canDisplayPopup = canDisplay;
+  if (canDisplay && _isPending) ShowPopup();
+}
+
+void PlayerLevelUpPresenter::Clear() {
+  _canDisplayPopup = true;
+  _isPending = false;
+}
+
+void PlayerLevelUpPresenter::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (!args.WasTypeUpdated<Tables::Player>()) return;
+  const int32_t level = _services.DataRoot()->CurrentPlayer().Get().Level();
+  if (_shownLevel == 0) {
+    _shownLevel = level;
+    return;
+  }
+  _currentLevel = level;
+  if (_shownLevel >= level) return;
+  _isPending = true;
+  if (_canDisplayPopup) ShowPopup();
+}
+
+void PlayerLevelUpPresenter::ShowPopup() {
+  _isPending = false;
+  const int32_t oldLevel = std::exchange(_shownLevel, _currentLevel);
+  if (IPanelsManager* const panels = _services.PanelsManager()) {
+    panels->ShowPanel(PanelType::PlayerLevelPopup,
+                      std::make_shared<PlayerLevelUpPopupConfig>(oldLevel, _currentLevel,
+                                                                 std::vector<RewardEntrySlot>()));
+  }
+}
+
+}  // namespace Brannick::Model

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/contract/panel_config.h"
+#include "model/records/reward_entry_slot.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::App {
+class CurrencyAnimationManager;
+}
+
+namespace Brannick::Model {
+
+// What the popup of granted rewards shows.
+struct RewardsPopupConfig : PanelSetupConfig {
+  std::string Title;                       // empty for the usual one
+  std::function<void()> OnRewardsClaimed;  // once the popup closes
+  // Rewards for which the test holds fly to their counters then.
+  Platform::Handle<App::CurrencyAnimationManager> CurrencyAnimationManager;
+  std::function<bool(const RewardEntrySlot&)> CanPlayCurrencyAnimation;
+  float CurrencyAnimationRatio = 1;
+  std::vector<RewardEntrySlot> Rewards;
+  bool UseServerRewards = true;  // those of the last answer as well
+  std::vector<RewardEntrySlot> LockedRewards;
+};
+
+// The same for a new level of the player.
+struct PlayerLevelUpPopupConfig final : RewardsPopupConfig {
+  PlayerLevelUpPopupConfig(int32_t oldLevel, int32_t newLevel, std::vector<RewardEntrySlot> rewards)
+      : OldLevel(oldLevel), NewLevel(newLevel) {
+    Rewards = std::move(rewards);
+    UseServerRewards = false;
+  }
+
+  int32_t OldLevel;
+  int32_t NewLevel;
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,82 @@
+#include "model/texts/language_manager.h"
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include "base/format.h"
+#include "data/root/local_data_manager.h"
+#include "data/tables/static/game_settings.h"
+#include "platform/device/host.h"
+#include "services/log/glog.h"
+
+namespace Brannick::Model {
+namespace {
+
+struct KnownLanguage {
+  DeviceLanguage Language;
+  std::string_view Code;
+};
+
+constexpr std::array _knownLanguages = {
+    KnownLanguage{DeviceLanguage::English, "en"},  KnownLanguage{DeviceLanguage::Polish, "pl"},
+    KnownLanguage{DeviceLanguage::French, "fr"},   KnownLanguage{DeviceLanguage::Italian, "it"},
+    KnownLanguage{DeviceLanguage::Russian, "ru"},  KnownLanguage{DeviceLanguage::Spanish, "es"},
+    KnownLanguage{DeviceLanguage::German, "de"},   KnownLanguage{DeviceLanguage::Portuguese, "pt"},
+    KnownLanguage{DeviceLanguage::Japanese, "ja"},
+};
+
+bool IsKnown(DeviceLanguage language) {
+  return std::ranges::find(_knownLanguages, language, &KnownLanguage::Language) !=
+         _knownLanguages.end();
+}
+
+// Unknown when the game doesn't speak it.
+DeviceLanguage LanguageOfDevice() {
+  const std::string& code = Platform::Host::Current().Device().LanguageCode;
+  const auto* const known = std::ranges::find(_knownLanguages, code, &KnownLanguage::Code);
+  return known == _knownLanguages.end() ? DeviceLanguage::Unknown : known->Language;
+}
+
+}  // namespace
+
+LanguageManager::LanguageManager(Data::LocalDataManager& localData, Data::DataRoot& dataRoot)
+    : _localData(localData), _dataRoot(dataRoot) {
+  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &LanguageManager::OnDataUpdated});
+  if (Language() == DeviceLanguage::Unknown) Store(GetDefaultLanguage(true));
+}
+
+DeviceLanguage LanguageManager::Language() const {
+  return _localData.Language().Get();
+}
+
+void LanguageManager::SetLanguage(DeviceLanguage language) {
+  if (!IsKnown(language)) {
+    GLog::Warning(Base::Format("Not supported language: {0}, switching to default", language));
+    language = GetDefaultLanguage(false);
+  }
+  Store(language);
+  LanguageChangedEvent.Invoke({});
+}
+
+// At the first start the settings haven't come yet.
+DeviceLanguage LanguageManager::GetDefaultLanguage(bool firstCall) const {
+  const bool isChoiceEnabled = firstCall || _dataRoot.GameSettings().LanguageChoiceEnabled() != 0;
+  const DeviceLanguage ofDevice = LanguageOfDevice();
+  return isChoiceEnabled && IsKnown(ofDevice) ? ofDevice : DeviceLanguage::English;
+}
+
+void LanguageManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (!args.WasTypeUpdated<Tables::GameSettings>()) return;
+  if (_dataRoot.GameSettings().LanguageChoiceEnabled() != 0) return;
+  const DeviceLanguage forced = GetDefaultLanguage(false);
+  if (Language() == forced) return;
+  Store(forced);
+  LanguageChangedEvent.Invoke({});
+}
+
+void LanguageManager::Store(DeviceLanguage language) {
+  _localData.Language().Set(language);
+}
+
+}  // namespace Brannick::Model

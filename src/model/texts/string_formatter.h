@@ -1,0 +1,69 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "data/tables/static/enumerations.h"
+#include "model/items/currency_type.h"
+#include "model/texts/date_time_span.h"
+
+namespace Brannick::Data {
+class ProjectedServerTime;
+}
+
+namespace Brannick::Model {
+
+class Localization;
+
+// Numbers, times and icons as the screens write them.
+class StringFormatter final {
+ public:
+  // The separator is what the device writes in front of decimals.
+  StringFormatter(Model::Localization& localization, const Data::ProjectedServerTime& serverTime,
+                  std::string decimalSeparator = ".");
+
+  // 9999, 10k, 12.34k, 1.5M, 2.14G: cut off after two decimals.
+  std::string FormatBigNumberWithSymbols(int64_t value) const;
+  std::string FormatCurrencyAmount(int64_t amount) const {
+    return FormatBigNumberWithSymbols(amount);
+  }
+  std::string FormatPowerAmount(int64_t value) const { return FormatBigNumberWithSymbols(value); }
+  std::string FormatStatAmount(int64_t stat) const { return FormatBigNumberWithSymbols(stat); }
+  // 1 234 567, on request with a plus.
+  static std::string FormatLongNumber(int64_t number, bool forceSign = false);
+
+  // The currency's icon as markup.
+  static std::string FormatCurrencyType(CurrencyType currencyType);
+  static std::string FormatCurrencyTypeGrey(CurrencyType currencyType);
+  // The element's name in its colour.
+  static std::string FormatHeroColor(Tables::HeroColor color);
+
+  static std::string RemoveBBCode(std::string_view text);
+  // A line for each attribute, so many percent from the left.
+  std::string FormatSkillDescription(float indention,
+                                     std::span<const std::string> skillAttributes) const;
+
+  // The largest units of a time, at most so many: "2d 0h". The formats, for days down to seconds,
+  // replace the translated ones; an empty one doesn't.
+  std::string FormatToHumanReadable(std::chrono::seconds timeSpan, int32_t amountOfElements,
+                                    std::span<const std::string> formats = {}) const;
+
+  std::string FormatTimeAgo(std::string_view time) const;
+  // How long ago a time of the server was, in its largest unit; times to come read like past ones.
+  std::string TimeTillNow(double timestamp) const;
+
+ private:
+  std::string FormatCount(std::string_view unit, int32_t count) const;
+  std::string GetFormattedTimeSpan(std::string_view tag, std::span<const std::string> formats,
+                                   size_t index, int64_t timeValue) const;
+  std::string WithSeparator(double value) const;
+
+  Model::Localization& _localization;
+  const Data::ProjectedServerTime& _serverTime;
+  const std::string _decimalSeparator;
+};
+
+}  // namespace Brannick::Model

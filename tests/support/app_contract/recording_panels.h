@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/contract/panels_manager.h"
+#include "base/liveness.h"
+
+// Keeps which screens were asked for, and shows none.
+class RecordingPanels final : public Brannick::IPanelsManager, public Base::Living {
+ public:
+  struct Shown {
+    Brannick::PanelType Type;
+    Brannick::PanelSetupConfigPointer Config;
+  };
+
+  void ShowPanel(Brannick::PanelType type, Brannick::PanelSetupConfigPointer config,
+                 PanelLoadedDelegate, std::optional<Brannick::PanelTab>) override {
+    _shown.push_back({type, std::move(config)});
+  }
+  void HidePanel(Brannick::PanelType, PanelLoadedDelegate) override {}
+  bool IsVisible(Brannick::PanelType) const override { return false; }
+  std::shared_ptr<Brannick::PanelInstance> GetVisiblePanelByType(
+      Brannick::PanelType) const override {
+    return nullptr;
+  }
+  std::shared_ptr<Brannick::PanelInstance> GetTopMostPanel() const override { return nullptr; }
+  Brannick::IPanelsOpenGuard& PanelsOpenGuard() override { throw std::logic_error("No guard"); }
+  Brannick::IInputBlocker* InputBlocker() const override { return nullptr; }
+  Brannick::IAlertManager* AlertManager() const override { return nullptr; }
+  void Toast(std::string_view tag) override { Toasts.emplace_back(tag); }
+  Platform::Camera* Camera() const override { return nullptr; }
+  Platform::RectTransform& RectTransform() const override {
+    throw std::logic_error("No rectangle");
+  }
+
+  // Since the last call.
+  std::vector<Shown> Take() { return std::exchange(_shown, {}); }
+
+  std::vector<std::string> Toasts;
+
+ private:
+  std::vector<Shown> _shown;
+};
