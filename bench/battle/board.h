@@ -3,6 +3,7 @@
 #include <cstddef>
 
 #include "battle/engine/bombs/bomb_destroy_behaviour.h"
+#include "battle/engine/bombs/bombs_controller_config.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/core/random.h"
 #include "battle/engine/grid/battle_grid.h"
@@ -36,9 +37,8 @@ class Board {
 template <typename Bombs, typename Config>
 class PlayedBoard {
  public:
-  template <typename... Arguments>
-  explicit PlayedBoard(Battle::Point2Int size, Arguments... ofConfig)
-      : _board(size), _config(_board.Random, ofConfig...) {
+  PlayedBoard(Battle::Point2Int size, const Battle::BombsParameters& bombs)
+      : _board(size), _config(_board.Random, bombs) {
     _controller.ApplyGravityAndGenerateItems(*Battle::CommandList::New());
   }
 

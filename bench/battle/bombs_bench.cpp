@@ -10,9 +10,13 @@ namespace {
 
 // The hints of groups stay from move to move.
 void TapBoard(benchmark::State& state, Point2Int size) {
-  using Range = MinMaxBombConfig;
   Bench::PlayedBoard<BombsControllerWithoutCombinations, BombsControllerWithoutCombinationsConfig>
-      board(size, true, false, Range(4, 4), Range(7, 8), Range(5, 6), Range(9, 9), Range(10, 1000));
+      board(size, {.RotateDiodeBomb = true,
+                   .DiodeBomb = {5, 6},
+                   .RadialBomb = {7, 8},
+                   .ColorBomb = {10, 1000},
+                   .SmallCrossBomb = {4, 4},
+                   .CrossBomb = {9, 9}});
   for (auto _ : state)
     benchmark::DoNotOptimize(board.Tap());
 }

@@ -19,9 +19,9 @@ BENCHMARK(BM_BareBoardTap);
 
 // With bombs that combine.
 void TapBoard(benchmark::State& state, Point2Int size) {
-  using Range = MinMaxBombConfig;
   Bench::PlayedBoard<BombsControllerWithCombinations, BombsControllerWithCombinationsConfig> board(
-      size, true, Range(5, 6), Range(7, 8), Range(9, 1000));
+      size,
+      {.RotateDiodeBomb = true, .DiodeBomb = {5, 6}, .RadialBomb = {7, 8}, .ColorBomb = {9, 1000}});
   for (auto _ : state)
     benchmark::DoNotOptimize(board.Tap());
 }

@@ -7,8 +7,6 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-using Range = MinMaxBombConfig;
-
 std::string Write(const ICommand& command) {
   const auto at = [](const auto& record) {
     return record.Items.front()->GetItemStateAsString() + record.Position.ToString();
@@ -33,9 +31,17 @@ std::string Write(const ICommand& command) {
 
 BombsOfGrid::BombsOfGrid(IGrid& grid, BombRules rules)
     : _grid(grid),
-      _mergingConfig(grid.Random(), rules.rotation, Range(5, 6), Range(7, 8), Range(9, 100)),
-      _singleConfig(grid.Random(), rules.rotation, true, Range(4, 4), Range(7, 8), Range(5, 6),
-                    Range(9, 9), Range(10, 100)),
+      _mergingConfig(grid.Random(), {.RotateDiodeBomb = rules.rotation,
+                                     .DiodeBomb = {5, 6},
+                                     .RadialBomb = {7, 8},
+                                     .ColorBomb = {9, 100}}),
+      _singleConfig(grid.Random(), {.RotateDiodeBomb = rules.rotation,
+                                    .SmallCrossBombCreateProjectile = true,
+                                    .DiodeBomb = {5, 6},
+                                    .RadialBomb = {7, 8},
+                                    .ColorBomb = {10, 100},
+                                    .SmallCrossBomb = {4, 4},
+                                    .CrossBomb = {9, 9}}),
       config(rules.combinations ? static_cast<IBombsControllerConfig&>(_mergingConfig)
                                 : _singleConfig),
       _standing(config),

@@ -30,16 +30,23 @@ WholeBattle::WholeBattle(IGrid& grid, WholeBattleRules rules)
 }
 
 IBombsController& WholeBattle::MakeBombs() {
-  using Range = MinMaxBombConfig;
   IRandom& random = _grid.Random();
   IBombsControllerConfig* config = nullptr;
   if (_rules.MergeBombs) {
     config = &objects.Make<BombsControllerWithCombinationsConfig>(
-        random, _rules.RotateBombs, Range(5, 6), Range(7, 8), Range(9, 1000));
+        random, BombsParameters{.RotateDiodeBomb = _rules.RotateBombs,
+                                .DiodeBomb = {5, 6},
+                                .RadialBomb = {7, 8},
+                                .ColorBomb = {9, 1000}});
   } else {
     config = &objects.Make<BombsControllerWithoutCombinationsConfig>(
-        random, _rules.RotateBombs, true, Range(4, 4), Range(7, 8), Range(5, 6), Range(9, 9),
-        Range(10, 1000));
+        random, BombsParameters{.RotateDiodeBomb = _rules.RotateBombs,
+                                .SmallCrossBombCreateProjectile = true,
+                                .DiodeBomb = {5, 6},
+                                .RadialBomb = {7, 8},
+                                .ColorBomb = {10, 1000},
+                                .SmallCrossBomb = {4, 4},
+                                .CrossBomb = {9, 9}});
   }
   IBombDestroyBehaviourController* behaviour = nullptr;
   if (_rules.FallBetweenBombs) {

@@ -51,7 +51,9 @@ class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBe
 };
 
 // The board falls and fills up after every bomb, before those that it hit go off from where they
-// stand then. The records follow one another.
+// stand then. The records follow one another. It is no variant of the chain above: what stands next
+// to the tiles of a colour bomb reacts before they are gone, line bombs wait for their turn, and
+// one that turned pushes nothing.
 class BombDestroyBehaviourWithGravityController final : public IBombDestroyBehaviourController {
  public:
   explicit BombDestroyBehaviourWithGravityController(const IBombsControllerConfig& config)

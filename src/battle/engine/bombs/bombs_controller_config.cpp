@@ -12,18 +12,13 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-using BombRange = std::optional<MinMaxBombConfig>;
 using IconGroups = CommandRefreshColorItemIcons::GroupsList;
 
-bool IsBombMatch(const BombRange& range, std::int64_t count) {
-  return range && range->IsBombMatch(count);
-}
-
-// So large that no match makes a bomb when there is no range at all.
-std::int64_t SmallestMatch(std::initializer_list<BombRange> ranges) {
+// So large that no match makes a bomb when all kinds are off.
+std::int64_t SmallestMatch(std::initializer_list<MinMaxBombConfig> kinds) {
   std::int64_t smallest = std::numeric_limits<std::int64_t>::max();
-  for (const BombRange& range : ranges) {
-    if (range && range->Min() > 0) smallest = std::min(smallest, range->Min());
+  for (const MinMaxBombConfig& kind : kinds) {
+    if (kind.Min() > 0) smallest = std::min(smallest, kind.Min());
   }
   return smallest;
 }
@@ -31,22 +26,17 @@ std::int64_t SmallestMatch(std::initializer_list<BombRange> ranges) {
 }  // namespace
 
 BombsControllerWithCombinationsConfig::BombsControllerWithCombinationsConfig(
-    IRandom& random, bool rotateDiodeBomb, std::optional<MinMaxBombConfig> diodeBombConfig,
-    std::optional<MinMaxBombConfig> radialBombConfig,
-    std::optional<MinMaxBombConfig> colorBombConfig)
+    IRandom& random, const BombsParameters& parameters)
     : _random(random),
-      _rotateDiodeBomb(rotateDiodeBomb),
-      _diodeBombConfig(diodeBombConfig),
-      _radialBombConfig(radialBombConfig),
-      _colorBombConfig(colorBombConfig),
+      _parameters(parameters),
       _minSpawnBombMatchesCount(
-          SmallestMatch({diodeBombConfig, radialBombConfig, colorBombConfig})) {}
+          SmallestMatch({parameters.DiodeBomb, parameters.RadialBomb, parameters.ColorBomb})) {}
 
 BombIconType BombsControllerWithCombinationsConfig::KindOfMatch(std::int64_t matchesCount) const {
   if (matchesCount < _minSpawnBombMatchesCount) return BombIconType::NoBomb;
-  if (IsBombMatch(_diodeBombConfig, matchesCount)) return BombIconType::DiodeBomb;
-  if (IsBombMatch(_radialBombConfig, matchesCount)) return BombIconType::RadialBomb;
-  if (IsBombMatch(_colorBombConfig, matchesCount)) return BombIconType::ColorBomb;
+  if (_parameters.DiodeBomb.IsBombMatch(matchesCount)) return BombIconType::DiodeBomb;
+  if (_parameters.RadialBomb.IsBombMatch(matchesCount)) return BombIconType::RadialBomb;
+  if (_parameters.ColorBomb.IsBombMatch(matchesCount)) return BombIconType::ColorBomb;
   return BombIconType::NoBomb;
 }
 
@@ -118,30 +108,22 @@ void BombsControllerWithCombinationsConfig::RebuildBombIconsCache(
 }
 
 BombsControllerWithoutCombinationsConfig::BombsControllerWithoutCombinationsConfig(
-    IRandom& random, bool rotateDiodeBomb, bool smallCrossBombCreateProjectile,
-    std::optional<MinMaxBombConfig> smallCrossBomb, std::optional<MinMaxBombConfig> radialBomb,
-    std::optional<MinMaxBombConfig> diodeBomb, std::optional<MinMaxBombConfig> crossBomb,
-    std::optional<MinMaxBombConfig> colorBombConfig)
+    IRandom& random, const BombsParameters& parameters)
     : _random(random),
-      _rotateDiodeBomb(rotateDiodeBomb),
-      _smallCrossBombCreateProjectile(smallCrossBombCreateProjectile),
-      _smallCrossBomb(smallCrossBomb),
-      _radialBomb(radialBomb),
-      _diodeBomb(diodeBomb),
-      _crossBomb(crossBomb),
-      _colorBomb(colorBombConfig),
+      _parameters(parameters),
       _minSpawnBombMatchesCount(
-          SmallestMatch({smallCrossBomb, radialBomb, diodeBomb, crossBomb, colorBombConfig})),
+          SmallestMatch({parameters.SmallCrossBomb, parameters.RadialBomb, parameters.DiodeBomb,
+                         parameters.CrossBomb, parameters.ColorBomb})),
       _bombsIconsCache(*this) {}
 
 BombIconType BombsControllerWithoutCombinationsConfig::GetBombInternal(std::int64_t count) {
-  if (IsBombMatch(_radialBomb, count)) return BombIconType::RadialBomb;
-  if (IsBombMatch(_smallCrossBomb, count)) return BombIconType::SmallCrossBomb;
-  if (IsBombMatch(_diodeBomb, count)) {
+  if (_parameters.RadialBomb.IsBombMatch(count)) return BombIconType::RadialBomb;
+  if (_parameters.SmallCrossBomb.IsBombMatch(count)) return BombIconType::SmallCrossBomb;
+  if (_parameters.DiodeBomb.IsBombMatch(count)) {
     return _random.RangeInt(0, 2) != 0 ? BombIconType::VerticalBomb : BombIconType::HorizontalBomb;
   }
-  if (IsBombMatch(_crossBomb, count)) return BombIconType::CrossBomb;
-  if (IsBombMatch(_colorBomb, count)) return BombIconType::ColorBomb;
+  if (_parameters.CrossBomb.IsBombMatch(count)) return BombIconType::CrossBomb;
+  if (_parameters.ColorBomb.IsBombMatch(count)) return BombIconType::ColorBomb;
   return BombIconType::NoBomb;
 }
 
@@ -159,7 +141,7 @@ Ref<IItem> BombsControllerWithoutCombinationsConfig::GetBomb(ColorItem& item, st
     case BombIconType::CrossBomb:
       return New<CrossBombWithoutCombination>(item.Color());
     case BombIconType::SmallCrossBomb:
-      return New<SmallCrossBomb>(_smallCrossBombCreateProjectile);
+      return New<SmallCrossBomb>(_parameters.SmallCrossBombCreateProjectile);
     case BombIconType::NoBomb:
     case BombIconType::DiodeBomb:
       break;

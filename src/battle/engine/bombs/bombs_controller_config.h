@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <span>
 #include <utility>
 
@@ -14,6 +13,7 @@ namespace Brannick::Core::Battle {
 // The sizes of a match that make a kind of bomb. With a 0 the kind is switched off.
 class MinMaxBombConfig {
  public:
+  MinMaxBombConfig() = default;  // off
   MinMaxBombConfig(std::uint32_t min, std::uint32_t max) : _min(min), _max(max) {}
 
   std::int64_t Min() const { return _min; }
@@ -23,19 +23,28 @@ class MinMaxBombConfig {
   }
 
  private:
-  std::int64_t _min;
-  std::int64_t _max;
+  std::int64_t _min = 0;
+  std::int64_t _max = 0;
+};
+
+// Which matches make which bombs, and what some of them do.
+struct BombsParameters {
+  bool RotateDiodeBomb = false;  // line bombs turn in a chain
+  bool SmallCrossBombCreateProjectile = false;
+  MinMaxBombConfig DiodeBomb = {};
+  MinMaxBombConfig RadialBomb = {};
+  MinMaxBombConfig ColorBomb = {};
+  // These two never come about where bombs combine.
+  MinMaxBombConfig SmallCrossBomb = {};
+  MinMaxBombConfig CrossBomb = {};
 };
 
 // Matches make line, radial and colour bombs.
 class BombsControllerWithCombinationsConfig final : public IBombsControllerConfig {
  public:
-  BombsControllerWithCombinationsConfig(IRandom& random, bool rotateDiodeBomb,
-                                        std::optional<MinMaxBombConfig> diodeBombConfig,
-                                        std::optional<MinMaxBombConfig> radialBombConfig,
-                                        std::optional<MinMaxBombConfig> colorBombConfig);
+  BombsControllerWithCombinationsConfig(IRandom& random, const BombsParameters& parameters);
 
-  bool RotateDiodeBomb() const override { return _rotateDiodeBomb; }
+  bool RotateDiodeBomb() const override { return _parameters.RotateDiodeBomb; }
   std::int64_t GetMatchesCountToSpawnBomb() const override { return _minSpawnBombMatchesCount; }
   Ref<IItem> GetBomb(ColorItem& item, std::int64_t matchesCount) override;
   void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
@@ -50,10 +59,7 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
   void SetIcon(ColorItem& item, BombIconType icon);
 
   IRandom& _random;
-  bool _rotateDiodeBomb;
-  std::optional<MinMaxBombConfig> _diodeBombConfig;
-  std::optional<MinMaxBombConfig> _radialBombConfig;
-  std::optional<MinMaxBombConfig> _colorBombConfig;
+  BombsParameters _parameters;
   std::int64_t _minSpawnBombMatchesCount;
   SlotNotes _iconsOfSlots;
   SlotsList _group;  // of the last search
@@ -63,17 +69,11 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
 // Matches make the bomb that their tiles showed.
 class BombsControllerWithoutCombinationsConfig final : public IBombsControllerConfig {
  public:
-  BombsControllerWithoutCombinationsConfig(IRandom& random, bool rotateDiodeBomb,
-                                           bool smallCrossBombCreateProjectile,
-                                           std::optional<MinMaxBombConfig> smallCrossBomb,
-                                           std::optional<MinMaxBombConfig> radialBomb,
-                                           std::optional<MinMaxBombConfig> diodeBomb,
-                                           std::optional<MinMaxBombConfig> crossBomb,
-                                           std::optional<MinMaxBombConfig> colorBombConfig);
+  BombsControllerWithoutCombinationsConfig(IRandom& random, const BombsParameters& parameters);
   BombsControllerWithoutCombinationsConfig(const BombsControllerWithoutCombinationsConfig&) =
       delete;
 
-  bool RotateDiodeBomb() const override { return _rotateDiodeBomb; }
+  bool RotateDiodeBomb() const override { return _parameters.RotateDiodeBomb; }
   std::int64_t GetMatchesCountToSpawnBomb() const override { return _minSpawnBombMatchesCount; }
   Ref<IItem> GetBomb(ColorItem& item, std::int64_t matchesCount) override;
   void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
@@ -85,13 +85,7 @@ class BombsControllerWithoutCombinationsConfig final : public IBombsControllerCo
 
  private:
   IRandom& _random;
-  bool _rotateDiodeBomb;
-  bool _smallCrossBombCreateProjectile;
-  std::optional<MinMaxBombConfig> _smallCrossBomb;
-  std::optional<MinMaxBombConfig> _radialBomb;
-  std::optional<MinMaxBombConfig> _diodeBomb;
-  std::optional<MinMaxBombConfig> _crossBomb;
-  std::optional<MinMaxBombConfig> _colorBomb;
+  BombsParameters _parameters;
   std::int64_t _minSpawnBombMatchesCount;
   BombsIconsCache _bombsIconsCache;
 };

@@ -31,7 +31,8 @@ constexpr std::int64_t Normalize(std::int64_t a, std::int64_t b, std::int64_t x,
   return a - xMin + ((x - xMin) * (b - a)) / xMax;
 }
 
-// What all damage begins with: (factor * attack / defence) ^ power.
+// What all damage begins with: (factor * attack / defence) ^ power. Heroes, enemies and skills each
+// draw, add and round in their own way.
 inline double GetStrength(double factor, std::int64_t attack, std::int64_t defense, double power) {
   return std::pow(factor * static_cast<double>(attack) / static_cast<double>(defense), power);
 }

@@ -28,8 +28,7 @@ TEST(BombsControllersTest, TheSizeOfAMatchDecidesItsBomb) {
   }
 
   TestGrid test("r r r");
-  BombsControllerWithCombinationsConfig off(test.random, false, MinMaxBombConfig(0, 9),
-                                            std::nullopt, std::nullopt);
+  BombsControllerWithCombinationsConfig off(test.random, {.DiodeBomb = {0, 9}});
   EXPECT_EQ(off.GetMatchesCountToSpawnBomb(), std::numeric_limits<std::int64_t>::max());
 }
 

@@ -13,14 +13,10 @@ namespace {
 
 // Enters the ids of all records, the chained ones too; false when one occurs twice.
 bool EnterIds(const CommandList& commands, std::set<std::uint64_t>& ids) {
-  for (const Ref<ICommand>& command : commands) {
-    if (!ids.insert(command->CommandId()).second) return false;
-    const auto* const destroy = command->As<CommandDestroyItem>();
-    if (destroy && !EnterIds(*destroy->ChainedCommands, ids)) return false;
-    const auto* const group = command->As<CommandGroupCreateAndMove>();
-    if (group && !EnterIds(*group->Commands, ids)) return false;
-  }
-  return true;
+  bool areNew = true;
+  ForEachRecord(commands,
+                [&](const ICommand& command) { areNew &= ids.insert(command.CommandId()).second; });
+  return areNew;
 }
 
 // Fills the board with tiles, some under covers, some obstacles and all bombs that tiles can be.

@@ -63,6 +63,10 @@ TEST(CommandsGathererTest, DerivedRecordsCountAsTheirBase) {
   EXPECT_EQ(destroyed[1]->ToString(),
             "CommandRotateDiodeBomb Items:[none] Position:(3;4) IsBlockingAnimation:true\n"
             "  CommandChangeComboMultiplier ComboNumber:2 Value:1.750000");
+
+  // A record may come from elsewhere, too.
+  EXPECT_EQ(NewCommand<CommandLog>(0, "hello", CommandLog::Level::Warning)->ToString(),
+            "CommandLog Log:hello ImportanceLevel:1");
 }
 
 TEST(CommandsGathererTest, EveryBombOfAChainRaisesTheMultiplier) {

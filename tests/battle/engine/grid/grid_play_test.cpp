@@ -54,10 +54,10 @@ std::vector<std::string> Play(std::int32_t seed, bool up) {
   GravityDownController down(grid);
   GravityUpController upward(grid);
   IGravity& gravity = up ? static_cast<IGravity&>(upward) : down;
-  const MinMaxBombConfig line(3, 3);
-  const MinMaxBombConfig radial(4, 4);
-  const MinMaxBombConfig color(5, 99);
-  BombsControllerWithCombinationsConfig config(random, seed % 2 == 0, line, radial, color);
+  BombsControllerWithCombinationsConfig config(random, {.RotateDiodeBomb = seed % 2 == 0,
+                                                        .DiodeBomb = {3, 3},
+                                                        .RadialBomb = {4, 4},
+                                                        .ColorBomb = {5, 99}});
   BombDestroyBehaviourWithGravityController falling(config);
   BombDestroyBehaviourWithoutGravityController standing(config);
   IBombDestroyBehaviourController& chains =
