@@ -65,6 +65,8 @@ class Arrangement {
     if (rectangle && _open.Unplaced.erase(&root)) {
       Stretch(*rectangle);
       MarkRoot(root);
+    } else {
+      MarkPlain(root);
     }
     MarkBelow(root);
     LayOut(root);
@@ -168,21 +170,34 @@ class Arrangement {
     const bool isState = own && own->Kind() == AutoKind::State;
     const bool hasRows =
         object.Transform().AsRectangle() && !object.Get<ILayoutGroup>() && !isControl && !isState;
+    const bool isDrawn =
+        hasRows && std::ranges::any_of(object.Children(), [&](const auto& child) {
+          return child->Transform().AsRectangle() && !_open.Unplaced.contains(child.get());
+        });
     bool needsRows = false;
     for (size_t i = 0; i < object.ChildCount(); ++i) {
       GameObject& child = object.Child(i);
       if (child.Transform().AsRectangle() && _open.Unplaced.contains(&child)) {
         AutoKind kind = isState ? AutoKind::Inner : KindOf(child);
+        // Where somebody has drawn the neighbours, a switch works unseen.
+        if (kind == AutoKind::State && isDrawn) kind = AutoKind::Inner;
         if (isControl && kind != AutoKind::Text && kind != AutoKind::State) kind = AutoKind::Inner;
         Mark(child, kind, hasRows ? PlaceOf(child) : AutoPlace::Given);
         if (hasRows) _inRows.insert(&child);
         if (!hasRows) PlaceInControl(child, own);
         needsRows |= hasRows;
         if (kind == AutoKind::Room) child.Add<AutoRows>();
+      } else {
+        MarkPlain(child);
       }
       MarkBelow(child);
     }
     if (needsRows) object.GetOrAdd<AutoRows>();
+  }
+
+  // Things that somebody has placed but not drawn.
+  void MarkPlain(GameObject& object) const {
+    if (_open.Plain.contains(&object)) Mark(object, KindOf(object), AutoPlace::Given);
   }
 
   // A badge, a text or a part that the control itself moves about.
@@ -344,7 +359,7 @@ class Arrangement {
 }  // namespace
 
 void Arrange(const Scene& scene, OpenParts open) {
-  if (open.Unplaced.empty()) return;
+  if (open.Unplaced.empty() && open.Plain.empty()) return;
   Arrangement arrangement(std::move(open));
   for (const auto& root : scene.Roots())
     arrangement.ArrangeRoot(*root);

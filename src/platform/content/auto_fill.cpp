@@ -5,6 +5,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/grid_layout_group.h"
 
 namespace Platform {
@@ -296,6 +297,8 @@ Component& AutoFill::Add(GameObject& object, const ClassInfo& type) {
   }
   Component& added = object.Add(type);
   if (const auto* const control = dynamic_cast<UiComponent*>(&added)) control->Rectangle();
+  const auto* const graphic = dynamic_cast<const Graphic*>(&added);
+  if (graphic && graphic->IsVisible()) _open.Plain.insert(&object);
   _owners.push_back({&added, _current});
   return added;
 }

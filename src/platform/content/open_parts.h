@@ -19,6 +19,7 @@ struct OpenParts {
   std::unordered_set<const void*> Emptied;  // references and lists that are empty on purpose
   UnplacedObjects Unplaced;
   std::unordered_set<const GameObject*> Sized;  // of them, those that somebody drew in one size
+  std::unordered_set<const GameObject*> Plain;  // that have only got a graphic automatically
   std::unordered_set<const GameObject*> Pages;  // of which a switch shows one at a time
   // Made for copies that come later, each with the object that is copied, if that is known.
   std::unordered_map<const GameObject*, const GameObject*> Rows;
@@ -29,6 +30,7 @@ struct OpenParts {
     Emptied.merge(other.Emptied);
     Unplaced.merge(other.Unplaced);
     Sized.merge(other.Sized);
+    Plain.merge(other.Plain);
     Pages.merge(other.Pages);
     Rows.merge(other.Rows);
     Bound.merge(other.Bound);

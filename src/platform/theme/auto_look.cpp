@@ -151,7 +151,7 @@ class Look {
 
   void DrawCard() {
     const AutoRows* const rows = _object.Get<AutoRows>();
-    if (!rows || !rows->IsFramed()) return;
+    if (rows && !rows->IsFramed()) return;
     const int depth = _drawing.Ground().Depth + 1;
     const Color& surface = _theme.Surface(depth);
     _drawing.SetGround({surface, depth});
