@@ -47,7 +47,7 @@ void AutoFill::Fill(const Scene& scene) {
   for (; _current < _owners.size(); ++_current) {
     _template = nullptr;
     FillFields(Self().Description(), &Self());
-    MakeButtons();
+    BindOperations();
   }
 }
 
@@ -245,29 +245,49 @@ const ClassInfo* AutoFill::ClassToMake(std::string_view name) {
   return made;
 }
 
-// The one that the owner refers to, if nothing else is bound to it.
-Button* AutoFill::FreeButtonOf(const Operation& operation) const {
-  if (operation.ButtonOffset == 0) return nullptr;
-  const auto* const reference = reinterpret_cast<const HandleBase*>(
-      reinterpret_cast<const std::byte*>(&Self()) + operation.ButtonOffset);
-  auto* const button = dynamic_cast<Button*>(reference->Target());
-  return button && button->OnClick().Bindings.empty() ? button : nullptr;
+// For what the text binds to nothing.
+void AutoFill::BindOperations() {
+  for (const Operation& operation : Self().Description().Operations) {
+    if (operation.By == Operation::Caller::Nobody) continue;
+    const std::string name(operation.Name);
+    if (_open.Bound.contains({&Self(), name})) continue;
+    if (operation.PartOffset != 0 && BindToPart(operation)) continue;
+    if (operation.By != Operation::Caller::Button) continue;
+    if (operation.Values.empty()) {
+      AddButton(name, {&Self(), name, EventBinding::Passing::None, {}, {}});
+    }
+    for (const std::string& value : operation.Values)
+      AddButton(name + ' ' + value, {&Self(), name, EventBinding::Passing::Fixed, value, {}});
+  }
 }
 
-// For what the player does and the text binds to nothing.
-void AutoFill::MakeButtons() {
-  for (const Operation& operation : Self().Description().Operations) {
-    if (!operation.IsPressed) continue;
-    if (_open.Bound.contains({&Self(), std::string(operation.Name)})) continue;
-    Button* button = FreeButtonOf(operation);
-    if (!button) {
-      const Field field{.Name = operation.Name};
-      button = static_cast<Button*>(MakeChild(&ClassInfo::Of<Button>(), field));
-    }
-    if (!button) return;
-    button->OnClick().Bindings.push_back(
-        {&Self(), std::string(operation.Name), EventBinding::Passing::None, {}, {}});
+// A button that calls something else already is left alone.
+bool AutoFill::BindToPart(const Operation& operation) {
+  const auto* const reference = reinterpret_cast<const HandleBase*>(
+      reinterpret_cast<const std::byte*>(&Self()) + operation.PartOffset);
+  auto* const part = dynamic_cast<Component*>(reference->Target());
+  if (!part) return false;
+  const Field* const field = part->Description().FindField(operation.Event);
+  const bool fits = field && field->Type->Kind == FieldKind::Event &&
+                    SceneEventBase::CanPass(field->Type->Element, operation.Parameter);
+  if (!fits) {
+    Log::Warning(std::string(part->Class().Name()) + " has no event " +
+                     std::string(operation.Event) + " that could call " +
+                     std::string(Self().Class().ShortName()) + '.' + std::string(operation.Name),
+                 &Self());
+    return false;
   }
+  auto& bindings = static_cast<SceneEventBase*>(field->In(part))->Bindings;
+  if (operation.By == Operation::Caller::Button && !bindings.empty()) return false;
+  const auto passes =
+      operation.Parameter ? EventBinding::Passing::Value : EventBinding::Passing::None;
+  bindings.push_back({&Self(), std::string(operation.Name), passes, {}, {}});
+  return true;
+}
+
+void AutoFill::AddButton(std::string_view name, EventBinding binding) {
+  EngineObject* const made = MakeChild(&ClassInfo::Of<Button>(), {.Name = name});
+  if (made) static_cast<Button*>(made)->OnClick().Bindings.push_back(std::move(binding));
 }
 
 GameObject* AutoFill::CreateObject(std::string name, GameObject& parent) {

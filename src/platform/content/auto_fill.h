@@ -11,11 +11,11 @@
 
 namespace Platform {
 
-class Button;
 class ClassInfo;
 class EngineObject;
 class HandleBase;
 class Scene;
+struct EventBinding;
 
 // Makes what components refer to and a text leaves out, so that any screen can be opened before
 // anybody has drawn it. The components' descriptions say what each reference becomes. It goes level
@@ -53,8 +53,9 @@ class AutoFill {
   Component* FindMaker(const ClassInfo& type) const;
   const ClassInfo* ClassToMake(std::string_view name);
 
-  Button* FreeButtonOf(const Operation& operation) const;
-  void MakeButtons();
+  void BindOperations();
+  bool BindToPart(const Operation& operation);
+  void AddButton(std::string_view name, EventBinding binding);
   GameObject* CreateObject(std::string name, GameObject& parent);
   Component& Add(GameObject& object, const ClassInfo& type);
   void AddItem(GameObject& templateObject);

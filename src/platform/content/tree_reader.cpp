@@ -200,8 +200,8 @@ void TreeReader::SetFields(const Description& description, void* owner,
                            const std::vector<ContentField>& fields, std::string_view ownerName) {
   for (const ContentField& source : fields) {
     const Field* const field = description.FindField(source.Name);
-    const Operation* const pressed = field ? nullptr : description.FindOperation(source.Name);
-    if (pressed && pressed->IsPressed && IsNone(source.Value)) {
+    const Operation* const operation = field ? nullptr : description.FindOperation(source.Name);
+    if (operation && operation->By != Operation::Caller::Nobody && IsNone(source.Value)) {
       _open.Bound.emplace(static_cast<const Component*>(owner), source.Name);
       continue;
     }
@@ -306,9 +306,7 @@ void TreeReader::SetBinding(const FieldType* passed, EventBinding& binding,
   const ContentValue& argument = value.Items.front();
   if (argument.Is == ContentValue::Form::Word && argument.Text == "value") {
     binding.Passes = EventBinding::Passing::Value;
-    const bool areReferences =
-        passed && passed->Kind == FieldKind::Reference && parameter->Kind == FieldKind::Reference;
-    if (passed != parameter && !areReferences) {
+    if (!SceneEventBase::CanPass(passed, parameter)) {
       fail("the event doesn't pass what " + value.Operation + " takes");
     }
     return;

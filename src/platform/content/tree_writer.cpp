@@ -56,8 +56,9 @@ class Writer {
     const std::string start = IsContentWord(name) ? std::string(name) : Quote(name);
     Parts fields = Fields(component.Description(), &component, &FreshOne(component.Class()));
     for (const Operation& operation : component.Description().Operations) {
+      if (operation.By == Operation::Caller::Nobody) continue;
       const bool isBound = _bound.contains({&component, operation.Name});
-      if (operation.IsPressed && !isBound) fields.push_back(std::string(operation.Name) + ": none");
+      if (!isBound) fields.push_back(std::string(operation.Name) + ": none");
     }
     Line(start + ' ' + Join('{', fields, '}', start.size()));
   }

@@ -89,11 +89,15 @@ struct Argument {
 
 struct Operation {
   using Method = std::array<std::uintptr_t, 2>;
+  // Who calls it where a layout leaves that open.
+  enum class Caller : uint8_t { Nobody, Button, Event };
 
   std::string_view Name;
   const FieldType* Parameter = nullptr;  // null when it takes none
-  bool IsPressed = false;                // by the player, so it needs a button
-  int32_t ButtonOffset = 0;              // of the reference to it; 0 when there is none
+  Caller By = Caller::Nobody;
+  std::vector<std::string> Values = {};  // each has a button of its own
+  int32_t PartOffset = 0;                // of the reference to whose event it is; 0 for a new one
+  std::string_view Event = {};
   Method Bytes = {};
   bool (*Invoke)(Component& target, const Method& method, const Argument& argument) = nullptr;
 
@@ -244,18 +248,40 @@ class Fields {
   void Call(std::string_view name, Result (Class::*method)(Parameters...) const) {
     Add(MakeOperation<const Class, Parameters...>(name, method));
   }
+  // One that belongs to an event of a part, which calls it unless a layout binds it to something:
+  //   fields.Call("OnSpawned", &Shop::OnSpawned, _offers, "_onSpawned");
+  template <class Class, class Result, class... Parameters, class T>
+  void Call(std::string_view name, Result (Class::*method)(Parameters...), const Handle<T>& part,
+            std::string_view event) {
+    Operation operation = MakeOperation<Class, Parameters...>(name, method);
+    operation.By = Operation::Caller::Event;
+    operation.PartOffset = OffsetOf(&part);
+    operation.Event = event;
+    Add(operation);
+  }
   // One that the player calls. Where a layout binds nothing to it, it gets a button of its name.
   template <class Class, class Result>
   void Press(std::string_view name, Result (Class::*method)()) {
     Operation operation = MakeOperation<Class>(name, method);
-    operation.IsPressed = true;
+    operation.By = Operation::Caller::Button;
+    Add(operation);
+  }
+  // A button for each value: fields.Press("OpenTab", &Shop::OpenTab, {0, 1, 2}).
+  template <class Class, class Result, class Value>
+  void Press(std::string_view name, Result (Class::*method)(Value),
+             std::initializer_list<std::type_identity_t<KeptArgument<Value>>> values) {
+    Operation operation = MakeOperation<Class, Value>(name, method);
+    operation.By = Operation::Caller::Button;
+    for (const auto& value : values)
+      operation.Values.push_back(PrintValue(*operation.Parameter, &value));
     Add(operation);
   }
   // For one that the class refers to anyway: fields.Press("Buy", &Shop::Buy, _buyButton).
   template <class Class, class Result, class T>
   void Press(std::string_view name, Result (Class::*method)(), const Handle<T>& button) {
     Press(name, method);
-    _into.Operations.back().ButtonOffset = OffsetOf(&button);
+    _into.Operations.back().PartOffset = OffsetOf(&button);
+    _into.Operations.back().Event = "_onClick";
   }
 
   // Takes the place of a base class's for the same cause.

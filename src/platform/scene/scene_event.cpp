@@ -12,6 +12,11 @@ void EventBinding::Describe(Fields& fields) {
   fields(FIELDS(Target, Operation, Passes, FixedValue, FixedObject));
 }
 
+bool SceneEventBase::CanPass(const FieldType* passed, const FieldType* parameter) {
+  if (!parameter || passed == parameter) return true;
+  return passed && passed->Kind == FieldKind::Reference && parameter->Kind == FieldKind::Reference;
+}
+
 void SceneEventBase::CallBindings(const Argument& value) const {
   const std::vector<EventBinding> bindings = Bindings;
   for (const EventBinding& binding : bindings) {

@@ -35,6 +35,9 @@ class SceneEventBase {
   // Set by the scene, and copied with the component. They are called before the listeners.
   std::vector<EventBinding> Bindings;
 
+  // Whether an event that passes such values, or none, can hand them on to an operation.
+  static bool CanPass(const FieldType* passed, const FieldType* parameter);
+
  protected:
   void CallBindings(const Argument& value) const;
   // Logs what is thrown, with the event that the listener was called by.

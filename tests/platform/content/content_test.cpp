@@ -208,6 +208,10 @@ TEST_F(ContentTest, AScreenThatNobodyHasDrawnIsComplete) {
   screen._startButton->Press();
   EXPECT_TRUE(screen._isStarted);
   EXPECT_FALSE(object.FindChild("OnClickStart")) << "it has a button already";
+  object.FindChild("OpenTab 2")->Get<Button>()->Press();
+  EXPECT_EQ(screen._tab, 2);
+  screen._slots->_onSpawned(screen._slots.Get());
+  EXPECT_EQ(screen._spawned, screen._slots) << "where nothing is drawn, events are bound too";
   EXPECT_EQ(_logged, "");
 
   const std::string text = WriteTree(object);

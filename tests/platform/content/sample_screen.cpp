@@ -70,8 +70,9 @@ void LevelScreen::Describe(Fields& fields) {
   fields.SpawnerOf<LevelSlot>(FIELDS(_slots));
   fields.SameObject(FIELDS(_group));
   fields.Optional(FIELDS(_customHint));
-  fields.Call("OnScrolled", &LevelScreen::OnScrolled);
-  fields.Call("OnSpawned", &LevelScreen::OnSpawned);
+  fields.Call("OnScrolled", &LevelScreen::OnScrolled, _scroller, "_onScrolled");
+  fields.Call("OnSpawned", &LevelScreen::OnSpawned, _slots, "_onSpawned");
+  fields.Press("OpenTab", &LevelScreen::OpenTab, {1, 2});
   fields.Press("Close", &LevelScreen::Close);
   fields.Press("OnClickStart", &LevelScreen::OnClickStart, _startButton);
   fields.Call("SetSpeed", &LevelScreen::SetSpeed);

@@ -114,6 +114,7 @@ class LevelScreen : public UiComponent {
   void Close() { _isClosed = true; }
   void OnClickStart() { _isStarted = true; }
   void SetSpeed(Speed speed) { _speed = speed; }
+  void OpenTab(int tab) { _tab = tab; }
 
   static inline int _awakenings = 0;
 
@@ -140,6 +141,7 @@ class LevelScreen : public UiComponent {
   Handle<Spawner> _spawned;
   bool _isClosed = false;
   bool _isStarted = false;
+  int _tab = 0;
 };
 
 }  // namespace Platform::SampleScreen
