@@ -18,7 +18,11 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   const int tables = game.Server.CountRequests("unlogged/getstaticdata/");
   EXPECT_GT(tables, 0);
   EXPECT_NE(player, 0U);
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
   game.Driver.Picture("main_screen.png");
+  ASSERT_TRUE(game.Driver.Tap("BottomMenu/Explore"));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  game.Driver.Picture("main_screen_explore.png");
 
   game.Driver.ExpectError("nothing works");
   GLog::Exception(std::make_exception_ptr(std::runtime_error("nothing works")));

@@ -17,6 +17,10 @@ constexpr float ShortestWay = 0.01F;
 
 }  // namespace
 
+void ScrollRectEx::SetParentSnap(ScrollRectSnap* parent) {
+  _parentSnap = parent;
+}
+
 void ScrollRectEx::OnBeginDrag(Platform::PointerEvent& event) {
   _isBeingDragged = true;
   const float x = std::abs(event.Delta.X);

@@ -15,7 +15,7 @@ class ScrollRectEx : public Platform::ScrollView {
 
   ScrollRectEx* GetParentScroll() const { return _parentScroll.Get(); }
   void SetParentScroll(ScrollRectEx* parent) { _parentScroll = parent; }
-  void SetParentSnap(ScrollRectSnap* parent) { _parentSnap = parent; }
+  void SetParentSnap(ScrollRectSnap* parent);
 
   // For those who move it in every frame: ways too short to be seen are left out.
   void SetNormalizedPositionFast(Platform::Vector2 position);

@@ -58,9 +58,12 @@ float ScrollRectSnap::PointOf(const Platform::RectTransform& screen) const {
   const Axis axis = _snapHorizontally ? Axis::Horizontal : Axis::Vertical;
   const float hidden = On(axis, _scroll->Content()->Size()) - On(axis, _scroll->Viewport().Size());
   if (hidden <= 0) return _snapHorizontally ? 0 : 1;
-  const Platform::Vector2 position = screen.AnchoredPosition();
-  if (_snapHorizontally) return (position.X - screen.Pivot().X * screen.Width()) / hidden;
-  return (position.Y + (1 - screen.Pivot().Y) * screen.Height()) / hidden + 1;
+  // Between the left edges, or the upper ones.
+  const Platform::Rect content = _scroll->Content()->Rect();
+  const Platform::Rect own = screen.Rect();
+  const Platform::Vector3 position = screen.LocalPosition();
+  if (_snapHorizontally) return (position.X + own.X - content.X) / hidden;
+  return (position.Y + own.Top() - content.Top()) / hidden + 1;
 }
 
 void ScrollRectSnap::SetScreens() {

@@ -1,0 +1,61 @@
+#include "app/screens/top_menu.h"
+
+#include "app/contract/main_screen.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/player_profile.h"
+#include "data/tables/player/player.h"
+#include "data/tables/static/game_settings.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::App {
+namespace {
+
+const Platform::Registered<TopMenu> registered;
+
+}  // namespace
+
+void TopMenu::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &TopMenu::OnDataUpdated});
+  if (_offersSwitch) {
+    _offersSwitch->SetState(services->DataRoot()->GameSettings().ShowOffersOnExploreScreen() > 0);
+  }
+}
+
+void TopMenu::CustomStart() {
+  SceneObject::CustomStart();
+  if (ServiceLocator()) ShowName();
+}
+
+void TopMenu::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (args.WasTypeUpdated<Tables::Player>()) ShowName();
+}
+
+void TopMenu::ShowName() const {
+  _nameLabel->SetText(ServiceLocator()->PlayerProfile()->DisplayName());
+}
+
+void TopMenu::OnNameEditButtonPressed() {
+  ShowPanel(PanelType::HeroCreation);
+}
+
+void TopMenu::OnClickAddGems() {
+  ShowPanel(PanelType::MainScreen,
+            std::make_shared<MainScreenTabToOpenSetupConfig>(MainScreenType::Shop));
+}
+
+void TopMenu::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_nameLabel));
+  fields.Optional(FIELDS(_offersSwitch));
+  fields.Press("OnNameEditButtonPressed", &TopMenu::OnNameEditButtonPressed);
+  fields.Press("OnClickAddGems", &TopMenu::OnClickAddGems);
+}
+
+}  // namespace Brannick::App
