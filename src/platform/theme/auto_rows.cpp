@@ -82,12 +82,17 @@ bool AutoRows::IsScreen() const {
   return self && self->Kind() == AutoKind::Screen;
 }
 
+bool AutoRows::HasHead() const {
+  return IsScreen() && !Object().Get<AutoPart>()->Name().empty();
+}
+
 bool AutoRows::IsNarrow() const {
   return Rectangle().Width() < Theme::Current().NarrowCard;
 }
 
 float AutoRows::Edge() const {
   const Theme& theme = Theme::Current();
+  if (_isBare) return 0;
   return IsScreen() ? theme.Edge : !_isFramed ? 0 : IsNarrow() ? theme.Gap * 0.8F : theme.Padding;
 }
 
@@ -109,6 +114,7 @@ void AutoRows::CalculateLayoutInputHorizontal() {
   }
   const bool standsOut = shown >= kPartsThatNeedAFrame || Object().Get<Selectable>();
   _isFramed = self && self->Kind() == AutoKind::Card && standsOut;
+  _isBare = shown == 0 && !HasHead();
   SetLayoutInput(Axis::Horizontal, 0, 0, 1);
 }
 
@@ -237,6 +243,18 @@ void AutoRows::AddButtons(std::span<AutoPart* const> parts, float width, Band ba
   }
 }
 
+// Side by side, or each in the whole place if there is nothing else.
+void AutoRows::AddRooms(const std::vector<AutoPart*>& rooms, float width) {
+  const float gap = Theme::Current().Gap;
+  const float size = _isBare ? width : (width + gap) / static_cast<float>(rooms.size());
+  Row row{.Band = Band::Rest, .IsShared = _isBare};
+  for (size_t i = 0; i < rooms.size(); ++i) {
+    const float start = _isBare ? 0 : size * static_cast<float>(i);
+    row.Cells.push_back({rooms[i], start, _isBare ? width : std::max(size - gap, size / 2)});
+  }
+  _rows.push_back(std::move(row));
+}
+
 // In a narrow card it has one line in the middle.
 void AutoRows::SetText(Label& label) const {
   label.SetAlignment(IsNarrow() ? Alignment::MiddleCenter : Alignment::UpperLeft);
@@ -244,15 +262,13 @@ void AutoRows::SetText(Label& label) const {
 }
 
 void AutoRows::SetLayoutHorizontal() {
-  const bool isScreen = IsScreen();
   const float edge = Edge();
   const float width = Rectangle().Width() - 2 * edge;
-  const Theme& theme = Theme::Current();
   _rows.clear();
   std::vector<AutoPart*> middle;
   std::vector<AutoPart*> buttons;
   std::vector<AutoPart*> rooms;
-  const bool hasHead = isScreen && !Object().Get<AutoPart>()->Name().empty();
+  const bool hasHead = HasHead();
   if (hasHead) _rows.push_back({.Band = Band::Head});
   for (AutoPart* const part : _parts) {
     part->ShowName(ShowsNameAbove(part->Kind()) && !IsNarrow());
@@ -276,15 +292,7 @@ void AutoRows::SetLayoutHorizontal() {
                             row.Kind != AutoKind::Picture && row.Kind != AutoKind::Drawn;
     if (isLoneHalf) row.Cells[0].Width = width;
   }
-  if (!rooms.empty()) {
-    const float size = (width + theme.Gap) / static_cast<float>(rooms.size());
-    Row row{.Band = Band::Rest};
-    for (size_t i = 0; i < rooms.size(); ++i) {
-      row.Cells.push_back(
-          {rooms[i], size * static_cast<float>(i), std::max(size - theme.Gap, size / 2)});
-    }
-    _rows.push_back(std::move(row));
-  }
+  if (!rooms.empty()) AddRooms(rooms, width);
   AddButtons(buttons, width, Band::Foot);
 
   for (const Row& row : _rows) {

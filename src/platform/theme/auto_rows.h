@@ -44,6 +44,7 @@ class AutoRows : public LayoutGroup {
   };
 
   bool IsScreen() const;
+  bool HasHead() const;
   bool IsNarrow() const;
   float Edge() const;
   void AddMiddle(const std::vector<AutoPart*>& parts, float width);
@@ -53,10 +54,12 @@ class AutoRows : public LayoutGroup {
   void AddWhole(AutoPart& part, float width, Band band = Band::Middle);
   void AddButtons(std::span<AutoPart* const> parts, float width, Band band);
   bool FitsHalf(const AutoPart& part, float width) const;
+  void AddRooms(const std::vector<AutoPart*>& rooms, float width);
   void SetText(Label& label) const;
   void PutRow(const Row& row, float top, float height) const;
 
   bool _isFramed = false;
+  bool _isBare = false;  // there are only rooms
 
   // Of the layout at work.
   std::vector<AutoPart*> _parts;

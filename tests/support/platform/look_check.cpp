@@ -91,9 +91,8 @@ class Critic {
     std::vector<const AutoPart*> parts;
     for (const auto& child : object.Children()) {
       const AutoPart* const part = child->Get<AutoPart>();
-      if (!part || !part->IsInRows() || !child->IsActive() || part->SharesPlace()) {
-        continue;
-      }
+      const bool isThing = part && part->IsInRows() && part->Kind() != AutoKind::Room;
+      if (!isThing || part->SharesPlace() || !child->IsActive()) continue;
       const Rect area = AreaOf(part->Rectangle());
       if (!Holds(AreaOf(*object.Transform().AsRectangle()), area))
         Blame(*part, "leaves its parent");
