@@ -336,9 +336,13 @@ std::string_view AutoFill::ItemOfOwner() const {
   return isSaid ? use->second.Item : Self().Description().Item;
 }
 
+// Whoever refers to a view of tabs speaks of the lists of tabs and buttons beside it too.
 StateList AutoFill::StatesOfOwner() const {
-  const auto use = _uses.find(&Self());
-  return use != _uses.end() && use->second.States.Count > 0 ? use->second.States : StateList{2};
+  for (const auto& component : Self().Object().Components()) {
+    const auto use = _uses.find(component.get());
+    if (use != _uses.end() && use->second.States.Count > 0) return use->second.States;
+  }
+  return {2};
 }
 
 void AutoFill::WarnOnce(std::string_view type, std::string_view reason) {

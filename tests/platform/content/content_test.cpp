@@ -293,6 +293,37 @@ TEST(Content, AllClassesCanBeMadeWithWhatTheyNeed) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
+struct TabList : Component {
+  void Describe(Fields& fields) override {
+    Component::Describe(fields);
+    fields.PerState(FIELDS(_tabs));
+  }
+  std::vector<Handle<GameObject>> _tabs;
+};
+
+struct TabView : UiComponent {
+  void Describe(Fields& fields) override {
+    UiComponent::Describe(fields);
+    fields.SameObject(FIELDS(_list));
+  }
+  Handle<TabList> _list;
+};
+
+struct TabbedScreen : UiComponent {
+  void Describe(Fields& fields) override {
+    UiComponent::Describe(fields);
+    fields.SwitchOf(3, FIELDS(_view));
+  }
+  Handle<TabView> _view;
+};
+
+const Registered<TabList, TabView, TabbedScreen> registeredTabs;
+
+TEST_F(ContentTest, AScreenSaysHowManyTabsItHas) {
+  GameObject& object = ReadObject("object \"A\" { TabbedScreen {} }", "tabs");
+  EXPECT_EQ(object.Get<TabbedScreen>()->_view->_list->_tabs.size(), 3U);
+}
+
 template <class Item>
 struct Grid : Component {};
 using CaptionGrid = Grid<Caption>;
