@@ -160,22 +160,15 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
     if (Component* const component = FindOn(*child, *type)) return component;
     child = nullptr;
   }
-  if (field.Unset == Unset::Template) {
-    if (!child) child = CreateObject(name, Self().Object());
-    if (!child) return nullptr;
-    child->SetActive(false);
-    AddItem(*child);
-    _template = child;
-    if (!type) return child;
-    if (Component* const component = FindOn(*child, *type)) return component;
-  }
-  const ClassInfo* const made = type ? ClassToMake(type->Name()) : nullptr;
-  if (type && !made) return nullptr;
+  const bool isTemplate = field.Unset == Unset::Template;
+  const ClassInfo* const made = type && !isTemplate ? ClassToMake(type->Name()) : nullptr;
+  if (type && !isTemplate && !made) return nullptr;
   if (made) {
     if (Component* const maker = FindMaker(*made)) return maker;
   }
   if (!child) child = CreateObject(name, Self().Object());
   if (!child) return nullptr;
+  if (isTemplate) return MakeTemplate(*child, type);
   Component* const component = made ? &Add(*child, *made) : nullptr;
   if (field.Unset == Unset::Row) {
     child->Add<GridLayoutGroup>().Rectangle();
@@ -185,6 +178,17 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   }
   if (component) return component;
   return child;
+}
+
+// The items that are copied from it may be all that is asked for.
+EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) {
+  _template = &object;
+  object.SetActive(false);
+  AddItem(object);
+  if (!type) return &object;
+  if (Component* const component = FindOn(object, *type)) return component;
+  const ClassInfo* const made = ClassToMake(type->Name());
+  return made ? &Add(object, *made) : nullptr;
 }
 
 // The first child of that name, and for the entries of a list one after the other.

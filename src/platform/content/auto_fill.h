@@ -46,6 +46,7 @@ class AutoFill {
   void Adopt(EngineObject& part);
   EngineObject* FindOrMake(const FieldType& type, const Field& field);
   EngineObject* MakeChild(const ClassInfo* type, const Field& field);
+  EngineObject* MakeTemplate(GameObject& object, const ClassInfo* type);
   GameObject* FindInText(std::string_view name) const;
   size_t CountInText(std::string_view name) const;
   EngineObject* Share(const ClassInfo& type, const Field& field);
