@@ -1,8 +1,8 @@
 #include "model/heroes/heroes_exps.h"
 
 #include <algorithm>
+#include <map>
 
-#include "base/sort.h"
 #include "data/tables/formulas.h"
 
 namespace Brannick::Model {
@@ -47,21 +47,18 @@ void HeroesExpsCache::RefreshCache() {
   _ascendLevels.clear();
   _promoteLevels.clear();
   _maxLevels.Clear();
-  std::vector<Level> levels;
-  for (const auto& [number, level] : Objects())
-    levels.push_back(level);
-  Base::StableSort(levels, [](const Level& a, const Level& b) -> bool {
-    return a->Data().Level() < b->Data().Level();
-  });
-  for (const Level& level : levels) {
-    const Tables::StaticHeroExpEntity& row = level->Data();
-    if (row.PromoteElixirCost() != 0) _ascendLevels.push_back(level);
-    const Level* const before = Objects().Find(static_cast<uint16_t>(row.Level() - 1));
-    if (row.Level() > 0 && before && (*before)->Data().Stars() < row.Stars()) {
+  // The table's own rows: objects of rows that are gone stay.
+  std::map<int32_t, Level> levels;
+  for (const auto& row : _dataRoot.StaticHeroExps().Collection())
+    levels[row.Level()] = Objects().Get(row.Level());
+  for (const auto& [number, level] : levels) {
+    if (level->Data().PromoteElixirCost() != 0) _ascendLevels.push_back(level);
+    const auto before = levels.find(number - 1);
+    if (before != levels.end() && before->second->Data().Stars() < level->Data().Stars()) {
       _promoteLevels.push_back(level);
     }
   }
-  _highestLevelDefined = levels.empty() ? 0 : levels.back()->Data().Level();
+  _highestLevelDefined = levels.empty() ? 0 : levels.rbegin()->first;
 }
 
 }  // namespace Brannick::Model

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "data/root/data_cache.h"
+#include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/arena_and_spins.h"
+#include "data/tables/static/offers.h"
+#include "model/records/row_wrapper.h"
+
+namespace Brannick::Model {
+
+// What a shop sells for currencies of the game.
+class ShopItemSlot final : public RowWrapper<ShopItemSlot, Tables::StaticShopRowEntity> {};
+
+constexpr uint32_t KeyOfShopRow(Tables::ShopType type, uint16_t no) {
+  return static_cast<uint32_t>(static_cast<uint8_t>(type)) << 16 | no;
+}
+inline uint32_t KeyOfShopItemSlot(const Tables::StaticShopRowEntity& row) {
+  return KeyOfShopRow(row.Type(), row.No());
+}
+
+class ShopItemsSlotsCache final
+    : public Data::ArrayDataCache<Tables::StaticShopRows, ShopItemSlot, KeyOfShopItemSlot> {
+ public:
+  explicit ShopItemsSlotsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
+
+  // Null when there is none.
+  std::shared_ptr<ShopItemSlot> Get(uint16_t no, Tables::ShopType type) {
+    return Find(KeyOfShopRow(type, no));
+  }
+};
+
+// How often the player has bought it.
+class PlayerShopRow final : public RowWrapper<PlayerShopRow, Tables::PlayerShopRowRef> {};
+
+class PlayerShopRowsCache final
+    : public Data::DictionaryDataCache<Tables::PlayerShopRowRef, PlayerShopRow> {
+ public:
+  explicit PlayerShopRowsCache(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
+
+  // Null when he never did.
+  std::shared_ptr<PlayerShopRow> Get(uint16_t no, Tables::ShopType type);
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,9 @@
+#include "model/levels/chapters.h"
+
+namespace Brannick::Model {
+namespace {
+
+const Data::RegisteredObject<ChaptersCache> registered;
+
+}  // namespace
+}  // namespace Brannick::Model
