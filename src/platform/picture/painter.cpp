@@ -82,6 +82,12 @@ uint32_t Premultiplied(const uint8_t* pixel) {
   return alpha << 24 | scaled(pixel[0]) << 16 | scaled(pixel[1]) << 8 | scaled(pixel[2]);
 }
 
+// Cairo's good filter makes small pictures larger by squares.
+cairo_filter_t FilterFor(const Texture& texture, double scale) {
+  if (texture.Filter() == FilterMode::Point) return CAIRO_FILTER_NEAREST;
+  return scale < 1 ? CAIRO_FILTER_GOOD : CAIRO_FILTER_BILINEAR;
+}
+
 // A part of a texture, which counts upwards, as a surface.
 Surface CopyPart(const Bitmap& image, const Rect& part) {
   const int left = std::clamp(static_cast<int>(part.X), 0, image.Width);
@@ -277,14 +283,13 @@ const Surface& Painter::Scaled(const DrawnPicture& picture, int width, int heigh
     const Surface part = CopyPart(picture.Texture->Draw(), picture.Part);
     Surface made = MakeSurface(width, height);
     const SurfaceContext own(cairo_create(made.get()));
-    cairo_scale(own.get(), static_cast<double>(width) / cairo_image_surface_get_width(part.get()),
-                static_cast<double>(height) / cairo_image_surface_get_height(part.get()));
+    const double scaleX = static_cast<double>(width) / cairo_image_surface_get_width(part.get());
+    const double scaleY = static_cast<double>(height) / cairo_image_surface_get_height(part.get());
+    cairo_scale(own.get(), scaleX, scaleY);
     cairo_set_source_surface(own.get(), part.get(), 0, 0);
     cairo_pattern_t* const source = cairo_get_source(own.get());
     cairo_pattern_set_extend(source, CAIRO_EXTEND_PAD);
-    cairo_pattern_set_filter(source, picture.Texture->Filter() == FilterMode::Point
-                                         ? CAIRO_FILTER_NEAREST
-                                         : CAIRO_FILTER_GOOD);
+    cairo_pattern_set_filter(source, FilterFor(*picture.Texture, std::min(scaleX, scaleY)));
     cairo_paint(own.get());
     return made;
   });

@@ -46,6 +46,9 @@ bool HasPicture(const Graphic& graphic) {
   if (const auto* const image = dynamic_cast<const RawImage*>(&graphic)) {
     return image->Texture() != nullptr;
   }
+  if (const auto* const figure = dynamic_cast<const SkeletonGraphic*>(&graphic)) {
+    return figure->Data() != nullptr;
+  }
   return typeid(graphic) != typeid(Graphic);
 }
 
@@ -83,7 +86,8 @@ class Look {
       case AutoKind::Card:
         return DrawCard();
       case AutoKind::Picture:
-        return DrawMissingPicture(_drawing, _area, PictureName(), _tint);
+        return DrawMissingPicture(_drawing, _area, PictureName(), _tint,
+                                  ColorChange().With(_graphic->Material().get()));
       case AutoKind::Button:
       case AutoKind::Tab:
         return DrawButton();

@@ -99,6 +99,7 @@ float AutoRows::Edge() const {
 void AutoRows::CalculateLayoutInputHorizontal() {
   LayoutGroup::CalculateLayoutInputHorizontal();
   _parts.clear();
+  _rows.clear();  // they refer to parts that may be gone
   const AutoPart* const self = Object().Get<AutoPart>();
   const bool isRoom = self && self->Kind() == AutoKind::Room;
   int shown = 0;
@@ -261,45 +262,51 @@ void AutoRows::SetText(Label& label) const {
   label.SetWraps(!IsNarrow());
 }
 
-void AutoRows::SetLayoutHorizontal() {
-  const float edge = Edge();
-  const float width = Rectangle().Width() - 2 * edge;
-  _rows.clear();
+// Halves that nobody came beside take the whole row.
+void AutoRows::WidenLoneHalves(float width) {
+  for (Row& row : _rows) {
+    const bool isLoneHalf = row.Band == Band::Middle && row.Cells.size() == 1 &&
+                            row.Kind != AutoKind::Picture && row.Kind != AutoKind::Drawn;
+    if (isLoneHalf) row.Cells[0].Width = width;
+  }
+}
+
+void AutoRows::MakeRows(float width) {
   std::vector<AutoPart*> middle;
   std::vector<AutoPart*> buttons;
   std::vector<AutoPart*> rooms;
   const bool hasHead = HasHead();
   if (hasHead) _rows.push_back({.Band = Band::Head});
   for (AutoPart* const part : _parts) {
-    part->ShowName(ShowsNameAbove(part->Kind()) && !IsNarrow());
-    const bool isWayOut = part->Kind() == AutoKind::Button && IsWayOut(part->Name());
-    if (part->KeepsSize()) {
-      middle.push_back(part);
-    } else if (hasHead && isWayOut && _rows.front().Cells.empty()) {
+    const bool isButton = part->Kind() == AutoKind::Button && !part->KeepsSize();
+    if (hasHead && isButton && IsWayOut(part->Name()) && _rows.front().Cells.empty()) {
       const float size = std::min(kHeadButtonWidth, width / 3);
       _rows.front().Cells.push_back({part, width - size, size});
-    } else if (part->Kind() == AutoKind::Button) {
+    } else if (isButton) {
       buttons.push_back(part);
-    } else if (part->Kind() == AutoKind::Room) {
+    } else if (part->Kind() == AutoKind::Room && !part->KeepsSize()) {
       rooms.push_back(part);
     } else {
       middle.push_back(part);
     }
   }
   AddMiddle(middle, width);
-  for (Row& row : _rows) {  // nobody came beside them
-    const bool isLoneHalf = row.Band == Band::Middle && row.Cells.size() == 1 &&
-                            row.Kind != AutoKind::Picture && row.Kind != AutoKind::Drawn;
-    if (isLoneHalf) row.Cells[0].Width = width;
-  }
+  WidenLoneHalves(width);
   if (!rooms.empty()) AddRooms(rooms, width);
   AddButtons(buttons, width, Band::Foot);
+}
 
+void AutoRows::SetLayoutHorizontal() {
+  const float edge = Edge();
+  for (AutoPart* const part : _parts)
+    part->ShowName(ShowsNameAbove(part->Kind()) && !IsNarrow());
+  _rows.clear();
+  MakeRows(Rectangle().Width() - 2 * edge);
   for (const Row& row : _rows) {
     for (const Cell& cell : row.Cells) {
       cell.Part->Place(Axis::Horizontal, edge + cell.Start, cell.Width);
-      if (cell.Part->Kind() == AutoKind::Text && cell.Part->IsInRows())
-        SetText(*cell.Part->Object().Get<Label>());
+      const bool isText = cell.Part->Kind() == AutoKind::Text && cell.Part->IsInRows();
+      if (isText) SetText(*cell.Part->Object().Get<Label>());
     }
   }
 }

@@ -47,6 +47,8 @@ class AutoRows : public LayoutGroup {
   bool HasHead() const;
   bool IsNarrow() const;
   float Edge() const;
+  void MakeRows(float width);
+  void WidenLoneHalves(float width);
   void AddMiddle(const std::vector<AutoPart*>& parts, float width);
   size_t AddPictures(const std::vector<AutoPart*>& parts, size_t first, float width);
   size_t AddDrawn(const std::vector<AutoPart*>& parts, size_t first, float width);

@@ -4,6 +4,7 @@
 #include "platform/content/content.h"
 #include "platform/effects/texture.h"
 #include "platform/fields/fields.h"
+#include "platform/picture/screen_lister.h"
 #include "platform/theme/auto_part.h"
 #include "platform/theme/caption.h"
 #include "platform/ui/button.h"
@@ -307,6 +308,22 @@ TEST_F(UndrawnTest, CopiesInAnEmptyRoomAreLinedUpUnlessSomebodyPlacesThem) {
   token.SetAnchoredPosition({20, 30});
   _driver.Step();
   EXPECT_EQ(token.AnchoredPosition(), Vector2(20, 30));
+}
+
+TEST_F(UndrawnTest, TextsCanAlwaysBeRead) {
+  auto& popup = Open<MergePopup>("UI/MergePopup");
+  popup._name->SetText("dark on dark");
+  const Color dark{0.12F, 0.15F, 0.2F, 1};
+  popup._name->SetColor(dark);
+  popup._required->SetText("red");
+  popup._required->SetColor({1, 0.3F, 0.3F, 1});
+  _driver.Step();
+  const DisplayList list = ScreenLister(540, 960).List();
+  const auto count = [&](const Color& color) {
+    return std::ranges::count(list.Letters, color, &DrawnLetter::Color);
+  };
+  EXPECT_EQ(count(dark), 0);
+  EXPECT_EQ(count({1, 0.3F, 0.3F, 1}), 3) << "what stands out keeps its colour";
 }
 
 TEST_F(UndrawnTest, PagesShareAPlace) {
