@@ -6,7 +6,7 @@
 #include "data/tables/player/inventory.h"
 #include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
-#include "tests/support/app/running_game.h"
+#include "tests/support/application/running_game.h"
 #include "tests/support/tables/written_tables.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "data/tables/player/server_state.h"
 #include "platform/scene/scene.h"
 #include "services/log/glog.h"
-#include "tests/support/app/running_game.h"
+#include "tests/support/application/running_game.h"
 #include "tests/support/tables/written_tables.h"
 
 namespace Brannick {

@@ -15,8 +15,8 @@ void ClientConfigs::Describe(Platform::Fields& fields) {
   fields(FIELDS(_coroutineRunner, _dispatcher, _gameplayTimer, _networkRequestQueueBlocker,
                 _gameReloadPopup, _privacyPolicyAcceptPanel, _assetsConfig,
                 _assetBundleUnloadHelper));
-  fields.Optional(FIELDS(_audioManager, _currenciesSettings, _battleSpeedConfig,
-                         _currencyUsedSoundsConfig, _preloadedLocalizationTags));
+  fields.Optional(FIELDS(_audioManager, _currenciesSettings, _battleSpeedConfig));
+  fields(FIELDS(_currencyUsedSoundsConfig, _preloadedLocalizationTags));
   fields(FIELDS(_memoryCleanFrequency, _unusedAssetsCleanFrequency, _errorLogCheckDelaySeconds,
                 _keepOldLogFilesAmount, _geoLocalizationKey, _geoLocalizationExpirationDays));
 }

@@ -4,10 +4,13 @@
 #include <optional>
 #include <vector>
 
+#include "app/contract/alerts.h"
+#include "app/contract/input_blocker.h"
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/panels/panels_groups.h"
 #include "app/panels/panels_settings.h"
+#include "platform/ui/camera.h"
 
 namespace Brannick::App {
 

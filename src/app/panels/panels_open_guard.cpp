@@ -6,10 +6,9 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
-#include "data/tables/player/player.h"
-#include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/kernel/localization.h"
+#include "model/player/current_player.h"
 
 namespace Brannick::App {
 
@@ -35,9 +34,7 @@ void PanelsOpenGuard::UpdateLevels() {
 }
 
 int32_t PanelsOpenGuard::CampaignNo() {
-  const Data::DataRoot& data = *_services.DataRoot();
-  const Tables::Player* const player = data.PlayerDict().Find(data.PlayerLogin().Id());
-  return player ? player->NoCampaign() : 0;
+  return _services.DataRoot()->CurrentPlayer().GetLevelNo(Tables::LevelType::Campaign);
 }
 
 bool PanelsOpenGuard::IsPanelLocked(PanelType type, bool showAlert) {

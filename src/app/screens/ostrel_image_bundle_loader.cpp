@@ -17,7 +17,7 @@ const Platform::Registered<OstrelImageBundleLoader> registered;
 void OstrelImageBundleLoader::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   const auto* const services = ServiceLocator();
-  if (!services || !_image) return;
+  if (!services || !services->AssetsLoader() || !_image) return;
   const auto file = services->DataRoot()->GraphicFilesCache().Convert(_bundleName);
   _image->LoadAssetAsync(*services->AssetsLoader(), file.ID);
 }

@@ -57,6 +57,14 @@
 #include "framework/services/performance/performance_monitor.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/storage/file_storage.h"
+#include "model/items/currencies.h"
+#include "model/player/current_player_services.h"
+#include "model/player/daily_timer_refresher.h"
+#include "model/player/player_level_up_presenter.h"
+#include "model/texts/client_strings.h"
+#include "model/texts/language_manager.h"
+#include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
 #include "net/requests/behaviour_requests.h"
 #include "net/requests/social_requests.h"
 #include "net/transport/network_exception.h"
@@ -90,6 +98,7 @@ GameServices::GameServices(Parts parts) : _parts(std::move(parts)) {
   MakeThreads();
   MakeData();
   MakeCommunicators();
+  MakeModel();
   MakeOutsideServices();
   MakeAssets();
   MakeNotifications();
@@ -221,10 +230,14 @@ void GameServices::MakeCommunicators() {
   SetNetworkCommunicatorBI(Own(builder.CreateNetworkCommunicatorBI()));
   SetDataUpdater(Make<Data::DataUpdater>(*this, _parts.Logger));
   SetNetworkCommunicator(Own(builder.CreateNetworkCommunicator()));
-  SetLoginManager(
-      Make<Data::PlayerLoginManager>(*this, Data::LoginHooks{.TakeStartNotification = [] {
-        return std::exchange(Ostrel::Vantic::NotificationManager::AppStartNotificationId(), {});
-      }}));
+  SetLoginManager(Make<Data::PlayerLoginManager>(
+      *this,
+      Data::LoginHooks{.TakeStartNotification =
+                           [] {
+                             return std::exchange(
+                                 Ostrel::Vantic::NotificationManager::AppStartNotificationId(), {});
+                           },
+                       .LoggedIn = [this] { DailyTimerRefresher()->Init(); }}));
   SetStaticDataHelper(Make<Data::StaticDataHelper>(*this, _parts.Logger));
   StaticDataHelper()->SetNetworkCommunicator(Own(builder.CreateStaticDataCommunicator()));
   SetGraphicFilesHelper(Make<Data::GraphicFilesHelper>(
@@ -234,6 +247,19 @@ void GameServices::MakeCommunicators() {
               [this] { return static_cast<int32_t>(PerformanceMonitor()->GraphicQuality()); },
           .ClearOldFiles =
               [this](auto names) { AssetsLoader()->ClearOldFiles(std::move(names)); }}));
+}
+
+void GameServices::MakeModel() {
+  SetLanguageManager(Make<Model::LanguageManager>(*LocalData(), *DataRoot()));
+  SetLocalization(
+      Make<Model::Localization>(DataRoot()->ClientStringsCache(), *LocalData(), *LanguageManager(),
+                                _parts.ClientConfigs.PreloadedLocalizationTags().Get()));
+  DataRoot()->SetLocalization(Localization());
+  SetStringFormatter(Make<Model::StringFormatter>(*Localization(), *ProjectedServerTime()));
+  SetCurrentPlayer(Make<Model::CurrentPlayerServices>(*this));
+  SetCurrencies(Make<Model::CurrenciesManager>(*this));
+  SetPlayerLevelUpPresenter(Make<Model::PlayerLevelUpPresenter>(*this));
+  SetDailyTimerRefresher(Make<Model::DailyTimerRefresher>(*this));
 }
 
 void GameServices::MakeOutsideServices() {
@@ -422,6 +448,7 @@ void GameServices::OnApplicationQuit(const Ostrel::Core::EventArgs&) {
 void GameServices::OnApplicationReload(const Ostrel::Core::EventArgs&) {
   PerformanceMonitor()->Stop();
   NotificationManager()->ForceScheduleDelayedNotifications();
+  PlayerLevelUpPresenter()->Clear();
   if (PanelsManager() && PanelsManager()->InputBlocker()) {
     PanelsManager()->InputBlocker()->ForceUnblockAll();
   }

@@ -67,6 +67,7 @@ class GameServices final : public ServiceLocator {
   void MakeThreads();
   void MakeData();
   void MakeCommunicators();
+  void MakeModel();
   void MakeOutsideServices();
   std::shared_ptr<Ostrel::Analytics::IAnalyticsService> MakeAnalyticsScreens();
   void MakeAssets();

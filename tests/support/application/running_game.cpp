@@ -1,4 +1,4 @@
-#include "tests/support/app/running_game.h"
+#include "tests/support/application/running_game.h"
 
 #include <chrono>
 #include <thread>

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "app/contract/game_master.h"
+#include "app/panels/panels_manager.h"
+#include "data/root/player_profile.h"
+#include "framework/core/engine/prefabs_pools.h"
+#include "tests/support/model/model_services.h"
+#include "tests/support/platform/test_driver.h"
+#include "tests/support/tables/sample_game.h"
+
+// Screens and what they need, ready in a moment: the services of the game with the settings and
+// texts of the sample game, and the real manager of screens. What a screen asks the server for, the
+// test answers:
+//
+//   Server.On("api/quests/claim", {AnsweringCommunicator::Written<Tables::Rewards>("{...}")});
+//   Open(PanelType::Quests);
+//   EXPECT_TRUE(Driver.Tap("Claim"));
+//   Server.AnswerAll();
+class ScreenTest : public testing::Test, protected ModelServices {
+ protected:
+  ScreenTest();
+  ~ScreenTest() override;
+
+  // A static table of the sample game.
+  template <class Table>
+  void ReceiveSample() {
+    EXPECT_TRUE(DataRoot.Store(Table::TypeName, SampleBytes(Table::TypeName)));
+    DataRoot.NotifyDataUpdated({{std::string(Table::TypeName), {}, false}});
+  }
+  void Open(Brannick::PanelType type, Brannick::PanelSetupConfigPointer config = nullptr);
+  Brannick::IPanelsManager& Screens() const { return *Services.PanelsManager(); }
+
+  Platform::TestDriver Driver{Runtime};
+
+ private:
+  Brannick::Data::PlayerProfile _profile{DataRoot};
+  Ostrel::Vantic::PrefabsPools _pools;
+};
