@@ -26,7 +26,8 @@ constexpr Color kFaintRim{1, 1, 1, 0.1F};
 constexpr Color kButtonRim{1, 1, 1, 0.22F};
 constexpr Color kFaintGround{0, 0, 0, 0.28F};
 constexpr float kShadow = 5;
-constexpr float kQuietBelow = 0.78F;  // of a button's normal height
+constexpr std::string_view kNoState = "-1";  // of a switch that nobody has set
+constexpr float kQuietBelow = 0.78F;         // of a button's normal height
 constexpr float kSwitchRatio = 1.75F;
 constexpr float kBadgeSize = 30;
 
@@ -86,8 +87,7 @@ class Look {
       case AutoKind::Card:
         return DrawCard();
       case AutoKind::Picture:
-        return DrawMissingPicture(_drawing, _area, PictureName(), _tint,
-                                  ColorChange().With(_graphic->Material().get()));
+        return DrawMissingPicture(_drawing, _area, PictureName(), _tint, Change());
       case AutoKind::Button:
       case AutoKind::Tab:
         return DrawButton();
@@ -160,6 +160,10 @@ class Look {
     const Color& surface = _theme.Surface(depth);
     _drawing.SetGround({surface, depth});
     Box(_area, surface * _tint, surface * _tint, _theme.Radius, kFaintRim, kShadow);
+  }
+
+  ColorChange Change() const {
+    return _graphic ? ColorChange().With(_graphic->Material().get()) : ColorChange();
   }
 
   std::string_view PictureName() const {
@@ -269,7 +273,8 @@ class Look {
   // A faint line, a bar, or on a button a badge.
   void DrawState() {
     const IReadable* const readable = _object.Get<IReadable>();
-    const std::string reading = readable ? readable->Reading() : std::string();
+    std::string reading = readable ? readable->Reading() : std::string();
+    if (reading == kNoState) reading.clear();
     const GameObject* const parent = _object.Parent();
     const AutoPart* const outer = parent ? parent->Get<AutoPart>() : nullptr;
     if (outer && (outer->Kind() == AutoKind::Button || outer->Kind() == AutoKind::Tab)) {

@@ -93,7 +93,10 @@ bool AutoRows::IsNarrow() const {
 float AutoRows::Edge() const {
   const Theme& theme = Theme::Current();
   if (_isBare) return 0;
-  return IsScreen() ? theme.Edge : !_isFramed ? 0 : IsNarrow() ? theme.Gap * 0.8F : theme.Padding;
+  if (IsScreen()) return theme.Edge;
+  const AutoPart* const self = Object().Get<AutoPart>();
+  const bool isCard = _isFramed || (self && self->PlacedBy() == AutoPlace::Copied);
+  return !isCard ? 0 : IsNarrow() ? theme.Gap * 0.8F : theme.Padding;
 }
 
 void AutoRows::CalculateLayoutInputHorizontal() {

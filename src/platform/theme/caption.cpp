@@ -96,8 +96,12 @@ std::string ShownName(std::string_view name) {
                         IsCapital(name[beginning.size()]);
     if (isWord) name.remove_prefix(beginning.size());
   }
-  for (const std::string_view ending : kEndings) {
-    if (name.ends_with(ending) && name.size() > ending.size()) name.remove_suffix(ending.size());
+  const auto hasPlainEnding = [&](std::string_view ending) {
+    return name.ends_with(ending) && name.size() > ending.size();
+  };
+  for (auto ending = std::ranges::find_if(kEndings, hasPlainEnding); ending != kEndings.end();
+       ending = std::ranges::find_if(kEndings, hasPlainEnding)) {
+    name.remove_suffix(ending->size());
   }
   std::string shown;
   for (size_t i = 0; i < name.size(); ++i) {

@@ -310,6 +310,20 @@ TEST_F(UndrawnTest, CopiesInAnEmptyRoomAreLinedUpUnlessSomebodyPlacesThem) {
   EXPECT_EQ(token.AnchoredPosition(), Vector2(20, 30));
 }
 
+TEST_F(UndrawnTest, NamesOfFieldsAndOperationsBecomeWords) {
+  for (const auto& [name, shown] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"_rewardIconImage", "Reward Icon"},
+           {"OnClickMergeAll", "Merge All"},
+           {"OkButtonClicked", "Ok"},
+           {"_hpBar", "Hp"},
+           {"PlayerID2", "Player ID 2"},
+           {"GameXPLabel", "Game XP"},
+           {"Button", "Button"},
+           {"Online", "Online"}}) {
+    EXPECT_EQ(ShownName(name), shown) << name;
+  }
+}
+
 TEST_F(UndrawnTest, TextsCanAlwaysBeRead) {
   auto& popup = Open<MergePopup>("UI/MergePopup");
   popup._name->SetText("dark on dark");
