@@ -23,6 +23,7 @@ namespace {
 const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
                            ShowLocalizedAlertBehaviour>
     registered;
+const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 
 constexpr float SecondsToRise = 2;
 constexpr float SecondsToFade = 1;

@@ -12,6 +12,8 @@ const Platform::Registered<TabButton, TabButtonGeneric, TabInstance, TabInstance
                            TabsViewTabSet, TabsViewGenericTabSet, TabsViewButtonSet,
                            TabViewGenericButtonSet>
     registered;
+const Platform::DefaultClass<TabInstance, TabInstanceGeneric> standardTab;
+const Platform::DefaultClass<TabButton, TabButtonGeneric> standardButton;
 const Platform::DefaultClass<TabsViewTabSet, TabsViewGenericTabSet> standardTabs;
 const Platform::DefaultClass<TabsViewButtonSet, TabViewGenericButtonSet> standardButtons;
 

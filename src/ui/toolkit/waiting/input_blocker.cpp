@@ -20,6 +20,7 @@ namespace Brannick::Ui {
 namespace {
 
 const Platform::Registered<InputBlocker, IInputBlocker> registered;
+const Platform::DefaultClass<IInputBlocker, InputBlocker> defaultBlocker;
 
 constexpr uint16_t DEFAULT_BACKGROUND_DELAY_MS = 1000;
 constexpr uint16_t DEFAULT_WAITING_SCREEN_DELAY_MS = 1500;

@@ -4,11 +4,16 @@
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "tests/support/paths.h"
+#include "tests/support/platform/content_check.h"
 
 namespace Platform {
 namespace {
 
-TEST(PackedLayouts, CanAllBeRead) {
+TEST(Layouts, AllClassesCanBeMadeWithWhatTheyNeed) {
+  EXPECT_EQ(FindMissingClasses(), "");
+}
+
+TEST(Layouts, PackedOnesCanBeRead) {
   const Runtime runtime;
   Host::Current().UsePackedFiles(BuildFolder() / "packed");
   const PackedFiles& files = Host::Current().Packed();
