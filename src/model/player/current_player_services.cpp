@@ -9,7 +9,7 @@
 namespace Brannick::Model {
 
 CurrentPlayerServices::CurrentPlayerServices(ServiceLocator& services)
-    : _dataRoot(*services.DataRoot()) {
+    : _dataRoot(*services.DataRoot()), _summonsCollection(services) {
   _dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &CurrentPlayerServices::OnDataUpdated});
 }
 

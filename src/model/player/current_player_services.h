@@ -7,6 +7,7 @@
 #include "base/liveness.h"
 #include "data/root/data_root.h"
 #include "framework/core/events/weak_event.h"
+#include "model/summons/summons.h"
 
 namespace Brannick::Model {
 
@@ -26,6 +27,8 @@ class CurrentPlayerServices final : public Base::Living {
   const std::optional<uint64_t>& CurrentBattleEventId() const { return _currentBattleEventId; }
   void SetCurrentBattleEventId(std::optional<uint64_t> id) { _currentBattleEventId = id; }
 
+  PlayerSummonsCollection& SummonsCollection() { return _summonsCollection; }
+
  private:
   void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
 
@@ -33,6 +36,7 @@ class CurrentPlayerServices final : public Base::Living {
   int32_t _heroesCapacity = 0;
   int32_t _extraHeroesCapacity = 0;
   std::optional<uint64_t> _currentBattleEventId;
+  PlayerSummonsCollection _summonsCollection;
 };
 
 }  // namespace Brannick::Model

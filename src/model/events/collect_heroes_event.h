@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+
+#include "model/events/event_milestones.h"
+
+namespace Brannick::Model {
+
+// The player collects heroes of given kinds.
+class CollectHeroesEventData final : public EventData {
+ public:
+  explicit CollectHeroesEventData(const EventSource& event);
+
+  Brannick::PanelType PanelType() const override {
+    return Brannick::PanelType::CollectHeroesEventPanel;
+  }
+  Components GetComponents() const override { return {MilestonesData, HomeBadgeData}; }
+
+  const std::shared_ptr<CollectHeroesEventMilestonesData> MilestonesData;
+  const std::shared_ptr<EventHomeBadgeData> HomeBadgeData;
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "data/root/data_cache.h"
+#include "data/tables/player/progress.h"
+#include "model/records/row_wrapper.h"
+
+namespace Brannick::Model {
+
+// How far the player has come in one event. Screens play its changes: they find there what it was
+// before the record last changed, and say what they have shown.
+class PlayerEventProgress final : public RowWrapper<PlayerEventProgress, Tables::PlayerEventRef> {
+ public:
+  static constexpr int32_t NO_RANKING = -1;
+  static constexpr int32_t NOT_RANKED = -2;
+
+  void UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerEventRef& record);
+
+  uint64_t CurrentScore() const { return Data().Score(); }
+  uint64_t PreviousScore() const { return _previousScore; }
+  void SetPreviousScore(uint64_t score) { _previousScore = score; }
+  // From 0 on, or one of the two above.
+  int32_t LastPlayerRankingPosition() const { return _lastPlayerRankingPosition; }
+  void SetLastPlayerRankingPosition(int32_t position) { _lastPlayerRankingPosition = position; }
+  // Set by each battle of the event.
+  bool ShowRankingAnimation = false;
+
+  // A score for each milestone, whose numbers begin with 1.
+  Tables::Vector<uint8_t> CollectHeroesScores() const { return Data().CollectHeroScores(); }
+  uint8_t GetCollectHeroesScore(uint8_t milestoneNo) const {
+    return milestoneNo == 0 ? 0 : CollectHeroesScores()[milestoneNo - 1];
+  }
+
+ private:
+  bool _hasRecord = false;
+  uint64_t _previousScore = 0;
+  int32_t _lastPlayerRankingPosition = NO_RANKING;
+};
+
+class EventsProgressCache final
+    : public Data::DictionaryDataCache<Tables::PlayerEventRef, PlayerEventProgress> {
+ public:
+  explicit EventsProgressCache(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
+
+  // Null for an event in which the player doesn't take part.
+  std::shared_ptr<PlayerEventProgress> GetEventProgress(uint64_t eventId);
+
+ private:
+  void RefreshCache() override;
+
+  // The records name events by 32 bits of their ids.
+  Base::OrderedMap<uint32_t, std::shared_ptr<PlayerEventProgress>> _byEvent;
+};
+
+}  // namespace Brannick::Model

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "app/contract/forward.h"
+#include "model/events/event_milestones.h"
+#include "model/events/rankings.h"
+#include "model/heroes/hero_interface.h"
+#include "model/levels/level.h"
+#include "model/records/battle_event_requirements.h"
+
+namespace Brannick::Model {
+
+// An event with battles, for which only some heroes are allowed.
+class FightEventDataBase : public EventData {
+ public:
+  virtual Tables::LevelType LevelType() const = 0;
+
+  // A colour must be allowed, a class must not be denied.
+  bool IsHeroColorAllowed(Tables::HeroColor color) const;
+  bool IsHeroClassAllowed(Tables::HeroClass heroClass) const;
+  bool IsBattleHeroAllowed(const IHeroInstance* heroInstance) const;
+  std::vector<BattleEventRequirementsSlotConfig> GetBattleRequirements() const;
+
+  const std::shared_ptr<EventRankingData> RankingData;
+
+ protected:
+  explicit FightEventDataBase(const EventSource& event)
+      : EventData(event), RankingData(std::make_shared<EventRankingData>(event)) {}
+};
+
+// Each battle won adds to the score.
+class FightEventData final : public FightEventDataBase {
+ public:
+  explicit FightEventData(const EventSource& event)
+      : FightEventDataBase(event), MilestonesData(std::make_shared<EventMilestonesData>(event)) {}
+
+  Brannick::PanelType PanelType() const override { return Brannick::PanelType::BattleEventPanel; }
+  Components GetComponents() const override { return {MilestonesData, RankingData}; }
+  Tables::LevelType LevelType() const override {
+    return IsNewbie() ? Tables::LevelType::NewbieEventCollect : Tables::LevelType::Event;
+  }
+
+  const std::shared_ptr<EventMilestonesData> MilestonesData;
+};
+
+// The energy of an event, which grows with time up to what it was at the start. The server credits
+// it when it is next asked; until then the client reckons what there is by now.
+class EventEnergyIncreaseData final : public EventDataComponent {
+ public:
+  static constexpr int64_t FIVE_MINUTES_IN_SECONDS = 300;
+
+  struct Energy {
+    uint32_t IncreasedCount = 0;   // not credited yet
+    int64_t LastEnergyGainTs = 0;  // these are 0 when
+    int64_t NextEnergyGainTs = 0;  // nothing more is gained
+  };
+
+  explicit EventEnergyIncreaseData(EventSource event) : EventDataComponent(std::move(event)) {}
+
+  int64_t SecondsToIncrease() const;
+  uint8_t IncreaseCount() const;
+  // Without a clock, what the server said last.
+  Energy Calculate(ITimestampProvider* clock) const;
+  uint32_t IncreasedCount(ITimestampProvider* clock) const {
+    return Calculate(clock).IncreasedCount;
+  }
+  int64_t LastEnergyGainTs(ITimestampProvider* clock) const {
+    return Calculate(clock).LastEnergyGainTs;
+  }
+  int64_t NextEnergyGainTs(ITimestampProvider* clock) const {
+    return Calculate(clock).NextEnergyGainTs;
+  }
+};
+
+// The best score of all tries counts. Each try costs energy of the event.
+class BestScoreEventData final : public FightEventDataBase {
+ public:
+  explicit BestScoreEventData(const EventSource& event)
+      : FightEventDataBase(event),
+        EnergyIncreaseData(std::make_shared<EventEnergyIncreaseData>(event)) {}
+
+  Brannick::PanelType PanelType() const override {
+    return Brannick::PanelType::BestScoreEventPanel;
+  }
+  Components GetComponents() const override { return {RankingData, EnergyIncreaseData}; }
+  Tables::LevelType LevelType() const override {
+    return IsNewbie() ? Tables::LevelType::NewbieEventBestScore : Tables::LevelType::EventBestScore;
+  }
+
+  // The highest stage that the player has reached.
+  uint16_t MaxLevelNo() const;
+  // With what was gained since the server last said.
+  uint32_t GetTotalCurrency(ServiceLocator& services) const;
+  bool HasEnoughCurrency(ServiceLocator& services, const ILevel& level) const {
+    return GetTotalCurrency(services) >= level.EnergyCost();
+  }
+
+  const std::shared_ptr<EventEnergyIncreaseData> EnergyIncreaseData;
+};
+
+}  // namespace Brannick::Model

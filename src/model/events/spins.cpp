@@ -1,0 +1,28 @@
+#include "model/events/spins.h"
+
+namespace Brannick::Model {
+namespace {
+
+const Data::RegisteredObject<SpinsCache> registeredSpins;
+const Data::RegisteredObject<SpinsResultCache> registeredResults;
+
+}  // namespace
+
+SpinsResultCache::SpinsResultCache(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
+  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &SpinsResultCache::OnDataUpdated});
+}
+
+void SpinsResultCache::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (!args.WasTypeUpdated<Tables::SpinResult>()) return;
+  const Tables::SpinResult& received = _dataRoot.SpinResult();
+  std::shared_ptr<SpinResultData>& result = _results[received.Id()];
+  if (!result) result = std::make_shared<SpinResultData>();
+  result->Update(received);
+}
+
+std::shared_ptr<SpinResultData> SpinsResultCache::GetSpinResult(uint32_t id) const {
+  const auto* const found = _results.Find(id);
+  return found ? *found : std::make_shared<SpinResultData>();
+}
+
+}  // namespace Brannick::Model
