@@ -1,0 +1,118 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "platform/math/vector.h"
+#include "platform/scene/scene_event.h"
+#include "ui/toolkit/lists/item.h"
+
+namespace Ostrel::Vantic {
+class IPrefabPool;
+}
+namespace Platform {
+class GameObject;
+class RectTransform;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+// What a copy learns about its place.
+struct OnSpawnedMessageParams {
+  int Row = 0;
+  int Column = 0;
+  int ItemIndex = 0;  // counted through all rows
+  int ColumnsInRowCount = 0;
+  Item CustomParameter = {};
+};
+
+// What is copied, and where to. The functions are set by code, and may be left out.
+struct TemplateSpawnerConfig {
+  using SetupObject = std::function<void(Platform::GameObject& spawned, int itemIndex)>;
+  using GetElementsPerRow = std::function<int(int rowIndex)>;
+  using GetMessageParameterPerItem = std::function<Item(int itemIndex)>;
+
+  Platform::Handle<Platform::GameObject> Template;
+  std::string SharedPrefabPoolName;  // of a pool of the scene, in place of one of its own
+  std::vector<Platform::Handle<Platform::RectTransform>> RowsTransforms;
+  bool SendMessageToSpawnedObjects = true;
+  bool ChangeRectTransformSize = false;
+  Platform::Vector2 CustomSize;
+
+  Item CustomOnSpawnMessageParameter = {};  // for every copy, unless there is a function
+  SetupObject SetupAction = {};
+  GetElementsPerRow GetElementsPerRowAction = {};
+  GetMessageParameterPerItem GetMessageParameterPerItemAction = {};
+
+  void Describe(Platform::Fields& fields);
+};
+
+// The base of what is copied and wants to know its place.
+class TemplateSpawnerConfigurableItem : public SceneObject {
+ public:
+  virtual void OnItemSpawned(const OnSpawnedMessageParams& parameters) = 0;
+};
+
+// Fills rows with copies of a template. Another spawn uses the copies of the last one first.
+class TemplateSpawner : public SceneObject, public ISpawner {
+ public:
+  using Row = std::vector<Platform::Handle<Platform::GameObject>>;
+
+  void Spawn(const TemplateSpawnerConfig& config, int elementsPerRow);
+  void Clear() override;
+
+  const std::vector<Row>& SpawnedObjects() const { return _spawnedObjects; }
+  Row GetAllSpawnedObjects() const;
+
+ private:
+  void FindSharedPool();
+  void SpawnObjects(int elementsPerRow);
+  Platform::GameObject* TakeCopy(Row& reused, Platform::GameObject& row);
+  Platform::GameObject* MakeCopy(Platform::GameObject& row) const;
+  void Return(const Row& copies);
+  void SetupObjects();
+  void Setup(Platform::GameObject& copy, const OnSpawnedMessageParams& place);
+
+  std::vector<Row> _spawnedObjects;
+  Row _free;  // copies that wait for the next spawn
+  std::shared_ptr<Ostrel::Vantic::IPrefabPool> _sharedPool;
+  TemplateSpawnerConfig _config;
+};
+
+// Spawns what a layout describes, by itself or when it is told to.
+class TemplateSpawnerHelper : public ExtendedBehaviour {
+ public:
+  enum class TemplateSpawnerMoment : int32_t { Never, OnCreation, OnFirstFrame };
+  friend constexpr auto EnumNames(TemplateSpawnerMoment) {
+    using enum TemplateSpawnerMoment;
+    return std::to_array<Base::EnumEntry>(
+        {{Never, "Never"}, {OnCreation, "OnCreation"}, {OnFirstFrame, "OnFirstFrame"}});
+  }
+
+  void Spawn() { Spawn(_elementsPerRow); }
+  void Spawn(int elementsPerRow);
+  void Clear();
+
+  TemplateSpawner& Spawner() const { return *_spawner; }
+  // Changes hold for all later spawns.
+  TemplateSpawnerConfig& Config() { return _config; }
+
+  void Describe(Platform::Fields& fields) override;
+
+  Platform::SceneEvent<TemplateSpawnerHelper*> OnAllSpawnedEvent;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+
+ private:
+  Platform::Handle<TemplateSpawner> _spawner;
+  TemplateSpawnerMoment _autospawnMoment = TemplateSpawnerMoment::Never;
+  TemplateSpawnerConfig _config;
+  int _elementsPerRow = 0;
+};
+
+}  // namespace Brannick::Ui
