@@ -79,6 +79,8 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
   own.X = own.X * scale.X;
   own.Y = own.Y * scale.Y;
   around.Place = around.Place * own;
+  const Affine& place = around.Place;
+  if (!IsNumber(place.X) || !IsNumber(place.Y) || !IsNumber(place.Origin)) return;
   if (rectangle)
     around.Size = around.Frame ? rectangle->SizeWithin(around.Size) : rectangle->Size();
   around.Frame = rectangle;

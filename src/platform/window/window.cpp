@@ -112,14 +112,17 @@ class Window::Screen {
         return Application::Current().Quit();
       case SDL_WINDOWEVENT:
         return Take(event.window);
+      // Some systems let the mouse follow a finger.
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
-        return Take(event.button);
+        if (_fingers.empty()) Take(event.button);
+        return;
       case SDL_MOUSEMOTION:
-        return input.ReportMove(PointAt(event.motion.x, event.motion.y));
+        if (_fingers.empty()) input.ReportMove(PointAt(event.motion.x, event.motion.y));
+        return;
       case SDL_MOUSEWHEEL: {
         const float step = kWheelStep * static_cast<float>(_height);
-        return input.ReportScroll(Vector2{-event.wheel.preciseX, event.wheel.preciseY} * step);
+        return input.ReportScroll(Vector2{event.wheel.preciseX, event.wheel.preciseY} * -step);
       }
       case SDL_FINGERDOWN:
       case SDL_FINGERMOTION:

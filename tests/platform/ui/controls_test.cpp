@@ -195,7 +195,12 @@ TEST_F(ControlsTest, TextFieldReportsWhatIsTypedOnly) {
   EXPECT_FALSE(field.IsFocused());
 
   field.Focus();
+  Input::Current().ReportComposition("かな");
+  _driver.Step();
+  EXPECT_EQ(label.Text(), "Zoë<かな") << "an input method is at work";
+  EXPECT_EQ(field.Text(), "Zoë<");
   field.Object().SetActive(false);
+  EXPECT_EQ(label.Text(), "Zoë<");
   EXPECT_EQ(Input::Current().Focus(), nullptr);
 }
 

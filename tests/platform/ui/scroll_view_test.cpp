@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/content/content.h"
+#include "platform/ui/input.h"
 #include "platform/ui/scroll_bar.h"
 #include "ui_fixture.h"
 
@@ -65,6 +66,23 @@ TEST_F(ScrollViewTest, DragMovesTheContentAndPullsItBeyondItsEnds) {
   EXPECT_TRUE(_driver.Drag("view", {400, 400}));
   EXPECT_NEAR(Place().X, 0, 1e-5F);
   EXPECT_EQ(Place().Y, 40);
+}
+
+TEST_F(ScrollViewTest, TheWheelMovesItAsFarAsItsEnds) {
+  const auto turn = [&](Vector2 way) {
+    Input::Current().ReportScroll(way);
+    _driver.Step();
+  };
+  turn({0, 30});
+  EXPECT_EQ(Place().Y, 0) << "the pointer is elsewhere";
+  Input::Current().ReportMove({500, 500});
+  turn({0, 30});
+  EXPECT_EQ(Place(), (Vector2{0, 30}));
+  turn({0, -70});
+  EXPECT_EQ(Place().Y, 0);
+  _view.SetScrollsVertically(false);
+  turn({0, 30});
+  EXPECT_EQ(Place(), (Vector2{-30, 0})) << "what only lies follows a wheel that only stands";
 }
 
 TEST_F(ScrollViewTest, RunsOutAfterTheFingerHasLeft) {
