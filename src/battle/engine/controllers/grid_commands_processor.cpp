@@ -107,7 +107,7 @@ void GridCommandsProcessorBase::DamageEnemies(Point2Int position, ElementColor c
   if (const std::optional<Point2Int> blocker =
           _blockingProjectilesObjects.FindBlockingProjectileItem(position)) {
     _commandsGatherer.RecordInto<CommandPlayerAttackBlockedByItem>(attacks, position, color,
-                                                                   *blocker, CommandList::New());
+                                                                   *blocker);
     return;
   }
   const HeroList attackers = _playerHeroes.GetHeroes(color);

@@ -93,8 +93,9 @@ class CommandList final : public Shared {
 //     double ChangeValue, CurrentValue;
 //     RECORD(Hero, ChangeValue, CurrentValue);
 //   };
-// The list gives the order of the arguments from which the record is made, and its text. A field
-// that is a CommandList has chained records; it comes last and is a new list when it isn't given.
+// The list gives the order of the arguments from which the record is made, and its text. Chained
+// records stand in a field that is a CommandList, or in the parts of a list, as in CommandUseSkill.
+// A CommandList comes last and is a new one when it isn't given.
 template <typename Self, typename Parent>
 class Record : public Parent {
   static_assert(Parent::kClass.name == Base::ShortTypeName<Parent>());
@@ -109,21 +110,22 @@ class Record : public Parent {
   Record() { this->SetClass(kClass); }
 };
 
+template <typename Fields, std::size_t... i, typename... Arguments>
+void SetFields(const Fields& fields, std::index_sequence<i...>, Arguments&&... arguments) {
+  ((std::get<i>(fields) = std::forward<Arguments>(arguments)), ...);
+}
+
 // A new record. Those of a battle come from its gatherer.
 template <typename Command, typename... Arguments>
 Ref<Command> NewCommand(std::uint64_t commandId, Arguments&&... arguments) {
   constexpr std::size_t count = sizeof...(Arguments);
+  constexpr std::size_t fieldCount = Base::kFieldCount<Command>;
+  static_assert(count == fieldCount || count + 1 == fieldCount, "a record takes all its fields");
   const Ref<Command> command = New<Command>();
   command->ICommand::_commandId = commandId;
   const auto fields = command->Fields();
-  [&]<std::size_t... i>(std::index_sequence<i...>) {
-    ((std::get<i>(fields) = std::forward<Arguments>(arguments)), ...);
-  }
-  (std::make_index_sequence<count>());
-  if constexpr (count < Base::kFieldCount<Command>) {
-    static_assert(count + 1 == Base::kFieldCount<Command>);
-    std::get<count>(fields) = CommandList::New();
-  }
+  SetFields(fields, std::make_index_sequence<count>(), std::forward<Arguments>(arguments)...);
+  if constexpr (count < fieldCount) std::get<count>(fields) = CommandList::New();
   return command;
 }
 

@@ -85,7 +85,7 @@ constexpr bool HasOwnDescription() {
 
 template <typename T, typename... Arguments>
 Ref<T> New(Arguments&&... arguments) {
-  static_assert(HasOwnDescription<T>());
+  static_assert(HasOwnDescription<T>(), "it must derive from Described or Record");
   return Ref<T>(new T(std::forward<Arguments>(arguments)...));
 }
 
