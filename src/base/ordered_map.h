@@ -20,6 +20,20 @@ namespace Base {
 // over the place that was freed last.
 enum class Places { Append, Reuse };
 
+namespace Detail {
+
+// Pairs serve as keys, too.
+template <typename Key>
+struct KeyHash : std::hash<Key> {};
+template <typename First, typename Second>
+struct KeyHash<std::pair<First, Second>> {
+  std::size_t operator()(const std::pair<First, Second>& key) const {
+    return KeyHash<First>()(key.first) * 0x9E3779B97F4A7C15u + KeyHash<Second>()(key.second);
+  }
+};
+
+}  // namespace Detail
+
 // A hash map that enumerates in the order of first insertion; overwriting a value keeps its place.
 //
 // Entries never move: references to keys and values stay valid until their entry is removed. A walk
@@ -218,7 +232,7 @@ class OrderedMap {
 
   static std::uint32_t HashOf(Lookup key) {
     // Standard hashes of numbers are the numbers themselves; the product spreads them.
-    const std::uint64_t hash = std::hash<std::remove_cvref_t<Lookup>>{}(key);
+    const std::uint64_t hash = Detail::KeyHash<std::remove_cvref_t<Lookup>>{}(key);
     return static_cast<std::uint32_t>((hash * 0x9E3779B97F4A7C15u) >> 32);
   }
 

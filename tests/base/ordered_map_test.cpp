@@ -150,6 +150,17 @@ TEST(OrderedMap, ValuesMayUseTheMapOrFail) {
   EXPECT_EQ(map.size(), 9u);
 }
 
+TEST(OrderedMap, PairsAndEnumeratorsAreKeys) {
+  enum class Side { Left, Right };
+  OrderedMap<std::pair<Side, std::string>, int> map;
+  map[{Side::Right, "a"}] = 1;
+  map[{Side::Left, "a"}] = 2;
+  map[{Side::Right, "a"}] = 3;
+  EXPECT_EQ(map.size(), 2u);
+  EXPECT_EQ(map.Get({Side::Right, "a"}), 3);
+  EXPECT_FALSE(map.Contains({Side::Left, "b"}));
+}
+
 TEST(OrderedMap, EntriesNeverMove) {
   OrderedMap<int, std::unique_ptr<int>> map;
   map[0] = std::make_unique<int>(5);

@@ -12,7 +12,7 @@ namespace Brannick::Data {
 namespace {
 
 double DeviceSeconds() {
-  return std::chrono::duration<double>(Platform::Host::Current().Clock().Uptime()).count();
+  return std::chrono::duration<double>(Platform::Host::Current().Clock().UptimeWithSleep()).count();
 }
 
 }  // namespace

@@ -51,8 +51,11 @@ class Vector {
 
   std::size_t size() const { return _size; }
   bool empty() const { return _size == 0; }
-  Iterator begin() const { return {this, 0}; }
-  Iterator end() const { return {this, _size}; }
+  // Not of a temporary: two calls of a field give two vectors, whose iterators never meet.
+  Iterator begin() const& { return {this, 0}; }
+  Iterator end() const& { return {this, _size}; }
+  Iterator begin() const&& = delete;
+  Iterator end() const&& = delete;
 
   // Beyond the end a number or a choice is 0, and a text or a row is none.
   auto operator[](std::size_t index) const {

@@ -23,11 +23,22 @@ std::chrono::nanoseconds SystemClock::Uptime() const {
   return std::chrono::steady_clock::now().time_since_epoch();
 }
 
-ManualClock::ManualClock(int64_t unixSeconds) : _now(std::chrono::seconds(unixSeconds)) {}
+std::chrono::nanoseconds SystemClock::UptimeWithSleep() const {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+ManualClock::ManualClock(int64_t unixSeconds) : _now(Moment(std::chrono::seconds(unixSeconds))) {}
 
 void ManualClock::Advance(std::chrono::nanoseconds time) {
-  _now += std::chrono::duration_cast<Moment::duration>(time);
-  _uptime += time;
+  _now = _now.load() + std::chrono::duration_cast<Moment::duration>(time);
+  _uptime = _uptime.load() + time;
+}
+
+void ManualClock::Sleep(std::chrono::nanoseconds time) {
+  _now = _now.load() + std::chrono::duration_cast<Moment::duration>(time);
+  _slept = _slept.load() + time;
 }
 
 void ManualClock::AdvanceSeconds(double seconds) {

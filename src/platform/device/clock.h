@@ -1,10 +1,13 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
+#include <cstdint>
 
 namespace Platform {
 
-// The clocks of the device. Whoever needs the time is handed one, so that tests can set it.
+// The clocks of the device. Whoever needs the time is handed one, so that tests can set it. They
+// may be read from any thread.
 class Clock {
  public:
   using Moment = std::chrono::system_clock::time_point;
@@ -14,8 +17,10 @@ class Clock {
   virtual Moment Now() const = 0;
   // How far the local time is ahead of UTC at that moment, daylight saving included.
   virtual std::chrono::seconds LocalOffset(Moment moment) const = 0;
-  // Never jumps and never goes back, whatever is done to the device's clock.
+  // Never jumps and never goes back, whatever is done to the device's clock. It stands still while
+  // the device sleeps; the second one goes on.
   virtual std::chrono::nanoseconds Uptime() const = 0;
+  virtual std::chrono::nanoseconds UptimeWithSleep() const = 0;
 
   int64_t UnixSeconds() const;
 };
@@ -25,6 +30,7 @@ class SystemClock final : public Clock {
   Moment Now() const override;
   std::chrono::seconds LocalOffset(Moment moment) const override;
   std::chrono::nanoseconds Uptime() const override;
+  std::chrono::nanoseconds UptimeWithSleep() const override;
 };
 
 // Stands still until it is moved.
@@ -35,17 +41,21 @@ class ManualClock final : public Clock {
   Moment Now() const override { return _now; }
   std::chrono::seconds LocalOffset(Moment) const override { return _localOffset; }
   std::chrono::nanoseconds Uptime() const override { return _uptime; }
+  std::chrono::nanoseconds UptimeWithSleep() const override { return Uptime() + _slept.load(); }
 
   void Advance(std::chrono::nanoseconds time);
   void AdvanceSeconds(double seconds);
+  // As if the device had been asleep.
+  void Sleep(std::chrono::nanoseconds time);
   // Changes the date, as a player may do, but not the uptime.
   void SetNow(Moment now) { _now = now; }
   void SetLocalOffset(std::chrono::seconds offset) { _localOffset = offset; }
 
  private:
-  Moment _now;
-  std::chrono::nanoseconds _uptime{0};
-  std::chrono::seconds _localOffset{0};
+  std::atomic<Moment> _now;
+  std::atomic<std::chrono::nanoseconds> _uptime{std::chrono::nanoseconds(0)};
+  std::atomic<std::chrono::nanoseconds> _slept{std::chrono::nanoseconds(0)};
+  std::atomic<std::chrono::seconds> _localOffset{std::chrono::seconds(0)};
 };
 
 class Stopwatch {

@@ -1,7 +1,9 @@
 #include "platform/device/device.h"
 
 #include <malloc.h>
+#include <spawn.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -9,6 +11,7 @@
 #include <fstream>
 #include <random>
 #include <span>
+#include <thread>
 
 #include "base/digest.h"
 #include "base/files.h"
@@ -112,6 +115,21 @@ MemoryInUse ReadMemoryInUse() {
   return {static_cast<int64_t>(heap.uordblks + heap.hblkhd), residentPages * sysconf(_SC_PAGESIZE)};
 }
 
+// Links come from the server, too: they lead to pages and mails, never to files of this device.
+void OpenLink(const std::string& link) {
+  if (!link.starts_with("https://") && !link.starts_with("http://") &&
+      !link.starts_with("mailto:")) {
+    return Log::Warning("No page and no mail, so it isn't opened: " + link);
+  }
+  std::string program = "xdg-open", argument = link;
+  char* const arguments[] = {program.data(), argument.data(), nullptr};
+  pid_t process = 0;
+  if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
+    return Log::Warning("Nothing here can open " + link);
+  }
+  std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+}
+
 }  // namespace
 
 fs::path TemporaryFolder() {
@@ -161,6 +179,7 @@ Device Device::Detect(fs::path persistentDataFolder) {
   DetectTimeZone(device);
   device.Battery = ReadBattery;
   device.MemoryInUse = ReadMemoryInUse;
+  device.OpenLink = Platform::OpenLink;
   return device;
 }
 

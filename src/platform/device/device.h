@@ -82,6 +82,9 @@ struct Device {
   std::function<Platform::Battery()> Battery;
   std::function<Platform::MemoryInUse()> MemoryInUse;
 
+  // Nothing on a made-up device.
+  std::function<void(const std::string& link)> OpenLink;
+
   // A made-up device, the same on every machine, with its data in the given folder.
   static Device MakeFixed(std::filesystem::path persistentDataFolder);
   // The device that this is, with the application's data in the given folder.

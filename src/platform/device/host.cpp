@@ -19,7 +19,7 @@ Host::Host(Runtime& runtime)
       _device(Platform::Device::MakeFixed(_madeUpFolder)),
       _packed(_madeUpFolder / "packed"),
       _loading(runtime.On(FramePhase::Loading).Subscribe([this, &runtime] {
-        _manualClock.AdvanceSeconds(runtime.Time().UnscaledDeltaTime);
+        _manualClock->AdvanceSeconds(runtime.Time().UnscaledDeltaTime);
       })) {}
 
 Host::~Host() {
@@ -31,6 +31,11 @@ void Host::UseRealDevice(std::filesystem::path dataFolder) {
   _device = Platform::Device::Detect(std::move(dataFolder));
   _settings = std::make_shared<SettingsStore>(_device.PersistentDataFolder / "settings");
   _random.Seed(std::random_device()());
+}
+
+void Host::OpenLink(const std::string& link) {
+  _openedLinks.push_back(link);
+  if (_device.OpenLink) _device.OpenLink(link);
 }
 
 }  // namespace Platform

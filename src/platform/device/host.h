@@ -2,6 +2,8 @@
 
 #include <filesystem>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "platform/device/clock.h"
 #include "platform/device/device.h"
@@ -23,26 +25,33 @@ class Host : public RuntimeSystem {
   static Host& Current() { return Runtime::Current().System<Host>(); }
 
   void UseRealDevice(std::filesystem::path dataFolder);
-  void UseRealClock() { _clock = &_systemClock; }
+  void UseRealClock() { _clock = std::make_shared<SystemClock>(); }
   void UsePackedFiles(std::filesystem::path folder) { _packed = PackedFiles(std::move(folder)); }
 
   const Platform::Clock& Clock() const { return *_clock; }
-  Platform::ManualClock& ManualClock() { return _manualClock; }
+  // For jobs, which may outlive the runtime.
+  const std::shared_ptr<const Platform::Clock>& SharedClock() const { return _clock; }
+  Platform::ManualClock& ManualClock() { return *_manualClock; }
   Platform::Device& Device() { return _device; }
   Platform::Random& Random() { return _random; }
   // Jobs that write them may outlive the runtime.
   const std::shared_ptr<SettingsStore>& Settings() const { return _settings; }
   const PackedFiles& Packed() const { return _packed; }
 
+  // Shows a page or begins a mail outside of the game. The made-up device only keeps the links.
+  void OpenLink(const std::string& link);
+  const std::vector<std::string>& OpenedLinks() const { return _openedLinks; }
+
  private:
   std::filesystem::path _madeUpFolder;
-  SystemClock _systemClock;
-  Platform::ManualClock _manualClock;
-  const Platform::Clock* _clock = &_manualClock;
+  const std::shared_ptr<Platform::ManualClock> _manualClock =
+      std::make_shared<Platform::ManualClock>();
+  std::shared_ptr<const Platform::Clock> _clock = _manualClock;
   Platform::Device _device;
   Platform::Random _random{1};
   std::shared_ptr<SettingsStore> _settings = std::make_shared<SettingsStore>();
   PackedFiles _packed;
+  std::vector<std::string> _openedLinks;
   Subscription _loading;
 };
 

@@ -149,6 +149,10 @@ TEST(ClockTest, ManualClockMovesOnlyByHand) {
   clock.SetNow(Clock::Moment(std::chrono::seconds(-7)));
   EXPECT_EQ(watch.ElapsedSeconds(), 1.5);
   EXPECT_EQ(clock.UnixSeconds(), -7);
+  clock.Sleep(std::chrono::seconds(10));
+  EXPECT_EQ(watch.ElapsedSeconds(), 1.5);
+  EXPECT_EQ(clock.UptimeWithSleep(), std::chrono::milliseconds(11'500));
+  EXPECT_EQ(clock.UnixSeconds(), 3);
 }
 
 TEST(HostTest, NeedsNoFolderForTemporaryFiles) {
@@ -167,6 +171,8 @@ TEST(HostTest, MadeUpOneLeavesNothingBehind) {
     fs::create_directories(folder);
     std::ofstream(folder / "file") << "x";
     host.Settings()->SetText("a", "x");
+    host.OpenLink("https://example.org");
+    EXPECT_EQ(host.OpenedLinks(), std::vector<std::string>{"https://example.org"});
     const Stopwatch watch(host.Clock());
     runtime.SetTimeScale(0);
     runtime.Step(0.25);

@@ -2,6 +2,9 @@
 
 #include <chrono>
 #include <cstdint>
+#include <memory>
+
+#include "platform/device/host.h"
 
 namespace Ostrel::Core {
 
@@ -13,7 +16,8 @@ class ITimestampGenerator {
   virtual double GetSecondsFromStartup() = 0;
 };
 
-// Runs from its creation on.
+// Runs from its creation on. It measures how long the machine works, also within a frame, so it
+// never follows the host's clock.
 class TimestampGenerator final : public ITimestampGenerator {
  public:
   double GetMillisecondsFromStartupDouble() override { return GetSecondsFromStartup() * 1000; }
@@ -37,13 +41,18 @@ class IUnixTimeProvider {
   virtual int64_t GetUnixTimeSeconds() = 0;
 };
 
-// The device's own clock.
+// The clock of the host, which tests can set; that of the machine where nothing runs.
 class UnixTimeProvider final : public IUnixTimeProvider {
  public:
-  int64_t GetUnixTimeSeconds() override {
-    using namespace std::chrono;
-    return floor<seconds>(system_clock::now().time_since_epoch()).count();
+  int64_t GetUnixTimeSeconds() override { return _clock->UnixSeconds(); }
+
+ private:
+  static std::shared_ptr<const Platform::Clock> FindClock() {
+    if (Platform::Runtime::Exists()) return Platform::Host::Current().SharedClock();
+    return std::make_shared<Platform::SystemClock>();
   }
+
+  const std::shared_ptr<const Platform::Clock> _clock = FindClock();
 };
 
 }  // namespace Ostrel::Core
