@@ -53,9 +53,8 @@ bool IsSameServer(const std::string& a, const std::string& b) {
 // that counts in his time.
 class Turn {
  public:
-  Turn(std::string host, const HttpRequest& request, const HttpWatcher& watcher)
+  Turn(std::string host, Clock::time_point end, const HttpWatcher& watcher)
       : _host(std::move(host)) {
-    const auto end = Clock::now() + request.Timeout;
     std::unique_lock lock(_mutex);
     while (_running[_host] >= MostPerHost) {
       if (watcher.IsAborted && watcher.IsAborted()) {
@@ -87,8 +86,13 @@ class Turn {
 // One request and its answer.
 class Exchange {
  public:
-  Exchange(const HttpRequest& request, std::string url, const HttpWatcher& watcher)
-      : _request(request), _watcher(watcher), _url(std::move(url)), _handle(curl_easy_init()) {
+  Exchange(const HttpRequest& request, std::string url, const HttpWatcher& watcher,
+           Clock::time_point start)
+      : _request(request),
+        _watcher(watcher),
+        _url(std::move(url)),
+        _handle(curl_easy_init()),
+        _lastNews(start) {
     if (!_handle) throw std::runtime_error("The network library has no memory");
     SetUp();
   }
@@ -126,6 +130,9 @@ class Exchange {
   void SetUp() {
     Set(CURLOPT_URL, _url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    // No proxy reaches a server on this device.
+    const std::string host = Part(_url, CURLUPART_HOST);
+    if (host == "localhost" || host.starts_with("127.")) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_ACCEPT_ENCODING, "gzip");
     Set(CURLOPT_FORBID_REUSE, 1L);
@@ -137,7 +144,7 @@ class Exchange {
     if (!_request.UserAgent.empty()) Set(CURLOPT_USERAGENT, _request.UserAgent.c_str());
     AddHeader("Cache-Control: no-cache, no-store");
     for (const HttpHeader& header : _request.Headers)
-      AddHeader(header.Name + ": " + header.Value);
+      AddHeader(header.Name + (header.Value.empty() ? ";" : ": " + header.Value));
     if (_request.IsPost) SetUpPost();
     Set(CURLOPT_HTTPHEADER, _headers.get());
   }
@@ -160,7 +167,9 @@ class Exchange {
     Set(CURLOPT_MIMEPOST, _form.get());
   }
 
-  void AddHeader(const std::string& line) {
+  // A line end in a value would begin another header.
+  void AddHeader(std::string line) {
+    std::erase_if(line, [](char character) { return character >= 0 && character < ' '; });
     _headers.reset(curl_slist_append(_headers.release(), line.c_str()));
   }
 
@@ -172,6 +181,7 @@ class Exchange {
       if (_watcher.IsAborted && _watcher.IsAborted()) {
         throw HttpError(HttpError::Cause::Aborted, "The exchange was aborted");
       }
+      NoticeUpload();
       if (Clock::now() - _lastNews > _request.Timeout) Fail(CURLE_OPERATION_TIMEDOUT);
       if (isRunning) {
         curl_multi_poll(handles, nullptr, 0, static_cast<int>(LookInterval.count()), nullptr);
@@ -183,6 +193,13 @@ class Exchange {
         Fail(message->data.result);
       }
     }
+  }
+
+  // A large body takes its time on a slow line.
+  void NoticeUpload() {
+    curl_off_t sent = 0;
+    curl_easy_getinfo(_handle.get(), CURLINFO_SIZE_UPLOAD_T, &sent);
+    if (std::exchange(_sent, sent) != sent) _lastNews = Clock::now();
   }
 
   [[noreturn]] void Fail(CURLcode code) const {
@@ -241,7 +258,8 @@ class Exchange {
   Owned<curl_mime, curl_mime_free> _form;  // goes before the handle
   HttpAnswer _answer;
   std::optional<std::string> _redirect;
-  Clock::time_point _lastNews = Clock::now();
+  Clock::time_point _lastNews;
+  curl_off_t _sent = 0;
 };
 
 }  // namespace
@@ -250,11 +268,12 @@ HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher) {
   InitializeLibrary();
   std::string url = request.Url;
   for (int i = 0; i <= MostRedirects; ++i) {
-    const Turn turn(Part(url, CURLUPART_HOST), request, watcher);
-    Exchange exchange(request, url, watcher);
+    const auto start = Clock::now();
+    const Turn turn(Part(url, CURLUPART_HOST), start + request.Timeout, watcher);
+    Exchange exchange(request, url, watcher, start);
     HttpAnswer answer = exchange.Run();
     const auto& redirect = exchange.Redirect();
-    const bool mayFollow = redirect && !request.IsPost &&
+    const bool mayFollow = redirect && request.FollowsRedirects && !request.IsPost &&
                            (request.Headers.empty() || IsSameServer(request.Url, *redirect));
     if (!mayFollow) return answer;
     url = *redirect;

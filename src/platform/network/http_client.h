@@ -33,7 +33,11 @@ struct HttpRequest {
   std::vector<HttpFormPart> Form = {};
   std::string Body = {};
   std::string ContentType = {};
-  // How long it may take until the answer begins, and then between two pieces of it.
+  // Otherwise the answer that redirects comes back. A POST is never redirected, and headers are
+  // sent to the same server only: they may hold secrets.
+  bool FollowsRedirects = true;
+  // How long it may take until the answer begins, also by waiting for other exchanges with the
+  // host, and then between two pieces of it.
   std::chrono::milliseconds Timeout{30'000};
 };
 
@@ -61,8 +65,7 @@ struct HttpWatcher {
 };
 
 // One exchange over HTTP, on the calling thread; best in a job. Whatever the server answers comes
-// back, errors too. A GET follows redirects, but with headers of its own only on the same server:
-// they may hold secrets.
+// back, errors too.
 HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher = {});
 
 // For one value of a query.

@@ -1,0 +1,123 @@
+#include "platform/network/http_client.h"
+
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <atomic>
+#include <thread>
+
+namespace Platform {
+namespace {
+
+using namespace std::chrono_literals;
+using Cause = HttpError::Cause;
+
+class HttpClientTest : public testing::Test {
+ protected:
+  HttpClientTest() {
+    _server.Get("/missing", [](const auto&, auto& answer) {
+      answer.status = 404;
+      answer.set_content(std::string(5000, 'x'), "text/plain");  // the server packs it
+    });
+    _server.Post("/echo", [](const auto& request, auto& answer) {
+      answer.set_content(request.get_header_value("a") + "|" + request.get_header_value("b") + "|" +
+                             request.get_header_value("Content-Type") + "|" + request.body,
+                         "text/plain");
+    });
+    _server.Get("/slow", [this](const auto&, auto& answer) {
+      ++_slow;
+      std::this_thread::sleep_for(500ms);
+      answer.set_content("late", "text/plain");
+    });
+    // Three pieces with pauses; the number of milliseconds is the query.
+    _server.Get("/pieces", [](const auto& request, auto& answer) {
+      const std::chrono::milliseconds pause(std::stoi(request.get_param_value("pause")));
+      answer.set_content_provider(3, "x/y", [pause](size_t, size_t, httplib::DataSink& sink) {
+        std::this_thread::sleep_for(pause);
+        return sink.write("x", 1);
+      });
+    });
+    _server.Get("/away", [](const auto&, auto& answer) { answer.set_redirect("/missing"); });
+    _server.Get("/abroad", [this](const auto&, auto& answer) {
+      answer.set_redirect("http://localhost:" + std::to_string(_port) + "/missing");
+    });
+    _port = _server.bind_to_any_port("127.0.0.1");
+    _thread = std::thread([this] { _server.listen_after_bind(); });
+    while (!_server.is_running())
+      std::this_thread::yield();
+  }
+  ~HttpClientTest() override {
+    _server.stop();
+    _thread.join();
+  }
+
+  std::string Url(const std::string& path) const {
+    return "http://127.0.0.1:" + std::to_string(_port) + path;
+  }
+  static std::optional<Cause> FailureOf(const HttpRequest& request,
+                                        const HttpWatcher& watcher = {}) {
+    try {
+      SendHttp(request, watcher);
+    } catch (const HttpError& error) {
+      return error.Why;
+    }
+    return std::nullopt;
+  }
+
+  httplib::Server _server;
+  int _port = 0;
+  std::thread _thread;
+  std::atomic<int> _slow = 0;
+};
+
+TEST_F(HttpClientTest, BringsAnswersAndErrorsUnpacked) {
+  const HttpAnswer missing = SendHttp({.Url = Url("/missing")});
+  EXPECT_EQ(missing.StatusCode, 404);
+  EXPECT_EQ(missing.Reason, "Not Found");
+  EXPECT_EQ(missing.Body, std::vector<uint8_t>(5000, 'x'));
+
+  const HttpAnswer echo = SendHttp({.Url = Url("/echo"),
+                                    .Headers = {{"a", "1\r\nb: forged"}, {"b", ""}},
+                                    .IsPost = true,
+                                    .Body = std::string("x\0y", 3),
+                                    .ContentType = "x/z"});
+  EXPECT_EQ(std::string(echo.Body.begin(), echo.Body.end()),
+            std::string("1b: forged||x/z|x\0y", 19));
+  EXPECT_EQ(FailureOf({.Url = "http://127.0.0.1:1/"}), Cause::NoConnection);
+}
+
+TEST_F(HttpClientTest, TheTimeOutBoundsTheWaitNotTheBody) {
+  EXPECT_EQ(FailureOf({.Url = Url("/slow"), .Timeout = 100ms}), Cause::Timeout);
+  EXPECT_EQ(FailureOf({.Url = Url("/pieces?pause=250"), .Timeout = 600ms}), std::nullopt);
+  EXPECT_EQ(FailureOf({.Url = Url("/pieces?pause=600"), .Timeout = 200ms}), Cause::Timeout);
+}
+
+TEST_F(HttpClientTest, WaitingForOthersCounts) {
+  std::thread others[2];
+  for (std::thread& other : others)
+    other = std::thread([this] { SendHttp({.Url = Url("/slow")}); });
+  while (_slow < 2)
+    std::this_thread::yield();
+  EXPECT_EQ(FailureOf({.Url = Url("/missing"), .Timeout = 100ms}), Cause::Timeout);
+  for (std::thread& other : others)
+    other.join();
+  EXPECT_EQ(FailureOf({.Url = Url("/missing")}), std::nullopt);
+}
+
+TEST_F(HttpClientTest, CanBeAborted) {
+  const auto start = std::chrono::steady_clock::now();
+  const HttpWatcher watcher{.IsAborted = [this] { return _slow > 0; }};
+  EXPECT_EQ(FailureOf({.Url = Url("/slow")}, watcher), Cause::Aborted);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 450ms);
+}
+
+TEST_F(HttpClientTest, SecretsAreNotRedirectedElsewhere) {
+  const std::vector<HttpHeader> secret = {{"token", "x"}};
+  EXPECT_EQ(SendHttp({.Url = Url("/away"), .Headers = secret}).StatusCode, 404);
+  EXPECT_EQ(SendHttp({.Url = Url("/abroad")}).StatusCode, 404);
+  EXPECT_EQ(SendHttp({.Url = Url("/abroad"), .Headers = secret}).StatusCode, 302);
+  EXPECT_EQ(SendHttp({.Url = Url("/away"), .FollowsRedirects = false}).StatusCode, 302);
+}
+
+}  // namespace
+}  // namespace Platform
