@@ -1,25 +1,9 @@
 #pragma once
 
+#include "platform/ui/grid_cells.h"
 #include "platform/ui/layout_group.h"
 
 namespace Platform {
-
-enum class GridCorner : uint8_t { UpperLeft, UpperRight, LowerLeft, LowerRight };
-constexpr auto EnumNames(GridCorner) {
-  using enum GridCorner;
-  return std::to_array<Base::EnumEntry>({{UpperLeft, "UpperLeft"},
-                                         {UpperRight, "UpperRight"},
-                                         {LowerLeft, "LowerLeft"},
-                                         {LowerRight, "LowerRight"}});
-}
-
-enum class GridConstraint : uint8_t { Flexible, FixedColumnCount, FixedRowCount };
-constexpr auto EnumNames(GridConstraint) {
-  using enum GridConstraint;
-  return std::to_array<Base::EnumEntry>({{Flexible, "Flexible"},
-                                         {FixedColumnCount, "FixedColumnCount"},
-                                         {FixedRowCount, "FixedRowCount"}});
-}
 
 // Puts the children into equal cells, line by line from one corner on.
 class GridLayoutGroup : public LayoutGroup {
@@ -51,9 +35,8 @@ class GridLayoutGroup : public LayoutGroup {
 
  private:
   int Count() const { return static_cast<int>(Children().size()); }
-  int FixedCount() const { return std::max(_constraintCount, 1); }
-  float SpaceFor(Axis axis, int cells) const;
-  int CellsThatFit(Axis axis) const;
+  GridShape Shape() const;
+  Vector2 Room() const;
 
   Vector2 _cellSize{100, 100};
   Vector2 _spacing;

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "base/enum_names.h"
+#include "platform/math/vector.h"
+#include "platform/ui/axis.h"
+
+namespace Platform {
+
+enum class GridCorner : uint8_t { UpperLeft, UpperRight, LowerLeft, LowerRight };
+constexpr auto EnumNames(GridCorner) {
+  using enum GridCorner;
+  return std::to_array<Base::EnumEntry>({{UpperLeft, "UpperLeft"},
+                                         {UpperRight, "UpperRight"},
+                                         {LowerLeft, "LowerLeft"},
+                                         {LowerRight, "LowerRight"}});
+}
+
+enum class GridConstraint : uint8_t { Flexible, FixedColumnCount, FixedRowCount };
+constexpr auto EnumNames(GridConstraint) {
+  using enum GridConstraint;
+  return std::to_array<Base::EnumEntry>({{Flexible, "Flexible"},
+                                         {FixedColumnCount, "FixedColumnCount"},
+                                         {FixedRowCount, "FixedRowCount"}});
+}
+
+// Equal cells, line by line from one corner on.
+struct GridShape {
+  Vector2 CellSize{100, 100};
+  Vector2 Spacing;
+  GridCorner StartCorner = GridCorner::UpperLeft;
+  Axis StartAxis = Axis::Horizontal;  // the direction of the lines
+  GridConstraint Constraint = GridConstraint::Flexible;
+  int ConstraintCount = 2;
+
+  float SpaceFor(Axis axis, int cells) const;
+  int CellsThatFit(Axis axis, float space, int count) const;
+  // How many columns so many cells take at least, and how many they would like.
+  int MinColumns(int count) const;
+  int PreferredColumns(int count) const;
+  int RowsWithin(float width, int count) const;
+};
+
+// So many of these cells within a room. Places are ways from the upper left corner, to the right
+// and downwards.
+class GridCells {
+ public:
+  GridCells(const GridShape& shape, int count, Vector2 room);
+
+  Vector2 Size() const;
+  Vector2 PlaceOf(int index) const;
+
+  struct Range {
+    int First = 0;
+    int Count = 0;
+  };
+  // From the first to the last cell of which something lies between two corners.
+  Range Between(Vector2 upperLeft, Vector2 lowerRight) const;
+
+ private:
+  // The columns or rows that lie between, counted from the start corner.
+  Range LinesBetween(Axis axis, float from, float to) const;
+  int CellsOn(Axis axis) const { return axis == Axis::Horizontal ? _columns : _rows; }
+  bool IsMirrored(Axis axis) const;
+
+  const GridShape _shape;
+  const int _count;
+  int _columns = 0;
+  int _rows = 0;
+  int _perLine = 1;
+};
+
+}  // namespace Platform

@@ -1,0 +1,258 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "base/enum_names.h"
+#include "base/event.h"
+#include "base/format.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/scene_event.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/lists/dynamic_grid_controller.h"
+#include "ui/toolkit/lists/loop_grid.h"
+
+namespace Brannick::Ui {
+
+// How a slot looks in a list from which the player chooses.
+enum class SelectedState : int32_t {
+  Neutral,  // nothing is chosen
+  NotSelected,
+  Selected,
+  NotAvailable,
+};
+constexpr auto EnumNames(SelectedState) {
+  using enum SelectedState;
+  return std::to_array<Base::EnumEntry>({{Neutral, "Neutral"},
+                                         {NotSelected, "NotSelected"},
+                                         {Selected, "Selected"},
+                                         {NotAvailable, "NotAvailable"}});
+}
+
+// The types around a list of some kind of things.
+template <class T>
+struct GridTypes {
+  using ItemPointer = std::shared_ptr<T>;
+  using Items = std::vector<ItemPointer>;
+
+  // What a screen says to all slots of a list. Screens with more to say derive their own.
+  struct SlotConfig {
+    virtual ~SlotConfig() = default;
+    // Whether a touch may change the choice, and what happens if not.
+    std::function<bool(const ItemPointer&, SelectedState)> CanSelectionStateChange;
+    std::function<void(const ItemPointer&)> ClickedNotSelectableAction;
+  };
+  using SlotConfigPointer = std::shared_ptr<const SlotConfig>;
+
+  struct Config {
+    SlotConfigPointer ItemSlotConfig = std::make_shared<SlotConfig>();
+  };
+};
+
+// Shows one thing of a list, and another one whenever it is told to.
+template <class T>
+class GridCollectionSlot : public SceneObject {
+ public:
+  using ItemType = T;
+  using ItemPointer = typename GridTypes<T>::ItemPointer;
+  using ConfigPointer = typename GridTypes<T>::SlotConfigPointer;
+
+  const ItemPointer& Item() const { return _item; }
+  virtual void Setup(const ConfigPointer& /*config*/, const ItemPointer& item) { _item = item; }
+
+ private:
+  ItemPointer _item;
+};
+
+template <class T>
+class BasicGridCollectionSlot : public GridCollectionSlot<T> {
+ public:
+  using typename GridCollectionSlot<T>::ItemPointer;
+  using typename GridCollectionSlot<T>::ConfigPointer;
+
+  void Setup(const ConfigPointer& config, const ItemPointer& item) override {
+    GridCollectionSlot<T>::Setup(config, item);
+    SetupItem(config, item);
+    _itemChangedEvent();
+  }
+  void Describe(Platform::Fields& fields) override {
+    GridCollectionSlot<T>::Describe(fields);
+    fields(FIELDS(_itemChangedEvent));
+  }
+
+ protected:
+  virtual void SetupItem(const ConfigPointer& config, const ItemPointer& item) = 0;
+
+ private:
+  Platform::SceneEvent<> _itemChangedEvent;
+};
+
+// A list of things, each in a slot of its own. Long ones are shown by a loop grid, short ones by a
+// controller that makes all slots at once. A screen names the slot's class once:
+//
+//   using HeroGrid = CollectionOf<HeroCardSlot>;
+//   const Platform::Registered<HeroGrid> registered("HeroGrid");
+template <class T>
+class BasicGridCollection : public ExtendedBehaviour {
+ public:
+  using ItemPointer = typename GridTypes<T>::ItemPointer;
+  using Items = typename GridTypes<T>::Items;
+  using Config = typename GridTypes<T>::Config;
+  using Slot = GridCollectionSlot<T>;
+
+  virtual void Setup(const Config& config, Items items) { Show(config, std::move(items)); }
+  void Setup(Items items) { Setup({}, std::move(items)); }
+  // The same things again, for what is shown of them has changed.
+  virtual void Refresh() { Setup(_config, _items); }
+  void Clear() {
+    if (_loopGrid) return _loopGrid->Clear();
+    if (_itemsGrid) _itemsGrid->Clear();
+  }
+
+  // Null when there is none.
+  ItemPointer GetItemAtIndex(int index) const {
+    return index >= 0 && static_cast<size_t>(index) < _items.size() ? _items[index] : nullptr;
+  }
+  const Config& CurrentConfig() const { return _config; }
+  LoopGrid* Grid() const { return _loopGrid.Get(); }
+
+  void Describe(Platform::Fields& fields) override {
+    ExtendedBehaviour::Describe(fields);
+    fields(FIELDS(_loopGrid));
+    fields.Optional(FIELDS(_itemsGrid));
+  }
+
+  // A slot shows another thing, and its place in the list.
+  Base::Event<const ItemPointer&, Slot&, int> SetupGridItemEvent;
+
+ protected:
+  void Show(const Config& config, Items items) {
+    _items = std::move(items);
+    _config = config;
+    if (_loopGrid && _itemsGrid) GLog::Warning("Both LoopGrid and ItemsGrid are set", this);
+    if (_loopGrid) {
+      _loopGrid->SetupObjectEvent.SubscribeOnceAsWeak({this, &BasicGridCollection::OnLoopGrid});
+      _loopGrid->SpawnElements(static_cast<int>(_items.size()));
+    } else if (_itemsGrid) {
+      const typename DynamicHandler::Handler handler(this, &BasicGridCollection::OnItemsGrid);
+      _itemsGrid->SetupObjectEvent.Remove(handler);
+      _itemsGrid->SetupObjectEvent.Add(handler);
+      _itemsGrid->SetItems({_items.begin(), _items.end()});
+      _itemsGrid->SpawnItems();
+    } else {
+      GLog::Error("Neither LoopGrid not ItemsGrid is set", this);
+    }
+  }
+
+  virtual void SetupGridItem(const ItemPointer& item, Slot& slot, int index) {
+    slot.Setup(_config.ItemSlotConfig, item);
+    SetupGridItemEvent(item, slot, index);
+  }
+
+  Platform::Handle<LoopGrid> _loopGrid;
+  Platform::Handle<DynamicGridController> _itemsGrid;
+
+ private:
+  using DynamicHandler = decltype(DynamicGridController::SetupObjectEvent);
+
+  void OnLoopGrid(const SetupObjectEventArgs& args) {
+    SetupSlot(*args.SpawnedObject, args.ItemIndex);
+  }
+  void OnItemsGrid(const Ui::Item&, Platform::GameObject& object, int index) {
+    SetupSlot(object, index);
+  }
+  void SetupSlot(Platform::GameObject& object, int index) {
+    Slot* const slot = object.Get<Slot>();
+    const ItemPointer item = GetItemAtIndex(index);
+    if (!slot) {
+      GLog::Warning("Items collection grid slot game object is not a GridCollectionSlot", this);
+    } else if (!item) {
+      GLog::Warning("Items collection grid item is null", this,
+                    {Base::Format("Index: {0}", index)});
+    } else {
+      SetupGridItem(item, *slot, index);
+    }
+  }
+
+  // At run time.
+  Items _items;
+  Config _config;
+};
+
+template <class T>
+class GridCollectionExtension;
+
+// A list that extensions on its object filter, sort and make choosable.
+template <class T>
+class ExtendableGridCollection : public BasicGridCollection<T> {
+ public:
+  using typename BasicGridCollection<T>::Config;
+  using typename BasicGridCollection<T>::Items;
+  using BasicGridCollection<T>::Setup;
+
+  void Setup(const Config& config, Items items) override {
+    for (auto* const extension : this->Object().template GetAll<GridCollectionExtension<T>>())
+      extension->Initialize(*this);
+    _originalItems = std::move(items);
+    Items shown = _originalItems;
+    if (ApplyItemsFilterEvent) {
+      ApplyItemsFilterEvent(shown);
+      AfterApplyItemsFilterEvent(shown);
+    }
+    BeforeSetupEvent(shown);
+    this->Show(config, std::move(shown));
+  }
+  // From the whole list anew.
+  void Refresh() override { Setup(this->CurrentConfig(), _originalItems); }
+
+  const Items& OriginalItems() const { return _originalItems; }
+
+  // Made when no layout has it.
+  template <class Extension>
+  Extension& Get() {
+    return this->Object().template GetOrAdd<Extension>();
+  }
+
+  Base::Event<Items&> ApplyItemsFilterEvent;
+  Base::Event<const Items&> AfterApplyItemsFilterEvent;
+  Base::Event<const Items&> BeforeSetupEvent;
+
+ private:
+  Items _originalItems;
+};
+
+template <class T>
+class GridCollectionExtension : public ExtendedBehaviour {
+ public:
+  using ItemPointer = typename GridTypes<T>::ItemPointer;
+  using Items = typename GridTypes<T>::Items;
+
+  void Initialize(ExtendableGridCollection<T>& collection) {
+    if (_itemsCollection) return;
+    _itemsCollection = &collection;
+    InitializeInternal();
+  }
+  ExtendableGridCollection<T>& ItemsCollection() const { return *_itemsCollection; }
+
+ protected:
+  virtual void InitializeInternal() {}
+
+ private:
+  Platform::Handle<ExtendableGridCollection<T>> _itemsCollection;
+};
+
+// A collection whose undrawn look has slots of that class.
+template <class SlotClass>
+class CollectionOf : public ExtendableGridCollection<typename SlotClass::ItemType> {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    ExtendedBehaviour::Describe(fields);
+    fields.SpawnerOf<SlotClass>("_loopGrid", {this->_loopGrid});
+    fields.Optional("_itemsGrid", {this->_itemsGrid});
+  }
+};
+
+}  // namespace Brannick::Ui

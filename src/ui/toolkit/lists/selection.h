@@ -1,0 +1,185 @@
+#pragma once
+
+#include <algorithm>
+
+#include "ui/toolkit/lists/grid_collection.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+
+// A slot that the player can choose. It shows whether it is chosen.
+template <class T>
+class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T> {
+ public:
+  using typename BasicGridCollectionSlot<T>::ItemPointer;
+  using typename BasicGridCollectionSlot<T>::ConfigPointer;
+
+  struct SelectableConfig : GridTypes<T>::SlotConfig {
+    std::function<void(const ItemPointer&)> HintClickedAction;
+  };
+  using StateSource = std::function<SelectedState()>;
+  using SelectedAction = std::function<void(SelectableGridCollectionSlot&)>;
+
+  void Setup(const ConfigPointer& config, const ItemPointer& item) override {
+    BasicGridCollectionSlot<T>::Setup(config, item);
+    _config = config;
+    if (_stateSource) SetIsSelected(_stateSource());
+  }
+
+  void SetupSelectable(StateSource stateSource) { _stateSource = std::move(stateSource); }
+  void SetItemSelectedAction(SelectedAction action) { _itemSelectedAction = std::move(action); }
+  SelectedState CurrentSelectedState() const { return _currentSelectedState; }
+  virtual void SetIsSelected(SelectedState state) {
+    _currentSelectedState = state;
+    if (_selectedStateSwitch) _selectedStateSwitch->SetState(state);
+  }
+  virtual void ExecuteItemSelectedAction() {
+    if (const SelectedAction action = _itemSelectedAction) action(*this);
+  }
+
+  void OnClickToSelect() {
+    const ItemPointer item = this->Item();
+    const ConfigPointer config = _config;
+    const bool mayChange = !config || !config->CanSelectionStateChange ||
+                           config->CanSelectionStateChange(item, _currentSelectedState);
+    if (mayChange) return ExecuteItemSelectedAction();
+    if (config->ClickedNotSelectableAction) config->ClickedNotSelectableAction(item);
+  }
+  void OnHintClick() {
+    const ItemPointer item = this->Item();
+    const ConfigPointer config = _config;
+    const auto* const selectable = dynamic_cast<const SelectableConfig*>(config.get());
+    if (selectable && selectable->HintClickedAction) return selectable->HintClickedAction(item);
+    if (config && config->ClickedNotSelectableAction) config->ClickedNotSelectableAction(item);
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    BasicGridCollectionSlot<T>::Describe(fields);
+    fields.template SwitchOf<SelectedState>(FIELDS(_selectedStateSwitch));
+    fields.Press("OnClickToSelect", &SelectableGridCollectionSlot::OnClickToSelect);
+    fields.Call("OnHintClick", &SelectableGridCollectionSlot::OnHintClick);
+  }
+
+ private:
+  Platform::Handle<MultiSwitch> _selectedStateSwitch;
+
+  // At run time.
+  ConfigPointer _config;
+  StateSource _stateSource;
+  SelectedState _currentSelectedState = SelectedState::Neutral;
+  SelectedAction _itemSelectedAction;
+};
+
+// Lets the player choose one thing of a list, or several. Things are the same if they are one
+// object.
+template <class T>
+class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
+ public:
+  using typename GridCollectionExtension<T>::ItemPointer;
+  using typename GridCollectionExtension<T>::Items;
+  using Slot = GridCollectionSlot<T>;
+
+  // Null when nothing is chosen; of several, the first.
+  ItemPointer SelectedItem() const {
+    return _selectedItems.empty() ? nullptr : _selectedItems.front();
+  }
+  const Items& SelectedItems() const { return _selectedItems; }
+  Slot* SelectedSlot() const { return _selectedSlot.Get(); }
+  const std::vector<Platform::Handle<Slot>>& RegisteredSlots() const { return _registeredSlots; }
+
+  // By code; nobody is told.
+  void SetSelectedItem(ItemPointer item) {
+    SetSelectedItemNoRefresh(std::move(item));
+    RefreshSlots();
+  }
+  void SetSelectedItemNoRefresh(ItemPointer item) {
+    _selectedItems.clear();
+    if (item) _selectedItems.push_back(std::move(item));
+  }
+  void SetSelectedItems(Items items) {
+    _selectedItems = std::move(items);
+    RefreshSlots();
+  }
+  void ClearSelection() { SetSelectedItems({}); }
+  void SetMultipleSelection(bool isMultiple) { _multipleSelection = isMultiple; }
+
+  virtual void RefreshSlots() {
+    const auto slots = _registeredSlots;
+    for (const auto& slot : slots) {
+      auto* const selectable = dynamic_cast<SelectableSlot*>(slot.Get());
+      if (selectable) selectable->SetIsSelected(StateOf(selectable->Item()));
+    }
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    GridCollectionExtension<T>::Describe(fields);
+    fields(FIELDS(_multipleSelection));
+  }
+
+  // The player has chosen a thing, or given it up.
+  Base::Event<const ItemPointer&, bool> SelectedSlotChangedEvent;
+
+ protected:
+  void InitializeInternal() override {
+    GridCollectionExtension<T>::InitializeInternal();
+    this->ItemsCollection().BeforeSetupEvent.Add(
+        {this, &SelectableGridCollectionExtension::OnBeforeSetup});
+    this->ItemsCollection().SetupGridItemEvent.Add(
+        {this, &SelectableGridCollectionExtension::OnSetupGridItem});
+  }
+
+ private:
+  using SelectableSlot = SelectableGridCollectionSlot<T>;
+
+  bool IsSelected(const ItemPointer& item) const {
+    return std::ranges::find(_selectedItems, item) != _selectedItems.end();
+  }
+  SelectedState StateOf(const ItemPointer& item) const {
+    if (_selectedItems.empty()) return SelectedState::Neutral;
+    return IsSelected(item) ? SelectedState::Selected : SelectedState::NotSelected;
+  }
+
+  void OnBeforeSetup(const Items&) {
+    ClearSelection();
+    _registeredSlots.clear();
+  }
+  void OnSetupGridItem(const ItemPointer& item, Slot& slot, int) {
+    auto* const selectable = dynamic_cast<SelectableSlot*>(&slot);
+    if (!selectable) return;
+    const Platform::Handle<SelectableGridCollectionExtension> self = this;
+    selectable->SetupSelectable(
+        [self, item] { return self ? self->StateOf(item) : SelectedState::Neutral; });
+    selectable->SetIsSelected(StateOf(item));
+    selectable->SetItemSelectedAction([self](SelectableSlot& clicked) {
+      if (self) self->OnClick(clicked);
+    });
+    const Platform::Handle<Slot> handle = &slot;
+    if (std::ranges::find(_registeredSlots, handle) == _registeredSlots.end()) {
+      _registeredSlots.push_back(handle);
+    }
+  }
+
+  void OnClick(SelectableSlot& slot) {
+    const ItemPointer item = slot.Item();
+    const bool isAdded = !IsSelected(item);
+    if (!isAdded) {
+      std::erase(_selectedItems, item);
+      _selectedSlot = nullptr;
+    } else {
+      if (!_multipleSelection) _selectedItems.clear();
+      _selectedItems.push_back(item);
+      if (!_multipleSelection) _selectedSlot = &slot;
+    }
+    RefreshSlots();
+    SelectedSlotChangedEvent(item, isAdded);
+  }
+
+  bool _multipleSelection = false;
+
+  // At run time.
+  Items _selectedItems;
+  Platform::Handle<Slot> _selectedSlot;
+  std::vector<Platform::Handle<Slot>> _registeredSlots;
+};
+
+}  // namespace Brannick::Ui

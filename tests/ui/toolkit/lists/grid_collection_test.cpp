@@ -1,0 +1,149 @@
+#include "ui/toolkit/lists/grid_collection.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/content/content.h"
+#include "platform/fields/class_info.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/label.h"
+#include "tests/support/platform/test_driver.h"
+#include "ui/toolkit/lists/filter_extension.h"
+#include "ui/toolkit/lists/selection.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+
+// A list of words.
+class WordCard : public SelectableGridCollectionSlot<std::string> {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    SelectableGridCollectionSlot::Describe(fields);
+    fields(FIELDS(_word));
+  }
+
+ protected:
+  void SetupItem(const ConfigPointer&, const ItemPointer& item) override { _word->SetText(*item); }
+
+ private:
+  Platform::Handle<Platform::Label> _word;
+};
+using WordGrid = CollectionOf<WordCard>;
+using WordSelection = SelectableGridCollectionExtension<std::string>;
+
+const Platform::Registered<WordCard> registeredCard;
+const Platform::Registered<WordGrid> registeredGrid("WordGrid");
+
+class GridCollectionTest : public testing::Test {
+ protected:
+  WordGrid::Items Words(int count) const {
+    WordGrid::Items words;
+    for (int i = 0; i < count; ++i)
+      words.push_back(std::make_shared<std::string>("word " + std::to_string(i)));
+    return words;
+  }
+  std::vector<std::string> Seen() const {
+    std::vector<std::string> seen;
+    for (Platform::GameObject* const element : _grid.Grid()->Elements())
+      seen.push_back(*element->Get<WordCard>()->Item());
+    return seen;
+  }
+
+  Platform::Runtime _runtime;
+  Platform::TestDriver _driver{_runtime};
+  WordGrid& _grid = *Platform::ReadObject(R"(
+    object "Words" {
+      RectTransform { _anchorMin: (0, 0) _anchorMax: (1, 1) _sizeDelta: (0, 0) }
+      WordGrid { _loopGrid: "./List" }
+      object "List" {
+        RectTransform { _anchorMin: (0.5, 1) _anchorMax: (0.5, 1) _pivot: (0.5, 1) _anchoredPosition: (0, 0) _sizeDelta: (300, 300) }
+        LoopGrid { _scroll: "./View" _grid: "./View/Content" _elementTemplate: "./Card" }
+        object "Card" { WordCard {} }
+        object "View" {
+          RectTransform { _anchorMin: (0, 0) _anchorMax: (1, 1) _sizeDelta: (0, 0) }
+          InvisibleGraphic {}
+          RectMask {}
+          ScrollRectEx { _content: "./Content" _scrollsHorizontally: false }
+          object "Content" {
+            RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0, 1) _anchoredPosition: (0, 0) _sizeDelta: (0, 0) }
+            VirtualGridLayoutGroup { _cellSize: (100, 100) }
+          }
+        }
+      }
+    })",
+                                          "test", &Platform::Canvas::Create())
+                         .Get<WordGrid>();
+};
+
+TEST_F(GridCollectionTest, OnlyWhatIsInViewIsThere) {
+  _grid.Setup(Words(10'000));
+  _driver.Step(2);
+  EXPECT_THAT(Seen(), ElementsAre("word 0", "word 1", "word 2", "word 3", "word 4", "word 5",
+                                  "word 6", "word 7", "word 8"));
+  _driver.Picture("words.png");
+  const auto third = _grid.Grid()->Elements()[3];
+  _grid.Grid()->Scroll().SetContentAnchoredPosition({0, 110});
+  _driver.Step(2);
+  EXPECT_EQ(Seen().front(), "word 3");
+  EXPECT_EQ(Seen().size(), 12U) << "three rows and a bit";
+  EXPECT_EQ(_grid.Grid()->Elements()[0], third) << "what stays in view stays as it is";
+  _grid.Grid()->Scroll().SetNormalizedPosition({0, 0});
+  _driver.Step(2);
+  EXPECT_EQ(Seen().back(), "word 9999");
+  _grid.Setup(Words(2));
+  _driver.Step(2);
+  EXPECT_THAT(Seen(), ElementsAre("word 0", "word 1"));
+}
+
+TEST_F(GridCollectionTest, SeveralCanBeChosen) {
+  auto& selection = _grid.Get<WordSelection>();
+  selection.SetMultipleSelection(true);
+  _grid.Setup(Words(3));
+  _driver.Step(2);
+  const auto card = [&](int i) { return _grid.Grid()->Elements()[i]->Get<WordCard>(); };
+  card(0)->OnClickToSelect();
+  card(2)->OnClickToSelect();
+  EXPECT_EQ(selection.SelectedItems().size(), 2U);
+  EXPECT_EQ(card(1)->CurrentSelectedState(), SelectedState::NotSelected);
+  card(0)->OnClickToSelect();
+  EXPECT_EQ(*selection.SelectedItem(), "word 2");
+  card(2)->OnClickToSelect();
+  EXPECT_EQ(card(1)->CurrentSelectedState(), SelectedState::Neutral);
+  selection.SetMultipleSelection(false);
+  card(0)->OnClickToSelect();
+  card(1)->OnClickToSelect();
+  EXPECT_EQ(*selection.SelectedItem(), "word 1");
+  _grid.Setup(Words(3));
+  EXPECT_EQ(selection.SelectedItem(), nullptr) << "a new list begins without a choice";
+}
+
+TEST(FilteringStrategiesTest, SortAndNarrow) {
+  using Word = std::shared_ptr<std::string>;
+  const auto length = [](const Word& word) {
+    return word ? std::optional(word->size()) : std::nullopt;
+  };
+  const auto text = [](const Word& word) { return word ? std::optional(*word) : std::nullopt; };
+  using Sorting = SortingStrategy<std::string>;
+  const auto byText = std::make_shared<Sorting>(text, Sorting::Direction::Descending);
+  Sorting byLength(length, Sorting::Direction::Ascending, byText);
+  std::vector<Word> words = {nullptr, std::make_shared<std::string>("ccc"),
+                             std::make_shared<std::string>("a"),
+                             std::make_shared<std::string>("b")};
+  byLength.Filter(words);
+  EXPECT_EQ(*words[0] + *words[1] + *words[2], "baccc");
+  EXPECT_EQ(words[3], nullptr);
+
+  FilteringStrategyGroup<std::string> group;
+  const auto ofLength = [&](size_t wanted) {
+    return std::make_shared<FieldValueFilteringStrategy<std::string, size_t>>(
+        [](const Word& word) { return word->size(); }, wanted);
+  };
+  group.ActivateFilter(ofLength(3));
+  group.Filter(words);
+  EXPECT_EQ(words.size(), 2U);
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
