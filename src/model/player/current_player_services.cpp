@@ -9,7 +9,14 @@
 namespace Brannick::Model {
 
 CurrentPlayerServices::CurrentPlayerServices(ServiceLocator& services)
-    : _dataRoot(*services.DataRoot()), _summonsCollection(services) {
+    : _dataRoot(*services.DataRoot()),
+      _summonsCollection(services),
+      _playerMissions(services),
+      _playerMissionsActions(services),
+      _playerIdle(services),
+      _playerGamePasses(services),
+      _playerMilestoneActions(services),
+      _playerOffersActions(services) {
   _dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &CurrentPlayerServices::OnDataUpdated});
 }
 

@@ -7,6 +7,10 @@
 #include "base/liveness.h"
 #include "data/root/data_root.h"
 #include "framework/core/events/weak_event.h"
+#include "model/actions/milestone_actions.h"
+#include "model/actions/offer_actions.h"
+#include "model/missions/missions.h"
+#include "model/missions/missions_actions.h"
 #include "model/summons/summons.h"
 
 namespace Brannick::Model {
@@ -28,6 +32,16 @@ class CurrentPlayerServices final : public Base::Living {
   void SetCurrentBattleEventId(std::optional<uint64_t> id) { _currentBattleEventId = id; }
 
   PlayerSummonsCollection& SummonsCollection() { return _summonsCollection; }
+  const MissionsDataHelper& PlayerMissions() const { return _playerMissions; }
+  const Model::PlayerMissionsActions& PlayerMissionsActions() const {
+    return _playerMissionsActions;
+  }
+  const Model::PlayerIdle& PlayerIdle() const { return _playerIdle; }
+  const Model::PlayerGamePasses& PlayerGamePasses() const { return _playerGamePasses; }
+  const Model::PlayerMilestoneActions& PlayerMilestoneActions() const {
+    return _playerMilestoneActions;
+  }
+  const Model::PlayerOffersActions& PlayerOffersActions() const { return _playerOffersActions; }
 
  private:
   void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
@@ -37,6 +51,12 @@ class CurrentPlayerServices final : public Base::Living {
   int32_t _extraHeroesCapacity = 0;
   std::optional<uint64_t> _currentBattleEventId;
   PlayerSummonsCollection _summonsCollection;
+  const MissionsDataHelper _playerMissions;
+  const Model::PlayerMissionsActions _playerMissionsActions;
+  const Model::PlayerIdle _playerIdle;
+  const Model::PlayerGamePasses _playerGamePasses;
+  const Model::PlayerMilestoneActions _playerMilestoneActions;
+  const Model::PlayerOffersActions _playerOffersActions;
 };
 
 }  // namespace Brannick::Model

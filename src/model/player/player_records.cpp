@@ -44,6 +44,11 @@ AwaitingRewardsType AwaitingRewardsTypeExtensions::FromString(std::string_view t
   return AwaitingRewardsType::Unknown;
 }
 
+Tables::PvpLeague PlayerAwaitingReward::PvpLeague() const {
+  const auto league = Base::ParseEnum<Tables::PvpLeague>(Data().League().value_or(""));
+  return Type() == AwaitingRewardsType::PvP && league ? *league : Tables::PvpLeague::None;
+}
+
 std::vector<std::shared_ptr<PlayerAwaitingReward>> AwaitingRewardsCache::GetAll(
     AwaitingRewardsType type) {
   std::vector<std::shared_ptr<PlayerAwaitingReward>> rewards;

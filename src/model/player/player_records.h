@@ -59,6 +59,9 @@ class PlayerAwaitingReward final
   AwaitingRewardsType Type() const {
     return AwaitingRewardsTypeExtensions::FromString(Data().Type().value_or(""));
   }
+  // Where and when it was won in the arena; no league, and 0, for other rewards.
+  Tables::PvpLeague PvpLeague() const;
+  uint32_t PvpDay() const { return Type() == AwaitingRewardsType::PvP ? Data().SourceId() : 0; }
 };
 
 class AwaitingRewardsCache final

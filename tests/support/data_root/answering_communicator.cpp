@@ -42,15 +42,19 @@ void AnsweringCommunicator::On(std::string_view path, Tables tables) {
   On(path, [tables = std::move(tables)](const auto&) { return tables; });
 }
 
-void AnsweringCommunicator::SendRequest(Net::RequestPointer request, Callbacks callbacks) {
-  std::string text = Trimmed(request->Endpoint());
+std::string AnsweringCommunicator::TextOf(const Net::INetworkRequest& request) {
+  std::string text = Trimmed(request.Endpoint());
   char separator = ' ';
-  for (const auto& [name, value] : request->Parameters().Entries()) {
+  for (const auto& [name, value] : request.Parameters().Entries()) {
     if (name == "request_id") continue;
     text.append(1, separator).append(name).append("=").append(value);
     separator = '&';
   }
-  _requests.push_back(std::move(text));
+  return text;
+}
+
+void AnsweringCommunicator::SendRequest(Net::RequestPointer request, Callbacks callbacks) {
+  _requests.push_back(TextOf(*request));
   _waiting.emplace_back(std::move(request), std::move(callbacks));
 }
 

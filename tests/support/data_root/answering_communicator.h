@@ -46,6 +46,7 @@ class AnsweringCommunicator final
   void AnswerAll();
   // What was asked for since the last call: "api/heroes/lock hero_id=7&state=1".
   std::vector<std::string> TakeRequests();
+  static std::string TextOf(const Brannick::Net::INetworkRequest& request);
 
  private:
   static std::string Trimmed(std::string_view path);

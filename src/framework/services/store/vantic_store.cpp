@@ -98,7 +98,8 @@ void VanticStore::OnPurchaseFailed(const Ports::PlatformProduct& product,
   _game.Callbacks.StoreDialogClosed({.Product = &product,
                                      .ProductId = _boughtProductID,
                                      .SubId = _boughtProductSubID,
-                                     .FailureReason = Base::EnumText(reason)});
+                                     .FailureReason = Base::EnumText(reason),
+                                     .TransactionId = {}});
   _game.Callbacks.TransactionEnd();
   if (reason == UserCancelled) return;
   if (reason == SignatureInvalid) return _logger.Error("SIGNATURE NOT VALID !!!!");
@@ -121,7 +122,8 @@ void VanticStore::ProcessPurchase(const Ports::Purchase& purchase) {
   _game.Callbacks.StoreDialogClosed({.Product = &purchase.Product,
                                      .ProductId = _boughtProductID,
                                      .SubId = _boughtProductSubID,
-                                     .FailureReason = {}});
+                                     .FailureReason = {},
+                                     .TransactionId = purchase.TransactionId});
   Validate(purchase);
 }
 

@@ -63,6 +63,7 @@ class VanticStore : public Base::Living {
     std::string ProductId;  // and sub id of what was bought last, empty after a restart
     uint32_t SubId = 0;
     std::string FailureReason;  // empty for a success
+    std::string TransactionId;  // only of a success
   };
   // What the game does for the store.
   struct Callbacks {

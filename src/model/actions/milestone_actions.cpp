@@ -1,0 +1,70 @@
+#include "model/actions/milestone_actions.h"
+
+#include "app/contract/service_locator.h"
+#include "data/root/player_login_manager.h"
+#include "model/player/current_player_services.h"
+#include "model/records/rewards_popup_config.h"
+#include "net/requests/progress_requests.h"
+
+namespace Brannick::Model {
+
+bool PlayerMilestoneActions::CanCollectMilestone(const QuestMilestone& milestone) const {
+  return milestone.GetState() == QuestMilestone::QuestMilestoneState::Available &&
+         IsGamePassBoughtFor(milestone);
+}
+
+bool PlayerMilestoneActions::IsGamePassBoughtFor(const QuestMilestone& milestone) const {
+  return _services.CurrentPlayer()->PlayerGamePasses().GetGamePassStatus(milestone.Data().Type());
+}
+
+void PlayerMilestoneActions::CollectMilestone(
+    const QuestMilestone& milestone, const std::shared_ptr<QuestMilestone>& premiumMilestone,
+    Base::Callback<void()> onCollected) const {
+  if (CanCollectMilestone(milestone)) {
+    Collect({&milestone}, premiumMilestone, std::move(onCollected));
+  }
+}
+
+void PlayerMilestoneActions::CollectMilestonePair(const MilestonePairSlot& slot,
+                                                  Base::Callback<void()> onCollected) const {
+  Milestones milestones;
+  for (const auto& milestone : {slot.FreeMilestone, slot.PremiumMilestone}) {
+    if (milestone && CanCollectMilestone(*milestone)) milestones.push_back(milestone.get());
+  }
+  if (!milestones.empty()) Collect(milestones, slot.PremiumMilestone, std::move(onCollected));
+}
+
+void PlayerMilestoneActions::Collect(const Milestones& milestones,
+                                     const std::shared_ptr<QuestMilestone>& premiumMilestone,
+                                     Base::Callback<void()> onCollected) const {
+  Net::CollectMilestonesRequest::Types types;
+  Net::CollectMilestonesRequest::Numbers numbers;
+  for (const QuestMilestone* const milestone : milestones) {
+    types.push_back(milestone->Data().Type());
+    numbers.push_back(milestone->Data().No());
+  }
+  const auto finish = [this, premiumMilestone, onCollected = std::move(onCollected)](
+                          const FlatBuffersNetworkResponse& answer) {
+    auto popup = std::make_shared<RewardsPopupConfig>();
+    if (premiumMilestone && !IsGamePassBoughtFor(*premiumMilestone)) {
+      popup->LockedRewards = GetPremiumRewards(premiumMilestone->Data().Type());
+    }
+    ShowRewards(_services, answer, std::move(popup));
+    onCollected();
+  };
+  Send(std::make_shared<Net::CollectMilestonesRequest>(LoginManager(), types, numbers),
+       {this, finish});
+}
+
+std::vector<RewardEntrySlot> PlayerMilestoneActions::GetPremiumRewards(
+    Tables::MilestoneType type) const {
+  std::vector<RewardEntrySlot> rewards;
+  for (const auto& milestone : _services.DataRoot()->QuestMilestones().GetMilestones(type)) {
+    if (milestone->GetState() != QuestMilestone::QuestMilestoneState::Available) continue;
+    for (const RewardEntrySlot& reward : milestone->Rewards())
+      reward.AddTo(rewards);
+  }
+  return rewards;
+}
+
+}  // namespace Brannick::Model

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "data/root/data_root.h"
+#include "data/tables/static/enumerations.h"
+#include "model/actions/player_actions.h"
+
+namespace Brannick::Model {
+
+class OfferInstance;
+
+class PlayerOffersActions final : public PlayerActions {
+ public:
+  explicit PlayerOffersActions(ServiceLocator& services) : PlayerActions(services) {}
+
+  void UpdateOffers(Base::Callback<void()> onUpdated) const;
+  // The callback is told what has changed.
+  void ClaimFreeOffer(const OfferInstance& offer,
+                      Base::Callback<void(const Data::DataUpdatedEventArgs&)> onClaimed) const;
+};
+
+// The passes that the player can buy for a time: each opens the better half of a track of rewards.
+class PlayerGamePasses final : public Base::Living {
+ public:
+  explicit PlayerGamePasses(ServiceLocator& services);
+
+  // Whether the player can claim the track's rewards. A track without a pass is open to everybody.
+  bool GetGamePassStatus(Tables::MilestoneType type) const;
+  // Nothing when the pass has no end.
+  std::optional<int64_t> GetGamePassEndTs(Tables::MilestoneType type) const;
+
+ private:
+  void OnOffersChanged(const Ostrel::Core::EventArgs&) { _offersLoaded = true; }
+
+  ServiceLocator& _services;
+  bool _offersLoaded = false;
+};
+
+// The rewards that gather while the player is away.
+class PlayerIdle final : public PlayerActions {
+ public:
+  explicit PlayerIdle(ServiceLocator& services) : PlayerActions(services) {}
+
+  void PreviewIdleRewards(Base::Callback<void()> onAnswered) const;
+  void ClaimIdleRewards(Base::Callback<void()> onAnswered) const;
+};
+
+}  // namespace Brannick::Model

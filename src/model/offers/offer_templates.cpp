@@ -1,0 +1,109 @@
+#include "model/offers/offer_templates.h"
+
+#include <algorithm>
+
+#include "base/format.h"
+#include "base/sort.h"
+#include "model/offers/offers.h"
+#include "services/log/glog.h"
+#include "services/log/logs_composer.h"
+
+namespace Brannick::Model {
+namespace {
+
+const Data::RegisteredObject<OfferTemplatesCache> registeredTemplates;
+const Data::RegisteredObject<OfferSectionsCache> registeredSections;
+const Data::RegisteredObject<OfferRewardMultipliersCache> registeredMultipliers;
+
+void LogState(const std::vector<std::string>& lines) {
+  static constexpr auto batch = LogsComposer::LogsBatchName::NeverLoadingOffers;
+  for (const std::string& line : lines)
+    LogsComposer::AddToBatch(batch, line);
+  LogsComposer::AddToBatch(batch, "Current timestamp");
+  LogsComposer::LogBatch(batch);
+}
+
+}  // namespace
+
+std::shared_ptr<OfferTemplate> OfferTemplatesCache::GetOrDefault(uint32_t templateId,
+                                                                 bool logWhenNotFound) {
+  if (auto found = Find(templateId)) return found;
+  if (logWhenNotFound) {
+    LogState({Base::Format("Is cache valid in {0}: {1}", "OfferTemplatesCache", IsCacheValid()),
+              Base::Format("Amount of keys in {0}: {1}", "OfferTemplatesCache", Objects().size())});
+    GLog::Warning("Could not find offer template",
+                  {Base::Format("Offer template ID: {0}", templateId)});
+  }
+  return OfferTemplate::CreateEmpty(_dataRoot);
+}
+
+std::shared_ptr<OfferSectionData> OfferSectionsCache::GetOrDefault(uint32_t chainId,
+                                                                   bool logWhenNotFound) {
+  UpdateCacheIfNecessary();
+  if (const auto* const found = _sectionsByChainId.Find(chainId)) return *found;
+  if (logWhenNotFound) {
+    LogState({Base::Format("Is cache valid in {0}: {1}", "OfferSectionsCache", IsCacheValid()),
+              Base::Format("Amount of keys in {0}: {1}", "OfferSectionsCache", Objects().size()),
+              Base::Format("Amount of keys in sectionsByChainId: {0}", _sectionsByChainId.size())});
+    GLog::Warning("Could not find section data template",
+                  {Base::Format("Offer section data ID: {0}", chainId)});
+  }
+  return OfferSectionData::CreateEmpty(_dataRoot);
+}
+
+// The last section of each chain.
+void OfferSectionsCache::RefreshCache() {
+  ArrayDataCache::RefreshCache();
+  _sectionsByChainId.Clear();
+  for (const auto& [id, section] : Objects()) {
+    if (section->Data().ChainId() != 0) _sectionsByChainId.Set(section->Data().ChainId(), section);
+  }
+}
+
+OfferSectionsCache::Offers OfferSectionsCache::FilterAllChainOffers(const Offers& offers) {
+  Offers filtered;
+  std::ranges::copy_if(offers, std::back_inserter(filtered),
+                       [](const auto& offer) { return !offer->IsChainOffer(); });
+  return filtered;
+}
+
+OfferSectionsCache::Offers OfferSectionsCache::FilterNonInitialChainOffers(const Offers& offers) {
+  Base::OrderedMap<uint32_t, std::shared_ptr<OfferInstance>> first;
+  for (const auto& offer : offers) {
+    if (!offer->IsChainOffer()) continue;
+    const Tables::StaticOfferEntity& row = offer->Template()->Data();
+    auto& known = first[row.ChainId()];
+    if (!known || row.ChainOrder() < known->Template()->Data().ChainOrder()) known = offer;
+  }
+  Offers filtered = FilterAllChainOffers(offers);
+  for (const auto& [chainId, offer] : first)
+    filtered.push_back(offer);
+  PlayerOffersCache::SortForDisplay(filtered);
+  return filtered;
+}
+
+void OfferRewardMultipliersCache::RefreshCache() {
+  ArrayDataCache::RefreshCache();
+  _multipliers.clear();
+  for (const auto& [id, multiplier] : Objects())
+    _multipliers[multiplier->Data().Item()].push_back(multiplier->Data());
+  for (auto& [item, multipliers] : _multipliers) {
+    Base::StableSort(multipliers, [](const auto& a, const auto& b) -> bool {
+      return a.TeamLevel() < b.TeamLevel();
+    });
+  }
+}
+
+std::optional<double> OfferRewardMultipliersCache::TryGetMultiplierForItem(
+    uint32_t itemId, uint32_t matchedAtLevel) {
+  UpdateCacheIfNecessary();
+  const auto found = _multipliers.find(itemId);
+  if (found == _multipliers.end()) return std::nullopt;
+  double result = 1;
+  for (const Tables::StaticOfferRewardsMultiplierEntity& multiplier : found->second) {
+    if (multiplier.TeamLevel() <= matchedAtLevel) result = double{multiplier.Multiplier()};
+  }
+  return result;
+}
+
+}  // namespace Brannick::Model

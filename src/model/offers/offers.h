@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "data/root/data_cache.h"
+#include "data/tables/player/social_and_shop.h"
+#include "framework/core/threading/timestamp_provider.h"
+#include "model/offers/offer_templates.h"
+#include "model/records/row_wrapper.h"
+
+namespace Brannick::Model {
+
+class PlayerEvent;
+using Ostrel::Core::Utils::ITimestampProvider;
+
+// An offer that the server makes the player.
+class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOfferRef> {
+ public:
+  using List = std::vector<std::shared_ptr<OfferInstance>>;
+
+  // Never null: an unknown offer has an empty one.
+  std::shared_ptr<OfferTemplate> Template() const;
+
+  bool IsFree() const;
+  bool IsChainOffer() const;
+  // A chain that the shop shows in a section of its own.
+  bool IsMultiOffer() const;
+  // Without a limit an offer counts as sold out, too.
+  bool HasBuyLimit() const;
+  bool IsSoldOut() const;
+  bool IsLeft() const { return !HasBuyLimit() || !IsSoldOut(); }
+  bool HasExpireTs() const { return Data().ExpireTs() != 0; }
+  // Without a clock nothing expires.
+  bool IsExpired(ITimestampProvider* clock) const;
+
+  // Whether it is this offer's turn, in the set that a screen shows or in its chain.
+  bool IsCurrent() const;
+  bool IsCurrentInSet(const List& offers) const;
+  bool CanBeBought() const { return IsCurrent() && IsLeft(); }
+  // The screen goes on owning its offers.
+  void SetCustomSet(const List& offers) { _customSet.emplace(offers.begin(), offers.end()); }
+
+ private:
+  // One offer of its chain after the other.
+  bool IsBoughtInTurn() const;
+
+  std::optional<std::vector<std::weak_ptr<OfferInstance>>> _customSet;
+};
+
+// The offers that the player can see: what he can buy now, and what stays when it is bought. Clocks
+// may be null; with one, expired offers are left out.
+class PlayerOffersCache final
+    : public Data::DictionaryDataCache<Tables::PlayerOfferRef, OfferInstance> {
+ public:
+  using Offer = std::shared_ptr<OfferInstance>;
+  using List = OfferInstance::List;
+
+  explicit PlayerOffersCache(Data::DataRoot& dataRoot);
+
+  List GetOffers(Tables::OfferType type, ITimestampProvider* clock);
+  List GetOffers(const PlayerEvent& event, ITimestampProvider* clock);
+  bool IsOfferTypeActive(Tables::OfferType type, ITimestampProvider* clock);
+  List GetOffersChain(uint32_t chainId, ITimestampProvider* clock);
+  // The pass for a track of rewards; null when there is none.
+  Offer TryGetGamePassOffer(Tables::MilestoneType type, ITimestampProvider* clock);
+  // When the first of them expires; nothing when none does.
+  static std::optional<int64_t> TryGetPremierExpireTs(const List& offers,
+                                                      ITimestampProvider* clock);
+  static void SortForDisplay(List& offers);
+
+ private:
+  struct Indices {
+    List VisibleOffers;
+    std::map<Tables::OfferType, List> ByType;
+    std::map<uint32_t, List> ByChainId;
+  };
+
+  void OnCacheInvalidated() override { _indices.reset(); }
+  const Indices& PreloadCache(ITimestampProvider* clock);
+
+  std::optional<Indices> _indices;
+};
+
+}  // namespace Brannick::Model
