@@ -1,13 +1,21 @@
 #include "app/start/assets_preloaders.h"
 
+#include <algorithm>
+
+#include "app/contract/audio.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/graphic_files_cache.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/projected_server_time.h"
 #include "framework/core/kernel/reload_markers.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "framework/services/assets/asset_destroy_guard.h"
 #include "framework/services/assets/asset_handle.h"
 #include "framework/services/assets/assets_loader.h"
+#include "model/events/events.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_teams.h"
 #include "platform/scene/game_object.h"
 
 namespace Brannick::App {
@@ -40,6 +48,43 @@ void AssetsPreloader::OnAssetLoaded(AssetHandle& handle) {
 
 void AssetsPreloader::OnHandleLoaded(AssetHandle& handle) {
   handle.Release();
+}
+
+AssetsPreloader::Handles HeroesPreloader::GetAssetsToLoad() {
+  Handles handles;
+  Model::HeroesTeams& teams = _services.DataRoot()->HeroesTeams();
+  const int32_t defenceTeam = teams.CurrentDefenceTeamIndex();
+  if (defenceTeam < 0 || defenceTeam >= std::ssize(teams.Teams())) return handles;
+  for (const auto& slot : teams.Teams()[defenceTeam].Slots()) {
+    if (!slot.HasHero()) continue;
+    const auto hero = slot.Hero()->Template();
+    handles.push_back(_services.AssetsLoader()->LoadAssetAsync(hero->Data().BodyFile()));
+    handles.push_back(_services.AssetsLoader()->LoadAssetAsync(hero->Data().AvatarFile()));
+    if (!_services.AudioManager()) continue;
+    for (const uint64_t file : hero->GetAllSoundFiles()) {
+      if (auto sound = _services.AudioManager()->PreloadSound(file)) {
+        handles.push_back(std::move(sound));
+      }
+    }
+  }
+  return handles;
+}
+
+AssetsPreloader::Handles EventsPreloader::GetAssetsToLoad() {
+  Data::LocalDataManager& localData = *_services.LocalData();
+  const Data::SeenBadgesData seen = localData.SeenBadges().Get();
+  const std::array<const Data::LocalDataManager::Ids*, 3> seenIds = {
+      &localData.SeenWelcomePopups, &seen.SeenEventWelcomePopups, &seen.SeenEvents};
+  Handles handles;
+  for (const auto& event :
+       _services.DataRoot()->EventsCache().GetAllEventsToShow(_services.ProjectedServerTime())) {
+    const bool isSeen = std::ranges::any_of(seenIds, [&](const auto* ids) {
+      return std::ranges::find(*ids, event->Id()) != ids->end();
+    });
+    if (isSeen || !event->Data()->HasWelcomePopup()) continue;
+    handles.push_back(_services.AssetsLoader()->LoadAssetAsync(event->Data()->WelcomePopupId()));
+  }
+  return handles;
 }
 
 AssetsPreloader::Handles HomeBackgroundPreloader::GetAssetsToLoad() {

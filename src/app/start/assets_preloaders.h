@@ -54,6 +54,24 @@ class AssetsPreloader : public Base::Living {
   Handles _toLoad;
 };
 
+// What is seen and heard of the heroes who defend the player's place in the arena.
+class HeroesPreloader final : public AssetsPreloader {
+ public:
+  using AssetsPreloader::AssetsPreloader;
+
+ protected:
+  Handles GetAssetsToLoad() override;
+};
+
+// The popups of events that the player has yet to be told about.
+class EventsPreloader final : public AssetsPreloader {
+ public:
+  using AssetsPreloader::AssetsPreloader;
+
+ protected:
+  Handles GetAssetsToLoad() override;
+};
+
 // Its file stays until the home screen has had time to ask for it.
 class HomeBackgroundPreloader final : public AssetsPreloader {
  public:

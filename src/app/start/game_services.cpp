@@ -58,6 +58,7 @@
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/storage/file_storage.h"
 #include "model/items/currencies.h"
+#include "model/offers/offers_data_collector.h"
 #include "model/player/current_player_services.h"
 #include "model/player/daily_timer_refresher.h"
 #include "model/player/player_level_up_presenter.h"
@@ -260,6 +261,8 @@ void GameServices::MakeModel() {
   SetCurrencies(Make<Model::CurrenciesManager>(*this));
   SetPlayerLevelUpPresenter(Make<Model::PlayerLevelUpPresenter>(*this));
   SetDailyTimerRefresher(Make<Model::DailyTimerRefresher>(*this));
+  SetOffersDataCollector(
+      Make<Model::OffersDataCollector>(*this, std::make_shared<Ostrel::Core::UnixTimeProvider>()));
 }
 
 void GameServices::MakeOutsideServices() {
@@ -392,7 +395,8 @@ void GameServices::MakeAssets() {
       AppInfo::AppVersion()));
   SetTutorialManager(Make<NoTutorials>());
   SetInitialAssetsPreloader(Make<App::InitialAssetsPreloader>(*this));
-  SetAssetsPreloaders({Make<HomeBackgroundPreloader>(*this)});
+  SetAssetsPreloaders({Make<HeroesPreloader>(*this), Make<HomeBackgroundPreloader>(*this),
+                       Make<EventsPreloader>(*this)});
 }
 
 void GameServices::MakeNotifications() {

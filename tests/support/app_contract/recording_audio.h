@@ -7,7 +7,8 @@
 #include "app/contract/audio.h"
 #include "base/liveness.h"
 
-// Keeps what it is asked to play: "Play 17", "Stop 17", "Play event:/coins", "Music 4".
+// Keeps what it is asked to play: "Play 17", "Stop 17", "Play event:/coins", "Music 4",
+// "Preload 17".
 class RecordingAudio final : public Brannick::IAudioManager, public Base::Living {
  public:
   void SetServices(Brannick::IAudioLocalStorage*, Ostrel::Vantic::Assets::AssetsLoader*) override {}
@@ -26,7 +27,9 @@ class RecordingAudio final : public Brannick::IAudioManager, public Base::Living
   void StopSound(uint64_t fileId, Context) override { Add("Stop", std::to_string(fileId)); }
   void PlayMusic(uint64_t fileId, Context) override { Add("Music", std::to_string(fileId)); }
   bool HasSoundFile(uint64_t fileId) const override { return fileId != 0; }
-  std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle> PreloadSound(uint64_t, Context) override {
+  std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle> PreloadSound(uint64_t fileId,
+                                                                    Context) override {
+    Add("Preload", std::to_string(fileId));
     return nullptr;
   }
 
