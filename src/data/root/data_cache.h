@@ -121,23 +121,28 @@ class DictionaryDataCache : public DataCache {
   const Map& Objects() const { return _data; }
 
   virtual bool ShouldSkipDataObject(const Record& /*record*/) const { return false; }
+  // Called for each object of a refresh, in the order of the records.
+  virtual void OnObjectRefreshed(const std::shared_ptr<Wrapper>& /*object*/) {}
 
   void RefreshCache() override {
-    const auto& records = _dataRoot.template Records<Record>();
-    _data.RemoveIf([&](uint64_t id, const auto&) { return !records.Contains(id); });
-    for (const auto& [id, record] : records) {
+    size_t place = 0;
+    for (const auto& [id, record] : _dataRoot.template Records<Record>()) {
+      if (place == _places.size()) _places.push_back(nullptr);
+      std::shared_ptr<Wrapper>*& object = _places[place++];
       if (ShouldSkipDataObject(record)) {
-        _data.Remove(id);
+        if (std::exchange(object, nullptr)) _data.Remove(id);
         continue;
       }
-      std::shared_ptr<Wrapper>& wrapper = _data[id];
-      if (!wrapper) wrapper = std::make_shared<Wrapper>();
-      wrapper->UpdateData(_dataRoot, record);
+      if (!object) object = &_data.Set(id, std::make_shared<Wrapper>());
+      (*object)->UpdateData(_dataRoot, record);
+      OnObjectRefreshed(*object);
     }
   }
 
  private:
   Map _data;
+  // The objects of all records in their order, null without one: no record is ever removed.
+  std::vector<std::shared_ptr<Wrapper>*> _places;
 };
 
 }  // namespace Brannick::Data

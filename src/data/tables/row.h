@@ -123,6 +123,8 @@ class Row {
 
   // The bytes of the whole file or answer that holds the table.
   std::span<const std::uint8_t> ByteBuffer() const { return _table.Buffer(); }
+  // Whether both are one table, not only equal ones.
+  bool IsSameAs(const Row& other) const { return _table.Data() == other._table.Data(); }
 
  protected:
   template <class T>

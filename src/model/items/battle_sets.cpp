@@ -85,6 +85,7 @@ void BattleSetsModel::UpdateAllDisplayedItemCards() {
 void BattleSetsModel::RefreshSets(const Ostrel::Core::EventArgs&) {
   std::array<BattleSetModel::Places, BATTLE_SETS_COUNT> places;
   for (const auto& [id, item] : _dataRoot.CurrentPlayerItemsInventory().Data()) {
+    if (!item->IsInBattleSets()) continue;
     const Tables::PlayerItemRef& row = item->Data();
     const std::array positions = {row.Set1Pos(), row.Set2Pos(), row.Set3Pos()};
     for (size_t set = 0; set < positions.size(); ++set) {

@@ -1,7 +1,7 @@
 #include "model/items/currencies.h"
 
 #include <algorithm>
-#include <vector>
+#include <utility>
 
 #include "app/contract/audio.h"
 #include "app/contract/client_configs.h"
@@ -59,15 +59,18 @@ int32_t GemCostFormula(float seconds, const PriceBand& band) {
 
 }  // namespace
 
-const Tables::PlayerItemRef& BasicCurrency::Item() const {
-  static const Tables::PlayerItemRef none;
-  return _item && !_item->IsDeleted() ? *_item : none;
+Tables::PlayerItemRef BasicCurrency::Item() const {
+  if (_itemTemplateId == 0) return {};
+  const auto stack = _inventory->GetLastStack(_itemTemplateId);
+  return stack ? stack->Data() : Tables::PlayerItemRef();
 }
 
 CurrenciesManager::CurrenciesManager(ServiceLocator& services)
     : _services(services), _dataRoot(*services.DataRoot()) {
-  for (size_t i = 0; i < _bindings.size(); ++i)
+  for (size_t i = 0; i < _bindings.size(); ++i) {
     _currencies[i]._type = _bindings[i].Type;
+    _currencies[i]._inventory = &_dataRoot.CurrentPlayerItemsInventory();
+  }
   _dataRoot.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &CurrenciesManager::OnItemsUpdated});
   _dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &CurrenciesManager::OnDataUpdated});
@@ -114,7 +117,6 @@ void CurrenciesManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
 void CurrenciesManager::Setup() {
   for (size_t i = 0; i < _bindings.size(); ++i)
     _currencies[i]._itemTemplateId = (_dataRoot.GameSettings().*_bindings[i].ItemId)();
-  FindItems();
   for (BasicCurrency& currency : _currencies) {
     const uint32_t before = std::exchange(currency._lastAmount, currency.CurrentAmount());
     if (currency._lastAmount < before) {
@@ -122,19 +124,6 @@ void CurrenciesManager::Setup() {
     }
   }
   CurrenciesUpdatedEvent.Invoke({});
-}
-
-// One walk over all items for all currencies. Of several stacks the last one counts.
-void CurrenciesManager::FindItems() {
-  const uint16_t highestId =
-      std::ranges::max(_currencies, {}, &BasicCurrency::_itemTemplateId)._itemTemplateId;
-  std::vector<const Tables::PlayerItemRef*> items(highestId + size_t{1});
-  for (const auto& [id, item] : _dataRoot.PlayerItemRefDict()) {
-    const uint16_t templateId = item.ItemTpl();
-    if (templateId != 0 && templateId <= highestId && !item.IsDeleted()) items[templateId] = &item;
-  }
-  for (BasicCurrency& currency : _currencies)
-    currency._item = items[currency._itemTemplateId];
 }
 
 void CurrenciesManager::PlayUsedCurrencySound(CurrencyType currencyType) const {

@@ -12,11 +12,13 @@
 
 namespace Brannick::Model {
 
+class ItemsInventory;
+
 // One currency: the last stack of its item that the player has.
 class BasicCurrency final {
  public:
   // Empty when the player has none.
-  const Tables::PlayerItemRef& Item() const;
+  Tables::PlayerItemRef Item() const;
   uint32_t CurrentAmount() const { return Item().Amount(); }
   uint32_t MaxAmount() const { return _type == CurrencyType::Unknown ? 0 : UINT32_MAX; }
   static constexpr bool HasMax() { return false; }
@@ -29,7 +31,7 @@ class BasicCurrency final {
 
   CurrencyType _type = CurrencyType::Unknown;
   uint16_t _itemTemplateId = 0;
-  const Tables::PlayerItemRef* _item = nullptr;  // in the data root, where it changes in place
+  ItemsInventory* _inventory = nullptr;
   uint32_t _lastAmount = 0;
 };
 using ICurrency = BasicCurrency;
@@ -57,7 +59,6 @@ class CurrenciesManager final : public Base::Living {
   void OnItemsUpdated(const Ostrel::Core::EventArgs&) { Setup(); }
   void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
   void Setup();
-  void FindItems();
   void PlayUsedCurrencySound(CurrencyType currencyType) const;
 
   ServiceLocator& _services;

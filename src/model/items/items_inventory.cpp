@@ -9,6 +9,11 @@ const Data::RegisteredObject<ItemsInventory> registered;
 
 }  // namespace
 
+void ItemInstance::UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerItemRef& row) {
+  if (!RowWrapper::UpdateData(dataRoot, row)) return;
+  _isInBattleSets = row.Set1Pos() != 0 || row.Set2Pos() != 0 || row.Set3Pos() != 0;
+}
+
 std::shared_ptr<Model::ItemTemplate> ItemInstance::ItemTemplate() const {
   return Root().ItemsTemplates().GetOrDefault(Data().ItemTpl(), true);
 }
@@ -23,7 +28,12 @@ bool ItemInstance::HaveRequiredAmount() const {
 
 uint32_t ItemsInventory::GetTotalItemsAmount(uint16_t templateId) {
   UpdateCacheIfNecessary();
-  return templateId < _totalAmounts.size() ? _totalAmounts[templateId] : 0;
+  return templateId < _stacks.size() ? _stacks[templateId].TotalAmount : 0;
+}
+
+std::shared_ptr<ItemInstance> ItemsInventory::GetLastStack(uint16_t templateId) {
+  UpdateCacheIfNecessary();
+  return templateId < _stacks.size() ? _stacks[templateId].Last : nullptr;
 }
 
 bool ItemsInventory::HasAllItems(std::span<const Tables::ItemPair> items) {
@@ -31,13 +41,15 @@ bool ItemsInventory::HasAllItems(std::span<const Tables::ItemPair> items) {
 }
 
 void ItemsInventory::RefreshCache() {
+  _stacks.clear();
   DictionaryDataCache::RefreshCache();
-  _totalAmounts.clear();
-  for (const auto& [id, item] : Objects()) {
-    const uint16_t templateId = item->Data().ItemTpl();
-    if (templateId >= _totalAmounts.size()) _totalAmounts.resize(templateId + size_t{1});
-    _totalAmounts[templateId] += item->Data().Amount();
-  }
+}
+
+void ItemsInventory::OnObjectRefreshed(const std::shared_ptr<ItemInstance>& item) {
+  const uint16_t templateId = item->Data().ItemTpl();
+  if (templateId >= _stacks.size()) _stacks.resize(templateId + size_t{1});
+  _stacks[templateId].TotalAmount += item->Data().Amount();
+  _stacks[templateId].Last = item;
 }
 
 }  // namespace Brannick::Model

@@ -16,10 +16,17 @@ namespace Brannick::Model {
 // A stack of items that the player has.
 class ItemInstance final : public RowWrapper<ItemInstance, Tables::PlayerItemRef> {
  public:
+  void UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerItemRef& row);
+
   // Never null: an unknown item has an empty one.
   std::shared_ptr<Model::ItemTemplate> ItemTemplate() const;
   // Whether there are enough of them to be used.
   bool HaveRequiredAmount() const;
+  // Whether its record gives it a place in any of them.
+  bool IsInBattleSets() const { return _isInBattleSets; }
+
+ private:
+  bool _isInBattleSets = false;
 };
 using IItemInstance = ItemInstance;
 
@@ -35,14 +42,22 @@ class ItemsInventory final : public Data::DictionaryDataCache<Tables::PlayerItem
   }
   bool HasItem(const Tables::ItemPair& item) { return HasItem(item.ItemId(), item.Amount()); }
   bool HasAllItems(std::span<const Tables::ItemPair> items);
+  // Null when there is none.
+  std::shared_ptr<ItemInstance> GetLastStack(uint16_t templateId);
 
  private:
   bool ShouldSkipDataObject(const Tables::PlayerItemRef& item) const override {
     return item.IsDeleted() || item.Amount() == 0;
   }
   void RefreshCache() override;
+  void OnObjectRefreshed(const std::shared_ptr<ItemInstance>& item) override;
 
-  std::vector<uint32_t> _totalAmounts;  // by template id, as far as there are any
+  struct Stacks {
+    uint32_t TotalAmount = 0;
+    std::shared_ptr<ItemInstance> Last;
+  };
+
+  std::vector<Stacks> _stacks;  // by template id, as far as there are any
 };
 
 }  // namespace Brannick::Model

@@ -20,9 +20,12 @@ class RowWrapper {
 
   const RowType& Data() const { return _data; }
 
-  void UpdateData(Data::DataRoot& dataRoot, const RowType& row) {
-    if (_dataRoot != &dataRoot) _dataRoot = &dataRoot;
+  // False when it has this very row already.
+  bool UpdateData(Data::DataRoot& dataRoot, const RowType& row) {
+    if (_dataRoot == &dataRoot && _data.IsSameAs(row)) return false;
+    _dataRoot = &dataRoot;
     _data = row;
+    return true;
   }
 
  protected:
