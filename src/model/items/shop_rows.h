@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <utility>
 
 #include "data/root/data_cache.h"
 #include "data/tables/player/social_and_shop.h"
@@ -14,11 +15,9 @@ namespace Brannick::Model {
 // What a shop sells for currencies of the game.
 class ShopItemSlot final : public RowWrapper<ShopItemSlot, Tables::StaticShopRowEntity> {};
 
-constexpr uint32_t KeyOfShopRow(Tables::ShopType type, uint16_t no) {
-  return static_cast<uint32_t>(static_cast<uint8_t>(type)) << 16 | no;
-}
-inline uint32_t KeyOfShopItemSlot(const Tables::StaticShopRowEntity& row) {
-  return KeyOfShopRow(row.Type(), row.No());
+inline std::pair<Tables::ShopType, uint16_t> KeyOfShopItemSlot(
+    const Tables::StaticShopRowEntity& row) {
+  return {row.Type(), row.No()};
 }
 
 class ShopItemsSlotsCache final
@@ -27,9 +26,7 @@ class ShopItemsSlotsCache final
   explicit ShopItemsSlotsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
   // Null when there is none.
-  std::shared_ptr<ShopItemSlot> Get(uint16_t no, Tables::ShopType type) {
-    return Find(KeyOfShopRow(type, no));
-  }
+  std::shared_ptr<ShopItemSlot> Get(uint16_t no, Tables::ShopType type) { return Find({type, no}); }
 };
 
 // How often the player has bought it.
