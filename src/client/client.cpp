@@ -10,6 +10,7 @@
 #include "app/contract/service_locator.h"
 #include "client/console.h"
 #include "client/data_lock.h"
+#include "client/player_report.h"
 #include "data/root/network_settings.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/thread_pool.h"
@@ -89,16 +90,31 @@ double NextHeadlessFrame(FramePace& pace) {
   return IsSomethingAwaited() ? passed : HeadlessFrame;
 }
 
+bool TryReportPlayer() {
+  const auto* const game = Brannick::IGameMaster::FindGameMaster();
+  if (!game || !game->ServiceLocator() || !game->LastLoadingState() ||
+      game->LastLoadingState()->State <= Brannick::GameLoadingState::PlayerLogIn) {
+    return false;
+  }
+  std::fputs(ReportPlayer(*game->ServiceLocator()).c_str(), stdout);
+  return true;
+}
+
 void RunFrames(Platform::Runtime& runtime, const Options& options) {
   const auto window = options.IsHeadless ? nullptr : OpenWindow();
   auto& application = Platform::Application::Current();
   FramePace pace;
+  bool awaitsPlayer = options.ReportsPlayer;
   for (int64_t frame = 0; !application.HasQuit(); ++frame) {
     if (isInterrupted || frame == options.Frames) application.Quit();
     if (window) window->TakeEvents();
     runtime.Step(options.IsHeadless ? NextHeadlessFrame(pace)
                                     : pace.WaitForNext(runtime.Time().TargetFrameRate));
     if (window) window->Show();
+    if (awaitsPlayer && TryReportPlayer()) {
+      awaitsPlayer = false;
+      application.Quit();
+    }
   }
 }
 

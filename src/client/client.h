@@ -12,6 +12,7 @@ struct Options {
   std::optional<int64_t> Frames;
   std::filesystem::path DataFolder;  // the user's own one when empty
   std::filesystem::path Picture;     // for what the last frame shows
+  bool ReportsPlayer = false;        // once he is logged in, and then ends
   std::string Server;  // its address; without one the client starts a server of its own
 };
 

@@ -13,6 +13,8 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
     const std::string_view argument = arguments[i];
     if (argument == "--headless") {
       options.IsHeadless = true;
+    } else if (argument == "--player") {
+      options.ReportsPlayer = true;
     } else if (argument == "--data" && i + 1 < count && *arguments[i + 1]) {
       options.DataFolder = arguments[++i];
     } else if (argument == "--frames" && i + 1 < count) {
@@ -39,11 +41,12 @@ int main(int count, char** arguments) {
   if (!options) {
     std::fprintf(
         stderr,
-        "usage: client [--headless] [--frames N] [--picture FILE] [--data FOLDER]\n"
-        "              [--server ADDRESS]\n"
+        "usage: client [--headless] [--frames N] [--picture FILE] [--player]\n"
+        "              [--data FOLDER] [--server ADDRESS]\n"
         "  --headless       runs without a window, as fast as it can\n"
         "  --frames N       ends after N frames\n"
         "  --picture FILE   writes what the last frame shows as a PNG file\n"
+        "  --player         tells what the game knows of the player, and ends\n"
         "  --data FOLDER    keeps the player's data there, so that several clients can run\n"
         "  --server ADDRESS plays on that server, and not on one in this program\n");
     return 2;

@@ -1,6 +1,7 @@
 // The whole game, as a player has it.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "client/player_report.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/server_state.h"
 #include "platform/scene/scene.h"
@@ -36,6 +37,19 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   EXPECT_EQ(game.Server.CountRequests("unlogged/getstaticdata/"), tables)
       << "all are on the device";
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+TEST(RunningGameTest, KnowsAllThatThePlayerHas) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const std::string report = Client::ReportPlayer(*game.Services());
+  for (const char* const part :
+       {"Wanderer, level 1", "Odrun        Red    Attacker stars 3, level 1, power 139",
+        "1: Odrun Torvel Kesh Sul Ishka, power 696, defends", "200 Gems",
+        "Heroes Wanted: SummonEventPanel", "Royal call: 7 heroes", "Gem: Free gems, price P0",
+        "Berry picking: New, 600 s left", "Quest: First victory, 0 of 1",
+        "Welcome, from The innkeeper, unread, with rewards"})
+    EXPECT_THAT(report, testing::HasSubstr(part));
 }
 
 // What goes wrong on the way is asked for again, and the player doesn't notice.
