@@ -117,7 +117,11 @@ TEST_F(CurrenciesTest, AreTheLastStacksOfTheirItems) {
 TEST_F(CurrenciesTest, AreHeardWhenTheyAreSpent) {
   auto& scene = Platform::Template::Read(R"(object "Configs" {
     CurrencyUsedSoundsConfig { _config: [{ Type: Gold  SoundName: "event:/gold" }] }
-    ClientConfigs { _currencyUsedSoundsConfig: "." }
+    ClientConfigs {
+      _currencyUsedSoundsConfig: "."
+      _dispatcher: none _networkRequestQueueBlocker: none
+      _gameReloadPopup: none _privacyPolicyAcceptPanel: none
+    }
   })",
                                          "configs")
                     ->Instantiate(nullptr);

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "app/contract/forward.h"
+#include "base/liveness.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_types.h"
+#include "framework/core/events/weak_event.h"
+#include "platform/frame/routine.h"
+
+namespace Brannick::Model {
+
+// What the player has looked at already, so that badges don't ask for it again. Some of it is
+// forgotten when the server's next day or week begins.
+class SeenBadges final : public Base::Living {
+ public:
+  using SeenBadgesData = Data::SeenBadgesData;
+  using Ids = std::vector<uint64_t>;
+  using HeroIds = std::vector<uint16_t>;
+
+  explicit SeenBadges(ServiceLocator& services);
+
+  // Raised after every change.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
+
+  const SeenBadgesData& Data() const { return _data; }
+  const Ids& SeenPortalExpeditions() const { return _data.SeenPortalExpeditions; }
+  const HeroIds& NewHeroesInCollection() const { return _data.UnseenNewHeroesInCollection; }
+  const HeroIds& NewHeroesAvatars() const { return _data.UnseenNewHeroesAvatars; }
+  // Only of offers that are still there, and of events that still run.
+  Ids SeenHomeOffers() const;
+  Ids SeenEventRules() const { return WithActiveEvents(_data.SeenEventRules); }
+  Ids SeenEventWelcomePopups() const { return WithActiveEvents(_data.SeenEventWelcomePopups); }
+  Ids SeenEvents() const { return WithActiveEvents(_data.SeenEvents); }
+
+  //   SetBadgeAsSeen(&SeenBadgesData::SeenMissions, true);
+  void SetBadgeAsSeen(bool SeenBadgesData::*flag, bool value);
+  void SetPortalExpeditionAsSeen(uint64_t id);
+  void AddNewUnseenHeroes(const HeroIds& heroes);
+  void SetHeroAsSeen(uint16_t id);
+  void AddNewHeroesAvatars(const HeroIds& heroes);
+  void SetHeroAvatarAsSeen(uint16_t id);
+  void SetAllHeroAvatarsAsSeen();
+  void SetHomeOfferAsSeen(uint64_t offerId);
+  void SetHomeOffersChainAsSeen(uint32_t chainId);
+  void SetBattleEventRuleAsSeen(uint64_t eventId);
+  void SetEventWelcomePopupAsSeen(uint64_t eventId);
+  void SetEventAsSeen(uint64_t eventId);
+
+ private:
+  void OnDataUpdated(const Data::DataUpdatedEventArgs&) { Refresh(); }
+  void Refresh();
+  void RefreshDelays(int64_t nextDay, int64_t nextWeek);
+  Platform::RoutineHandle Schedule(int64_t timestamp, void (SeenBadges::*clear)());
+  void ClearSeenBadgesDaily();
+  void ClearSeenBadgesWeekly();
+  void UpdateData();
+  Ids WithActiveEvents(const Ids& events) const;
+  void AddTo(Ids SeenBadgesData::*list, Ids stillThere, uint64_t id);
+
+  ServiceLocator& _services;
+  SeenBadgesData _data;
+  Platform::RoutineHandle _nextDay;
+  Platform::RoutineHandle _nextWeek;
+};
+
+}  // namespace Brannick::Model
