@@ -25,8 +25,11 @@ class CurrencyUsedSoundsConfig;
 class PreloadedLocalizationTags;
 }  // namespace Model
 namespace Ui {
+class AdditionalBattleConfig;
 class BattleSpeedConfig;
 class CurrenciesSettings;
+class DefaultSkillIconAndSoundConfig;
+class DefaultStatusIconAndDescriptionConfig;
 }  // namespace Ui
 namespace App {
 class Dispatcher;
@@ -57,6 +60,11 @@ class ClientConfigs : public ExtendedBehaviour {
   CONFIG(App::PrivacyPolicyAcceptPanel, PrivacyPolicyAcceptPanel, _privacyPolicyAcceptPanel);
   CONFIG(Ui::CurrenciesSettings, CurrenciesSettings, _currenciesSettings);
   CONFIG(Ui::BattleSpeedConfig, BattleSpeedConfig, _battleSpeedConfig);
+  CONFIG(Ui::AdditionalBattleConfig, AdditionalBattleConfig, _additionalBattleConfig);
+  CONFIG(Ui::DefaultSkillIconAndSoundConfig, DefaultSkillIconAndSoundConfig,
+         _defaultSkillIconAndSoundConfig);
+  CONFIG(Ui::DefaultStatusIconAndDescriptionConfig, DefaultStatusIconAndDescriptionConfig,
+         _defaultStatusIconAndDescriptionConfig);
   CONFIG(Model::CurrencyUsedSoundsConfig, CurrencyUsedSoundsConfig, _currencyUsedSoundsConfig);
   CONFIG(Model::PreloadedLocalizationTags, PreloadedLocalizationTags, _preloadedLocalizationTags);
   CONFIG(Ostrel::Vantic::Assets::AssetsConfig, AssetsConfig, _assetsConfig);

@@ -86,13 +86,16 @@ void PanelBehaviour::Hide(const PanelLoadedDelegate& onPanelLoaded) const {
   services->PanelsManager()->HidePanel(PanelType(), onPanelLoaded);
 }
 
-void PanelBehaviour::OnSystemBackButtonPressed() {
+bool PanelBehaviour::AcceptsSystemBackButton() {
   const auto* const services = ServiceLocator();
-  if (!services) return;
+  if (!services) return false;
   const auto* const panels = services->PanelsManager();
-  if (panels && panels->InputBlocker() && panels->InputBlocker()->IsBlocking()) return;
-  if (services->TutorialManager() && services->TutorialManager()->IsAnyTutorialActive()) return;
-  Close();
+  if (panels && panels->InputBlocker() && panels->InputBlocker()->IsBlocking()) return false;
+  return !services->TutorialManager() || !services->TutorialManager()->IsAnyTutorialActive();
+}
+
+void PanelBehaviour::OnSystemBackButtonPressed() {
+  if (AcceptsSystemBackButton()) Close();
 }
 
 bool PanelBehaviour::SetSortingLayerID(int sortingLayerId) {

@@ -98,6 +98,8 @@ class PanelBehaviour : public SceneObject {
   virtual void Setup(const PanelSetupConfigPointer& config);
   virtual void OpenTab(int32_t tabIndex);
   virtual void CleanupPanel() {}
+  // Not while the game waits or a tutorial runs.
+  static bool AcceptsSystemBackButton();
 
   // The configuration of this opening as the screen's own type; null when it is another one.
   template <class Config>

@@ -73,6 +73,8 @@
 #include "platform/device/host.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "ui/toolkit/configs/battle_configs.h"
+#include "ui/toolkit/labels/text_tags.h"
 
 namespace Brannick::App {
 namespace {
@@ -127,6 +129,7 @@ void GameServices::MakeBasics() {
   SetPrefabsPools(Make<Ostrel::Vantic::PrefabsPools>(_parts.Logger, resources));
 
   SetClientConfigs(&_parts.ClientConfigs);
+  _parts.ClientConfigs.BattleSpeedConfig()->SubscribeToDataRoot(*DataRoot());
   SetCoroutineRunner(_parts.ClientConfigs.CoroutineRunner().Get());
   SetDispatcher(_parts.ClientConfigs.Dispatcher()->Shared());
   SetMainThreadChecker(_parts.ClientConfigs.Dispatcher()->Shared());
@@ -257,6 +260,7 @@ void GameServices::MakeModel() {
                                 _parts.ClientConfigs.PreloadedLocalizationTags().Get()));
   DataRoot()->SetLocalization(Localization());
   SetStringFormatter(Make<Model::StringFormatter>(*Localization(), *ProjectedServerTime()));
+  SetTextTags(Make<Ui::TextTags>(*this));
   SetCurrentPlayer(Make<Model::CurrentPlayerServices>(*this));
   SetCurrencies(Make<Model::CurrenciesManager>(*this));
   SetPlayerLevelUpPresenter(Make<Model::PlayerLevelUpPresenter>(*this));

@@ -15,13 +15,14 @@ class RecordingPanels final : public Brannick::IPanelsManager, public Base::Livi
   struct Shown {
     Brannick::PanelType Type;
     Brannick::PanelSetupConfigPointer Config;
+    std::optional<Brannick::PanelTab> Tab = {};
   };
 
   void ShowPanel(Brannick::PanelType type, Brannick::PanelSetupConfigPointer config,
-                 PanelLoadedDelegate, std::optional<Brannick::PanelTab>) override {
-    _shown.push_back({type, std::move(config)});
+                 PanelLoadedDelegate, std::optional<Brannick::PanelTab> tab) override {
+    _shown.push_back({type, std::move(config), tab});
   }
-  void HidePanel(Brannick::PanelType, PanelLoadedDelegate) override {}
+  void HidePanel(Brannick::PanelType type, PanelLoadedDelegate) override { Hidden.push_back(type); }
   bool IsVisible(Brannick::PanelType) const override { return false; }
   std::shared_ptr<Brannick::PanelInstance> GetVisiblePanelByType(
       Brannick::PanelType) const override {
@@ -41,6 +42,7 @@ class RecordingPanels final : public Brannick::IPanelsManager, public Base::Livi
   std::vector<Shown> Take() { return std::exchange(_shown, {}); }
 
   std::vector<std::string> Toasts;
+  std::vector<Brannick::PanelType> Hidden;
 
  private:
   std::vector<Shown> _shown;

@@ -2,12 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "app/contract/game_master.h"
-#include "app/contract/service_locator.h"
 #include "framework/services/analytics/analytics_container.h"
 #include "framework/services/analytics/analytics_event.h"
 #include "platform/content/content.h"
-#include "platform/fields/class_info.h"
+#include "tests/support/app_contract/test_game_master.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -21,22 +19,6 @@ struct RecordingAnalytics final : Ostrel::Analytics::IAnalyticsService {
   std::string Events;
 };
 
-class OwnerOfServices : public IGameMaster {
- public:
-  void LoadGame(Ostrel::Core::IDependencyInjector&) override {}
-  Brannick::ServiceLocator* ServiceLocator() const override { return &_services; }
-  void LoadingStateChanged(const GameLoadingEventArgs&) override {}
-  const std::optional<GameLoadingEventArgs>& LastLoadingState() const override { return _state; }
-
- protected:
-  void ReloadInternal(IApplicationController*, std::string_view, bool) override {}
-
- private:
-  mutable Brannick::ServiceLocator _services;
-  std::optional<GameLoadingEventArgs> _state;
-};
-const Platform::Registered<OwnerOfServices> registered;
-
 TEST(AnalyticsScreensSenderTest, SendsThePlaceThatTheLayoutNames) {
   const Platform::Runtime runtime;
   auto& named = *Platform::ReadObject(
@@ -45,8 +27,9 @@ TEST(AnalyticsScreensSenderTest, SendsThePlaceThatTheLayoutNames) {
   named.Send();  // there is nobody to tell yet
 
   RecordingAnalytics analytics;
-  auto& gameMaster = Platform::GameObject::Create("master").Add<OwnerOfServices>();
-  gameMaster.ServiceLocator()->SetAnalytics(&analytics);
+  ServiceLocator services;
+  services.SetAnalytics(&analytics);
+  TestGameMaster::Use(services);
   named.Send();
   Platform::GameObject::Create("unnamed").Add<AnalyticsScreensSender>().Send();
   EXPECT_EQ(analytics.Events, "Name: visited_panels, Value: Shop;");

@@ -3,7 +3,7 @@
 #include "framework/core/kernel/process_state.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/label.h"
+#include "ui/toolkit/labels/text_setter.h"
 
 namespace Brannick::Ui {
 namespace {

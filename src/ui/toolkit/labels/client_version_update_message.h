@@ -5,11 +5,9 @@
 #include "app/contract/extended_behaviour.h"
 #include "platform/scene/handle.h"
 
-namespace Platform {
-class Label;
-}
-
 namespace Brannick::Ui {
+
+class TextSetter;
 
 // Shows what the server says to a client that is too old for it.
 class ClientVersionUpdateMessage : public ExtendedBehaviour {
@@ -23,7 +21,7 @@ class ClientVersionUpdateMessage : public ExtendedBehaviour {
   void CustomOnEnable() override;
 
  private:
-  Platform::Handle<Platform::Label> _messageLabel;
+  Platform::Handle<TextSetter> _messageLabel;
 };
 
 }  // namespace Brannick::Ui

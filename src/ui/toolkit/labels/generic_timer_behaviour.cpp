@@ -1,0 +1,123 @@
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/contract/service_locator.h"
+#include "data/root/projected_server_time.h"
+#include "framework/core/threading/coroutine_runner.h"
+#include "model/texts/string_formatter.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<GenericTimerBehaviour> registered;
+
+constexpr int32_t ShownUnits = 2;
+constexpr double LongestTime = 1e15;  // seconds: whatever the server says fits into a number
+
+}  // namespace
+
+int64_t GenericTimerBehaviour::GetSecondsLeft() const {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->ProjectedServerTime()) return 0;
+  const double left = std::ceil(_endTimestamp - services->ProjectedServerTime()->Now());
+  if (std::isnan(left)) return 0;
+  return static_cast<int64_t>(std::clamp(left, _canBeNegative ? -LongestTime : 0, LongestTime));
+}
+
+std::string GenericTimerBehaviour::GetTimerText() const {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->StringFormatter()) return "";
+  return services->StringFormatter()->FormatToHumanReadable(std::chrono::seconds(GetSecondsLeft()),
+                                                            ShownUnits, _timerFormats);
+}
+
+void GenericTimerBehaviour::SetTimer(double endTimestamp, Action timerEndedAction) {
+  _endTimestamp = endTimestamp;
+  _wasSet = true;
+  _timerEndedAction = std::move(timerEndedAction);
+  const bool isOver = GetSecondsLeft() < 1;
+  if (isOver && !_canBeNegative) return OnTimerEnded();
+  ShowTimer();
+  StartTicking();
+  if (isOver) Act();
+}
+
+// On the game's runner, for a hidden screen's own routines stop.
+void GenericTimerBehaviour::StartTicking() {
+  const auto* const services = ServiceLocator();
+  if (_ticking.IsRunning() || !services || !services->CoroutineRunner()) return;
+  _ticking = services->CoroutineRunner()->Run(Tick(this));
+}
+
+Platform::Routine GenericTimerBehaviour::Tick(Handle timer) {
+  while (timer && timer->Update())
+    co_await Platform::WaitRealSeconds(1);
+}
+
+// False when the routine is done.
+bool GenericTimerBehaviour::Update() {
+  const bool isOver = GetSecondsLeft() <= 0;
+  if (isOver && !_canBeNegative) {
+    OnTimerEnded();
+    return false;
+  }
+  UpdateTimerText();
+  if (isOver) Act();
+  return true;
+}
+
+void GenericTimerBehaviour::OnTimerEnded() {
+  HideTimer();
+  _wasSet = false;
+  std::exchange(_ticking, {}).Stop();
+  Act();
+}
+
+// Once. The action may set the timer anew, with another one, or be the end of this component.
+void GenericTimerBehaviour::Act() {
+  if (const Action action = std::exchange(_timerEndedAction, {})) action();
+}
+
+void GenericTimerBehaviour::ShowTimer() {
+  if (_timerLabelMultiSwitch) _timerLabelMultiSwitch->SetState(0);
+  UpdateTimerText();
+}
+
+void GenericTimerBehaviour::HideTimer() {
+  if (_timerLabelMultiSwitch) _timerLabelMultiSwitch->SetState(1);
+  if (_timerText) _timerText->SetText("");
+  if (_timerTextSetter) _timerTextSetter->SetText("");
+}
+
+void GenericTimerBehaviour::UpdateTimerText() const {
+  const std::string text = GetTimerText();
+  if (_timerText) _timerText->SetText(text);
+  if (_timerTextSetter) _timerTextSetter->SetText(text);
+}
+
+void GenericTimerBehaviour::CustomAwake() {
+  SceneObject::CustomAwake();
+  if (!_wasSet) HideTimer();
+}
+
+void GenericTimerBehaviour::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  if (!_wasSet) return;
+  GetSecondsLeft() < 1 ? OnTimerEnded() : StartTicking();
+}
+
+void GenericTimerBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_timerText));
+  fields.Optional(FIELDS(_timerLabelMultiSwitch, _timerTextSetter));
+  fields(FIELDS(_canBeNegative, _timerFormats));
+}
+
+}  // namespace Brannick::Ui

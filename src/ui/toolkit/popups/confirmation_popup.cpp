@@ -1,0 +1,57 @@
+#include "ui/toolkit/popups/confirmation_popup.h"
+
+#include "app/contract/service_locator.h"
+#include "model/texts/localization.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<ConfirmationPopup> registered;
+
+void Show(const Platform::Handle<Platform::Label>& label, const std::optional<std::string>& text,
+          std::string_view defaultTag) {
+  if (!label) return;
+  auto* const texts = SceneObject::ServiceLocator()->Localization();
+  label->SetText(text ? *text : texts ? texts->Translate(defaultTag) : std::string(defaultTag));
+}
+
+}  // namespace
+
+void ConfirmationPopup::Setup(const PanelSetupConfigPointer& config) {
+  PanelBehaviour::Setup(config);
+  _isAnswered = false;
+  _config = std::dynamic_pointer_cast<const Config>(config);
+  if (!_config) _config = std::make_shared<Config>();
+  Show(_titleLabel, _config->Title, "T_CONFIRMATION_POPUP_DEFAULT_TITLE");
+  Show(_textLabel, _config->Text, "T_CONFIRMATION_POPUP_DEFAULT_TEXT");
+  Show(_leftButtonLabel, _config->LeftButtonText, "T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
+  Show(_rightButtonLabel, _config->RightButtonText, "T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
+  if (_leftButtonTypeSwitch) _leftButtonTypeSwitch->SetState(_config->LeftButtonColor);
+  if (_rightButtonTypeSwitch) _rightButtonTypeSwitch->SetState(_config->RightButtonColor);
+}
+
+void ConfirmationPopup::Answer(Result result) {
+  if (std::exchange(_isAnswered, true)) return;
+  const auto answered = _config;
+  answered->ResultCallback(result);
+  // The answer may have led to the next question, which is shown by this popup too.
+  if (_config == answered) Close();
+}
+
+void ConfirmationPopup::OnSystemBackButtonPressed() {
+  if (AcceptsSystemBackButton()) Answer(Result::BackButtonClicked);
+}
+
+void ConfirmationPopup::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields(FIELDS(_titleLabel, _textLabel, _leftButtonLabel, _rightButtonLabel));
+  fields.SwitchOf<ButtonColor>(FIELDS(_leftButtonTypeSwitch, _rightButtonTypeSwitch));
+  fields.Press("OnLeftButtonClicked", &ConfirmationPopup::OnLeftButtonClicked);
+  fields.Press("OnRightButtonClicked", &ConfirmationPopup::OnRightButtonClicked);
+}
+
+}  // namespace Brannick::Ui

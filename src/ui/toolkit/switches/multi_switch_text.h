@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+
+struct TextSetterConfig {
+  std::string TranslationTag;
+  std::string DefaultValue;  // without a translation
+
+  void Describe(Platform::Fields& fields);
+};
+
+// A text for each state. One with parameters is shown once they are set, after the state.
+class MultiSwitchText : public BasicMultiSwitch {
+ public:
+  void SetText(TextSetter::Parameters parameters) const;
+  const std::vector<TextSetterConfig>& TextConfigs() const { return _texts; }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetStateInternal(int oldValue, int newValue, Mode animationMode) override;
+
+ private:
+  Platform::Handle<TextSetter> _textSetter;
+  std::vector<TextSetterConfig> _texts;
+};
+
+}  // namespace Brannick::Ui
