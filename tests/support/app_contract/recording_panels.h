@@ -15,12 +15,12 @@ class RecordingPanels final : public Brannick::IPanelsManager, public Base::Livi
   struct Shown {
     Brannick::PanelType Type;
     Brannick::PanelSetupConfigPointer Config;
-    std::optional<Brannick::PanelTab> Tab = {};
   };
 
   void ShowPanel(Brannick::PanelType type, Brannick::PanelSetupConfigPointer config,
                  PanelLoadedDelegate, std::optional<Brannick::PanelTab> tab) override {
-    _shown.push_back({type, std::move(config), tab});
+    _shown.push_back({type, std::move(config)});
+    LastTab = tab;
   }
   void HidePanel(Brannick::PanelType type, PanelLoadedDelegate) override { Hidden.push_back(type); }
   bool IsVisible(Brannick::PanelType) const override { return false; }
@@ -43,6 +43,7 @@ class RecordingPanels final : public Brannick::IPanelsManager, public Base::Livi
 
   std::vector<std::string> Toasts;
   std::vector<Brannick::PanelType> Hidden;
+  std::optional<Brannick::PanelTab> LastTab;
 
  private:
   std::vector<Shown> _shown;

@@ -102,7 +102,7 @@ TEST_F(LabelsTest, LinksOpenScreensThatExist) {
     std::string text;
     for (const auto& shown : Panels.Take()) {
       text += Base::EnumText(shown.Type);
-      if (shown.Tab) text += " " + std::to_string(shown.Tab->Index());
+      if (Panels.LastTab) text += " " + std::to_string(Panels.LastTab->Index());
     }
     return text;
   };
