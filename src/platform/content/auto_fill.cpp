@@ -30,6 +30,30 @@ std::string ObjectNameFor(std::string_view field) {
   return name;
 }
 
+bool IsPerState(const Field& field) {
+  return field.Unset == Unset::State || field.Unset == Unset::Choice;
+}
+
+// "Gems" for the page of that state, and "GemsButton" for what chooses it.
+std::string EntryName(const Field& list, const StateList& states, int number) {
+  const auto state = std::ranges::find(states.Names, number, &Base::EnumEntry::number);
+  if (state == states.Names.end()) return {};
+  std::string kind = list.Unset == Unset::Choice ? ObjectNameFor(list.Name) : "";
+  if (kind.ends_with('s')) kind.pop_back();
+  return std::string(state->name) + kind;
+}
+
+void SetOwnState(const FieldType& type, void* value, int number) {
+  if (type.Kind != FieldKind::Reference) return;
+  auto* const entry = dynamic_cast<Component*>(static_cast<HandleBase*>(value)->Target());
+  if (!entry) return;
+  for (const Field& field : entry->Description().Fields) {
+    if (field.Unset == Unset::OwnState) {
+      ParseValue(*field.Type, std::to_string(number), field.In(entry));
+    }
+  }
+}
+
 bool IsPlainObject(const FieldType& type) {
   return type.Name == TypeName<GameObject>();
 }
@@ -82,7 +106,7 @@ void AutoFill::FillValue(const FieldType& type, void* value, const Field& field)
 // Records with lists of their own kind have an end.
 void AutoFill::FillList(const FieldType& type, void* value, const Field& field) {
   const ListAccess& list = *type.List;
-  const StateList states = field.Unset == Unset::State ? StatesOfOwner() : StateList{1};
+  const StateList states = IsPerState(field) ? StatesOfOwner() : StateList{1};
   const bool isOpen = list.Count(value) == 0 && !_open.Emptied.contains(value) &&
                       std::ranges::find(_lists, &type) == _lists.end() &&
                       IsFilledWhenLeftOut(type, field.Unset);
@@ -93,12 +117,13 @@ void AutoFill::FillList(const FieldType& type, void* value, const Field& field) 
   _lists.push_back(&type);
   const size_t outerEntry = _entry;
   for (size_t i = 0; i < list.Count(value); ++i) {
-    _entry = i;
+    const bool isState = isOpen && IsPerState(field) && i < static_cast<size_t>(states.Count);
+    const std::string name = isState ? EntryName(field, states, states.NumberAt(i)) : "";
     Field entry = field;
-    const auto name =
-        std::ranges::find(states.Names, static_cast<int64_t>(i), &Base::EnumEntry::number);
-    if (name != states.Names.end()) entry.Name = name->name;
+    if (!name.empty()) entry.Name = name;
+    _entry = name.empty() ? i : 0;
     FillValue(*type.Element, list.At(value, i), entry);
+    if (isState) SetOwnState(*type.Element, list.At(value, i), states.NumberAt(i));
   }
   _entry = outerEntry;
   _lists.pop_back();
@@ -161,7 +186,7 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
     child = nullptr;
   }
   const bool isTemplate = field.Unset == Unset::Template;
-  const ClassInfo* const made = type && !isTemplate ? ClassToMake(type->Name()) : nullptr;
+  const ClassInfo* const made = type && !isTemplate ? EntryToMake(*type, field) : nullptr;
   if (type && !isTemplate && !made) return nullptr;
   if (made) {
     if (Component* const maker = FindMaker(*made)) return maker;
@@ -240,6 +265,17 @@ Component* AutoFill::FindMaker(const ClassInfo& type) const {
     if (&_owners[i].Self->Class() == &type) return _owners[i].Self;
   }
   return nullptr;
+}
+
+// Whoever refers to a view with tabs may say what they are.
+const ClassInfo* AutoFill::EntryToMake(const ClassInfo& type, const Field& field) {
+  if (IsPerState(field)) {
+    for (const std::string_view name : StatesOfOwner().Classes) {
+      const ClassInfo* const entry = ClassInfo::Find(name);
+      if (entry && type.IsBaseOf(*entry)) return entry;
+    }
+  }
+  return ClassToMake(type.Name());
 }
 
 const ClassInfo* AutoFill::ClassToMake(std::string_view name) {

@@ -52,6 +52,7 @@ class AutoFill {
   EngineObject* Share(const ClassInfo& type, const Field& field);
   Component* FindAbove(const ClassInfo& type) const;
   Component* FindMaker(const ClassInfo& type) const;
+  const ClassInfo* EntryToMake(const ClassInfo& type, const Field& field);
   const ClassInfo* ClassToMake(std::string_view name);
 
   void BindOperations();

@@ -63,6 +63,8 @@ class ClassInfo {
   // The component as this class or interface, null when it is none.
   void* Cast(Component& component) const;
   bool IsInstance(Component& component) const { return Cast(component) != nullptr; }
+  // Whether instances of the other class are also of this one.
+  bool IsBaseOf(const ClassInfo& other) const;
 
   // Read from the class's first instance.
   const Platform::Description& DescriptionOf(const Component& instance) const;

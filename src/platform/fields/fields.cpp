@@ -42,7 +42,7 @@ std::string_view CutName(std::string_view& names) {
 
 bool IsFilledWhenLeftOut(const FieldType& list, Unset unset) {
   std::vector<const FieldType*> outer;
-  return unset == Unset::State || NeedsParts(list, unset, outer);
+  return unset == Unset::State || unset == Unset::Choice || NeedsParts(list, unset, outer);
 }
 
 float AnimatedField::Get(const Component& component) const {

@@ -30,14 +30,22 @@ enum class Unset : uint8_t {
   Template,    // a fresh child, switched off, that looks like the items copied from it
   Row,         // a fresh child that lines up what is put into it
   State,       // in the list of a switch: a fresh child for each of its states
+  Choice,      // the same for what chooses between them, such as the buttons of tabs
+  OwnState,    // no reference, but the number of the state that such an entry is for
   Page,  // a fresh child that shares its place with the others, for only one is seen at a time
   None,  // nothing: "none" has a meaning
 };
 
-// What can be chosen between. Its names are those of the enumerators, if it has any.
+// What can be chosen between.
 struct StateList {
   int Count = 0;
-  std::span<const Base::EnumEntry> Names = {};
+  std::span<const Base::EnumEntry> Names = {};  // if it has any
+  std::vector<int> Numbers = {};                // of each, unless they count from 0
+  std::vector<std::string_view> Classes = {};   // of entries, where an abstract one is asked for
+
+  int NumberAt(size_t place) const {
+    return Numbers.empty() ? static_cast<int>(place) : Numbers.at(place);
+  }
 };
 
 struct Field {
@@ -197,6 +205,9 @@ class Fields {
   void Pages(std::string_view names, Members members) { Add(names, members, Unset::Page); }
   // For switches: their lists with an entry for each state.
   void PerState(std::string_view names, Members members) { Add(names, members, Unset::State); }
+  // With what chooses between them; and the number in an entry that says for which it is there.
+  void Choices(std::string_view names, Members members) { Add(names, members, Unset::Choice); }
+  void OwnState(std::string_view names, Members members) { Add(names, members, Unset::OwnState); }
   // Whoever refers to a switch says how many states it has. The others have two, off and on.
   void SwitchOf(int stateCount, std::string_view names, Members members) {
     Add(names, members, Unset::Child, {}, {}, {stateCount});
@@ -206,6 +217,16 @@ class Fields {
     const auto highest = std::ranges::max(Base::kEnumEntries<State>, {}, &Base::EnumEntry::number);
     Add(names, members, Unset::Child, {}, {},
         {static_cast<int>(highest.number) + 1, Base::kEnumEntries<State>});
+  }
+  // For a view that has these tabs, and the classes of its pages and buttons:
+  //   fields.TabsOf<ShopPage, ShopButton>({ShopTab::Offers, ShopTab::Gems}, FIELDS(_tabs));
+  template <class... Entries, Base::NamedEnum Tab>
+  void TabsOf(std::initializer_list<Tab> tabs, std::string_view names, Members members) {
+    StateList states{static_cast<int>(tabs.size()), Base::kEnumEntries<Tab>};
+    for (const Tab tab : tabs)
+      states.Numbers.push_back(static_cast<int>(tab));
+    states.Classes = {TypeName<Entries>()...};
+    Add(names, members, Unset::Child, {}, {}, states);
   }
 
   // A member that clips animate under this name.

@@ -293,35 +293,48 @@ TEST(Content, AllClassesCanBeMadeWithWhatTheyNeed) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
-struct TabList : Component {
-  void Describe(Fields& fields) override {
-    Component::Describe(fields);
-    fields.PerState(FIELDS(_tabs));
-  }
-  std::vector<Handle<GameObject>> _tabs;
+// A view with tabs, as a toolkit has it, and a screen that uses it.
+struct Tab : UiComponent {
+  virtual ~Tab() = 0;
 };
+Tab::~Tab() = default;
 
 struct TabView : UiComponent {
   void Describe(Fields& fields) override {
     UiComponent::Describe(fields);
-    fields.SameObject(FIELDS(_list));
+    fields.PerState(FIELDS(_pages));
+    fields.Choices(FIELDS(_buttons));
   }
-  Handle<TabList> _list;
+  std::vector<Handle<Tab>> _pages;
+  std::vector<Handle<Button>> _buttons;
+};
+
+struct SpeedTab : Tab {
+  void Describe(Fields& fields) override {
+    UiComponent::Describe(fields);
+    fields.OwnState(FIELDS(_speed));
+  }
+  Speed _speed = Speed::None;
 };
 
 struct TabbedScreen : UiComponent {
   void Describe(Fields& fields) override {
     UiComponent::Describe(fields);
-    fields.SwitchOf(3, FIELDS(_view));
+    fields.TabsOf<SpeedTab>({Speed::Fast, Speed::Slow}, FIELDS(_view));
   }
   Handle<TabView> _view;
 };
 
-const Registered<TabList, TabView, TabbedScreen> registeredTabs;
+const Registered<Tab, TabView, SpeedTab, TabbedScreen> registeredTabs;
 
-TEST_F(ContentTest, AScreenSaysHowManyTabsItHas) {
+TEST_F(ContentTest, AScreenSaysWhichTabsItHas) {
   GameObject& object = ReadObject("object \"A\" { TabbedScreen {} }", "tabs");
-  EXPECT_EQ(object.Get<TabbedScreen>()->_view->_list->_tabs.size(), 3U);
+  const TabView& view = *object.Get<TabbedScreen>()->_view;
+  ASSERT_EQ(view._pages.size(), 2U);
+  EXPECT_EQ(dynamic_cast<SpeedTab&>(*view._pages[1])._speed, Speed::Slow);
+  EXPECT_EQ(view._pages[1]->Object().Name(), "Slow");
+  EXPECT_EQ(view._buttons.at(1)->Object().Name(), "SlowButton");
+  EXPECT_EQ(_logged, "");
 }
 
 template <class Item>
