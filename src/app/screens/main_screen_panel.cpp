@@ -158,7 +158,11 @@ void MainScreenPanel::OnScrollValueChanged(Platform::Vector2) {
 
 void MainScreenPanel::Describe(Platform::Fields& fields) {
   IMainScreen::Describe(fields);
-  fields(FIELDS(_tabsView, _mainScrollView));
+  fields(FIELDS(_mainScrollView));
+  fields.Call<PanelBehaviour, void>("Close", &PanelBehaviour::Close);  // without a button
+  using enum MainScreenType;
+  fields.TabsOf<MainScreenTabInstance, MainScreenTabButton>(
+      {Shop, Heroes, Home, Explore, Summon, Guild}, FIELDS(_tabsView));
   fields.SameObject(FIELDS(_screenAnimation));
   fields.Optional(FIELDS(_homeReveal, _homeBackgroundAnimator, _bottomMenuAnimator));
   fields.Call("DestroyAnimation", &MainScreenPanel::DestroyAnimation);

@@ -33,12 +33,13 @@ void TabButton::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields.Optional(FIELDS(_isSelectedSwitch));
   fields(FIELDS(_buttonSelectedEvent));
-  fields.Press("OnButtonClicked", &TabButton::OnButtonClicked);
+  fields.SameObject(FIELDS(_button));
+  fields.Press("OnButtonClicked", &TabButton::OnButtonClicked, _button);
 }
 
 void TabButtonGeneric::Describe(Platform::Fields& fields) {
   TabButton::Describe(fields);
-  fields(FIELDS(_index));
+  fields.OwnState(FIELDS(_index));
 }
 
 void TabInstance::SetState(bool isVisible, bool isInstant) {
@@ -53,17 +54,17 @@ void TabInstance::Describe(Platform::Fields& fields) {
 
 void TabInstanceGeneric::Describe(Platform::Fields& fields) {
   TabInstance::Describe(fields);
-  fields(FIELDS(_index));
+  fields.OwnState(FIELDS(_index));
 }
 
 void TabsViewGenericTabSet::Describe(Platform::Fields& fields) {
   TabsViewTabSet::Describe(fields);
-  fields(FIELDS(_tabs));
+  fields.PerState(FIELDS(_tabs));
 }
 
 void TabViewGenericButtonSet::Describe(Platform::Fields& fields) {
   TabsViewButtonSet::Describe(fields);
-  fields(FIELDS(_buttons));
+  fields.Choices(FIELDS(_buttons));
 }
 
 }  // namespace Brannick::Ui

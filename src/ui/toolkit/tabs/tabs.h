@@ -9,8 +9,9 @@
 #include "platform/ui/readable.h"
 
 namespace Platform {
+class Button;
 class GameObject;
-}
+}  // namespace Platform
 
 namespace Brannick::Ui {
 
@@ -29,6 +30,7 @@ class TabButton : public SceneObject, public Platform::IReadable {
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<TabButton*>> ButtonClickedEvent;
 
  private:
+  Platform::Handle<Platform::Button> _button;
   Platform::Handle<MultiSwitch> _isSelectedSwitch;
   Platform::SceneEvent<> _buttonSelectedEvent;
 
@@ -52,7 +54,7 @@ class TabButtonWithEnum : public TabButton {
   int Index() const override { return static_cast<int>(_type); }
   void Describe(Platform::Fields& fields) override {
     TabButton::Describe(fields);
-    fields(FIELDS(_type));
+    fields.OwnState(FIELDS(_type));
   }
 
  private:
@@ -87,7 +89,7 @@ class TabInstanceWithEnum : public TabInstance {
   Enum Type() const { return _type; }
   void Describe(Platform::Fields& fields) override {
     TabInstance::Describe(fields);
-    fields(FIELDS(_type));
+    fields.OwnState(FIELDS(_type));
   }
 
  private:
