@@ -159,7 +159,6 @@ void MainScreenPanel::OnScrollValueChanged(Platform::Vector2) {
 void MainScreenPanel::Describe(Platform::Fields& fields) {
   IMainScreen::Describe(fields);
   fields(FIELDS(_mainScrollView));
-  fields.Call<PanelBehaviour, void>("Close", &PanelBehaviour::Close);  // without a button
   using enum MainScreenType;
   fields.TabsOf<MainScreenTabInstance, MainScreenTabButton>(
       {Shop, Heroes, Home, Explore, Summon, Guild}, FIELDS(_tabsView));
