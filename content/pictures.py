@@ -23,26 +23,36 @@ def png(width, height, color_of):
             + chunk(b"IDAT", zlib.compress(rows, 9)) + chunk(b"IEND", b""))
 
 
-def badge(color, corners):
+def blend(below, above, part):
+    """`above` laid over `below`: not at all for a part of 0 or less, wholly for 1 or more."""
+    part = min(1, max(0, part))
+    return tuple(low + (high - low) * part for low, high in zip(below, above))
+
+
+def lit(color, light):
+    return tuple(min(255, part * light) for part in color)
+
+
+def badge(color, corners, size=64):
     """A round badge with a star, by whose corners pictures are told apart."""
     def color_of(x, y):
         x, y = x * 2 - 1, y * 2 - 1
-        distance = math.hypot(x, y)
-        if distance > 1:
-            return (0, 0, 0, 0)
+        distance, pixel = math.hypot(x, y), 2 / size
         star = 0.5 + 0.16 * math.cos(corners * math.atan2(x, -y))
-        light = 1.7 if distance < star else 0.6 if distance > 0.88 else 1
-        return (*(min(255, int(part * light)) for part in color), 255)
-    return png(48, 48, color_of)
+        inner = blend(color, lit(color, 1.7), (star - distance) / pixel + 0.5)
+        shown = blend(inner, lit(color, 0.6), (distance - 0.88) / pixel + 0.5)
+        return (*map(int, shown), int(255 * min(1, max(0, (1 - distance) / pixel))))
+    return png(size, size, color_of)
 
 
 def landscape(sky, hills, scale):
+    width, height = 72 * scale, 128 * scale
+
     def color_of(x, y):
-        near = y > 0.62 + 0.06 * math.sin(x * 7)
-        far = y > 0.46 + 0.08 * math.sin(x * 4 + 2)
-        color, light = (hills, 1) if near else (hills, 1.3) if far else (sky, 1.1 - 0.3 * y)
-        return (*(min(255, int(part * light)) for part in color), 255)
-    return png(72 * scale, 128 * scale, color_of)
+        far = (y - 0.46 - 0.08 * math.sin(x * 4 + 2)) * height + 0.5
+        near = (y - 0.62 - 0.06 * math.sin(x * 7)) * height + 0.5
+        return (*map(int, blend(blend(lit(sky, 1.1 - 0.3 * y), lit(hills, 1.3), far), hills, near)), 255)
+    return png(width, height, color_of)
 
 
 class Pictures:
