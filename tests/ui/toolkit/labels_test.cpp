@@ -35,10 +35,9 @@ class LabelsTest : public testing::Test, protected ModelServices {
 
   template <class T>
   T& Make(const std::string& fields, bool isActive = true) {
-    const std::string name(Platform::ClassInfo::Of<T>().ShortName());
     const std::string layout =
-        "object \"Text\" { active: " + std::string(isActive ? "true" : "false") + " Label {} " +
-        name + " { " + fields + " } }";
+        Base::Format("object \"Text\" {{ active: {0} Label {{}} {1} {{ {2} }} }}",
+                     isActive ? "true" : "false", Platform::ClassInfo::Of<T>().ShortName(), fields);
     return *Platform::ReadObject(layout, "test").template Get<T>();
   }
   static std::string TextOf(const Platform::Component& component) {

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "platform/animation/tween.h"
+
+namespace Brannick::Ui {
+
+// Counts from the number that is shown to another one. Ends with its owner.
+class CounterAnimation {
+ public:
+  struct Actions {
+    std::function<void(int64_t)> OnUpdate = {};  // with every number on the way
+    std::function<void()> OnComplete = {};
+  };
+
+  CounterAnimation() = default;
+  CounterAnimation(const CounterAnimation&) = delete;
+  CounterAnimation& operator=(const CounterAnimation&) = delete;
+  ~CounterAnimation() { _counterAnimation.Kill(); }
+
+  void Update(int64_t endValue, float seconds, Actions actions);
+  // Jumps to the end.
+  void Complete() { _counterAnimation.Complete(); }
+
+  int64_t CurrentAmount() const { return _currentAmount; }
+  void SetCurrentAmount(int64_t amount) { _currentAmount = amount; }
+
+ private:
+  int64_t _currentAmount = 0;
+  Platform::Tween _counterAnimation;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+
+#include "app/contract/scene_object.h"
+#include "base/ordered_map.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Data {
+class DataUpdatedEventArgs;
+}
+namespace Brannick::Model {
+struct QuestsScreenCardData;
+}
+namespace Platform {
+class Label;
+}
+
+namespace Brannick::Ui {
+
+class BannerTweener;
+class DynamicProgressBar;
+
+// Shows how far the player has come in a quest, beginning with an earlier progress.
+class BannerQuestSlotBehaviour : public SceneObject {
+ public:
+  using Quest = std::shared_ptr<Model::QuestsScreenCardData>;
+
+  virtual void Setup(const Quest& quest, int32_t lastValue) = 0;
+  virtual void AnimateProgress(Base::Callback<void()> onFinished) = 0;
+};
+
+// With a title and a bar.
+class PlainQuestBanner : public BannerQuestSlotBehaviour {
+ public:
+  void Setup(const Quest& quest, int32_t lastValue) override;
+  void AnimateProgress(Base::Callback<void()> onFinished) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  float PartOf(int32_t progress) const;
+
+  Platform::Handle<Platform::Label> _title;
+  Platform::Handle<DynamicProgressBar> _progressBar;
+
+  // At run time.
+  Quest _quest;
+};
+
+// Tells the player of every step in his quests, one banner after the other, the most urgent first.
+// Screens with an animation of their own switch it off meanwhile.
+class QuestProgressNotificationManager : public SceneObject {
+ public:
+  void SetActive(bool isActive);
+  void DisplayQuestProgressNotifications();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  using Quest = BannerQuestSlotBehaviour::Quest;
+  struct QuestNotificationData {
+    Quest Data;
+    int32_t LastValue = 0;
+  };
+
+  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void Enqueue(const Quest& quest);
+  QuestNotificationData TakeNext();
+  static bool IsWorthABanner(const Model::QuestsScreenCardData& quest);
+  void DisplayNextNotification();
+  void OnShown();
+  void OnCounted();
+
+  Platform::Handle<BannerQuestSlotBehaviour> _banner;
+  Platform::Handle<BannerTweener> _bannerTweener;
+
+  // At run time, by the quests' ids.
+  Base::OrderedMap<uint64_t, int32_t> _questsToLastProgress;
+  Base::OrderedMap<uint64_t, QuestNotificationData> _updatedQuests;
+  bool _active = true;
+  bool _isDisplayingNotifications = false;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/contract/extended_behaviour.h"
+#include "platform/math/affine.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class Label;
+struct TextCharacter;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+// Bends a text: each letter moves to its place on a curve, and turns along.
+class CurvedTextOnACurve : public ExtendedBehaviour {
+ public:
+  void OnLateUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnEnable() override { _forceUpdate = true; }
+  // Since it was last asked.
+  virtual bool ParametersHaveChanged() = 0;
+  // Where a letter goes that stands at a part of the text's width, from 0 to 1.
+  virtual Platform::Affine ComputeTransformationMatrix(
+      float zeroToOnePos, const Platform::Label& text,
+      const Platform::TextCharacter& character) const = 0;
+
+ private:
+  void Bend() const;
+
+  Platform::Handle<Platform::Label> _textComponent;
+
+  // At run time.
+  bool _forceUpdate = false;
+  uint32_t _bentVersion = 0;
+};
+
+class CurvedTextOnACircle : public CurvedTextOnACurve {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  bool ParametersHaveChanged() override;
+  Platform::Affine ComputeTransformationMatrix(
+      float zeroToOnePos, const Platform::Label& text,
+      const Platform::TextCharacter& character) const override;
+
+ private:
+  float _radius = 10;          // of the first line; the others lie within it
+  float _arcDegrees = 90;      // that the text spans
+  float _angularOffset = -90;  // of its middle: the top
+
+  // At run time.
+  float _previousRadius = 0;
+  float _previousArcDegrees = 0;
+  float _previousAngularOffset = 0;
+};
+
+}  // namespace Brannick::Ui

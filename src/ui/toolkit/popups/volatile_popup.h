@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "app/contract/extended_behaviour.h"
+#include "base/callback.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class GameObject;
+class RayCaster;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+// Goes as soon as the player touches anything else.
+class VolatilePopup : public ExtendedBehaviour {
+ public:
+  // Instead of being switched off.
+  void SetOnDisableAction(Base::Callback<void()> action) { _onDisableAction = std::move(action); }
+  // May be touched, with all that is below it.
+  void IgnoreObject(Platform::GameObject* object);
+
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  using Objects = std::vector<Platform::Handle<Platform::GameObject>>;
+  bool IsIgnored(const Platform::GameObject& touched) const;
+
+  Platform::Handle<Platform::RayCaster> _graphicRaycaster;
+  Objects _objectsToIgnore;
+
+  // At run time.
+  Objects _additionalIgnoringItems;
+  Base::Callback<void()> _onDisableAction;
+  bool _activated = false;  // the touch that opened it is over
+};
+
+}  // namespace Brannick::Ui

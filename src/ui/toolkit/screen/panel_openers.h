@@ -1,0 +1,61 @@
+#pragma once
+
+#include "app/contract/main_screen.h"
+#include "app/contract/scene_object.h"
+#include "platform/scene/handle.h"
+
+// Buttons that lead to other screens.
+namespace Brannick::Ui {
+
+class MultiSwitch;
+class MultiSwitchBroadcast;
+
+// Shows whether the player has unlocked a screen.
+class AvailablePanelSwitch : public SceneObject {
+ public:
+  void Setup();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  Platform::Handle<MultiSwitch> _switch;
+  PanelType _panel = PanelType::Unknown;
+  MainScreenType _mainScreenType = MainScreenType::Home;  // if it is the main screen
+};
+
+class PanelOpener : public SceneObject {
+ public:
+  void OpenPanel() const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  PanelType _panelToOpen = PanelType::MainScreen;
+  MainScreenType _mainScreenToOpen = MainScreenType::Home;
+};
+
+// The same without tabs of the main screen.
+class PanelsManagerPanelSetter : public SceneObject {
+ public:
+  void ShowPanel() const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  PanelType _panelToShow = PanelType::Unknown;
+};
+
+// Leads to the shop when the player has no energy left.
+class NoEnergyPopup : public SceneObject {
+ public:
+  void OnRefillButtonPressed();
+  void OnExitButtonPressed();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _noEnergyPopupActiveSwitch;
+  Platform::Handle<MultiSwitchBroadcast> _navigateToShopBroadcast;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,108 @@
+#include <gmock/gmock.h>
+
+#include "data/tables/player/server_state.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/core/engine/prefabs_pools.h"
+#include "framework/core/engine/resource_manager.h"
+#include "platform/content/content.h"
+#include "platform/device/host.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/label.h"
+#include "tests/support/app_contract/test_game_master.h"
+#include "tests/support/model/model_services.h"
+#include "tests/support/paths.h"
+#include "tests/support/platform/test_driver.h"
+#include "ui/toolkit/loading/interface_loader.h"
+#include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/waiting/delayed_behaviours.h"
+#include "ui/toolkit/waiting/input_blocker.h"
+
+namespace Brannick::Ui {
+namespace {
+
+class WaitingTest : public testing::Test, protected ModelServices {
+ protected:
+  WaitingTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::ResourceManager>()) {
+    Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
+    TestGameMaster::Use(Services);
+    Services.SetPrefabsPools(&_pools);
+  }
+  template <class T>
+  T& Read(const std::string& layout) {
+    return *Platform::ReadObject(layout, "test", &_canvas).Get<T>();
+  }
+
+  Ostrel::Vantic::PrefabsPools _pools;
+  Platform::GameObject& _canvas = Platform::Canvas::Create();
+  Platform::TestDriver _driver{Runtime};
+};
+
+struct Holder : Base::Living {};
+
+TEST_F(WaitingTest, ABlockEndsWithItsHolder) {
+  auto& blocker =
+      *Platform::Template::Load("Parts/InputBlocker")->Instantiate(&_canvas).Get<InputBlocker>();
+  {
+    const Holder screen;
+    blocker.Block(InputBlockReason::WaitingForAnimation, screen);
+    EXPECT_TRUE(blocker.IsBlocking());
+  }
+  _driver.Step();
+  EXPECT_FALSE(blocker.IsBlocking());
+}
+
+TEST_F(WaitingTest, OnlyOneLongWaitStartsTheGameAnew) {
+  Receive<Tables::GameSettings>("{NetworkWaitingAutoReloadDelay: 3000}");
+  auto& blocker =
+      *Platform::Template::Load("Parts/InputBlocker")->Instantiate(&_canvas).Get<InputBlocker>();
+  const Holder first;
+  const Holder second;
+  for (int i = 0; i < 4; ++i) {  // there is always one that waits
+    blocker.BlockNetwork(i % 2 ? first : second);
+    _driver.Advance(1);
+    blocker.BlockNetwork(i % 2 ? second : first);
+    blocker.Unblock(i % 2 ? first : second);
+    _driver.Advance(1);
+  }
+  EXPECT_THAT(Application.Reloads, testing::IsEmpty());
+  EXPECT_TRUE(blocker.IsWaitingForServerResponseVisible());
+  _driver.Picture("input_blocker.png");
+  _driver.Advance(3);
+  EXPECT_THAT(Application.Reloads, testing::ElementsAre(" (forced)"));
+}
+
+TEST_F(WaitingTest, AHintWaitsAnewEachTime) {
+  auto& hint = Read<EnableWithDelay>(
+      R"(object "Hint" { EnableWithDelay { _target: "./Text" _delaySeconds: 3 } object "Text" {} })");
+  const auto& text = *hint.Object().FindChild("Text");
+  _driver.Advance(1.5);
+  hint.Object().SetActive(false);
+  _driver.Advance(4);
+  hint.Object().SetActive(true);
+  _driver.Advance(1.5);
+  EXPECT_FALSE(text.IsActive());
+  _driver.Advance(3);
+  EXPECT_TRUE(text.IsActive());
+}
+
+TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
+  auto& alerts = Read<AlertManager>("object \"Alerts\" { AlertManager {} }");
+  Receive<Tables::Alert>("{Msg: \"Maintenance soon\"}");
+  alerts.Show({"Maintenance soon"});
+  const auto shown = [&] {
+    std::string texts;
+    for (const auto* const label : _canvas.GetAllBelow<Platform::Label>())
+      texts += label->Text() + ";";
+    return texts;
+  };
+  EXPECT_EQ(shown(), "Maintenance soon;");
+  alerts.Show({"Saved"});
+  EXPECT_EQ(shown(), "Maintenance soon;Saved;");
+  _driver.Advance(4);
+  EXPECT_EQ(shown(), "");
+  alerts.Show({"Saved"});
+  EXPECT_EQ(shown(), "Saved;");
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
