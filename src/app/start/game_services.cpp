@@ -62,6 +62,7 @@
 #include "model/player/current_player_services.h"
 #include "model/player/daily_timer_refresher.h"
 #include "model/player/player_level_up_presenter.h"
+#include "model/player/seen_badges.h"
 #include "model/texts/client_strings.h"
 #include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
@@ -259,12 +260,14 @@ void GameServices::MakeModel() {
       Make<Model::Localization>(DataRoot()->ClientStringsCache(), *LocalData(), *LanguageManager(),
                                 _parts.ClientConfigs.PreloadedLocalizationTags().Get()));
   DataRoot()->SetLocalization(Localization());
-  SetStringFormatter(Make<Model::StringFormatter>(*Localization(), *ProjectedServerTime()));
+  SetStringFormatter(Make<Model::StringFormatter>(*Localization(), *ProjectedServerTime(),
+                                                  DeviceInfo()->Locale().DecimalSeparator()));
   SetTextTags(Make<Ui::TextTags>(*this));
   SetCurrentPlayer(Make<Model::CurrentPlayerServices>(*this));
   SetCurrencies(Make<Model::CurrenciesManager>(*this));
   SetPlayerLevelUpPresenter(Make<Model::PlayerLevelUpPresenter>(*this));
   SetDailyTimerRefresher(Make<Model::DailyTimerRefresher>(*this));
+  SetSeenBadges(Make<Model::SeenBadges>(*this));
   SetOffersDataCollector(
       Make<Model::OffersDataCollector>(*this, std::make_shared<Ostrel::Core::UnixTimeProvider>()));
 }

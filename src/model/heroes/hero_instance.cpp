@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "app/contract/game_response.h"
 #include "app/contract/service_locator.h"
 #include "data/root/player_login_manager.h"
+#include "model/actions/player_actions.h"
 #include "model/heroes/ascend_auto_fill.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_exps.h"
 #include "model/player/current_player.h"
-#include "net/contract/network_communicator.h"
 #include "net/requests/hero_requests.h"
 
 namespace Brannick::Model {
@@ -71,8 +70,8 @@ bool HeroInstance::IsRecommendedToSacrifice() const {
 
 void HeroInstance::SetIsLocked(bool isLocked, ServiceLocator& services) {
   _isLocked = isLocked;
-  services.NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::LockHeroRequest>(*services.LoginManager(), Data().Id(), isLocked));
+  SendToServer(services, std::make_shared<Net::LockHeroRequest>(*services.LoginManager(),
+                                                                Data().Id(), isLocked));
 }
 
 uint32_t HeroInstance::GetAtkForLevel(uint16_t level) const {

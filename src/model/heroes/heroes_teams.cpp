@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <numeric>
 
-#include "app/contract/game_response.h"
 #include "app/contract/service_locator.h"
 #include "data/root/player_login_manager.h"
 #include "data/tables/player/player.h"
+#include "model/actions/player_actions.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/levels/level_types.h"
 #include "model/player/current_player.h"
-#include "net/contract/network_communicator.h"
 #include "net/requests/hero_requests.h"
 #include "services/log/glog.h"
 
@@ -150,8 +149,8 @@ void HeroesTeams::SetTeamAsDefenceTeam(int32_t teamIndex) {
 void HeroesTeams::SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services,
                                                         int32_t teamIndex) {
   SetTeamAsDefenceTeam(teamIndex);
-  services.NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::SetDefenceTeam>(*services.LoginManager(), teamIndex + 1));
+  SendToServer(services,
+               std::make_shared<Net::SetDefenceTeam>(*services.LoginManager(), teamIndex + 1));
 }
 
 void HeroesTeams::UpdateAllDisplayedHeroCards() {

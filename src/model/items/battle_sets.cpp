@@ -4,10 +4,9 @@
 #include <utility>
 #include <vector>
 
-#include "app/contract/game_response.h"
 #include "app/contract/service_locator.h"
 #include "data/root/player_login_manager.h"
-#include "net/contract/network_communicator.h"
+#include "model/actions/player_actions.h"
 #include "net/requests/hero_requests.h"
 
 namespace Brannick::Model {
@@ -59,10 +58,10 @@ void BattleSetModel::SendStateToServer(ServiceLocator& services, bool waitForRes
   std::vector<uint64_t> ids;
   for (const BattleSetSlotModel& slot : _slots)
     ids.push_back(slot.IsEmpty() ? 0 : slot.Item()->Data().Id());
-  services.NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::EditBattleSetRequest>(*services.LoginManager(), _index + 1, ids,
-                                                  waitForResponse),
-      {.ResponseReceived = [onSent = std::move(onSent)](const auto&) { onSent(); }});
+  SendToServer(services,
+               std::make_shared<Net::EditBattleSetRequest>(*services.LoginManager(), _index + 1,
+                                                           ids, waitForResponse),
+               [onSent = std::move(onSent)](const auto&) { onSent(); });
 }
 
 BattleSetsModel::BattleSetsModel(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {

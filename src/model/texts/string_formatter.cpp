@@ -170,18 +170,18 @@ std::string StringFormatter::FormatTimeAgo(std::string_view time) const {
 std::string StringFormatter::TimeTillNow(double timestamp) const {
   const DateTimeSpan span =
       DateTimeSpan::CompareDates(LocalTime(timestamp), LocalTime(_serverTime.Now()));
-  if (span.Years > 0) return FormatCount("T_YEAR", span.Years);
-  if (span.Months > 0) return FormatCount("T_MONTH", span.Months);
-  if (span.Days > 0) return FormatCount("T_DAY", span.Days);
-  if (span.Hours > 0) return FormatCount("T_HOUR", span.Hours);
-  if (span.Minutes > 0) return FormatCount("T_MINUTE", span.Minutes);
+  if (span.Years > 0) return FormatCount("T_YEAR", "T_YEARS", span.Years);
+  if (span.Months > 0) return FormatCount("T_MONTH", "T_MONTHS", span.Months);
+  if (span.Days > 0) return FormatCount("T_DAY", "T_DAYS", span.Days);
+  if (span.Hours > 0) return FormatCount("T_HOUR", "T_HOURS", span.Hours);
+  if (span.Minutes > 0) return FormatCount("T_MINUTE", "T_MINUTES", span.Minutes);
   return _localization.Translate("T_NOW");
 }
 
-// The tag of several is that of one with an S.
-std::string StringFormatter::FormatCount(std::string_view unit, int32_t count) const {
-  return FormatTimeAgo(count == 1 ? _localization.Translate(unit)
-                                  : _localization.Translate(std::string(unit) + "S", {count}));
+std::string StringFormatter::FormatCount(std::string_view one, std::string_view several,
+                                         int32_t count) const {
+  return FormatTimeAgo(count == 1 ? _localization.Translate(one)
+                                  : _localization.Translate(several, {count}));
 }
 
 std::string StringFormatter::WithSeparator(double value) const {

@@ -56,7 +56,7 @@ class StringFormatter final {
   std::string TimeTillNow(double timestamp) const;
 
  private:
-  std::string FormatCount(std::string_view unit, int32_t count) const;
+  std::string FormatCount(std::string_view one, std::string_view several, int32_t count) const;
   std::string GetFormattedTimeSpan(std::string_view tag, std::span<const std::string> formats,
                                    size_t index, int64_t timeValue) const;
   std::string WithSeparator(double value) const;

@@ -1,5 +1,6 @@
 #include "framework/services/device/device_locale.h"
 
+#include <unicode/dcfmtsym.h>
 #include <unicode/numfmt.h>
 
 #include "base/format.h"
@@ -45,6 +46,17 @@ std::string DeviceLocale::FormatCurrency(double sum) const {
   icu::UnicodeString written;
   std::string text;
   return format->format(sum, written).toUTF8String(text);
+}
+
+std::string DeviceLocale::DecimalSeparator() const {
+  UErrorCode error = U_ZERO_ERROR;
+  const icu::DecimalFormatSymbols symbols(
+      icu::Locale(LanguageCode().c_str(), _platformLocale.CountryCode.c_str()), error);
+  std::string text;
+  if (U_SUCCESS(error)) {
+    symbols.getSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol).toUTF8String(text);
+  }
+  return text.empty() ? "." : text;
 }
 
 void DeviceLocale::InitializeGeoLocalization(GeoLocalization::Config config) {

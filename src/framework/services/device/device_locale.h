@@ -42,6 +42,8 @@ class DeviceLocale {
 
   // A sum of money as it is written where the player lives.
   std::string FormatCurrency(double sum) const;
+  // What stands in front of decimals there.
+  std::string DecimalSeparator() const;
 
   void InitializeGeoLocalization(GeoLocalization::Config config);
 

@@ -73,6 +73,7 @@ TEST_F(DeviceInfoTest, TellsWhereThePlayerIs) {
   EXPECT_EQ(info.Locale().TimeZone().Id, "America/St_Johns");
   EXPECT_EQ(info.Locale().TimeZone().Name, "(GMT-03:30) Local Time");
   EXPECT_EQ(info.Locale().FormatCurrency(1234.5), "1.234,50\u00A0€");
+  EXPECT_EQ(info.Locale().DecimalSeparator(), ",");
 }
 
 TEST_F(DeviceInfoTest, MemoryIsNeverNothing) {
