@@ -151,32 +151,29 @@ NetworkCommunicatorBuilder::CreateStaticDataCommunicator() {
        .IsOfTheGame = true}));
 }
 
+NetworkCommunicatorBuilder::Stack NetworkCommunicatorBuilder::CreateReportStack(
+    std::string tag, std::unique_ptr<Net::IDataParser> parser) {
+  return {.Tag = std::move(tag),
+          .Parser = std::move(parser),
+          .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
+          .Timeout = {10000, 5000, 5},
+          .RetriesDelays = ReportDelays,
+          .OnFinalFailure =
+              [](const Failure& failure, auto& logger) {
+                Net::ParseError(failure, logger, Net::LogErrors::Yes);
+              }};
+}
+
 std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>>
 NetworkCommunicatorBuilder::CreateMonitoringNetworkCommunicator() {
-  return std::make_unique<Net::TypedCommunicator<Net::JsonResponse>>(CreateQueued(
-      {.Tag = "MONITORING",
-       .Parser = std::make_unique<Net::JsonParser>(),
-       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
-       .Timeout = {10000, 5000, 5},
-       .RetriesDelays = ReportDelays,
-       .OnFinalFailure =
-           [](const Failure& failure, auto& logger) {
-             Net::ParseError(failure, logger, Net::LogErrors::Yes);
-           }}));
+  return std::make_unique<Net::TypedCommunicator<Net::JsonResponse>>(
+      CreateQueued(CreateReportStack("MONITORING", std::make_unique<Net::JsonParser>())));
 }
 
 std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>>
 NetworkCommunicatorBuilder::CreateNetworkCommunicatorBI() {
-  return std::make_unique<Net::TypedCommunicator<Net::EmptyResponse>>(CreateQueued(
-      {.Tag = "NETWORK_BI",
-       .Parser = std::make_unique<Net::EmptyParser>(),
-       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
-       .Timeout = {10000, 5000, 5},
-       .RetriesDelays = ReportDelays,
-       .OnFinalFailure =
-           [](const Failure& failure, auto& logger) {
-             Net::ParseError(failure, logger, Net::LogErrors::Yes);
-           }}));
+  return std::make_unique<Net::TypedCommunicator<Net::EmptyResponse>>(
+      CreateQueued(CreateReportStack("NETWORK_BI", std::make_unique<Net::EmptyParser>())));
 }
 
 std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>>

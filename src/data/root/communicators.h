@@ -51,6 +51,8 @@ class NetworkCommunicatorBuilder {
 
   std::unique_ptr<Net::RetryingNetworkCommunicator> CreateRetrying(Stack stack);
   std::unique_ptr<Net::AnyCommunicator> CreateQueued(Stack stack);
+  // For reports, which nobody waits for.
+  Stack CreateReportStack(std::string tag, std::unique_ptr<Net::IDataParser> parser);
   std::unique_ptr<Net::IDataParser> CreateGameParser(const std::string& tag, bool isStaticData);
   void ReloadAfter(const Failure& failure, Ostrel::Core::IOstrelLogger& logger, bool isStaticData);
 
