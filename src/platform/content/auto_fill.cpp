@@ -368,21 +368,28 @@ void AutoFill::AddItem(GameObject& templateObject) {
   const ClassInfo* const type = item.empty() ? nullptr : ClassToMake(item);
   if (!type || FindOn(templateObject, *type) || FindMaker(*type)) return;
   Add(templateObject, *type);
+  if (_made.contains(&templateObject)) templateObject.SetName(std::string(type->ShortName()));
+}
+
+// Whoever refers to a view of tabs speaks of the lists of tabs and buttons beside it too, and so it
+// is with a list and its spawner.
+template <class Test>
+const Field* AutoFill::FindUse(const Test& says) const {
+  for (const auto& component : Self().Object().Components()) {
+    const auto use = _uses.find(component.get());
+    if (use != _uses.end() && says(use->second)) return &use->second;
+  }
+  return nullptr;
 }
 
 std::string_view AutoFill::ItemOfOwner() const {
-  const auto use = _uses.find(&Self());
-  const bool isSaid = use != _uses.end() && !use->second.Item.empty();
-  return isSaid ? use->second.Item : Self().Description().Item;
+  const Field* const use = FindUse([](const Field& field) { return !field.Item.empty(); });
+  return use ? use->Item : Self().Description().Item;
 }
 
-// Whoever refers to a view of tabs speaks of the lists of tabs and buttons beside it too.
 StateList AutoFill::StatesOfOwner() const {
-  for (const auto& component : Self().Object().Components()) {
-    const auto use = _uses.find(component.get());
-    if (use != _uses.end() && use->second.States.Count > 0) return use->second.States;
-  }
-  return {2};
+  const Field* const use = FindUse([](const Field& field) { return field.States.Count > 0; });
+  return use ? use->States : StateList{2};
 }
 
 void AutoFill::WarnOnce(std::string_view type, std::string_view reason) {

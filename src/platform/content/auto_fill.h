@@ -61,6 +61,8 @@ class AutoFill {
   GameObject* CreateObject(std::string name, GameObject& parent);
   Component& Add(GameObject& object, const ClassInfo& type);
   void AddItem(GameObject& templateObject);
+  template <class Test>
+  const Field* FindUse(const Test& says) const;
   std::string_view ItemOfOwner() const;
   StateList StatesOfOwner() const;
   void WarnOnce(std::string_view type, std::string_view reason);

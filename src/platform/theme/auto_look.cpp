@@ -30,6 +30,7 @@ constexpr std::string_view kNoState = "-1";  // of a switch that nobody has set
 constexpr float kQuietBelow = 0.78F;         // of a button's normal height
 constexpr float kSwitchRatio = 1.75F;
 constexpr float kBadgeSize = 30;
+constexpr float kSelectedRim = 3;  // times the usual width
 
 Rect Shrink(const Rect& area, float across, float along) {
   return {area.X + across, area.Y + along, std::max(area.Width - 2 * across, 0.0F),
@@ -60,7 +61,8 @@ class Look {
         _object(part.Object()),
         _drawing(drawing),
         _theme(Theme::Current()),
-        _area(part.Rectangle().Rect()) {
+        _area(part.Rectangle().Rect()),
+        _rimWidth(_theme.RimWidth) {
     for (const auto& component : _object.Components()) {
       const auto* const graphic = dynamic_cast<const Graphic*>(component.get());
       if (!graphic || component->IsDestroyed()) continue;
@@ -159,7 +161,17 @@ class Look {
     const int depth = _drawing.Ground().Depth + 1;
     const Color& surface = _theme.Surface(depth);
     _drawing.SetGround({surface, depth});
-    Box(_area, surface * _tint, surface * _tint, _theme.Radius, kFaintRim, kShadow);
+    Box(_area, surface * _tint, surface * _tint, _theme.Radius, RimOr(kFaintRim), kShadow);
+  }
+
+  // What the player has chosen among others stands out by its edge.
+  Color RimOr(const Color& usual) {
+    const auto readings = _object.GetAll<IReadable>();
+    const bool isSelected = std::ranges::any_of(
+        readings, [](const IReadable* each) { return each->Reading() == IReadable::kSelected; });
+    if (!isSelected) return usual;
+    _rimWidth = _theme.RimWidth * kSelectedRim;
+    return _theme.Bar;
   }
 
   ColorChange Change() const {
@@ -178,7 +190,7 @@ class Look {
         isQuiet ? Lerp(_theme.QuietButton, {1, 1, 1, 1}, 0.08F) : Color(_theme.MainButtonTop);
     const Color bottom = isQuiet ? _theme.QuietButton : _theme.MainButtonBottom;
     _drawing.SetGround({bottom, _drawing.Ground().Depth});
-    Box(_area, top * _tint, bottom * _tint, _theme.Radius, kButtonRim, kShadow);
+    Box(_area, top * _tint, bottom * _tint, _theme.Radius, RimOr(kButtonRim), kShadow);
     if (HasTextBelow(_object)) return;
     const bool hasBadge = _object.ChildCount() > 0;
     Text(_part.Name(), {.Place = Shrink(_area, hasBadge ? kBadgeSize + 6 : _theme.Gap, 4),
@@ -347,7 +359,7 @@ class Look {
                               .Top = solid(top),
                               .Bottom = solid(bottom),
                               .Radius = std::min(radius, area.Height / 2),
-                              .RimWidth = hasRim ? _theme.RimWidth : 0,
+                              .RimWidth = hasRim ? _rimWidth : 0,
                               .Rim = rim,
                               .Shadow = shadow,
                               .Alpha = alpha * _tint.A});
@@ -358,6 +370,7 @@ class Look {
   Drawing& _drawing;
   const Theme& _theme;
   Rect _area;
+  float _rimWidth;
   const Graphic* _graphic = nullptr;
   Color _tint;
   bool _isHidden = false;     // its graphic was switched off

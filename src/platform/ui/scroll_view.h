@@ -74,6 +74,8 @@ class ScrollView : public UiComponent,
   bool IsDragged() const { return _isDragged; }
   // Raised once a frame, also when code has moved the content.
   SceneEvent<Vector2>& OnPositionChanged() { return _onPositionChanged; }
+  // At once, for those who move it after its own turn in the frame.
+  void ReportChange();
 
   void OnPotentialDrag(PointerEvent& event) override;
   void OnBeginDrag(PointerEvent& event) override;
@@ -102,7 +104,6 @@ class ScrollView : public UiComponent,
   void Glide(float seconds);
   void FollowDrag(float seconds);
   Seen Look() const;
-  void ReportChange();
   void ListenToBars(bool listens);
   void ShowOnBars();
   void MoveByHorizontalBar(float value) { SetNormalizedPosition(value, Axis::Horizontal); }

@@ -10,6 +10,7 @@
 
 #include "app/contract/extended_behaviour.h"
 #include "base/sort.h"
+#include "base/text.h"
 #include "framework/core/events/weak_event.h"
 
 // How lists are sorted and narrowed. Strategies work in place, on lists of shared things of some
@@ -84,8 +85,16 @@ class SortingStrategy : public IFilteringStrategy<T> {
   static Result CompareValues(const std::optional<Value>& a, const std::optional<Value>& b,
                               Direction direction) {
     if (!a || !b) return {(a ? 0 : 1) - (b ? 0 : 1), false};
-    const int order = *a < *b ? -1 : *b < *a ? 1 : 0;
+    const int order = CompareValues(*a, *b);
     return {direction == Direction::Ascending ? order : -order, true};
+  }
+  template <class Value>
+  static int CompareValues(const Value& a, const Value& b) {
+    if constexpr (std::is_convertible_v<Value, std::string_view>) {
+      return Base::CompareNames(a, b);
+    } else {
+      return a < b ? -1 : b < a ? 1 : 0;
+    }
   }
 
   const std::function<Result(const Element&, const Element&)> _compare;

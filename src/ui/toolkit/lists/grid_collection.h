@@ -37,6 +37,8 @@ template <class T>
 struct GridTypes {
   using ItemPointer = std::shared_ptr<T>;
   using Items = std::vector<ItemPointer>;
+  // A screen that keeps its list may change it: what is shown from then on is what is in it.
+  using ItemsPointer = std::shared_ptr<const Items>;
 
   // What a screen says to all slots of a list. Screens with more to say derive their own.
   struct SlotConfig {
@@ -76,7 +78,7 @@ class BasicGridCollectionSlot : public GridCollectionSlot<T> {
   void Setup(const ConfigPointer& config, const ItemPointer& item) override {
     GridCollectionSlot<T>::Setup(config, item);
     SetupItem(config, item);
-    _itemChangedEvent();
+    _itemChangedEvent(Ui::Item(item));
   }
   void Describe(Platform::Fields& fields) override {
     GridCollectionSlot<T>::Describe(fields);
@@ -87,7 +89,7 @@ class BasicGridCollectionSlot : public GridCollectionSlot<T> {
   virtual void SetupItem(const ConfigPointer& config, const ItemPointer& item) = 0;
 
  private:
-  Platform::SceneEvent<> _itemChangedEvent;
+  ItemChangedEvent _itemChangedEvent;
 };
 
 // A list of things, each in a slot of its own. Long ones are shown by a loop grid, short ones by a
@@ -100,13 +102,18 @@ class BasicGridCollection : public ExtendedBehaviour {
  public:
   using ItemPointer = typename GridTypes<T>::ItemPointer;
   using Items = typename GridTypes<T>::Items;
+  using ItemsPointer = typename GridTypes<T>::ItemsPointer;
   using Config = typename GridTypes<T>::Config;
   using Slot = GridCollectionSlot<T>;
 
-  virtual void Setup(const Config& config, Items items) { Show(config, std::move(items)); }
-  void Setup(Items items) { Setup({}, std::move(items)); }
+  virtual void Setup(const Config& config, ItemsPointer items) { Show(config, std::move(items)); }
+  void Setup(const Config& config, Items items) {
+    Setup(config, std::make_shared<const Items>(std::move(items)));
+  }
+  void Setup(Items items) { Setup(Config(), std::move(items)); }
+  void Setup(ItemsPointer items) { Setup(Config(), std::move(items)); }
   // The same things again, for what is shown of them has changed.
-  virtual void Refresh() { Setup(_config, _items); }
+  virtual void Refresh() { Setup(Config(_config), _items); }
   void Clear() {
     if (_loopGrid) return _loopGrid->Clear();
     if (_itemsGrid) _itemsGrid->Clear();
@@ -114,7 +121,7 @@ class BasicGridCollection : public ExtendedBehaviour {
 
   // Null when there is none.
   ItemPointer GetItemAtIndex(int index) const {
-    return index >= 0 && static_cast<size_t>(index) < _items.size() ? _items[index] : nullptr;
+    return HasItemAt(index) ? (*_items)[index] : nullptr;
   }
   const Config& CurrentConfig() const { return _config; }
   LoopGrid* Grid() const { return _loopGrid.Get(); }
@@ -129,18 +136,19 @@ class BasicGridCollection : public ExtendedBehaviour {
   Base::Event<const ItemPointer&, Slot&, int> SetupGridItemEvent;
 
  protected:
-  void Show(const Config& config, Items items) {
-    _items = std::move(items);
+  void Show(const Config& config, ItemsPointer items) {
+    _items = items ? std::move(items) : std::make_shared<const Items>();
     _config = config;
+    const auto count = static_cast<int>(_items->size());
     if (_loopGrid && _itemsGrid) GLog::Warning("Both LoopGrid and ItemsGrid are set", this);
     if (_loopGrid) {
       _loopGrid->SetupObjectEvent.SubscribeOnceAsWeak({this, &BasicGridCollection::OnLoopGrid});
-      _loopGrid->SpawnElements(static_cast<int>(_items.size()));
+      _loopGrid->SpawnElements(count);
     } else if (_itemsGrid) {
       const typename DynamicHandler::Handler handler(this, &BasicGridCollection::OnItemsGrid);
       _itemsGrid->SetupObjectEvent.Remove(handler);
       _itemsGrid->SetupObjectEvent.Add(handler);
-      _itemsGrid->SetItems({_items.begin(), _items.end()});
+      _itemsGrid->SetItems({_items->begin(), _items->end()});
       _itemsGrid->SpawnItems();
     } else {
       GLog::Error("Neither LoopGrid not ItemsGrid is set", this);
@@ -169,16 +177,20 @@ class BasicGridCollection : public ExtendedBehaviour {
     const ItemPointer item = GetItemAtIndex(index);
     if (!slot) {
       GLog::Warning("Items collection grid slot game object is not a GridCollectionSlot", this);
+    } else if (!HasItemAt(index)) {
+      GLog::Warning("Invalid item index", this, {Base::Format("Index: {0}", index)});
     } else if (!item) {
-      GLog::Warning("Items collection grid item is null", this,
-                    {Base::Format("Index: {0}", index)});
+      GLog::Warning("Items collection grid item is null", this);
     } else {
       SetupGridItem(item, *slot, index);
     }
   }
+  bool HasItemAt(int index) const {
+    return _items && index >= 0 && static_cast<size_t>(index) < _items->size();
+  }
 
   // At run time.
-  Items _items;
+  ItemsPointer _items;
   Config _config;
 };
 
@@ -191,24 +203,28 @@ class ExtendableGridCollection : public BasicGridCollection<T> {
  public:
   using typename BasicGridCollection<T>::Config;
   using typename BasicGridCollection<T>::Items;
+  using typename BasicGridCollection<T>::ItemsPointer;
   using BasicGridCollection<T>::Setup;
 
-  void Setup(const Config& config, Items items) override {
+  void Setup(const Config& config, ItemsPointer items) override {
     for (auto* const extension : this->Object().template GetAll<GridCollectionExtension<T>>())
       extension->Initialize(*this);
-    _originalItems = std::move(items);
-    Items shown = _originalItems;
+    if (!items) items = std::make_shared<const Items>();
+    _originalItems = items;
     if (ApplyItemsFilterEvent) {
-      ApplyItemsFilterEvent(shown);
-      AfterApplyItemsFilterEvent(shown);
+      const auto filtered = std::make_shared<Items>(*items);
+      ApplyItemsFilterEvent(*filtered);
+      AfterApplyItemsFilterEvent(*filtered);
+      items = filtered;
     }
-    BeforeSetupEvent(shown);
-    this->Show(config, std::move(shown));
+    BeforeSetupEvent(*items);
+    this->Show(config, std::move(items));
   }
   // From the whole list anew.
-  void Refresh() override { Setup(this->CurrentConfig(), _originalItems); }
+  void Refresh() override { Setup(Config(this->CurrentConfig()), _originalItems); }
 
-  const Items& OriginalItems() const { return _originalItems; }
+  // Null before the first setup.
+  const ItemsPointer& OriginalItems() const { return _originalItems; }
 
   // Made when no layout has it.
   template <class Extension>
@@ -221,7 +237,7 @@ class ExtendableGridCollection : public BasicGridCollection<T> {
   Base::Event<const Items&> BeforeSetupEvent;
 
  private:
-  Items _originalItems;
+  ItemsPointer _originalItems;
 };
 
 template <class T>
@@ -252,6 +268,17 @@ class CollectionOf : public ExtendableGridCollection<typename SlotClass::ItemTyp
     ExtendedBehaviour::Describe(fields);
     fields.SpawnerOf<SlotClass>("_loopGrid", {this->_loopGrid});
     fields.Optional("_itemsGrid", {this->_itemsGrid});
+  }
+};
+
+// The same for a few things that are all in view, such as buttons.
+template <class SlotClass>
+class ShortCollectionOf : public ExtendableGridCollection<typename SlotClass::ItemType> {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    ExtendedBehaviour::Describe(fields);
+    fields.SpawnerOf<SlotClass>("_itemsGrid", {this->_itemsGrid});
+    fields.Optional("_loopGrid", {this->_loopGrid});
   }
 };
 

@@ -19,6 +19,10 @@ const Platform::Registered<ColorFilterSlotSelectableGridCollectionSlot, HeroColo
 const Platform::Registered<ColorFilterSlotGridCollection> colors("ColorFilterSlotGridCollection");
 const Platform::Registered<HeroClassFilterSlotGridCollection> classes(
     "HeroClassFilterSlotGridCollection");
+const Platform::Registered<ColorFilterSlotSelectableGridCollectionExtension> colorChoice(
+    "ColorFilterSlotSelectableGridCollectionExtension");
+const Platform::Registered<HeroClassFilterSlotSelectableGridCollectionExtension> classChoice(
+    "HeroClassFilterSlotSelectableGridCollectionExtension");
 
 // A sprite for each colour; the first one stands for all.
 int SpriteOf(const ColorFilterConfig& filter) {

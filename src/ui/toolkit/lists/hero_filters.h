@@ -69,6 +69,7 @@ class Filter : public GenericFilter {
     _spawned = std::move(chips);
     SelectableGrid().SetMultipleSelection(true);
     Grid().Setup(_spawned);
+    SetSelectedItems(Items(_selected));
   }
 
  private:
@@ -97,7 +98,10 @@ class ColorFilterSlotSelectableGridCollectionSlot
   Platform::Handle<MultiSwitch> _allSwitch;
   Platform::Handle<MultiSwitchSprite> _spriteSwitch;
 };
-using ColorFilterSlotGridCollection = CollectionOf<ColorFilterSlotSelectableGridCollectionSlot>;
+using ColorFilterSlotGridCollection =
+    ShortCollectionOf<ColorFilterSlotSelectableGridCollectionSlot>;
+using ColorFilterSlotSelectableGridCollectionExtension =
+    SelectableGridCollectionExtension<ColorFilterConfig>;
 
 // The same colour, only to be looked at.
 class HeroColorGridCollectionSlot : public BasicGridCollectionSlot<ColorFilterConfig> {
@@ -144,7 +148,9 @@ class HeroClassFilterSlotSelectableGridCollectionSlot
   Platform::Handle<Ostrel::Vantic::OstrelImage> _classImage;
 };
 using HeroClassFilterSlotGridCollection =
-    CollectionOf<HeroClassFilterSlotSelectableGridCollectionSlot>;
+    ShortCollectionOf<HeroClassFilterSlotSelectableGridCollectionSlot>;
+using HeroClassFilterSlotSelectableGridCollectionExtension =
+    SelectableGridCollectionExtension<HeroClassFilterConfig>;
 
 class HeroClassFilter : public Filter<HeroClassFilterConfig> {
  public:

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "base/type_name.h"
+#include "platform/scene/scene_event.h"
 
 namespace Brannick::Ui {
 
@@ -33,5 +34,8 @@ class Item {
   std::shared_ptr<const void> _object;
   std::string_view _type;
 };
+
+// Tells what is bound to a slot which item it shows now.
+using ItemChangedEvent = Platform::SceneEvent<Item>;
 
 }  // namespace Brannick::Ui

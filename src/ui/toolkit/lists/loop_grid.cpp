@@ -1,10 +1,12 @@
 #include "ui/toolkit/lists/loop_grid.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/theme/theme.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
@@ -12,6 +14,8 @@
 
 namespace Brannick::Ui {
 namespace {
+
+using Platform::Axis;
 
 const Platform::Registered<SmartTemplateSpawnerElement, LoopGrid> registered;
 
@@ -25,14 +29,29 @@ void SmartTemplateSpawnerElement::Describe(Platform::Fields& fields) {
 void LoopGrid::CustomAwake() {
   ExtendedBehaviour::CustomAwake();
   if (_elementTemplate) _elementTemplate->SetActive(false);
-  if (_scroll) _scroll->OnPositionChanged().Add({this, &LoopGrid::OnPositionChanged});
+  if (!HasGrid()) return;
+  _scroll->OnPositionChanged().Add({this, &LoopGrid::OnPositionChanged});
+  _grid->ChangedEvent.Add({this, &LoopGrid::Update});
+}
+
+void LoopGrid::CustomOnEnable() {
+  ExtendedBehaviour::CustomOnEnable();
+  if (_elementsCount > 0) Update();
 }
 
 void LoopGrid::CustomOnDisable() {
-  if (_clearPoolOnDisable) Clear();
+  ExtendedBehaviour::CustomOnDisable();
+  if (_clearPoolOnDisable) Drop();
 }
 
-VirtualGridLayoutGroup& LoopGrid::VirtualGrid() const {
+bool LoopGrid::HasGrid() {
+  if (!_scroll || !_scroll->Content()) return false;
+  if (!_grid) _grid = &_scroll->Content()->Object().GetOrAdd<VirtualGridLayoutGroup>();
+  return true;
+}
+
+VirtualGridLayoutGroup& LoopGrid::VirtualGrid() {
+  HasGrid();
   return *_grid;
 }
 
@@ -44,38 +63,52 @@ int LoopGrid::VirtualCount() const {
   return _looping ? _elementsCount * std::max(_fakeLoopsCounts, 1) : _elementsCount;
 }
 
+int LoopGrid::EntriesPerPage() const {
+  const Platform::GridShape shape = _grid->Shape();
+  return shape.Constraint == Platform::GridConstraint::Flexible ? 1 : shape.ConstraintCount;
+}
+
 const Platform::RectTransform& LoopGrid::View() const {
   return _customViewport ? *_customViewport : _scroll->Viewport();
 }
 
-// As large as all entries need it, where it scrolls. A shorter list doesn't begin beyond its end.
+// Cells without a size are as large as the template, and pages as the view.
+void LoopGrid::SizeCells() {
+  _grid->SetLayout();
+  _sizesCells |= _grid->Shape().CellSize == Platform::Vector2{};
+  if (!_sizesCells || !_elementTemplate) return;
+  const auto* const rectangle = _elementTemplate->Transform().AsRectangle();
+  if (rectangle) _grid->SetCellSize(_snap ? View().Size() : rectangle->Size());
+}
+
+// As large as all entries need it, where it scrolls. When it shrinks, what would lie beyond its end
+// comes back into view.
 void LoopGrid::FitContent() const {
-  using enum Platform::Axis;
   Platform::RectTransform& content = _grid->Rectangle();
-  if (_scroll->ScrollsHorizontally()) content.SetSizeOn(Horizontal, _grid->PreferredWidth());
-  if (_scroll->ScrollsVertically()) content.SetSizeOn(Vertical, _grid->PreferredHeight());
-  for (const Platform::Axis axis : {Horizontal, Vertical}) {
+  for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
+    if (!_scroll->ScrollsOn(axis)) continue;
+    const float wanted =
+        axis == Axis::Horizontal ? _grid->PreferredWidth() : _grid->PreferredHeight();
+    const float before = On(axis, content.Size());
+    if (wanted == before) continue;
+    content.SetSizeOn(axis, wanted);
+    if (wanted > before) continue;
+    const bool isSeenWhole = wanted <= On(axis, _scroll->ViewBounds().Size());
     const float position = _scroll->NormalizedPosition(axis);
-    const bool isOutside =
-        On(axis, _scroll->ContentBounds().Size()) <= On(axis, _scroll->ViewBounds().Size()) ||
-        position < 0 || position > 1;
-    if (_scroll->ScrollsOn(axis) && isOutside) {
+    if (isSeenWhole || position < 0 || position > 1) {
       _scroll->SetNormalizedPosition(std::clamp(position, 0.0F, 1.0F), axis);
     }
   }
 }
 
 void LoopGrid::SpawnElements(int elementsCount) {
-  if (!_grid || !_scroll) return;
+  if (!HasGrid()) return;
   _elementsCount = std::max(elementsCount, 0);
   _grid->Setup(VirtualCount());
-  FitContent();
   ClearSpawnerIndexCache();
   Update();
   if (!_snap) return;
-  const Platform::GridShape shape = _grid->Shape();
-  const bool isFlexible = shape.Constraint == Platform::GridConstraint::Flexible;
-  const int perPage = isFlexible ? 1 : std::max(shape.ConstraintCount, 1);
+  const int perPage = EntriesPerPage();
   _snap->OverrideChildrenCount((VirtualCount() + perPage - 1) / perPage);
 }
 
@@ -84,78 +117,86 @@ void LoopGrid::ClearSpawnerIndexCache() {
     element.Item = -1;
 }
 
-// After the layout, so that also a view that has just got its size shows the right rows.
-void LoopGrid::OnLateUpdate() {
-  if (std::exchange(_hasMoved, false) && _grid && _scroll) Update();
-}
-
+// Whoever hears of an element may set up the list anew, so nothing of it is kept over the calls.
 void LoopGrid::Update() {
+  if (!HasGrid()) return;
+  SizeCells();
+  FitContent();
   const auto visible = _grid->FindVisible(View());
   const bool hasScrolled = std::exchange(_first, visible.First) != visible.First;
   const bool hasOthers = static_cast<int>(_shown.size()) != visible.Count;
   Rearrange(visible.First, visible.Count);
   for (size_t i = 0; i < _shown.size(); ++i)
-    Show(_shown[i], visible.First + static_cast<int>(i));
+    Show(i);
   if (hasOthers) ItemsActiveChangedEvent.Invoke({});
   if (hasScrolled) ItemsAnchoredPositionsChangedEvent.Invoke({});
 }
 
-// What stays in view stays as it is.
+// What stays in view stays as it is, and what leaves it becomes what enters.
 void LoopGrid::Rearrange(int first, int count) {
-  const auto isGone = [&](const Element& element) {
-    return !element.Object || element.Entry < first || element.Entry >= first + count;
-  };
+  const int end = first + count;
+  std::vector<Element> shown(count);
   for (const Element& element : _shown) {
-    if (element.Object && isGone(element)) _free.push_back(element);
+    if (!element.Object) continue;
+    if (element.Entry >= first && element.Entry < end) {
+      shown[element.Entry - first] = element;
+    } else {
+      _free.push_back(element.Object);
+    }
   }
-  std::erase_if(_shown, isGone);
-  const int known = _shown.empty() ? first + count : _shown.front().Entry;
-  std::vector<Element> before;
-  for (int entry = first; entry < known && entry < first + count; ++entry)
-    before.push_back(TakeFree());
-  std::erase_if(before, [](const Element& element) { return !element.Object; });
-  for (size_t i = before.size(); i-- > 0;)
-    before[i].Object->MakeFirst();
-  _shown.insert(_shown.begin(), before.begin(), before.end());
-  while (static_cast<int>(_shown.size()) < count) {
-    const Element next = TakeFree();
-    if (!next.Object) break;
-    next.Object->MakeLast();
-    _shown.push_back(next);
+  // The tree has them in their order too.
+  const auto isThere = [](const Element& element) { return static_cast<bool>(element.Object); };
+  const auto enter = [&](int place, void (Platform::GameObject::*move)()) {
+    Platform::GameObject* const object = TakeFree();
+    if (object) (object->*move)();
+    shown[place] = {object, first + place};
+  };
+  const auto stayed = static_cast<int>(std::ranges::find_if(shown, isThere) - shown.begin());
+  for (int i = stayed < count ? stayed : 0; i-- > 0;)
+    enter(i, &Platform::GameObject::MakeFirst);
+  for (int i = 0; i < count; ++i) {
+    if (!isThere(shown[i])) enter(i, &Platform::GameObject::MakeLast);
   }
-  for (const Element& element : _free) {
-    if (element.Object) element.Object->SetActive(false);
+  std::erase_if(shown, std::not_fn(isThere));
+  _shown = std::move(shown);
+  for (const auto& object : _free) {
+    if (object) object->SetActive(false);
   }
 }
 
-LoopGrid::Element LoopGrid::TakeFree() {
+Platform::GameObject* LoopGrid::TakeFree() {
   while (!_free.empty()) {
-    const Element last = _free.back();
+    Platform::GameObject* const last = _free.back().Get();
     _free.pop_back();
-    if (last.Object) return last;
+    if (last) return last;
   }
-  if (!_elementTemplate) return {};
-  return {&Platform::Copy(*_elementTemplate, &_grid->Object())};
+  return _elementTemplate ? &Platform::Copy(*_elementTemplate, &_grid->Object()) : nullptr;
 }
 
-void LoopGrid::Show(Element& element, int entry) {
-  const int item = ItemOf(entry);
-  if (element.Entry != entry || element.Item != item) {
-    element.Entry = entry;
-    _grid->Place(*element.Object->Get<Platform::RectTransform>(), entry);
-  }
-  element.Object->SetActive(true);
-  if (std::exchange(element.Item, item) == item) return;
+void LoopGrid::Show(size_t place) {
+  Element& element = _shown[place];
+  if (!element.Object) return;
   Platform::GameObject& object = *element.Object;
+  _grid->Place(*object.Transform().AsRectangle(), element.Entry);
+  const int item = element.Entry % std::max(_elementsCount, 1);
+  const bool isNew = std::exchange(element.Item, item) != item;
+  object.SetActive(true);
+  if (!isNew) return;
   if (auto* const listener = object.Get<SmartTemplateSpawnerElement>()) listener->Setup(item);
   SetupObjectEvent.Invoke(SetupObjectEventArgs(object, item));
 }
 
 void LoopGrid::Clear() {
-  for (auto* const elements : {&_shown, &_free}) {
-    for (const Element& element : std::exchange(*elements, {}))
-      Platform::Destroy(element.Object.Get());
-  }
+  _elementsCount = 0;
+  if (HasGrid()) _grid->Setup(0);
+  Drop();
+}
+
+void LoopGrid::Drop() {
+  for (const Element& element : std::exchange(_shown, {}))
+    Platform::Destroy(element.Object.Get());
+  for (const auto& object : std::exchange(_free, {}))
+    Platform::Destroy(object.Get());
 }
 
 std::vector<Platform::GameObject*> LoopGrid::Elements() const {
@@ -166,41 +207,50 @@ std::vector<Platform::GameObject*> LoopGrid::Elements() const {
   return elements;
 }
 
+ScrollRectSnap& LoopGrid::ShowPages() {
+  if (_snap) return *_snap;
+  _scroll->SetScrollsHorizontally(true);
+  _scroll->SetScrollsVertically(false);
+  _snap = &_scroll->Object().GetOrAdd<ScrollRectSnap>();
+  _sizesCells = true;
+  VirtualGrid().SetSpacing({});
+  VirtualGrid().SetConstraint(Platform::GridConstraint::FixedRowCount, 1);
+  return *_snap;
+}
+
+// An endless list has most room on both sides of its middle.
 void LoopGrid::Snap(int elementIndex, bool isInstant) {
-  if (!_snap) return;
-  const Platform::GridShape shape = _grid->Shape();
-  int page = elementIndex;
-  if (_looping) {
-    page += _elementsCount * (_fakeLoopsCounts / 2);  // in the copy in the middle
-  } else if (shape.Constraint != Platform::GridConstraint::Flexible) {
-    page /= std::max(shape.ConstraintCount, 1);
-  }
-  _snap->Snap(page, isInstant);
+  if (!_snap || !HasGrid()) return;
+  const int before = _looping ? _elementsCount * (_fakeLoopsCounts / 2) : 0;
+  _snap->Snap((before + elementIndex) / EntriesPerPage(), isInstant);
 }
 
 int LoopGrid::GetCurrentElementIndex() const {
-  return _snap && _elementsCount > 0 ? std::max(_snap->CurrentTarget(), 0) % _elementsCount : 0;
+  if (!_snap || _elementsCount == 0) return 0;
+  return std::max(_snap->CurrentTarget(), 0) * EntriesPerPage() % _elementsCount;
 }
 
-// The entries lie on the content of the scroll view.
+// Rows from the top, in a view as wide as the list.
 void LoopGrid::Arrange(Platform::UnplacedObjects& open) {
-  if (!_grid || !_scroll || !_scroll->Content()) return;
-  Platform::GameObject& grid = _grid->Object();
-  if (!open.erase(&grid)) return;
-  Platform::RectTransform& content = _grid->Rectangle();
-  grid.SetParent(&_scroll->Viewport().Object(), false);
-  content.SetAnchors({0, 1}, {1, 1});
-  content.SetPivot({0, 1});
-  content.SetAnchoredPosition({});
-  content.SetSizeDelta({});
-  _scroll->SetContent(&content);
+  Platform::RectTransform* const content = _scroll ? _scroll->Content() : nullptr;
+  if (!content || !open.erase(&content->Object())) return;
+  content->Object().SetParent(&_scroll->Viewport().Object(), false);
+  content->SetAnchors({0, 1}, {1, 1});
+  content->SetPivot({0, 1});
+  content->SetAnchoredPosition({});
+  content->SetSizeDelta({});
+  _scroll->SetScrollsHorizontally(false);
+  const float gap = Platform::Theme::Current().Gap;
+  VirtualGrid().SetSpacing({gap, gap});
+  VirtualGrid().SetCellSize({});
 }
 
 void LoopGrid::Describe(Platform::Fields& fields) {
   ExtendedBehaviour::Describe(fields);
-  fields(FIELDS(_scroll, _grid, _looping, _fakeLoopsCounts, _clearPoolOnDisable));
+  fields.SameObject(FIELDS(_scroll));
   fields.Template(FIELDS(_elementTemplate));
-  fields.Optional(FIELDS(_snap, _customViewport));
+  fields(FIELDS(_looping, _fakeLoopsCounts, _clearPoolOnDisable));
+  fields.Optional(FIELDS(_grid, _snap, _customViewport));
 }
 
 }  // namespace Brannick::Ui

@@ -48,19 +48,20 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   // What is in view is set up anew by the next look.
   void ClearSpawnerIndexCache();
 
-  // To the page with that entry.
+  // To the page with that item.
   void Snap(int elementIndex, bool isInstant);
   int GetCurrentElementIndex() const;
 
   // Those in view, in their order.
   std::vector<Platform::GameObject*> Elements() const;
-  VirtualGridLayoutGroup& VirtualGrid() const;
+  VirtualGridLayoutGroup& VirtualGrid();
   ScrollRectEx& Scroll() const;
+  // Has one entry fill the view from now on, with the others beside it.
+  ScrollRectSnap& ShowPages();
 
   bool ClearPoolOnDisable() const { return _clearPoolOnDisable; }
   void SetClearPoolOnDisable(bool clears) { _clearPoolOnDisable = clears; }
 
-  void OnLateUpdate() override;
   void Arrange(Platform::UnplacedObjects& open) override;
   void Describe(Platform::Fields& fields) override;
 
@@ -70,6 +71,7 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
 
  protected:
   void CustomAwake() override;
+  void CustomOnEnable() override;
   void CustomOnDisable() override;
 
  private:
@@ -79,18 +81,21 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
     int Item = -1;   // that it shows
   };
 
+  bool HasGrid();
   int VirtualCount() const;
-  int ItemOf(int entry) const { return entry % std::max(_elementsCount, 1); }
-  void FitContent() const;
+  int EntriesPerPage() const;
   const Platform::RectTransform& View() const;
-  void OnPositionChanged(Platform::Vector2) { _hasMoved = true; }
+  void SizeCells();
+  void FitContent() const;
+  void OnPositionChanged(Platform::Vector2) { Update(); }
   void Update();
   void Rearrange(int first, int count);
-  Element TakeFree();
-  void Show(Element& element, int entry);
+  Platform::GameObject* TakeFree();
+  void Show(size_t place);
+  void Drop();
 
-  Platform::Handle<VirtualGridLayoutGroup> _grid;
   Platform::Handle<ScrollRectEx> _scroll;
+  Platform::Handle<VirtualGridLayoutGroup> _grid;  // on the content of the scroll view
   Platform::Handle<Platform::GameObject> _elementTemplate;
   bool _looping = false;
   int _fakeLoopsCounts = 5;
@@ -102,9 +107,9 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   // At run time.
   int _elementsCount = 0;
   std::vector<Element> _shown;  // entry by entry
-  std::vector<Element> _free;
+  std::vector<Platform::Handle<Platform::GameObject>> _free;
   int _first = 0;
-  bool _hasMoved = false;
+  bool _sizesCells = false;  // no layout says how large they are
 };
 
 }  // namespace Brannick::Ui

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/ui/button.h"
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -9,7 +10,7 @@ namespace Brannick::Ui {
 
 // A slot that the player can choose. It shows whether it is chosen.
 template <class T>
-class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T> {
+class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T>, public Platform::IReadable {
  public:
   using typename BasicGridCollectionSlot<T>::ItemPointer;
   using typename BasicGridCollectionSlot<T>::ConfigPointer;
@@ -37,6 +38,10 @@ class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T> {
     if (const SelectedAction action = _itemSelectedAction) action(*this);
   }
 
+  std::string Reading() const override {
+    return std::string(_currentSelectedState == SelectedState::Selected ? kSelected : "");
+  }
+
   void OnClickToSelect() {
     const ItemPointer item = this->Item();
     const ConfigPointer config = _config;
@@ -55,13 +60,15 @@ class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T> {
 
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot<T>::Describe(fields);
-    fields.template SwitchOf<SelectedState>(FIELDS(_selectedStateSwitch));
-    fields.Press("OnClickToSelect", &SelectableGridCollectionSlot::OnClickToSelect);
+    fields.Optional(FIELDS(_selectedStateSwitch));
+    fields.SameObject(FIELDS(_button));
+    fields.Press("OnClickToSelect", &SelectableGridCollectionSlot::OnClickToSelect, _button);
     fields.Call("OnHintClick", &SelectableGridCollectionSlot::OnHintClick);
   }
 
  private:
   Platform::Handle<MultiSwitch> _selectedStateSwitch;
+  Platform::Handle<Platform::Button> _button;
 
   // At run time.
   ConfigPointer _config;
@@ -84,7 +91,11 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
     return _selectedItems.empty() ? nullptr : _selectedItems.front();
   }
   const Items& SelectedItems() const { return _selectedItems; }
-  Slot* SelectedSlot() const { return _selectedSlot.Get(); }
+  // Null when it has scrolled out of view.
+  Slot* SelectedSlot() const {
+    Slot* const slot = _selectedSlot.Get();
+    return slot && slot->Item() == SelectedItem() ? slot : nullptr;
+  }
   const std::vector<Platform::Handle<Slot>>& RegisteredSlots() const { return _registeredSlots; }
 
   // By code; nobody is told.
@@ -143,20 +154,22 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
     ClearSelection();
     _registeredSlots.clear();
   }
+  // A slot that is known already asks for its state whenever it gets another item.
   void OnSetupGridItem(const ItemPointer& item, Slot& slot, int) {
     auto* const selectable = dynamic_cast<SelectableSlot*>(&slot);
-    if (!selectable) return;
+    const Platform::Handle<Slot> handle = &slot;
+    if (!selectable || std::ranges::find(_registeredSlots, handle) != _registeredSlots.end()) {
+      return;
+    }
+    _registeredSlots.push_back(handle);
     const Platform::Handle<SelectableGridCollectionExtension> self = this;
-    selectable->SetupSelectable(
-        [self, item] { return self ? self->StateOf(item) : SelectedState::Neutral; });
-    selectable->SetIsSelected(StateOf(item));
+    selectable->SetupSelectable([self, selectable] {
+      return self ? self->StateOf(selectable->Item()) : SelectedState::Neutral;
+    });
     selectable->SetItemSelectedAction([self](SelectableSlot& clicked) {
       if (self) self->OnClick(clicked);
     });
-    const Platform::Handle<Slot> handle = &slot;
-    if (std::ranges::find(_registeredSlots, handle) == _registeredSlots.end()) {
-      _registeredSlots.push_back(handle);
-    }
+    selectable->SetIsSelected(StateOf(item));
   }
 
   void OnClick(SelectableSlot& slot) {

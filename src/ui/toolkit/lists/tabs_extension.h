@@ -22,27 +22,28 @@ class TabButtonSlotGridCollectionSlot : public BasicGridCollectionSlot<TabButton
  private:
   Platform::Handle<TabButtonGeneric> _button;
 };
-using TabButtonSlotGridCollection = CollectionOf<TabButtonSlotGridCollectionSlot>;
+using TabButtonSlotGridCollection = ShortCollectionOf<TabButtonSlotGridCollectionSlot>;
 
-// Has a button for each thing of a list whose things fill a page each, and keeps it in step with
-// the page that is seen.
+// Shows a list page by page, one thing on each, and keeps a row of buttons in step with the page
+// that is seen.
 template <class T>
 class TabsGridCollectionExtension : public GridCollectionExtension<T> {
  public:
   using typename GridCollectionExtension<T>::Items;
 
-  int CurrentIndex() const { return std::max(_snap->CurrentTarget(), 0); }
+  int CurrentIndex() const { return _snap ? std::max(_snap->CurrentTarget(), 0) : 0; }
   void IncrementIndex() { SelectButton(CurrentIndex() + 1); }
   void DecrementIndex() { SelectButton(CurrentIndex() - 1); }
   void SelectButton(int index) {
-    if (index < 0 || static_cast<size_t>(index) >= _buttons.size()) return;
+    if (!_snap || index < 0 || index >= _count || index == CurrentIndex()) return;
     MarkButton(index);
-    if (index != CurrentIndex()) _snap->Snap(index, false);
+    _snap->Snap(index, false);
   }
 
   void Describe(Platform::Fields& fields) override {
     GridCollectionExtension<T>::Describe(fields);
-    fields(FIELDS(_grid, _snap));
+    fields(FIELDS(_grid));
+    fields.Optional(FIELDS(_snap));
     fields.Press("IncrementIndex", &TabsGridCollectionExtension::IncrementIndex);
     fields.Press("DecrementIndex", &TabsGridCollectionExtension::DecrementIndex);
   }
@@ -50,43 +51,49 @@ class TabsGridCollectionExtension : public GridCollectionExtension<T> {
  protected:
   void InitializeInternal() override {
     GridCollectionExtension<T>::InitializeInternal();
+    if (!_snap && this->ItemsCollection().Grid()) {
+      _snap = &this->ItemsCollection().Grid()->ShowPages();
+    }
     this->ItemsCollection().BeforeSetupEvent.Add(
         {this, &TabsGridCollectionExtension::OnBeforeSetup});
-    _snap->OnSnapEndEvent.Add({this, &TabsGridCollectionExtension::OnSnapEnd});
-    _grid->SetupGridItemEvent.Add({this, &TabsGridCollectionExtension::OnSetupButton});
+    if (_snap) _snap->TargetIndexChangedEvent.Add({this, &TabsGridCollectionExtension::MarkButton});
+    if (_grid) _grid->SetupGridItemEvent.Add({this, &TabsGridCollectionExtension::OnSetupButton});
   }
 
  private:
   using Click = Ostrel::Core::GenericEventArgs<TabButton*>;
 
   void OnBeforeSetup(const Items& items) {
-    _buttons.assign(items.size(), nullptr);
+    _count = static_cast<int>(items.size());
+    _buttons.clear();
+    if (!_grid) return;
     std::vector<std::shared_ptr<TabButtonSlot>> tabs;
-    for (int i = 0; i < static_cast<int>(items.size()); ++i)
+    for (int i = 0; i < _count; ++i)
       tabs.push_back(std::make_shared<TabButtonSlot>(TabButtonSlot{i}));
     _grid->Setup(std::move(tabs));
-    MarkButton(CurrentIndex());
   }
-  void OnSetupButton(const std::shared_ptr<TabButtonSlot>& tab,
-                     GridCollectionSlot<TabButtonSlot>& slot, int) {
+  void OnSetupButton(const std::shared_ptr<TabButtonSlot>&, GridCollectionSlot<TabButtonSlot>& slot,
+                     int index) {
     TabButton* const button = static_cast<TabButtonSlotGridCollectionSlot&>(slot).Button();
-    if (!button || static_cast<size_t>(tab->Index) >= _buttons.size()) return;
-    _buttons[tab->Index] = button;
+    if (!button) return;
+    _buttons.emplace_back(button);
+    button->SetIsSelected(index == CurrentIndex());
     button->ButtonClickedEvent.SubscribeOnceAsWeak(
         {this, &TabsGridCollectionExtension::OnButtonClicked});
   }
   void OnButtonClicked(const Click& click) { SelectButton(click.Data()->Index()); }
-  void OnSnapEnd() { MarkButton(CurrentIndex()); }
   void MarkButton(int index) {
-    for (int i = 0; i < static_cast<int>(_buttons.size()); ++i) {
-      if (_buttons[i]) _buttons[i]->SetIsSelected(i == index);
+    const auto buttons = _buttons;
+    for (const auto& button : buttons) {
+      if (button) button->SetIsSelected(button->Index() == index);
     }
   }
 
   Platform::Handle<TabButtonSlotGridCollection> _grid;
-  Platform::Handle<ScrollRectSnap> _snap;
+  Platform::Handle<ScrollRectSnap> _snap;  // the list's own unless a layout has another one
 
   // At run time.
+  int _count = 0;
   std::vector<Platform::Handle<TabButton>> _buttons;
 };
 

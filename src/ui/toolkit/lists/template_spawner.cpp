@@ -49,11 +49,22 @@ void TemplateSpawner::SpawnObjects(int elementsPerRow) {
     Platform::GameObject& parent = _config.RowsTransforms[i]->Object();
     const auto& count = _config.GetElementsPerRowAction;
     const int columns = count ? count(static_cast<int>(i)) : elementsPerRow;
-    for (int column = 0; column < columns; ++column) {
-      if (auto* const copy = TakeCopy(reused, parent)) row.emplace_back(copy);
-    }
+    for (int column = 0; column < columns; ++column)
+      row.emplace_back(TakeCopy(reused, parent));
+    OrderSiblings(row);
   }
   Return(reused);
+}
+
+// As their columns are, from the place of the first one on.
+void TemplateSpawner::OrderSiblings(const Row& row) {
+  size_t first = SIZE_MAX;
+  for (const auto& copy : row) {
+    if (copy) first = std::min(first, copy->SiblingIndex());
+  }
+  for (const auto& copy : row) {
+    if (copy) copy->SetSiblingIndex(first++);
+  }
 }
 
 Platform::GameObject* TemplateSpawner::TakeCopy(Row& reused, Platform::GameObject& row) {
@@ -70,7 +81,6 @@ Platform::GameObject* TemplateSpawner::TakeCopy(Row& reused, Platform::GameObjec
     return nullptr;
   }
   if (copy->Parent() != &row) copy->SetParent(&row, false);
-  copy->MakeLast();
   copy->Transform().SetLocalScale({1, 1, 1});
   copy->SetLayer(row.Layer());
   copy->SetActive(true);
@@ -138,6 +148,13 @@ void TemplateSpawner::Clear() {
   _spawnedObjects.clear();
   std::ranges::reverse(all);  // the first one is used first again
   Return(all);
+}
+
+// Its rows may lie elsewhere.
+void TemplateSpawner::OnDestroyed() {
+  if (_sharedPool) return Clear();
+  for (const auto& copy : GetAllSpawnedObjects())
+    Platform::Destroy(copy.Get());
 }
 
 void TemplateSpawnerHelper::CustomAwake() {

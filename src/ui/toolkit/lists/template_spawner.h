@@ -64,14 +64,18 @@ class TemplateSpawner : public SceneObject, public ISpawner {
   void Spawn(const TemplateSpawnerConfig& config, int elementsPerRow);
   void Clear() override;
 
+  // A place whose copy could not be made is empty.
   const std::vector<Row>& SpawnedObjects() const { return _spawnedObjects; }
   Row GetAllSpawnedObjects() const;
+
+  void OnDestroyed() override;
 
  private:
   void FindSharedPool();
   void SpawnObjects(int elementsPerRow);
   Platform::GameObject* TakeCopy(Row& reused, Platform::GameObject& row);
   Platform::GameObject* MakeCopy(Platform::GameObject& row) const;
+  static void OrderSiblings(const Row& row);
   void Return(const Row& copies);
   void SetupObjects();
   void Setup(Platform::GameObject& copy, const OnSpawnedMessageParams& place);

@@ -5,22 +5,30 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
 
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<VirtualGridLayoutGroup> registered;
+const Platform::Registered<VirtualGridLayoutGroup, VirtualGridLayoutGroupRealizerHelper> registered;
+
+constexpr Platform::Vector2 ScreenWithoutCanvas{640, 1136};
 
 }  // namespace
 
-// One entry can fill the whole screen.
 void VirtualGridLayoutGroup::OnEnabled() {
   LayoutComponent::OnEnabled();
+  SetLayout();
+}
+
+void VirtualGridLayoutGroup::SetLayout() {
+  if (!_useScreenWidthAsCellWidth && !_useScreenHeightAsCellHeight) return;
   const Platform::Canvas* const canvas = Platform::Canvas::Of(Object());
-  if (!canvas || (!_useScreenWidthAsCellWidth && !_useScreenHeightAsCellHeight)) return;
-  const Platform::Vector2 screen = canvas->RootCanvas().Rectangle().Size();
-  if (_useScreenWidthAsCellWidth) _cellSize.X = screen.X;
-  if (_useScreenHeightAsCellHeight) _cellSize.Y = screen.Y;
+  if (!canvas) GLog::Error("Could not find root canvas.", this);
+  const Platform::Vector2 screen =
+      canvas ? canvas->RootCanvas().Rectangle().Size() : ScreenWithoutCanvas;
+  SetCellSize({_useScreenWidthAsCellWidth ? screen.X : _cellSize.X,
+               _useScreenHeightAsCellHeight ? screen.Y : _cellSize.Y});
 }
 
 void VirtualGridLayoutGroup::Setup(int childrenCount) {
@@ -77,6 +85,22 @@ void VirtualGridLayoutGroup::Describe(Platform::Fields& fields) {
   fields(FIELDS(_padding, _childAlignment, _startCorner, _startAxis, _cellSize,
                 _useScreenWidthAsCellWidth, _useScreenHeightAsCellHeight, _spacing, _constraint,
                 _constraintCount));
+}
+
+void VirtualGridLayoutGroupRealizerHelper::Setup() {
+  _grid->Setup(_childrenCount);
+  int cell = _childrenOffset;
+  for (const auto& child : _grid->Object().Children()) {
+    if (cell >= _childrenCount) return;
+    if (auto* const rectangle = child->Transform().AsRectangle()) _grid->Place(*rectangle, cell++);
+  }
+}
+
+void VirtualGridLayoutGroupRealizerHelper::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields(FIELDS(_childrenCount, _childrenOffset));
+  fields.SameObject(FIELDS(_grid));
+  fields.Call("Setup", &VirtualGridLayoutGroupRealizerHelper::Setup);
 }
 
 }  // namespace Brannick::Ui

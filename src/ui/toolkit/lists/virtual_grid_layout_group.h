@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/contract/extended_behaviour.h"
+#include "base/event.h"
 #include "platform/ui/grid_cells.h"
 #include "platform/ui/layout_group.h"
 
@@ -15,11 +17,14 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   int ChildrenCount() const { return _childrenCount; }
 
   Platform::GridShape Shape() const;
-  void SetSpacing(Platform::Vector2 spacing) { SetProperty(_spacing, spacing, "_spacing"); }
-  void SetCellSize(Platform::Vector2 size) { SetProperty(_cellSize, size, "_cellSize"); }
-  void SetConstraintCount(int count) {
-    SetProperty(_constraintCount, std::max(count, 1), "_constraintCount");
+  void SetSpacing(Platform::Vector2 spacing) { Change(_spacing, spacing, "_spacing"); }
+  void SetCellSize(Platform::Vector2 size) { Change(_cellSize, size, "_cellSize"); }
+  void SetConstraint(Platform::GridConstraint constraint, int count) {
+    Change(_constraint, constraint, "_constraint");
+    Change(_constraintCount, std::max(count, 1), "_constraintCount");
   }
+  // Cells that fill the screen take its size anew.
+  void SetLayout();
 
   // Puts an element where the entry lies.
   void Place(Platform::RectTransform& element, int index) const;
@@ -36,7 +41,16 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   void OnEnabled() override;
   void Describe(Platform::Fields& fields) override;
 
+  // The entries lie elsewhere now.
+  Base::Event<> ChangedEvent;
+
  private:
+  template <class T>
+  void Change(T& field, const T& value, std::string_view name) {
+    if (field == value) return;
+    SetProperty(field, value, name);
+    ChangedEvent();
+  }
   float WidthFor(int columns) const;
   Platform::Vector2 Room() const;
   Platform::GridCells Cells() const { return {Shape(), _childrenCount, Room()}; }
@@ -56,6 +70,18 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
 
   // At run time.
   int _childrenCount = 0;
+};
+
+// Puts children that are there for good into such a grid, from one of its cells on.
+class VirtualGridLayoutGroupRealizerHelper : public ExtendedBehaviour {
+ public:
+  void Setup();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  int _childrenCount = 0;
+  int _childrenOffset = 0;
+  Platform::Handle<VirtualGridLayoutGroup> _grid;
 };
 
 }  // namespace Brannick::Ui

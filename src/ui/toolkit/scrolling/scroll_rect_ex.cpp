@@ -4,6 +4,7 @@
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
@@ -41,8 +42,16 @@ void ScrollRectEx::OnEndDrag(Platform::PointerEvent& event) {
   PassOn([&](auto& parent) { parent.OnEndDrag(event); });
 }
 
+// Where a layout names no parents, they are the next scroll view above and its snap.
 template <class Drag>
 void ScrollRectEx::PassOn(const Drag& drag) const {
+  const Platform::GameObject* const above = Object().Parent();
+  if (!_parentScroll && !_parentWithNormalScroll && !_parentSnap && above) {
+    auto* const outer = above->GetAbove<Platform::ScrollView>();
+    if (!outer) return;
+    drag(*outer);
+    if (auto* const snap = outer->Object().Get<ScrollRectSnap>()) drag(*snap);
+  }
   if (_parentScroll) drag(*_parentScroll);
   if (_parentWithNormalScroll) drag(*_parentWithNormalScroll);
   if (_parentSnap) drag(*_parentSnap);
@@ -85,7 +94,9 @@ void ScrollRectEx::SetNormalizedPositionOptimized(float position, Platform::Axis
   if (!IsActiveAndEnabled() || !Content()) return;
   const float hidden = On(axis, ContentBounds().Size()) - On(axis, ViewBounds().Size());
   if (std::abs(position - NormalizedPosition(axis)) * hidden <= ShortestWay) return;
+  const Platform::Vector2 velocity = Velocity();
   SetNormalizedPosition(position, axis);
+  SetVelocity(velocity);
 }
 
 void ScrollRectEx::Describe(Platform::Fields& fields) {

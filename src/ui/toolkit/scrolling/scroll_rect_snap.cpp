@@ -20,14 +20,11 @@ const Platform::Registered<ScrollRectSnap> registered;
 
 constexpr float LongestSwipe = 0.3F;
 
-bool IsNeglected(const Platform::RectTransform* child) {
-  return child->Object().Name().starts_with("__");
-}
-
 }  // namespace
 
 void ScrollRectSnap::CustomAwake() {
   ExtendedBehaviour::CustomAwake();
+  if (!_scroll) _scroll = Object().Get<Platform::ScrollView>();
   if (!_scroll) return;
   _cachedInertia = _scroll->HasInertia();
   _scroll->OnPositionChanged().Add({this, &ScrollRectSnap::OnScrollValueChanged});
@@ -38,50 +35,58 @@ void ScrollRectSnap::CustomStart() {
   SetScreens();
 }
 
-// Whoever is hidden never hears of the drag's end.
+// Whoever is hidden never hears of the drag's end. It stands at a screen when it is back.
 void ScrollRectSnap::CustomOnDisable() {
-  if (!std::exchange(_isDragged, false)) return;
-  EndSnap();
+  ExtendedBehaviour::CustomOnDisable();
+  if (std::exchange(_isDragged, false)) Snap(std::max(FindNearestTarget(), 0), true);
 }
 
 std::vector<Platform::RectTransform*> ScrollRectSnap::Children() const {
   std::vector<Platform::RectTransform*> children;
   if (!_scroll || !_scroll->Content()) return children;
   for (const auto& child : _scroll->Content()->Object().Children()) {
-    if (child->IsActive()) children.push_back(child->Get<Platform::RectTransform>());
+    const bool isNeglected = _neglectSomeChildren && child->Name().starts_with("__");
+    auto* const rectangle = child->Transform().AsRectangle();
+    if (rectangle && child->IsActive() && !isNeglected) children.push_back(rectangle);
   }
-  std::erase(children, nullptr);
   return children;
 }
 
+// Along which the screens lie.
+Axis ScrollRectSnap::MainAxis() const {
+  const bool isUpright =
+      _snapVertically && _scroll->ScrollsVertically() && !_scroll->ScrollsHorizontally();
+  return _snapHorizontally && !isUpright ? Axis::Horizontal : Axis::Vertical;
+}
+
 float ScrollRectSnap::PointOf(const Platform::RectTransform& screen) const {
-  const Axis axis = _snapHorizontally ? Axis::Horizontal : Axis::Vertical;
+  const Axis axis = MainAxis();
+  const bool isHorizontal = axis == Axis::Horizontal;
   const float hidden = On(axis, _scroll->Content()->Size()) - On(axis, _scroll->Viewport().Size());
-  if (hidden <= 0) return _snapHorizontally ? 0 : 1;
+  if (hidden <= 0) return isHorizontal ? 0 : 1;
   // Between the left edges, or the upper ones.
   const Platform::Rect content = _scroll->Content()->Rect();
   const Platform::Rect own = screen.Rect();
   const Platform::Vector3 position = screen.LocalPosition();
-  if (_snapHorizontally) return (position.X + own.X - content.X) / hidden;
+  if (isHorizontal) return (position.X + own.X - content.X) / hidden;
   return (position.Y + own.Top() - content.Top()) / hidden + 1;
 }
 
 void ScrollRectSnap::SetScreens() {
   if (!_scroll || !_scroll->Content()) return;
-  std::vector<Platform::RectTransform*> children = Children();
-  if (_neglectSomeChildren) std::erase_if(children, IsNeglected);
+  const std::vector<Platform::RectTransform*> children = Children();
   const bool isVirtual = HasVirtualChildren() && !_neglectSomeChildren;
   _screens = isVirtual ? _virtualChildrenCount : static_cast<int>(children.size());
   if (_screens < 1) return;
 
-  const Axis axis = _snapHorizontally ? Axis::Horizontal : Axis::Vertical;
+  const Axis axis = MainAxis();
   const float contentSize = On(axis, _scroll->Content()->Size());
   const float minimalStep =
       contentSize > 0 ? On(axis, _scroll->Viewport().Size()) / 2 / contentSize : 0;
   _points.clear();
   for (int i = 0; i < _screens; ++i) {
     const float part = static_cast<float>(i) / static_cast<float>(std::max(_screens - 1, 1));
-    float point = isVirtual ? (_snapHorizontally ? part : 1 - part) : PointOf(*children[i]);
+    float point = isVirtual ? (axis == Axis::Horizontal ? part : 1 - part) : PointOf(*children[i]);
     if (_tryMoveSnapToViewportCenter && point < minimalStep) point = 0;
     if (_tryMoveSnapToViewportCenter && point > 1 - minimalStep) point = 1;
     _points.push_back(std::clamp(point, 0.0F, 1.0F));
@@ -95,16 +100,15 @@ int ScrollRectSnap::FindNearest(float position) const {
 }
 
 bool ScrollRectSnap::SnapsOn(Axis axis) const {
-  return _scroll->ScrollsOn(axis) &&
-         (axis == Axis::Horizontal ? _snapHorizontally : _snapVertically);
+  return axis == MainAxis() && (axis == Axis::Horizontal ? _snapHorizontally : _snapVertically);
 }
 
-// -1 when it doesn't snap at all.
+// -1 when it doesn't come to rest at screens.
 int ScrollRectSnap::FindNearestTarget() const {
-  for (const Axis axis : {Axis::Vertical, Axis::Horizontal}) {
-    if (SnapsOn(axis)) return FindNearest(_scroll->NormalizedPosition(axis));
-  }
-  return -1;
+  if (!_scroll) return -1;
+  const Axis axis = MainAxis();
+  const bool snaps = SnapsOn(axis) && _scroll->ScrollsOn(axis);
+  return snaps ? FindNearest(_scroll->NormalizedPosition(axis)) : -1;
 }
 
 void ScrollRectSnap::SetCurrentTarget(int index) {
@@ -117,8 +121,8 @@ void ScrollRectSnap::UpdateCurrentTarget(int index) {
   const int last = static_cast<int>(_points.size()) - 1;
   const Platform::Vector2 position = _scroll->NormalizedPosition();
   const bool isScreen = index >= 0 && index <= last;
-  _target = {isScreen && _snapHorizontally ? _points[index] : position.X,
-             isScreen && _snapVertically ? _points[index] : position.Y};
+  _target = {isScreen && SnapsOn(Axis::Horizontal) ? _points[index] : position.X,
+             isScreen && SnapsOn(Axis::Vertical) ? _points[index] : position.Y};
   SetCurrentTarget(std::clamp(index, 0, std::max(last, 0)));
 }
 
@@ -172,8 +176,13 @@ void ScrollRectSnap::BeginSnap(bool isInstant) {
   CenterObject();
   OnSnapBeginEvent.Invoke({});
   if (!isInstant) return;
-  _scroll->SetNormalizedPosition(_target);
+  MoveTo(_target);
   EndSnap();
+}
+
+void ScrollRectSnap::MoveTo(Platform::Vector2 position) {
+  _scroll->SetNormalizedPosition(position);
+  _scroll->ReportChange();
 }
 
 void ScrollRectSnap::CenterObject() {
@@ -205,9 +214,9 @@ void ScrollRectSnap::OnLateUpdate() {
                                              std::min(_currentSnapTime / _snapTime, 1.0F), 0.8F)
                                        : 1;
   if (progress < 1) {
-    return _scroll->SetNormalizedPosition(Lerp(_scroll->NormalizedPosition(), _target, progress));
+    return MoveTo(Lerp(_scroll->NormalizedPosition(), _target, progress));
   }
-  _scroll->SetNormalizedPosition(_target);
+  MoveTo(_target);
   _currentSnapTime = 0;
   EndSnap();
 }
@@ -217,9 +226,8 @@ void ScrollRectSnap::OnBeginDrag(Platform::PointerEvent& event) {
   _isDragged = true;
   OnDragStartEvent();
   if (!_scroll || !_scroll->Content()) return;
-  if (_currentTarget < 0) {
-    SetCurrentTarget(FindNearest(_scroll->NormalizedPosition(Axis::Horizontal)));
-  }
+  if (_currentTarget < 0) SetCurrentTarget(std::max(FindNearestTarget(), 0));
+  _startTarget = _currentTarget;
   _startPosX = _scroll->Content()->LocalPosition().X;
   _swipeTimer = 0;
   _currentSnapTime = 0;
@@ -239,17 +247,16 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent& event) {
   if (!_scroll || !_scroll->Content()) return;
   const float way = _startPosX - _scroll->Content()->LocalPosition().X;
   if (_useSwipe && std::abs(way) > static_cast<float>(_threshold) && _swipeTimer < LongestSwipe) {
-    return way > 0 ? NextTarget() : PreviousTarget();
+    const int last = static_cast<int>(_points.size()) - 1;
+    return Snap(std::clamp(_startTarget + (way > 0 ? 1 : -1), 0, std::max(last, 0)), false);
   }
   if (const int nearest = FindNearestTarget(); nearest >= 0) Snap(nearest, false);
 }
 
 // The current screen follows the finger.
 void ScrollRectSnap::OnScrollValueChanged(Platform::Vector2) {
-  if (_lerp || !_scroll) return;
-  if (const int nearest = FindNearestTarget(); nearest >= 0 && _currentTarget >= 0) {
-    UpdateCurrentTarget(nearest);
-  }
+  if (_lerp || _callAfterRectTransformUpdate) return;
+  if (const int nearest = FindNearestTarget(); nearest >= 0) UpdateCurrentTarget(nearest);
 }
 
 void ScrollRectSnap::Describe(Platform::Fields& fields) {

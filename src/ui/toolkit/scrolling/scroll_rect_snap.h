@@ -67,6 +67,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
 
  private:
   std::vector<Platform::RectTransform*> Children() const;
+  Platform::Axis MainAxis() const;
   void SetScreens();
   float PointOf(const Platform::RectTransform& screen) const;
   int FindNearest(float position) const;
@@ -75,6 +76,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   void UpdateCurrentTarget(int index);
   void BeginSnap(bool isInstant);
   void CenterObject();
+  void MoveTo(Platform::Vector2 position);
   void EndSnap();
   bool SnapsOn(Platform::Axis axis) const;
 
@@ -97,6 +99,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   bool _lerp = false;
   float _currentSnapTime = 0;
   bool _isDragged = false;
+  int _startTarget = 0;  // when the drag began
   float _swipeTimer = 0;
   float _startPosX = 0;
   bool _cachedInertia = false;

@@ -44,7 +44,8 @@ void TabButtonGeneric::Describe(Platform::Fields& fields) {
 
 void TabInstance::SetState(bool isVisible, bool isInstant) {
   using enum MultiSwitchAnimationMode;
-  if (_visibleSwitch) _visibleSwitch->SetState(isVisible, isInstant ? ForceInstant : Default);
+  if (!_visibleSwitch) return TabRoot().SetActive(isVisible);
+  _visibleSwitch->SetState(isVisible, isInstant ? ForceInstant : Default);
 }
 
 void TabInstance::Describe(Platform::Fields& fields) {

@@ -24,7 +24,7 @@ class TabButton : public SceneObject, public Platform::IReadable {
   void SetIsSelected(bool isSelected);
   void OnButtonClicked();
 
-  std::string Reading() const override { return _isSelected ? "selected" : ""; }
+  std::string Reading() const override { return std::string(_isSelected ? kSelected : ""); }
   void Describe(Platform::Fields& fields) override;
 
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<TabButton*>> ButtonClickedEvent;

@@ -5,6 +5,8 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/scroll_view.h"
 #include "services/log/glog.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -14,6 +16,13 @@ namespace {
 
 const Platform::Registered<TabsViewConstant, TabsViewConstantNoScroll, TabsViewConstantScrollable>
     registered;
+
+// From the top to the bottom of its parent, and so many parts of it wide.
+void Span(Platform::RectTransform& rectangle, float from, float to) {
+  rectangle.SetAnchors({from, 0}, {to, 1});
+  rectangle.SetAnchoredPosition({});
+  rectangle.SetSizeDelta({});
+}
 
 }  // namespace
 
@@ -123,9 +132,30 @@ void TabsViewConstantScrollable::SetInteractable(bool isInteractable) const {
   if (_canvasGroup) _canvasGroup->SetInteractable(isInteractable);
 }
 
+// Side by side on the content, each as large as the view.
+void TabsViewConstantScrollable::Arrange(Platform::UnplacedObjects& open) {
+  auto* const scroll =
+      _scrollRectSnap ? _scrollRectSnap->Object().Get<Platform::ScrollView>() : nullptr;
+  if (!scroll || !scroll->Content() || !open.erase(&scroll->Content()->Object())) return;
+  Platform::GameObject& content = scroll->Content()->Object();
+  const auto tabs = Tabs();
+  const auto count = static_cast<float>(std::max(tabs.size(), size_t{1}));
+  content.SetParent(&scroll->Viewport().Object(), false);
+  Span(*scroll->Content(), 0, count);
+  scroll->SetScrollsVertically(false);
+  if (!_canvasGroup) _canvasGroup = &content.GetOrAdd<Platform::CanvasGroup>();
+  for (size_t i = 0; i < tabs.size(); ++i) {
+    if (!tabs[i] || !open.erase(&tabs[i]->Object())) continue;
+    tabs[i]->Object().SetParent(&content, false);
+    const auto place = static_cast<float>(i);
+    Span(*tabs[i]->Transform().AsRectangle(), place / count, (place + 1) / count);
+  }
+}
+
 void TabsViewConstantScrollable::Describe(Platform::Fields& fields) {
   TabsViewConstant::Describe(fields);
-  fields(FIELDS(_scrollRectSnap, _canvasGroup));
+  fields(FIELDS(_scrollRectSnap));
+  fields.Optional(FIELDS(_canvasGroup));
 }
 
 }  // namespace Brannick::Ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/content/arrangement.h"
 #include "ui/toolkit/tabs/tabs.h"
 
 namespace Platform {
@@ -64,8 +65,9 @@ class TabsViewConstantNoScroll : public TabsViewConstant {
 };
 
 // The tabs lie side by side in a scroll view. The player may also swipe.
-class TabsViewConstantScrollable : public TabsViewConstant {
+class TabsViewConstantScrollable : public TabsViewConstant, public Platform::IArranger {
  public:
+  void Arrange(Platform::UnplacedObjects& open) override;
   void Describe(Platform::Fields& fields) override;
 
  protected:

@@ -36,14 +36,26 @@ using WordSelection = SelectableGridCollectionExtension<std::string>;
 const Platform::Registered<WordCard> registeredCard;
 const Platform::Registered<WordGrid> registeredGrid("WordGrid");
 
+// A screen that says nothing of its list but what is in it.
+class WordScreen : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_words));
+  }
+  Platform::Handle<WordGrid> _words;
+};
+const Platform::Registered<WordScreen> registeredScreen;
+
+WordGrid::Items Words(int count) {
+  WordGrid::Items words;
+  for (int i = 0; i < count; ++i)
+    words.push_back(std::make_shared<std::string>("word " + std::to_string(i)));
+  return words;
+}
+
 class GridCollectionTest : public testing::Test {
  protected:
-  WordGrid::Items Words(int count) const {
-    WordGrid::Items words;
-    for (int i = 0; i < count; ++i)
-      words.push_back(std::make_shared<std::string>("word " + std::to_string(i)));
-    return words;
-  }
   std::vector<std::string> Seen() const {
     std::vector<std::string> seen;
     for (Platform::GameObject* const element : _grid.Grid()->Elements())
@@ -95,6 +107,27 @@ TEST_F(GridCollectionTest, OnlyWhatIsInViewIsThere) {
   _grid.Setup(Words(2));
   _driver.Step(2);
   EXPECT_THAT(Seen(), ElementsAre("word 0", "word 1"));
+}
+
+TEST(UndrawnCollectionTest, ShowsItself) {
+  Platform::Runtime runtime;
+  Platform::TestDriver driver(runtime);
+  const auto& screen = *Platform::Template::Load("UI/WordScreen")
+                            ->Instantiate(&Platform::Canvas::Create())
+                            .Get<WordScreen>();
+  screen._words->Get<WordSelection>();
+  screen._words->Setup(Words(10'000));
+  driver.Step();
+  EXPECT_TRUE(driver.Tap("WordCard[1]"));
+  EXPECT_EQ(*screen._words->Get<WordSelection>().SelectedItem(), "word 1");
+  driver.Picture("undrawn_words.png");
+  EXPECT_EQ(driver.ListOf("Words/Content").size(), 36U) << "as many as are seen";
+  EXPECT_TRUE(driver.Drag("WordCard[8]", {0, -300}));
+  ASSERT_TRUE(driver.RunUntilIdle());
+  EXPECT_EQ(driver.ListOf("Words/Content").front(), "word 0");
+  EXPECT_TRUE(driver.Drag("WordCard[16]", {0, 400}));
+  ASSERT_TRUE(driver.RunUntilIdle());
+  EXPECT_NE(driver.ListOf("Words/Content").front(), "word 0");
 }
 
 TEST_F(GridCollectionTest, SeveralCanBeChosen) {

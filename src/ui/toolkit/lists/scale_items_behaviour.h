@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "platform/animation/tween.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class GameObject;
+class Transform;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+class LoopGrid;
+class TemplateSpawnerHelper;
+
+// Has the items of a list grow from nothing, one after the other.
+class ScaleItemsBehaviour : public SceneObject {
+ public:
+  using Rows = std::vector<std::vector<Platform::Handle<Platform::GameObject>>>;
+
+  void HideLoopGridItems();
+  void AnimateLoopGridItems();
+  void OnAllItemsSpawned(TemplateSpawnerHelper* spawner);
+  void ScaleItems(const Rows& spawned);
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  struct Scale {
+    Platform::Handle<Platform::Transform> Item;
+    Platform::Vector3 Normal;
+  };
+
+  void Stop();
+  Platform::Vector3 NormalScaleOf(Platform::Transform& item) const;
+  void ScaleItem(Platform::Transform& item, int index);
+
+  float _duration = 0.15F;
+  float _delayBetweenItems = 0.1F;
+  Platform::Curve _ease = Platform::Curve::Linear();
+  Platform::Handle<LoopGrid> _loopGrid;
+
+  // At run time.
+  std::vector<Scale> _origScales;  // of hidden items
+  std::vector<Platform::Tween> _animations;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,41 @@
+#include "ui/toolkit/scrolling/skill_description_scrollbar.h"
+
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/scroll_view.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<SkillDescriptionScrollbar> registered;
+
+}  // namespace
+
+void SkillDescriptionScrollbar::CustomAwake() {
+  ExtendedBehaviour::CustomAwake();
+  if (_scroll)
+    _scroll->OnPositionChanged().Add({this, &SkillDescriptionScrollbar::OnPositionChanged});
+}
+
+void SkillDescriptionScrollbar::CustomStart() {
+  ExtendedBehaviour::CustomStart();
+  if (_scroll) OnPositionChanged(_scroll->NormalizedPosition());
+}
+
+// A text that is seen as a whole has no arrows.
+void SkillDescriptionScrollbar::OnPositionChanged(Platform::Vector2 position) {
+  const bool isLonger = _scroll->ContentBounds().Height > _scroll->ViewBounds().Height;
+  const bool goesOnBelow = isLonger && position.Y > 0;
+  const bool goesOnAbove = isLonger && position.Y < 1;
+  if (_upArrow) _upArrow->SetState(_upIsZero ? goesOnBelow : goesOnAbove);
+  if (_downArrow) _downArrow->SetState(_upIsZero ? goesOnAbove : goesOnBelow);
+}
+
+void SkillDescriptionScrollbar::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields.SameObject(FIELDS(_scroll));
+  fields(FIELDS(_upArrow, _downArrow, _upIsZero));
+}
+
+}  // namespace Brannick::Ui
