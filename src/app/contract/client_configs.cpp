@@ -15,8 +15,9 @@ void ClientConfigs::Describe(Platform::Fields& fields) {
   fields(FIELDS(_coroutineRunner, _dispatcher, _gameplayTimer, _networkRequestQueueBlocker,
                 _gameReloadPopup, _privacyPolicyAcceptPanel, _assetsConfig,
                 _assetBundleUnloadHelper));
-  fields.Optional(FIELDS(_audioManager, _currenciesSettings));
-  fields(FIELDS(_battleSpeedConfig, _additionalBattleConfig, _defaultSkillIconAndSoundConfig,
+  fields.Optional(FIELDS(_audioManager));
+  fields(FIELDS(_currenciesSettings, _itemsClientConfig, _battleSpeedConfig,
+                _additionalBattleConfig, _defaultSkillIconAndSoundConfig,
                 _defaultStatusIconAndDescriptionConfig));
   fields(FIELDS(_currencyUsedSoundsConfig, _preloadedLocalizationTags));
   fields(FIELDS(_memoryCleanFrequency, _unusedAssetsCleanFrequency, _errorLogCheckDelaySeconds,

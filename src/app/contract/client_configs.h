@@ -30,6 +30,7 @@ class BattleSpeedConfig;
 class CurrenciesSettings;
 class DefaultSkillIconAndSoundConfig;
 class DefaultStatusIconAndDescriptionConfig;
+class ItemsClientConfig;
 }  // namespace Ui
 namespace App {
 class Dispatcher;
@@ -59,6 +60,7 @@ class ClientConfigs : public ExtendedBehaviour {
   CONFIG(App::GameReloadPopup, GameReloadPopup, _gameReloadPopup);
   CONFIG(App::PrivacyPolicyAcceptPanel, PrivacyPolicyAcceptPanel, _privacyPolicyAcceptPanel);
   CONFIG(Ui::CurrenciesSettings, CurrenciesSettings, _currenciesSettings);
+  CONFIG(Ui::ItemsClientConfig, ItemsClientConfig, _itemsClientConfig);
   CONFIG(Ui::BattleSpeedConfig, BattleSpeedConfig, _battleSpeedConfig);
   CONFIG(Ui::AdditionalBattleConfig, AdditionalBattleConfig, _additionalBattleConfig);
   CONFIG(Ui::DefaultSkillIconAndSoundConfig, DefaultSkillIconAndSoundConfig,

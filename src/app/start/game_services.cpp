@@ -74,6 +74,8 @@
 #include "platform/device/host.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "ui/toolkit/assets/skeleton_data_asset_cache.h"
+#include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/configs/battle_configs.h"
 #include "ui/toolkit/labels/text_tags.h"
 
@@ -265,6 +267,8 @@ void GameServices::MakeModel() {
   SetTextTags(Make<Ui::TextTags>(*this));
   SetCurrentPlayer(Make<Model::CurrentPlayerServices>(*this));
   SetCurrencies(Make<Model::CurrenciesManager>(*this));
+  SetBadgeActions(Make<Ui::BadgeActions>(*this));
+  SetSkeletonDataAssetCache(Make<Ui::SkeletonDataAssetCache>(*this));
   SetPlayerLevelUpPresenter(Make<Model::PlayerLevelUpPresenter>(*this));
   SetDailyTimerRefresher(Make<Model::DailyTimerRefresher>(*this));
   SetSeenBadges(Make<Model::SeenBadges>(*this));
@@ -370,6 +374,10 @@ void GameServices::MakeAssets() {
   caches.push_back(std::make_unique<Assets::AssetsCache<Platform::Sprite, Assets::CachedSprite>>(
       std::make_shared<OstrelLoggerWrapper>(_parts.Logger, "SPRITE_CACHE"),
       PerformanceMonitor()->FixCacheSizeMB(2)));
+  caches.push_back(
+      std::make_unique<Assets::AssetsCache<Platform::SkeletonData, Ui::CachedSkeletonDataAsset>>(
+          std::make_shared<OstrelLoggerWrapper>(_parts.Logger, "SKELETON_CACHE"),
+          PerformanceMonitor()->FixCacheSizeMB(8)));
   SetAssetsLoader(Make<Assets::AssetsLoader>(Assets::AssetsLoader::Services{
       .Logger = _parts.Logger,
       .BackgroundWorker = BackgroundWorker(),

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <unordered_map>
+
+#include "app/contract/forward.h"
+#include "base/liveness.h"
+#include "framework/services/assets/cached_asset.h"
+#include "platform/effects/skeleton_data.h"
+
+namespace Ostrel::Vantic::Assets {
+class AssetHandle;
+}
+
+namespace Brannick::Ui {
+
+// How the loader's cache keeps skeletons: as copies of its own.
+class CachedSkeletonDataAsset final
+    : public Ostrel::Vantic::Assets::ICachedAsset<Platform::SkeletonData> {
+ public:
+  void SetCachedData(std::shared_ptr<Platform::SkeletonData> data) override;
+  const std::shared_ptr<Platform::SkeletonData>& CachedData() const override { return _asset; }
+  // All its pictures.
+  int64_t SizeInBytes() const override { return _sizeInBytes; }
+
+ private:
+  std::shared_ptr<Platform::SkeletonData> _asset;
+  int64_t _sizeInBytes = 0;
+};
+
+// Keeps the figures of dialogues and skills for the whole run.
+class SkeletonDataAssetCache final : public Base::Living {
+ public:
+  // Gets null when there is no such figure.
+  using Handler = std::function<void(const std::shared_ptr<Platform::SkeletonData>&)>;
+
+  explicit SkeletonDataAssetCache(ServiceLocator& serviceLocator)
+      : _serviceLocator(serviceLocator) {}
+
+  void LoadAndGetHeroSkeletonAnimation(uint16_t heroId, Handler onSuccess);
+  // At once when it was loaded before.
+  void LoadAndGetSkeletonAnimation(uint64_t fileId, Handler onSuccess);
+
+ private:
+  void Keep(Ostrel::Vantic::Assets::AssetHandle& handle, const Handler& onSuccess);
+
+  ServiceLocator& _serviceLocator;
+  std::unordered_map<uint64_t, std::shared_ptr<Platform::SkeletonData>> _skeletonDataAssets;
+};
+
+}  // namespace Brannick::Ui

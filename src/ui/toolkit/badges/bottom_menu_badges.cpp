@@ -1,0 +1,67 @@
+#include "ui/toolkit/badges/bottom_menu_badges.h"
+
+#include "app/contract/main_screen.h"
+#include "app/contract/service_locator.h"
+#include "model/items/currencies.h"
+#include "model/player/seen_badges.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "ui/toolkit/badges/badge_actions.h"
+#include "ui/toolkit/badges/collect_badge.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<BottomMenuBadges> registered;
+
+}  // namespace
+
+void BottomMenuBadges::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services || !services->BadgeActions()) return;
+  const BadgeActions* const actions = services->BadgeActions();
+  const Model::SeenBadges* const seen = services->SeenBadges();
+  _shopBadge->Setup(CollectBadge::Config{
+      .Events = actions->ShopEvents(),
+      .ExclamationDelegate = {seen, [seen] { return !seen->Data().SeenMarketPlaceBadge; }}});
+  _summonBadge->Setup(
+      CollectBadge::Config{.Events = actions->SummonEvents(),
+                           .DoneDelegate = {actions, [actions] {
+                                              return actions->HaveRequiredShardsToSummon() ||
+                                                     actions->IsDailySummonForFreeReady();
+                                            }}});
+  _exploreBadge->Setup(CollectBadge::Config{.Events = actions->ExploreEvents(),
+                                            .DoneDelegate = {actions, &IsExploreDone},
+                                            .ExclamationDelegate = {actions, &IsExploreNew}});
+}
+
+bool BottomMenuBadges::IsExploreLocked() {
+  auto* const panels = ServiceLocator() ? ServiceLocator()->PanelsManager() : nullptr;
+  return !panels ||
+         panels->PanelsOpenGuard().IsPanelTabLocked(PanelType::MainScreen, MainScreenType::Explore);
+}
+
+bool BottomMenuBadges::IsExploreDone() {
+  if (IsExploreLocked()) return false;
+  const BadgeActions& actions = *ServiceLocator()->BadgeActions();
+  return actions.MissionDoneDelegate() || actions.CanTowerMilestoneBeCollected();
+}
+
+bool BottomMenuBadges::IsExploreNew() {
+  if (IsExploreLocked()) return false;
+  const auto& services = *ServiceLocator();
+  const BadgeActions& actions = *services.BadgeActions();
+  const auto& tickets =
+      services.Currencies()->GetCurrency(Model::CurrencyType::ExpeditionSkipTicket);
+  return actions.PortalExpeditionIsNew() || tickets.CurrentAmount() != 0 ||
+         actions.IsAnyAutoAscendAvailable() || !services.SeenBadges()->Data().SeenMissions ||
+         actions.NewTowerLevelsAvailable();
+}
+
+void BottomMenuBadges::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_shopBadge, _summonBadge, _exploreBadge));
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,153 @@
+#include "ui/toolkit/currencies/currency_bar.h"
+
+#include <array>
+
+#include "app/contract/client_configs.h"
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "data/root/data_root.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/items/currencies.h"
+#include "model/items/item_template.h"
+#include "model/texts/string_formatter.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/animations/bump_behaviour.h"
+#include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/currencies/currencies_settings.h"
+#include "ui/toolkit/items/item_extension.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<ResourceBar, ResourceIncomeBar, CurrencyBar, MultiSwitchCurrencyBar>
+    registered;
+
+constexpr float SecondsToCount = 1;
+
+std::shared_ptr<Platform::Sprite> FindIcon(Model::CurrencyType type) {
+  const auto* const configs = SceneObject::ServiceLocator()->ClientConfigs();
+  const bool hasSettings = configs && configs->CurrenciesSettings();
+  return hasSettings ? configs->CurrenciesSettings()->GetSprite(type) : nullptr;
+}
+
+}  // namespace
+
+// A currency without an icon of its own has the picture of its item.
+void ResourceBar::Setup(Model::CurrencyType type, const std::string& text) const {
+  if (!text.empty()) SetText(text);
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  if (auto icon = FindIcon(type)) return _icon->SetSprite(std::move(icon));
+  if (!services->AssetsLoader() || !services->Currencies()) return;
+  const uint16_t itemId = services->Currencies()->GetCurrency(type).ItemTemplateId();
+  const auto item = services->DataRoot()->ItemsTemplates().GetOrDefault(itemId, false);
+  _icon->LoadAssetAsync(*services->AssetsLoader(), item->Data().File());
+}
+
+void ResourceBar::SetText(std::string text) const {
+  _text->SetText(std::move(text));
+}
+
+void ResourceBar::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_icon, _text));
+}
+
+void ResourceIncomeBar::Setup(Model::CurrencyType type, int32_t incomePerHour) const {
+  const std::array<Base::FormatArgument, 1> income = {incomePerHour};
+  const Base::FormatResult text = Base::TryFormat(_incomePerHourFormat, income);
+  if (!text) GLog::Warning("'ResourceIncomeBar' format exception: " + text.error);
+  _resourceBar->Setup(type, text ? text.text : std::to_string(incomePerHour));
+}
+
+void ResourceIncomeBar::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields(FIELDS(_resourceBar, _incomePerHourFormat));
+}
+
+void CurrencyBar::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services || !services->Currencies()) return;
+  services->Currencies()->CurrenciesUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &CurrencyBar::OnCurrenciesUpdated}, true);
+}
+
+void CurrencyBar::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  _refreshOnEvent = true;
+  Refresh(false, false);
+}
+
+void CurrencyBar::OnCurrenciesUpdated(const Ostrel::Core::EventArgs&) {
+  if (std::exchange(_refreshOnEvent, true)) Refresh(false, false);
+}
+
+void CurrencyBar::SetCurrencyType(Model::CurrencyType type) {
+  _type = type;
+  Refresh(false, false);
+}
+
+void CurrencyBar::Refresh(bool animate, bool bump) {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->Currencies()) return;
+  const Model::BasicCurrency& currency = services->Currencies()->GetCurrency(_type);
+  ShowAmount(currency, animate, bump);
+  _bar->Setup(_type, "");
+  if (_progressBar) {
+    const auto most = static_cast<float>(currency.MaxAmount());
+    const float part = most > 0 ? static_cast<float>(currency.CurrentAmount()) / most : 0;
+    _progressBar->SetupValue(part, {.IsAnimated = animate});
+  }
+  if (_itemExtensions.empty()) return;
+  const auto item =
+      services->DataRoot()->ItemsTemplates().GetOrDefault(currency.ItemTemplateId(), true);
+  for (const auto& extension : _itemExtensions) {
+    if (extension) extension->SetItem(item);
+  }
+}
+
+void CurrencyBar::ShowAmount(const Model::BasicCurrency& currency, bool animate, bool bump) {
+  const Model::StringFormatter& formatter = *ServiceLocator()->StringFormatter();
+  const bool showsMost = currency.DisplayMaxAmount() && !_forceHideMaxAmount;
+  const std::string end =
+      showsMost ? "/" + formatter.FormatCurrencyAmount(currency.MaxAmount()) : "";
+  const auto show = [this, end, bump](int64_t amount) {
+    _bar->SetText(ServiceLocator()->StringFormatter()->FormatCurrencyAmount(amount) + end);
+    if (bump) Bump();
+  };
+  const int64_t amount = currency.CurrentAmount();
+  if (animate && amount != _counterAnimation.CurrentAmount()) {
+    return _counterAnimation.Update(amount, SecondsToCount, {.OnUpdate = show});
+  }
+  _counterAnimation.Update(amount, 0, {});
+  _counterAnimation.Complete();
+  show(amount);
+}
+
+void CurrencyBar::Bump() const {
+  if (_bumpCurrencyBehaviour) _bumpCurrencyBehaviour->Bump();
+  if (_bumpIconBehaviour) _bumpIconBehaviour->Bump();
+}
+
+void CurrencyBar::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_type, _forceHideMaxAmount, _bar));
+  fields.Optional(
+      FIELDS(_bumpCurrencyBehaviour, _bumpIconBehaviour, _progressBar, _itemExtensions));
+}
+
+void MultiSwitchCurrencyBar::SetObject(const Model::CurrencyType& type, bool, Mode) {
+  if (_currencyBar) _currencyBar->SetCurrencyType(type);
+}
+
+void MultiSwitchCurrencyBar::Describe(Platform::Fields& fields) {
+  MultiSwitchWithArray::Describe(fields);
+  fields.PerState(FIELDS(_objects));
+  fields.SameObject(FIELDS(_currencyBar));
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "model/items/currency_type.h"
+#include "platform/scene/handle.h"
+#include "ui/toolkit/animations/counter_animation.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Model {
+class BasicCurrency;
+}
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Label;
+}
+
+namespace Brannick::Ui {
+
+class BumpBehaviour;
+class DynamicProgressBar;
+class ItemExtension;
+
+// A currency's icon with a text.
+class ResourceBar : public SceneObject {
+ public:
+  // An empty text leaves the one that is there.
+  void Setup(Model::CurrencyType type, const std::string& text) const;
+  void SetText(std::string text) const;
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
+  Platform::Handle<Platform::Label> _text;
+};
+
+// How much of it the player gets in an hour.
+class ResourceIncomeBar : public ExtendedBehaviour {
+ public:
+  void Setup(Model::CurrencyType type, int32_t incomePerHour) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<ResourceBar> _resourceBar;
+  std::string _incomePerHourFormat = "+{0}/h";
+};
+
+// How much of a currency the player has. Follows every change, unless an animation wants to show
+// the next one itself.
+class CurrencyBar : public SceneObject {
+ public:
+  void SetCurrencyType(Model::CurrencyType type);
+  void Refresh(bool animate, bool bump);
+  void AnimateCurrencyCounter(bool bump) { Refresh(true, bump); }
+
+  bool RefreshOnEvent() const { return _refreshOnEvent; }
+  void SetRefreshOnEvent(bool refreshes) { _refreshOnEvent = refreshes; }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void OnCurrenciesUpdated(const Ostrel::Core::EventArgs&);
+  void ShowAmount(const Model::BasicCurrency& currency, bool animate, bool bump);
+  void Bump() const;
+
+  Model::CurrencyType _type = Model::CurrencyType::Unknown;
+  bool _forceHideMaxAmount = false;
+  Platform::Handle<ResourceBar> _bar;
+  Platform::Handle<BumpBehaviour> _bumpCurrencyBehaviour;
+  Platform::Handle<BumpBehaviour> _bumpIconBehaviour;
+  Platform::Handle<DynamicProgressBar> _progressBar;
+  std::vector<Platform::Handle<ItemExtension>> _itemExtensions;
+
+  // At run time.
+  CounterAnimation _counterAnimation;
+  bool _refreshOnEvent = true;
+};
+
+// Has a bar show another currency in each state.
+class MultiSwitchCurrencyBar : public MultiSwitchWithArray<Model::CurrencyType> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetObject(const Model::CurrencyType& type, bool value, Mode animationMode) override;
+
+ private:
+  Platform::Handle<CurrencyBar> _currencyBar;
+};
+
+}  // namespace Brannick::Ui

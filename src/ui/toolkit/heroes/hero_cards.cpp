@@ -1,0 +1,181 @@
+#include "ui/toolkit/heroes/hero_cards.h"
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/player_profile.h"
+#include "data/tables/player/player.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/enemies_templates.h"
+#include "model/heroes/hero_instance.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/player/current_player.h"
+#include "model/texts/language_manager.h"
+#include "model/texts/localization.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<EnemyInstanceCard, HeroStar, HeroStars, RarityDisplay,
+                           PlayerAvatarBehaviour>
+    registered;
+
+}  // namespace
+
+void EnemyInstanceCard::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  const auto refresh = [this](const Ostrel::Core::EventArgs&) { Refresh(); };
+  services->DataRoot()->EnemiesTemplates().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh},
+                                                                                true);
+  if (services->LanguageManager()) {
+    services->LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, refresh}, true);
+  }
+}
+
+void EnemyInstanceCard::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  Refresh();
+}
+
+void EnemyInstanceCard::Setup(std::shared_ptr<Model::EnemyTemplate> enemyTemplate) {
+  _enemyTemplate = std::move(enemyTemplate);
+  _wasSetupCalled = true;
+  Refresh();
+}
+
+void EnemyInstanceCard::Refresh() {
+  if (!_wasSetupCalled || !ServiceLocator()) return;
+  Data::DataRoot& data = *ServiceLocator()->DataRoot();
+  if (!_enemyTemplate) {
+    GLog::Error("Cannot set EnemyInstanceCard: Enemy template is null!");
+    _enemyTemplate = Model::EnemyTemplate::CreateEmpty(data);
+  }
+  const Tables::StaticEnemyEntity& row = _enemyTemplate->Data();
+  if (_nameLabel) {
+    _nameLabel->SetText(Model::TranslatedText(data, row.TranslatedName(), row.Name()));
+  }
+  if (_skeletonGraphicLoader) _skeletonGraphicLoader->LoadEnemy(row.Id(), _icon.Get());
+  if (_multiSwitchColor) _multiSwitchColor->SetState(row.Color());
+}
+
+void EnemyInstanceCard::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_icon, _nameLabel, _skeletonGraphicLoader));
+  fields.SwitchOf<Tables::HeroColor>(FIELDS(_multiSwitchColor));
+}
+
+void HeroStar::OnItemSpawned(const OnSpawnedMessageParams& parameters) {
+  _starIndex = parameters.ItemIndex;
+  SetState(HeroStarState::NotActive);
+}
+
+void HeroStar::SetState(HeroStarState state) const {
+  _stateSwitch->SetState(state);
+}
+
+void HeroStar::Describe(Platform::Fields& fields) {
+  TemplateSpawnerConfigurableItem::Describe(fields);
+  fields.SwitchOf<HeroStarState>(FIELDS(_stateSwitch));
+}
+
+void HeroStars::Setup(int stars) {
+  _hero = nullptr;
+  _setupWithoutHeroInstance = true;
+  _starsToSpawnForHeroTemplate = stars;
+  Refresh();
+}
+
+void HeroStars::Setup(HeroPointer hero) {
+  _setupWithoutHeroInstance = false;
+  _hero = std::move(hero);
+  _isDuringAscension = false;
+  if (const auto* const services = ServiceLocator()) {
+    services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, [this](const Ostrel::Core::EventArgs&) { Refresh(); }}, true);
+  }
+  Refresh();
+}
+
+void HeroStars::SetIsDuringAscension(bool isDuringAscension) {
+  if (std::exchange(_isDuringAscension, isDuringAscension) != isDuringAscension) Refresh();
+}
+
+void HeroStars::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  Refresh();
+}
+
+HeroStars::DisplayType HeroStars::TypeOf(int stars) const {
+  if (_hero && _hero->Template()->Data().IsTrainer()) return DisplayType::Trainer;
+  return stars < Model::HeroInstance::HIGHER_QUALITY_STARS ? DisplayType::Normal
+                                                           : DisplayType::Quality;
+}
+
+void HeroStars::Refresh() {
+  if (!_hero && !_setupWithoutHeroInstance) {
+    _starsSpawner->Clear();
+    return _displayTypeSwitch->SetState(DisplayType::None);
+  }
+  const int stars = _hero ? _hero->Stars() : _starsToSpawnForHeroTemplate;
+  const DisplayType type = TypeOf(stars);
+  _displayTypeSwitch->SetState(type);
+  if (type == DisplayType::Normal) _starsSpawner->Spawn(stars);
+  if (type == DisplayType::Quality) _starsCounter->SetText(std::to_string(stars));
+}
+
+void HeroStars::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SpawnerOf<HeroStar>(FIELDS(_starsSpawner));
+  fields(FIELDS(_starsCounter));
+  fields.SwitchOf<DisplayType>(FIELDS(_displayTypeSwitch));
+}
+
+void RarityDisplay::SetRarity(int rarityLevel) const {
+  for (size_t i = 0; i < _stars.size(); ++i) {
+    if (_stars[i]) _stars[i]->SetActive(static_cast<int>(i) < rarityLevel);
+  }
+}
+
+void RarityDisplay::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields(FIELDS(_stars));
+}
+
+void PlayerAvatarBehaviour::CustomStart() {
+  SceneObject::CustomStart();
+  const auto* const services = ServiceLocator();
+  if (_setupPlayerAvatarAtStart && services) Setup(services->PlayerProfile()->DisplayName());
+  if (_playerName) _playerName->SetRichText(false);
+}
+
+void PlayerAvatarBehaviour::Setup(const std::string& playerName) const {
+  const auto* const services = ServiceLocator();
+  if (services) Setup(playerName, services->DataRoot()->CurrentPlayer().Get().AvatarFile());
+}
+
+void PlayerAvatarBehaviour::Setup(const std::string& playerName, uint64_t avatarId) const {
+  if (_playerName) _playerName->SetText(playerName);
+  const auto* const services = ServiceLocator();
+  if (avatarId != 0 && services && services->AssetsLoader()) {
+    _image->LoadAssetAsync(*services->AssetsLoader(), avatarId);
+  } else if (_defaultAvatar) {
+    _image->SetSprite(_defaultAvatar);
+  }
+}
+
+void PlayerAvatarBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_image, _playerName, _defaultAvatar, _setupPlayerAvatarAtStart));
+}
+
+}  // namespace Brannick::Ui

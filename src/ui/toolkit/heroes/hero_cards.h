@@ -1,0 +1,146 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "base/enum_names.h"
+#include "ui/toolkit/lists/template_spawner.h"
+
+namespace Brannick::Model {
+class EnemyTemplate;
+class IHeroInstance;
+}  // namespace Brannick::Model
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class GameObject;
+class Label;
+class Sprite;
+}  // namespace Platform
+
+// Parts of the cards of heroes, enemies and players.
+namespace Brannick::Ui {
+
+class HeroSkeletonGraphicLoader;
+class MultiSwitch;
+class MultiSwitchGameObjectActive;
+class TextSetter;
+
+class EnemyInstanceCard : public SceneObject {
+ public:
+  void Setup(std::shared_ptr<Model::EnemyTemplate> enemyTemplate);
+  void Refresh();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
+  Platform::Handle<TextSetter> _nameLabel;
+  Platform::Handle<MultiSwitch> _multiSwitchColor;
+  Platform::Handle<HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
+
+  // At run time.
+  std::shared_ptr<Model::EnemyTemplate> _enemyTemplate;
+  bool _wasSetupCalled = false;
+};
+
+enum class HeroStarState : int32_t { NotActive, BeingActivated, Active };
+constexpr auto EnumNames(HeroStarState) {
+  using enum HeroStarState;
+  return std::to_array<Base::EnumEntry>(
+      {{NotActive, "NotActive"}, {BeingActivated, "BeingActivated"}, {Active, "Active"}});
+}
+
+class HeroStar : public TemplateSpawnerConfigurableItem {
+ public:
+  void OnItemSpawned(const OnSpawnedMessageParams& parameters) override;
+  void SetState(HeroStarState state) const;
+  int StarIndex() const { return _starIndex; }
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _stateSwitch;
+
+  // At run time.
+  int _starIndex = 0;
+};
+
+// How many stars a hero has: as stars, or as a number when they are many.
+class HeroStars : public SceneObject {
+ public:
+  using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
+  enum class DisplayType : int32_t { None, Normal, Trainer, Quality };
+  friend constexpr auto EnumNames(DisplayType) {
+    using enum DisplayType;
+    return std::to_array<Base::EnumEntry>(
+        {{None, "None"}, {Normal, "Normal"}, {Trainer, "Trainer"}, {Quality, "Quality"}});
+  }
+
+  // For a kind of hero that nobody has.
+  void Setup(int stars);
+  void Setup(HeroPointer hero);
+  void SetIsDuringAscension(bool isDuringAscension);
+  void Refresh();
+
+  const HeroPointer& Hero() const { return _hero; }
+  void SetHero(HeroPointer hero) { _hero = std::move(hero); }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnEnable() override;
+
+ private:
+  DisplayType TypeOf(int stars) const;
+
+  Platform::Handle<TemplateSpawnerHelper> _starsSpawner;
+  Platform::Handle<Platform::Label> _starsCounter;
+  Platform::Handle<MultiSwitchGameObjectActive> _displayTypeSwitch;
+
+  // At run time.
+  HeroPointer _hero;
+  bool _isDuringAscension = false;
+  bool _setupWithoutHeroInstance = false;
+  int _starsToSpawnForHeroTemplate = 0;
+};
+
+class RarityDisplay : public ExtendedBehaviour {
+ public:
+  void SetRarity(int rarityLevel) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  std::vector<Platform::Handle<Platform::GameObject>> _stars;
+};
+
+// A player's picture and name. What players call themselves is no markup.
+class PlayerAvatarBehaviour : public SceneObject {
+ public:
+  // With the picture of the player himself.
+  void Setup(const std::string& playerName) const;
+  void Setup(uint64_t avatarId) const { Setup("", avatarId); }
+  void Setup(const std::string& playerName, uint64_t avatarId) const;
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override;
+
+ private:
+  Platform::Handle<Platform::Label> _playerName;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
+  std::shared_ptr<Platform::Sprite> _defaultAvatar;
+  bool _setupPlayerAvatarAtStart = false;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "framework/core/events/event_args.h"
+#include "framework/core/events/weak_event.h"
+#include "platform/animation/tween.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+namespace Assets {
+class AssetDestroyGuard;
+class AssetHandle;
+}  // namespace Assets
+}  // namespace Ostrel::Vantic
+namespace Platform {
+class GameObject;
+class Graphic;
+class SkeletonGraphic;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+class HeroAdditionalSounds;
+
+// Shows the figure of a hero or an enemy: as a skeleton that moves, or as a picture. It appears
+// once all of it is there, its voices too.
+class HeroSkeletonGraphicLoader : public SceneObject {
+ public:
+  using Image = Ostrel::Vantic::OstrelImage;
+  enum class LoadedAssetType : int32_t { None, Sprite, SkeletonData };
+
+  ~HeroSkeletonGraphicLoader() override;
+
+  // The image shows figures that are pictures; it may be null. What is shown already isn't loaded
+  // again.
+  void LoadHero(uint16_t heroId, Image* heroFullBodyAvatar);
+  void LoadEnemy(uint16_t enemyId, Image* heroFullBodyAvatar);
+  // Gives up all that it holds.
+  void UnloadUnusedAssets();
+
+  // Not for pictures.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> SkeletonLoadedEvent;
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  using AssetHandle = Ostrel::Vantic::Assets::AssetHandle;
+  struct Figure {
+    bool IsEnemy = false;
+    uint16_t Id = 0;
+    bool operator==(const Figure&) const = default;
+  };
+
+  bool BeforeLoad(Figure figure, Image* avatar);
+  void Load(uint64_t bodyFile, const std::vector<uint64_t>& soundFiles);
+  void AddGuard();
+  void PreloadSound(uint64_t fileId);
+  void ClearPreviousLoad();
+  void ReleaseSounds();
+  void OnSoundAssetLoaded(AssetHandle& handle);
+  void OnMainAssetLoaded(AssetHandle& handle) { ShowAsset(handle, false); }
+  void OnMainAssetUpdated(AssetHandle& handle) { ShowAsset(handle, true); }
+  void ShowAsset(AssetHandle& handle, bool isUpdate);
+  LoadedAssetType TakeAsset(AssetHandle& handle) const;
+  void CheckAssetsLoadingProgress(bool isUpdate);
+  void OnAllAssetsLoaded(bool isUpdate);
+  void ShowTargets(LoadedAssetType type) const;
+  void TryFadeIn(Platform::Graphic* graphic);
+
+  Platform::Handle<Platform::SkeletonGraphic> _skeleton;
+  Platform::Handle<HeroAdditionalSounds> _sounds;
+  Platform::Handle<Platform::GameObject> _loading;
+  bool _fadeIn = false;
+  float _fadeInDurationSec = 0.3F;
+  float _defaultAlpha = 1;
+
+  // At run time.
+  Platform::Tween _fadeInTween;
+  std::optional<Figure> _previousFigure;
+  LoadedAssetType _previousLoadedAssetType = LoadedAssetType::None;
+  Platform::Handle<Image> _heroFullBodyAvatar;
+  Platform::Handle<Ostrel::Vantic::Assets::AssetDestroyGuard> _guard;
+  bool _loaded = false;
+  std::vector<std::shared_ptr<AssetHandle>> _soundsToPreload;
+};
+
+// Shows the hero that its layout names.
+class HeroIdGraphicLoader : public HeroSkeletonGraphicLoader {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnEnable() override;
+
+ private:
+  uint16_t _heroId = 0;
+};
+
+}  // namespace Brannick::Ui
