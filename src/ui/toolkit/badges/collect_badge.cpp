@@ -1,7 +1,5 @@
 #include "ui/toolkit/badges/collect_badge.h"
 
-#include "app/contract/service_locator.h"
-#include "framework/core/threading/coroutine_runner.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
@@ -10,7 +8,7 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<CollectBadge, Badge> registered;
+const Platform::Registered<CollectBadge> registered;
 
 }  // namespace
 
@@ -58,34 +56,6 @@ void CollectBadge::CustomOnEnable() {
 void CollectBadge::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_content, _done, _exclamation, _counter, _counterLabel));
-}
-
-void Badge::CustomAwake() {
-  SceneObject::CustomAwake();
-  Refresh();
-}
-
-void Badge::Setup(int64_t endTimestamp) {
-  _endTimestamp = endTimestamp;
-  Refresh();
-}
-
-void Badge::Refresh() {
-  _updating.Stop();
-  const auto* const services = ServiceLocator();
-  if (services && services->CoroutineRunner()) {
-    _updating = services->CoroutineRunner()->Run(COR_Update(), this);
-  }
-}
-
-Platform::Routine Badge::COR_Update() {
-  co_return;
-}
-
-void Badge::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields(FIELDS(_switch));
-  fields.Call("OnClick", &Badge::OnClick);
 }
 
 }  // namespace Brannick::Ui

@@ -5,7 +5,6 @@
 
 #include "app/contract/scene_object.h"
 #include "model/records/collect_badge_config.h"
-#include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {
@@ -47,30 +46,6 @@ class CollectBadge : public SceneObject {
   // At run time.
   std::optional<Config> _config;
   bool _isStale = false;
-};
-
-// The base of badges that are bound to a time.
-class Badge : public SceneObject {
- public:
-  void Setup(int64_t endTimestamp);
-  virtual void Refresh();
-  virtual void OnClick() {}
-  int64_t EndTimestamp() const { return _endTimestamp; }
-
-  void OnDestroyed() override { _updating.Stop(); }
-  void Describe(Platform::Fields& fields) override;
-
- protected:
-  void CustomAwake() override;
-  // Runs until the next refresh.
-  virtual Platform::Routine COR_Update();
-
-  Platform::Handle<MultiSwitchGameObjectActive> _switch;
-
- private:
-  // At run time.
-  int64_t _endTimestamp = 0;
-  Platform::RoutineHandle _updating;
 };
 
 }  // namespace Brannick::Ui

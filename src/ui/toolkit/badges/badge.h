@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/contract/scene_object.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Ui {
+
+class MultiSwitchGameObjectActive;
+
+// The base of badges that are bound to a time.
+class Badge : public SceneObject {
+ public:
+  void Setup(int64_t endTimestamp);
+  virtual void Refresh();
+  virtual void OnClick() {}
+  int64_t EndTimestamp() const { return _endTimestamp; }
+
+  void OnDestroyed() override { _updating.Stop(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  // Runs until the next refresh.
+  virtual Platform::Routine COR_Update();
+
+  Platform::Handle<MultiSwitchGameObjectActive> _switch;
+
+ private:
+  // At run time.
+  int64_t _endTimestamp = 0;
+  Platform::RoutineHandle _updating;
+};
+
+}  // namespace Brannick::Ui
