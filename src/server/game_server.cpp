@@ -121,8 +121,11 @@ class GameServer::Implementation {
 
  private:
   Script TakeScript(const std::string& path) {
-    const auto found = _scripts.find(path);
-    if (found == _scripts.end() || found->second.Times == 0) return {};
+    const auto found = std::ranges::find_if(_scripts, [&](const auto& script) {
+      return script.second.Times > 0 &&
+             (script.first.ends_with('/') ? path.starts_with(script.first) : path == script.first);
+    });
+    if (found == _scripts.end()) return {};
     --found->second.Times;
     return found->second;
   }

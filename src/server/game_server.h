@@ -46,7 +46,7 @@ class GameServer {
   // "http://127.0.0.1:4711/"
   const std::string& Address() const;
 
-  // For tests. Paths have no slashes at their ends.
+  // For tests. Paths have no slashes at their ends; with one, all paths below are meant.
   void SetScript(const std::string& path, Script script);
   void ClearScripts();
   void ReplaceTable(const std::string& name, std::vector<std::uint8_t> bytes);

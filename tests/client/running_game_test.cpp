@@ -1,6 +1,7 @@
 // The whole game, as a player has it.
 #include <gmock/gmock.h>
 
+#include "app/contract/application_controller.h"
 #include "client/player_report.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/server_state.h"
@@ -57,9 +58,66 @@ TEST(RunningGameTest, StartsInSpiteOfBrokenAnswers) {
   RunningGame game;
   game.Server.SetScript("unlogged/geturls", {.Times = 1, .Status = 503});
   game.Server.SetScript("unlogged/getstaticdatacrcs", {.Times = 1, .WrongHashOf = "StaticHeroes"});
+  game.Server.SetScript("unlogged/getstaticdata/", {.Times = 2, .MissingBytes = 5});
+  game.Server.SetScript("unlogged/files/",
+                        {.Times = 1, .Status = 500, .IsPacked = true, .Text = "busy"});
+  game.Server.SetScript("unlogged/createplayer", {.Delay = std::chrono::milliseconds(200)});
   game.Server.SetScript("api/player/init", {.Times = 1, .Status = 502});
   EXPECT_TRUE(game.Start());
+  EXPECT_EQ(game.Server.CountRequests("unlogged/createplayer"), 1);
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+TEST(RunningGameTest, TellsWhyItCantStartAndTriesAgain) {
+  RunningGame game;
+  const auto fails = [&](const std::string& message) {
+    game.Driver.ExpectError(message);
+    EXPECT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
+    const std::string shown = game.Driver.TextOf("ReloadPopup/Reason");
+    EXPECT_THAT(shown, testing::HasSubstr(message));
+    EXPECT_THAT(shown, testing::Not(testing::HasSubstr("StaticHeroes"))) << "tables are no text";
+    game.Driver.Picture("reload_at_start.png");
+  };
+  game.Server.SetScript("unlogged/getstaticdatacrcs", {.Status = 404});
+  fails("404");
+  game.Server.SetScript("unlogged/getstaticdatacrcs",
+                        {.Status = 400, .IsPacked = true, .Text = "Out to lunch"});
+  EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
+  fails("Out to lunch");
+  game.Server.ClearScripts();
+  EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
+  EXPECT_TRUE(game.Start());
+}
+
+TEST(RunningGameTest, OutlivesAServerThatGoesAway) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const uint64_t player = game.Services()->PlayerProfile()->PlayerID();
+  game.Server.SetScript("unlogged/files/", {.Status = 503});
+  game.Services()->ApplicationController()->ReloadGame("", true);
+  game.Pace = 20;  // it takes half a minute to give up
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
+  EXPECT_EQ(game.Server.CountRequests("unlogged/files/"), 2 + 11);
+  game.Server.ClearScripts();
+  EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  EXPECT_EQ(game.Services()->PlayerProfile()->PlayerID(), player);
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+TEST(RunningGameTest, FetchesStaticDataFromItsSecondAddress) {
+  RunningGame game;
+  const std::string server = game.Server.Address();
+  const std::string urls = "{StaticUrl: \"" + server + "broken/:name/:crc/\", StaticUrlBackup: \"" +
+                           server + "unlogged/getstaticdata/:name/:crc/\", AssetsUrl: \"" + server +
+                           "assets/:name\"}";
+  game.Server.SetScript("unlogged/geturls",
+                        {.Tables = {{"UrlConfig", WrittenBytes<Tables::UrlConfig>(urls)}}});
+  game.Server.SetScript("broken/", {.Text = "FB\n9\nGameSettings:0\ncut"});
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
+  EXPECT_EQ(game.Server.CountRequests("broken/"), 3);
+  EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
+  EXPECT_TRUE(game.Start());
 }
 
 TEST(RunningGameTest, EndsWhereTheServersAreClosed) {

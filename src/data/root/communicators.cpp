@@ -8,6 +8,7 @@
 #include "data/root/network_settings.h"
 #include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
+#include "data/tables/binding.h"
 #include "data/tables/printing.h"
 #include "framework/core/kernel/code_statics.h"
 #include "net/requests/diagnostic_requests.h"
@@ -45,6 +46,28 @@ void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
       },
       "network background logger");
 }
+
+// A broken file is to the sync what a wrong one is: it asks again, and in the end elsewhere.
+class StaticDataParser final : public Net::IDataParser {
+ public:
+  StaticDataParser(std::unique_ptr<IDataParser> parser,
+                   std::shared_ptr<Ostrel::Core::IOstrelLogger> logger)
+      : _parser(std::move(parser)), _logger(std::move(logger)) {}
+
+  Net::ResponsePointer TryParse(Net::AnswerBody& data,
+                                const Net::INetworkRequest& sourceRequest) override {
+    try {
+      return _parser->TryParse(data, sourceRequest);
+    } catch (const Tables::DataParsingException& error) {
+      _logger->Warning("broken static data", {sourceRequest.Endpoint(), error.what()});
+      return std::make_shared<Net::EmptyResponse>();
+    }
+  }
+
+ private:
+  const std::unique_ptr<IDataParser> _parser;
+  const std::shared_ptr<Ostrel::Core::IOstrelLogger> _logger;
+};
 
 }  // namespace
 
@@ -112,8 +135,10 @@ std::unique_ptr<Net::IDataParser> NetworkCommunicatorBuilder::CreateGameParser(
     if (!handleAlerts || handleAlerts(batch)) services->DataRoot()->NotifyDataUpdated(batch);
     if (services->DataUpdater()) services->DataUpdater()->UpdateAfterWebResponse(&request);
   };
-  return std::make_unique<Net::FlatbuffersParser>(
+  auto parser = std::make_unique<Net::FlatbuffersParser>(
       std::make_unique<FlatbuffersDataHandler>(*_services.DataRoot(), std::move(hooks)));
+  if (!isStaticData) return parser;
+  return std::make_unique<StaticDataParser>(std::move(parser), logger);
 }
 
 void NetworkCommunicatorBuilder::ReloadAfter(const Failure& failure,

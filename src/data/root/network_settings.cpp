@@ -23,16 +23,21 @@ struct AddressIndices {
 
 std::string Choose(int index, const std::optional<std::string>& first,
                    const std::optional<std::string>& second, const std::string& builtIn) {
-  const std::string url = index == 0   ? first.value_or("")
-                          : index == 1 ? second.value_or("")
-                                       : builtIn;
+  if (index == 0) return first.value_or("");
+  return index == 1 ? second.value_or("") : builtIn;
+}
+
+std::string Known(std::string url) {
   if (url.empty()) throw std::runtime_error("The server's address is not known");
   return url;
 }
 
-void Switch(int& index, std::string_view what) {
+AddressIndices& Indices() {
+  return Ostrel::Kernel::ProcessState::Current().Slot<AddressIndices>();
+}
+
+void Switch(int& index) {
   index = (index + 1) % 3;
-  GLog::Info(Base::Format("switching {0} url to number {1}", what, index));
 }
 
 }  // namespace
@@ -54,23 +59,32 @@ const std::string& NetworkSettings::GetUrl(ServerType serverType) const {
 }
 
 std::string NetworkSettings::GetStaticDataUrl() const {
-  const Tables::UrlConfig urls = _dataRoot.UrlConfig();
-  return Choose(Ostrel::Kernel::ProcessState::Current().Slot<AddressIndices>().StaticData,
-                urls.StaticUrl(), urls.StaticUrlBackup(), _addresses.StaticData);
+  return Known(StaticDataUrl());
 }
 
 std::string NetworkSettings::GetAssetsUrl() const {
+  return Known(AssetsUrl());
+}
+
+std::string NetworkSettings::StaticDataUrl() const {
   const Tables::UrlConfig urls = _dataRoot.UrlConfig();
-  return Choose(Ostrel::Kernel::ProcessState::Current().Slot<AddressIndices>().Assets,
-                urls.AssetsUrl(), urls.AssetsUrlBackup(), _addresses.Assets);
+  return Choose(Indices().StaticData, urls.StaticUrl(), urls.StaticUrlBackup(),
+                _addresses.StaticData);
+}
+
+std::string NetworkSettings::AssetsUrl() const {
+  const Tables::UrlConfig urls = _dataRoot.UrlConfig();
+  return Choose(Indices().Assets, urls.AssetsUrl(), urls.AssetsUrlBackup(), _addresses.Assets);
 }
 
 void NetworkSettings::SwitchStaticDataUrl() {
-  Switch(Ostrel::Kernel::ProcessState::Current().Slot<AddressIndices>().StaticData, "static data");
+  Switch(Indices().StaticData);
+  GLog::Info("switching static data url to: " + StaticDataUrl());
 }
 
 void NetworkSettings::SwitchAssetsUrl() {
-  Switch(Ostrel::Kernel::ProcessState::Current().Slot<AddressIndices>().Assets, "assets");
+  Switch(Indices().Assets);
+  GLog::Info("switching assets url to: " + AssetsUrl());
 }
 
 void NetworkSettings::ChangeServer(ServiceLocator& services, ServerType serverType) {

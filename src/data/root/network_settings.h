@@ -54,6 +54,10 @@ class NetworkSettings {
   void ChangeServer(ServiceLocator& services, ServerType serverType);
 
  private:
+  // Empty when there is none.
+  std::string StaticDataUrl() const;
+  std::string AssetsUrl() const;
+
   DataRoot& _dataRoot;
   const ServerAddresses _addresses;
   ServerType _serverType = DefaultServer();

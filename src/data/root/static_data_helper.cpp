@@ -92,10 +92,11 @@ std::string StaticDataHelper::RemoteCrc() const {
   return _services.DataRoot()->StaticDataGlobalCrc().Crc().value_or("");
 }
 
-// A server whose hash can't be met is asked once, not after every answer.
+// A server whose hash can't be met, or that sends no list, is asked once, not after every answer.
 bool StaticDataHelper::IsUpdateRequired() const {
   const std::string remote = RemoteCrc();
-  return _localCrc.empty() || (_localCrc != remote && _syncedServerCrc != remote);
+  if (remote.empty()) return _localCrc.empty();
+  return _localCrc != remote && _syncedServerCrc != remote;
 }
 
 bool StaticDataHelper::IsDownloadingData() const {
@@ -262,6 +263,7 @@ void StaticDataHelper::OnDownloaded(const std::string& name,
     return CheckLocalData(false);
   }
   if (++_mismatches >= MostMismatches) {
+    _services.NetworkSettings()->SwitchStaticDataUrl();
     return IGameMaster::Reload(_services.ApplicationController(),
                                "static data doesn't match its hash: " + name, true);
   }

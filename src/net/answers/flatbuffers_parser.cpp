@@ -12,7 +12,7 @@
 namespace Brannick::Net {
 namespace {
 
-constexpr std::string_view Magic = "FB\n";
+constexpr size_t MagicSize = 3;
 
 [[noreturn]] void Refuse(const std::string& message) {
   throw Tables::DataParsingException(message);
@@ -51,19 +51,23 @@ DataOffset ParseOffset(std::string_view entry) {
   return {Ascii(entry.substr(0, colon)), *number, 0};
 }
 
-std::vector<DataOffset> ParseOffsets(std::string_view line, uint64_t payloadSize) {
+std::vector<DataOffset> ParseOffsets(std::string_view line) {
   std::vector<DataOffset> offsets;
   if (line.empty()) return offsets;
   for (const std::string_view entry : Base::Split(line, ","))
     offsets.push_back(ParseOffset(entry));
   Base::StableSort(offsets, [](const auto& a, const auto& b) { return a.Offset < b.Offset; });
-  uint64_t end = payloadSize;
+  return offsets;
+}
+
+// Each table ends where the next one begins.
+void FindLengths(std::vector<DataOffset>& offsets, size_t payloadSize) {
+  size_t end = payloadSize;
   for (auto each = offsets.rbegin(); each != offsets.rend(); ++each) {
     if (each->Offset > end) Refuse("The table " + each->ObjectName + " lies outside the answer");
     each->Length = static_cast<uint32_t>(end - each->Offset);
     end = each->Offset;
   }
-  return offsets;
 }
 
 }  // namespace
@@ -71,13 +75,13 @@ std::vector<DataOffset> ParseOffsets(std::string_view line, uint64_t payloadSize
 ResponsePointer FlatbuffersParser::TryParse(AnswerBody& data,
                                             const INetworkRequest& sourceRequest) {
   const std::string_view text(reinterpret_cast<const char*>(data.data()), data.size());
-  if (!text.starts_with(Magic)) return nullptr;
+  if (!IsFrame(text)) return nullptr;
 
-  const size_t lengthEnd = text.find('\n', Magic.size());
+  const size_t lengthEnd = text.find('\n', MagicSize);
   if (lengthEnd == text.npos) {
     Refuse("Could not find data delimiter for data length info string");
   }
-  const std::string_view length = text.substr(Magic.size(), lengthEnd - Magic.size());
+  const std::string_view length = text.substr(MagicSize, lengthEnd - MagicSize);
   const std::optional<uint32_t> declared = ParseNumber(length);
   if (!declared) {
     Refuse("Data length is not a 'uint'. Data length string: '" + Ascii(length) + "'");
@@ -94,13 +98,14 @@ ResponsePointer FlatbuffersParser::TryParse(AnswerBody& data,
                      lineStart));
   }
   const std::span<const uint8_t> payload = std::span<const uint8_t>(data).subspan(lineEnd + 1);
-  IFlatbuffersDataHandler::Tables tables{
-      payload, ParseOffsets(text.substr(lineStart, lineEnd - lineStart), payload.size())};
+  IFlatbuffersDataHandler::Tables tables{payload,
+                                         ParseOffsets(text.substr(lineStart, lineEnd - lineStart))};
   if (payload.size() != *declared) {
     Refuse(
         Base::Format("Expected and actual binary data length mismatch. Expected: {0} Actual: {1}",
                      *declared, payload.size()));
   }
+  FindLengths(tables.Offsets, payload.size());
   return _dataHandler->HandleData(tables, sourceRequest);
 }
 

@@ -36,6 +36,9 @@ class FlatbuffersParser final : public IDataParser {
       : _dataHandler(std::move(dataHandler)) {}
   ResponsePointer TryParse(AnswerBody& data, const INetworkRequest& sourceRequest) override;
 
+  // By its first letters.
+  static bool IsFrame(std::string_view body) { return body.starts_with("FB\n"); }
+
  private:
   const std::unique_ptr<IFlatbuffersDataHandler> _dataHandler;
 };

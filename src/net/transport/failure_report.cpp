@@ -1,14 +1,19 @@
 #include "net/transport/failure_report.h"
 
 #include "base/text.h"
+#include "net/answers/flatbuffers_parser.h"
 #include "net/transport/request_text.h"
 
 namespace Brannick::Net {
 namespace {
 
+// Some servers refuse with a whole page, or with an answer full of tables: that is nothing to read,
+// and may hold the player's token.
 std::string ServersWords(const std::exception_ptr& exception) {
+  static constexpr size_t longest = 1000;
   const NetworkRequestException* const error = AsNetworkException(exception);
-  return error ? Base::ReplaceInvalidUtf8(error->ResponseData()) : "";
+  if (!error || FlatbuffersParser::IsFrame(error->ResponseData())) return "";
+  return Base::ReplaceInvalidUtf8(error->ResponseData().substr(0, longest));
 }
 
 }  // namespace

@@ -16,10 +16,12 @@ struct NetworkCommunicator::Exchange {
   Callbacks Caller;
   Failed OnFailed;
   NetworkMonitorInput Monitored;
+  std::shared_ptr<IOstrelLogger> Logger;
   std::string ServerTime;
 
   void Debug(const std::string& text) const {
     if (Caller.DebugData) Caller.DebugData(text);
+    if (ExtensiveNetworkLogging) Logger->Info("[" + Web.Request->Endpoint() + "] " + text);
   }
 };
 
@@ -42,9 +44,9 @@ class NetworkCommunicator::Job {
       return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
           .count();
     };
-    LogSending();
     WebAnswer answer;
     try {
+      LogSending();
       if (!run->IsShutdown()) answer = Send(*run);
     } catch (...) {
       return Fail(*dispatcher, std::current_exception(), elapsed());
@@ -93,6 +95,9 @@ class NetworkCommunicator::Job {
         "{3}\nresponse headers:\n{4}",
         _exchange->Web.Url, milliseconds, answer.StatusCode, answer.Body.size(), answer.Headers));
     _exchange->Debug(Base::Format("status code: {0}", answer.StatusCode));
+    _exchange->Debug(Base::Format("response time duration: {0}", milliseconds));
+    _exchange->Debug("response headers: " + answer.Headers);
+    _exchange->Debug(Base::Format("response size: {0}", answer.Body.size()));
     _exchange->Monitored.DataSize = static_cast<int32_t>(answer.Body.size());
     _exchange->Monitored.StatusCode = answer.StatusCode;
     _exchange->Monitored.ResponseTimeMs = static_cast<int32_t>(milliseconds);
@@ -111,6 +116,7 @@ class NetworkCommunicator::Job {
       _timeout->Increment();
     }
     _exchange->Debug("send exception:\n" + MessageOf(exception));
+    _exchange->Debug(Base::Format("response time (milliseconds): {0}", milliseconds));
     dispatcher.TryExecuteOnMainThread([&] {
       if (_communicator) _communicator->OnFailure(*_exchange, exception);
     });
@@ -141,6 +147,7 @@ void NetworkCommunicator::SendRequest(const RequestPointer& request, Callbacks c
   exchange->Caller = std::move(callbacks);
   exchange->OnFailed = std::move(onFailed);
   exchange->Monitored.Request = request;
+  exchange->Logger = _parts.Logger;
   try {
     exchange->Web.Url = GetFullUrl(*request);
     exchange->Web.TimeoutMilliseconds = _parts.Timeout->CurrentTimestampMilliseconds();

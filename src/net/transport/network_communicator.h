@@ -53,6 +53,9 @@ class NetworkCommunicator final : public Base::Living {
   void SendRequest(const RequestPointer& request, Callbacks callbacks, Failed onFailed);
   bool IsWaitingForResponse() const { return *_exchangesOnTheWire > 0; }
 
+  // Logs every step of every exchange, for developers.
+  static inline std::atomic<bool> ExtensiveNetworkLogging = false;
+
  private:
   struct Exchange;
   class Job;

@@ -44,6 +44,7 @@ void QueuedNetworkCommunicator::DequeueNextRequest() {
   _requestsQueue.pop_front();
   _parts.Logger->Info(Base::Format("Dequeuing network request to {0}. Items left in queue: {1}",
                                    next.Request->Endpoint(), _requestsQueue.size()));
+  _parts.Logger->Info("Sending request immediately: " + next.Request->Endpoint());
   next.Caller.ResponseReceived =
       [inFlight = MarkRequestInFlight(),
        receive = std::move(next.Caller.ResponseReceived)](const ResponsePointer& response) {

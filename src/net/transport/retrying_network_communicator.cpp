@@ -41,12 +41,15 @@ bool RetryingNetworkCommunicator::MayRetry(const Failure& failure,
                                            const Callbacks& callbacks) const {
   const auto refuse = [&](const std::string& reason) {
     if (callbacks.DebugData) callbacks.DebugData("not retrying, " + reason);
-    _parts.Logger->Info("Not retrying request: " + reason);
     return false;
   };
-  if (failure.RetryNumber > 1) {
-    if (IsClientNetworkException(failure.Exception)) return refuse("client error");
-    if (IsNotNetworkError(failure.Exception)) return refuse("not network error");
+  if (failure.RetryNumber > 1 && IsClientNetworkException(failure.Exception)) {
+    _parts.Logger->Info("Not retrying request more then one on client error");
+    return refuse("client error");
+  }
+  if (failure.RetryNumber > 1 && IsNotNetworkError(failure.Exception)) {
+    _parts.Logger->Info("Not retrying request more then one on non-network error");
+    return refuse("not network error");
   }
   if (static_cast<size_t>(failure.RetryNumber) > _parts.RetriesDelays.size()) {
     return refuse(Base::Format("too much retries count: {0}", failure.RetryNumber));

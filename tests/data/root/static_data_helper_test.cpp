@@ -106,6 +106,7 @@ TEST_F(StaticData, WithoutAListTheDeviceKeepsWhatItHas) {
   _services.Server.On("unlogged/getstaticdatacrcs");
   EXPECT_THAT(Sync(), IsEmpty());
   EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection().size(), 1U);
+  EXPECT_FALSE(_helper->IsUpdateRequired()) << "or it would ask after every answer";
 }
 
 TEST_F(StaticData, AHashThatCantBeMetIsNoReasonToSyncForEver) {

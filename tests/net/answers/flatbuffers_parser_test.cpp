@@ -59,6 +59,8 @@ TEST(FlatbuffersParser, ReadsFramesAndSaysWhatIsWrongWithThem) {
       {"FB\n1\nA:x\na", "Could not parse data info pair length component to uint. String: 'x'"},
       {"FB\n10\nA:0\n123456789",
        "Expected and actual binary data length mismatch. Expected: 10 Actual: 9"},
+      {"FB\n10\nA:0,B:9\n12345",
+       "Expected and actual binary data length mismatch. Expected: 10 Actual: 5"},
       {"FB\n1\nA:4294967295\na", "The table A lies outside the answer"},
   };
   for (const auto& [body, result] : cases)

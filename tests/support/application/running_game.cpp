@@ -49,7 +49,7 @@ testing::AssertionResult RunningGame::RunUntil(const std::function<bool()>& cond
     if (std::chrono::duration<double>(now - start).count() > seconds) {
       return testing::AssertionFailure() << "it never came to that:\n" << Driver.Dump();
     }
-    Runtime.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+    Runtime.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count() * Pace);
   }
   return testing::AssertionSuccess();
 }

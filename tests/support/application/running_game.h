@@ -25,6 +25,8 @@ class RunningGame {
   // Null while the game restarts.
   Brannick::ServiceLocator* Services() const;
 
+  // How much faster the game's time passes than that of its jobs and of the server.
+  double Pace = 1;
   Platform::Runtime Runtime;
   Brannick::Server::GameServer Server;
   Platform::TestDriver Driver{Runtime};

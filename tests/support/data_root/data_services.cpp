@@ -9,11 +9,13 @@ struct DataServices::Owned {
   explicit Owned(DataServices& services)
       : Storage(services.Logger, "KP_", Platform::Host::Current().Settings(), nullptr),
         LocalData(services.Logger, Storage, *Platform::Host::Current().Settings()),
-        ServerTime(services.DataRoot) {}
+        ServerTime(services.DataRoot),
+        Network(services.DataRoot, Data::ServerAddresses::Below("http://server/")) {}
 
   Ostrel::Vantic::PlayerPrefsLocalDataStorage Storage;
   Data::LocalDataManager LocalData;
   Data::ProjectedServerTime ServerTime;
+  Data::NetworkSettings Network;
   std::unique_ptr<Data::PlayerLoginManager> Login;
 };
 
@@ -26,6 +28,7 @@ DataServices::DataServices() : _owned((GLog::SetLogger(Logger), std::make_unique
   Services.SetNetworkCommunicator(&Server);
   Services.SetLocalData(&_owned->LocalData);
   Services.SetProjectedServerTime(&_owned->ServerTime);
+  Services.SetNetworkSettings(&_owned->Network);
   _owned->Login = std::make_unique<Data::PlayerLoginManager>(Services, Data::LoginHooks());
   Services.SetLoginManager(_owned->Login.get());
 }
