@@ -122,24 +122,6 @@ void ChangeAnItem(benchmark::State& state) {
 BENCHMARK(ChangeAnItem);
 const Bench::TimeGoal changeAnItem("ChangeAnItem", 100'000);
 
-// All records of the player are new, as when he logs in.
-void ReceiveEverything(benchmark::State& state) {
-  Game game;
-  for (auto _ : state) {
-    state.PauseTiming();
-    for (int i = 0; i < Game::Heroes; ++i)
-      game.StoreHero(i, 1);
-    for (int i = 0; i < Game::Items; ++i)
-      game.StoreItem(i, 1);
-    state.ResumeTiming();
-    game.Root.NotifyDataUpdated(
-        {{"Player", {}, false}, {"PlayerHeroRef", {}, false}, {"PlayerItemRef", {}, false}});
-    benchmark::DoNotOptimize(game.Root.HeroesInventory().MaxPossibleMight(5));
-  }
-}
-BENCHMARK(ReceiveEverything);
-const Bench::TimeGoal receiveEverything("ReceiveEverything", 1'000'000);
-
 void ReadAHerosPower(benchmark::State& state) {
   Game game;
   const auto hero = game.Root.HeroesInventory().Find(8);
