@@ -2,6 +2,9 @@
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/layout.h"
+#include "platform/ui/scroll_view.h"
 
 namespace Platform {
 namespace {
@@ -26,6 +29,14 @@ void AutoPart::Place(Axis axis, float start, float size) {
 bool AutoPart::IsLeftAlone() const {
   if (_placedBy != AutoPlace::Copied) return false;
   return _start.X >= 0 || Rectangle().AnchoredPosition() == Vector2{};
+}
+
+// A short list is as high as what is in it, so the rows around it have to know.
+void AutoPart::OnRectangleChanged() {
+  if (_kind != AutoKind::List || _placedBy != AutoPlace::Given) return;
+  const GameObject* const view = Object().Parent();
+  if (!view || !view->Get<ScrollView>()) return;
+  Layout::Current().MarkDirty(*view->Transform().AsRectangle(), "the length of a list");
 }
 
 void AutoPart::Describe(Fields& fields) {

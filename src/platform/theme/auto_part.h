@@ -89,6 +89,7 @@ class AutoPart : public UiComponent {
   // With all that is on its object.
   void Draw(Drawing& drawing) const;
 
+  void OnRectangleChanged() override;
   void Describe(Fields& fields) override;
 
  private:

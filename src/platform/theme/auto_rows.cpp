@@ -6,6 +6,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/theme/theme.h"
 #include "platform/ui/label.h"
+#include "platform/ui/scroll_view.h"
 #include "platform/ui/selectable.h"
 
 namespace Platform {
@@ -21,6 +22,7 @@ constexpr float kRoomBelowName = 5;  // before something with a frame
 constexpr float kTextLine = 1.37F;
 constexpr float kNarrowestHalf = 190;  // units
 constexpr float kSmallestList = 160;
+constexpr float kHighestWhole = 260;  // of a list that needs not scroll
 constexpr float kSmallestRoom = 8;
 constexpr float kHeadButtonWidth = 130;
 
@@ -33,6 +35,19 @@ float NameHeight(const AutoPart& part) {
   if (!part.ShowsName()) return 0;
   const float height = Theme::Current().NameSize * kNameHeight;
   return part.Kind() == AutoKind::Text ? height : height + kRoomBelowName;
+}
+
+// All that is in a list whose items are all there; 0 for others.
+float HeightOfItems(const AutoPart& list) {
+  const ScrollView* const view = list.Object().Get<ScrollView>();
+  const RectTransform* const content = view ? view->Content() : nullptr;
+  const bool isThere = content && content->Object().Get<ILayoutGroup>();
+  return isThere ? Layout::SizesOf(*content, Axis::Vertical).Preferred : 0;
+}
+
+bool IsSeenWhole(const AutoPart& list) {
+  const float height = HeightOfItems(list);
+  return height > 0 && height <= kHighestWhole;
 }
 
 float HeightOf(const AutoPart& part, bool isOnScreen) {
@@ -59,14 +74,14 @@ float HeightOf(const AutoPart& part, bool isOnScreen) {
     case AutoKind::State:
       return theme.StateHeight;
     case AutoKind::List:
-      return kSmallestList;
+      return IsSeenWhole(part) ? HeightOfItems(part) : kSmallestList;
     default:
       return std::max(wanted, kSmallestRoom);
   }
 }
 
 float FlexibilityOf(const AutoPart& part) {
-  if (part.Kind() == AutoKind::List) return 1;
+  if (part.Kind() == AutoKind::List) return IsSeenWhole(part) ? 0 : 1;
   if (part.Kind() == AutoKind::Room) return 0.001F;  // what lists leave
   return Layout::SizesOf(part.Rectangle(), Axis::Vertical).Flexible;
 }

@@ -7,7 +7,7 @@
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
 #include "platform/fields/class_info.h"
-#include "ui/toolkit/switches/multi_switches.h"
+#include "platform/ui/label.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -96,17 +96,22 @@ void ColorFilter::Describe(Platform::Fields& fields) {
   fields(FIELDS(_filter, _includeAll, _alwaysOneMustBeSelected));
 }
 
+// A class without a picture shows its name.
 void HeroClassFilterSlotSelectableGridCollectionSlot::SetupItem(const ConfigPointer&,
                                                                 const ItemPointer& item) {
   const auto* const services = ServiceLocator();
-  if (!services || !services->AssetsLoader()) return;
+  if (!services || !services->DataRoot()) return;
   const auto name = services->DataRoot()->HeroesClassesNamesCache().Find(item->HeroClass);
-  if (name) _classImage->LoadAssetAsync(*services->AssetsLoader(), name->Data().IconFile());
+  if (!name) return;
+  const uint64_t icon = services->AssetsLoader() ? name->Data().IconFile() : 0;
+  _classImage->SetEnabled(icon != 0);
+  if (icon != 0) _classImage->LoadAssetAsync(*services->AssetsLoader(), icon);
+  if (_className) _className->SetText(icon != 0 ? "" : name->Name());
 }
 
 void HeroClassFilterSlotSelectableGridCollectionSlot::Describe(Platform::Fields& fields) {
   SelectableGridCollectionSlot::Describe(fields);
-  fields(FIELDS(_classImage));
+  fields(FIELDS(_classImage, _className));
 }
 
 void HeroClassFilter::Spawn() {

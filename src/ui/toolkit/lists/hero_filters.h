@@ -9,10 +9,11 @@ class OstrelImage;
 namespace Brannick::Model {
 class HeroInstance;
 }
+namespace Platform {
+class Label;
+}
 
 namespace Brannick::Ui {
-
-class MultiSwitchSprite;
 
 // A row of buttons by which the player narrows a list of heroes.
 class GenericFilter : public SceneObject {
@@ -96,7 +97,7 @@ class ColorFilterSlotSelectableGridCollectionSlot
 
  private:
   Platform::Handle<MultiSwitch> _allSwitch;
-  Platform::Handle<MultiSwitchSprite> _spriteSwitch;
+  Platform::Handle<MultiSwitch> _spriteSwitch;
 };
 using ColorFilterSlotGridCollection =
     ShortCollectionOf<ColorFilterSlotSelectableGridCollectionSlot>;
@@ -112,7 +113,7 @@ class HeroColorGridCollectionSlot : public BasicGridCollectionSlot<ColorFilterCo
   void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
 
  private:
-  Platform::Handle<MultiSwitchSprite> _spriteSwitch;
+  Platform::Handle<MultiSwitch> _spriteSwitch;
 };
 
 class ColorFilter : public Filter<ColorFilterConfig> {
@@ -146,6 +147,7 @@ class HeroClassFilterSlotSelectableGridCollectionSlot
 
  private:
   Platform::Handle<Ostrel::Vantic::OstrelImage> _classImage;
+  Platform::Handle<Platform::Label> _className;
 };
 using HeroClassFilterSlotGridCollection =
     ShortCollectionOf<HeroClassFilterSlotSelectableGridCollectionSlot>;

@@ -44,8 +44,8 @@ class TabsGridCollectionExtension : public GridCollectionExtension<T> {
     GridCollectionExtension<T>::Describe(fields);
     fields(FIELDS(_grid));
     fields.Optional(FIELDS(_snap));
-    fields.Press("IncrementIndex", &TabsGridCollectionExtension::IncrementIndex);
-    fields.Press("DecrementIndex", &TabsGridCollectionExtension::DecrementIndex);
+    fields.Press("Previous", &TabsGridCollectionExtension::DecrementIndex);
+    fields.Press("Next", &TabsGridCollectionExtension::IncrementIndex);
   }
 
  protected:

@@ -242,7 +242,7 @@ void ScrollRectSnap::OnDrag(Platform::PointerEvent& event) {
 
 void ScrollRectSnap::OnEndDrag(Platform::PointerEvent& event) {
   if (!_useDrag) return event.ResetUsed();
-  _isDragged = false;
+  if (!std::exchange(_isDragged, false)) return;  // it was hidden meanwhile
   SetScreens();
   if (!_scroll || !_scroll->Content()) return;
   const float way = _startPosX - _scroll->Content()->LocalPosition().X;
