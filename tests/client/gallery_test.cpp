@@ -43,8 +43,8 @@ class PartsGallery : public PanelBehaviour {
   }
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields(FIELDS(_gold, _gems, _endsIn, _health, _answered, _badge, _enemy, _stars, _item,
-                  _milestones, _player));
+    fields(FIELDS(_gold, _gems, _endsIn, _health, _answered, _badge, _enemy, _stars, _manyStars,
+                  _item, _milestones, _player));
     fields.Press("Fill", &PartsGallery::Fill);
     fields.Press("Ask", &PartsGallery::Ask);
   }
@@ -60,6 +60,7 @@ class PartsGallery : public PanelBehaviour {
     _badge->Setup(CollectBadge::Config{.CounterDelegate = [] { return 3; }});
     _enemy->Setup(services.DataRoot()->EnemiesTemplates().Data().begin()->second);
     _stars->Setup(4);
+    _manyStars->Setup(7);
     _item->Setup(1);
     _milestones->Setup({Tables::MilestoneType::DailyQuest});
     _player->Setup("Ada <b>the first</b>");
@@ -74,6 +75,7 @@ class PartsGallery : public PanelBehaviour {
   Platform::Handle<CollectBadge> _badge;
   Platform::Handle<EnemyInstanceCard> _enemy;
   Platform::Handle<HeroStars> _stars;
+  Platform::Handle<HeroStars> _manyStars;
   Platform::Handle<ItemCounter> _item;
   Platform::Handle<MilestoneProgressBarSetter> _milestones;
   Platform::Handle<PlayerAvatarBehaviour> _player;
@@ -92,7 +94,9 @@ TEST(PartsGalleryTest, ShowsTheSampleGameAndCanBePlayedWith) {
   EXPECT_EQ(FindFlaws(), "");
 
   EXPECT_TRUE(driver.Tap("Fill"));
+  panels.Toast("T_COMING_SOON");
   driver.Advance(1);
+  driver.Picture("parts_gallery_toast.png");
   EXPECT_TRUE(driver.Tap("Ask"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::ConfirmationPopup));
   ASSERT_TRUE(driver.RunUntilIdle());
@@ -101,7 +105,8 @@ TEST(PartsGalleryTest, ShowsTheSampleGameAndCanBePlayedWith) {
   driver.Advance(1);
   EXPECT_FALSE(panels.IsVisible(PanelType::ConfirmationPopup));
 
-  const struct : Base::Living {} holder;
+  const struct : Base::Living {
+  } holder;
   panels.InputBlocker()->Block(InputBlockReason::GeneralLoading, holder);
   driver.Advance(2);
   driver.Picture("parts_gallery_blocked.png");

@@ -295,13 +295,26 @@ class Look {
       Box(_area, ground, ground, _area.Height / 2, _theme.Text, 0);
       return Text(reading, {.Place = Shrink(_area, 3, 3), .Size = _theme.NameSize, .IsBold = true});
     }
-    const std::string text = _part.Name() + ": " + (reading.empty() ? "\u2013" : reading);
     if (const std::optional<float> part = ReadPart(reading)) return DrawBarLine(reading, *part);
     const Rect line = Shrink(_area, 0, std::max((_area.Height - _theme.StateHeight) / 2, 0.0F));
     Box(line, {0, 0, 0, 1}, {0, 0, 0, 1}, line.Height / 2, {}, 0, kFaintGround.A);
+    if (reading == "0" || reading == "1") return DrawFlag(line, reading == "1");
     Text(
-        text,
+        _part.Name() + ": " + (reading.empty() ? "\u2013" : reading),
         {.Place = Shrink(line, _theme.Padding, 2), .Size = _theme.NameSize, .Color = _theme.Names});
+  }
+
+  // Lit while it is on.
+  void DrawFlag(const Rect& line, bool isOn) {
+    const float size = line.Height / 3;
+    const Color& color = isOn ? _theme.On : _theme.QuietButton;
+    Box({line.X + _theme.Padding, line.Center().Y - size / 2, size, size}, color, color, size / 2,
+        {}, 0);
+    const float start = _theme.Padding + size + 6;
+    Text(_part.Name(), {.Place = {line.X + start, line.Y, line.Width - start - 6, line.Height},
+                        .Size = _theme.NameSize,
+                        .Alignment = Alignment::MiddleLeft,
+                        .Color = isOn ? _theme.Text : _theme.Names});
   }
 
   // Its name before it, and behind it how far it has come. Where it is narrow there is only the

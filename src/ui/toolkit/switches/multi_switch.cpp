@@ -14,6 +14,11 @@ const Platform::DefaultClass<MultiSwitch, MultiSwitchGameObjectActive> defaultSw
 
 }  // namespace
 
+std::string MultiSwitch::Reading() const {
+  const bool hasName = State() == _namedState && !_stateName.empty();
+  return hasName ? std::string(_stateName) : std::to_string(State());
+}
+
 void MultiSwitch::Describe(Platform::Fields& fields) {
   ExtendedBehaviour::Describe(fields);
   fields.Call<MultiSwitch, void, int>("SetState", &MultiSwitch::SetState);

@@ -2,10 +2,12 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
 #include "app/contract/extended_behaviour.h"
+#include "base/enum_names.h"
 #include "platform/scene/handle.h"
 #include "platform/ui/readable.h"
 
@@ -26,11 +28,20 @@ class MultiSwitch : public ExtendedBehaviour, public Platform::IReadable {
   template <class Value>
   requires(std::is_same_v<Value, bool> ||
            std::is_enum_v<Value>) void SetState(Value value, Mode animationMode = Mode::Default) {
+    if constexpr (Base::NamedEnum<Value>) {
+      _namedState = static_cast<int>(value);
+      _stateName = Base::EnumName(value);
+    }
     SetState(static_cast<int>(value), animationMode);
   }
 
-  std::string Reading() const override { return std::to_string(State()); }
+  // The state's name if it was set by an enumerator, else its number.
+  std::string Reading() const override;
   void Describe(Platform::Fields& fields) override;
+
+ private:
+  int _namedState = -1;
+  std::string_view _stateName;
 };
 
 // A switch that does something itself.
