@@ -1,10 +1,13 @@
 // The whole game, as a player has it.
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "app/contract/application_controller.h"
 #include "client/player_report.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/server_state.h"
+#include "platform/device/host.h"
 #include "platform/scene/scene.h"
 #include "services/log/glog.h"
 #include "tests/support/application/running_game.h"
@@ -117,6 +120,15 @@ TEST(RunningGameTest, FetchesStaticDataFromItsSecondAddress) {
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
   EXPECT_EQ(game.Server.CountRequests("broken/"), 3);
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
+  EXPECT_TRUE(game.Start());
+}
+
+// Only what is logged as an exception restarts the game, and it would do so at every start.
+TEST(RunningGameTest, StartsWhereTheIncludedAssetsCantBeInstalled) {
+  RunningGame game;
+  const auto& dataFolder = Platform::Host::Current().Device().PersistentDataFolder;
+  std::ofstream(dataFolder / "assets_installed") << "in the way";
+  game.Driver.ExpectError("cannot install the included assets");
   EXPECT_TRUE(game.Start());
 }
 

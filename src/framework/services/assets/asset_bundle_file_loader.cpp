@@ -27,7 +27,7 @@ class AssetBundleFileLoader::Opening final : public Platform::AsyncOperation {
   using AsyncOperation::Complete;
 
   std::unique_ptr<AssetBundle> Bundle;
-  std::exception_ptr Error;
+  std::string Reason;  // why there is none
 };
 
 void AssetBundleFileLoader::Load(std::shared_ptr<AssetRequest> request) {
@@ -52,8 +52,8 @@ std::shared_ptr<AssetBundleFileLoader::Opening> AssetBundleFileLoader::Open(
                         const auto& dispatcher, auto&) {
     try {
       opening->Bundle = std::make_unique<AssetBundle>(data ? *data : files->LoadFile(path));
-    } catch (const std::exception&) {
-      opening->Error = std::current_exception();
+    } catch (const std::exception& error) {
+      opening->Reason = error.what();
     }
     dispatcher->TryExecuteOnMainThreadAsync([opening] { opening->Complete(); });
   };
@@ -78,9 +78,8 @@ Platform::Routine AssetBundleFileLoader::Load(Services services, Options options
   request->Handle->StartLoading();
   const std::shared_ptr<Opening> opening = Open(*services, *request, data);
   co_await opening;
-  if (opening->Error) {
-    services->Logger->Exception(opening->Error,
-                                {"loaded data buffer is not asset bundle: " + info});
+  if (!opening->Bundle) {
+    services->Logger->Error("loaded data buffer is not asset bundle: " + info, {opening->Reason});
     co_return request->Fail();
   }
   auto bundle = std::make_unique<AssetBundleWrapper>(services->BundleUnloadHelper.Get(),
@@ -94,8 +93,8 @@ Platform::Routine AssetBundleFileLoader::Load(Services services, Options options
                           ? AssetNameRules::GetAssetBundleName(request->AssetInfo.FileName)
                           : AssetNameRules::RemoveHashAndBundleSuffix(request->AssetInfo.FileName));
     if (!asset) services->Logger->Error("wrong amount of game objects in bundle " + info);
-  } catch (const std::exception&) {
-    services->Logger->Exception(std::current_exception(), {"exception loading " + info});
+  } catch (const std::exception& error) {
+    services->Logger->Error("exception loading " + info, {error.what()});
   }
   if (!asset) co_return request->Fail();
   const auto resource = std::make_shared<AssetResourceObject>(std::move(asset), std::move(bundle));

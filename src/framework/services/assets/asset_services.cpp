@@ -23,12 +23,12 @@ void AssetServices::Fail(std::shared_ptr<AssetRequest> request) const {
 
 void AssetServices::LoadData(std::shared_ptr<AssetRequest> request, IAssetFileLoader& loader,
                              const std::function<std::vector<uint8_t>()>& read,
-                             const Core::IOstrelLogger::Lines& lines) const {
+                             const std::string& failure) const {
   std::vector<uint8_t> data;
   try {
     data = read();
-  } catch (const std::exception&) {
-    Logger->Exception(std::current_exception(), lines);
+  } catch (const std::exception& error) {
+    Logger->Error(failure, {error.what()});
     return Fail(std::move(request));
   }
   loader.Load(std::move(request), std::move(data));

@@ -40,10 +40,10 @@ struct AssetServices {
   void LogSoon(std::string text) const;
   // On any thread.
   void Fail(std::shared_ptr<AssetRequest> request) const;
-  // On any thread. What can't be read is logged with these lines, and fails.
+  // On any thread. What can't be read is logged as this failure, with the reason, and fails.
   void LoadData(std::shared_ptr<AssetRequest> request, IAssetFileLoader& loader,
                 const std::function<std::vector<uint8_t>()>& read,
-                const Core::IOstrelLogger::Lines& lines) const;
+                const std::string& failure) const;
   // Calls at once, unless there is a delay.
   void AfterDelay(std::function<void()> complete) const;
 };

@@ -45,8 +45,8 @@ AssetRequest::Loading AssetBuildBundlesProvider::LoadBuilt(const std::string& fi
     IAssetFileLoader* const loader = loaders.GetLoader(request->AssetInfo.Type);
     if (!loader) return services.Fail(std::move(request));
     request->Source = AssetSource::Local;
-    services.LoadData(std::move(request), *loader, [&] { return files.Read(file); },
-                      {"cannot load file: " + file});
+    services.LoadData(
+        std::move(request), *loader, [&] { return files.Read(file); }, "cannot load file: " + file);
   };
 }
 

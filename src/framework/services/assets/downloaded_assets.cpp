@@ -36,8 +36,8 @@ void DownloadedAssets::Add(std::shared_ptr<AssetRequest> request, std::vector<ui
   const std::string path = PathOf(request->AssetInfo.FileName);
   try {
     _services.FileStorage->SaveFile(path, data, Safety::PowerCut);
-  } catch (const std::exception&) {
-    _services.Logger->Exception(std::current_exception(), {"cannot keep the file: " + path});
+  } catch (const std::exception& error) {
+    _services.Logger->Error("cannot keep the file: " + path, {error.what()});
     IAssetFileLoader* const loader = _loaders.GetLoader(request->AssetInfo.Type);
     if (loader) return loader->Load(std::move(request), std::move(data));
   }

@@ -18,8 +18,8 @@ std::optional<std::vector<StreamingAssetInfo>> ReadIncludedAssets(
       return !AssetNameRules::IsPlainFileName(asset.FileName);
     });
     return assets;
-  } catch (const std::exception&) {
-    logger.Exception(std::current_exception(), {"cannot read the list of included assets"});
+  } catch (const std::exception& error) {
+    logger.Error("cannot read the list of included assets", {error.what()});
     return {};
   }
 }

@@ -16,9 +16,9 @@ void PngFileLoader::Load(std::shared_ptr<AssetRequest> request) {
   if (request->Handle->IsReleased()) return _services.Fail(std::move(request));
   request->Handle->StartLoading();
   const std::string path = request->FullPath;
-  _services.LoadData(std::move(request), *this,
-                     [&] { return _services.FileStorage->LoadFile(path); },
-                     {"cannot load file: " + path});
+  _services.LoadData(
+      std::move(request), *this, [&] { return _services.FileStorage->LoadFile(path); },
+      "cannot load file: " + path);
 }
 
 // The picture is decoded here, on whatever thread this is.

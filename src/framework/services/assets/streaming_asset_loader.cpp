@@ -55,8 +55,9 @@ void StreamingAssetLoader::LoadPacked(std::shared_ptr<AssetRequest> request,
   const std::string info = request->AssetInfo.ToString();
   const std::string path = PackedPathOf(request->AssetInfo.FileName);
   _services.LogSoon("loading streaming asset: " + info);
-  _services.LoadData(std::move(request), loader, [&] { return _packedFiles.Read(path); },
-                     {"cannot get streaming asset info: " + info, "asset path: " + path});
+  _services.LoadData(
+      std::move(request), loader, [&] { return _packedFiles.Read(path); },
+      "cannot get streaming asset info: " + info);
 }
 
 }  // namespace Ostrel::Vantic::Assets

@@ -19,8 +19,8 @@ struct StreamingAssetsInstaller::Installation {
         Install(asset.FileName);
       }
       IsComplete = true;
-    } catch (const std::exception&) {
-      Logger->Exception(std::current_exception(), {"cannot install the included assets"});
+    } catch (const std::exception& error) {
+      Logger->Error("cannot install the included assets", {error.what()});
     }
   }
 
