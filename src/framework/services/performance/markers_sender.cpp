@@ -8,14 +8,12 @@ namespace Ostrel::Vantic::Performance {
 
 MarkersSender::MarkersSender(std::shared_ptr<MarkersFile> markers,
                              std::shared_ptr<FileStorage> fileStorage,
-                             std::shared_ptr<Core::IOstrelLogger> logger,
-                             Communicator* networkCommunicator, MakeRequest makeRequest)
+                             std::shared_ptr<Core::IOstrelLogger> logger, Send send)
     : _markers(std::move(markers)),
       _fileStorage(std::move(fileStorage)),
       _logger(
           std::make_shared<Core::OstrelLoggerWrapper>(std::move(logger), _markers->GetDirectory())),
-      _networkCommunicator(networkCommunicator),
-      _makeRequest(std::move(makeRequest)) {}
+      _send(std::move(send)) {}
 
 void MarkersSender::Start(Core::Threading::IBackgroundWorker& backgroundWorker) {
   backgroundWorker.TryExecuteOnBackgroundThread(
@@ -50,17 +48,13 @@ void MarkersSender::TrySendFile(const Dispatcher& dispatcher, const Run& run) {
   if (!text) return;
   _isSending = true;
   if (text->empty() || !IsWellFormed(*text)) return OnSuccessfulSend(path, run);
-  if (!_networkCommunicator) {
+  if (_send == nullptr) {
     _logger->Info("skipping marker send, file: " + path + "\n" + *text);
     return OnSuccessfulSend(path, run);
   }
   _logger->Info("sending marker file info: " + path);
   dispatcher->TryExecuteOnMainThread([&] {
-    _networkCommunicator->SendRequest(
-        _makeRequest(*text),
-        {.ResponseReceived = [self = shared_from_this(), path, run](const auto&) {
-          self->OnSuccessfulSend(path, run);
-        }});
+    _send(*text, [self = shared_from_this(), path, run] { self->OnSuccessfulSend(path, run); });
   });
 }
 

@@ -5,9 +5,9 @@
 #include <memory>
 #include <string>
 
+#include "base/callback.h"
 #include "framework/core/threading/background_worker.h"
 #include "framework/services/performance/markers_file.h"
-#include "net/contract/network_communicator.h"
 
 namespace Ostrel::Vantic::Performance {
 
@@ -15,13 +15,12 @@ namespace Ostrel::Vantic::Performance {
 // answered. Files of earlier runs are sent, too. It is one long job.
 class MarkersSender : public std::enable_shared_from_this<MarkersSender> {
  public:
-  using Communicator = Brannick::Net::INetworkCommunicator<Brannick::Net::JsonResponse>;
-  using MakeRequest = std::function<Brannick::Net::RequestPointer(std::string json)>;
+  // Called on the main thread; it may end with the run of the game.
+  using Send = Base::Callback<void(const std::string& json, std::function<void()> answered)>;
 
-  // The communicator lives as long as the run of the game. Without one files are deleted unsent.
+  // Without anything to send by, files are deleted unsent.
   MarkersSender(std::shared_ptr<MarkersFile> markers, std::shared_ptr<FileStorage> fileStorage,
-                std::shared_ptr<Core::IOstrelLogger> logger, Communicator* networkCommunicator,
-                MakeRequest makeRequest);
+                std::shared_ptr<Core::IOstrelLogger> logger, Send send);
 
   void Start(Core::Threading::IBackgroundWorker& backgroundWorker);
 
@@ -40,8 +39,7 @@ class MarkersSender : public std::enable_shared_from_this<MarkersSender> {
   const std::shared_ptr<MarkersFile> _markers;
   const std::shared_ptr<FileStorage> _fileStorage;
   const std::shared_ptr<Core::IOstrelLogger> _logger;
-  Communicator* const _networkCommunicator;
-  const MakeRequest _makeRequest;
+  const Send _send;
   std::atomic<bool> _isSending = false;
 };
 

@@ -21,11 +21,6 @@ std::string MakeSessionId() {
   return id;
 }
 
-template <class Request>
-Brannick::Net::RequestPointer MakeRequest(std::string json) {
-  return std::make_shared<Request>(std::move(json));
-}
-
 uint32_t Gigabytes() {
   return static_cast<uint32_t>(DeviceInfo::PhysicalMemoryGB());
 }
@@ -48,17 +43,17 @@ PerformanceMonitor::PerformanceMonitor(const Services& services, const Game& gam
   Add({.Directory = "perf/mem",
        .LogTag = "MEM",
        .Generator = std::make_unique<MemoryDataGenerator>(services.TimestampGenerator),
-       .MakeRequest = MakeRequest<MemoryStatsRequest>},
+       .Send = SendAs<MemoryStatsRequest>(services.Communicator)},
       session, services);
   Add({.Directory = "perf/fps",
        .LogTag = "FPS",
        .Generator = std::make_unique<FpsDataGenerator>(FpsStatsProvider),
-       .MakeRequest = MakeRequest<FpsStatsRequest>},
+       .Send = SendAs<FpsStatsRequest>(services.Communicator)},
       session, services);
   Add({.Directory = "perf/battery",
        .LogTag = "BATTERY",
        .Generator = std::make_unique<BatteryDataGenerator>(game.GameplayTimerData),
-       .MakeRequest = MakeRequest<BatteryStatsRequest>},
+       .Send = SendAs<BatteryStatsRequest>(services.Communicator)},
       session, services);
 }
 
@@ -70,9 +65,20 @@ void PerformanceMonitor::Add(Recorder recorder,
       std::make_shared<Core::OstrelLoggerWrapper>(_logger, recorder.LogTag));
   _recordableMarkers.push_back(std::make_unique<RecordableMarkers>(
       session, file, std::move(recorder.Generator), services.BackgroundWorker));
-  std::make_shared<MarkersSender>(file, services.FileStorage, _logger, services.Communicator,
-                                  std::move(recorder.MakeRequest))
+  std::make_shared<MarkersSender>(file, services.FileStorage, _logger, std::move(recorder.Send))
       ->Start(*services.BackgroundWorker);
+}
+
+// The jobs may outlive the communicator, but not by this way.
+template <class Request>
+MarkersSender::Send PerformanceMonitor::SendAs(
+    PerformanceMonitor::Communicator* communicator) const {
+  if (!communicator) return {};
+  return {this, [communicator](const std::string& json, std::function<void()> answered) {
+            communicator->SendRequest(
+                std::make_shared<Request>(json),
+                {.ResponseReceived = [answered](const auto&) { answered(); }});
+          }};
 }
 
 void PerformanceMonitor::Mark(std::string_view name) {

@@ -13,6 +13,7 @@
 #include "framework/services/performance/markers_sender.h"
 #include "framework/services/performance/recordable_markers.h"
 #include "framework/services/performance/thread_pool_monitor.h"
+#include "net/contract/network_communicator.h"
 
 namespace Ostrel::Vantic::Performance {
 
@@ -21,6 +22,8 @@ namespace Ostrel::Vantic::Performance {
 // thread only.
 class PerformanceMonitor : public Base::Living {
  public:
+  using Communicator = Brannick::Net::INetworkCommunicator<Brannick::Net::JsonResponse>;
+
   struct Services {
     std::shared_ptr<Core::IOstrelLogger> Logger;
     std::shared_ptr<Core::IUnixTimeProvider> UnixTimeProvider;
@@ -31,7 +34,7 @@ class PerformanceMonitor : public Base::Living {
     std::shared_ptr<Vantic::DeviceInfo> DeviceInfo;
     Core::IApplicationController* ApplicationController = nullptr;
     Wrappers::ICoroutineRunner* CoroutineRunner = nullptr;
-    MarkersSender::Communicator* Communicator = nullptr;  // without one nothing is sent
+    PerformanceMonitor::Communicator* Communicator = nullptr;  // without one nothing is sent
   };
   struct Game {
     std::string Version;
@@ -69,8 +72,10 @@ class PerformanceMonitor : public Base::Living {
     std::string Directory;
     std::string LogTag;
     std::unique_ptr<IPerformanceMarkerGenerator> Generator;
-    MarkersSender::MakeRequest MakeRequest;
+    MarkersSender::Send Send;
   };
+  template <class Request>
+  MarkersSender::Send SendAs(PerformanceMonitor::Communicator* communicator) const;
   void Add(Recorder recorder, const std::shared_ptr<const MarkersSession>& session,
            const Services& services);
 

@@ -16,6 +16,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
 using testing::MatchesRegex;
 
 struct SetClock final : Core::ITimestampGenerator, Core::IUnixTimeProvider {
@@ -25,7 +26,7 @@ struct SetClock final : Core::ITimestampGenerator, Core::IUnixTimeProvider {
   double Seconds = 2.5;
 };
 
-struct MonitoringServer final : MarkersSender::Communicator {
+struct MonitoringServer final : PerformanceMonitor::Communicator {
   using INetworkCommunicator::SendRequest;
   void SendRequest(Brannick::Net::RequestPointer request, Callbacks callbacks) override {
     Received.push_back(request->Endpoint() + " " + request->PostData()->Text);
@@ -158,6 +159,14 @@ TEST_F(PerformanceMonitorTest, SendsFinishedFilesAndDeletesThemOnceAnswered) {
   Jobs->RunAll(9);
   EXPECT_EQ(Server.Received.size(), 2 + 3) << "one at a time for each recorder";
   EXPECT_EQ(FileNames("perf/mem").size(), 3);
+}
+
+TEST_F(PerformanceMonitorTest, NothingIsSentAfterTheRun) {
+  Files->SaveFile("perf/fps/1600000000_0", "{}");
+  Start();  // and end
+  Jobs->RunAll(9);
+  EXPECT_THAT(Server.Received, IsEmpty());
+  EXPECT_EQ(FileNames("perf/fps").size(), 2) << "the next run sends it";
 }
 
 TEST_F(PerformanceMonitorTest, FilesThatCantBeWrittenAreTriedAgain) {
