@@ -21,7 +21,8 @@ void ClientConfigs::Describe(Platform::Fields& fields) {
                 _defaultStatusIconAndDescriptionConfig));
   fields(FIELDS(_currencyUsedSoundsConfig, _preloadedLocalizationTags));
   fields(FIELDS(_memoryCleanFrequency, _unusedAssetsCleanFrequency, _errorLogCheckDelaySeconds,
-                _keepOldLogFilesAmount, _geoLocalizationKey, _geoLocalizationExpirationDays));
+                _keepOldLogFilesAmount, _geoLocalizationKey, _geoLocalizationExpirationDays,
+                _appsFlyerConfig));
 }
 
 }  // namespace Brannick

@@ -5,6 +5,7 @@
 
 #include "app/contract/audio.h"
 #include "app/contract/extended_behaviour.h"
+#include "framework/services/analytics/apps_flyer_config.h"
 #include "platform/scene/handle.h"
 
 namespace Ostrel::Vantic {
@@ -96,6 +97,9 @@ class ClientConfigs : public ExtendedBehaviour {
   int32_t GeoLocalizationExpirationDays() const {
     return _geoLocalizationExpirationDays;
   }
+  const Ostrel::Analytics::AppsFlyerConfig& AppsFlyerConfig() const {
+    return _appsFlyerConfig;
+  }
 
   void Describe(Platform::Fields& fields) override;
 
@@ -106,6 +110,7 @@ class ClientConfigs : public ExtendedBehaviour {
   int32_t _keepOldLogFilesAmount = 3;
   std::string _geoLocalizationKey;
   int32_t _geoLocalizationExpirationDays = 1;
+  Ostrel::Analytics::AppsFlyerConfig _appsFlyerConfig;
 };
 
 }  // namespace Brannick

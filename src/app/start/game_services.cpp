@@ -293,7 +293,9 @@ void GameServices::MakeOutsideServices() {
   };
   const auto attribution = std::make_shared<AppsFlyerService>(
       outside.Attribution,
-      AppsFlyerService::Settings{.InviteCodeCallback = receive, .DeepLinkCallback = receive});
+      AppsFlyerService::Settings{.Config = _parts.ClientConfigs.AppsFlyerConfig(),
+                                 .InviteCodeCallback = receive,
+                                 .DeepLinkCallback = receive});
   const auto socialNetwork =
       std::make_shared<FacebookService>(_parts.Logger, outside.SocialNetwork);
 

@@ -105,8 +105,8 @@ AppsFlyerListener* AppsFlyerService::Listener() {
 }
 
 std::string AppsFlyerService::GetAppId() const {
-  return Core::CodeStatics::IsDevelopmentBuild ? _settings.DevelopmentApplicationId
-                                               : _settings.Attribution.ApplicationId;
+  return Core::CodeStatics::IsDevelopmentBuild ? _settings.Config.DevelopmentApplicationId
+                                               : _settings.Config.ApplicationId;
 }
 
 // The service is started once a process. From then on its listener tells the present run.
@@ -125,9 +125,10 @@ void AppsFlyerService::Initialize() {
                                                      _settings.DeepLinkCallback(values);
                                                    }}});
   if (isStarted) return;
-  auto settings = _settings.Attribution;
-  settings.ApplicationId = GetAppId();
-  _attribution->Start(settings, *Listener());
+  _attribution->Start({.DeveloperKey = _settings.Config.DeveloperKey,
+                       .ApplicationId = GetAppId(),
+                       .InviteLinkTemplateId = _settings.Config.InviteLinkTemplateId},
+                      *Listener());
 }
 
 void AppsFlyerService::Receive(DeepLink& link, const std::string& data) {

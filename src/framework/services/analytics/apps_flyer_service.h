@@ -8,6 +8,7 @@
 #include "base/callback.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "framework/services/analytics/analytics_container.h"
+#include "framework/services/analytics/apps_flyer_config.h"
 #include "framework/services/analytics/deep_link.h"
 #include "framework/services/ports/attribution.h"
 
@@ -72,8 +73,7 @@ class AppsFlyerService final : public IAnalyticsService, public Base::Living {
   using LinkReceiver = std::function<void(const Texts&)>;
 
   struct Settings {
-    Vantic::Ports::IAttribution::Settings Attribution;
-    std::string DevelopmentApplicationId;  // in place of the other one in development builds
+    AppsFlyerConfig Config;
     // They get the values of a link, such as the code of who invited the player.
     LinkReceiver InviteCodeCallback;
     LinkReceiver DeepLinkCallback;

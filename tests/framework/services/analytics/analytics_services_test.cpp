@@ -91,7 +91,7 @@ TEST_F(AnalyticsServicesTest, AttributionTellsThePresentRunOfTheGame) {
   const auto remember = [&](const AppsFlyerService::Texts& texts) {
     if (const std::string* const code = texts.Find("af_sub1")) invitedBy += *code + ";";
   };
-  const AppsFlyerService::Settings settings = {.Attribution = {"key", "id", "link"},
+  const AppsFlyerService::Settings settings = {.Config = {"key", "id", "development id", "link"},
                                                .InviteCodeCallback = remember,
                                                .DeepLinkCallback = remember};
   { AppsFlyerService(attribution, settings).Initialize(); }
