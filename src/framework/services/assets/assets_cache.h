@@ -55,10 +55,9 @@ class AssetsCache final : public IAssetCache {
 
   bool UpdateCache(AssetHandle& handle) override {
     const uint64_t fileId = handle.Info().ID;
-    const auto present = Find(fileId);
-    if (present == _cache.end()) return false;
-    _cache.erase(present);
     _references.erase(fileId);
+    if (std::erase_if(_cache, [&](const Entry& e) { return e.FileId == fileId; }) == 0)
+      return false;
     return handle.IsReleased() || AddToCache(fileId, handle.GetAsset<TAsset>());
   }
 

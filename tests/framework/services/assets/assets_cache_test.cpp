@@ -56,6 +56,15 @@ TEST_F(AssetsCacheTest, WhatWentIsFoundUntilUnusedAssetsAreUnloaded) {
   EXPECT_FALSE(Cache.GetFromCache(1));
 }
 
+TEST_F(AssetsCacheTest, ABetterAssetAlsoReplacesOneThatWent) {
+  const auto held = Add(1, 1024);
+  ASSERT_EQ(Cache.CurrentCacheSizeBytes(), 0);
+  AssetHandle better(std::make_shared<Core::RecordingLogger>(), {1, "a.png"});
+  better.SetInstantiatedAsset(std::make_shared<Sprite>(), AssetSource::Remote);
+  EXPECT_FALSE(Cache.UpdateCache(better));
+  EXPECT_FALSE(Cache.GetFromCache(1));
+}
+
 TEST_F(AssetsCacheTest, KeepsOnlyAssetsOfItsKindWithAnId) {
   EXPECT_FALSE(Cache.AddToCache(0, std::make_shared<Sprite>()));
   EXPECT_FALSE(Cache.AddToCache(1, std::make_shared<Platform::Texture>()));
