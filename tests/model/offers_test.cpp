@@ -82,8 +82,11 @@ TEST_F(OffersTest, OfAChainComeOneAfterTheOther) {
   Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 1, Count: 1, ExpireTs: 400}");
   EXPECT_THAT(Ids(Offers().GetOffersChain(7, nullptr)), ElementsAre(20));
   // One that has expired doesn't hold up the next.
-  Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 1, ExpireTs: 400}");
+  Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 1, ExpireTs: 500}");
+  EXPECT_THAT(Ids(Offers().GetOffersChain(7, &Clock)), ElementsAre(10));
+  Clock.Now = 501;
   EXPECT_THAT(Ids(Offers().GetOffersChain(7, &Clock)), ElementsAre(20));
+  EXPECT_TRUE(Offers().Find(20)->IsCurrent());
 
   PlayerOffersCache::List all;
   for (const auto& [id, offer] : Offers().Data())

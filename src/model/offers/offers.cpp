@@ -101,16 +101,17 @@ bool OfferInstance::IsCurrentInSet(const List& offers) const {
 PlayerOffersCache::PlayerOffersCache(Data::DataRoot& dataRoot)
     : DictionaryDataCache(dataRoot, {Tables::StaticOffers::TypeName}) {}
 
-// The clock of the first call after a change decides what has expired. Whoever passes one later
-// looks again.
+// When an offer expires, the next one of its chain becomes visible. Without a clock it is as the
+// last call found it.
 const PlayerOffersCache::Indices& PlayerOffersCache::PreloadCache(ITimestampProvider* clock) {
-  if (_indices) return *_indices;
+  if (_indices && (!clock || clock->GetTimeSeconds() <= _indices->ValidUntil)) return *_indices;
   List offers;
   for (const auto& [id, offer] : Data()) {
     if (!offer->IsExpired(clock)) offers.push_back(offer);
   }
   const std::map<uint32_t, List> chains = CollectChains(offers);
   Indices& indices = _indices.emplace();
+  indices.ValidUntil = TryGetPremierExpireTs(offers, nullptr).value_or(INT64_MAX);
   for (const Offer& offer : offers) {
     const auto offerTemplate = offer->Template();
     const Tables::StaticOfferEntity& row = offerTemplate->Data();

@@ -77,6 +77,7 @@ class PlayerOffersCache final
     List VisibleOffers;
     std::map<Tables::OfferType, List> ByType;
     std::map<uint32_t, List> ByChainId;
+    int64_t ValidUntil = 0;  // then the first of them expires
   };
 
   void OnCacheInvalidated() override { _indices.reset(); }

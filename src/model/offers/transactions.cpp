@@ -193,6 +193,11 @@ void TransactionDataCollector::Advance(TransactionEventData transaction, Transac
   const TransactionState previousState = transaction.State;
   transaction.State = previousState | step;
   _storage.SaveTransactionProgress(transaction, previousState);
+  SendTransactionEvent(transaction, previousState);
+}
+
+void TransactionDataCollector::SendTransactionEvent(const TransactionEventData& transaction,
+                                                    TransactionState previousState) const {
   if (transaction.State == previousState) return;
   _services.NetworkCommunicatorBI()->SendRequest(
       std::make_shared<TransactionEventRequest>(*_services.LoginManager(), transaction));

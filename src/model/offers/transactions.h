@@ -17,7 +17,8 @@ class OfferInstance;
 using Data::TransactionEventData;
 using Data::TransactionState;
 
-// Tells one step of a purchase. Nobody waits for the answer, which is empty.
+// Tells one step of a purchase. Nobody waits for the answer, which is empty. It stands here because
+// the layer of the other requests doesn't know the record.
 struct TransactionEventRequest final : Net::ApiGetRequest {
   TransactionEventRequest(const Net::ILogin& login, const TransactionEventData& transaction);
 };
@@ -60,8 +61,11 @@ class TransactionDataCollector final {
 
  private:
   std::optional<TransactionEventData> FindVerified(std::string_view transactionId) const;
-  // Adds a step to the purchase, unless it has been there before.
+  // Keeps the purchase with one more step.
   void Advance(TransactionEventData transaction, TransactionState step);
+  // Unless it had taken all its steps before.
+  void SendTransactionEvent(const TransactionEventData& transaction,
+                            TransactionState previousState) const;
 
   ServiceLocator& _services;
   TransactionDataStorage _storage;
