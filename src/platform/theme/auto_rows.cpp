@@ -5,6 +5,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/scene/game_object.h"
 #include "platform/theme/theme.h"
+#include "platform/ui/grid_layout_group.h"
 #include "platform/ui/label.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/selectable.h"
@@ -41,7 +42,7 @@ float NameHeight(const AutoPart& part) {
 float HeightOfItems(const AutoPart& list) {
   const ScrollView* const view = list.Object().Get<ScrollView>();
   const RectTransform* const content = view ? view->Content() : nullptr;
-  const bool isThere = content && content->Object().Get<ILayoutGroup>();
+  const bool isThere = content && content->Object().Get<GridLayoutGroup>();
   return isThere ? Layout::SizesOf(*content, Axis::Vertical).Preferred : 0;
 }
 

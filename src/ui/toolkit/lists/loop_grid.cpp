@@ -6,6 +6,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/theme/auto_rows.h"
 #include "platform/theme/theme.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
@@ -240,6 +241,8 @@ void LoopGrid::Arrange(Platform::UnplacedObjects& open) {
   content->SetAnchoredPosition({});
   content->SetSizeDelta({});
   _scroll->SetScrollsHorizontally(false);
+  // The entries have their places from here, and none of them changes those of the others.
+  if (auto* const rows = content->Object().Get<Platform::AutoRows>()) rows->SetEnabled(false);
   const float gap = Platform::Theme::Current().Gap;
   VirtualGrid().SetSpacing({gap, gap});
   VirtualGrid().SetCellSize({});

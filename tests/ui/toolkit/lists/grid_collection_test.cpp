@@ -9,6 +9,7 @@
 #include "tests/support/platform/test_driver.h"
 #include "ui/toolkit/lists/filter_extension.h"
 #include "ui/toolkit/lists/selection.h"
+#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 
 namespace Brannick::Ui {
@@ -35,6 +36,24 @@ using WordSelection = SelectableGridCollectionExtension<std::string>;
 
 const Platform::Registered<WordCard> registeredCard;
 const Platform::Registered<WordGrid> registeredGrid("WordGrid");
+
+// Shows what is chosen elsewhere.
+class WordFilter : public FilterGridCollectionExtension<std::string> {
+ public:
+  void Choose(StrategyPointer<std::string> strategy) {
+    _choices.FilterEventEmitter.Invoke(
+        Ostrel::Core::GenericEventArgs<StrategyPointer<std::string>>(std::move(strategy)));
+  }
+
+ protected:
+  IFilterEventEmitter<std::string>* FilterEventEmitter() override { return &_choices; }
+  IFilteringStrategyProvider<std::string>* InitialFilteringStrategyProvider() override {
+    return nullptr;
+  }
+
+ private:
+  IFilterEventEmitter<std::string> _choices;
+};
 
 // A screen that says nothing of its list but what is in it.
 class WordScreen : public SceneObject {
@@ -152,6 +171,47 @@ TEST_F(GridCollectionTest, SeveralCanBeChosen) {
   EXPECT_EQ(selection.SelectedItem(), nullptr) << "a new list begins without a choice";
 }
 
+TEST_F(GridCollectionTest, EachFilterStartsFromTheWholeList) {
+  auto& filter = _grid.Get<WordFilter>();
+  std::string order;
+  _grid.BeforeSetupEvent.Add([&](const auto& words) { order += std::to_string(words.size()); });
+  _grid.AfterApplyItemsFilterEvent.Add([&](const auto&) { order += "filtered"; });
+  _grid.Setup(Words(5));
+  _driver.Step(2);
+  EXPECT_EQ(Seen().size(), 5U);
+  for (const std::string wanted : {"word 3", "word 1"}) {
+    filter.Choose(std::make_shared<FieldValueFilteringStrategy<std::string, std::string>>(
+        [](const auto& word) { return *word; }, wanted));
+    EXPECT_THAT(Seen(), ElementsAre(wanted));
+  }
+  EXPECT_EQ(order, "filtered5filtered1filtered1");
+  EXPECT_EQ(_grid.OriginalItems()->size(), 5U);
+}
+
+TEST_F(GridCollectionTest, WhatTheScreenChangesLaterIsShownWhenItScrolls) {
+  const auto words = std::make_shared<WordGrid::Items>(Words(100));
+  _grid.Setup(words);
+  _driver.Step(2);
+  words->back() = std::make_shared<std::string>("new");
+  _grid.Grid()->Scroll().SetNormalizedPosition({0, 0});
+  _driver.Step();
+  EXPECT_EQ(Seen().back(), "new");
+  _grid.Clear();
+  _driver.Step(2);
+  EXPECT_THAT(Seen(), ElementsAre());
+}
+
+TEST_F(GridCollectionTest, RowsFollowTheSizeOfTheView) {
+  _grid.Setup(Words(100));
+  _driver.Step(2);
+  _grid.Grid()->Object().Get<Platform::RectTransform>()->SetSize({200, 200});
+  _driver.Step();
+  EXPECT_THAT(Seen(), ElementsAre("word 0", "word 1", "word 2", "word 3"));
+  EXPECT_EQ(_grid.Grid()->Scroll().Content()->Height(), 5000);
+  _grid.Grid()->VirtualGrid().SetSpacing({0, 50});
+  EXPECT_EQ(_grid.Grid()->Scroll().Content()->Height(), 7450);
+}
+
 TEST(FilteringStrategiesTest, SortAndNarrow) {
   using Word = std::shared_ptr<std::string>;
   const auto length = [](const Word& word) {
@@ -176,6 +236,21 @@ TEST(FilteringStrategiesTest, SortAndNarrow) {
   group.ActivateFilter(ofLength(3));
   group.Filter(words);
   EXPECT_EQ(words.size(), 2U);
+
+  // Places that may hold a word; free ones stay behind the others.
+  using Place = std::shared_ptr<Word>;
+  const auto place = [](const char* text) {
+    return std::make_shared<Word>(text ? std::make_shared<std::string>(text) : nullptr);
+  };
+  std::vector<Place> places = {place(nullptr), place("b"), place("a"), place("\u00e4"), place("C")};
+  FilteringStrategyAdapter<Word, std::string>(
+      [](const Place& each) { return *each; },
+      std::make_shared<Sorting>(text, Sorting::Direction::Ascending))
+      .Filter(places);
+  std::string order;
+  for (const Place& each : places)
+    order += *each ? **each : "-";
+  EXPECT_EQ(order, "a\u00e4bC-") << "as people sort names";
 }
 
 }  // namespace
