@@ -16,6 +16,7 @@
 #include "model/events/events.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_teams.h"
+#include "model/player/seen_badges.h"
 #include "platform/scene/game_object.h"
 
 namespace Brannick::App {
@@ -71,16 +72,14 @@ AssetsPreloader::Handles HeroesPreloader::GetAssetsToLoad() {
 }
 
 AssetsPreloader::Handles EventsPreloader::GetAssetsToLoad() {
-  Data::LocalDataManager& localData = *_services.LocalData();
-  const Data::SeenBadgesData seen = localData.SeenBadges().Get();
-  const std::array<const Data::LocalDataManager::Ids*, 3> seenIds = {
-      &localData.SeenWelcomePopups, &seen.SeenEventWelcomePopups, &seen.SeenEvents};
+  const Model::SeenBadges& badges = *_services.SeenBadges();
+  const std::array seen = {_services.LocalData()->SeenWelcomePopups,
+                           badges.SeenEventWelcomePopups(), badges.SeenEvents()};
   Handles handles;
   for (const auto& event :
        _services.DataRoot()->EventsCache().GetAllEventsToShow(_services.ProjectedServerTime())) {
-    const bool isSeen = std::ranges::any_of(seenIds, [&](const auto* ids) {
-      return std::ranges::find(*ids, event->Id()) != ids->end();
-    });
+    const bool isSeen = std::ranges::any_of(
+        seen, [&](const auto& ids) { return std::ranges::find(ids, event->Id()) != ids.end(); });
     if (isSeen || !event->Data()->HasWelcomePopup()) continue;
     handles.push_back(_services.AssetsLoader()->LoadAssetAsync(event->Data()->WelcomePopupId()));
   }

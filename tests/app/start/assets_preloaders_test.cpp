@@ -7,6 +7,7 @@
 #include "data/tables/static/events.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
+#include "model/player/seen_badges.h"
 #include "tests/support/framework/test_assets.h"
 #include "tests/support/model/model_services.h"
 
@@ -61,7 +62,9 @@ TEST_F(AssetsPreloadersTest, BringPopupsOfNewEvents) {
   }
   Notify();
   Services.LocalData()->SeenWelcomePopups = {12};
-  Services.LocalData()->SeenBadges().Modify([](auto& seen) { seen.SeenEvents = {14}; });
+  Model::SeenBadges seen(Services);
+  Services.SetSeenBadges(&seen);
+  seen.SetEventAsSeen(14);
   EventsPreloader(Services).PreLoad();
   EXPECT_THAT(Loaded(), ElementsAre(1));
 }
