@@ -16,7 +16,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::UnorderedElementsAre;
 using enum Tables::OfferType;
 
 struct OffersTest : testing::Test, ModelServices {
