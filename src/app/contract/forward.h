@@ -96,6 +96,7 @@ class BattleDataFactory;
 namespace Ui {
 class BadgeActions;
 class PrefabPoolsManager;
+class QuestProgressNotificationManager;
 class SafeAreaManager;
 class SkeletonDataAssetCache;
 class TextTags;

@@ -7,6 +7,7 @@
 
 #include "app/contract/panel_behaviour.h"
 #include "base/enum_names.h"
+#include "data/tables/static/enumerations.h"
 #include "platform/math/vector.h"
 
 namespace Brannick {
@@ -28,6 +29,33 @@ constexpr auto EnumNames(MainScreenType) {
 struct MainScreenTabToOpenSetupConfig : PanelSetupConfig {
   explicit MainScreenTabToOpenSetupConfig(MainScreenType tab) : MainScreenTabToOpen(tab) {}
   MainScreenType MainScreenTabToOpen;
+};
+
+// The same for a player who comes there for the first time: other popups stay away meanwhile.
+struct MainScreenFirstVisitConfig : PanelSetupConfig {
+  explicit MainScreenFirstVisitConfig(MainScreenType tab) : TabToOpen(tab) {}
+  MainScreenType TabToOpen;
+};
+
+// To the shop, and there to the section with gems or to the first one that takes real money.
+struct NavigateToGemsShopSectionConfig : PanelSetupConfig {};
+struct NavigateToFirstRealMoneyShopSectionConfig : PanelSetupConfig {};
+
+// To where a quest is done, in one of the tabs.
+struct NavigateToQuestPlaceConfig : PanelSetupConfig {
+  NavigateToQuestPlaceConfig(MainScreenType tab, Tables::QuestPlace place)
+      : MainScreenTabToOpen(tab), QuestPlaceToNavigateTo(place) {}
+  MainScreenType MainScreenTabToOpen;
+  Tables::QuestPlace QuestPlaceToNavigateTo;
+};
+
+// Stands on a tab that has such places.
+class QuestPlaceNavigator : public ExtendedBehaviour {
+ public:
+  virtual void NavigateTo(Tables::QuestPlace place) = 0;
+
+ protected:
+  void LogNotSupportedQuestPlace(Tables::QuestPlace place) const;
 };
 
 // Fades what stands on the main screen.

@@ -4,7 +4,9 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "base/format.h"
+#include "framework/core/kernel/code_statics.h"
 #include "framework/core/threading/coroutine_runner.h"
+#include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -114,6 +116,13 @@ void PanelBehaviour::BeforeDestroy() {
 
 void PanelBehaviour::SetupTweener(IPopupTweener& tweener, const Base::Living& life) {
   _tweener = Base::Weak<IPopupTweener>(&tweener, life.Liveness());
+}
+
+bool PanelBehaviour::DEBUG_LaunchToPanel() const {
+  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools) return false;
+  Platform::Host::Current().Settings()->SetText(IPanelsManager::DEBUG_PANEL_TO_LAUNCH_KEY_NAME,
+                                                std::string(Base::EnumText(PanelType())));
+  return true;
 }
 
 void PanelBehaviour::Describe(Platform::Fields& fields) {

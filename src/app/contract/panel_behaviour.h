@@ -81,6 +81,8 @@ class PanelBehaviour : public SceneObject {
   // Gives back what was spawned.
   void BeforeDestroy();
   void SetupTweener(IPopupTweener& tweener, const Base::Living& life);
+  // For developers: the next start begins with this screen. False without their tools.
+  bool DEBUG_LaunchToPanel() const;
 
   void Describe(Platform::Fields& fields) override;
 

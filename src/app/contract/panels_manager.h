@@ -38,6 +38,9 @@ class IPanelsOpenGuard {
 // Opens, stacks and closes all screens.
 class IPanelsManager {
  public:
+  // A developer's setting: the name of the screen with which the next start begins.
+  static constexpr std::string_view DEBUG_PANEL_TO_LAUNCH_KEY_NAME = "DEBUG_PANEL_TO_LAUNCH";
+
   // Null when there is no such screen.
   using PanelLoadedDelegate = Base::Callback<void(PanelInstance*)>;
   struct PanelLoadedEventArgs : Ostrel::Core::EventArgs {
@@ -61,9 +64,10 @@ class IPanelsManager {
   virtual std::shared_ptr<PanelInstance> GetTopMostPanel() const = 0;
 
   virtual IPanelsOpenGuard& PanelsOpenGuard() = 0;
-  // These two are null once they are gone with the scene.
+  // These are null once they are gone with the scene.
   virtual IInputBlocker* InputBlocker() const = 0;
   virtual IAlertManager* AlertManager() const = 0;
+  virtual Ui::QuestProgressNotificationManager* QuestProgressNotificationManager() const = 0;
   // Shows the translated text of the tag for a moment.
   virtual void Toast(std::string_view tag) = 0;
   virtual Platform::Camera* Camera() const = 0;

@@ -27,6 +27,13 @@ const T& OneOf(const std::vector<T>& all) {
   return all[Platform::Host::Current().Random().Range(0, static_cast<int>(all.size()))];
 }
 
+void WarnOfUnassigned(const std::string& reference, const LoadingPanelsManager* manager) {
+  GLog::Warning(reference +
+                    " reference is unassigned for build size optimization, reassign it to restore "
+                    "functionality.",
+                manager);
+}
+
 }  // namespace
 
 const LoadingPanelConfig* LoadingPanelsConfig::GetRandomLoadingPanel(LoadingPanelType type,
@@ -109,9 +116,8 @@ void LoadingPanelsManager::ShowLoadingPanel(LoadingPanelType type, Switch panels
   if (IsVisible()) {
     return _loadingPanel->SetupFinishAction(std::move(onFinish), std::move(nextPanel));
   }
-  if (!_config || !_loadingPanel) {
-    return GLog::Warning("There are no loading panels in this scene", this);
-  }
+  if (!_config) return WarnOfUnassigned("Loading Panel Config", this);
+  if (!_loadingPanel) return WarnOfUnassigned("Loading Panel Behaviour", this);
   const auto* const between =
       _extension ? _extension->GetLoadingPanelConfig(panels.Current, panels.Previous) : nullptr;
   const auto* const card = _config->GetRandomLoadingPanel(type, between ? between->Chance : 0);

@@ -1,6 +1,7 @@
 #include "app/panels/panels_manager.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "app/contract/alerts.h"
 #include "app/contract/audio.h"
@@ -20,8 +21,11 @@
 #include "framework/services/analytics/analytics_container.h"
 #include "framework/services/analytics/analytics_event.h"
 #include "framework/services/assets/resource_cleaner.h"
+#include "framework/services/device/device_info.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/performance/performance_monitor.h"
+#include "model/player/preserve_screens.h"
+#include "model/tutorials/tutorials.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
@@ -32,6 +36,7 @@
 #include "platform/ui/sorting.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
 namespace Brannick::App {
 namespace {
@@ -81,6 +86,10 @@ Platform::RectTransform& PanelsManager::RectTransform() const {
   return dynamic_cast<Platform::RectTransform&>(Transform());
 }
 
+Ui::QuestProgressNotificationManager* PanelsManager::QuestProgressNotificationManager() const {
+  return _questProgressNotificationManager.Get();
+}
+
 void PanelsManager::Toast(std::string_view tag) {
   auto* const texts = ServiceLocator()->DataRoot()->Localization();
   if (_alertManager) {
@@ -112,6 +121,7 @@ bool PanelsManager::StartInitialTutorial() {
   auto& services = *ServiceLocator();
   ITutorialManager* const tutorials = services.TutorialManager();
   if (services.DataRoot()->GameSettings().TutorialEnabled() == 0 || !tutorials ||
+      !services.DataRoot()->TutorialsCache().GetTutorial(tutorialType) ||
       tutorials->IsTutorialCompleted(tutorialType)) {
     return false;
   }
@@ -266,15 +276,25 @@ void PanelsManager::RemoveCovered(size_t index) {
   Platform::Destroy(&panel->PanelBehaviour()->Object());
 }
 
-bool PanelsManager::KeepsScreen(PanelType /*type*/) const {
-  return false;
+bool PanelsManager::KeepsScreen(PanelType type) const {
+  using namespace Ostrel::Vantic;
+  const auto& services = *ServiceLocator();
+  auto* const monitor = services.PerformanceMonitor();
+  const bool isHd =
+      !monitor || monitor->GraphicQuality() == Performance::DeviceGraphicsQuality::Quality100;
+  const Model::PreserveScreensCache& kept = services.DataRoot()->PreserveScreensCache();
+  static_assert(DeviceInfo::Platform == Devices::Platform::Android,
+                "Others have lists of their own");
+  const auto screens = isHd ? kept.KeepScreensAndroidHD() : kept.KeepScreensAndroidSD();
+  return std::ranges::find(screens, type) != screens.end();
 }
 
-void PanelsManager::SortPanels() {
-  for (size_t i = _instantiatedPanels.size(); i-- > 0;)
-    _instantiatedPanels[i]->PanelBehaviour()->Object().MakeFirst();
+void PanelsManager::SortPanels() const {
+  const std::vector<Panel> panels = _instantiatedPanels;
+  for (const Panel& panel : std::views::reverse(panels))
+    panel->PanelBehaviour()->Object().MakeFirst();
   size_t layer = 0;
-  for (const Panel& panel : _instantiatedPanels) {
+  for (const Panel& panel : panels) {
     if (_sortingLayerIds.empty()) return;
     if (!panel->PanelBehaviour()->SetSortingLayerID(_sortingLayerIds[layer])) continue;
     if (layer + 1 < _sortingLayerIds.size()) {
@@ -372,7 +392,8 @@ void PanelsManager::OnSystemBackButtonPressed(const Ostrel::Core::EventArgs&) {
 
 void PanelsManager::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_panelsRoot, _inputBlocker, _alertManager, _loadingPanelsManager));
+  fields(FIELDS(_panelsRoot, _inputBlocker, _alertManager, _questProgressNotificationManager,
+                _loadingPanelsManager));
   fields.SameObject(FIELDS(_systemBackEventDispatcher));
 }
 

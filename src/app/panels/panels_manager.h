@@ -24,8 +24,6 @@ class SystemBackEventDispatcher;
 // holds a reference into its lists across such a call.
 class PanelsManager : public SceneObject, public IPanelsManager {
  public:
-  static constexpr std::string_view DEBUG_PANEL_TO_LAUNCH_KEY_NAME = "DEBUG_PANEL_TO_LAUNCH";
-
   PanelsManager();
   ~PanelsManager() override;
 
@@ -40,6 +38,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   IPanelsOpenGuard& PanelsOpenGuard() override { return *_panelsOpenGuard; }
   IInputBlocker* InputBlocker() const override { return _inputBlocker.Get(); }
   IAlertManager* AlertManager() const override { return _alertManager.Get(); }
+  Ui::QuestProgressNotificationManager* QuestProgressNotificationManager() const override;
   void Toast(std::string_view tag) override;
   Platform::Camera* Camera() const override { return _camera.Get(); }
   Platform::RectTransform& RectTransform() const override;
@@ -81,7 +80,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   void ValidatePanels();
   void RemoveCovered(size_t index);
   bool KeepsScreen(PanelType type) const;
-  void SortPanels();
+  void SortPanels() const;
 
   void ReturnToLastGroup(const PanelLoadedDelegate& onPanelLoaded);
   void PushAtBack(PanelType type);
@@ -90,6 +89,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   Platform::Handle<Platform::GameObject> _panelsRoot;
   Platform::Handle<IInputBlocker> _inputBlocker;
   Platform::Handle<IAlertManager> _alertManager;
+  Platform::Handle<Ui::QuestProgressNotificationManager> _questProgressNotificationManager;
   Platform::Handle<LoadingPanelsManager> _loadingPanelsManager;
   Platform::Handle<SystemBackEventDispatcher> _systemBackEventDispatcher;
 

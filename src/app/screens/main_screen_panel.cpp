@@ -1,8 +1,6 @@
 #include "app/screens/main_screen_panel.h"
 
 #include "app/contract/audio.h"
-#include "app/contract/input_blocker.h"
-#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "app/screens/main_screen_tabs.h"
@@ -10,14 +8,19 @@
 #include "data/root/local_data_manager.h"
 #include "framework/services/analytics/analytics_container.h"
 #include "framework/services/analytics/analytics_event.h"
+#include "model/texts/localization.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/tweens.h"
 #include "platform/device/application.h"
+#include "platform/effects/skeleton_graphic.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
+#include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "ui/toolkit/lists/template_spawner.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/tabs/tabs_view.h"
 
@@ -36,47 +39,88 @@ void MainScreenPanelAnimation::Hide(bool isAnimated, Finished onFinished) {
   Fade(false, isAnimated, std::move(onFinished));
 }
 
-// Nothing can be pressed on its way.
+// What fades can't be pressed, except for what tells of the end: groups and heroes take equally
+// long, and the first of them does.
 void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFinished) {
   const float end = isShown ? 1 : 0;
-  const bool isWaitedFor = isAnimated && std::ranges::any_of(_canvasGroups, [](const auto& group) {
-                             return static_cast<bool>(group);
-                           });
   for (const auto& group : _canvasGroups) {
     if (!group) continue;
     group->SetAlpha(isAnimated ? 1 - end : end);
-    group->SetInteractable(isShown && !isAnimated);
+    group->SetInteractable(isShown && (!isAnimated || onFinished));
     if (!isAnimated) continue;
     Platform::Tweens::Alpha(*group, end, _duration)
-        .OnComplete({this, [group, isShown, onFinished = std::exchange(onFinished, {})] {
+        .OnComplete({this, [group, isShown, finished = std::exchange(onFinished, {})] {
                        if (group) group->SetInteractable(isShown);
-                       if (onFinished) onFinished();
+                       if (finished) finished();
                      }});
   }
-  if (!isWaitedFor && onFinished) onFinished();
+  for (const auto& hero : _heroes) {
+    if (!hero) continue;
+    Platform::Color color = hero->Color();
+    color.A = isAnimated ? 1 - end : end;
+    hero->SetColor(color);
+    if (!isAnimated) continue;
+    Platform::Tweens::Alpha(*hero, end, _duration)
+        .OnComplete({this, [finished = std::exchange(onFinished, {})] {
+                       if (finished) finished();
+                     }});
+  }
+  if (onFinished) onFinished();
+}
+
+void MainScreenPanelAnimation::OnAllHeroesSpawned(Ui::TemplateSpawnerHelper* spawner) {
+  if (!spawner || spawner->Spawner().SpawnedObjects().empty()) return;
+  _heroes.clear();
+  for (const auto& spawned : spawner->Spawner().GetAllSpawnedObjects()) {
+    const auto heroes = spawned->GetAllBelow<Platform::SkeletonGraphic>(true);
+    if (!heroes.empty()) _heroes.emplace_back(heroes.front());
+  }
 }
 
 void MainScreenPanelAnimation::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields.Optional(FIELDS(_canvasGroups));
+  fields.Optional(FIELDS(_canvasGroups, _heroes));
   fields(FIELDS(_duration));
+  fields.Call("OnAllHeroesSpawned", &MainScreenPanelAnimation::OnAllHeroesSpawned);
 }
 
 void MainScreenPanel::Setup(const PanelSetupConfigPointer& config) {
   IMainScreen::Setup(config);
   _animationEnd = false;
-  Navigate();
+  if (!Navigate()) return;
   RevealHome();
   _tabsView->TabChangedEvent.SubscribeOnceAsWeak({this, &MainScreenPanel::OnTabChanged}, true);
 }
 
-void MainScreenPanel::Navigate() {
+// False when the place doesn't exist.
+bool MainScreenPanel::Navigate() {
   if (const auto tab = ConfigAs<MainScreenTabToOpenSetupConfig>()) {
-    if (tab->MainScreenTabToOpen != MainScreenType::Unknown)
-      OpenTab(tab->MainScreenTabToOpen, true);
+    SwitchTo(tab->MainScreenTabToOpen, true);
+  } else if (const auto visit = ConfigAs<MainScreenFirstVisitConfig>()) {
+    if (visit->TabToOpen != MainScreenType::Unknown) SwitchTo(visit->TabToOpen, true);
+  } else if (const auto quest = ConfigAs<NavigateToQuestPlaceConfig>()) {
+    return NavigateToQuestPlace(*quest);
+  } else if (ConfigAs<NavigateToGemsShopSectionConfig>() ||
+             ConfigAs<NavigateToFirstRealMoneyShopSectionConfig>()) {
+    if (SwitchTo(MainScreenType::Shop, false)) return true;
+    GLog::Warning("This TabInstanceWithEnum doesn't exist");
+    return false;
   } else {
     SendTabAnalyticsEvent();
   }
+  return true;
+}
+
+bool MainScreenPanel::NavigateToQuestPlace(const NavigateToQuestPlaceConfig& config) {
+  const auto* const tab = SwitchTo(config.MainScreenTabToOpen, true);
+  if (!tab) {
+    GLog::Warning("This TabInstanceWithEnum doesn't exist",
+                  {std::string(Base::EnumText(config.MainScreenTabToOpen))});
+    return false;
+  }
+  auto* const navigator = tab->Object().Get<QuestPlaceNavigator>();
+  if (navigator) navigator->NavigateTo(config.QuestPlaceToNavigateTo);
+  return true;
 }
 
 void MainScreenPanel::RevealHome() {
@@ -95,8 +139,13 @@ void MainScreenPanel::DestroyAnimation() {
   _animationEnd = true;
 }
 
+Ui::TabInstanceWithEnum<MainScreenType>* MainScreenPanel::SwitchTo(MainScreenType tab,
+                                                                   bool isInstant) {
+  return _tabsView->TrySwitchingToTabWithEnum(tab, isInstant);
+}
+
 void MainScreenPanel::OpenTab(MainScreenType tab, bool isInstant) {
-  _tabsView->TrySwitchingToTabWithEnum(tab, isInstant);
+  SwitchTo(tab, isInstant);
 }
 
 void MainScreenPanel::OpenTab(int32_t tabIndex) {
@@ -129,18 +178,26 @@ void MainScreenPanel::SendTabAnalyticsEvent() const {
 }
 
 void MainScreenPanel::OnSystemBackButtonPressed() {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->PanelsManager()) return;
-  const IInputBlocker* const blocker = services->PanelsManager()->InputBlocker();
-  if (blocker && blocker->IsBlocking()) return;
-  if (services->TutorialManager() && services->TutorialManager()->IsAnyTutorialActive()) return;
-  if (!CurrentTab()) return;
+  if (!AcceptsSystemBackButton() || !CurrentTab()) return;
   if (*CurrentTab() == MainScreenType::Home) return LeaveGame();
   OpenTab(MainScreenType::Home, false);
 }
 
 void MainScreenPanel::LeaveGame() const {
-  Platform::Application::Current().Quit();
+  using Ui::ConfirmationPopup;
+  Model::Localization& texts = *ServiceLocator()->Localization();
+  const auto question = std::make_shared<ConfirmationPopup::Config>();
+  question->Text = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_TEXT");
+  question->LeftButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_YES");
+  question->LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+  question->RightButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_NO");
+  question->RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
+  question->ResultCallback = [](ConfirmationPopup::Result result) {
+    if (result == ConfirmationPopup::Result::LeftButtonClicked) {
+      Platform::Application::Current().Quit();
+    }
+  };
+  ShowPanel(Brannick::PanelType::ConfirmationPopup, question);
 }
 
 void MainScreenPanel::SetScrollEnabled(bool isEnabled, std::optional<Platform::Vector2> position) {

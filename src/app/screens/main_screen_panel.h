@@ -10,11 +10,14 @@ namespace Platform {
 class Animator;
 class CanvasGroup;
 class GameObject;
+class SkeletonGraphic;
 }  // namespace Platform
 namespace Brannick::Ui {
 class ScrollRectEx;
-class TabInstance;
+template <class Enum>
+class TabInstanceWithEnum;
 class TabsViewConstantScrollable;
+class TemplateSpawnerHelper;
 struct TabsViewTabChangedEventArgs;
 }  // namespace Brannick::Ui
 
@@ -25,6 +28,8 @@ class MainScreenPanelAnimation : public SceneObject, public IMainScreenAnimation
  public:
   void Show(bool isAnimated, Finished onFinished) override;
   void Hide(bool isAnimated, Finished onFinished) override;
+  // The heroes on the screen fade with it.
+  void OnAllHeroesSpawned(Ui::TemplateSpawnerHelper* spawner);
 
   void Describe(Platform::Fields& fields) override;
 
@@ -33,6 +38,7 @@ class MainScreenPanelAnimation : public SceneObject, public IMainScreenAnimation
 
   std::vector<Platform::Handle<Platform::CanvasGroup>> _canvasGroups;
   float _duration = 1;
+  std::vector<Platform::Handle<Platform::SkeletonGraphic>> _heroes;
 };
 
 // The hub of the game: its tabs lie side by side, and the player swipes from one to the next.
@@ -60,7 +66,9 @@ class MainScreenPanel : public IMainScreen {
   void OpenTab(int32_t tabIndex) override;
 
  private:
-  void Navigate();
+  bool Navigate();
+  bool NavigateToQuestPlace(const NavigateToQuestPlaceConfig& config);
+  Ui::TabInstanceWithEnum<MainScreenType>* SwitchTo(MainScreenType tab, bool isInstant);
   void RevealHome();
   void LeaveGame() const;
   void SendTabAnalyticsEvent() const;

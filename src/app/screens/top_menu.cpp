@@ -1,6 +1,7 @@
 #include "app/screens/top_menu.h"
 
 #include "app/contract/main_screen.h"
+#include "app/contract/opening_configs.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/player_profile.h"
@@ -42,12 +43,13 @@ void TopMenu::ShowName() const {
 }
 
 void TopMenu::OnNameEditButtonPressed() {
-  ShowPanel(PanelType::HeroCreation);
+  const auto config = std::make_shared<HeroProfileCreationConfig>();
+  config->CanBeCanceled = true;
+  ShowPanel(PanelType::HeroCreation, config);
 }
 
 void TopMenu::OnClickAddGems() {
-  ShowPanel(PanelType::MainScreen,
-            std::make_shared<MainScreenTabToOpenSetupConfig>(MainScreenType::Shop));
+  ShowPanel(PanelType::MainScreen, std::make_shared<NavigateToGemsShopSectionConfig>());
 }
 
 void TopMenu::Describe(Platform::Fields& fields) {

@@ -2,11 +2,13 @@
 
 #include "app/contract/game_master.h"
 #include "app/contract/service_locator.h"
+#include "app/start/game_master.h"
 #include "base/format.h"
 #include "data/root/local_data_manager.h"
 #include "framework/core/kernel/application_behaviour.h"
 #include "framework/core/kernel/application_config.h"
 #include "framework/core/kernel/code_statics.h"
+#include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "framework/core/threading/thread_pool.h"
 #include "framework/services/assets/assets_loader.h"
@@ -16,6 +18,7 @@
 #include "platform/device/log.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/scene.h"
 #include "platform/scene/scene_loader.h"
 #include "services/log/glog.h"
 
@@ -181,6 +184,10 @@ void BootSceneGuard::OnAwake() {
   GLog::Info("BootSceneGuard: Checking...");
   if (WasBootSceneLoaded()) return;
   GLog::Info("BootSceneGuard: Loading boot scene.");
+  const std::string& scene = Platform::Runtime::Current().ActiveScene().Name();
+  if (scene != "GameLoading") {
+    Ostrel::Kernel::ProcessState::Current().Slot<LeftForNextRun>().DevCustomMainSceneName = scene;
+  }
   Platform::SceneLoader::Current().Load(_applicationConfig->GetBootSceneName());
 }
 

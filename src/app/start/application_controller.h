@@ -71,7 +71,7 @@ class ApplicationController final : public IApplicationController, public Base::
   std::vector<Platform::Subscription> _subscriptions;
 };
 
-// Sends a start from any other scene through the boot scene first.
+// Sends a start from any other scene through the boot scene first, and then back there.
 class BootSceneGuard : public Platform::Component {
  public:
   static bool WasBootSceneLoaded();

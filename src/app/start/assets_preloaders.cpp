@@ -18,6 +18,7 @@
 #include "model/heroes/heroes_teams.h"
 #include "model/player/seen_badges.h"
 #include "platform/scene/game_object.h"
+#include "services/log/glog.h"
 
 namespace Brannick::App {
 
@@ -25,6 +26,9 @@ void InitialAssetsPreloader::PreloadAssets() {
   if (_shared) return;
   _shared = _services.AssetsLoader()->LoadAssetAsync(
       _services.DataRoot()->GraphicFilesCache().Convert("ui_shared"));
+  _shared->OnCompleted({this, [](const AssetHandle&) {
+                          GLog::Info("[InitialAssetsPreloader] assets to preload: 0");
+                        }});
   auto& guard = Platform::GameObject::Create("InitialAssetsGuard");
   guard.Add<Ostrel::Kernel::DoNotDestroyOnLoad>();
   guard.Add<Ostrel::Vantic::Assets::AssetDestroyGuard>().SetHandle(_shared);

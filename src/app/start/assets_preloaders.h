@@ -15,7 +15,7 @@ class ServiceLocator;
 namespace Brannick::App {
 
 // Loads the file that all screens share, which then stays for the whole run.
-class InitialAssetsPreloader {
+class InitialAssetsPreloader : public Base::Living {
  public:
   explicit InitialAssetsPreloader(ServiceLocator& services) : _services(services) {}
 

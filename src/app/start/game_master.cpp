@@ -21,6 +21,7 @@
 #include "data/root/static_data_helper.h"
 #include "framework/core/kernel/application_behaviour.h"
 #include "framework/core/kernel/application_config.h"
+#include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/dependency_injector.h"
 #include "framework/core/kernel/dispatcher.h"
 #include "framework/core/kernel/process_state.h"
@@ -82,6 +83,7 @@ void GameMaster::LoadGame(Ostrel::Core::IDependencyInjector& dependencyInjector)
                                                          .AnalyticsContainer = _analyticsContainer,
                                                          .Analytics = _analytics,
                                                          .ApplicationConfig = ApplicationConfig()});
+  _services->MakeAll();
   _isReady = true;
   Publish(GameLoadingState::Initialization);
   _services->CoroutineRunner()->Run(LogInAndLoadMainScene(), this);
@@ -134,6 +136,12 @@ void GameMaster::LoginAndLoadMainScene() {
 Platform::Routine GameMaster::COR_LoadMainScene() {
   const std::string custom = Left().DevCustomMainSceneName;
   const std::string scene = custom.empty() ? ApplicationConfig().GetMainSceneName() : custom;
+  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools) {
+    Publish(GameLoadingState::LoadingDebugScene);
+    Platform::Routine debugging = _services->SceneManagerWrapper()->LoadSceneAsync(
+        ApplicationConfig().GetDebugSceneName(), SceneManagerWrapper::Mode::Add);
+    co_await debugging;
+  }
   _services->LocalData()->HomeReveal = true;
 
   Publish(GameLoadingState::InstallingStreamingAssets);
@@ -219,14 +227,14 @@ void GameMaster::ReloadInternal(IApplicationController* applicationController,
 
 void GameMaster::ExecuteReload(const std::string& message, bool isForced) {
   auto& controller = static_cast<ApplicationController&>(*_services->ApplicationController());
+  if (!isForced && !controller.IsReloadingEnabled()) {
+    return GLog::Info("Not reloading the game: Game reloading has been disabled. Message: " +
+                      message);
+  }
   IPanelsManager* const panels = _services->PanelsManager();
   if (!panels) {  // there is nothing to show the message on yet: the next run does
     if (!controller.HasReloadingStarted()) Left().ReloadMessage = message;
     return controller.ReloadGame(message, isForced);
-  }
-  if (!isForced && !controller.IsReloadingEnabled()) {
-    return GLog::Info("Not reloading the game: Game reloading has been disabled. Message: " +
-                      message);
   }
   // The first message names the cause; what follows mostly comes of it.
   if (panels->IsVisible(PanelType::Reload)) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <string>
@@ -77,7 +78,7 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
   std::shared_ptr<Ostrel::Analytics::IAnalyticsContainer> _analyticsContainer;
   std::shared_ptr<Ostrel::Analytics::IAnalyticsService> _analytics;
   std::unique_ptr<GameServices> _services;
-  bool _isReady = false;  // all services are made
+  std::atomic<bool> _isReady = false;  // all services are made
   bool _gameLoadingStarted = false;
   std::optional<GameLoadingEventArgs> _lastLoadingState;
   std::unique_ptr<Platform::Stopwatch> _loadingTime;

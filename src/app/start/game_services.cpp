@@ -59,6 +59,7 @@
 #include "framework/services/storage/file_storage.h"
 #include "model/items/currencies.h"
 #include "model/offers/offers_data_collector.h"
+#include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/player/daily_timer_refresher.h"
 #include "model/player/player_level_up_presenter.h"
@@ -71,6 +72,7 @@
 #include "net/requests/social_requests.h"
 #include "net/transport/network_exception.h"
 #include "net/transport/web_client_request.h"
+#include "platform/animation/tween.h"
 #include "platform/device/host.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
@@ -98,7 +100,9 @@ struct PlayTime {
 
 }  // namespace
 
-GameServices::GameServices(Parts parts) : _parts(std::move(parts)) {
+GameServices::GameServices(Parts parts) : _parts(std::move(parts)) {}
+
+void GameServices::MakeAll() {
   MakeBasics();
   MakeLog();
   MakeThreads();
@@ -192,23 +196,24 @@ void GameServices::MakeData() {
       Make<App::ApplicationController>(*this, Dispatcher(), _parts.GameMaster));
 }
 
-Data::NetworkCommunicatorBuilder GameServices::MakeCommunicatorBuilder() {
+void GameServices::MakeCommunicatorBuilder() {
   const auto factory =
       std::make_shared<Net::WebClientRequestFactory>(LocalData()->IsInOfflineMode().Get());
   SetWebClientRequestFactory(Own(factory));
   auto* const alerts = Make<BackendAlertHandler>(*this, _parts.ApplicationConfig);
-  return Data::NetworkCommunicatorBuilder(
+  _communicators = std::make_unique<Data::NetworkCommunicatorBuilder>(
       *this,
-      {.CallDelayer = std::make_shared<CallDelayer>(*_parts.ClientConfigs.CoroutineRunner(),
-                                                    _parts.ClientConfigs.Dispatcher()->Shared()),
-       .RequestFactory = factory,
-       .QueueBlocker = _parts.ClientConfigs.NetworkRequestQueueBlocker().Get(),
-       .HandleAlerts = [alerts](const auto& batch) { return alerts->Handle(batch); }});
+      Data::NetworkCommunicatorBuilder::Parts{
+          .CallDelayer = std::make_shared<CallDelayer>(*_parts.ClientConfigs.CoroutineRunner(),
+                                                       _parts.ClientConfigs.Dispatcher()->Shared()),
+          .RequestFactory = factory,
+          .QueueBlocker = _parts.ClientConfigs.NetworkRequestQueueBlocker().Get(),
+          .HandleAlerts = [alerts](const auto& batch) { return alerts->Handle(batch); }});
 }
 
 void GameServices::MakeCommunicators() {
-  auto builder = MakeCommunicatorBuilder();
-  auto* const monitoring = Own(builder.CreateMonitoringNetworkCommunicator());
+  MakeCommunicatorBuilder();
+  auto* const monitoring = Own(_communicators->CreateMonitoringNetworkCommunicator());
   const auto& playTime = ProcessState::Current().Slot<PlayTime>().Data;
   _parts.ClientConfigs.GameplayTimer()->StartTimer(playTime);
   SetPerformanceMonitor(Make<Ostrel::Vantic::Performance::PerformanceMonitor>(
@@ -234,9 +239,9 @@ void GameServices::MakeCommunicators() {
                 return id == 0 ? std::string() : std::to_string(id);
               }}));
 
-  SetNetworkCommunicatorBI(Own(builder.CreateNetworkCommunicatorBI()));
+  SetNetworkCommunicatorBI(Own(_communicators->CreateNetworkCommunicatorBI()));
   SetDataUpdater(Make<Data::DataUpdater>(*this, _parts.Logger));
-  SetNetworkCommunicator(Own(builder.CreateNetworkCommunicator()));
+  SetNetworkCommunicator(Own(_communicators->CreateNetworkCommunicator()));
   SetLoginManager(Make<Data::PlayerLoginManager>(
       *this,
       Data::LoginHooks{.TakeStartNotification =
@@ -246,7 +251,7 @@ void GameServices::MakeCommunicators() {
                            },
                        .LoggedIn = [this] { DailyTimerRefresher()->Init(); }}));
   SetStaticDataHelper(Make<Data::StaticDataHelper>(*this, _parts.Logger));
-  StaticDataHelper()->SetNetworkCommunicator(Own(builder.CreateStaticDataCommunicator()));
+  StaticDataHelper()->SetNetworkCommunicator(Own(_communicators->CreateStaticDataCommunicator()));
   SetGraphicFilesHelper(Make<Data::GraphicFilesHelper>(
       *this,
       Data::GraphicFilesHelper::Device{
@@ -280,7 +285,8 @@ void GameServices::MakeOutsideServices() {
   const auto& outside = OutsideServices::Current();
   _crashReports = std::make_shared<Ostrel::Analytics::FirebaseService>(_parts.Logger, Dispatcher(),
                                                                        outside.CrashReports);
-  DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &GameServices::OnDataUpdated});
+  DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, &GameServices::OnCurrentPlayerStateChanged});
 
   auto* const invitations = Make<Invitations>(*this);
   Make<Ostrel::Analytics::AppsFlyerDataSender>(
@@ -365,13 +371,14 @@ void GameServices::MakeAssets() {
                                       .AssetsVerifier = *GraphicFilesHelper(),
                                       .ApplicationController = *ApplicationController(),
                                       .ReloadGame = reload});
-  provider->SetNetworkCommunicator(MakeCommunicatorBuilder().CreateAssetsNetworkCommunicator(
+  provider->SetNetworkCommunicator(_communicators->CreateAssetsNetworkCommunicator(
       [provider = Base::Weak<Assets::AssetWebProvider>(provider.get())](const auto& failure,
                                                                         bool isCritical) {
         if (provider)
           provider->OnDownloadError(failure.Request, Net::MessageOf(failure.Exception), isCritical);
       }));
 
+  GLog::Info("ASSET PROVIDER: AssetWebProvider");
   std::vector<std::unique_ptr<Assets::IAssetCache>> caches;
   caches.push_back(std::make_unique<Assets::AssetsCache<Platform::Sprite, Assets::CachedSprite>>(
       std::make_shared<OstrelLoggerWrapper>(_parts.Logger, "SPRITE_CACHE"),
@@ -449,10 +456,8 @@ void GameServices::FollowApplication() {
 }
 
 // Reports of crashes name the player.
-void GameServices::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::PlayerLogin>() || args.WasTypeUpdated<Tables::Player>()) {
-    _crashReports->SetUserId(std::to_string(PlayerProfile()->PlayerID()));
-  }
+void GameServices::OnCurrentPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs&) {
+  _crashReports->SetUserId(std::to_string(DataRoot()->CurrentPlayer().Get().Id()));
 }
 
 void GameServices::ClearNotifications() const {
@@ -469,6 +474,7 @@ void GameServices::OnApplicationQuit(const Ostrel::Core::EventArgs&) {
 void GameServices::OnApplicationReload(const Ostrel::Core::EventArgs&) {
   PerformanceMonitor()->Stop();
   NotificationManager()->ForceScheduleDelayedNotifications();
+  Platform::Tween::KillAll();
   PlayerLevelUpPresenter()->Clear();
   if (PanelsManager() && PanelsManager()->InputBlocker()) {
     PanelsManager()->InputBlocker()->ForceUnblockAll();

@@ -22,9 +22,11 @@ class ApplicationConfig;
 }
 
 namespace Brannick::Data {
-class DataUpdatedEventArgs;
 class NetworkCommunicatorBuilder;
-}  // namespace Brannick::Data
+}
+namespace Brannick::Model {
+struct CurrentPlayerUpdatedEventArgs;
+}
 
 namespace Brannick::App {
 
@@ -45,6 +47,10 @@ class GameServices final : public ServiceLocator {
 
   explicit GameServices(Parts parts);
   ~GameServices();
+
+  // When one of them can't be made, those before it are there all the same: they log the exception
+  // and start the game anew.
+  void MakeAll();
 
  private:
   template <class T>
@@ -74,11 +80,11 @@ class GameServices final : public ServiceLocator {
   void MakeNotifications();
   void FollowApplication();
 
-  Data::NetworkCommunicatorBuilder MakeCommunicatorBuilder();
+  void MakeCommunicatorBuilder();
   Platform::Routine ReportJobExceptions();
 
   using FlagArgs = Ostrel::Core::GenericEventArgs<bool>;
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnCurrentPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs& args);
   void OnApplicationQuit(const Ostrel::Core::EventArgs& args);
   void OnApplicationReload(const Ostrel::Core::EventArgs& args);
   void OnApplicationPause(const FlagArgs& isPaused);
@@ -86,6 +92,7 @@ class GameServices final : public ServiceLocator {
   void ClearNotifications() const;
 
   const Parts _parts;
+  std::unique_ptr<Data::NetworkCommunicatorBuilder> _communicators;
   std::shared_ptr<Ostrel::Analytics::FirebaseService> _crashReports;
   std::vector<std::shared_ptr<void>> _owned;  // in the order of their making
 };

@@ -89,7 +89,8 @@ void LoadingStatusBehaviour::Describe(Platform::Fields& fields) {
 void StaticDataDownloadBehaviour::OnUpdate() {
   static constexpr float secondsToStay = 1;
   const auto* const services = ServiceLocator();
-  const bool isDownloading = services && services->StaticDataHelper()->IsDownloadingData();
+  const auto* const staticData = services ? services->StaticDataHelper() : nullptr;
+  const bool isDownloading = staticData && staticData->IsDownloadingData();
   if (isDownloading == std::exchange(_isDownloading, isDownloading)) return;
   _switchingOff.Stop();
   if (isDownloading || !services) return _switch->SetState(isDownloading);

@@ -2,6 +2,7 @@
 
 #include "app/contract/service_locator.h"
 #include "data/root/local_data_manager.h"
+#include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -22,10 +23,15 @@ void PrivacyPolicyAcceptPanel::OnClickAccept() {
   ChangeActive(false);
 }
 
+void PrivacyPolicyAcceptPanel::OnClickRead() {
+  Platform::Host::Current().OpenLink(_policyLink);
+}
+
 void PrivacyPolicyAcceptPanel::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_visibleSwitch));
+  fields(FIELDS(_visibleSwitch, _policyLink));
   fields.Press("OnClickAccept", &PrivacyPolicyAcceptPanel::OnClickAccept);
+  fields.Press("OnClickRead", &PrivacyPolicyAcceptPanel::OnClickRead);
 }
 
 }  // namespace Brannick::App

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "app/contract/scene_object.h"
 #include "platform/scene/handle.h"
 
@@ -14,11 +16,13 @@ class PrivacyPolicyAcceptPanel : public SceneObject {
  public:
   void ChangeActive(bool isShown);
   void OnClickAccept();
+  void OnClickRead();
 
   void Describe(Platform::Fields& fields) override;
 
  private:
   Platform::Handle<Ui::MultiSwitch> _visibleSwitch;
+  std::string _policyLink;
 };
 
 }  // namespace Brannick::App

@@ -2,14 +2,13 @@
 
 #include "platform/frame/runtime.h"
 #include "platform/scene/scene.h"
-#include "platform/scene/scene_loader.h"
 #include "services/log/glog.h"
 
 namespace Brannick::App {
 
-Platform::Routine SceneManagerWrapper::LoadSceneAsync(std::string sceneName) {
+Platform::Routine SceneManagerWrapper::LoadSceneAsync(std::string sceneName, Mode mode) {
   GLog::Info("Loading scene " + sceneName);
-  const auto loading = Platform::SceneLoader::Current().LoadAsync(sceneName);
+  const auto loading = Platform::SceneLoader::Current().LoadAsync(sceneName, mode);
   co_await loading;
 }
 

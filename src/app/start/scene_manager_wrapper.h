@@ -4,13 +4,15 @@
 #include <string_view>
 
 #include "platform/frame/routine.h"
+#include "platform/scene/scene_loader.h"
 
 namespace Brannick::App {
 
 class SceneManagerWrapper {
  public:
   // Done when all of the scene has woken.
-  Platform::Routine LoadSceneAsync(std::string sceneName);
+  using Mode = Platform::SceneLoader::Mode;
+  Platform::Routine LoadSceneAsync(std::string sceneName, Mode mode = Mode::Replace);
   bool IsSceneLoaded(std::string_view sceneName) const;
 };
 

@@ -32,6 +32,10 @@ class RecordingPanels final : public Brannick::IPanelsManager, public Base::Livi
   Brannick::IPanelsOpenGuard& PanelsOpenGuard() override { throw std::logic_error("No guard"); }
   Brannick::IInputBlocker* InputBlocker() const override { return nullptr; }
   Brannick::IAlertManager* AlertManager() const override { return nullptr; }
+  Brannick::Ui::QuestProgressNotificationManager* QuestProgressNotificationManager()
+      const override {
+    return nullptr;
+  }
   void Toast(std::string_view tag) override { Toasts.emplace_back(tag); }
   Platform::Camera* Camera() const override { return nullptr; }
   Platform::RectTransform& RectTransform() const override {

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/contract/panel_config.h"
+#include "base/callback.h"
+
+// What screens are opened with by others that don't know them.
+namespace Brannick {
+
+// The screen on which the player chooses his name.
+struct HeroProfileCreationConfig : PanelSetupConfig {
+  bool CanBeCanceled = false;
+};
+
+// The intro closes when it has been seen, and calls back.
+struct IntroPanelConfig : PanelSetupConfig {
+  explicit IntroPanelConfig(Base::Callback<void()> callback) : Callback(std::move(callback)) {}
+  Base::Callback<void()> Callback;
+};
+
+// It stays open for the tutorial, which closes it.
+struct IntroPanelTutorialConfig : PanelSetupConfig {
+  explicit IntroPanelTutorialConfig(Base::Callback<void()> callback)
+      : Callback(std::move(callback)) {}
+  Base::Callback<void()> Callback;
+};
+
+}  // namespace Brannick

@@ -1,0 +1,123 @@
+#include "app/screens/intro_panel.h"
+
+#include "app/contract/opening_configs.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "platform/animation/animator.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/looks/animator_callback_helper.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::App {
+namespace {
+
+const Platform::Registered<IntroPanel, IntroPanelTextController> registered;
+
+}  // namespace
+
+void IntroPanel::Setup(const PanelSetupConfigPointer& config) {
+  PanelBehaviour::Setup(config);
+  if (_hasAnimationEnded) return OnIntroFinished();
+  if (std::exchange(_isAnimationRunning, true)) return;
+  _animatorCallbackHelper->SetTrigger(_triggerName, {this, &IntroPanel::OnAnimationEnded});
+}
+
+void IntroPanel::OnAnimationEnded() {
+  _hasAnimationEnded = true;
+  _isAnimationRunning = false;
+  OnIntroFinished();
+}
+
+void IntroPanel::OnIntroFinished() {
+  if (const auto tutorial = ConfigAs<IntroPanelTutorialConfig>()) {
+    const auto* const services = ServiceLocator();
+    const auto* const tutorials = services ? services->TutorialManager() : nullptr;
+    if (tutorials && tutorials->IsAnyTutorialActive()) tutorial->Callback();
+  } else if (const auto intro = ConfigAs<IntroPanelConfig>()) {
+    Close();
+    intro->Callback();
+  }
+}
+
+// Jumps to the end of the animation, which then says that it has ended.
+void IntroPanel::SkipIntro() {
+  const auto& animator = _animatorCallbackHelper->Animator();
+  const auto current = animator ? animator->CurrentClip() : Platform::Animator::ClipState();
+  if (current) animator->Play(current.Clip->Name, 1);
+}
+
+void IntroPanel::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields(FIELDS(_animatorCallbackHelper, _triggerName));
+  fields.Press("SkipIntro", &IntroPanel::SkipIntro);
+}
+
+void IntroPanelTextController::CustomStart() {
+  SceneObject::CustomStart();
+  if (ServiceLocator()) StartRoutine(AddTextEvents());
+}
+
+Platform::Routine IntroPanelTextController::AddTextEvents() {
+  if (!_animator || _textEntries.empty()) co_return;
+  while (!_animator->CurrentClip())
+    co_await Platform::NextFrame();
+  // The words belong to the clip that the animator is on its way to, or has just begun.
+  const auto next = _animator->NextClip();
+  const std::string clip = (next ? next : _animator->CurrentClip()).Clip->Name;
+  for (size_t i = 0; i < _textEntries.size(); ++i) {
+    const IntroTextEntry& entry = _textEntries[i];
+    if (i == 0 && entry.StartTime == 0) {
+      ShowTextEntry(0);
+    } else {
+      AddTextEvent(clip, entry.StartTime, i, "ShowTextEntry");
+    }
+    AddTextEvent(clip, entry.StartTime + entry.Duration, i, "HideTextEntry");
+  }
+}
+
+void IntroPanelTextController::AddTextEvent(const std::string& clip, float time, size_t index,
+                                            std::string operation) {
+  const auto& clips = _animator->Table().Clips;
+  const auto found = std::ranges::find(clips, clip, &Platform::AnimationClip::Name);
+  if (found == clips.end() || time < 0 || time > found->Duration) return;
+  _animator->AddEvent(clip, {.Time = time,
+                             .Operation = std::move(operation),
+                             .Argument = std::to_string(index),
+                             .Target = this});
+}
+
+void IntroPanelTextController::ShowTextEntry(int32_t index) {
+  if (!_textLabel || !_textVisibleSwitch || _textEntries.empty()) return;
+  if (index < 0 || index >= std::ssize(_textEntries)) {
+    _currentTextIndex = -1;
+    return;
+  }
+  _currentTextIndex = index;
+  _textLabel->Setup(_textEntries[index].TranslationTag, _textEntries[index].DefaultText);
+  _textLabel->SetTextNoParams();
+  _textVisibleSwitch->SetState(true);
+}
+
+// A late one leaves the newer text on the screen.
+void IntroPanelTextController::HideTextEntry(int32_t index) {
+  if (!_textVisibleSwitch) return;
+  if (index >= _currentTextIndex) _textVisibleSwitch->SetState(false);
+  _currentTextIndex = -1;
+}
+
+void IntroPanelTextController::IntroTextEntry::Describe(Platform::Fields& fields) {
+  fields(FIELDS(TranslationTag, DefaultText, StartTime, Duration));
+}
+
+void IntroPanelTextController::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_textLabel, _textVisibleSwitch));
+  fields.Optional(FIELDS(_textEntries));
+  fields.SameObject(FIELDS(_animator));
+  fields.Call("ShowTextEntry", &IntroPanelTextController::ShowTextEntry);
+  fields.Call("HideTextEntry", &IntroPanelTextController::HideTextEntry);
+}
+
+}  // namespace Brannick::App

@@ -1,0 +1,147 @@
+#include "app/screens/maintenance.h"
+
+#include "app/contract/game_master.h"
+#include "app/contract/service_locator.h"
+#include "base/number_text.h"
+#include "data/root/data_root.h"
+#include "data/root/player_login_manager.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/server_state.h"
+#include "framework/services/device/device_info.h"
+#include "net/requests/start_requests.h"
+#include "platform/device/host.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::App {
+namespace {
+
+const Platform::Registered<MaintenanceTimerBehaviour, MaintenancaUpcoming, GameReload, OpenAppStore>
+    registered;
+
+constexpr std::string_view GOOGLE_PLAY_URI = "market://details?id=com.bevitor.brannick";
+constexpr std::string_view APPSTORE_URI = "itms-apps://itunes.apple.com/app/id1046000101";
+
+std::shared_ptr<Net::EmptyRequest> AnyRequest(const ServiceLocator& services) {
+  return std::make_shared<Net::EmptyRequest>(*services.LoginManager(), false);
+}
+
+}  // namespace
+
+void MaintenanceTimerBehaviour::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  Setup();
+}
+
+void MaintenanceTimerBehaviour::CustomOnDisable() {
+  SceneObject::CustomOnDisable();
+  _polling.Stop();
+}
+
+// The message is the number of seconds that it will take.
+void MaintenanceTimerBehaviour::Setup() {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  const std::string message(services->DataRoot()->Alert().Msg().value_or(""));
+  GLog::Info("MAINTENANCE MSG: " + message);
+  const int32_t seconds = Base::ParseWhole<int32_t>(message).value_or(0);
+  _reloadSwitch->SetState(false);
+  _timer->SetTimer(services->ProjectedServerTime()->Now() + seconds,
+                   {this, &MaintenanceTimerBehaviour::TimerEnded});
+  _polling.Stop();
+  _polling = StartRoutine(CheckMaintenanceIsInProgress());
+}
+
+void MaintenanceTimerBehaviour::TimerEnded() {
+  GLog::Info("maintenance timer ended");
+}
+
+Platform::Routine MaintenanceTimerBehaviour::CheckMaintenanceIsInProgress() {
+  co_await Platform::WaitSeconds(_refreshSeconds);
+  SendRequest();
+}
+
+void MaintenanceTimerBehaviour::SendRequest() {
+  if (const auto* const services = ServiceLocator()) {
+    Send(AnyRequest(*services), {this, &MaintenanceTimerBehaviour::OnAnswered});
+  }
+}
+
+void MaintenanceTimerBehaviour::OnAnswered(
+    const std::shared_ptr<FlatBuffersNetworkResponse>& response) {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  if (response && response->WasTypeUpdated<Tables::Alert>() &&
+      services->DataRoot()->Alert().Type() == Tables::AlertType::Maintenance) {
+    return Setup();
+  }
+  _timer->HideTimer();
+  _reloadSwitch->SetState(true);
+}
+
+void MaintenanceTimerBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_timer, _reloadSwitch, _refreshSeconds));
+}
+
+void MaintenancaUpcoming::CustomAwake() {
+  SceneObject::CustomAwake();
+  if (const auto* const services = ServiceLocator()) {
+    services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, &MaintenancaUpcoming::OnDataUpdated});
+  }
+}
+
+void MaintenancaUpcoming::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (!args.WasTypeUpdated<Tables::UpcomingMaintenance>()) return;
+  SetMaintenanceTimestamp(ServiceLocator()->DataRoot()->UpcomingMaintenance().StartInSeconds());
+}
+
+void MaintenancaUpcoming::SetMaintenanceTimestamp(int64_t serverTimestamp) {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  if (services->ProjectedServerTime()->GetTimeSeconds() >= serverTimestamp) {
+    return _timer->HideTimer();
+  }
+  _timer->SetTimer(static_cast<double>(serverTimestamp),
+                   {this, &MaintenancaUpcoming::OnTimerFinished});
+}
+
+// The answer says that the servers are closed.
+void MaintenancaUpcoming::OnTimerFinished() {
+  if (const auto* const services = ServiceLocator()) Send(AnyRequest(*services));
+}
+
+void MaintenancaUpcoming::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_timer));
+}
+
+void GameReload::Reload() {
+  const auto* const services = ServiceLocator();
+  IGameMaster::Reload(services ? services->ApplicationController() : nullptr, "", _isForced);
+}
+
+void GameReload::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_isForced));
+  fields.Press("Reload", &GameReload::Reload);
+}
+
+void OpenAppStore::Open() {
+  using namespace Ostrel::Vantic;
+  const std::string link(DeviceInfo::Platform == Devices::Platform::Android ? GOOGLE_PLAY_URI
+                                                                            : APPSTORE_URI);
+  GLog::Info("opening store: " + link);
+  Platform::Host::Current().OpenLink(link);
+}
+
+void OpenAppStore::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.Press("Open", &OpenAppStore::Open);
+}
+
+}  // namespace Brannick::App
