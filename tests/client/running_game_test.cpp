@@ -1,14 +1,18 @@
 // The whole game, as a player has it.
 #include <gmock/gmock.h>
 
+#include <malloc.h>
+
+#include <filesystem>
 #include <fstream>
 
 #include "app/contract/application_controller.h"
 #include "client/player_report.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/server_state.h"
+#include "framework/services/ports/outside_services.h"
+#include "platform/device/application.h"
 #include "platform/device/host.h"
-#include "platform/scene/scene.h"
 #include "services/log/glog.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/tables/written_tables.h"
@@ -16,8 +20,38 @@
 namespace Brannick {
 namespace {
 
+struct BrokenAttribution final : Ostrel::Vantic::Ports::IAttribution {
+  void Start(const Settings&, Ostrel::Vantic::Ports::IAttributionListener&) override {
+    throw std::runtime_error("no attribution");
+  }
+  void SendEvent(std::string_view, const Values&) override {}
+  std::string GetId() override { return ""; }
+  void GenerateInviteLink(const Values&, std::function<void(const std::string&)>,
+                          std::function<void(const std::string&)>) override {}
+};
+
+struct ProcessUse {
+  static ProcessUse Measure() {
+    const auto count = [](const char* folder) {
+      return std::distance(std::filesystem::directory_iterator(folder), {});
+    };
+    return {count("/proc/self/fd"), count("/proc/self/task"), mallinfo2().uordblks / 1024};
+  }
+
+  int64_t OpenFiles;
+  int64_t Threads;
+  size_t HeapKilobytes;
+};
+
+void Fail(RunningGame& game, const std::string& message) {
+  game.Driver.ExpectError(message);
+  GLog::Exception(std::make_exception_ptr(std::runtime_error(message)));
+}
+
 TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   RunningGame game;
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("LoadingScreen/Status/Label"); }));
+  game.Driver.Picture("loading_screen.png");
   ASSERT_TRUE(game.Start());
   const uint64_t player = game.Services()->PlayerProfile()->PlayerID();
   const int tables = game.Server.CountRequests("unlogged/getstaticdata/");
@@ -29,10 +63,12 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   game.Driver.Picture("main_screen_explore.png");
 
-  game.Driver.ExpectError("nothing works");
-  GLog::Exception(std::make_exception_ptr(std::runtime_error("nothing works")));
+  Fail(game, "nothing works");
+  Fail(game, "and so does nothing else");
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
   game.Driver.Picture("reload_panel.png");
+  EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
+              testing::HasSubstr("nothing works"));
   ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/Ok"));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy is accepted once";
@@ -41,6 +77,78 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   EXPECT_EQ(game.Server.CountRequests("unlogged/getstaticdata/"), tables)
       << "all are on the device";
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+// There is no screen yet that could show it, so the next start does.
+TEST(RunningGameTest, SaysAtTheNextStartWhyItCouldNotStart) {
+  RunningGame game;
+  ASSERT_TRUE(game.RunUntil([&] { return game.Services(); }));
+  Fail(game, "no luck");
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup"); }));
+  game.Driver.Picture("reload_popup.png");
+  EXPECT_THAT(game.Driver.TextOf("ReloadPopup/Reason"), testing::HasSubstr("no luck"));
+  const int requests = game.Server.CountRequests("");
+  game.Driver.Step(50);
+  EXPECT_EQ(game.Server.CountRequests(""), requests) << "nothing happens before he has read it";
+  ASSERT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
+  EXPECT_TRUE(game.Start());
+}
+
+// Half of the services are there, enough to say what went wrong and to try again.
+TEST(RunningGameTest, StartsAnewWhenAServiceCannotBeMade) {
+  RunningGame game;
+  auto& attribution = Ostrel::Vantic::Ports::OutsideServices::Current().Attribution;
+  const auto working = std::exchange(attribution, std::make_shared<BrokenAttribution>());
+  game.Driver.ExpectError("no attribution");
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup"); }));
+  attribution = working;
+  ASSERT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
+  EXPECT_TRUE(game.Start());
+}
+
+TEST(RunningGameTest, AsksBeforeItIsLeft) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  game.Driver.PressBack();
+  ASSERT_TRUE(game.RunUntilShown(PanelType::ConfirmationPopup));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  game.Driver.Picture("leave_game.png");
+  ASSERT_TRUE(game.Driver.Tap("ConfirmationPopup/Window/Right"));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_FALSE(game.Driver.IsSeen("ConfirmationPopup"));
+
+  ASSERT_TRUE(game.Driver.Tap("BottomMenu/Shop"));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  game.Driver.PressBack();
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_TRUE(game.Driver.IsSeen("Home/TopMenu")) << "back leads home first";
+  game.Driver.PressBack();
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_FALSE(Platform::Application::Current().HasQuit());
+  ASSERT_TRUE(game.Driver.Tap("ConfirmationPopup/Window/Left"));
+  game.Driver.Step(2);
+  EXPECT_TRUE(Platform::Application::Current().HasQuit());
+}
+
+// One run leaves nothing behind for the next one.
+TEST(RunningGameTest, RestartsCostNothing) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const auto restart = [&](int times) {
+    for (int i = 0; i < times; ++i) {
+      game.Services()->ApplicationController()->ReloadGame("", true);
+      ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+      ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+    }
+  };
+  restart(3);
+  const ProcessUse before = ProcessUse::Measure();
+  restart(5);
+  const ProcessUse after = ProcessUse::Measure();
+  EXPECT_LE(after.OpenFiles, before.OpenFiles + 2);
+  EXPECT_LE(after.Threads, before.Threads + 2);
+  EXPECT_LE(after.HeapKilobytes, before.HeapKilobytes + 1000);
 }
 
 TEST(RunningGameTest, KnowsAllThatThePlayerHas) {
@@ -132,13 +240,42 @@ TEST(RunningGameTest, StartsWhereTheIncludedAssetsCantBeInstalled) {
   EXPECT_TRUE(game.Start());
 }
 
-TEST(RunningGameTest, EndsWhereTheServersAreClosed) {
+TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
+  RunningGame game;
+  const Server::Script closed{
+      .Tables = {{"Alert", WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"3600\"}")}}};
+  game.Server.SetScript("unlogged/geturls", closed);
+  game.Server.SetScript("api/player/void", closed);
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Maintenance/Timer"); }));
+  game.Driver.Picture("maintenance.png");
+  EXPECT_EQ(game.Server.CountRequests("unlogged/createplayer"), 0);
+  const auto isAsked = [&](int times) {
+    return [&game, times] { return game.Server.CountRequests("api/player/void") == times; };
+  };
+  game.Driver.Advance(5);
+  ASSERT_TRUE(game.RunUntil(isAsked(1)));
+  EXPECT_FALSE(game.Driver.IsSeen("Maintenance/Play"));
+
+  game.Server.ClearScripts();
+  game.Driver.Advance(6);
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Maintenance/Play"); }));
+  game.Driver.Picture("maintenance_over.png");
+  ASSERT_TRUE(game.Driver.Tap("Maintenance/Play"));
+  EXPECT_TRUE(game.Start());
+}
+
+TEST(RunningGameTest, SendsOldClientsToTheStore) {
   RunningGame game;
   game.Server.SetScript(
       "unlogged/geturls",
-      {.Tables = {{"Alert", WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"60\"}")}}});
-  EXPECT_TRUE(game.RunUntil([&] { return game.Runtime.ActiveScene().Name() == "Maintenance"; }));
-  EXPECT_EQ(game.Server.CountRequests("unlogged/createplayer"), 0);
+      {.Tables = {{"Alert", WrittenBytes<Tables::Alert>(
+                                "{Type: VersionTooOld, Msg: \"New heroes wait for you.\"}")}}});
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ClientUpdate/Store"); }));
+  game.Driver.Picture("client_update.png");
+  EXPECT_EQ(game.Driver.TextOf("ClientUpdate/Message"), "New heroes wait for you.");
+  ASSERT_TRUE(game.Driver.Tap("ClientUpdate/Store"));
+  EXPECT_THAT(Platform::Host::Current().OpenedLinks(),
+              testing::ElementsAre(testing::StartsWith("market://details")));
 }
 
 }  // namespace
