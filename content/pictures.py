@@ -90,13 +90,16 @@ class Pictures:
 
 
 def draw(tables):
-    """Gives heroes, items and levels pictures of their own."""
+    """Gives heroes, enemies, items and levels pictures of their own."""
     pictures = Pictures()
     pictures.add_landscape(30000, "ui__home__homebackground01", "home", is_shipped=True)
     for name, hero in tables["StaticHeroes"].items():
         image = badge(COLORS[hero["Color"]], 3 + hero["Id"] % 7)
         file_id = pictures.add(10000 + hero["Id"], f"hero_{name}", image, is_shipped=name == "odrun")
-        hero["AvatarFile"] = hero["PlayerAvatarFile"] = file_id
+        hero["AvatarFile"] = hero["PlayerAvatarFile"] = hero["BodyFile"] = file_id
+    for name, enemy in tables["StaticEnemies"].items():
+        image = badge(COLORS[enemy["Color"]], 4 + enemy["Id"] % 5)
+        enemy["BodyFile"] = pictures.add(40000 + enemy["Id"], f"enemy_{name}", image)
     for name, item in tables["StaticItems"].items():
         hue = item["Id"] * 0.38 % 1  # neighbours look unlike
         color = [part * 255 for part in colorsys.hsv_to_rgb(hue, 0.6, 0.8)]
