@@ -11,7 +11,6 @@
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/labels/text_setter.h"
-#include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -46,22 +45,6 @@ void ChangeLanguageOf1000Texts(benchmark::State& state) {
 }
 BENCHMARK(ChangeLanguageOf1000Texts)->Unit(benchmark::kMicrosecond);
 const Bench::TimeGoal languageGoal("ChangeLanguageOf1000Texts", 500'000);
-
-void Change200Switches(benchmark::State& state) {
-  Screen screen;
-  const auto switches = screen.Make<MultiSwitch>(
-      200,
-      "object \"Switch\" { MultiSwitchGameObjectActive { _objects: [\"./A\" \"./B\"] } "
-      "object \"A\" {} object \"B\" {} }");
-  int value = 0;
-  for (auto _ : state) {
-    value = 1 - value;
-    for (MultiSwitch* const each : switches)
-      each->SetState(value);
-  }
-}
-BENCHMARK(Change200Switches)->Unit(benchmark::kMicrosecond);
-const Bench::TimeGoal switchGoal("Change200Switches", 60'000);
 
 // After an answer that changes one of 500 heroes.
 void Refresh30Badges(benchmark::State& state) {

@@ -104,5 +104,29 @@ TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
   EXPECT_EQ(shown(), "Saved;");
 }
 
+TEST_F(WaitingTest, AMessageThatWasHiddenWithItsScreenLeavesAllTheSame) {
+  auto& alerts = Read<AlertManager>("object \"Alerts\" { AlertManager {} }");
+  alerts.Show({"Saved"});
+  _driver.Advance(0.5);
+  alerts.Object().SetActive(false);
+  _driver.Advance(5);
+  alerts.Object().SetActive(true);
+  _driver.Advance(1.5);
+  EXPECT_EQ(_canvas.GetAllBelow<Platform::Label>().size(), 0);
+}
+
+TEST_F(WaitingTest, PartsOfTheInterfaceAreMadeOnceOneAFrame) {
+  auto& loader = Read<InterfaceLoader>(
+      "object \"Loader\" { InterfaceLoader { _objectsToLoad: [\"Parts/HeroStar\" "
+      "\"Parts/HeroStar\"] _targetParent: \"Loader\" _loadOneObjectPerFrame: true } }");
+  loader.Load();
+  loader.Load();
+  EXPECT_EQ(loader.Object().ChildCount(), 0);
+  _driver.Step();
+  EXPECT_EQ(loader.Object().ChildCount(), 1);
+  _driver.Step(3);
+  EXPECT_EQ(loader.Object().ChildCount(), 2);
+}
+
 }  // namespace
 }  // namespace Brannick::Ui

@@ -45,6 +45,12 @@ void AlertSlotBehaviour::Show(const AlertContent& content, Action onFinish) {
   _waiting = StartRoutine(HideLater());
 }
 
+// One that was hidden with all others while it stood there has lost its routine.
+void AlertSlotBehaviour::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  if (_onFinish && !_waiting.IsRunning() && !_opacityAnimation.IsPlaying()) Leave();
+}
+
 Platform::Routine AlertSlotBehaviour::HideLater() {
   co_await Platform::WaitRealSeconds(_timeBeforeHide);
   Leave();

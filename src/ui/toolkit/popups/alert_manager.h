@@ -36,6 +36,9 @@ class AlertSlotBehaviour : public SceneObject {
 
   void Describe(Platform::Fields& fields) override;
 
+ protected:
+  void CustomOnEnable() override;
+
  private:
   Platform::Routine HideLater();
   void Leave();
