@@ -24,7 +24,7 @@ class QuestBannersTest : public ScreenTest {
     }
     Notify();
   }
-  std::string Shown() { return Driver.IsSeen("Banner/Title") ? Driver.TextOf("Banner/Title") : ""; }
+  std::string Shown() { return Driver.IsSeen("Quests/Banner/Title") ? Driver.TextOf("Quests/Banner/Title") : ""; }
 };
 
 TEST_F(QuestBannersTest, ShowTheDailyQuestsFirstAndOthersOnceTheyAreDone) {
