@@ -1,5 +1,7 @@
 #include "client/client.h"
 
+#include <algorithm>
+#include <cctype>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -64,10 +66,18 @@ class FramePace {
   Clock::time_point _last = Clock::now();
 };
 
-// A run without a window is a trial and leaves the player's own data alone.
+// A run without a window is a trial and leaves the player's own data alone. A login is good for one
+// server only, and no business of the others: what belongs to each lies apart.
 std::filesystem::path DataFolder(const Options& options) {
-  if (!options.DataFolder.empty()) return std::filesystem::absolute(options.DataFolder);
-  return Platform::Device::UserDataFolder(options.IsHeadless ? "brannick-headless" : "brannick");
+  const std::filesystem::path folder =
+      options.DataFolder.empty()
+          ? Platform::Device::UserDataFolder(options.IsHeadless ? "brannick-headless" : "brannick")
+          : std::filesystem::absolute(options.DataFolder);
+  if (options.Server.empty()) return folder;
+  std::string name = options.Server;
+  std::ranges::replace_if(
+      name, [](unsigned char letter) { return !std::isalnum(letter) && letter != '.'; }, '_');
+  return folder / "servers" / name;
 }
 
 std::unique_ptr<Platform::Window> OpenWindow() {

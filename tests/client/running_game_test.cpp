@@ -32,10 +32,17 @@ struct BrokenAttribution final : Ostrel::Vantic::Ports::IAttribution {
 
 struct ProcessUse {
   static ProcessUse Measure() {
-    const auto count = [](const char* folder) {
-      return std::distance(std::filesystem::directory_iterator(folder), {});
+    const auto count = [](const char* folder, const auto& counts) {
+      return std::ranges::count_if(std::filesystem::directory_iterator(folder), counts);
     };
-    return {count("/proc/self/fd"), count("/proc/self/task"), mallinfo2().uordblks / 1024};
+    // Connections come and go by themselves.
+    const auto isFile = [](const std::filesystem::directory_entry& entry) {
+      std::error_code closed;
+      return std::filesystem::read_symlink(entry, closed).is_absolute();
+    };
+    return {.OpenFiles = count("/proc/self/fd", isFile),
+            .Threads = count("/proc/self/task", [](const auto&) { return true; }),
+            .HeapKilobytes = mallinfo2().uordblks / 1024};
   }
 
   int64_t OpenFiles;
@@ -146,7 +153,7 @@ TEST(RunningGameTest, RestartsCostNothing) {
   const ProcessUse before = ProcessUse::Measure();
   restart(5);
   const ProcessUse after = ProcessUse::Measure();
-  EXPECT_LE(after.OpenFiles, before.OpenFiles + 2);
+  EXPECT_LE(after.OpenFiles, before.OpenFiles + 1);
   EXPECT_LE(after.Threads, before.Threads + 2);
   EXPECT_LE(after.HeapKilobytes, before.HeapKilobytes + 1000);
 }

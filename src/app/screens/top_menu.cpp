@@ -5,11 +5,14 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/player_profile.h"
-#include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
+#include "model/player/current_player.h"
+#include "model/player/seen_badges.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/label.h"
+#include "ui/toolkit/badges/badge_actions.h"
+#include "ui/toolkit/badges/collect_badge.h"
+#include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::App {
@@ -23,23 +26,47 @@ void TopMenu::CustomAwake() {
   SceneObject::CustomAwake();
   const auto* const services = ServiceLocator();
   if (!services) return;
-  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &TopMenu::OnDataUpdated});
+  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, &TopMenu::OnPlayerStateChanged});
+  if (services->BadgeActions()) SetupBadges();
   if (_offersSwitch) {
     _offersSwitch->SetState(services->DataRoot()->GameSettings().ShowOffersOnExploreScreen() > 0);
   }
 }
 
+void TopMenu::SetupBadges() const {
+  using Badge = Ui::CollectBadge::Config;
+  const Ui::BadgeActions* const actions = ServiceLocator()->BadgeActions();
+  const Model::SeenBadges* const seen = ServiceLocator()->SeenBadges();
+  _questsBadge->Setup(Badge{
+      .Events = actions->QuestsEvents(),
+      .DoneDelegate = {actions,
+                       [actions] {
+                         return actions->IsSomethingToClaimInQuests() ||
+                                actions->IsSomethingToClaimInQuestPass();
+                       }},
+      .ExclamationDelegate = {actions, [actions] { return actions->IsSomethingNewInQuests(); }}});
+  _inventoryBadge->Setup(
+      Badge{.Events = actions->ItemsEvents(),
+            .ExclamationDelegate = {actions, &Ui::BadgeActions::AnyShardCanBeUsed}});
+  _mailBoxBadge->Setup(
+      Badge{.Events = actions->MailBoxEvents(),
+            .ExclamationDelegate = {actions, &Ui::BadgeActions::MailBoxExclamationDelegate}});
+  _settingsBadge->Setup(
+      Badge{.Events = actions->CollectionTabEvents(),
+            .ExclamationDelegate = {seen, [seen] { return !seen->NewHeroesAvatars().empty(); }}});
+}
+
 void TopMenu::CustomStart() {
   SceneObject::CustomStart();
-  if (ServiceLocator()) ShowName();
+  if (const auto* const services = ServiceLocator()) {
+    _playerAvatar->Setup(services->PlayerProfile()->DisplayName());
+  }
 }
 
-void TopMenu::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::Player>()) ShowName();
-}
-
-void TopMenu::ShowName() const {
-  _nameLabel->SetText(ServiceLocator()->PlayerProfile()->DisplayName());
+void TopMenu::OnPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs&) {
+  const Tables::Player& player = ServiceLocator()->DataRoot()->CurrentPlayer().Get();
+  _playerAvatar->Setup(std::string(player.Name().value_or("")));
 }
 
 void TopMenu::OnNameEditButtonPressed() {
@@ -54,7 +81,7 @@ void TopMenu::OnClickAddGems() {
 
 void TopMenu::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_nameLabel));
+  fields(FIELDS(_playerAvatar, _questsBadge, _inventoryBadge, _mailBoxBadge, _settingsBadge));
   fields.Optional(FIELDS(_offersSwitch));
   fields.Press("OnNameEditButtonPressed", &TopMenu::OnNameEditButtonPressed);
   fields.Press("OnClickAddGems", &TopMenu::OnClickAddGems);

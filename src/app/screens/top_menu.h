@@ -3,19 +3,19 @@
 #include "app/contract/scene_object.h"
 #include "platform/scene/handle.h"
 
-namespace Platform {
-class Label;
-}
-namespace Brannick::Data {
-class DataUpdatedEventArgs;
+namespace Brannick::Model {
+struct CurrentPlayerUpdatedEventArgs;
 }
 namespace Brannick::Ui {
+class CollectBadge;
 class MultiSwitch;
-}
+class PlayerAvatarBehaviour;
+}  // namespace Brannick::Ui
 
 namespace Brannick::App {
 
-// The upper part of the main screen: who the player is, and ways to other places.
+// The upper part of the main screen: who the player is, and ways to other places, marked where
+// something waits for him.
 class TopMenu : public SceneObject {
  public:
   void OnNameEditButtonPressed();
@@ -28,10 +28,14 @@ class TopMenu : public SceneObject {
   void CustomStart() override;
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
-  void ShowName() const;
+  void SetupBadges() const;
+  void OnPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs& args);
 
-  Platform::Handle<Platform::Label> _nameLabel;
+  Platform::Handle<Ui::PlayerAvatarBehaviour> _playerAvatar;
+  Platform::Handle<Ui::CollectBadge> _questsBadge;
+  Platform::Handle<Ui::CollectBadge> _inventoryBadge;
+  Platform::Handle<Ui::CollectBadge> _mailBoxBadge;
+  Platform::Handle<Ui::CollectBadge> _settingsBadge;
   Platform::Handle<Ui::MultiSwitch> _offersSwitch;
 };
 

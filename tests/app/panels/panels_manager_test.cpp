@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "data/tables/static/game_settings.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "tests/support/app/screen_test.h"
@@ -44,8 +45,21 @@ struct EventsTestPanel : LoggingPanel {
 struct TestPopup : LoggingPanel {
   TestPopup() : LoggingPanel(PanelType::Other, {.IsFullScreen = false, .AllowBackAction = true}) {}
 };
+struct SecondTestPopup : LoggingPanel {
+  SecondTestPopup() : LoggingPanel(PanelType::BottomMenu, {.IsFullScreen = false}) {}
+};
+// Makes way for another screen while it is being opened.
+struct HastyTestPanel : LoggingPanel {
+  HastyTestPanel() : LoggingPanel(PanelType::Loading) {}
+  void Setup(const PanelSetupConfigPointer&) override {
+    Close();
+    ShowPanel(PanelType::EventsOverview);
+  }
+};
 
-const Platform::Registered<MarketTestPanel, EventsTestPanel, TestPopup> registered;
+const Platform::Registered<MarketTestPanel, EventsTestPanel, TestPopup, SecondTestPopup,
+                           HastyTestPanel>
+    registered;
 
 class PanelsManagerTest : public ScreenTest {
  protected:
@@ -88,6 +102,41 @@ TEST_F(PanelsManagerTest, ReturnsToTheScreenBelowWithAllItsPopups) {
   Close(PanelType::Other);
   Close(PanelType::Marketplace);
   EXPECT_TRUE(Screens().IsVisible(PanelType::MainScreen));
+}
+
+TEST_F(PanelsManagerTest, ClosingOneOfTwoOpeningsLeavesTheOlderOne) {
+  const auto first = std::make_shared<PanelSetupConfig>();
+  const auto second = std::make_shared<PanelSetupConfig>();
+  Open(PanelType::Other, first);
+  Open(PanelType::BottomMenu);
+  Open(PanelType::Other, second);
+  Close(PanelType::Other);
+  EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::BottomMenu);
+  Close(PanelType::BottomMenu);
+  ASSERT_TRUE(Screens().IsVisible(PanelType::Other));
+  EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig(), first);
+}
+
+TEST_F(PanelsManagerTest, KeepsTheScreensThatTheServerNames) {
+  Receive<Tables::GameSettings>(
+      "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"Marketplace\"}");
+  Open(PanelType::Marketplace);
+  const auto kept = Screens().GetTopMostPanel();
+  Open(PanelType::EventsOverview);
+  EXPECT_FALSE(kept->IsVisible());
+  TakeCalls();
+  Open(PanelType::Marketplace);
+  EXPECT_EQ(Screens().GetTopMostPanel(), kept);
+  EXPECT_THAT(TakeCalls(),
+              ElementsAre("Marketplace setup", "Marketplace loaded", "EventsOverview gone"));
+}
+
+TEST_F(PanelsManagerTest, ScreensMayOpenAndCloseScreensWhileTheyAreOpened) {
+  Open(PanelType::Marketplace);
+  Open(PanelType::Loading);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::EventsOverview)) << Driver.Dump();
+  Close(PanelType::EventsOverview);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::Marketplace)) << Driver.Dump();
 }
 
 TEST_F(PanelsManagerTest, TheBackButtonClosesWhatLiesOnTop) {

@@ -7,6 +7,8 @@
 #include "app/contract/panels_manager.h"
 #include "data/root/network_settings.h"
 #include "framework/core/kernel/process_state.h"
+#include "framework/core/threading/thread_pool.h"
+#include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/scene/scene_loader.h"
 #include "tests/support/paths.h"
@@ -30,7 +32,14 @@ RunningGame::RunningGame()
   Platform::SceneLoader::Current().Load("Boot");
 }
 
+// Jobs that are still at work would write into the device's folder when it is gone.
 RunningGame::~RunningGame() {
+  if (const auto* const services = Services()) {
+    const auto threads = services->ThreadPool();
+    Platform::Application::Current().Quit();
+    threads->Shutdown();
+    static_cast<void>(RunUntil([&] { return !threads->IsRunning(true); }, 2));
+  }
   ProcessState::Reset();
 }
 

@@ -1,0 +1,93 @@
+// The screens that belong to the shell itself.
+#include <gmock/gmock.h>
+
+#include "app/contract/input_blocker.h"
+#include "app/contract/main_screen.h"
+#include "app/contract/opening_configs.h"
+#include "app/screens/game_reload_panel.h"
+#include "data/tables/player/server_state.h"
+#include "tests/support/app/screen_test.h"
+
+namespace Brannick::App {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct ShellScreensTest : ScreenTest {
+  void OpenMainScreen(PanelSetupConfigPointer config) {
+    Open(PanelType::MainScreen, std::move(config));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+  }
+  MainScreenType Tab() const {
+    const auto tab =
+        Screens().GetVisiblePanelByType(PanelType::MainScreen)->PanelBehaviour()->CurrentTab();
+    return tab ? tab->As<MainScreenType>() : MainScreenType::Unknown;
+  }
+};
+
+TEST_F(ShellScreensTest, TheMainScreenOpensWhereItIsTold) {
+  using enum MainScreenType;
+  OpenMainScreen(std::make_shared<MainScreenTabToOpenSetupConfig>(Heroes));
+  EXPECT_EQ(Tab(), Heroes);
+  OpenMainScreen(std::make_shared<MainScreenFirstVisitConfig>(Unknown));
+  EXPECT_TRUE(Driver.IsSeen("Heroes/Name"));
+  OpenMainScreen(
+      std::make_shared<NavigateToQuestPlaceConfig>(Summon, Tables::QuestPlace::SummonDaily));
+  EXPECT_EQ(Tab(), Summon);
+  ASSERT_TRUE(Driver.Tap("BottomMenu/Home"));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Tab(), Home);
+  ASSERT_TRUE(Driver.Tap("TopMenu/AddGems"));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Tab(), Shop);
+}
+
+TEST_F(ShellScreensTest, TheTopMenuFollowsThePlayer) {
+  LogIn("{Id: 1, Name: \"Mira\"}");
+  Driver.Step(2);
+  EXPECT_EQ(Driver.TextOf("TopMenu/PlayerAvatar"), "Mira");
+  ASSERT_TRUE(Driver.Tap("TopMenu/MailBox"));
+  Driver.Step(2);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::MailBox));
+}
+
+TEST_F(ShellScreensTest, AnErrorCanBeReadWhileTheGameWaits) {
+  Screens().InputBlocker()->Block(InputBlockReason::GeneralLoading, Application.Paused);
+  Open(PanelType::Reload, std::make_shared<GameReloadPanel::Config>("no luck"));
+  Driver.Advance(2);
+  ASSERT_TRUE(Driver.Tap("GameReloadPanel/Window/Ok"));
+  EXPECT_THAT(Application.Reloads, ElementsAre("no luck (forced)"));
+  Open(PanelType::Reload, std::make_shared<GameReloadPanel::Config>(""));
+  EXPECT_THAT(Application.Reloads, ElementsAre("no luck (forced)", " (forced)"))
+      << "there is nothing to read";
+}
+
+TEST_F(ShellScreensTest, TheIntroIsToldOnceAndCanBeSkipped) {
+  int ends = 0;
+  Open(PanelType::Intro, std::make_shared<IntroPanelConfig>([&] { ++ends; }));
+  Driver.Advance(1);
+  EXPECT_THAT(Driver.TextOf("IntroPanel/Story"), HasSubstr("Six peoples"));
+  Driver.Advance(4);
+  Driver.Picture("intro.png");
+  EXPECT_THAT(Driver.TextOf("IntroPanel/Story"), HasSubstr("the gates fell silent"));
+  ASSERT_TRUE(Driver.Tap("IntroPanel/Skip"));
+  Driver.Step(5);
+  EXPECT_EQ(ends, 1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Intro));
+}
+
+TEST_F(ShellScreensTest, MaintenanceIsAnnounced) {
+  const auto now = static_cast<int64_t>(Services.ProjectedServerTime()->Now());
+  Receive<Tables::UpcomingMaintenance>("{StartInSeconds: " + std::to_string(now + 90) + "}");
+  Driver.Step(2);
+  Driver.Picture("upcoming_maintenance.png");
+  EXPECT_EQ(Driver.TextOf("UpcomingMaintenance"), "The servers will close in 1 min 30 s");
+  Server.On("api/player/void");
+  Driver.Advance(91);
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/player/void")));
+  EXPECT_FALSE(Driver.IsSeen("UpcomingMaintenance/Notice/Sign"));
+}
+
+}  // namespace
+}  // namespace Brannick::App
