@@ -7,6 +7,8 @@
 #include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
 #include "tests/support/application/running_game.h"
+#include "tests/support/paths.h"
+#include "tests/support/tables/sample_game.h"
 #include "tests/support/tables/written_tables.h"
 
 namespace {
@@ -15,6 +17,9 @@ using namespace Brannick;
 
 const Bench::TimeGoal firstStart("BM_FirstStart", 500e6);
 const Bench::TimeGoal restart("BM_Restart", 300e6);
+const Bench::TimeGoal largeFirstStart("BM_LargeFirstStart/1", 500e6);
+const Bench::TimeGoal largeFirstStartAt60("BM_LargeFirstStart/16", 1e9);
+const Bench::TimeGoal largeSecondStart("BM_LargeSecondStart", 100e6);
 const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);  // the game's loop looks once in 1 ms
 const Bench::TimeGoal records("BM_Apply500Records", 300e3);
 
@@ -41,6 +46,51 @@ void BM_Restart(benchmark::State& state) {
   }
 }
 BENCHMARK(BM_Restart)->Unit(benchmark::kMillisecond);
+
+// Forty tables, twenty megabytes.
+void MakeLarge(Server::GameServer& server) {
+  for (const auto& file :
+       std::filesystem::directory_iterator(BuildFolder() / "content/static_data")) {
+    const std::string name = file.path().filename();
+    std::vector<uint8_t> table = SampleBytes(name);
+    table.resize(512 * 1024);
+    server.ReplaceTable(name, std::move(table));
+  }
+}
+
+bool IsLoggedIn(const RunningGame& game) {
+  return game.Services() && game.Services()->LoginManager()->IsLoggedIn();
+}
+
+// The range is the time from one frame to the next in milliseconds.
+void BM_LargeFirstStart(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto game = std::make_unique<RunningGame>();
+    game->Frame = std::chrono::milliseconds(state.range(0));
+    MakeLarge(game->Server);
+    state.ResumeTiming();
+    Check(state, game->RunUntil([&] { return IsLoggedIn(*game); }));
+    state.PauseTiming();
+    game = nullptr;
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(BM_LargeFirstStart)->Arg(1)->Arg(16)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+void BM_LargeSecondStart(benchmark::State& state) {
+  RunningGame game;
+  MakeLarge(game.Server);
+  Check(state, game.Start());
+  for (auto _ : state) {
+    state.PauseTiming();
+    game.Services()->ApplicationController()->ReloadGame("", true);
+    Check(state, game.RunUntil([&] { return !game.Services(); }));
+    state.ResumeTiming();
+    Check(state, game.RunUntil([&] { return IsLoggedIn(game); }));
+  }
+}
+BENCHMARK(BM_LargeSecondStart)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 void BM_RoundTrip(benchmark::State& state) {
   RunningGame game;

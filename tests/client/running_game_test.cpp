@@ -285,5 +285,20 @@ TEST(RunningGameTest, SendsOldClientsToTheStore) {
               testing::ElementsAre(testing::StartsWith("market://details")));
 }
 
+TEST(RunningGameTest, EndsWhereTheServersAreClosed) {
+  const std::vector<uint8_t> alert =
+      WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"60\"}");
+  for (const char* const path : {"unlogged/geturls", "unlogged/getstaticdatacrcs",
+                                 "unlogged/files/", "unlogged/createplayer", "api/player/init"}) {
+    RunningGame game;
+    game.Server.SetScript(path, {.Times = 1, .Tables = {{"Alert", alert}}});
+    const auto isClosed = [&] { return game.Runtime.ActiveScene().Name() == "Maintenance"; };
+    EXPECT_TRUE(game.RunUntil(isClosed)) << path;
+    const int requests = game.Server.CountRequests("");
+    EXPECT_FALSE(game.RunUntil([&] { return !isClosed(); }, 0.2)) << path;
+    EXPECT_EQ(game.Server.CountRequests(""), requests) << path;
+  }
+}
+
 }  // namespace
 }  // namespace Brannick

@@ -106,10 +106,8 @@ Platform::Routine GameMaster::LogInAndLoadMainScene() {
   _services->NetworkCommunicator()->SendRequest(
       std::make_shared<Net::GetUrlsRequest>(*_services->LoginManager()),
       {.ResponseReceived = {this, [this](const auto& response) {
-                              const bool isStopped =
-                                  response && Data::IsGameStopped(*_services->DataRoot(),
-                                                                  response->Notifications());
-                              if (!isStopped) DownloadStaticData();
+                              if (Data::IsGameStopped(*_services->DataRoot(), response)) return;
+                              DownloadStaticData();
                             }}});
 }
 

@@ -5,9 +5,10 @@
 
 namespace Brannick::Data {
 
-bool IsGameStopped(const DataRoot& dataRoot, const std::vector<DataUpdatedNotification>& batch) {
+bool IsGameStopped(const DataRoot& dataRoot,
+                   const std::shared_ptr<FlatBuffersNetworkResponse>& response) {
   using enum Tables::AlertType;
-  if (!HasTable(batch, Tables::Alert::TypeName)) return false;
+  if (!response || !response->WasTypeUpdated<Tables::Alert>()) return false;
   const Tables::AlertType type = dataRoot.Alert().Type();
   return type == VersionTooOld || type == Maintenance || type == DeviceConflict;
 }

@@ -8,6 +8,7 @@ class DataRoot;
 
 // Whether the answer's alert stops the game: the client is too old, the servers are closed, or the
 // player is at another device. Whatever waited for the answer ends with it.
-bool IsGameStopped(const DataRoot& dataRoot, const std::vector<DataUpdatedNotification>& batch);
+bool IsGameStopped(const DataRoot& dataRoot,
+                   const std::shared_ptr<FlatBuffersNetworkResponse>& response);
 
 }  // namespace Brannick::Data

@@ -2,6 +2,7 @@
 
 #include "app/contract/app_info.h"
 #include "app/contract/service_locator.h"
+#include "data/root/alerts.h"
 #include "data/root/data_root.h"
 #include "data/root/player_login_manager.h"
 #include "data/tables/player/files.h"
@@ -34,7 +35,8 @@ void GraphicFilesHelper::UpdateIfRequired(std::function<void()> onFinished) {
 }
 
 void GraphicFilesHelper::RequestFiles(int32_t quality, std::function<void(bool)> onAnswer) {
-  const auto answered = [onAnswer = std::move(onAnswer)](const auto& response) {
+  const auto answered = [this, onAnswer = std::move(onAnswer)](const auto& response) {
+    if (IsGameStopped(*_services.DataRoot(), response)) return;
     onAnswer(response && response->template WasTypeUpdated<Tables::FilesWithQuality>());
   };
   _services.NetworkCommunicator()->SendRequest(

@@ -64,12 +64,9 @@ void PlayerLoginManager::StartLoginProcedure(std::function<void()> finished) {
   _services.NetworkCommunicator()->SendRequest(
       std::make_shared<Net::CreatePlayerRequest>(*this, "", true),
       {.ResponseReceived = {this, [this, finished](const auto& response) {
-                              if (!IsStopped(response)) InitializeClient(finished);
+                              if (IsGameStopped(*_services.DataRoot(), response)) return;
+                              InitializeClient(finished);
                             }}});
-}
-
-bool PlayerLoginManager::IsStopped(const Response& response) const {
-  return response && IsGameStopped(*_services.DataRoot(), response->Notifications());
 }
 
 void PlayerLoginManager::InitializeClient(const std::function<void()>& finished) {
@@ -83,7 +80,7 @@ void PlayerLoginManager::InitializeClient(const std::function<void()>& finished)
   _services.NetworkCommunicator()->SendRequest(
       std::make_shared<Net::ClientInitRequest>(*this, news),
       {.ResponseReceived = {this, [this, finished](const auto& response) {
-                              if (IsStopped(response)) return;
+                              if (IsGameStopped(*_services.DataRoot(), response)) return;
                               if (response) return OnInitialized(finished);
                               IGameMaster::Reload(_services.ApplicationController(),
                                                   "The server has not logged the player in", true);

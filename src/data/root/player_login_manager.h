@@ -61,10 +61,7 @@ class PlayerLoginManager final : public Net::ILogin, public Base::Living {
   void SetInviteCode(std::string inviteCode) { _inviteCode = std::move(inviteCode); }
 
  private:
-  using Response = std::shared_ptr<FlatBuffersNetworkResponse>;
-
   bool IsOffline() const;
-  bool IsStopped(const Response& response) const;
   void InitializeClient(const std::function<void()>& finished);
   void OnInitialized(const std::function<void()>& finished);
   void RememberLogin() const;

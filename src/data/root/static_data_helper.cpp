@@ -12,6 +12,7 @@
 #include "base/format.h"
 #include "base/sort.h"
 #include "base/text.h"
+#include "data/root/alerts.h"
 #include "data/root/data_root.h"
 #include "data/root/flatbuffers_data_handler.h"
 #include "data/root/player_login_manager.h"
@@ -122,6 +123,7 @@ void StaticDataHelper::DownloadDetailedCrc() {
       std::make_shared<Net::GetStaticDataCrcRequest>(*_services.LoginManager()),
       {.ResponseReceived = {
            this, [this](const auto& response) {
+             if (IsGameStopped(*_services.DataRoot(), response)) return;
              OnDetailedCrc(response && response->template WasTypeUpdated<Tables::StaticDataCrc>());
            }}});
 }

@@ -53,7 +53,7 @@ testing::AssertionResult RunningGame::RunUntil(const std::function<bool()>& cond
   using Clock = std::chrono::steady_clock;
   const auto start = Clock::now();
   for (auto last = start; !condition();) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    std::this_thread::sleep_until(last + Frame);
     const auto now = Clock::now();
     if (std::chrono::duration<double>(now - start).count() > seconds) {
       return testing::AssertionFailure() << "it never came to that:\n" << Driver.Dump();

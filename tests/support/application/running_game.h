@@ -27,6 +27,8 @@ class RunningGame {
 
   // How much faster the game's time passes than that of its jobs and of the server.
   double Pace = 1;
+  // From one frame to the next.
+  std::chrono::milliseconds Frame{1};
   Platform::Runtime Runtime;
   Brannick::Server::GameServer Server;
   Platform::TestDriver Driver{Runtime};
