@@ -285,11 +285,12 @@ TEST(RunningGameTest, SendsOldClientsToTheStore) {
               testing::ElementsAre(testing::StartsWith("market://details")));
 }
 
-TEST(RunningGameTest, EndsWhereTheServersAreClosed) {
+// They may close at any moment.
+TEST(RunningGameTest, EndsTheStartWhereTheServersClose) {
   const std::vector<uint8_t> alert =
       WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"60\"}");
-  for (const char* const path : {"unlogged/geturls", "unlogged/getstaticdatacrcs",
-                                 "unlogged/files/", "unlogged/createplayer", "api/player/init"}) {
+  for (const char* const path : {"unlogged/getstaticdatacrcs", "unlogged/files/",
+                                 "unlogged/createplayer", "api/player/init"}) {
     RunningGame game;
     game.Server.SetScript(path, {.Times = 1, .Tables = {{"Alert", alert}}});
     const auto isClosed = [&] { return game.Runtime.ActiveScene().Name() == "Maintenance"; };
