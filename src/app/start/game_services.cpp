@@ -15,6 +15,7 @@
 #include "base/format.h"
 #include "battle/engine/core/debug.h"
 #include "battle/engine/grid/factory_grid_items.h"
+#include "battle/setup/start/battle_data_factory.h"
 #include "data/root/communicators.h"
 #include "data/root/data_root.h"
 #include "data/root/data_updater.h"
@@ -277,6 +278,7 @@ void GameServices::MakeModel() {
   SetPlayerLevelUpPresenter(Make<Model::PlayerLevelUpPresenter>(*this));
   SetDailyTimerRefresher(Make<Model::DailyTimerRefresher>(*this));
   SetSeenBadges(Make<Model::SeenBadges>(*this));
+  SetBattleDataFactory(Make<Setup::BattleDataFactory>(*this));
   SetOffersDataCollector(
       Make<Model::OffersDataCollector>(*this, std::make_shared<Ostrel::Core::UnixTimeProvider>()));
 }

@@ -21,15 +21,18 @@ std::string HeroTemplate::Title() const {
   return TranslatedText(Root(), Data().TranslatedTitle(), Data().Title());
 }
 
-Model::SkillSpeed HeroTemplate::SkillSpeed() const {
-  using enum Model::SkillSpeed;
+SkillSpeed SkillSpeedOf(uint32_t mana, const Tables::GameSettings& settings) {
+  using enum SkillSpeed;
   static constexpr std::array steps = {VeryFast, Fast, Average, Slow, VerySlow};
-  const Tables::GameSettings& settings = Root().GameSettings();
   const std::array<uint32_t, 5> thresholds = {
       settings.SkillChargingSpeedThreshold1(), settings.SkillChargingSpeedThreshold2(),
       settings.SkillChargingSpeedThreshold3(), settings.SkillChargingSpeedThreshold4(),
       settings.SkillChargingSpeedThreshold5()};
-  return ThresholdEvaluator::Evaluate(Data().Speed(), steps, thresholds);
+  return ThresholdEvaluator::Evaluate(mana, steps, thresholds);
+}
+
+Model::SkillSpeed HeroTemplate::SkillSpeed() const {
+  return SkillSpeedOf(Data().Speed(), Root().GameSettings());
 }
 
 HeroStats HeroTemplate::TryGetHeroStats(Tables::HeroGrade grade, uint8_t skillLevel) const {

@@ -22,6 +22,9 @@ constexpr auto EnumNames(SkillSpeed) {
                                          {VeryFast, "VeryFast"}});
 }
 
+// How soon a skill is ready that takes so much mana.
+SkillSpeed SkillSpeedOf(uint32_t mana, const Tables::GameSettings& settings);
+
 struct HeroStats {
   uint32_t Power = 0;
   uint32_t Attack = 0;

@@ -23,8 +23,10 @@ std::filesystem::path DataFolder() {
 
 }  // namespace
 
-RunningGame::RunningGame()
-    : Server({.Content = BuildFolder() / "content", .Players = DataFolder() / "players"}) {
+RunningGame::RunningGame(double enemyStrength)
+    : Server({.Content = BuildFolder() / "content",
+              .Players = DataFolder() / "players",
+              .EnemyStrength = enemyStrength}) {
   ProcessState::Reset();
   ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
       Brannick::Data::ServerAddresses::Below(Server.Address());

@@ -13,7 +13,8 @@
 // that is what passes here.
 class RunningGame {
  public:
-  RunningGame();
+  // With enemies of so much strength.
+  explicit RunningGame(double enemyStrength = 1);
   ~RunningGame();
 
   // Until the condition holds, or so many seconds have gone in vain.

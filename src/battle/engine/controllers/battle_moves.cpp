@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <utility>
 
+#include "base/json.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/controllers/consumables.h"
 #include "battle/engine/grid/slot.h"
@@ -19,6 +20,18 @@ std::int32_t IndexOf(const Objects& objects, IsSought isSought) {
 }
 
 }  // namespace
+
+void WriteJson(Base::JsonWriter& writer, const Point2Int& position) {
+  writer.BeginObject();
+  writer.Member("X", position.X);
+  writer.Member("Y", position.Y);
+  writer.EndObject();
+}
+
+void ReadJson(const Base::JsonValue& value, Point2Int& position) {
+  if (const auto x = value.Find("X")) x->ReadTo(position.X);
+  if (const auto y = value.Find("Y")) y->ReadTo(position.Y);
+}
 
 std::int32_t ReplayHelperClass::GetPlayerIndex(const IBattleHero* hero, HeroSpan playerHeroes) {
   return IndexOf(playerHeroes, [&](const IBattleHero* each) { return each == hero; });

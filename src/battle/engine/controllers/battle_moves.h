@@ -6,12 +6,21 @@
 #include <variant>
 #include <vector>
 
+#include "base/record.h"
 #include "battle/combat/skills/targets_dto.h"
 #include "battle/engine/core/forward.h"
 #include "battle/engine/core/point2int.h"
 
+namespace Base {
+class JsonValue;
+class JsonWriter;
+}  // namespace Base
+
 // The player's actions as they are saved and played again: positions and indexes only.
 namespace Brannick::Core::Battle {
+
+void WriteJson(Base::JsonWriter& writer, const Point2Int& position);
+void ReadJson(const Base::JsonValue& value, Point2Int& position);
 
 // The places of objects in their lists; -1 for one that is missing or not in the list.
 namespace ReplayHelperClass {
@@ -22,6 +31,7 @@ std::int32_t GetSlotIndex(const ISlot* slot, std::span<ISlot* const> slots);
 
 struct GridClick {
   Point2Int Position;
+  RECORD(Position);
 };
 
 struct SkillUse {
@@ -31,6 +41,7 @@ struct SkillUse {
 
   std::int32_t PlayerIndex = -1;
   std::int32_t EnemyIndex = -1;
+  RECORD(PlayerIndex, EnemyIndex);
 };
 
 struct ConsumableUse {
@@ -38,10 +49,12 @@ struct ConsumableUse {
   struct Target {
     TargetType Type;
     std::int32_t Index;
+    RECORD(Type, Index);
   };
   struct Targets {
     std::int32_t MaxTargets = 0;
     std::vector<Target> TargetsList;
+    RECORD(MaxTargets, TargetsList);
   };
 
   ConsumableUse() = default;
@@ -51,16 +64,19 @@ struct ConsumableUse {
 
   std::int32_t ConsumableIndex = -1;
   std::vector<std::vector<Targets>> TargetsList;
+  RECORD(ConsumableIndex, TargetsList);
 };
 
 struct ReviveAll {
   float PercentOfHealth = 0;
+  RECORD(PercentOfHealth);
 };
 
 using IBattleMove = std::variant<GridClick, SkillUse, ConsumableUse, ReviveAll>;
 
 struct BattleMovesDTO {
   std::vector<IBattleMove> Moves;
+  RECORD(Moves);
 };
 
 class BattleMovesRecorder final {

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+
+#include "battle/setup/forward.h"
+#include "data/tables/player/battle_setup.h"
+
+namespace Brannick::Model {
+class Level;
+}
+
+namespace Brannick::Setup {
+
+class Combatants;
+
+// Makes one battle of what the server answered last. Everything in it draws from one seeded source,
+// so the order of the steps is part of the battle.
+class BattleAssembly {
+ public:
+  // The look at both sides before the fight takes a simpler grid.
+  BattleAssembly(const BattleDataDefault& kind, uint16_t levelNo, bool isPreBattle);
+
+  // Null, with an error in the log, when something is missing.
+  std::shared_ptr<VanticBattleGameConfig> Assemble();
+
+ private:
+  // Ends the assembly with an error.
+  [[noreturn]] void Refuse(std::string_view why) const;
+  [[noreturn]] void RefuseLevel(std::string_view why) const;
+
+  void FindLevel();
+  Battle::IGrid& MakeGrid();
+  Battle::IGridController& MakeGridController(Battle::IGrid& grid);
+  Battle::IGameController& MakeGameController();
+  Battle::IGridCommandsProcessor& MakeGridCommandsProcessor(Battle::IGrid& grid,
+                                                            Battle::IBattlePlayerHeroes& heroes,
+                                                            Battle::IEnemiesWaves& waves);
+  Battle::IBattleConsumablesInfo& CreateBattleConsumables(Combatants& combatants);
+  Battle::IBattleConsumableInfo* ParseBattleConsumable(uint64_t referenceId,
+                                                       Combatants& combatants);
+  Battle::IAutoBattleManager& MakeAutoBattle(Battle::IGrid& grid,
+                                             Battle::IBattlePlayerHeroes& heroes);
+  void AddRequests();
+  void AddSides();
+  void AddSettings();
+
+  const BattleDataDefault& _kind;
+  const Tables::BattleSetup _setup;
+  const Tables::BattleParams _params;
+  const bool _isPreBattle;
+  std::shared_ptr<Model::Level> _level;
+  const std::shared_ptr<VanticBattleGameConfig> _battle;
+};
+
+}  // namespace Brannick::Setup

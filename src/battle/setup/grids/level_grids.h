@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "battle/engine/controllers/battle_objects.h"
+#include "battle/setup/forward.h"
+#include "data/root/data_cache.h"
+#include "data/tables/static/level_grids.h"
+#include "model/records/row_wrapper.h"
+
+namespace Brannick::Core::Battle {
+class FactoryGridItems;
+}
+
+namespace Brannick::Setup {
+
+// The grid that the battles of some levels begin with.
+class LevelGrid final : public Model::RowWrapper<LevelGrid, Tables::StaticLevelGridEntity> {
+ public:
+  // Belongs to the battle. Null, with an error in the log, when the battle couldn't be played on
+  // it.
+  Battle::IGrid* GetGrid(Battle::BattleObjects& battle,
+                         const Battle::FactoryGridItems& factoryGridItems,
+                         Battle::ICommandsGatherer& commandsGatherer,
+                         Battle::IRandom& random) const;
+
+ private:
+  using Generator = Battle::Ref<Battle::ItemsGenerator>;
+
+  Generator GetGenerator(const Battle::FactoryGridItems& factoryGridItems,
+                         uint8_t generatorId) const;
+  // False when the lowest item can't be made.
+  bool CreateTileOnGrid(Battle::IGrid& grid, const Battle::FactoryGridItems& factoryGridItems,
+                        std::size_t place, int32_t& generatorsCount) const;
+  std::string IdLine() const;
+};
+
+class LevelsGridCache final : public Data::ArrayDataCache<Tables::StaticLevelGrids, LevelGrid,
+                                                          &Tables::StaticLevelGridEntity::Id> {
+ public:
+  explicit LevelsGridCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
+
+  // Null when there is none.
+  std::shared_ptr<LevelGrid> GetGrid(uint32_t gridId) { return Find(gridId); }
+};
+
+}  // namespace Brannick::Setup

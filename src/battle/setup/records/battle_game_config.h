@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_config.h"
+#include "battle/engine/controllers/battle_objects.h"
+#include "battle/engine/grid/matches_counter.h"
+#include "battle/setup/forward.h"
+#include "battle/setup/kinds/battle_providers.h"
+#include "battle/setup/records/combatant_data.h"
+#include "battle/setup/records/consumable_data.h"
+#include "battle/setup/records/report_data.h"
+#include "battle/setup/records/skill_data.h"
+#include "framework/core/utils/gameplay_timer_data.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Data {
+class DataRoot;
+}
+namespace Brannick::Model {
+class PlayerEvent;
+}
+namespace Brannick::Ui {
+class BattleSpeedConfig;
+class DefaultStatusIconAndDescriptionConfig;
+}  // namespace Brannick::Ui
+
+namespace Brannick::Setup {
+
+class BattleStatusesCache;
+
+// All that the battle screen needs for one battle. It owns the battle, which ends with it.
+struct VanticBattleGameConfig final : PanelSetupConfig {
+  enum class PanelInitializationTypeEnum : int32_t {
+    PreBattle,
+    BattleFromPreBattle,
+    BattleWithoutPreBattle
+  };
+
+  // Set for a battle that was loaded from the device: it reads its own tables.
+  std::shared_ptr<Data::DataRoot> OwnDataRoot;
+  Battle::BattleObjects Objects;
+  Battle::IGameController* GameController = nullptr;
+
+  // In the order in which each was made.
+  CombatantsDisplayData BattleHeroesData;
+  SkillsDisplayData SkillsData;
+  ConsumablesDisplayData ConsumablesData;
+
+  // All null for a battle that is no business of the server.
+  std::unique_ptr<IBattleNetworkRequestProvider> BattleStartRequest;
+  std::unique_ptr<IBattleNetworkRequestProvider> BattleEndWinProviderRequest;
+  std::unique_ptr<IBattleNetworkRequestProvider> BattleEndLoseProviderRequest;
+  std::unique_ptr<IBattleItemUseRequestFactory> BattleItemUseRequestFactory;
+  std::unique_ptr<IBattleNetworkRequestProvider> ReRollRequest;  // no kind of battle has one yet
+
+  // What is counted while the battle runs, for the report at its end.
+  std::vector<DeadEnemyData> DeadEnemiesData;
+  std::vector<Setup::SkillUsedData> SkillUsedData;
+  Setup::AutoBattleUsageData AutoBattleUsageData;
+  Ostrel::Core::Utils::GameplayTimerData TimerData;
+  Battle::MatchesCounter MatchesCounter;
+
+  std::vector<CollectableData> CollectablesData;
+  std::unique_ptr<IBattleCustomRewardsProvider> CustomRewardsProvider;  // null for none
+  std::unique_ptr<IBattleStartRequirementsProvider> BattleStartRequirementsProvider;
+  std::shared_ptr<Model::PlayerEvent> CurrentBattleEvent;  // null for none
+
+  uint64_t BackgroundFileId = 0;
+  Platform::Handle<Ui::BattleSpeedConfig> BattleSpeedConfig;
+  Platform::Handle<Ui::DefaultStatusIconAndDescriptionConfig> DefaultStatusIconAndDescriptionConfig;
+  Setup::BattleStatusesCache* BattleStatusesCache = nullptr;
+
+  bool AutoBattleVisible = false;
+  bool AutoSkillVisible = false;
+  bool ConsumablesVisible = false;
+  bool HighlightWaves = false;
+  bool DisableFullDeckPopup = false;
+  bool CanUseReviveAfterDefeat = false;
+  bool PlayShowAnimationOnInit = false;
+  int32_t AutoBattleState = -1;  // the id of what plays by itself when the fight begins
+
+  std::string DefendersName;
+  int64_t DefendersPower = 0;
+  int64_t RecommendedTeamPower = 0;
+  Tables::LevelType LevelType = Tables::LevelType::None;
+  uint16_t LevelNo = 0;
+  int32_t TeamNo = 1;
+};
+
+}  // namespace Brannick::Setup

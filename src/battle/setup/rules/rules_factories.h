@@ -1,0 +1,58 @@
+#pragma once
+
+#include "battle/engine/controllers/battle_objects.h"
+#include "battle/engine/controllers/game_configs.h"
+#include "battle/setup/forward.h"
+#include "data/tables/player/battle_setup.h"
+
+namespace Brannick::Core::Battle {
+class FactoryGridItems;
+}
+namespace Brannick::Data {
+class DataRoot;
+}
+
+// The server chooses by numbers which variant of the rules a battle is played with. What is made
+// belongs to the battle; it is null, with an error in the log, for a number that nothing stands
+// for.
+namespace Brannick::Setup {
+
+struct GravityControllerFactory {
+  static Battle::IGravity* GetController(Battle::BattleObjects& battle,
+                                         const Tables::BattleParams& battleParams,
+                                         Battle::IGrid& grid);
+};
+
+struct BombsControllerFactory {
+  static Battle::IBombsController* GetBombsController(Battle::BattleObjects& battle,
+                                                      const Tables::BattleParams& battleParams,
+                                                      Battle::IGrid& grid);
+};
+
+struct ProjectilesControllerFactory {
+  static Battle::IProjectilesController* GetProjectilesController(
+      Battle::BattleObjects& battle, const Tables::BattleParams& battleParams, Battle::IGrid& grid,
+      Battle::IBombsController& bombsController);
+};
+
+// Ordinary battles, and those with goals.
+class GameControllerFactory {
+ public:
+  GameControllerFactory(Battle::BattleObjects& battle, Data::DataRoot& dataRoot,
+                        const Battle::FactoryGridItems& factoryGridItems)
+      : _battle(battle), _dataRoot(dataRoot), _factoryGridItems(factoryGridItems) {}
+
+  Battle::IGameController* GetGameController(const Tables::BattleParams& battleParams,
+                                             const Battle::GameConfigParts& parts) const;
+
+ private:
+  Battle::IGameController* GetGoalsGameController(const Tables::BattleParams& battleParams,
+                                                  const Battle::GameConfigParts& parts) const;
+  Battle::List<Battle::IGoal*> MakeGoals(const Tables::BattleParams& battleParams) const;
+
+  Battle::BattleObjects& _battle;
+  Data::DataRoot& _dataRoot;
+  const Battle::FactoryGridItems& _factoryGridItems;
+};
+
+}  // namespace Brannick::Setup

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+#include "battle/combat/skills/damage_behaviours.h"
+#include "battle/combat/skills/skill_behaviour.h"
+#include "battle/setup/forward.h"
+#include "data/tables/static/skills.h"
+
+namespace Brannick::Core::Battle {
+class FactoryGridItems;
+}
+
+namespace Brannick::Setup {
+
+class SkillEffect;
+
+struct SkillGrade {
+  uint16_t Level = 1;
+  uint16_t MaxLevel = 1;
+};
+
+// What the skills of a battle work with.
+struct SkillParts {
+  Battle::IRandom& Random;
+  Battle::IMarkedTarget& MarkedTarget;
+  Battle::IGridController& GridController;
+  const Battle::FactoryGridItems& FactoryGridItems;
+  const Battle::SkillAttackConfig& SkillAttackConfig;
+};
+
+// Reads the lists of a skill's row. They have an entry for each effect; those of numbers have two,
+// for the lowest and for the highest level. It lives no longer than the row.
+class SkillBehaviourParser {
+ public:
+  explicit SkillBehaviourParser(const Tables::StaticSkillEntity& skill);
+
+  // Between the two numbers, and beyond them for a level above the highest.
+  static double GetValueForSkill(double minValue, double maxValue, SkillGrade grade);
+
+  std::size_t EffectsCount() const { return _targets.size(); }
+  Tables::SkillTarget GetTarget(std::size_t effect) const { return _targets[effect]; }
+  uint16_t GetEffectId(std::size_t effect) const { return _effects[effect]; }
+  uint16_t GetTurns(std::size_t effect) const { return _turns[effect]; }
+  double GetParameter1Value(std::size_t effect, SkillGrade grade) const {
+    return GetValueForSkill(_parameters[2 * effect], _parameters[2 * effect + 1], grade);
+  }
+  double GetParameter2Value(std::size_t effect, SkillGrade grade) const {
+    return GetValueForSkill(_parameters2[2 * effect], _parameters2[2 * effect + 1], grade);
+  }
+
+  // A list that is missing reads as 0 everywhere. One that is there must be long enough.
+  bool AreListsComplete() const;
+
+  // None, and an error in the log, for a type that the battle doesn't know.
+  Battle::Ref<Battle::ISkillBehaviour> GetSkillBehaviour(const SkillEffect& skillEffect,
+                                                         std::size_t effect, SkillGrade grade,
+                                                         const SkillParts& parts) const;
+
+ private:
+  Battle::Ref<Battle::ISkillBehaviour> CreateGridItemBehaviour(std::size_t effect,
+                                                               const SkillParts& parts) const;
+  // The same at every level.
+  int32_t GetTilesCount(std::size_t effect) const;
+
+  const Tables::StaticSkillEntity& _skill;
+  const Tables::Vector<Tables::SkillTarget> _targets;
+  const Tables::Vector<uint16_t> _effects;
+  const Tables::Vector<float> _parameters;
+  const Tables::Vector<float> _parameters2;
+  const Tables::Vector<uint16_t> _turns;
+};
+
+}  // namespace Brannick::Setup

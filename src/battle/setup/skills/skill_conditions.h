@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstddef>
+#include <optional>
+
+#include "battle/combat/skills/battle_context.h"
+#include "battle/combat/skills/conditions.h"
+#include "battle/setup/forward.h"
+#include "data/tables/static/skills.h"
+
+namespace Brannick::Setup {
+
+// Sorts the conditions of a skill's effect into those that are tested once and those that are
+// tested for each target. Both are none, with an error in the log, when one can't be made, or when
+// the skill has no list of conditions at all.
+struct SkillConditionsParser {
+  template <class Input>
+  using Conditions = std::optional<Battle::ConditionsList<Input>>;
+
+  static Conditions<Battle::BattleContext> GetPreConditions(
+      const Tables::StaticSkillEntity& skill, std::size_t effect, Battle::IRandom& random,
+      const Battle::Ref<Battle::IConditions>& previous);
+  static Conditions<Battle::BattleContextTarget> GetForEachConditions(
+      const Tables::StaticSkillEntity& skill, std::size_t effect, Battle::IRandom& random,
+      const Battle::Ref<Battle::IConditions>& previous);
+};
+
+}  // namespace Brannick::Setup

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "battle/combat/skills/skill.h"
+#include "battle/setup/forward.h"
+#include "battle/setup/records/skill_data.h"
+#include "battle/setup/skills/skill_behaviour_parser.h"
+#include "data/tables/static/skills.h"
+
+namespace Brannick::Setup {
+
+struct SkillsEffectsCache;
+
+// One effect of a skill, made for a battle.
+struct SkillEffectDTO {
+  Battle::Ref<Battle::IEffectsChain> EffectsChain;
+  Battle::Ref<Battle::ISkillBehaviour> SkillBehaviour;
+  Setup::VanticSkillEffectData VanticSkillEffectData;
+  Tables::PassiveSkillTrigger PassiveSkillTrigger;
+};
+
+// In the order of the row. Nothing, and the reason in the log, when one can't be made.
+std::optional<std::vector<SkillEffectDTO>> ParseSkillEffects(const Tables::StaticSkillEntity& skill,
+                                                             SkillsEffectsCache& effects,
+                                                             SkillGrade grade,
+                                                             const SkillParts& parts);
+
+// A skill of these effects, and what the scene shows of it.
+Battle::Ref<Battle::ISkill> MakeSkill(std::span<const SkillEffectDTO> effects, uint64_t soundId,
+                                      Battle::IGridController& gridController,
+                                      SkillsDisplayData& skillsData);
+
+}  // namespace Brannick::Setup

@@ -1,0 +1,87 @@
+#include "battle/setup/skills/skill_levels.h"
+
+#include <algorithm>
+
+#include "model/heroes/hero_interface.h"
+#include "model/heroes/hero_template.h"
+
+namespace Brannick::Setup {
+namespace {
+
+const Data::RegisteredObject<SkillLevelsCache> registered;
+
+}  // namespace
+
+void SkillLevelsCache::RefreshCache() {
+  ArrayDataCache::RefreshCache();
+  _levels = {};
+  _thresholds.clear();
+  _lastThreshold = nullptr;
+  _pointsByRarity = {};
+  _maxLevel = 0;
+  const auto rows = _dataRoot.StaticSkillLevels().Collection();
+  for (const auto& row : rows)
+    _levels.Set(row.Level(), Objects().Get(row.Level()));
+  for (const auto& [number, level] : _levels) {
+    const auto& row = level->Data();
+    _thresholds.push_back(row.RequiredPoints());
+    if (!_lastThreshold || row.RequiredPoints() > _lastThreshold->Data().RequiredPoints()) {
+      _lastThreshold = level;
+    }
+    _pointsByRarity.Set(row.ItemRarity(), row.PointsOffColor());
+    _maxLevel = std::max(_maxLevel, number);
+  }
+}
+
+std::shared_ptr<SkillLevel> SkillLevelsCache::GetThreshold(uint16_t level) {
+  UpdateCacheIfNecessary();
+  const auto* const found = _levels.Find(level);
+  return found ? *found : _lastThreshold;
+}
+
+std::shared_ptr<SkillLevel> SkillLevelsCache::LastThreshold() {
+  UpdateCacheIfNecessary();
+  return _lastThreshold;
+}
+
+const std::vector<uint32_t>& SkillLevelsCache::GetThresholds() {
+  UpdateCacheIfNecessary();
+  return _thresholds;
+}
+
+uint16_t SkillLevelsCache::GetMaxThresholdLevel() {
+  UpdateCacheIfNecessary();
+  return _maxLevel;
+}
+
+uint16_t SkillLevelsCache::GetMaxSkillLevel(const Model::IHeroInstance& hero) {
+  return GetMaxSkillLevel(*hero.Template(), hero.SkillLevel());
+}
+
+uint16_t SkillLevelsCache::GetMaxSkillLevel(const Model::HeroTemplate& hero,
+                                            uint16_t currentLevel) {
+  if (currentLevel > GetMaxThresholdLevel()) return currentLevel;
+  return FindMaxLevel(currentLevel, hero.Data().StarsMax());
+}
+
+uint16_t SkillLevelsCache::GetMaxSkillLevel(int32_t maxStars) {
+  return GetMaxThresholdLevel() == 0 ? 0 : FindMaxLevel(1, maxStars);
+}
+
+uint16_t SkillLevelsCache::FindMaxLevel(uint16_t from, int32_t stars) {
+  for (uint32_t level = from; level <= _maxLevel; ++level) {
+    const auto threshold = GetThreshold(static_cast<uint16_t>(level));
+    if (threshold && threshold->Data().MinHeroStars() > stars) {
+      return static_cast<uint16_t>(std::max(level, 1U) - 1);
+    }
+  }
+  return _maxLevel;
+}
+
+uint32_t SkillLevelsCache::GetPoints(uint8_t rarity) {
+  UpdateCacheIfNecessary();
+  const uint32_t* const points = _pointsByRarity.Find(rarity);
+  return points ? *points : 0;
+}
+
+}  // namespace Brannick::Setup

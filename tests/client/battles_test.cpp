@@ -1,0 +1,132 @@
+// Battles against the server, led as the battle screen does it.
+#include <gtest/gtest.h>
+
+#include "app/contract/game_response.h"
+#include "app/contract/panel_behaviour.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "battle/setup/start/battle_data_factory.h"
+#include "data/root/data_root.h"
+#include "data/root/player_login_manager.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/battle_setup.h"
+#include "data/tables/player/rewards.h"
+#include "model/events/events.h"
+#include "model/events/fight_events.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/levels/levels.h"
+#include "model/player/current_player_services.h"
+#include "net/requests/hero_requests.h"
+#include "tests/support/application/running_game.h"
+#include "tests/support/battle_setup/setup_services.h"
+
+namespace Brannick {
+namespace {
+
+using Tables::LevelType;
+using Response = std::shared_ptr<FlatBuffersNetworkResponse>;
+
+struct BattlesOfAGame : RunningGame {
+  using RunningGame::RunningGame;
+
+  Response Ask(const Net::RequestPointer& request) {
+    std::optional<Response> answer;
+    Services()->NetworkCommunicator()->SendRequest(
+        request, {.ResponseReceived = [&](const Response& response) { answer = response; }});
+    EXPECT_TRUE(RunUntil([&] { return answer.has_value(); })) << request->Endpoint();
+    return answer.value_or(nullptr);
+  }
+
+  // Every kind of battle has a team of its own.
+  void FillTeams() {
+    std::vector<uint64_t> heroes;
+    for (const auto& [id, hero] : Services()->DataRoot()->HeroesInventory().Data())
+      heroes.push_back(id);
+    heroes.resize(5);
+    for (int team = 1; team <= 8; ++team)
+      Ask(std::make_shared<Net::EditTeamRequest>(*Services()->LoginManager(), team, heroes, true));
+  }
+
+  // The player takes part in the event that has such levels, if there is one.
+  void ChooseEvent(LevelType type) {
+    std::optional<uint64_t> chosen;
+    for (const auto& event :
+         Services()->DataRoot()->EventsCache().GetAllActive(Services()->ProjectedServerTime())) {
+      const auto data = std::dynamic_pointer_cast<Model::FightEventDataBase>(event->Data());
+      if (data && data->LevelType() == type) chosen = event->Id();
+    }
+    Services()->CurrentPlayer()->SetCurrentBattleEventId(chosen);
+  }
+
+  // Tells whether the battle was won; nothing when it couldn't be played.
+  std::optional<bool> Fight(LevelType type, uint16_t levelNo) {
+    SCOPED_TRACE(Base::EnumText(type) + " " + std::to_string(levelNo));
+    ChooseEvent(type);
+    const auto kind = Services()->BattleDataFactory()->GetBattleConfig(type);
+    EXPECT_TRUE(Ask(kind->GetBattleStartRequestProvider(levelNo, true)->GetRequest()));
+    const auto preview = kind->CreateBattleConfig(levelNo, true, true);
+    EXPECT_TRUE(preview);
+    if (!preview) return std::nullopt;
+    EXPECT_TRUE(Ask(preview->BattleStartRequest->GetRequest()));
+    const auto battle = kind->CreateBattleConfig(levelNo, true, false);
+    EXPECT_TRUE(battle);
+    if (!battle) return std::nullopt;
+    const std::string records = PlayByItself(*battle);
+    const bool isWon = IsWon(records);
+    EXPECT_TRUE(isWon || records.find("CommandLose") != records.npos) << "it never ended";
+    const auto& provider =
+        isWon ? battle->BattleEndWinProviderRequest : battle->BattleEndLoseProviderRequest;
+    const Response answer = Ask(provider->GetRequest());
+    EXPECT_TRUE(answer && answer->WasTypeUpdated<Tables::Rewards>() == isWon) << records.size();
+    return isWon;
+  }
+
+  // The first level of each kind; the campaign opens events on the way.
+  std::map<LevelType, std::optional<bool>> FightEverywhere() {
+    std::map<LevelType, std::optional<bool>> results;
+    for (uint16_t level = 1; level <= 4; ++level)
+      results[LevelType::Campaign] = Fight(LevelType::Campaign, level);
+    for (const auto& [type, levels] : Services()->DataRoot()->Levels().Data()) {
+      if (type == LevelType::Campaign || !Services()->BattleDataFactory()->GetBattleConfig(type)) {
+        continue;
+      }
+      results[type] = Fight(type, levels->Data().front()->LevelNo());
+    }
+    return results;
+  }
+};
+
+TEST(BattlesTest, AreWonInEveryKindOfLevel) {
+  BattlesOfAGame game(0.2);
+  ASSERT_TRUE(game.Start());
+  game.FillTeams();
+  const auto results = game.FightEverywhere();
+  EXPECT_EQ(results.size(), 16U);
+  for (const auto& [type, isWon] : results)
+    EXPECT_TRUE(isWon == true) << Base::EnumText(type);
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+TEST(BattlesTest, AreLostInEveryKindOfLevel) {
+  BattlesOfAGame game(5);
+  ASSERT_TRUE(game.Start());
+  game.FillTeams();
+  for (const auto& [type, isWon] : game.FightEverywhere()) {
+    if (type == LevelType::TestingBlast) continue;  // it has no enemies
+    EXPECT_TRUE(isWon == false) << Base::EnumText(type);
+  }
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+TEST(BattlesTest, TheBattleScreenOpensWithTheBattle) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  PanelBehaviour* shown = nullptr;
+  game.Services()->BattleDataFactory()->GoToBattlePanel(
+      LevelType::Campaign, 1, [&](PanelBehaviour* panel) { shown = panel; });
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
+  ASSERT_TRUE(shown);
+  EXPECT_EQ(shown->PanelType(), PanelType::Battle);
+}
+
+}  // namespace
+}  // namespace Brannick
