@@ -20,9 +20,9 @@ class RecordingAudio final : public Brannick::IAudioManager, public Base::Living
   void SetSoundsEffectsEnabled(bool) override {}
 
   using Resource = Brannick::AudioResource;
-  void PlaySound(const Resource& sound, Context) override { Add("Play", sound.SoundName); }
-  void StopSound(const Resource& sound, Context) override { Add("Stop", sound.SoundName); }
-  void PlayMusic(const Resource& music, Context) override { Add("Music", music.SoundName); }
+  void PlaySound(const Resource& sound, Context) override { Add("Play", NameOf(sound)); }
+  void StopSound(const Resource& sound, Context) override { Add("Stop", NameOf(sound)); }
+  void PlayMusic(const Resource& music, Context) override { Add("Music", NameOf(music)); }
   void PlaySound(uint64_t fileId, Context) override { Add("Play", std::to_string(fileId)); }
   void StopSound(uint64_t fileId, Context) override { Add("Stop", std::to_string(fileId)); }
   void PlayMusic(uint64_t fileId, Context) override { Add("Music", std::to_string(fileId)); }
@@ -41,6 +41,9 @@ class RecordingAudio final : public Brannick::IAudioManager, public Base::Living
   std::vector<std::string> Take() { return std::exchange(_played, {}); }
 
  private:
+  static const std::string& NameOf(const Resource& resource) {
+    return resource.Emitter ? resource.Emitter->Path() : resource.SoundName;
+  }
   void Add(const std::string& what, const std::string& sound) {
     _played.push_back(what + " " + sound);
   }
