@@ -7,9 +7,13 @@
 #include <fstream>
 
 #include "app/contract/application_controller.h"
+#include "app/contract/input_blocker.h"
+#include "app/contract/panels_manager.h"
 #include "client/player_report.h"
+#include "data/root/data_root.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/server_state.h"
+#include "data/tables/static/texts.h"
 #include "framework/services/ports/outside_services.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
@@ -183,6 +187,27 @@ TEST(RunningGameTest, StartsInSpiteOfBrokenAnswers) {
   game.Server.SetScript("api/player/init", {.Times = 1, .Status = 502});
   EXPECT_TRUE(game.Start());
   EXPECT_EQ(game.Server.CountRequests("unlogged/createplayer"), 1);
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+TEST(RunningGameTest, FetchesNewStaticDataWhenThePlayerComesBack) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  const int tables = game.Server.CountRequests("unlogged/getstaticdata/");
+  const int offers = game.Server.CountRequests("api/offers/getoffers");
+  game.Server.ReplaceTable("StaticHomeComicClouds",
+                           WrittenBytes<Tables::StaticHomeComicClouds>("{Collection: [{Id: 77}]}"));
+  auto& application = *game.Services()->ApplicationController();
+  application.NotifyApplicationPaused(true);
+  game.Driver.Advance(11);
+  application.NotifyApplicationPaused(false);
+  ASSERT_TRUE(game.RunUntil(
+      [&] { return game.Server.CountRequests("api/offers/getoffers") == offers + 1; }));
+  EXPECT_EQ(game.Server.CountRequests("unlogged/getstaticdata/"), tables + 1);
+  EXPECT_EQ(game.Services()->DataRoot()->StaticHomeComicClouds().Collection()[0]->Id(), 77U);
+  EXPECT_TRUE(game.RunUntil(
+      [&] { return !game.Services()->PanelsManager()->InputBlocker()->IsBlocking(); }));
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 

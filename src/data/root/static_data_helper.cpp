@@ -128,8 +128,13 @@ void StaticDataHelper::DownloadDetailedCrc() {
            }}});
 }
 
-// Without a list nothing is known about the tables of the device, so they stay and are used.
+// Without a list nothing is known about the tables of the device, so they stay and are used. With
+// none of them there is no game.
 void StaticDataHelper::OnDetailedCrc(bool hasList) {
+  if (!hasList && _localData.empty()) {
+    return IGameMaster::Reload(_services.ApplicationController(),
+                               "the server has sent no list of static data", true);
+  }
   if (!hasList) {
     _logger->Warning("the server has sent no list of static data");
     _serverData.Clear();

@@ -17,7 +17,8 @@ using testing::IsEmpty;
 struct PlayerLogin : testing::Test {
   PlayerLogin() {
     Services.Services.SetStaticDataHelper(&StaticData);
-    Services.Server.On("unlogged/getstaticdatacrcs");
+    Services.Server.On("unlogged/getstaticdatacrcs",
+                       {AnsweringCommunicator::Written<Tables::StaticDataCrc>("{}")});
     Services.Server.On("unlogged/createplayer", {Login("secret")});
     Services.Server.On("api/player/init", {Login("secret")});
   }

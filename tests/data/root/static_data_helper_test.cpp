@@ -109,6 +109,13 @@ TEST_F(StaticData, WithoutAListTheDeviceKeepsWhatItHas) {
   EXPECT_FALSE(_helper->IsUpdateRequired()) << "or it would ask after every answer";
 }
 
+TEST_F(StaticData, ADeviceWithoutTablesNeedsAList) {
+  _services.Server.On("unlogged/getstaticdatacrcs");
+  Sync();
+  EXPECT_THAT(_services.Application.Reloads,
+              ElementsAre("the server has sent no list of static data (forced)"));
+}
+
 TEST_F(StaticData, AHashThatCantBeMetIsNoReasonToSyncForEver) {
   Publish({_heroes});
   const auto global = AnsweringCommunicator::Written<Tables::StaticDataGlobalCrc>("{Crc: \"?\"}");

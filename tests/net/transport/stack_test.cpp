@@ -169,6 +169,19 @@ TEST_F(NetworkStack, TriesAgainLaterAndThenGoesOnWithTheNextRequest) {
   EXPECT_EQ(_answers.back(), "nowhere failed");
 }
 
+TEST_F(NetworkStack, LogsEveryStepWhenItIsToldTo) {
+  const auto log = [&] {
+    Send("a");
+    Run();
+    return _logger->TakeLines();
+  };
+  const auto step = testing::Contains(testing::HasSubstr("[a] status code: 200"));
+  EXPECT_THAT(log(), testing::Not(step));
+  NetworkCommunicator::ExtensiveNetworkLogging = true;
+  EXPECT_THAT(log(), step);
+  NetworkCommunicator::ExtensiveNetworkLogging = false;
+}
+
 TEST_F(NetworkStack, HandlersThatThrowDontHoldUpTheQueue) {
   Send("a");
   Send("b");
