@@ -24,9 +24,9 @@ SetupServices::SetupServices() {
   Logger->TakeLines();
 }
 
-SetupServices::Battle SetupServices::SetUp(const Tables::Schema::BattleSetupT& setup,
-                                           Tables::LevelType type, uint16_t levelNo,
-                                           bool isPreBattle) {
+SetupServices::Battle SetupServices::MakeBattle(const Tables::Schema::BattleSetupT& setup,
+                                                Tables::LevelType type, uint16_t levelNo,
+                                                bool isPreBattle) {
   EXPECT_TRUE(DataRoot.Store(Tables::BattleSetup::TypeName, BytesOf(setup)));
   return Battles.GetBattleConfig(type)->CreateBattleConfig(levelNo, false, isPreBattle);
 }

@@ -19,9 +19,9 @@ struct SetupServices : ModelServices {
   SetupServices();
 
   // Sets up the battle as if the server had just sent it.
-  Battle SetUp(const Brannick::Tables::Schema::BattleSetupT& setup,
-               Brannick::Tables::LevelType type = Brannick::Tables::LevelType::Campaign,
-               uint16_t levelNo = 1, bool isPreBattle = false);
+  Battle MakeBattle(const Brannick::Tables::Schema::BattleSetupT& setup,
+                    Brannick::Tables::LevelType type = Brannick::Tables::LevelType::Campaign,
+                    uint16_t levelNo = 1, bool isPreBattle = false);
   // What was logged since the last call, but for mere information.
   std::vector<std::string> TakeComplaints();
 
