@@ -1,5 +1,5 @@
 // From the server's answer to a battle that can be played: five heroes, three waves, with the texts
-// that the scene shows.
+// that the scene shows, on the largest grid.
 #include <filesystem>
 
 #include "base/ordered_map.h"
@@ -8,6 +8,8 @@
 #include "battle/setup/records/battle_game_config.h"
 #include "bench/goals.h"
 #include "data/root/data_root.h"
+#include "data/tables/static/level_grids.h"
+#include "data/tables/static/levels.h"
 #include "data/tables/static/texts.h"
 #include "framework/core/kernel/localization.h"
 #include "framework/core/log/ostrel_logger.h"
@@ -15,6 +17,7 @@
 #include "tests/support/battle_setup/sample_battle.h"
 #include "tests/support/paths.h"
 #include "tests/support/tables/sample_game.h"
+#include "tests/support/tables/written_tables.h"
 
 namespace Brannick::Setup {
 namespace {
@@ -48,6 +51,25 @@ struct SampleTexts final : Ostrel::Core::ILocalization {
   Base::OrderedMap<uint32_t, std::string> _texts;
 };
 
+// The largest grid of the game's levels: random tiles that fall from the top.
+std::string LargeGrid() {
+  const std::string top = "{GeneratorId: 1, Layer1LevelTileEntityId: 901}, ";
+  const std::string tile = "{Layer1LevelTileEntityId: 901}, ";
+  std::string tiles;
+  for (int i = 0; i < 81; ++i)
+    tiles += i < 9 ? top : tile;
+  const auto level = Sample<Tables::StaticLevels>().Collection()[0];
+  return "{Collection: [{Id: " + std::to_string(level->LevelGridId()) +
+         ", SizeX: 9, SizeY: 9, Generators: [{Id: 1, Tiles: [902, 903, 904, 905], Weights: [1, 1, "
+         "1, 1]}], Tiles: [" +
+         tiles + "]}]}";
+}
+
+constexpr const char* kTiles =
+    "{Collection: [{Id: 901, TileCode: \"RI\"}, {Id: 902, TileCode: \"CI;Red\"}, {Id: 903, "
+    "TileCode: \"CI;Blue\"}, {Id: 904, TileCode: \"CI;Green\"}, {Id: 905, TileCode: "
+    "\"CI;Yellow\"}]}";
+
 struct Game {
   Game() {
     GLog::SetLogger(Logger);
@@ -56,6 +78,8 @@ struct Game {
       const std::string name = file.path().filename();
       Root.Store(name, SampleBytes(name));
     }
+    Root.Store("StaticLevelTiles", WrittenBytes<Tables::StaticLevelTiles>(kTiles));
+    Root.Store("StaticLevelGrids", WrittenBytes<Tables::StaticLevelGrids>(LargeGrid()));
     auto setup = SampleBattle();
     setup.Params->StartGridReshuffleAmount = 40;
     setup.Params->StartGridReshuffleOneBlocks = 8;
@@ -71,10 +95,9 @@ struct Game {
 };
 
 void SetUp(benchmark::State& state, bool isPreBattle) {
-  const Game game;
-  const BattleDataDefault kind(
-      {.DataRoot = const_cast<Data::DataRoot&>(game.Root), .FactoryGridItems = game.Items},
-      Tables::LevelType::Campaign);
+  Game game;
+  const BattleDataDefault kind({.DataRoot = game.Root, .FactoryGridItems = game.Items},
+                               Tables::LevelType::Campaign);
   for (auto _ : state)
     benchmark::DoNotOptimize(kind.CreateBattleConfig(1, false, isPreBattle));
 }

@@ -26,6 +26,7 @@ std::filesystem::path DataFolder() {
 RunningGame::RunningGame(double enemyStrength)
     : Server({.Content = BuildFolder() / "content",
               .Players = DataFolder() / "players",
+              .Seed = 1,
               .EnemyStrength = enemyStrength}) {
   ProcessState::Reset();
   ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
