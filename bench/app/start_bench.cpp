@@ -6,6 +6,7 @@
 #include "data/tables/player/inventory.h"
 #include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
+#include "tests/support/application/process_use.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
 #include "tests/support/tables/sample_game.h"
@@ -20,6 +21,7 @@ const Bench::TimeGoal restart("BM_Restart", 300e6);
 const Bench::TimeGoal largeFirstStart("BM_LargeFirstStart/1", 500e6);
 const Bench::TimeGoal largeFirstStartAt60("BM_LargeFirstStart/16", 1e9);
 const Bench::TimeGoal largeSecondStart("BM_LargeSecondStart", 100e6);
+const Bench::TimeGoal idle("BM_IdleMainScreen", 20e3);
 const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);  // the game's loop looks once in 1 ms
 const Bench::TimeGoal records("BM_Apply500Records", 300e3);
 
@@ -39,13 +41,30 @@ BENCHMARK(BM_FirstStart)->Unit(benchmark::kMillisecond);
 void BM_Restart(benchmark::State& state) {
   RunningGame game;
   Check(state, game.Start());
+  ProcessUse before;
   for (auto _ : state) {
     game.Services()->ApplicationController()->ReloadGame("", true);
     Check(state, game.RunUntil([&] { return !game.Services(); }));
     Check(state, game.RunUntilShown(PanelType::MainScreen));
+    if (state.iterations() == 5 || before.Threads == 0) before = ProcessUse::Measure();
   }
+  const ProcessUse after = ProcessUse::Measure();
+  state.counters["more_files"] = static_cast<double>(after.OpenFiles - before.OpenFiles);
+  state.counters["more_threads"] = static_cast<double>(after.Threads - before.Threads);
+  state.counters["more_kB"] =
+      static_cast<double>(after.HeapKilobytes) - static_cast<double>(before.HeapKilobytes);
 }
-BENCHMARK(BM_Restart)->Unit(benchmark::kMillisecond);
+BENCHMARK(BM_Restart)->Unit(benchmark::kMillisecond)->Iterations(100);
+
+// When nothing happens.
+void BM_IdleMainScreen(benchmark::State& state) {
+  RunningGame game;
+  Check(state, game.Start());
+  Check(state, game.Driver.RunUntilIdle());
+  for (auto _ : state)
+    game.Runtime.Step(1.0 / 60);
+}
+BENCHMARK(BM_IdleMainScreen);
 
 // Forty tables, twenty megabytes.
 void MakeLarge(Server::GameServer& server) {

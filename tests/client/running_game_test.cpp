@@ -1,9 +1,6 @@
 // The whole game, as a player has it.
 #include <gmock/gmock.h>
 
-#include <malloc.h>
-
-#include <filesystem>
 #include <fstream>
 
 #include "app/contract/application_controller.h"
@@ -18,6 +15,7 @@
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "services/log/glog.h"
+#include "tests/support/application/process_use.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/tables/written_tables.h"
 
@@ -32,26 +30,6 @@ struct BrokenAttribution final : Ostrel::Vantic::Ports::IAttribution {
   std::string GetId() override { return ""; }
   void GenerateInviteLink(const Values&, std::function<void(const std::string&)>,
                           std::function<void(const std::string&)>) override {}
-};
-
-struct ProcessUse {
-  static ProcessUse Measure() {
-    const auto count = [](const char* folder, const auto& counts) {
-      return std::ranges::count_if(std::filesystem::directory_iterator(folder), counts);
-    };
-    // Connections come and go by themselves.
-    const auto isFile = [](const std::filesystem::directory_entry& entry) {
-      std::error_code closed;
-      return std::filesystem::read_symlink(entry, closed).is_absolute();
-    };
-    return {.OpenFiles = count("/proc/self/fd", isFile),
-            .Threads = count("/proc/self/task", [](const auto&) { return true; }),
-            .HeapKilobytes = mallinfo2().uordblks / 1024};
-  }
-
-  int64_t OpenFiles;
-  int64_t Threads;
-  size_t HeapKilobytes;
 };
 
 void Fail(RunningGame& game, const std::string& message) {
@@ -114,6 +92,12 @@ TEST(RunningGameTest, StartsAnewWhenAServiceCannotBeMade) {
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup"); }));
   attribution = working;
   ASSERT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
+  EXPECT_TRUE(game.Start());
+}
+
+// As developers do it.
+TEST(RunningGameTest, AnySceneLeadsThroughTheBootScene) {
+  RunningGame game(1, "Main");
   EXPECT_TRUE(game.Start());
 }
 

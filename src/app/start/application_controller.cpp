@@ -6,7 +6,6 @@
 #include "base/format.h"
 #include "data/root/local_data_manager.h"
 #include "framework/core/kernel/application_behaviour.h"
-#include "framework/core/kernel/application_config.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/coroutine_runner.h"
@@ -188,12 +187,12 @@ void BootSceneGuard::OnAwake() {
   if (scene != "GameLoading") {
     Ostrel::Kernel::ProcessState::Current().Slot<LeftForNextRun>().DevCustomMainSceneName = scene;
   }
-  Platform::SceneLoader::Current().Load(_applicationConfig->GetBootSceneName());
+  Platform::SceneLoader::Current().Load(_bootSceneName);
 }
 
 void BootSceneGuard::Describe(Platform::Fields& fields) {
   Component::Describe(fields);
-  fields(FIELDS(_applicationConfig));
+  fields(FIELDS(_bootSceneName));
 }
 
 }  // namespace Brannick::App

@@ -13,10 +13,6 @@
 #include "platform/frame/subscription.h"
 #include "platform/scene/handle.h"
 
-namespace Ostrel::Kernel {
-class ApplicationConfig;
-}
-
 namespace Brannick::App {
 
 // Connects the system's news about the application with one run of the game, and ends that run when
@@ -79,7 +75,7 @@ class BootSceneGuard : public Platform::Component {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<Ostrel::Kernel::ApplicationConfig> _applicationConfig;
+  std::string _bootSceneName = "Boot";
 };
 
 }  // namespace Brannick::App

@@ -155,6 +155,7 @@ TEST_F(PanelsManagerTest, LockedScreensSayWhatIsMissing) {
   Open(PanelType::TowerPanel);
   EXPECT_FALSE(Screens().IsVisible(PanelType::TowerPanel));
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("level 5"));
+  Driver.Picture("toast.png");
   LogIn("{Id: 1, NoCampaign: 5}");
   EXPECT_FALSE(Screens().PanelsOpenGuard().IsPanelLocked(PanelType::TowerPanel, false));
   EXPECT_EQ(Screens().PanelsOpenGuard().GetUnlockLevel(PanelType::TowerPanel), 5);

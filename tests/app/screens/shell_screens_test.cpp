@@ -54,8 +54,10 @@ TEST_F(ShellScreensTest, TheTopMenuFollowsThePlayer) {
 
 TEST_F(ShellScreensTest, AnErrorCanBeReadWhileTheGameWaits) {
   Screens().InputBlocker()->Block(InputBlockReason::GeneralLoading, Application.Paused);
+  Driver.Advance(3);
+  Driver.Picture("input_blocker.png");
+  EXPECT_FALSE(Driver.Tap("BottomMenu/Shop"));
   Open(PanelType::Reload, std::make_shared<GameReloadPanel::Config>("no luck"));
-  Driver.Advance(2);
   ASSERT_TRUE(Driver.Tap("GameReloadPanel/Window/Ok"));
   EXPECT_THAT(Application.Reloads, ElementsAre("no luck (forced)"));
   Open(PanelType::Reload, std::make_shared<GameReloadPanel::Config>(""));

@@ -23,7 +23,7 @@ std::filesystem::path DataFolder() {
 
 }  // namespace
 
-RunningGame::RunningGame(double enemyStrength)
+RunningGame::RunningGame(double enemyStrength, const std::string& firstScene)
     : Server({.Content = BuildFolder() / "content",
               .Players = DataFolder() / "players",
               .Seed = 1,
@@ -32,7 +32,7 @@ RunningGame::RunningGame(double enemyStrength)
   ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
       Brannick::Data::ServerAddresses::Below(Server.Address());
   Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
-  Platform::SceneLoader::Current().Load("Boot");
+  Platform::SceneLoader::Current().Load(firstScene);
 }
 
 // Jobs that are still at work would write into the device's folder when it is gone.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 #include "app/contract/panel_type.h"
@@ -14,7 +15,7 @@
 class RunningGame {
  public:
   // With enemies of so much strength.
-  explicit RunningGame(double enemyStrength = 1);
+  explicit RunningGame(double enemyStrength = 1, const std::string& firstScene = "Boot");
   ~RunningGame();
 
   // Until the condition holds, or so many seconds have gone in vain.

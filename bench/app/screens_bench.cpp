@@ -1,0 +1,93 @@
+#include "bench/goals.h"
+#include "data/tables/static/game_settings.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "tests/support/app/screen_test.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace {
+
+using namespace Brannick;
+
+const Bench::TimeGoal kept("BM_OpenKeptScreen", 100e3);
+const Bench::TimeGoal fresh("BM_OpenNewScreen", 1e6);
+const Bench::TimeGoal firstOne("BM_OpenFirstScreen", 2e6);
+const Bench::TimeGoal ready("BM_ScreenTest", 10e6);
+
+// Has 300 objects.
+class LargeBenchPanel : public PanelBehaviour {
+ public:
+  LargeBenchPanel() : PanelBehaviour(PanelType::Marketplace) {}
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields.SwitchOf(300, FIELDS(_objects));
+  }
+
+ private:
+  Platform::Handle<Ui::MultiSwitchGameObjectActive> _objects;
+};
+class OtherBenchPanel : public PanelBehaviour {
+ public:
+  OtherBenchPanel() : PanelBehaviour(PanelType::EventsOverview) {}
+};
+
+const Platform::Registered<LargeBenchPanel, OtherBenchPanel> registered;
+
+struct Screens : ScreenTest {
+  explicit Screens(const std::string& keptScreens) {
+    Receive<Tables::GameSettings>("{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"" +
+                                  keptScreens + "\"}");
+  }
+  void TestBody() override {}
+  void Show(PanelType type) { ScreenTest::Screens().ShowPanel(type); }
+  void Step() { Driver.Step(); }
+};
+
+void BM_OpenKeptScreen(benchmark::State& state) {
+  Screens screens("Marketplace;EventsOverview");
+  screens.Show(PanelType::Marketplace);
+  for (auto _ : state) {
+    state.PauseTiming();
+    screens.Show(PanelType::EventsOverview);
+    screens.Step();
+    state.ResumeTiming();
+    screens.Show(PanelType::Marketplace);
+  }
+}
+BENCHMARK(BM_OpenKeptScreen)->Iterations(2000);
+
+void BM_OpenNewScreen(benchmark::State& state) {
+  Screens screens("");
+  screens.Show(PanelType::Marketplace);
+  for (auto _ : state) {
+    state.PauseTiming();
+    screens.Show(PanelType::EventsOverview);
+    screens.Step();
+    state.ResumeTiming();
+    screens.Show(PanelType::Marketplace);
+  }
+}
+BENCHMARK(BM_OpenNewScreen)->Iterations(500);
+
+// Its layout is read as well.
+void BM_OpenFirstScreen(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto screens = std::make_unique<Screens>("");
+    state.ResumeTiming();
+    screens->Show(PanelType::Marketplace);
+    state.PauseTiming();
+    screens = nullptr;
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(BM_OpenFirstScreen)->Iterations(50);
+
+// What each test of a screen begins with.
+void BM_ScreenTest(benchmark::State& state) {
+  for (auto _ : state)
+    Screens screens("");
+}
+BENCHMARK(BM_ScreenTest);
+
+}  // namespace
