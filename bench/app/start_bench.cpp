@@ -42,17 +42,15 @@ void BM_Restart(benchmark::State& state) {
   RunningGame game;
   Check(state, game.Start());
   ProcessUse before;
+  int restarts = 0;
   for (auto _ : state) {
     game.Services()->ApplicationController()->ReloadGame("", true);
     Check(state, game.RunUntil([&] { return !game.Services(); }));
     Check(state, game.RunUntilShown(PanelType::MainScreen));
-    if (state.iterations() == 5 || before.Threads == 0) before = ProcessUse::Measure();
+    if (++restarts == 5) before = ProcessUse::Measure();
   }
-  const ProcessUse after = ProcessUse::Measure();
-  state.counters["more_files"] = static_cast<double>(after.OpenFiles - before.OpenFiles);
-  state.counters["more_threads"] = static_cast<double>(after.Threads - before.Threads);
-  state.counters["more_kB"] =
-      static_cast<double>(after.HeapKilobytes) - static_cast<double>(before.HeapKilobytes);
+  const std::string growth = ProcessUse::Measure().GrowthSince(before);
+  if (!growth.empty()) state.SkipWithError(growth.c_str());
 }
 BENCHMARK(BM_Restart)->Unit(benchmark::kMillisecond)->Iterations(100);
 

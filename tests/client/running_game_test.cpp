@@ -140,10 +140,7 @@ TEST(RunningGameTest, RestartsCostNothing) {
   restart(3);
   const ProcessUse before = ProcessUse::Measure();
   restart(5);
-  const ProcessUse after = ProcessUse::Measure();
-  EXPECT_LE(after.OpenFiles, before.OpenFiles + 1);
-  EXPECT_LE(after.Threads, before.Threads + 2);
-  EXPECT_LE(after.HeapKilobytes, before.HeapKilobytes + 1000);
+  EXPECT_EQ(ProcessUse::Measure().GrowthSince(before), "");
 }
 
 TEST(RunningGameTest, KnowsAllThatThePlayerHas) {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <filesystem>
+#include <string>
 
 // What the process holds, to be compared before and after.
 struct ProcessUse {
@@ -19,10 +20,20 @@ struct ProcessUse {
     };
     return {.OpenFiles = count("/proc/self/fd", isFile),
             .Threads = count("/proc/self/task", [](const auto&) { return true; }),
-            .HeapKilobytes = mallinfo2().uordblks / 1024};
+            .HeapKilobytes = static_cast<int64_t>(mallinfo2().uordblks / 1024)};
+  }
+
+  // Empty when it holds no more than before, but for what is just being opened or closed.
+  std::string GrowthSince(const ProcessUse& before) const {
+    const int64_t files = OpenFiles - before.OpenFiles;
+    const int64_t threads = Threads - before.Threads;
+    const int64_t kilobytes = HeapKilobytes - before.HeapKilobytes;
+    if (files <= 1 && threads <= 2 && kilobytes <= 1000) return "";
+    return std::to_string(files) + " files, " + std::to_string(threads) + " threads and " +
+           std::to_string(kilobytes) + " kB more";
   }
 
   int64_t OpenFiles = 0;
   int64_t Threads = 0;
-  size_t HeapKilobytes = 0;
+  int64_t HeapKilobytes = 0;
 };
