@@ -5,7 +5,9 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/opening_configs.h"
 #include "app/screens/game_reload_panel.h"
+#include "app/screens/test_levels_button.h"
 #include "data/tables/player/server_state.h"
+#include "framework/core/kernel/code_statics.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::App {
@@ -89,6 +91,13 @@ TEST_F(ShellScreensTest, MaintenanceIsAnnounced) {
   Driver.Advance(91);
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/player/void")));
   EXPECT_FALSE(Driver.IsSeen("UpcomingMaintenance/Notice/Sign"));
+}
+
+TEST_F(ShellScreensTest, PlayersSeeNoTestLevels) {
+  auto& button = Platform::GameObject::Create("TestLevels");
+  button.Add<TestLevelsButton>();
+  Driver.Step();
+  EXPECT_EQ(button.IsActive(), Ostrel::Core::CodeStatics::IsDevelopmentBuild);
 }
 
 }  // namespace

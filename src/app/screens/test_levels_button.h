@@ -1,0 +1,32 @@
+#pragma once
+
+#include "app/contract/scene_object.h"
+#include "data/tables/static/enumerations.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class Label;
+}
+
+namespace Brannick::App {
+
+// For developers: plays the next level of a kind at once. Others don't see it.
+class TestLevelsButton : public SceneObject {
+ public:
+  void OnClick();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override;
+  void CustomOnEnable() override;
+
+ private:
+  void Setup();
+
+  Platform::Handle<Platform::Label> _text;
+  Tables::LevelType _type = Tables::LevelType::TestingBlast;
+  bool _showAlert = false;
+};
+
+}  // namespace Brannick::App
