@@ -54,8 +54,12 @@ void DownloadedAssets::DeleteOthers(const std::unordered_set<std::string>& fileN
   if (others.empty()) return;
   _services.LogSoon(Base::Format("local files to delete (count {0}):\n{1}", others.size(),
                                  Base::Join(others, "\n")));
-  for (const std::string& name : others)
-    _services.FileStorage->RemoveFile(PathOf(name));
+  try {
+    for (const std::string& name : others)
+      _services.FileStorage->RemoveFile(PathOf(name));
+  } catch (const std::exception& error) {
+    _services.Logger->Error("cannot delete old files", {error.what()});  // the next run tries again
+  }
 }
 
 }  // namespace Ostrel::Vantic::Assets
