@@ -180,9 +180,12 @@ void ScrollRectSnap::BeginSnap(bool isInstant) {
   EndSnap();
 }
 
+// The current screen is the target, not what is nearest on the way there.
 void ScrollRectSnap::MoveTo(Platform::Vector2 position) {
+  const bool isAnimated = std::exchange(_lerp, true);
   _scroll->SetNormalizedPosition(position);
   _scroll->ReportChange();
+  _lerp = isAnimated;
 }
 
 void ScrollRectSnap::CenterObject() {

@@ -178,6 +178,32 @@ TEST_F(ScrollingTest, ArrowsShowWhereATextGoesOn) {
   EXPECT_EQ(arrows(), "00") << "all of it is seen";
 }
 
+TEST_F(ScrollingTest, ElementsKnowHowNearTheyAreToTheMiddle) {
+  auto& view = Platform::ReadObject(R"(
+    object "Cards" {
+      RectTransform { _sizeDelta: (400, 200) }
+      ScrollRectEx { _content: "./Strip" _scrollsVertically: false _movement: Unrestricted }
+      object "Strip" {
+        RectTransform { _sizeDelta: (1000, 200) }
+        object "Card" {
+          RectTransform { _anchoredPosition: (0, 80) }
+          Animator {}
+          ScrollRectViewportProximityDetector {}
+        }
+      }
+    })",
+                                    "cards", &Platform::Canvas::Create("Other"));
+  ScrollRectEx& scroll = *view.Get<ScrollRectEx>();
+  const auto nearness = [&](float x) {
+    scroll.SetContentAnchoredPosition({x, 0});
+    _driver.Step();
+    return view.GetBelow<Platform::Animator>()->GetFloat("NormalizedTime");
+  };
+  EXPECT_FLOAT_EQ(nearness(0), 1);
+  EXPECT_FLOAT_EQ(nearness(-95), 0.5F);
+  EXPECT_FLOAT_EQ(nearness(190), 0);
+}
+
 TEST_F(ScrollingTest, WhatFollowsAMarkerIsHiddenFarOffTheScreen) {
   auto& clip = *Platform::ReadObject(R"(
     object "Clip" {
