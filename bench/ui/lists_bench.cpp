@@ -15,6 +15,7 @@ namespace Brannick::Ui {
 namespace {
 
 constexpr int kRowHeight = 100;
+constexpr size_t kInView = 40;
 
 class BenchCard : public BasicGridCollectionSlot<std::string> {
  public:
@@ -105,6 +106,9 @@ void ListScrollsByARow(benchmark::State& state) {
   List list(state.range(0));
   list.Grid.Setup(list.Items);
   list.Runtime.Step(0.016F);
+  if (list.Grid.Grid()->Elements().size() != kInView) {
+    return state.SkipWithError("not all cards are in view");
+  }
   int row = 0;
   for (auto _ : state) {
     row = (row + 1) % 15;
