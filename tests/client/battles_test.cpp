@@ -61,13 +61,14 @@ struct BattlesOfAGame : RunningGame {
   std::optional<bool> Fight(LevelType type, uint16_t levelNo) {
     SCOPED_TRACE(Base::EnumText(type) + " " + std::to_string(levelNo));
     ChooseEvent(type);
-    const auto kind = Services()->BattleDataFactory()->GetBattleConfig(type);
-    EXPECT_TRUE(Ask(kind->GetBattleStartRequestProvider(levelNo, true)->GetRequest()));
-    const auto preview = kind->CreateBattleConfig(levelNo, true, true);
+    const auto& factory = *Services()->BattleDataFactory();
+    const auto begin =
+        factory.GetBattleConfig(type)->GetBattleStartRequestProvider(levelNo, true)->GetRequest();
+    const auto preview = factory.CreateBattle({type, levelNo}, Ask(begin), true);
     EXPECT_TRUE(preview);
     if (!preview) return std::nullopt;
-    EXPECT_TRUE(Ask(preview->BattleStartRequest->GetRequest()));
-    const auto battle = kind->CreateBattleConfig(levelNo, true, false);
+    const auto battle = factory.CreateBattle({type, levelNo},
+                                             Ask(preview->BattleStartRequest->GetRequest()), false);
     EXPECT_TRUE(battle);
     if (!battle) return std::nullopt;
     const std::string records = PlayByItself(*battle);

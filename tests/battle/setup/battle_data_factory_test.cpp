@@ -17,6 +17,7 @@
 #include "data/tables/player/progress.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/levels.h"
+#include "framework/core/kernel/code_statics.h"
 #include "framework/services/storage/file_storage.h"
 #include "model/events/events.h"
 #include "model/heroes/heroes_inventory.h"
@@ -79,6 +80,8 @@ TEST_F(BattleDataFactoryTest, EachAnswerOpensItsOwnBattle) {
   Battles.GoToBattlePanel(LevelType::Campaign, 2);
   Server.AnswerAll();
   EXPECT_THAT(TakeShownLevels(), ElementsAre(1, 2));
+  EXPECT_EQ(Services.FileStorage()->FileExists(LAST_BATTLE_INIT_FILE),
+            Ostrel::Core::CodeStatics::IsDevelopmentBuild);
   Server.TakeRequests();
   Battles.GoToLastBattlePanel();
   Server.AnswerAll();

@@ -81,24 +81,29 @@ void BattleDataFactory::ResponseReceived(const BattleInitializationData& battle,
                                          const Response& response) {
   GLog::Info(Base::Format("Starting battle on LEVEL_TYPE: {0} LEVEL_NO: {1}", battle.LevelType,
                           battle.LevelNo));
-  std::shared_ptr<VanticBattleGameConfig> config;
-  // Without one there would still be that of the battle before.
-  if (response && response->WasTypeUpdated<Tables::BattleSetup>()) {
-    const auto kind = GetBattleConfig(battle.LevelType, battle.AdditionalParameters);
-    if (kind) config = kind->CreateBattleConfig(battle.LevelNo, true, true);
-  }
-  if (!config) {
-    GLog::Error(Base::Format(
-        "Received battle data from server is incorrect.\nLEVEL_TYPE: {0} LEVEL_NO: {1}",
-        battle.LevelType, battle.LevelNo));
-    return;
-  }
-  if (!_services.PanelsManager()) return;
+  auto config = CreateBattle(battle, response, true);
+  if (!config || !_services.PanelsManager()) return;
   _services.PanelsManager()->ShowPanel(PanelType::Battle, std::move(config),
                                        [callback](PanelInstance* panel) {
                                          if (callback)
                                            callback(panel ? panel->PanelBehaviour() : nullptr);
                                        });
+}
+
+std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::CreateBattle(
+    const BattleInitializationData& battle, const Response& response, bool isPreBattle) const {
+  std::shared_ptr<VanticBattleGameConfig> config;
+  // The data root still has the battle before, when the answer brought none.
+  if (response && response->WasTypeUpdated<Tables::BattleSetup>()) {
+    const auto kind = GetBattleConfig(battle.LevelType, battle.AdditionalParameters);
+    if (kind) config = kind->CreateBattleConfig(battle.LevelNo, true, isPreBattle);
+  }
+  if (!config) {
+    GLog::Error(Base::Format(
+        "Received battle data from server is incorrect.\nLEVEL_TYPE: {0} LEVEL_NO: {1}",
+        battle.LevelType, battle.LevelNo));
+  }
+  return config;
 }
 
 int32_t BattleDataFactory::GetTeamId(LevelType levelType) const {

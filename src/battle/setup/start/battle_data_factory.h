@@ -32,6 +32,7 @@ struct BattleInitializationData {
 // The one way into a battle: asks the server for it and opens the battle screen.
 class BattleDataFactory final : public Base::Living {
  public:
+  using Response = std::shared_ptr<FlatBuffersNetworkResponse>;
   // Is given the battle screen, or null when there is none.
   using BattleStartingCallback = Base::Callback<void(PanelBehaviour*)>;
   // The battle is null when it could not be set up, and both when there is none on the device.
@@ -48,6 +49,12 @@ class BattleDataFactory final : public Base::Living {
   // The same battle once more.
   void GoToLastBattlePanel();
 
+  // The battle that the server's answer sets up: for the look at both sides, or for the fight.
+  // Null, with an error in the log, when the answer has none.
+  std::shared_ptr<VanticBattleGameConfig> CreateBattle(const BattleInitializationData& battle,
+                                                       const Response& response,
+                                                       bool isPreBattle) const;
+
   // Null for a type of levels that nobody fights.
   std::unique_ptr<IBattleData> GetBattleConfig(
       Tables::LevelType levelType, const BattleParameters& additionalParameters = {}) const;
@@ -56,8 +63,6 @@ class BattleDataFactory final : public Base::Living {
   void LoadLastStoredBattle(const StoredBattleCallback& onFinish) const;
 
  private:
-  using Response = std::shared_ptr<FlatBuffersNetworkResponse>;
-
   void RequestLastBattleRestart();
   void ResponseReceived(const BattleInitializationData& battle,
                         const BattleStartingCallback& callback, const Response& response);
