@@ -17,6 +17,7 @@
 #include "services/log/glog.h"
 #include "tests/support/application/process_use.h"
 #include "tests/support/application/running_game.h"
+#include "tests/support/platform/look_check.h"
 #include "tests/support/tables/written_tables.h"
 
 namespace Brannick {
@@ -32,6 +33,12 @@ struct BrokenAttribution final : Ostrel::Vantic::Ports::IAttribution {
                           std::function<void(const std::string&)>) override {}
 };
 
+// As a designer would.
+void Look(RunningGame& game, const std::string& picture) {
+  game.Driver.Picture(picture);
+  EXPECT_EQ(FindFlaws(), "") << picture;
+}
+
 void Fail(RunningGame& game, const std::string& message) {
   game.Driver.ExpectError(message);
   GLog::Exception(std::make_exception_ptr(std::runtime_error(message)));
@@ -40,22 +47,22 @@ void Fail(RunningGame& game, const std::string& message) {
 TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   RunningGame game;
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("LoadingScreen/Status/Label"); }));
-  game.Driver.Picture("loading_screen.png");
+  Look(game, "loading_screen.png");
   ASSERT_TRUE(game.Start());
   const uint64_t player = game.Services()->PlayerProfile()->PlayerID();
   const int tables = game.Server.CountRequests("unlogged/getstaticdata/");
   EXPECT_GT(tables, 0);
   EXPECT_NE(player, 0U);
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  game.Driver.Picture("main_screen.png");
+  Look(game, "main_screen.png");
   ASSERT_TRUE(game.Driver.Tap("BottomMenu/Explore"));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  game.Driver.Picture("main_screen_explore.png");
+  Look(game, "main_screen_explore.png");
 
   Fail(game, "nothing works");
   Fail(game, "and so does nothing else");
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
-  game.Driver.Picture("reload_panel.png");
+  Look(game, "reload_panel.png");
   EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
               testing::HasSubstr("nothing works"));
   ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/Ok"));
@@ -74,7 +81,7 @@ TEST(RunningGameTest, SaysAtTheNextStartWhyItCouldNotStart) {
   ASSERT_TRUE(game.RunUntil([&] { return game.Services(); }));
   Fail(game, "no luck");
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup"); }));
-  game.Driver.Picture("reload_popup.png");
+  Look(game, "reload_popup.png");
   EXPECT_THAT(game.Driver.TextOf("ReloadPopup/Reason"), testing::HasSubstr("no luck"));
   const int requests = game.Server.CountRequests("");
   game.Driver.Step(50);
@@ -108,7 +115,7 @@ TEST(RunningGameTest, AsksBeforeItIsLeft) {
   game.Driver.PressBack();
   ASSERT_TRUE(game.RunUntilShown(PanelType::ConfirmationPopup));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  game.Driver.Picture("leave_game.png");
+  Look(game, "leave_game.png");
   ASSERT_TRUE(game.Driver.Tap("ConfirmationPopup/Window/Right"));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_FALSE(game.Driver.IsSeen("ConfirmationPopup"));
@@ -200,7 +207,7 @@ TEST(RunningGameTest, TellsWhyItCantStartAndTriesAgain) {
     const std::string shown = game.Driver.TextOf("ReloadPopup/Reason");
     EXPECT_THAT(shown, testing::HasSubstr(message));
     EXPECT_THAT(shown, testing::Not(testing::HasSubstr("StaticHeroes"))) << "tables are no text";
-    game.Driver.Picture("reload_at_start.png");
+    Look(game, "reload_at_start.png");
   };
   game.Server.SetScript("unlogged/getstaticdatacrcs", {.Status = 404});
   fails("404");
@@ -260,7 +267,7 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   game.Server.SetScript("unlogged/geturls", closed);
   game.Server.SetScript("api/player/void", closed);
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Maintenance/Timer"); }));
-  game.Driver.Picture("maintenance.png");
+  Look(game, "maintenance.png");
   EXPECT_EQ(game.Server.CountRequests("unlogged/createplayer"), 0);
   const auto isAsked = [&](int times) {
     return [&game, times] { return game.Server.CountRequests("api/player/void") == times; };
@@ -272,7 +279,7 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   game.Server.ClearScripts();
   game.Driver.Advance(6);
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Maintenance/Play"); }));
-  game.Driver.Picture("maintenance_over.png");
+  Look(game, "maintenance_over.png");
   ASSERT_TRUE(game.Driver.Tap("Maintenance/Play"));
   EXPECT_TRUE(game.Start());
 }
@@ -284,7 +291,7 @@ TEST(RunningGameTest, SendsOldClientsToTheStore) {
       {.Tables = {{"Alert", WrittenBytes<Tables::Alert>(
                                 "{Type: VersionTooOld, Msg: \"New heroes wait for you.\"}")}}});
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ClientUpdate/Store"); }));
-  game.Driver.Picture("client_update.png");
+  Look(game, "client_update.png");
   EXPECT_EQ(game.Driver.TextOf("ClientUpdate/Message"), "New heroes wait for you.");
   ASSERT_TRUE(game.Driver.Tap("ClientUpdate/Store"));
   EXPECT_THAT(Platform::Host::Current().OpenedLinks(),
