@@ -14,6 +14,8 @@
 #include "framework/services/ports/outside_services.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "tests/support/application/process_use.h"
 #include "tests/support/application/running_game.h"
@@ -100,6 +102,20 @@ TEST(RunningGameTest, StartsAnewWhenAServiceCannotBeMade) {
   attribution = working;
   ASSERT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
   EXPECT_TRUE(game.Start());
+}
+
+TEST(RunningGameTest, KeepsAwayFromNotches) {
+  RunningGame game;
+  Platform::Host::Current().Device().Screen.SafeArea = {0, 60, 1080, 1740};
+  ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  Look(game, "notch.png");
+  const auto heightOf = [&](const char* name) {
+    return dynamic_cast<Platform::RectTransform&>(game.Driver.Find(name)->Transform())
+        .Rect()
+        .Height;
+  };
+  EXPECT_NEAR(heightOf("PanelsManager/Panels") / heightOf("PanelsManager"), 1740.0 / 1920, 0.001);
 }
 
 // As developers do it.
