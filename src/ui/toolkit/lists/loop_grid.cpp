@@ -66,7 +66,8 @@ int LoopGrid::VirtualCount() const {
 
 int LoopGrid::EntriesPerPage() const {
   const Platform::GridShape shape = _grid->Shape();
-  return shape.Constraint == Platform::GridConstraint::Flexible ? 1 : shape.ConstraintCount;
+  const bool isFlexible = shape.Constraint == Platform::GridConstraint::Flexible;
+  return isFlexible ? 1 : std::max(shape.ConstraintCount, 1);
 }
 
 const Platform::RectTransform& LoopGrid::View() const {
