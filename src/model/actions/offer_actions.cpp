@@ -1,5 +1,7 @@
 #include "model/actions/offer_actions.h"
 
+#include <algorithm>
+
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/player_login_manager.h"
@@ -40,30 +42,44 @@ PlayerGamePasses::PlayerGamePasses(ServiceLocator& services) : _services(service
       {this, &PlayerGamePasses::OnOffersChanged});
 }
 
-// The records themselves tell: what the player sees of his offers leaves out expired ones.
-bool PlayerGamePasses::GetGamePassStatus(Tables::MilestoneType type) const {
-  if (!_offersLoaded) return false;
-  bool hasPass = false;
+// The records themselves tell: what the player sees of his offers leaves out expired ones, and
+// those that he has bought.
+std::vector<std::shared_ptr<OfferInstance>> PlayerGamePasses::PassesOf(
+    Tables::MilestoneType type) const {
+  std::vector<std::shared_ptr<OfferInstance>> passes;
   for (const auto& [id, offer] : _services.DataRoot()->PlayerOffersCache().Data()) {
     const auto offerTemplate = offer->Template();
     const Tables::StaticOfferEntity& row = offerTemplate->Data();
-    if (row.Type() != Tables::OfferType::GamePass || row.PremiumMilestone() != type) continue;
-    hasPass = true;
-    if (offer->Data().Count() != 0 &&
-        _services.ProjectedServerTime()->Now() < static_cast<double>(offer->Data().ExpireTs())) {
-      return true;
+    if (row.Type() == Tables::OfferType::GamePass && row.PremiumMilestone() == type) {
+      passes.push_back(offer);
     }
   }
-  if (!hasPass && type == Tables::MilestoneType::QuestPass) {
+  return passes;
+}
+
+bool PlayerGamePasses::IsRunning(const OfferInstance& pass) const {
+  return _services.ProjectedServerTime()->Now() < static_cast<double>(pass.Data().ExpireTs());
+}
+
+bool PlayerGamePasses::GetGamePassStatus(Tables::MilestoneType type) const {
+  if (!_offersLoaded) return false;
+  const auto passes = PassesOf(type);
+  if (passes.empty() && type == Tables::MilestoneType::QuestPass) {
     GLog::Warning("Game pass offer not found!");
   }
-  return !hasPass;
+  return passes.empty() || std::ranges::any_of(passes, [this](const auto& pass) {
+           return pass->Data().Count() != 0 && IsRunning(*pass);
+         });
 }
 
 std::optional<int64_t> PlayerGamePasses::GetGamePassEndTs(Tables::MilestoneType type) const {
-  const auto offer = _services.DataRoot()->PlayerOffersCache().TryGetGamePassOffer(
-      type, _services.ProjectedServerTime());
-  return offer && offer->HasExpireTs() ? std::optional(offer->Data().ExpireTs()) : std::nullopt;
+  std::optional<int64_t> end;
+  for (const auto& pass : PassesOf(type)) {
+    if (!IsRunning(*pass)) continue;
+    if (pass->Data().Count() != 0) return pass->Data().ExpireTs();
+    if (!end) end = pass->Data().ExpireTs();
+  }
+  return end;
 }
 
 void PlayerIdle::PreviewIdleRewards(Base::Callback<void()> onAnswered) const {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
+#include <vector>
 
 #include "data/root/data_root.h"
 #include "data/tables/static/enumerations.h"
@@ -28,11 +30,13 @@ class PlayerGamePasses final : public Base::Living {
 
   // Whether the player can claim the track's rewards. A track without a pass is open to everybody.
   bool GetGamePassStatus(Tables::MilestoneType type) const;
-  // Nothing when the pass has no end.
+  // Of the pass that the player has, or else of the one that he can buy; nothing without an end.
   std::optional<int64_t> GetGamePassEndTs(Tables::MilestoneType type) const;
 
  private:
   void OnOffersChanged(const Ostrel::Core::EventArgs&) { _offersLoaded = true; }
+  std::vector<std::shared_ptr<OfferInstance>> PassesOf(Tables::MilestoneType type) const;
+  bool IsRunning(const OfferInstance& pass) const;
 
   ServiceLocator& _services;
   bool _offersLoaded = false;
