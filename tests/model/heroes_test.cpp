@@ -238,6 +238,25 @@ TEST_F(AscensionTest, TakesOtherHeroesWithTheRightStars) {
   EXPECT_FALSE(rules.CanBeUsed(Hero(1).get(), nullptr));
 }
 
+TEST_F(AscensionTest, IsKnownToWhoeverHearsFirstOfAChange) {
+  struct Card : Base::Living {
+    bool CanBeAscended = true;
+  } card;
+  Own({"1:1*3", "2:1*3"});
+  EXPECT_TRUE(Hero(1)->CanBeAscended());
+  DataRoot.HeroesTeams().GetTeam(1).Slots()[0].HeroInstanceChangedEvent.SubscribeOnceAsWeak(
+      {&card, [&](const auto&) { card.CanBeAscended = Hero(1)->CanBeAscended(); }});
+  Store<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 1, Stars: 3, TeamPositions: [1]}");
+  Store<Tables::PlayerHeroRef>("{Id: 2, IsDeleted: true}");
+  Notify();
+  EXPECT_FALSE(card.CanBeAscended);
+
+  Own({"2:1*4"});
+  EXPECT_FALSE(Hero(1)->CanBeAscended());
+  Receive<Tables::StaticHeroAscendRules>("{Collection: [{ResultQuality: 4, RequiredQuality1: 4}]}");
+  EXPECT_TRUE(Hero(1)->CanBeAscended());
+}
+
 TEST_F(AscensionTest, SpendsTheWeakestOnTheStrongest) {
   Own({"1:1*3", "2:1*3", "3:1*3"});
   EXPECT_THAT(Possibilities(), ElementsAre("3+1"));

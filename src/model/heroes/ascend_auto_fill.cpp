@@ -32,15 +32,23 @@ int32_t ColorOf(const IHeroInstance& hero) {
 }  // namespace
 
 AscendAutoFill::AscendAutoFill(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
+  dataRoot.DataNeedsUpdateEvent.SubscribeOnceAsWeak({this, &AscendAutoFill::OnDataNeedsUpdate});
   dataRoot.HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &AscendAutoFill::OnInventoryUpdated});
+}
+
+// Before anybody is told of the change: the teams and their cards ask at once.
+void AscendAutoFill::OnDataNeedsUpdate(const Data::DataUpdatedEventArgs& args) {
+  if (args.WasTypeUpdated<Tables::PlayerHeroRef>() || args.WasTypeUpdated<Tables::StaticHeroes>() ||
+      args.WasTypeUpdated<Tables::StaticHeroAscendRules>()) {
+    ClearCache();
+  }
 }
 
 void AscendAutoFill::ClearCache() {
   _possibilities.reset();
   _buckets.reset();
   _heroesReadyToPromote.clear();
-  DataUpdatedEvent.Invoke({});
 }
 
 bool AscendAutoFill::CanBePromote(const IHeroInstance& hero) {

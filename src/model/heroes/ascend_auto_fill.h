@@ -56,7 +56,8 @@ class AscendAutoFill final : public Base::Living {
     std::map<Kind, HeroAscendData> ByColor;
   };
 
-  void OnInventoryUpdated(const Ostrel::Core::EventArgs&) { ClearCache(); }
+  void OnDataNeedsUpdate(const Data::DataUpdatedEventArgs& args);
+  void OnInventoryUpdated(const Ostrel::Core::EventArgs&) { DataUpdatedEvent.Invoke({}); }
   void ClearCache();
   const Buckets& GetBuckets();
   // Null when there is no such hero.
