@@ -73,14 +73,21 @@ TEST_F(SummonsTest, LeaveOutAMissingKindAndWaitForLoots) {
   const auto after = Summons().AllSummons()[2];
   EXPECT_EQ(after->ExampleHeroes().size(), 1U);
   EXPECT_EQ(Summons().AllSummons()[2], after);
+
+  // The hero of a new month may be known only later.
+  Receive<Tables::WorldState>("{HeroOfTheMonthId: 4}");
+  EXPECT_EQ(Summons().AllSummons()[0]->Title(), "");
+  Receive<Tables::StaticHeroes>("{Collection: [{Id: 3}, {Id: 4, Name: \"Bo\"}]}");
+  EXPECT_EQ(Summons().AllSummons()[0]->Title(), "Bo");
 }
 
 TEST_F(SummonsTest, KnowTheirEvent) {
-  const auto before = Summons().AllSummons()[1];
   Store<Tables::GameSettings>("{EventsEnabled: 1}");
   Store<Tables::StaticEvents>("{Collection: [{Id: 6, Type: Summon, SummonId: 12, EndTs: 9000}]}");
-  Store<Tables::PlayerEventRef>("{Id: 1, EventId: 6}");
   Notify();
+  const auto before = Summons().AllSummons()[1];
+  EXPECT_FALSE(before->EventData());
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 6}");
   const auto summon = Summons().AllSummons()[1];
   ASSERT_TRUE(summon->EventData());
   EXPECT_EQ(summon->EventData()->GetSummon(Services), summon);

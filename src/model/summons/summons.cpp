@@ -6,6 +6,7 @@
 #include "app/contract/service_locator.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
+#include "data/tables/player/progress.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/events.h"
 #include "framework/core/threading/coroutine_runner.h"
@@ -27,6 +28,11 @@ std::optional<Value> ByColor(Tables::HeroColor color, const std::array<Value, 5>
   const auto found = std::ranges::find(colors, color);
   if (found == colors.end()) return std::nullopt;
   return values[found - colors.begin()];
+}
+
+template <class... Types>
+bool WasAnyUpdated(const Data::DataUpdatedEventArgs& args) {
+  return (args.WasTypeUpdated<Types>() || ...);
 }
 
 }  // namespace
@@ -181,8 +187,10 @@ void PlayerSummonsCollection::SetPlayersTimers() {
 }
 
 void PlayerSummonsCollection::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::StaticSummons>() || args.WasTypeUpdated<Tables::Player>() ||
-      args.WasTypeUpdated<Tables::WorldState>() || args.WasTypeUpdated<Tables::StaticEvents>()) {
+  // All that the summons are made from. An event counts once the player has a record of it.
+  if (WasAnyUpdated<Tables::StaticSummons, Tables::StaticLoots, Tables::StaticHeroes,
+                    Tables::StaticEvents, Tables::PlayerEventRef, Tables::Player,
+                    Tables::WorldState>(args)) {
     _isDataValid = false;
   }
   if (_isDataValid || _isDataUpdating || !DataUpdatedEvent.HasSubscribers()) return;
