@@ -110,7 +110,12 @@ TEST_F(MilestonesTest, OfSummonsCanBeginAnew) {
   Store<Tables::StaticMilestones>("{Collection: [{Id: 1, Type: Event, No: 1, RequiredPoints: 9}]}");
   const auto event = ReceiveEvent<SummonEventData>(
       "{Id: 1, Type: Summon, MilestoneResetTimes: 2, Milestones: [1]}");
-  const CollectBadgeConfig& badge = event->HomeBadgeData->Config;
+  const CollectBadgeConfig badge = event->HomeBadgeData->Config();
+  // The event may have several badges, one after the other or at once.
+  std::vector<CollectBadgeConfig> badges = {badge, event->HomeBadgeData->Config()};
+  std::string updates;
+  for (CollectBadgeConfig& each : badges)
+    each.Events->SubscribeToEvents([&updates] { updates += "."; });
   Server.On("api/events/resetmilestones");
   const auto claim = [this](int resets, int taken) {
     Store<Tables::PlayerEventRef>(
@@ -120,6 +125,8 @@ TEST_F(MilestonesTest, OfSummonsCanBeginAnew) {
     Notify();
   };
   EXPECT_FALSE(badge.DoneDelegate());
+  Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event}");
+  EXPECT_EQ(updates, "..");
   claim(1, 0);
   EXPECT_TRUE(badge.DoneDelegate());
   EXPECT_FALSE(badge.ExclamationDelegate());
@@ -147,10 +154,10 @@ TEST_F(MilestonesTest, OfCollectedHeroesCountEachKind) {
   EXPECT_EQ(track.GetRequiredColorForMilestone(3), Tables::HeroColor::Red);
   Server.On("api/items/collectmilestone");
   track.ClaimAll(Services, OnFinish);
-  EXPECT_FALSE(event->HomeBadgeData->Config.DoneDelegate());
+  EXPECT_FALSE(event->HomeBadgeData->Config().DoneDelegate());
   // A step without an amount takes nothing but taking part.
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 1, CollectHeroScores: [2, 3]}");
-  EXPECT_TRUE(event->HomeBadgeData->Config.DoneDelegate());
+  EXPECT_TRUE(event->HomeBadgeData->Config().DoneDelegate());
   track.ClaimAll(Services, OnFinish);
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(testing::HasSubstr("nos=1,3&")));

@@ -18,6 +18,9 @@ class CollectHeroesEventData final : public EventData {
 
   const std::shared_ptr<CollectHeroesEventMilestonesData> MilestonesData;
   const std::shared_ptr<EventHomeBadgeData> HomeBadgeData;
+
+ private:
+  CollectBadgeConfig Badge() const;
 };
 
 }  // namespace Brannick::Model

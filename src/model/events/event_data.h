@@ -39,11 +39,18 @@ class EventDataComponent : public Base::Living {
 };
 
 // What the event's card shows on its badge.
-struct EventHomeBadgeData final : EventDataComponent {
-  EventHomeBadgeData(EventSource event, CollectBadgeConfig config)
-      : EventDataComponent(std::move(event)), Config(std::move(config)) {}
+class EventHomeBadgeData final : public EventDataComponent {
+ public:
+  using MakeConfig = Base::Callback<CollectBadgeConfig()>;
 
-  CollectBadgeConfig Config;
+  EventHomeBadgeData(EventSource event, MakeConfig makeConfig)
+      : EventDataComponent(std::move(event)), _makeConfig(std::move(makeConfig)) {}
+
+  // A new one for each badge: the events of a config tell only the first badge that follows them.
+  CollectBadgeConfig Config() const { return _makeConfig(); }
+
+ private:
+  const MakeConfig _makeConfig;
 };
 
 // What an event is about; each kind of events derives its own. When the events change, each gets a

@@ -14,7 +14,8 @@ namespace Brannick::Model {
 SummonEventData::SummonEventData(const EventSource& event)
     : EventData(event),
       MilestonesData(std::make_shared<EventMilestonesData>(event)),
-      HomeBadgeData(std::make_shared<EventHomeBadgeData>(event, Badge())) {
+      HomeBadgeData(std::make_shared<EventHomeBadgeData>(
+          event, EventHomeBadgeData::MakeConfig(this, &SummonEventData::Badge))) {
   if (const auto progress = Progress()) SavedProgress = progress->CurrentScore();
 }
 
