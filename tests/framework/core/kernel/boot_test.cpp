@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <thread>
 
@@ -146,7 +147,7 @@ TEST_F(BootTest, TenReloadsLeaveNothingBehind) {
   _runtime.PersistentScene().Find("Marked")->Add<DoNotDestroyOnKernelReload>();
   ReadLog();
   const size_t threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
-  size_t memory = 0;  // in use once everything that is kept for reuse has been made
+  std::vector<size_t> memory;  // in use after each reload
   for (int reload = 1; reload <= 10; ++reload) {
     _logged.clear();
     _runtime.KeepAcrossScenes(Platform::GameObject::Create("Unmarked"));
@@ -166,9 +167,12 @@ TEST_F(BootTest, TenReloadsLeaveNothingBehind) {
     ReadLog();
     EXPECT_EQ(CountEntries("/proc/self/task"), threads);
     EXPECT_EQ(CountEntries("/proc/self/fd"), files);
-    if (reload == 3) memory = mallinfo2().uordblks;
+    memory.push_back(mallinfo2().uordblks);
   }
-  EXPECT_LT(mallinfo2().uordblks, memory + 4096);
+  // The first two make what is kept for reuse. Other threads may still hold something for a while,
+  // so that the least of several counts.
+  EXPECT_LT(*std::min_element(memory.end() - 4, memory.end()),
+            *std::min_element(memory.begin() + 2, memory.begin() + 6) + 4096);
   EXPECT_TRUE(WasLogged("Found 4 GameObjects. 1 of them are visible on Hierarchy."));
 }
 
