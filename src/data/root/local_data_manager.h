@@ -84,7 +84,8 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   static constexpr auto PowerCut = Ostrel::Vantic::Safety::PowerCut;
 
   SETTING(std::string, Token, _token, _player, "token", "", PowerCut);
-  SETTING(int32_t, AutoBattleState, _autoBattleState, _player, "auto-battle-state");
+  // The id of what plays by itself; -1 for nothing, which a new player begins with.
+  SETTING(int32_t, AutoBattleState, _autoBattleState, _player, "auto-battle-state", -1);
   SETTING(Transactions, TransactionsEventData, _transactionsEventData, _shared,
           "transactions-event-data");
   SETTING(bool, AskedForNotifications, _askedForNotifications, _shared,

@@ -13,9 +13,11 @@
 #include "battle/setup/kinds/battle_data.h"
 #include "battle/setup/start/last_battle.h"
 #include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/server_state.h"
+#include "data/tables/static/enemies.h"
 #include "data/tables/static/levels.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/storage/file_storage.h"
@@ -71,6 +73,33 @@ TEST_F(BattleDataFactoryTest, KindsAskForTheirBattles) {
   EXPECT_FALSE(Battles.GetBattleConfig(LevelType::BossHunt));
   EXPECT_TRUE(Battles.GetBattleConfig(LevelType::Campaign, {true})->PlayShowAnimationOnInit());
   EXPECT_FALSE(Battles.GetBattleConfig(LevelType::Campaign, {"x"})->PlayShowAnimationOnInit());
+}
+
+TEST_F(BattleDataFactoryTest, AutoBattleGoesOnForTheSamePlayer) {
+  const auto state = [&] {
+    return Battles.GetBattleConfig(LevelType::Campaign)->Parts().AutoBattleState;
+  };
+  Services.LocalData()->AutoBattleState().Set(0);
+  EXPECT_EQ(state(), 0);
+  Services.LocalData()->ClearPlayerData();
+  EXPECT_EQ(state(), -1) << "another player has not switched it on";
+}
+
+// Each tower's keys: of bosses in one, of every ghost in the other.
+TEST_F(BattleDataFactoryTest, TowersDropKeys) {
+  Receive<Tables::StaticEnemies>("{Collection: [{Id: 1}, {Id: 2, IsBoss: true}]}");
+  Tables::Schema::BattleSetupT setup = SampleBattle();
+  const auto drops = [&](LevelType type, uint16_t enemyId) {
+    setup.Defenders[0]->EnemyId = enemyId;
+    DataRoot.Store(Tables::BattleSetup::TypeName, BytesOf(setup));
+    const auto enemy = *DataRoot.BattleSetup().Defenders()[0];
+    return Battles.GetBattleConfig(type)->GetEnemyDropData(enemy).size();
+  };
+  EXPECT_EQ(drops(LevelType::Tower, 1), 0U);
+  EXPECT_EQ(drops(LevelType::Tower, 2), 1U);
+  EXPECT_EQ(drops(LevelType::GhostTower, 1), 1U);
+  EXPECT_EQ(drops(LevelType::GhostTower, 0), 0U);
+  EXPECT_EQ(drops(LevelType::Campaign, 2), 0U);
 }
 
 TEST_F(BattleDataFactoryTest, EachAnswerOpensItsOwnBattle) {
