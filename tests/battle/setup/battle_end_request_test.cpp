@@ -5,9 +5,15 @@
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/heroes/stats.h"
+#include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/grid/grid_controller.h"
+#include "data/root/player_login_manager.h"
+#include "data/tables/player/inventory.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/skills.h"
 #include "tests/support/battle_setup/setup_services.h"
 
 namespace Brannick::Setup {
@@ -68,6 +74,41 @@ TEST_F(BattleEndRequestTest, WhatWasReportedIsNotReportedAgain) {
                                            "matches_counter_v2=[0-9]+,[0-9]+,[0-4],[0-9,]+ "));
   EXPECT_EQ(Report(*battle->BattleEndWinProviderRequest, counts),
             "destroyed_grid_items= matches_counter_v2= ");
+}
+
+TEST_F(BattleEndRequestTest, UsedItemsAreToldAtOnceAndInTheReport) {
+  Receive<Tables::StaticSkillEffects>("{Collection: [{ID: 1, Type: DamageConst}]}");
+  Receive<Tables::StaticSkills>(
+      "{Collection: [{Id: 9, Targets: [AllEnemies], Effects: [1], Conditions: [{}]}]}");
+  Receive<Tables::StaticItems>("{Collection: [{Id: 40, BatleStackSize: 3, SkillId: 9}]}");
+  Receive<Tables::PlayerItemRef>("{Id: 5000000000, ItemTpl: 40, Amount: 2}");
+  Receive<Tables::PlayerItemRef>("{Id: 7, ItemTpl: 40, Amount: 9}");
+  auto setup = SampleBattle();
+  setup.AttackersItems = {7, 5000000000};
+  for (auto* const fighters : {&setup.Attackers, &setup.Defenders}) {
+    for (auto& fighter : *fighters) {
+      fighter->SkillId = 9;
+      fighter->PassiveSkillId = 0;
+    }
+  }
+  const auto battle = MakeBattle(setup);
+  ASSERT_TRUE(battle);
+  auto& controller = *battle->GameController;
+  const auto& config = controller.GameConfig();
+  auto& item = config.BattleConsumablesInfo().Items()[1]->Item();
+  auto targets =
+      item.GetTargets(config.BattlePlayerHeroes().Heroes(),
+                      config.EnemiesWaves().CurrentWave().Heroes(), config.GridController().Grid());
+  controller.UseBattleConsumableItem(item, targets);
+
+  const auto& login = *Services.LoginManager();
+  EXPECT_EQ(
+      AnsweringCommunicator::TextOf(*battle->BattleItemUseRequestFactory->GetRequest(item, login)),
+      "api/campaign/battleitemuse item=5000000000");
+  const Core::Battle::BattleConsumableItem unknown(nullptr);
+  EXPECT_FALSE(battle->BattleItemUseRequestFactory->GetRequest(unknown, login));
+  EXPECT_EQ(Report(*battle->BattleEndWinProviderRequest, {"items"}), "items=7,0,5000000000,1 ");
+  EXPECT_EQ(Report(*battle->BattleEndWinProviderRequest, {"items"}), "items=7,0,5000000000,0 ");
 }
 
 }  // namespace

@@ -64,6 +64,7 @@ TEST_F(HeroSkillsTest, StarsBoundTheSkillLevel) {
   EXPECT_EQ(levels.GetMaxSkillLevel(four, 7), 7);
   EXPECT_EQ(levels.GetMaxSkillLevel(Hero("StarsMax: 5"), 1), 5);
   EXPECT_EQ(levels.GetMaxSkillLevel(2), 3);
+  EXPECT_EQ(levels.GetMaxSkillLevel(Hero("StarsMax: 2"), 0), 3);
   EXPECT_EQ(levels.GetThreshold(9)->Data().Level(), 4);
   EXPECT_EQ(levels.GetPoints(4), 5U);
   // Nothing is left of levels that the table no longer has.

@@ -69,10 +69,10 @@ uint16_t SkillLevelsCache::GetMaxSkillLevel(int32_t maxStars) {
 }
 
 uint16_t SkillLevelsCache::FindMaxLevel(uint16_t from, int32_t stars) {
-  for (uint32_t level = from; level <= _maxLevel; ++level) {
+  for (uint32_t level = std::max<uint32_t>(from, 1); level <= _maxLevel; ++level) {
     const auto threshold = GetThreshold(static_cast<uint16_t>(level));
     if (threshold && threshold->Data().MinHeroStars() > stars) {
-      return static_cast<uint16_t>(std::max(level, 1U) - 1);
+      return static_cast<uint16_t>(level - 1);
     }
   }
   return _maxLevel;
