@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <optional>
+#include <set>
 
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
@@ -13,6 +15,7 @@
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/grid_controller.h"
+#include "battle/setup/rules/attack_rules.h"
 #include "data/tables/player/inventory.h"
 #include "model/items/item_template.h"
 #include "tests/support/battle_setup/setup_services.h"
@@ -105,6 +108,65 @@ TEST_F(BattleAssemblyTest, TheSameAnswerGivesTheSameBattle) {
   EXPECT_EQ(first, second);
   ++Setup.Seed;
   EXPECT_NE(PlayByItself(*MakeBattle(Setup), 15), first);
+}
+
+TEST_F(BattleAssemblyTest, EnemiesAttackWhomTheServerNames) {
+  using Params = Tables::Schema::BattleParamsT;
+  for (auto& hero : Setup.Attackers)
+    hero->Color = Tables::Schema::HeroColor_Red;
+  Setup.Attackers[0]->Hp = 1;
+  Setup.Attackers[1]->Color = Tables::Schema::HeroColor_Blue;
+  Setup.Attackers[2]->Class = Tables::Schema::HeroClass_Tank;
+  const struct {
+    std::function<void(Params&)> Prefer;
+    std::optional<size_t> Attacked;  // anybody, when it is none
+  } cases[] = {
+      {[](Params& params) {
+         params.StrategyHeroStatusToAttack = Tables::Schema::BattleStrategyAttackableStatus_Health;
+         params.StrategyMinMax = Tables::Schema::BattleStrategyMinMax_Min;
+         params.StrategyAttackStatusProbability = 1;
+       },
+       0},
+      {[](Params& params) {
+         params.StrategyColorToAttack = Tables::Schema::HeroColor_Blue;
+         params.StrategyAttackColorProbability = 1;
+       },
+       1},
+      {[](Params& params) {
+         params.StrategyClassToAttack = Tables::Schema::HeroClass_Tank;
+         params.StrategyAttackClassProbability = 1;
+       },
+       2},
+      {[](Params& params) {
+         params.StrategySlotToAttack = 5;
+         params.StrategyAttackSlotProbability = 1;
+       },
+       4},
+      {[](Params& params) {
+         params.StrategySlotToAttack = 5;
+         params.StrategyAttackSlotProbability = 1.5F;
+       },
+       std::nullopt},
+      {[](Params&) {}, std::nullopt},
+  };
+  for (const auto& [prefer, attacked] : cases) {
+    auto setup = Setup;
+    prefer(*setup.Params);
+    const auto battle = MakeBattle(setup);
+    ASSERT_TRUE(battle);
+    const auto& config = battle->GameController->GameConfig();
+    const auto heroes = config.BattlePlayerHeroes().Heroes();
+    auto& selector = BattleTargetSelectorFactory::GetTargetSelector(
+        battle->Objects, config.GridController().Grid().Random(), *DataRoot.BattleSetup().Params());
+    std::set<Core::Battle::IBattleHero*> targets;
+    for (int i = 0; i < 100; ++i)
+      targets.insert(selector.SelectTarget(heroes));
+    if (attacked) {
+      EXPECT_THAT(targets, ElementsAre(heroes[*attacked]));
+    } else {
+      EXPECT_EQ(targets.size(), heroes.size());
+    }
+  }
 }
 
 TEST_F(BattleAssemblyTest, ItemsThatAreGoneAreLeftOut) {
