@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "app/contract/game_response.h"
 
 namespace Brannick::Data {
