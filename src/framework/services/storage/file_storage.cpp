@@ -6,6 +6,7 @@
 #include <fstream>
 #include <map>
 #include <mutex>
+#include <shared_mutex>
 #include <system_error>
 
 #include "base/files.h"
@@ -51,12 +52,13 @@ Bytes Read(const fs::path& path) {
 }  // namespace
 
 // Files are written in a folder of their own and then take their places. What an earlier process
-// has left unfinished there is deleted, once, for jobs may write when the game restarts.
+// has left unfinished there is deleted, once, for jobs may write when the game restarts. On a disk
+// that can't be written there is no such folder: then saving fails, and not the start of the game.
 struct FileStorage::Folder {
   explicit Folder(const fs::path& root) : Temporary(root / TemporaryFolder) {
     std::error_code error;
     fs::remove_all(Temporary, error);
-    fs::create_directories(Temporary);
+    fs::create_directories(Temporary, error);
   }
 
   fs::path MakeTemporaryPath() { return Temporary / std::to_string(++Count); }
@@ -70,7 +72,9 @@ struct FileStorage::Folder {
 
   const fs::path Temporary;
   std::atomic<int> Count = 0;
-  std::mutex Lock;  // for changes of names, never while a file is written
+  // Whoever removes folders has it alone. Files are put into them side by side, for the disk may
+  // take its time.
+  std::shared_mutex Lock;
 };
 
 FileStorage::FileStorage(const fs::path& rootDirectory)
@@ -116,7 +120,7 @@ void FileStorage::SaveFile(std::string_view localPath, std::span<const uint8_t> 
   const fs::path path = Get(localPath);
   const fs::path unfinished = _folder->MakeTemporaryPath();
   Base::WriteNewFile(unfinished, std::as_bytes(bytes), safety);
-  const std::lock_guard lock(_folder->Lock);
+  const std::shared_lock lock(_folder->Lock);
   Base::MoveIntoPlace(unfinished, path, safety);
 }
 
@@ -129,7 +133,7 @@ std::optional<std::string> FileStorage::LoadText(std::string_view localPath) con
     std::string text = Read<std::string>(Get(localPath));
     if (text.starts_with(ByteOrderMark)) text.erase(0, ByteOrderMark.size());
     return text;
-  } catch (const fs::filesystem_error& error) {
+  } catch (const std::exception& error) {
     Platform::Log::Warning("Can't load file at PATH: " + std::string(localPath) +
                            " EXCEPTION:" + error.what());
     return std::nullopt;

@@ -76,6 +76,9 @@ TEST_F(FileStorageTest, AFileThatCantBeWrittenLeavesNothingBehind) {
   EXPECT_THROW(Storage.SaveFile("file/below", "new"), fs::filesystem_error);
   EXPECT_EQ(Storage.LoadText("file"), "old");
   EXPECT_EQ(Storage.GetAllFilesInDirectory("", true), Files{(Root / "file").string()});
+
+  FileStorage impossible(Root / "file");
+  EXPECT_THROW(impossible.SaveFile("below", "new"), fs::filesystem_error);
 }
 
 TEST_F(FileStorageTest, WhatACrashLeftUnfinishedIsDeletedByTheNextProcess) {
