@@ -202,7 +202,8 @@ void VanticStore::OnTransactionFails() {
   ForgetBoughtProduct();
 }
 
-// Returns the receipt, if there was a purchase to confirm.
+// Returns the receipt, if there was a purchase to confirm. The product may have been bought twice
+// before the server answers: then only its transaction may go.
 std::string VanticStore::Confirm(const PurchasedProduct& purchased) {
   const std::string& productId = purchased.ProductId;
   auto& setting = _game.Storage->PurchasedSubIds();
@@ -216,10 +217,12 @@ std::string VanticStore::Confirm(const PurchasedProduct& purchased) {
     return "";
   }
   VanticStoreListener& listener = VanticStoreListener::Current();
-  const auto& pending = listener.NotConfirmedTransactions();
-  const auto found = std::ranges::find(
-      pending, productId, [](const Ports::Purchase& purchase) { return IdOf(purchase.Product); });
-  if (found == pending.end()) {
+  const Ports::Purchase* found = nullptr;
+  for (const Ports::Purchase& pending : listener.NotConfirmedTransactions()) {
+    if (IdOf(pending.Product) != productId) continue;
+    if (!found || pending.TransactionId == purchased.TransactionId) found = &pending;
+  }
+  if (!found) {
     _logger.Info(productId + " product was not removed from list of not Confirmed transactions");
     return "";
   }

@@ -1,5 +1,6 @@
 #include "framework/services/store/vantic_store.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "base/number_text.h"
@@ -37,6 +38,7 @@ struct GameRun : IPurchasedProductsStorage {
                        .StoreDialogClosed =
                            [this](const VanticStore::DialogResult& result) {
                              Story += "closed " + result.ProductId + result.FailureReason + ";";
+                             TransactionId = result.TransactionId;
                            },
                        .BuyVerification =
                            [this](const std::string& data, const std::vector<uint32_t>& subIds) {
@@ -71,6 +73,7 @@ struct GameRun : IPurchasedProductsStorage {
   LocalDataSetting<SubIds>& Bought = Shared.Create<SubIds>("purchased_sub_ids");
   RecordingAnalytics Analytics;
   std::string Story;
+  std::string TransactionId;
   std::string TransactionData;
   VanticStore Store;
 };
@@ -109,6 +112,22 @@ TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {
   EXPECT_EQ(run.Analytics.Events,
             "offer.5 4.99 recorded;payment_tresh_6;payment_tresh_10;payment_no_2;");
   EXPECT_TRUE(run.Bought.Get().empty());
+}
+
+TEST_F(VanticStoreTest, AnAnswerConfirmsItsOwnPurchaseOfAProductBoughtTwice) {
+  GameRun run(Purchases);
+  run.TakeStory();
+  std::string transactionIds[2];
+  for (std::string& id : transactionIds) {
+    run.Store.Buy("offer.5", 7);
+    run.TakeStory();
+    id = run.TransactionId;
+  }
+  const PurchasedProduct confirmed = {.TransactionId = transactionIds[1], .ProductId = "offer.5"};
+  run.Store.OnTransactionSuccess({&confirmed, 1}, {});
+  run.TransactionData.clear();
+  run.Store.CheckUnverifiedTransactions();
+  EXPECT_THAT(run.TransactionData, testing::HasSubstr(transactionIds[0])) << "it is still pending";
 }
 
 TEST_F(VanticStoreTest, NothingPaidForIsLostWhenTheGameEnds) {
