@@ -59,7 +59,15 @@ void ANRDetector::FinishReport(std::string fileName) {
       return;
     }
   }
-  _fileStorage->RemoveFile(fileName);
+  DeleteReport(fileName);
+}
+
+void ANRDetector::DeleteReport(const std::string& fileName) const {
+  try {
+    _fileStorage->RemoveFile(fileName);
+  } catch (const std::exception& error) {
+    Platform::Log::Warning(std::string("can't delete a stall report: ") + error.what());
+  }
 }
 
 void ANRDetector::TickOnMainThread() {
@@ -70,7 +78,7 @@ void ANRDetector::TickOnMainThread() {
     _isANR = false;
     fileName.swap(_lastSavedFileName);
   }
-  if (!fileName.empty()) _fileStorage->RemoveFile(fileName);
+  if (!fileName.empty()) DeleteReport(fileName);
 }
 
 void ANRDetector::Pause() {

@@ -51,6 +51,7 @@ class ANRDetector : public std::enable_shared_from_this<ANRDetector> {
  private:
   std::shared_ptr<IAnrSaver> StartReport();
   void FinishReport(std::string fileName);
+  void DeleteReport(const std::string& fileName) const;
   void SetPaused(bool isPaused);
 
   const std::shared_ptr<FileStorage> _fileStorage;

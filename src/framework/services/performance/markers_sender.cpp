@@ -44,17 +44,17 @@ std::string MarkersSender::FindOldestFile() const {
 void MarkersSender::TrySendFile(const Dispatcher& dispatcher, const Run& run) {
   const std::string path = FindOldestFile();
   if (path.empty()) return;
-  const std::optional<std::string> text = _fileStorage->LoadText(path);
-  if (!text) return;
   _isSending = true;
-  if (text->empty() || !IsWellFormed(*text)) return OnSuccessfulSend(path, run);
+  // One that can't be read would hold up all others.
+  const std::string text = _fileStorage->LoadText(path).value_or("");
+  if (text.empty() || !IsWellFormed(text)) return OnSuccessfulSend(path, run);
   if (_send == nullptr) {
-    _logger->Info("skipping marker send, file: " + path + "\n" + *text);
+    _logger->Info("skipping marker send, file: " + path + "\n" + text);
     return OnSuccessfulSend(path, run);
   }
   _logger->Info("sending marker file info: " + path);
   dispatcher->TryExecuteOnMainThread([&] {
-    _send(*text, [self = shared_from_this(), path, run] { self->OnSuccessfulSend(path, run); });
+    _send(text, [self = shared_from_this(), path, run] { self->OnSuccessfulSend(path, run); });
   });
 }
 
