@@ -80,6 +80,7 @@ Platform::Routine AssetBundleFileLoader::Load(Services services, Options options
   co_await opening;
   if (!opening->Bundle) {
     services->Logger->Error("loaded data buffer is not asset bundle: " + info, {opening->Reason});
+    services->DeleteIfDamaged(*request);
     co_return request->Fail();
   }
   auto bundle = std::make_unique<AssetBundleWrapper>(services->BundleUnloadHelper.Get(),

@@ -29,7 +29,6 @@ AssetDownloads::AssetDownloads(AssetServices services,
       _maxConcurrentDownloads(maxConcurrentDownloads) {}
 
 void AssetDownloads::Add(Request request) {
-  if (_isShutDown) return;
   const auto isLessWanted = [&](const Request& other) {
     return other->Priority > request->Priority;
   };
@@ -52,6 +51,7 @@ void AssetDownloads::SendNext() {
 }
 
 void AssetDownloads::Send(const Request& request) {
+  if (_isShutDown) return;
   _communicator->SendRequest(std::make_shared<GetAssetRequest>(request),
                              {.ResponseReceived = {this, [this, request](const Answer& answer) {
                                                      Check(request, answer);

@@ -1,6 +1,7 @@
 #include "framework/services/assets/asset_services.h"
 
 #include "framework/core/kernel/code_statics.h"
+#include "framework/core/utils/crypto.h"
 #include "framework/services/assets/asset_interfaces.h"
 #include "framework/services/assets/asset_request.h"
 
@@ -32,6 +33,17 @@ void AssetServices::LoadData(std::shared_ptr<AssetRequest> request, IAssetFileLo
     return Fail(std::move(request));
   }
   loader.Load(std::move(request), std::move(data));
+}
+
+void AssetServices::DeleteIfDamaged(const AssetRequest& request) const {
+  const std::string_view hash = AssetNameRules::GetHash(request.AssetInfo.FileName);
+  if (request.FullPath.empty() || hash.empty()) return;
+  try {
+    if (Core::Utils::Crypto::GenerateMD5(FileStorage->LoadFile(request.FullPath)) == hash) return;
+    FileStorage->RemoveFile(request.FullPath);
+  } catch (const std::exception& error) {
+    Logger->Error("cannot delete a damaged file", {error.what()});
+  }
 }
 
 void AssetServices::AfterDelay(std::function<void()> complete) const {

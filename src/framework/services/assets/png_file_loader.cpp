@@ -28,7 +28,10 @@ void PngFileLoader::Load(std::shared_ptr<AssetRequest> request, std::vector<uint
     return _services.Fail(std::move(request));
   }
   auto image = Platform::DecodePng(data);
-  if (!image) _services.Logger->Error("the file is no picture: " + request->AssetInfo.ToString());
+  if (!image) {
+    _services.Logger->Error("the file is no picture: " + request->AssetInfo.ToString());
+    _services.DeleteIfDamaged(*request);
+  }
   const auto shown =
       std::make_shared<Platform::Bitmap>(image ? *std::move(image) : MakeInvisible());
   // The last reference to the request goes on the main thread.

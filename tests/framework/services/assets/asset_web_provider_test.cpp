@@ -64,6 +64,21 @@ TEST_F(AssetWebProviderTest, DamagedDownloadsAreRepeatedThreeTimes) {
   EXPECT_FALSE(exists(Downloaded(Files.Names[5])));
 }
 
+TEST_F(AssetWebProviderTest, AFileThatWasDamagedOnTheDeviceIsDownloadedAgain) {
+  Files.Names[5] = NameWithHash("Bundle", WriteBundle({{"a.png", large}}), ".vantic3d");
+  WriteFile(Downloaded(largeName), Bytes(large.begin(), large.begin() + 9));
+  WriteFile(Downloaded(Files.Names[5]), BytesOf("PK"));
+  Start();
+  EXPECT_EQ(WidthOf(*LoadToTheEnd(5)), 0);
+  EXPECT_FALSE(exists(Downloaded(Files.Names[5])));
+
+  LoadToTheEnd(1)->Release();
+  const auto handle = Loader->LoadAssetAsync(1);
+  Answer(large);
+  StepUntil([&] { return handle->IsCompleted(); });
+  EXPECT_EQ(WidthOf(*handle), 8);
+}
+
 TEST_F(AssetWebProviderTest, OnlySoManyAreDownloadedAtATimeAndInTheirOrder) {
   SetField(Config, "_maxConcurrentAssetsDownloading", "2");
   Start();
