@@ -296,9 +296,8 @@ void GameServices::MakeOutsideServices() {
       [invitations](const std::string& id, std::function<void(bool)> completed) {
         invitations->SendInstallationId(id, std::move(completed));
       });
-  const auto receive = [invitations](const AppsFlyerService::Texts& values) {
-    invitations->HandleInviteCode(values);
-  };
+  // The service lives on while the game restarts.
+  const AppsFlyerService::LinkReceiver receive(invitations, &Invitations::HandleInviteCode);
   const auto attribution = std::make_shared<AppsFlyerService>(
       outside.Attribution,
       AppsFlyerService::Settings{.Config = _parts.ClientConfigs.AppsFlyerConfig(),

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "base/liveness.h"
 #include "base/ordered_map.h"
 
 namespace Brannick {
@@ -12,7 +13,7 @@ class ServiceLocator;
 namespace Brannick::App {
 
 // Makes friends of the player and whoever has invited him.
-class Invitations {
+class Invitations : public Base::Living {
  public:
   using Texts = Base::OrderedMap<std::string, std::string>;
 

@@ -70,7 +70,7 @@ class AppsFlyerDataSender : public Base::Living {
 class AppsFlyerService final : public IAnalyticsService, public Base::Living {
  public:
   using Texts = AppsFlyerListener::Texts;
-  using LinkReceiver = std::function<void(const Texts&)>;
+  using LinkReceiver = Base::Callback<void(const Texts&)>;
 
   struct Settings {
     AppsFlyerConfig Config;

@@ -96,15 +96,17 @@ void FirebaseService::SendPurchaseEvent(const AnalyticsPurchaseEvent&) {
   }
 }
 
+// Also kept when the service is ready: what came before may still be on its way to it.
 void FirebaseService::SetUserId(std::string_view id) {
   if (id.empty()) return;
-  IsInitialized() ? _crashReports->SetUserId(id) : void(_userIdentifier = id);
+  _userIdentifier = id;
+  if (IsInitialized()) _crashReports->SetUserId(id);
 }
 
 void FirebaseService::SetCustomKey(std::string_view key, std::string_view value) {
   if (key.empty() || value.empty()) return;
-  if (IsInitialized()) return _crashReports->SetCustomKey(key, value);
   _customData.Set(key, std::string(value));
+  if (IsInitialized()) _crashReports->SetCustomKey(key, value);
 }
 
 void FirebaseService::ExecuteWhenInitialized(std::function<void()> action) {
