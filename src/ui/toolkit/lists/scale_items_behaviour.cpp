@@ -16,28 +16,23 @@ const Platform::Registered<ScaleItemsBehaviour> registered;
 
 }  // namespace
 
-// At their ends, so that all items have their sizes.
+// All items have their sizes again, also those that have left the view while they were hidden.
 void ScaleItemsBehaviour::Stop() {
   for (Platform::Tween& animation : std::exchange(_animations, {}))
     animation.Complete();
-}
-
-Platform::Vector3 ScaleItemsBehaviour::NormalScaleOf(Platform::Transform& item) const {
-  const auto known =
-      std::ranges::find(_origScales, &item, [](const Scale& scale) { return scale.Item.Get(); });
-  return known == _origScales.end() ? item.LocalScale() : known->Normal;
+  for (const Scale& hidden : std::exchange(_origScales, {})) {
+    if (hidden.Item) hidden.Item->SetLocalScale(hidden.Normal);
+  }
 }
 
 void ScaleItemsBehaviour::HideLoopGridItems() {
   if (!_loopGrid) return;
   Stop();
-  std::vector<Scale> scales;
   for (const Platform::GameObject* const item : _loopGrid->Elements()) {
     Platform::Transform& transform = item->Transform();
-    scales.push_back({&transform, NormalScaleOf(transform)});
+    _origScales.push_back({&transform, transform.LocalScale()});
     transform.SetLocalScale({});
   }
-  _origScales = std::move(scales);
 }
 
 void ScaleItemsBehaviour::AnimateLoopGridItems() {
@@ -46,7 +41,6 @@ void ScaleItemsBehaviour::AnimateLoopGridItems() {
   int index = 0;
   for (const Platform::GameObject* const item : _loopGrid->Elements())
     ScaleItem(item->Transform(), index++);
-  _origScales.clear();
 }
 
 void ScaleItemsBehaviour::OnAllItemsSpawned(TemplateSpawnerHelper* spawner) {
@@ -64,7 +58,8 @@ void ScaleItemsBehaviour::ScaleItems(const Rows& spawned) {
 }
 
 void ScaleItemsBehaviour::ScaleItem(Platform::Transform& item, int index) {
-  const Platform::Vector3 normal = NormalScaleOf(item);
+  Platform::Tween::KillAllOf(item, true);  // the same list may be spawned again while it grows
+  const Platform::Vector3 normal = item.LocalScale();
   item.SetLocalScale({});
   std::erase_if(_animations, [](const Platform::Tween& tween) { return !tween.IsPlaying(); });
   _animations.push_back(Platform::Tweens::Scale(item, normal, _duration)

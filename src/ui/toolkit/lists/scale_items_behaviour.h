@@ -36,7 +36,6 @@ class ScaleItemsBehaviour : public SceneObject {
   };
 
   void Stop();
-  Platform::Vector3 NormalScaleOf(Platform::Transform& item) const;
   void ScaleItem(Platform::Transform& item, int index);
 
   float _duration = 0.15F;
