@@ -183,8 +183,8 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
       _selectedItems.push_back(item);
       if (!_multipleSelection) _selectedSlot = &slot;
     }
-    RefreshSlots();
     SelectedSlotChangedEvent(item, isAdded);
+    RefreshSlots();  // what slots show may depend on what the listeners did
   }
 
   bool _multipleSelection = false;

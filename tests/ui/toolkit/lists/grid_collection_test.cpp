@@ -8,6 +8,7 @@
 #include "platform/ui/label.h"
 #include "tests/support/platform/test_driver.h"
 #include "ui/toolkit/lists/filter_extension.h"
+#include "ui/toolkit/lists/scale_items_behaviour.h"
 #include "ui/toolkit/lists/selection.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
@@ -88,6 +89,7 @@ class GridCollectionTest : public testing::Test {
     object "Words" {
       RectTransform { _anchorMin: (0, 0) _anchorMax: (1, 1) _sizeDelta: (0, 0) }
       WordGrid { _loopGrid: "./List" }
+      ScaleItemsBehaviour { _loopGrid: "./List" }
       object "List" {
         RectTransform { _anchorMin: (0.5, 1) _anchorMax: (0.5, 1) _pivot: (0.5, 1) _anchoredPosition: (0, 0) _sizeDelta: (300, 300) }
         LoopGrid { _scroll: "./View" _grid: "./View/Content" _elementTemplate: "./Card" }
@@ -169,6 +171,28 @@ TEST_F(GridCollectionTest, SeveralCanBeChosen) {
   EXPECT_EQ(*selection.SelectedItem(), "word 1");
   _grid.Setup(Words(3));
   EXPECT_EQ(selection.SelectedItem(), nullptr) << "a new list begins without a choice";
+}
+
+TEST_F(GridCollectionTest, SlotsFollowWhatListenersDoWithAChoice) {
+  auto& selection = _grid.Get<WordSelection>();
+  selection.SelectedSlotChangedEvent.Add(
+      [&](const auto&, bool) { selection.SetSelectedItemNoRefresh(nullptr); });
+  _grid.Setup(Words(2));
+  auto& card = *_grid.Grid()->Elements()[0]->Get<WordCard>();
+  card.OnClickToSelect();
+  EXPECT_EQ(card.CurrentSelectedState(), SelectedState::Neutral);
+}
+
+TEST_F(GridCollectionTest, WhatLeavesWhileItIsHiddenIsSeenLater) {
+  auto& growth = *_grid.Object().Get<ScaleItemsBehaviour>();
+  _grid.Setup(Words(5));
+  growth.HideLoopGridItems();
+  _grid.Setup(Words(2));
+  growth.AnimateLoopGridItems();
+  _driver.Advance(1);
+  _grid.Setup(Words(5));
+  for (const auto* const element : _grid.Grid()->Elements())
+    EXPECT_EQ(element->Transform().LocalScale().X, 1);
 }
 
 TEST_F(GridCollectionTest, EachFilterStartsFromTheWholeList) {
