@@ -50,8 +50,13 @@ class Filter : public GenericFilter {
 
  protected:
   virtual ExtendableGridCollection<T>& Grid() const = 0;
+  // Several can be chosen unless a layout has one that says otherwise.
   SelectableGridCollectionExtension<T>& SelectableGrid() const {
-    return Grid().template Get<SelectableGridCollectionExtension<T>>();
+    using Selection = SelectableGridCollectionExtension<T>;
+    if (auto* const drawn = Grid().Object().template Get<Selection>()) return *drawn;
+    auto& selection = Grid().template Get<Selection>();
+    selection.SetMultipleSelection(true);
+    return selection;
   }
 
   void CustomOnEnable() override {
@@ -68,7 +73,6 @@ class Filter : public GenericFilter {
   }
   void Show(Items chips) {
     _spawned = std::move(chips);
-    SelectableGrid().SetMultipleSelection(true);
     Grid().Setup(_spawned);
     SetSelectedItems(Items(_selected));
   }

@@ -44,5 +44,25 @@ TEST(ColorFilterTest, KeepsItsLastColorWhereOneIsNeeded) {
   EXPECT_EQ(filter.Selected().size(), 1U) << "the choice outlives new chips";
 }
 
+TEST(ColorFilterTest, ALayoutMayAskForOneColor) {
+  Platform::Runtime runtime;
+  auto& filter = *Platform::ReadObject(R"(
+    object "Colors" {
+      ColorFilter { _filter: "./Chips" }
+      object "Chips" {
+        ColorFilterSlotGridCollection {}
+        ColorFilterSlotSelectableGridCollectionExtension { _multipleSelection: false }
+      }
+    })",
+                                       "test", &Platform::Canvas::Create())
+                      .Get<ColorFilter>();
+  filter.Spawn();
+  const auto chips = filter.Object().GetAllBelow<ColorFilterSlotSelectableGridCollectionSlot>();
+  chips[1]->OnClickToSelect();
+  chips[2]->OnClickToSelect();
+  ASSERT_EQ(filter.Selected().size(), 1U);
+  EXPECT_EQ(filter.Selected()[0]->Color, Tables::HeroColor::Green);
+}
+
 }  // namespace
 }  // namespace Brannick::Ui
