@@ -72,21 +72,24 @@ float ScrollRectSnap::PointOf(const Platform::RectTransform& screen) const {
   return (position.Y + own.Top() - content.Top()) / hidden + 1;
 }
 
+int ScrollRectSnap::GetScreensCount() const {
+  return HasVirtualScreens() ? _virtualChildrenCount : static_cast<int>(Children().size());
+}
+
 void ScrollRectSnap::SetScreens() {
-  if (!_scroll || !_scroll->Content()) return;
+  const int screens = GetScreensCount();
+  if (!_scroll || !_scroll->Content() || screens < 1) return;
   const std::vector<Platform::RectTransform*> children = Children();
-  const bool isVirtual = HasVirtualChildren() && !_neglectSomeChildren;
-  _screens = isVirtual ? _virtualChildrenCount : static_cast<int>(children.size());
-  if (_screens < 1) return;
 
   const Axis axis = MainAxis();
   const float contentSize = On(axis, _scroll->Content()->Size());
   const float minimalStep =
       contentSize > 0 ? On(axis, _scroll->Viewport().Size()) / 2 / contentSize : 0;
   _points.clear();
-  for (int i = 0; i < _screens; ++i) {
-    const float part = static_cast<float>(i) / static_cast<float>(std::max(_screens - 1, 1));
-    float point = isVirtual ? (axis == Axis::Horizontal ? part : 1 - part) : PointOf(*children[i]);
+  for (int i = 0; i < screens; ++i) {
+    const float part = static_cast<float>(i) / static_cast<float>(std::max(screens - 1, 1));
+    float point =
+        HasVirtualScreens() ? (axis == Axis::Horizontal ? part : 1 - part) : PointOf(*children[i]);
     if (_tryMoveSnapToViewportCenter && point < minimalStep) point = 0;
     if (_tryMoveSnapToViewportCenter && point > 1 - minimalStep) point = 1;
     _points.push_back(std::clamp(point, 0.0F, 1.0F));
@@ -234,7 +237,7 @@ void ScrollRectSnap::OnBeginDrag(Platform::PointerEvent& event) {
   _startPosX = _scroll->Content()->LocalPosition().X;
   _swipeTimer = 0;
   _currentSnapTime = 0;
-  if (static_cast<int>(Children().size()) != _screens) SetScreens();
+  if (GetScreensCount() != static_cast<int>(_points.size())) SetScreens();
 }
 
 void ScrollRectSnap::OnDrag(Platform::PointerEvent& event) {

@@ -42,7 +42,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   void EnableVerticalSnap(bool isEnabled) { _snapVertically = isEnabled; }
 
   int CurrentTarget() const { return _currentTarget; }  // -1 before the first snap or drag
-  int GetScreensCount() const { return _screens; }
+  int GetScreensCount() const;
   Platform::GameObject* GetCenteredObject() const { return _centeredObject.Get(); }
   bool IsLerping() const { return _lerp; }
 
@@ -67,6 +67,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
 
  private:
   std::vector<Platform::RectTransform*> Children() const;
+  bool HasVirtualScreens() const { return HasVirtualChildren() && !_neglectSomeChildren; }
   Platform::Axis MainAxis() const;
   void SetScreens();
   float PointOf(const Platform::RectTransform& screen) const;
@@ -92,8 +93,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   int _virtualChildrenCount = 0;
 
   // At run time.
-  int _screens = 0;
-  std::vector<float> _points;
+  std::vector<float> _points;  // of the screens
   int _currentTarget = -1;
   Platform::Vector2 _target;  // normalized
   bool _lerp = false;

@@ -27,7 +27,7 @@ class SkillDescriptionScrollbar : public ExtendedBehaviour {
   Platform::Handle<Platform::ScrollView> _scroll;
   Platform::Handle<MultiSwitch> _upArrow;
   Platform::Handle<MultiSwitch> _downArrow;
-  bool _upIsZero = true;  // the position at which the text begins
+  bool _upIsZero = false;  // the text begins at position 0, not at 1
 };
 
 }  // namespace Brannick::Ui

@@ -130,8 +130,7 @@ TEST_F(ScrollingTest, ACarouselMovesUnlessItIsDragged) {
     object "Carousel" {
       RectTransform { _sizeDelta: (300, 200) }
       ScrollRectEx { _content: "./Cards" _scrollsVertically: false }
-      ScrollRectSnap {}
-      ScrollSnapAnimation { _loopedContent: false _randomiseInitialItem: false }
+      ScrollSnapAnimation { _loopedContent: false }
       object "Cards" {
         RectTransform { _anchorMin: (0, 0) _anchorMax: (2, 1) _sizeDelta: (0, 0) }
         object "A" { RectTransform { _anchorMin: (0, 0) _anchorMax: (0.5, 1) _sizeDelta: (0, 0) } }
@@ -141,17 +140,17 @@ TEST_F(ScrollingTest, ACarouselMovesUnlessItIsDragged) {
                                         "carousel", &Platform::Canvas::Create("Other"));
   const ScrollRectSnap& snap = *carousel.Get<ScrollRectSnap>();
   _driver.Advance(2.5);
-  EXPECT_EQ(snap.CurrentTarget(), 0);
+  EXPECT_EQ(snap.CurrentTarget(), 1) << "it never begins with the first one";
   EXPECT_TRUE(_driver.Press("Carousel"));
   _driver.MoveBy({-20, 0});
   _driver.Advance(1);
   _driver.Release();
   _driver.Advance(2.5);
-  EXPECT_EQ(snap.CurrentTarget(), 0) << "the time begins anew after a drag";
+  EXPECT_EQ(snap.CurrentTarget(), 1) << "the time begins anew after a drag";
   _driver.Advance(0.6);
-  EXPECT_EQ(snap.CurrentTarget(), 1);
-  _driver.Advance(3.1);
   EXPECT_EQ(snap.CurrentTarget(), 0) << "back from the end";
+  _driver.Advance(3.1);
+  EXPECT_EQ(snap.CurrentTarget(), 1);
 }
 
 TEST_F(ScrollingTest, ArrowsShowWhereATextGoesOn) {
@@ -159,7 +158,7 @@ TEST_F(ScrollingTest, ArrowsShowWhereATextGoesOn) {
     object "Text" {
       RectTransform { _sizeDelta: (300, 200) }
       ScrollRectEx { _content: "./Lines" _scrollsHorizontally: false }
-      SkillDescriptionScrollbar { _scroll: "." _upIsZero: false }
+      SkillDescriptionScrollbar { _scroll: "." }
       object "Lines" { RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0, 1) _sizeDelta: (0, 500) } }
     })",
                                     "text", &Platform::Canvas::Create("Other"));
