@@ -21,6 +21,7 @@
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/configs/lookup_configs.h"
 #include "ui/toolkit/currencies/currency_bar.h"
+#include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/items/item_displays.h"
 
@@ -77,8 +78,8 @@ TEST_F(DataDisplaysTest, DownloadedLayoutsShowTheLatestItem) {
   EXPECT_EQ(std::exchange(loader.Setups, {}), "a21 a31 b31 ");
 
   loader.LoadBundleAsync(0);
-  Runtime.Step(0);
   EXPECT_EQ(loader.ItemInstance(), nullptr);
+  Runtime.Step(0);
   EXPECT_EQ(_assets.References(1), 0);
   loader.LoadBundleAsync(41);
   EXPECT_EQ(loader.Setups, "b41 ");
@@ -88,6 +89,14 @@ TEST_F(DataDisplaysTest, DownloadedLayoutsShowTheLatestItem) {
   EXPECT_EQ(_assets.References(2), 0);
   Runtime.Step(0);
   EXPECT_EQ(loader.Object().ChildCount(), 0);
+}
+
+TEST_F(DataDisplaysTest, APlayerWithoutAPictureDoesNotGetThatOfAnother) {
+  auto& avatar = Read<PlayerAvatarBehaviour>("object \"Player\" { PlayerAvatarBehaviour {} }");
+  avatar.Setup("Mira", 7);
+  EXPECT_EQ(_assets.References(7), 1);
+  avatar.Setup("Odo", 0);
+  EXPECT_EQ(_assets.References(7), 0);
 }
 
 class FiguresTest : public DataDisplaysTest {

@@ -28,6 +28,7 @@ class BundleLoaderBase : public SceneObject {
 
  protected:
   void LoadFile(uint64_t fileId);
+  bool HasCopy() const { return static_cast<bool>(_copy); }
   // Fills the copy; false when it isn't what the loader expects.
   virtual bool SetupCopy(Platform::GameObject& copy) = 0;
   virtual std::string_view BehaviourName() const = 0;
@@ -65,7 +66,7 @@ class BundleLoader : public BundleLoaderBase {
   }
 
   // Null as long as there is nothing to see.
-  TBehaviour* ItemInstance() const { return _itemInstance.Get(); }
+  TBehaviour* ItemInstance() const { return HasCopy() ? _itemInstance.Get() : nullptr; }
 
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<TBehaviour*>>
       BundleInitializedEvent;

@@ -158,17 +158,19 @@ void PlayerAvatarBehaviour::CustomStart() {
   if (_playerName) _playerName->SetRichText(false);
 }
 
-void PlayerAvatarBehaviour::Setup(const std::string& playerName) const {
+void PlayerAvatarBehaviour::Setup(const std::string& playerName) {
   const auto* const services = ServiceLocator();
   if (services) Setup(playerName, services->DataRoot()->CurrentPlayer().Get().AvatarFile());
 }
 
-void PlayerAvatarBehaviour::Setup(const std::string& playerName, uint64_t avatarId) const {
+// Whoever has no picture doesn't get that of the player who was shown before.
+void PlayerAvatarBehaviour::Setup(const std::string& playerName, uint64_t avatarId) {
+  if (!std::exchange(_wasSetup, true) && !_defaultAvatar) _defaultAvatar = _image->Sprite();
   if (_playerName) _playerName->SetText(playerName);
   const auto* const services = ServiceLocator();
   if (avatarId != 0 && services && services->AssetsLoader()) {
     _image->LoadAssetAsync(*services->AssetsLoader(), avatarId);
-  } else if (_defaultAvatar) {
+  } else {
     _image->SetSprite(_defaultAvatar);
   }
 }

@@ -127,9 +127,9 @@ class RarityDisplay : public ExtendedBehaviour {
 class PlayerAvatarBehaviour : public SceneObject {
  public:
   // With the picture of the player himself.
-  void Setup(const std::string& playerName) const;
-  void Setup(uint64_t avatarId) const { Setup("", avatarId); }
-  void Setup(const std::string& playerName, uint64_t avatarId) const;
+  void Setup(const std::string& playerName);
+  void Setup(uint64_t avatarId) { Setup("", avatarId); }
+  void Setup(const std::string& playerName, uint64_t avatarId);
 
   void Describe(Platform::Fields& fields) override;
 
@@ -139,8 +139,11 @@ class PlayerAvatarBehaviour : public SceneObject {
  private:
   Platform::Handle<Platform::Label> _playerName;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
-  std::shared_ptr<Platform::Sprite> _defaultAvatar;
+  std::shared_ptr<Platform::Sprite> _defaultAvatar;  // else what the image shows at first
   bool _setupPlayerAvatarAtStart = false;
+
+  // At run time.
+  bool _wasSetup = false;
 };
 
 }  // namespace Brannick::Ui
