@@ -332,6 +332,8 @@ class Arrangement {
     const bool hasRectangle = item && item->Transform().AsRectangle();
     grid->SetCellSize(hasRectangle ? SizeCopy(*item, list.Transform().AsRectangle()->Width())
                                    : Vector2{theme.PictureSize, theme.PictureSize});
+    // Drawn ones leave room at the side.
+    if (_open.Sized.contains(item)) grid->SetChildAlignment(Alignment::UpperCenter);
   }
 
   // As many fit beside each other as they are simple, and they are as high as they need to be.

@@ -138,6 +138,14 @@ void AutoRows::CalculateLayoutInputHorizontal() {
   SetLayoutInput(Axis::Horizontal, 0, 0, 1);
 }
 
+// The more room it has, the fewer lines its items take.
+bool AutoRows::HoldsList(const AutoRows& rows) {
+  return std::ranges::any_of(rows._parts, [](const AutoPart* part) {
+    const AutoRows* const inner = part->Object().Get<AutoRows>();
+    return part->Kind() == AutoKind::List || (inner && HoldsList(*inner));
+  });
+}
+
 bool AutoRows::FitsHalf(const AutoPart& part, float width) const {
   const float half = (width - Theme::Current().Gap) / 2;
   if (half < kNarrowestHalf) return false;
@@ -149,7 +157,8 @@ bool AutoRows::FitsHalf(const AutoPart& part, float width) const {
       return true;
     case AutoKind::Card: {
       const AutoRows* const rows = part.Object().Get<AutoRows>();
-      return rows && rows->_parts.size() <= kPartsInHalfARow && rows->FlexibleHeight() <= 0;
+      return rows && rows->_parts.size() <= kPartsInHalfARow && rows->FlexibleHeight() <= 0 &&
+             !HoldsList(*rows);
     }
     default:
       return false;

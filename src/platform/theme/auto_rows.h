@@ -55,6 +55,7 @@ class AutoRows : public LayoutGroup {
   void AddHalf(AutoPart& part, float width);
   void AddWhole(AutoPart& part, float width, Band band = Band::Middle);
   void AddButtons(std::span<AutoPart* const> parts, float width, Band band);
+  static bool HoldsList(const AutoRows& rows);
   bool FitsHalf(const AutoPart& part, float width) const;
   void AddRooms(const std::vector<AutoPart*>& rooms, float width);
   void SetText(Label& label) const;
