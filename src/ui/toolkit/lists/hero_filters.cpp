@@ -45,8 +45,9 @@ void Keep(GenericFilter::Heroes& heroes, const std::vector<std::shared_ptr<Confi
           const Fits& fits) {
   if (selected.empty()) return;
   std::erase_if(heroes, [&](const auto& hero) {
-    const Tables::StaticHeroEntity& row = hero->Template()->Data();
-    return std::ranges::none_of(selected, [&](const auto& entry) { return fits(*entry, row); });
+    const auto kind = hero->Template();  // nobody else holds that of an unknown hero
+    return std::ranges::none_of(selected,
+                                [&](const auto& entry) { return fits(*entry, kind->Data()); });
   });
 }
 
