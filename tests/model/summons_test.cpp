@@ -93,6 +93,8 @@ TEST_F(SummonsTest, KnowTheirEvent) {
   EXPECT_EQ(summon->EventData()->GetSummon(Services), summon);
   EXPECT_TRUE(summon->IsSameType(*before));
   EXPECT_FALSE(summon->IsSameAs(*before));
+  Receive<Tables::GameSettings>("{EventsEnabled: 0}");
+  EXPECT_FALSE(Summons().AllSummons()[1]->EventData());
 }
 
 TEST_F(SummonsTest, FollowChangesAFrameLaterWhileSomebodyListens) {

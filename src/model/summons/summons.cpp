@@ -9,6 +9,7 @@
 #include "data/tables/player/progress.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/events.h"
+#include "data/tables/static/game_settings.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "model/events/events.h"
 #include "model/events/summon_event.h"
@@ -189,8 +190,8 @@ void PlayerSummonsCollection::SetPlayersTimers() {
 void PlayerSummonsCollection::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
   // All that the summons are made from. An event counts once the player has a record of it.
   if (WasAnyUpdated<Tables::StaticSummons, Tables::StaticLoots, Tables::StaticHeroes,
-                    Tables::StaticEvents, Tables::PlayerEventRef, Tables::Player,
-                    Tables::WorldState>(args)) {
+                    Tables::StaticEvents, Tables::GameSettings, Tables::PlayerEventRef,
+                    Tables::Player, Tables::WorldState>(args)) {
     _isDataValid = false;
   }
   if (_isDataValid || _isDataUpdating || !DataUpdatedEvent.HasSubscribers()) return;
