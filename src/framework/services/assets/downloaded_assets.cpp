@@ -54,12 +54,15 @@ void DownloadedAssets::DeleteOthers(const std::unordered_set<std::string>& fileN
   if (others.empty()) return;
   _services.LogSoon(Base::Format("local files to delete (count {0}):\n{1}", others.size(),
                                  Base::Join(others, "\n")));
-  try {
-    for (const std::string& name : others)
+  std::vector<std::string> failures;  // the next run tries again
+  for (const std::string& name : others) {
+    try {
       _services.FileStorage->RemoveFile(PathOf(name));
-  } catch (const std::exception& error) {
-    _services.Logger->Error("cannot delete old files", {error.what()});  // the next run tries again
+    } catch (const std::exception& error) {
+      failures.emplace_back(error.what());
+    }
   }
+  if (!failures.empty()) _services.Logger->Error("cannot delete old files", failures);
 }
 
 }  // namespace Ostrel::Vantic::Assets
