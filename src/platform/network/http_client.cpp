@@ -76,9 +76,10 @@ class Turn {
  private:
   static constexpr int MostPerHost = 2;
 
-  static inline std::mutex _mutex;
-  static inline std::condition_variable _someoneLeft;
-  static inline std::map<std::string, int> _running;
+  // Never destroyed: an exchange may end with the process.
+  static inline auto& _mutex = *new std::mutex;
+  static inline auto& _someoneLeft = *new std::condition_variable;
+  static inline auto& _running = *new std::map<std::string, int>;
 
   const std::string _host;
 };

@@ -7,7 +7,11 @@
 namespace Brannick {
 namespace {
 
-std::atomic<std::weak_ptr<GLog::Logger>> theLogger;
+// Never destroyed: jobs may log until the very end of the process.
+std::atomic<std::weak_ptr<GLog::Logger>>& TheLogger() {
+  static auto* const logger = new std::atomic<std::weak_ptr<GLog::Logger>>;
+  return *logger;
+}
 
 std::string Marked(std::string_view text) {
   return "[<none>] " + std::string(text);
@@ -21,11 +25,11 @@ void ListInfo(std::string_view source, const GLog::Lines& additionalInfo) {
 }  // namespace
 
 void GLog::SetLogger(const std::shared_ptr<Logger>& logger) {
-  theLogger = logger;
+  TheLogger() = logger;
 }
 
 std::shared_ptr<GLog::Logger> GLog::GetLogger() {
-  return theLogger.load().lock();
+  return TheLogger().load().lock();
 }
 
 void GLog::Info(std::string_view text, Context context) {
