@@ -6,6 +6,8 @@
 namespace Platform {
 namespace {
 
+constexpr float kHair = 0.01F;
+
 int DivideUp(int count, int by) {
   return count / by + (count % by > 0 ? 1 : 0);
 }
@@ -88,7 +90,9 @@ GridCells::Range GridCells::LinesBetween(Axis axis, float from, float to) const 
   const float step = size + On(axis, _shape.Spacing);
   if (cells == 0 || to <= from) return {};
   if (step <= 0) return {0, cells};
-  // What only touches the edge is not between.
+  // What only touches the edge is not between, also where a scrolled list rests a hair beside it.
+  from += kHair;
+  to -= kHair;
   const float last = std::clamp(std::ceil(to / step) - 1, -1.0F, static_cast<float>(cells - 1));
   const float first =
       std::clamp(std::floor((from - size) / step) + 1, 0.0F, static_cast<float>(cells));

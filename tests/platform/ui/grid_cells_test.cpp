@@ -58,9 +58,9 @@ TEST(GridCellsTest, FindsAllFromTheFirstToTheLastThatIsSeen) {
   const GridCells rows(
       {.CellSize = {100, 100}, .Constraint = FixedColumnCount, .ConstraintCount = 3}, 10'000,
       {300, 0});
-  const auto middle = rows.Between({0, 150}, {300, 400});
+  const auto middle = rows.Between({0, 150}, {300, 400.001F});
   EXPECT_EQ(middle.First, 3);
-  EXPECT_EQ(middle.Count, 9) << "what only touches the edge is not seen";
+  EXPECT_EQ(middle.Count, 9) << "what hardly touches the edge is not seen";
   // Lines that are longer than the view.
   const GridCells wide(
       {.CellSize = {100, 100}, .Constraint = FixedColumnCount, .ConstraintCount = 8}, 16, {800, 0});
