@@ -46,6 +46,14 @@ TEST_F(SeenBadgesTest, AreForgottenWithTheDayOrTheWeek) {
   EXPECT_TRUE(Services.LocalData()->SeenBadges().Get().SeenTower);
 }
 
+// This run still gets answers while the game restarts for the other player.
+TEST_F(SeenBadgesTest, AreNotPassedOnToAnotherPlayer) {
+  Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenTower, true);
+  Services.LocalData()->ClearPlayerData();
+  Receive<Tables::WorldState>("{ServerTimestamp: 1001}");
+  EXPECT_FALSE(Services.LocalData()->SeenBadges().Get().SeenTower);
+}
+
 TEST_F(SeenBadgesTest, CoverWhatIsStillThere) {
   // What was seen in earlier runs must outlast the time in which nothing has come yet.
   Services.LocalData()->SeenBadges().Modify([](Data::SeenBadgesData& data) {

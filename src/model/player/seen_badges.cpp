@@ -118,6 +118,7 @@ void SeenBadges::AddTo(Ids SeenBadgesData::*list, Ids stillThere, uint64_t id) {
 
 void SeenBadges::Refresh() {
   Data::LocalDataManager& stored = *_services.LocalData();
+  _data = stored.SeenBadges().Get();  // empty when the device has changed to another player
   const int64_t now = _services.ProjectedServerTime()->GetTimeSeconds();
   if (now >= stored.DailyReloadTimestamp().Get()) ClearSeenBadgesDaily();
   if (now >= stored.WeeklyReloadTimestamp().Get()) ClearSeenBadgesWeekly();
