@@ -30,6 +30,7 @@ void AssetServices::LoadData(std::shared_ptr<AssetRequest> request, IAssetFileLo
     data = read();
   } catch (const std::exception& error) {
     Logger->Error(failure, {error.what()});
+    DeleteIfDamaged(*request);
     return Fail(std::move(request));
   }
   loader.Load(std::move(request), std::move(data));
@@ -38,9 +39,15 @@ void AssetServices::LoadData(std::shared_ptr<AssetRequest> request, IAssetFileLo
 void AssetServices::DeleteIfDamaged(const AssetRequest& request) const {
   const std::string_view hash = AssetNameRules::GetHash(request.AssetInfo.FileName);
   if (request.FullPath.empty() || hash.empty()) return;
+  const auto isSound = [&] {
+    try {
+      return Core::Utils::Crypto::GenerateMD5(FileStorage->LoadFile(request.FullPath)) == hash;
+    } catch (const std::exception&) {
+      return false;
+    }
+  };
   try {
-    if (Core::Utils::Crypto::GenerateMD5(FileStorage->LoadFile(request.FullPath)) == hash) return;
-    FileStorage->RemoveFile(request.FullPath);
+    if (!isSound()) FileStorage->RemoveFile(request.FullPath);
   } catch (const std::exception& error) {
     Logger->Error("cannot delete a damaged file", {error.what()});
   }

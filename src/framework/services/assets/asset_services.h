@@ -44,7 +44,7 @@ struct AssetServices {
   void LoadData(std::shared_ptr<AssetRequest> request, IAssetFileLoader& loader,
                 const std::function<std::vector<uint8_t>()>& read,
                 const std::string& failure) const;
-  // On any thread, for a request whose file is of no use. If the content isn't what the name says,
+  // On any thread, for a request whose file is of no use. Unless the content is what the name says,
   // the file is deleted, and the next load finds a sound one elsewhere.
   void DeleteIfDamaged(const AssetRequest& request) const;
   // Calls at once, unless there is a delay.
