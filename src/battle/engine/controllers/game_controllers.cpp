@@ -229,7 +229,10 @@ bool GameControllerGoals::IsWin() const {
   const bool isReached = _gameConfig.LeftMoves() >= 0 && AreGoalsReached();
   const bool isLooping = waves.MaxWaveNumber() == std::numeric_limits<std::int32_t>::max();
   if (isReached && isLooping) return true;
-  return !waves.CanActivateNextWave() && (isReached || waves.CurrentWave().IsCleared());
+  // Without enemies only the goals count.
+  const IEnemiesWave& wave = waves.CurrentWave();
+  const bool isBeaten = !wave.Heroes().empty() && wave.IsCleared();
+  return !waves.CanActivateNextWave() && (isReached || isBeaten);
 }
 
 bool GameControllerGoals::IsLose() const {

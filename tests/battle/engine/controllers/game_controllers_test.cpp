@@ -170,6 +170,18 @@ TEST(GameControllerTest, GoalsAreReachedBeforeTheMovesRunOut) {
   EXPECT_EQ(counts, (std::vector<std::uint64_t>{6, 2}));
 }
 
+TEST(GameControllerTest, WithoutEnemiesOnlyTheGoalsCount) {
+  WholeBattleRules rules;
+  rules.Moves = 3;
+  Game game(rules);
+  game.battle.AddWave();
+  Goal purple(ItemList{New<ColorItem>(ElementColor::Purple)}, 2);
+  game.battle.AddGoal(purple);
+  game.battle.Start();
+  EXPECT_THAT(game.Tap(0, 0), testing::MatchesRegex("Match 6, .*Moves 2, Last"));
+  EXPECT_THAT(game.Tap(2, 2), testing::MatchesRegex("Match 2, .*Moves 1, Win, Last"));
+}
+
 TEST(GameControllerTest, EnemiesKilledByTapsReachAGoal) {
   WholeBattleRules rules;
   rules.Moves = 5;
