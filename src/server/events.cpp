@@ -106,7 +106,7 @@ void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& re
   } else {
     const std::uint32_t keys = CountKeys(call);
     event.Record.Score += keys;
-    rewards.AddItem(event.Row.ScoreItemId(), keys);
+    rewards.AddItemSilently(event.Row.ScoreItemId(), keys);
   }
 }
 

@@ -16,6 +16,11 @@ void Rewards::AddItem(std::uint32_t itemId, std::uint32_t amount) {
   _rewards.Collection.push_back(std::move(entry));
 }
 
+void Rewards::AddItemSilently(std::uint32_t itemId, std::uint32_t amount) {
+  if (itemId == 0 || amount == 0) return;
+  ItemOf(_call.Account, static_cast<std::uint16_t>(itemId)).Amount += amount;
+}
+
 void Rewards::AddItems(const Tables::Vector<Tables::ItemPair>& items) {
   for (const auto& item : items)
     AddItem(item.ItemId(), item.Amount());

@@ -13,6 +13,8 @@ class Rewards {
   explicit Rewards(PlayerCall& call) : _call(call) {}
 
   void AddItem(std::uint32_t itemId, std::uint32_t amount);
+  // For what clients tell of by themselves.
+  void AddItemSilently(std::uint32_t itemId, std::uint32_t amount);
   void AddItems(const Tables::Vector<Tables::ItemPair>& items);
   // What finds no place among the player's heroes is lost.
   void AddHero(std::uint32_t heroId);

@@ -71,6 +71,8 @@ TEST_F(ServerTest, OpponentsInTheArenaStayTheSame) {
   EXPECT_EQ(power, best.PvpDefPower());
   const auto won = client.End(true);
   EXPECT_THAT(won.Get<Tables::PlayerPvpRef>().Defeated(), ElementsAre(best.AId()));
+  EXPECT_EQ(AmountOf(won, Sample<Tables::GameSettings>().PvpMedalItemId()), 1u);
+  EXPECT_THAT(won.Get<Tables::Rewards>().Collection(), IsEmpty()) << "the client tells of it";
 }
 
 TEST_F(ServerTest, AVictoryIsRewardedOnce) {
@@ -141,10 +143,10 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   EXPECT_EQ(won.Get<Tables::PlayerLevelRef>().BestScore(), event.Score());
 
   client.Begin("Event", 1, {{"event_id", "801"}});
-  EXPECT_EQ(client.End(true, {{"destroyed_grid_items", "1,40,31,3"}})
-                .Get<Tables::PlayerEventRef>()
-                .Score(),
-            3u);
+  const auto lanterns = client.End(true, {{"destroyed_grid_items", "1,40,31,3"}});
+  EXPECT_EQ(lanterns.Get<Tables::PlayerEventRef>().Score(), 3u);
+  EXPECT_EQ(AmountOf(lanterns, 31), 3u);
+  EXPECT_THAT(lanterns.Get<Tables::Rewards>().Collection(), SizeIs(1)) << "the client tells of it";
 }
 
 TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {

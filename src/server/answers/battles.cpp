@@ -142,7 +142,7 @@ void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
   GiveFirstWin(call, battle, level, rewards);
   if (battle.EventId != 0) EndEventBattle(call, battle, rewards);
   if (battle.Type == Records::LevelType_PvP) {
-    rewards.AddItem(call.World.Data.Get<Tables::GameSettings>().PvpMedalItemId(), 1);
+    rewards.AddItemSilently(call.World.Data.Get<Tables::GameSettings>().PvpMedalItemId(), 1);
     auto& today = ArenaDay(call);
     ++today.Wins;
     today.Defeated.push_back(battle.OpponentId);
