@@ -34,6 +34,7 @@
 #include "framework/core/engine/prefabs_pools.h"
 #include "framework/core/engine/resource_manager.h"
 #include "framework/core/kernel/clocks.h"
+#include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/log/ostrel_logger.h"
 #include "framework/core/threading/background_worker.h"
@@ -198,8 +199,8 @@ void GameServices::MakeData() {
 }
 
 void GameServices::MakeCommunicatorBuilder() {
-  const auto factory =
-      std::make_shared<Net::WebClientRequestFactory>(LocalData()->IsInOfflineMode().Get());
+  const auto factory = std::make_shared<Net::WebClientRequestFactory>(
+      Ostrel::Core::CodeStatics::EnableDevelopmentTools && LocalData()->IsInOfflineMode().Get());
   SetWebClientRequestFactory(Own(factory));
   auto* const alerts = Make<BackendAlertHandler>(*this, _parts.ApplicationConfig);
   _communicators = std::make_unique<Data::NetworkCommunicatorBuilder>(

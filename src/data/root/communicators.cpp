@@ -13,6 +13,7 @@
 #include "framework/core/kernel/code_statics.h"
 #include "net/requests/diagnostic_requests.h"
 #include "net/transport/failure_report.h"
+#include "net/transport/web_client_request.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Data {
@@ -79,7 +80,8 @@ struct NetworkCommunicatorBuilder::Stack {
   Delays RetriesDelays;
   std::function<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
   std::function<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
-  bool IsOfTheGame = false;  // the player waits for it, and the network is judged by it
+  bool IsOfTheGame = false;     // the player waits for it, and the network is judged by it
+  bool IsAlwaysOnline = false;  // also when developers do without the game server
 };
 
 std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::CreateRetrying(
@@ -89,7 +91,8 @@ std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::Cr
   Net::NetworkCommunicator::Parts sender{
       .ApiUrl = std::move(stack.ApiUrl),
       .DataReceiver = std::make_shared<Net::DataReceiver>(std::move(stack.Parser)),
-      .RequestFactory = _parts.RequestFactory,
+      .RequestFactory = stack.IsAlwaysOnline ? std::make_shared<Net::WebClientRequestFactory>(false)
+                                             : _parts.RequestFactory,
       .BackgroundWorker = _services.BackgroundWorker(),
       .Logger = logger,
       .Timeout = std::make_shared<Net::NetworkDynamicTimeout>(logger, stack.Timeout),
@@ -219,7 +222,8 @@ NetworkCommunicatorBuilder::CreateErrorLogNetworkCommunicator(
            [](const Failure& failure, auto& logger) {
              if (!dynamic_cast<const Net::ReportBugRequest*>(failure.Request.get())) return;
              logger.Warning("cannot report bug\n" + Net::MessageOf(failure.Exception));
-           }}));
+           },
+       .IsAlwaysOnline = true}));
 }
 
 std::unique_ptr<Net::INetworkCommunicator<Net::BytesResponse>>
@@ -238,7 +242,8 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
                  Net::ParseError(failure, logger, Net::LogErrors::Yes).IsCritical;
              if (isCritical) settings->SwitchAssetsUrl();
              if (onFailure) onFailure(failure, isCritical);
-           }}));
+           },
+       .IsAlwaysOnline = true}));
 }
 
 }  // namespace Brannick::Data

@@ -4,6 +4,7 @@
 #include "app/contract/service_locator.h"
 #include "data/root/alerts.h"
 #include "data/root/data_root.h"
+#include "data/root/graphic_files_cache.h"
 #include "data/root/player_login_manager.h"
 #include "data/tables/player/files.h"
 #include "net/contract/network_communicator.h"
@@ -51,14 +52,14 @@ void GraphicFilesHelper::KeepLowestQualityFiles() {
     _lowestQualityFiles[file.Id()] = file.Name().value_or("");
 }
 
-// An answer without a list says nothing about the files of the device: they stay.
+// An answer without a list says nothing about the files of the device: they stay. So do those that
+// have left the list, for their ids still stand for them until the game restarts.
 void GraphicFilesHelper::Finish(bool hasList) {
   _localUpdateTimestamp = _serverUpdateTimestamp;
   if (hasList && _device.ClearOldFiles) {
     std::unordered_set<std::string> names;
-    for (const Tables::FileWithQuality& file :
-         _services.DataRoot()->FilesWithQuality().Collection())
-      names.insert(file.Name().value_or(""));
+    for (const auto& [id, file] : _services.DataRoot()->GraphicFilesCache().Data())
+      names.insert(file->Data().Name().value_or(""));
     _device.ClearOldFiles(std::move(names));
   }
   _updateInProgress = false;

@@ -30,7 +30,7 @@ PlayerLoginManager::PlayerLoginManager(ServiceLocator& services, LoginHooks hook
 
 bool PlayerLoginManager::IsOffline() const {
   const auto* const factory = _services.WebClientRequestFactory();
-  return Ostrel::Core::CodeStatics::EnableDevelopmentTools && factory && factory->IsOffline();
+  return factory && factory->IsOffline();
 }
 
 std::string PlayerLoginManager::Token() const {

@@ -128,27 +128,26 @@ void StaticDataHelper::DownloadDetailedCrc() {
            }}});
 }
 
-// Without a list nothing is known about the tables of the device, so they stay and are used. With
-// none of them there is no game.
+// Without a list, or with an empty one, nothing is known about the tables of the device, so they
+// stay and are used. With none of them there is no game.
 void StaticDataHelper::OnDetailedCrc(bool hasList) {
-  if (!hasList && _localData.empty()) {
+  _serverData.Clear();
+  if (hasList) CacheServerData();
+  if (_serverData.empty() && _localData.empty()) {
     return IGameMaster::Reload(_services.ApplicationController(),
                                "the server has sent no list of static data", true);
   }
-  if (!hasList) {
+  if (_serverData.empty()) {
     _logger->Warning("the server has sent no list of static data");
-    _serverData.Clear();
     return Finish();
   }
   _logger->Info("downloaded static data crc");
-  CacheServerData();
   RemoveOldFiles();
   _downloadingServerCrc = RemoteCrc();
   CheckLocalData(true);
 }
 
 void StaticDataHelper::CacheServerData() {
-  _serverData.Clear();
   const Tables::StaticDataCrc list = _services.DataRoot()->StaticDataCrc();
   const auto entries = list.Data();
   const auto sizes = list.Sizes();
@@ -178,18 +177,27 @@ void StaticDataHelper::RemoveOldFiles() {
 void StaticDataHelper::CheckLocalData(bool isFirstCheck) {
   if (RemoteCrc() != _downloadingServerCrc) {
     _logger->Info("old static data crc, updating...");
-    _totalToDownload = 0;
     return DownloadDetailedCrc();
   }
   const std::vector<std::string> toUpdate = TablesToUpdate();
-  if (isFirstCheck) _totalToDownload = toUpdate.size();
+  const int64_t bytesLeft = SizeOf(toUpdate);
+  if (isFirstCheck) _bytesToDownload = bytesLeft;
   if (toUpdate.empty()) {
     CalculateGlobalCrc();
     return Finish();
   }
   _localCrc.clear();
   _logger->Info(Base::Format("files to download: {0}", toUpdate.size()));
-  Download(GetNextDataToUpdate(toUpdate), toUpdate.size());
+  const std::string next = GetNextDataToUpdate(toUpdate);
+  NotifyLoadingState(next, bytesLeft);
+  Download(next);
+}
+
+int64_t StaticDataHelper::SizeOf(const std::vector<std::string>& names) const {
+  int64_t size = 0;
+  for (const std::string& name : names)
+    size += _serverData.Get(name).Size;
+  return size;
 }
 
 std::vector<std::string> StaticDataHelper::TablesToUpdate() {
@@ -214,8 +222,7 @@ std::string StaticDataHelper::GetNextDataToUpdate(const std::vector<std::string>
   return next == toUpdate.end() ? toUpdate.front() : *next;
 }
 
-void StaticDataHelper::Download(const std::string& name, size_t tablesLeft) {
-  NotifyLoadingState(name, tablesLeft);
+void StaticDataHelper::Download(const std::string& name) {
   if (!_networkCommunicator) {
     return IGameMaster::Reload(_services.ApplicationController(),
                                "broken settings for static data download", false);
@@ -227,23 +234,16 @@ void StaticDataHelper::Download(const std::string& name, size_t tablesLeft) {
            this, [this, name](const auto& response) { OnDownloaded(name, response.get()); }}});
 }
 
-void StaticDataHelper::NotifyLoadingState(const std::string& name, size_t tablesLeft) const {
+void StaticDataHelper::NotifyLoadingState(const std::string& name, int64_t bytesLeft) const {
   IGameMaster* const gameMaster = IGameMaster::FindGameMaster();
   if (!gameMaster) return;
   GameLoadingEventArgs args(GameLoadingState::DownloadingStaticData);
   args.Info = name;
-  int64_t total = 0;
-  int64_t missing = 0;
-  for (const auto& [table, server] : _serverData) {
-    total += server.Size;
-    const auto stored = std::ranges::find(_localData, table, &StoredData::Name);
-    if (stored == _localData.end()) missing += server.Size;
-  }
-  args.TotalBytes = total;
-  args.DownloadedBytes = total - missing;
-  if (_totalToDownload > 0) {
-    args.Pct = static_cast<float>(_totalToDownload - std::min(tablesLeft, _totalToDownload)) /
-               static_cast<float>(_totalToDownload);
+  const int64_t downloaded = _bytesToDownload - bytesLeft;
+  args.TotalBytes = _bytesToDownload;
+  args.DownloadedBytes = downloaded;
+  if (_bytesToDownload > 0) {
+    args.Pct = static_cast<float>(downloaded) / static_cast<float>(_bytesToDownload);
   }
   gameMaster->LoadingStateChanged(args);
 }

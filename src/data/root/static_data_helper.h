@@ -76,9 +76,10 @@ class StaticDataHelper final : public Base::Living {
   void CheckLocalData(bool isFirstCheck);
   std::vector<std::string> TablesToUpdate();
   std::string GetNextDataToUpdate(const std::vector<std::string>& toUpdate) const;
-  void Download(const std::string& name, size_t tablesLeft);
+  int64_t SizeOf(const std::vector<std::string>& names) const;
+  void Download(const std::string& name);
   void OnDownloaded(const std::string& name, const FlatBuffersNetworkResponse* response);
-  void NotifyLoadingState(const std::string& name, size_t tablesLeft) const;
+  void NotifyLoadingState(const std::string& name, int64_t bytesLeft) const;
   void LoadLocalData();
   void CalculateGlobalCrc();
   void LogDifferences() const;
@@ -98,8 +99,8 @@ class StaticDataHelper final : public Base::Living {
   std::string _localCrc;
   std::string _downloadingServerCrc;  // the server's when its list was fetched
   std::string _syncedServerCrc;       // the server's when the last sync ended
-  size_t _totalToDownload = 0;
-  int _mismatches = 0;  // in a row
+  int64_t _bytesToDownload = 0;       // when the list was fetched
+  int _mismatches = 0;                // in a row
   bool _isUpdateInProgress = false;
   std::function<void()> _onFinished;
 };

@@ -4,6 +4,7 @@
 
 #include "base/format.h"
 #include "base/text.h"
+#include "framework/core/kernel/clocks.h"
 #include "net/transport/request_text.h"
 
 namespace Brannick::Net {
@@ -17,7 +18,8 @@ struct NetworkCommunicator::Exchange {
   Failed OnFailed;
   NetworkMonitorInput Monitored;
   std::shared_ptr<IOstrelLogger> Logger;
-  std::string ServerTime;
+  int64_t LocalTime = 0;
+  std::string ServerTime;  // empty when the stack doesn't know it
 
   void Debug(const std::string& text) const {
     if (Caller.DebugData) Caller.DebugData(text);
@@ -49,7 +51,7 @@ class NetworkCommunicator::Job {
       LogSending();
       if (!run->IsShutdown()) answer = Send(*run);
     } catch (...) {
-      return Fail(*dispatcher, std::current_exception(), elapsed());
+      if (!run->IsShutdown()) return Fail(*dispatcher, std::current_exception(), elapsed());
     }
     if (run->IsShutdown()) return Finish(*dispatcher);
     Accept(answer, elapsed());
@@ -82,6 +84,7 @@ class NetworkCommunicator::Job {
     const PostBody* const body = request.PostData();
     std::string text = body ? "Sending POST" : "Sending GET";
     text.append(" request to '").append(_exchange->Web.Url).append("'");
+    text.append("\nLocal Timestamp: ").append(std::to_string(_exchange->LocalTime));
     text.append("\nServer Timestamp: ").append(_exchange->ServerTime);
     text.append("\nHeaders: ").append(GetParametersString(request.Headers()));
     text.append("\nParameters: ").append(GetParametersString(request.Parameters()));
@@ -152,6 +155,7 @@ void NetworkCommunicator::SendRequest(const RequestPointer& request, Callbacks c
     exchange->Web.Url = GetFullUrl(*request);
     exchange->Web.TimeoutMilliseconds = _parts.Timeout->CurrentTimestampMilliseconds();
     if (exchange->Caller.OnProgress) exchange->Web.OnProgress = exchange->Caller.OnProgress;
+    exchange->LocalTime = Ostrel::Core::UnixTimeProvider().GetUnixTimeSeconds();
     if (_parts.ServerTime) {
       exchange->ServerTime = std::to_string(_parts.ServerTime->GetTimeSeconds());
     }

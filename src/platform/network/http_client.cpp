@@ -107,9 +107,7 @@ class Exchange {
       curl_multi_remove_handle(handles.get(), _handle.get());
       throw;
     }
-    long status = 0;
-    curl_easy_getinfo(_handle.get(), CURLINFO_RESPONSE_CODE, &status);
-    _answer.StatusCode = static_cast<int>(status);
+    _answer.StatusCode = StatusCode();
     const char* redirect = nullptr;
     curl_easy_getinfo(_handle.get(), CURLINFO_REDIRECT_URL, &redirect);
     if (redirect) _redirect = redirect;
@@ -190,10 +188,16 @@ class Exchange {
     }
     int left = 0;
     while (const CURLMsg* const message = curl_multi_info_read(handles, &left)) {
-      if (message->msg == CURLMSG_DONE && message->data.result != CURLE_OK) {
-        Fail(message->data.result);
-      }
+      if (message->msg != CURLMSG_DONE || message->data.result == CURLE_OK) continue;
+      if (StatusCode() < 400) Fail(message->data.result);
+      _answer.Body.clear();  // the server has refused, whatever became of its words
     }
+  }
+
+  int StatusCode() const {
+    long status = 0;
+    curl_easy_getinfo(_handle.get(), CURLINFO_RESPONSE_CODE, &status);
+    return static_cast<int>(status);
   }
 
   // A large body takes its time on a slow line.

@@ -17,8 +17,7 @@ using testing::IsEmpty;
 struct PlayerLogin : testing::Test {
   PlayerLogin() {
     Services.Services.SetStaticDataHelper(&StaticData);
-    Services.Server.On("unlogged/getstaticdatacrcs",
-                       {AnsweringCommunicator::Written<Tables::StaticDataCrc>("{}")});
+    Services.Server.On("unlogged/getstaticdatacrcs");
     Services.Server.On("unlogged/createplayer", {Login("secret")});
     Services.Server.On("api/player/init", {Login("secret")});
   }
@@ -33,7 +32,11 @@ struct PlayerLogin : testing::Test {
     return isFinished;
   }
 
-  DataServices Services;
+  // It has static data, so the login needs none from the server.
+  struct Device : DataServices {
+    Device() { Services.FileStorage()->SaveFile("static_data/Table", "text"); }
+  };
+  Device Services;
   StaticDataHelper StaticData{Services.Services, Services.Logger};
 };
 

@@ -102,11 +102,14 @@ TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {
 TEST_F(StaticData, WithoutAListTheDeviceKeepsWhatItHas) {
   Publish({_heroes});
   Sync();
-  StartAnew();
-  _services.Server.On("unlogged/getstaticdatacrcs");
-  EXPECT_THAT(Sync(), IsEmpty());
-  EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection().size(), 1U);
-  EXPECT_FALSE(_helper->IsUpdateRequired()) << "or it would ask after every answer";
+  const auto empty = AnsweringCommunicator::Written<Tables::StaticDataCrc>("{}");
+  for (const auto& answer : std::vector<AnsweringCommunicator::Tables>{{}, {empty}}) {
+    StartAnew();
+    _services.Server.On("unlogged/getstaticdatacrcs", answer);
+    EXPECT_THAT(Sync(), IsEmpty());
+    EXPECT_TRUE(_services.Services.FileStorage()->FileExists("static_data/StaticHeroes"));
+    EXPECT_FALSE(_helper->IsUpdateRequired()) << "or it would ask after every answer";
+  }
 }
 
 TEST_F(StaticData, ADeviceWithoutTablesNeedsAList) {
@@ -143,9 +146,9 @@ TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
   GraphicFilesHelper files(services.Services,
                            {.GraphicQuality = [] { return 100; },
                             .ClearOldFiles = [&](auto names) { kept = std::move(names); }});
-  const auto list = [](const std::string& file) {
+  const auto list = [](const std::string& file, int id = 3) {
     return AnsweringCommunicator::Tables{AnsweringCommunicator::Written<Tables::FilesWithQuality>(
-        "{Collection: [{Id: 3, Name: \"" + file + "\"}]}")};
+        "{Collection: [{Id: " + std::to_string(id) + ", Name: \"" + file + "\"}]}")};
   };
   services.Server.On("unlogged/files/1.0.1.1046/Android/50", list("low"));
   services.Server.On("unlogged/files/1.0.1.1046/Android/100", list("high"));
@@ -163,8 +166,15 @@ TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
   EXPECT_TRUE(files.IsValidForLowestQuality(3, "low"));
   EXPECT_FALSE(files.IsValidForLowestQuality(3, "high"));
 
-  kept.clear();
   services.DataRoot.Store("FilesUpdate", WrittenBytes<Tables::FilesUpdate>("{Ts: 10}"));
+  services.Server.On("unlogged/files/1.0.1.1046/Android/100", list("new", 4));
+  files.UpdateIfRequired(nullptr);
+  services.Server.AnswerAll();
+  EXPECT_THAT(kept, testing::UnorderedElementsAre("high", "new"))
+      << "id 3 still stands for its file";
+
+  kept.clear();
+  services.DataRoot.Store("FilesUpdate", WrittenBytes<Tables::FilesUpdate>("{Ts: 11}"));
   services.Server.On("unlogged/files/1.0.1.1046/Android/100");
   files.UpdateIfRequired(nullptr);
   services.Server.AnswerAll();

@@ -66,8 +66,9 @@ struct Blocker : INetworkRequestQueueBlocker {
 };
 
 struct Server : INetworkRequestFactory {
-  WebAnswer Send(const WebRequest& request, Threading::IThreadRun&) override {
+  WebAnswer Send(const WebRequest& request, Threading::IThreadRun& run) override {
     Urls.push_back(request.Url);
+    if (StatusCode == 0) run.Shutdown();  // the game ends meanwhile
     if (StatusCode == 200) return {200, {'o', 'k'}, ""};
     const auto type = StatusCode < 500 ? NetworkRequestExceptionType::ClientError
                                        : NetworkRequestExceptionType::ServerError;
@@ -197,6 +198,15 @@ TEST_F(NetworkStack, MayEndWhileAnExchangeIsUnderWay) {
   Send("b");
   _stack = nullptr;
   Run();
+  EXPECT_THAT(_answers, ElementsAre());
+}
+
+TEST_F(NetworkStack, WhatTheEndOfTheGameAbortsHasNotFailed) {
+  _server->StatusCode = 0;
+  Send("a", true);
+  Run();
+  EXPECT_FALSE(_blocker.IsBlocking());
+  EXPECT_THAT(_delays->Seen, ElementsAre());
   EXPECT_THAT(_answers, ElementsAre());
 }
 

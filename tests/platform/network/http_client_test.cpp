@@ -19,6 +19,10 @@ class HttpClientTest : public testing::Test {
       answer.status = 404;
       answer.set_content(std::string(5000, 'x'), "text/plain");  // the server packs it
     });
+    _server.Get("/refused", [](const auto&, auto& answer) {
+      answer.status = 403;
+      answer.set_content_provider(9, "x/y", [](size_t, size_t, auto&) { return false; });
+    });
     _server.Post("/echo", [](const auto& request, auto& answer) {
       answer.set_content(request.get_header_value("a") + "|" + request.get_header_value("b") + "|" +
                              request.get_header_value("Content-Type") + "|" + request.body,
@@ -75,6 +79,7 @@ TEST_F(HttpClientTest, BringsAnswersAndErrorsUnpacked) {
   EXPECT_EQ(missing.StatusCode, 404);
   EXPECT_EQ(missing.Reason, "Not Found");
   EXPECT_EQ(missing.Body, std::vector<uint8_t>(5000, 'x'));
+  EXPECT_EQ(SendHttp({.Url = Url("/refused")}).StatusCode, 403) << "although the text is cut off";
 
   const HttpAnswer echo = SendHttp({.Url = Url("/echo"),
                                     .Headers = {{"a", "1\r\nb: forged"}, {"b", ""}},
