@@ -11,7 +11,7 @@ namespace Brannick::Data {
 class DataRoot;
 
 // All tables, the player, the heroes and the items in one file, from which a battle can be set up
-// again exactly as it was. For developers. The player's token is not in it.
+// again exactly as it was. For developers. No player's token is in it.
 void Serialize(const DataRoot& dataRoot, Ostrel::Vantic::FileStorage& files, std::string_view name);
 // Into a new data root; nobody is told of the change. Throws when there is no such file or it can't
 // be read.

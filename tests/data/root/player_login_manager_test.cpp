@@ -77,11 +77,14 @@ TEST_F(PlayerLogin, SnapshotsHoldTheDataButNotTheToken) {
   Start();
   Services.DataRoot.Store("PlayerHeroRef",
                           WrittenBytes<Tables::PlayerHeroRef>("{Id: 3, Level: 2}"));
+  Services.DataRoot.Store("PlayerPreview",
+                          WrittenBytes<Tables::PlayerPreview>("{Token: \"other\"}"));
   Serialize(Services.DataRoot, *Services.Services.FileStorage(), "battle");
   DataRoot restored;
   Deserialize(restored, *Services.Services.FileStorage(), "battle");
   EXPECT_EQ(restored.PlayerLogin().Id(), 5U);
   EXPECT_EQ(restored.PlayerLogin().Token(), std::nullopt);
+  EXPECT_EQ(restored.PlayerPreview().Token(), std::nullopt);
   EXPECT_EQ(restored.PlayerHeroRefDict().Get(3).Level(), 2);
   EXPECT_EQ(restored.StaticHeroes().Collection().size(), 0U);
 }
