@@ -18,8 +18,14 @@ constexpr float ShortestWay = 0.01F;
 
 }  // namespace
 
+void ScrollRectEx::SetParentScroll(ScrollRectEx* parent) {
+  _parentScroll = parent;
+  _looksForParents = false;
+}
+
 void ScrollRectEx::SetParentSnap(ScrollRectSnap* parent) {
   _parentSnap = parent;
+  _looksForParents = false;
 }
 
 void ScrollRectEx::OnBeginDrag(Platform::PointerEvent& event) {
@@ -42,11 +48,12 @@ void ScrollRectEx::OnEndDrag(Platform::PointerEvent& event) {
   PassOn([&](auto& parent) { parent.OnEndDrag(event); });
 }
 
-// Where a layout names no parents, they are the next scroll view above and its snap.
+// As long as nobody has named any parents, they are the next scroll view above and its snap.
 template <class Drag>
 void ScrollRectEx::PassOn(const Drag& drag) const {
   const Platform::GameObject* const above = Object().Parent();
-  if (!_parentScroll && !_parentWithNormalScroll && !_parentSnap && above) {
+  const bool hasParents = _parentScroll || _parentWithNormalScroll || _parentSnap;
+  if (_looksForParents && !hasParents && above) {
     auto* const outer = above->GetAbove<Platform::ScrollView>();
     if (!outer) return;
     drag(*outer);

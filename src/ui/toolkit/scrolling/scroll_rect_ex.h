@@ -14,7 +14,8 @@ class ScrollRectEx : public Platform::ScrollView {
   bool IsBeingDragged() const { return _isBeingDragged; }
 
   ScrollRectEx* GetParentScroll() const { return _parentScroll.Get(); }
-  void SetParentScroll(ScrollRectEx* parent) { _parentScroll = parent; }
+  // From then on null means that nobody gets what this one has no use for.
+  void SetParentScroll(ScrollRectEx* parent);
   void SetParentSnap(ScrollRectSnap* parent);
 
   // For those who move it in every frame: ways too short to be seen are left out.
@@ -44,6 +45,7 @@ class ScrollRectEx : public Platform::ScrollView {
   int _pullToUpdateOffset = 100;
 
   // At run time.
+  bool _looksForParents = true;
   bool _isBeingDragged = false;
   bool _routeToParent = false;  // the drag at hand
   bool _pullInProgress = false;

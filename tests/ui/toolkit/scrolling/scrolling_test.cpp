@@ -88,6 +88,10 @@ TEST_F(ScrollingTest, ListsHandOnWhatTheyHaveNoUseFor) {
   ASSERT_TRUE(_driver.RunUntilIdle());
   EXPECT_EQ(_snap.CurrentTarget(), 0);
   EXPECT_LT(_list.NormalizedPosition(Platform::Axis::Vertical), 0.6F);
+  _list.SetParentScroll(nullptr);
+  EXPECT_TRUE(_driver.Drag("First", {-150, 0}));
+  ASSERT_TRUE(_driver.RunUntilIdle());
+  EXPECT_EQ(_snap.CurrentTarget(), 0) << "the pages are to stay";
 }
 
 TEST_F(ScrollingTest, HidingEndsADrag) {
