@@ -72,12 +72,15 @@ void NetworkRequest::AddTutorialData(std::string_view endpoint) {
   const auto* const tutorials = services ? services->TutorialManager() : nullptr;
   const TutorialSaveData* const data = tutorials ? tutorials->CurrentTutorialData() : nullptr;
   if (!data) return;
+  // Requests for files have no endpoint yet: they must not save a step that names none.
+  const bool savesStep =
+      data->SaveStep || (!endpoint.empty() && endpoint == data->SaveStepOnRequestEndpoint);
   Add({{"tutorial_version", data->Version},
        {"tutorial_type", data->Type},
        {"tutorial_status", data->Status},
        {"tutorial_step_no", data->StepNo + 1},
        {"tutorial_total_steps", data->TotalSteps},
-       {"tutorial_save_step", data->SaveStep || endpoint == data->SaveStepOnRequestEndpoint},
+       {"tutorial_save_step", savesStep},
        {"tutorial_return_to_step_no", data->ReturnToStep + 1}});
 }
 

@@ -7,6 +7,8 @@
 #include "net/requests/progress_requests.h"
 #include "net/requests/social_requests.h"
 #include "net/requests/start_requests.h"
+#include "platform/frame/runtime.h"
+#include "tests/support/app_contract/test_game_master.h"
 
 namespace Brannick::Net {
 namespace {
@@ -51,6 +53,41 @@ TEST(Requests, TellWhoAsksAndAreNumberedFromTheLoginOn) {
             "qz-token=t&device_id=d1&platform=android&version=1.0.1.1046&language=en&invite=x");
   EXPECT_EQ(Text(init.Parameters()), "drafts_csv=a,b&request_id=1&after_crash=1");
   EXPECT_EQ(*GetEnergy(login).Parameters().Find("request_id"), "2");
+}
+
+struct Tutorials : ITutorialManager {
+  void Initialize() override {}
+  void StartTutorial(std::string_view, std::function<void()>) override {}
+  void StopTutorial() override {}
+  void Pause() override {}
+  void Resume() override {}
+  bool IsTutorialCompleted(std::string_view) const override { return false; }
+  const TutorialSaveData* CurrentTutorialData() const override { return &Data; }
+  bool ShowHeroCardTooltip() const override { return false; }
+  bool ShowBattleHints() const override { return false; }
+  void NotifyPanelSwitch(PanelType) override {}
+  void NotifyBattleStarted() override {}
+  TutorialSaveData Data{.Version = 2, .Type = "Initial", .Status = "start", .TotalSteps = 9};
+};
+
+TEST(Requests, TellHowFarTheTutorialIs) {
+  const Platform::Runtime runtime;
+  Tutorials tutorials;
+  ServiceLocator services;
+  services.SetTutorialManager(&tutorials);
+  TestGameMaster::Use(services);
+  const Login login;
+  EXPECT_EQ(Text(GetEnergy(login)),
+            "GET /api/player/getenergy/ tutorial_version=2&tutorial_type=Initial&"
+            "tutorial_status=start&tutorial_step_no=1&tutorial_total_steps=9&"
+            "tutorial_save_step=0&tutorial_return_to_step_no=1");
+  const auto savesStep = [](const INetworkRequest& request) {
+    return *request.Parameters().Find("tutorial_save_step") == "1";
+  };
+  EXPECT_FALSE(savesStep(GetStaticDataRequest(login, "StaticHeroes", "1")));
+  tutorials.Data.SaveStepOnRequestEndpoint = "/api/player/getenergy/";
+  EXPECT_TRUE(savesStep(GetEnergy(login)));
+  EXPECT_FALSE(savesStep(GetEventsRequest(login)));
 }
 
 TEST(Requests, WriteTheirParametersAsTheServerReadsThem) {
