@@ -39,6 +39,11 @@ TEST_F(SeenBadgesTest, AreForgottenWithTheDayOrTheWeek) {
   EXPECT_FALSE(Seen().SeenMissions);
   EXPECT_THAT(Badges->SeenPortalExpeditions(), IsEmpty());
   EXPECT_TRUE(Seen().SeenWeeklyQuests);
+  // The server is late with its next day.
+  Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenMissions, true);
+  Notify();
+  Runtime.Step(1);
+  EXPECT_TRUE(Seen().SeenMissions);
   // While the game was away no timer ran; the next answer tells.
   Receive<Tables::WorldState>("{ServerTimestamp: 3000}");
   EXPECT_FALSE(Seen().SeenWeeklyQuests);

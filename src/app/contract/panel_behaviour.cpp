@@ -41,6 +41,7 @@ void PanelBehaviour::CustomAwake() {
 }
 
 void PanelBehaviour::Open(PanelSetupConfigPointer config) {
+  if (_tweener) _tweener->Reopen();
   _setupConfig = std::move(config);
   const PanelSetupConfigPointer kept = _setupConfig;  // the screen may be opened anew meanwhile
   Setup(kept);

@@ -25,6 +25,8 @@ class IPopupTweener {
   virtual ~IPopupTweener() = default;
   virtual bool IsClosing() const = 0;
   virtual void Close(Base::Callback<void()> onClosed) = 0;
+  // The popup is asked for again: one that closes, or was closed and kept, grows anew.
+  virtual void Reopen() = 0;
 };
 
 // Makes copies of a template; they go back to their pool when it is cleared.

@@ -116,12 +116,20 @@ void SeenBadges::AddTo(Ids SeenBadgesData::*list, Ids stillThere, uint64_t id) {
   UpdateData();
 }
 
-void SeenBadges::Refresh() {
+void SeenBadges::ClearWhatIsOver() {
   Data::LocalDataManager& stored = *_services.LocalData();
   _data = stored.SeenBadges().Get();  // empty when the device has changed to another player
   const int64_t now = _services.ProjectedServerTime()->GetTimeSeconds();
-  if (now >= stored.DailyReloadTimestamp().Get()) ClearSeenBadgesDaily();
-  if (now >= stored.WeeklyReloadTimestamp().Get()) ClearSeenBadgesWeekly();
+  const auto isNewlyOver = [now](int64_t reset, std::optional<int64_t>& last) {
+    return now >= reset && std::exchange(last, reset) != reset;
+  };
+  if (isNewlyOver(stored.DailyReloadTimestamp().Get(), _lastDailyReset)) ClearSeenBadgesDaily();
+  if (isNewlyOver(stored.WeeklyReloadTimestamp().Get(), _lastWeeklyReset)) ClearSeenBadgesWeekly();
+}
+
+void SeenBadges::Refresh() {
+  ClearWhatIsOver();
+  Data::LocalDataManager& stored = *_services.LocalData();
   const Tables::Player& player = _services.DataRoot()->CurrentPlayer().Get();
   SetIfNew(stored.WeeklyReloadTimestamp(), player.NextWeeklyJobsTs());
   SetIfNew(stored.DailyReloadTimestamp(), player.NextDailyJobsTs());
@@ -133,13 +141,13 @@ void SeenBadges::RefreshDelays(int64_t nextDay, int64_t nextWeek) {
   if (!runner) return;
   runner->Stop(_nextDay);
   runner->Stop(_nextWeek);
-  if (nextDay > 0) _nextDay = Schedule(nextDay, &SeenBadges::ClearSeenBadgesDaily);
-  if (nextWeek > 0) _nextWeek = Schedule(nextWeek, &SeenBadges::ClearSeenBadgesWeekly);
+  if (nextDay > 0) _nextDay = Schedule(nextDay);
+  if (nextWeek > 0) _nextWeek = Schedule(nextWeek);
 }
 
-Platform::RoutineHandle SeenBadges::Schedule(int64_t timestamp, void (SeenBadges::*clear)()) {
-  const auto action = [self = Base::Weak<SeenBadges>(this), clear] {
-    if (self) (*self.*clear)();
+Platform::RoutineHandle SeenBadges::Schedule(int64_t timestamp) {
+  const auto action = [self = Base::Weak<SeenBadges>(this)] {
+    if (self) self->ClearWhatIsOver();
   };
   return _services.CoroutineRunner()->ScheduleWithTimestamp(action, timestamp,
                                                             _services.ProjectedServerTime());

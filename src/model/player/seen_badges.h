@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "app/contract/forward.h"
@@ -53,7 +54,8 @@ class SeenBadges final : public Base::Living {
   void OnDataUpdated(const Data::DataUpdatedEventArgs&) { Refresh(); }
   void Refresh();
   void RefreshDelays(int64_t nextDay, int64_t nextWeek);
-  Platform::RoutineHandle Schedule(int64_t timestamp, void (SeenBadges::*clear)());
+  Platform::RoutineHandle Schedule(int64_t timestamp);
+  void ClearWhatIsOver();
   void ClearSeenBadgesDaily();
   void ClearSeenBadgesWeekly();
   void UpdateData();
@@ -64,6 +66,9 @@ class SeenBadges final : public Base::Living {
   SeenBadgesData _data;
   Platform::RoutineHandle _nextDay;
   Platform::RoutineHandle _nextWeek;
+  // Each reset time clears once, however long the server takes to name the next one.
+  std::optional<int64_t> _lastDailyReset;
+  std::optional<int64_t> _lastWeeklyReset;
 };
 
 }  // namespace Brannick::Model

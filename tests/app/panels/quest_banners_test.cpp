@@ -24,7 +24,9 @@ class QuestBannersTest : public ScreenTest {
     }
     Notify();
   }
-  std::string Shown() { return Driver.IsSeen("Quests/Banner/Title") ? Driver.TextOf("Quests/Banner/Title") : ""; }
+  std::string Shown() {
+    return Driver.IsSeen("Quests/Banner/Title") ? Driver.TextOf("Quests/Banner/Title") : "";
+  }
 };
 
 TEST_F(QuestBannersTest, ShowTheDailyQuestsFirstAndOthersOnceTheyAreDone) {
@@ -42,6 +44,10 @@ TEST_F(QuestBannersTest, ShowTheDailyQuestsFirstAndOthersOnceTheyAreDone) {
   ASSERT_TRUE(Driver.RunUntil([&] { return Shown().empty(); }, 5));
   Driver.Advance(1);
   EXPECT_EQ(Shown(), "");
+  SetProgress(0);  // the next day
+  SetProgress(1);
+  Driver.Advance(0.6);
+  EXPECT_EQ(Shown(), "Send gifts");
 }
 
 }  // namespace

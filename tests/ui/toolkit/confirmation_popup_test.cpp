@@ -60,16 +60,25 @@ TEST_F(ConfirmationPopupTest, AnswersOnceHoweverOftenItIsTapped) {
 }
 
 TEST_F(ConfirmationPopupTest, TheNextQuestionStaysOpen) {
-  const auto second = Question();
-  const auto first = std::make_shared<ConfirmationPopup::Config>();
-  first->ResultCallback = [&](Result) { _popup->Open(second); };
-  _popup->Open(first);
+  const auto question = Question();
+  const auto insisting = std::make_shared<ConfirmationPopup::Config>();
+  insisting->ResultCallback = [&](Result result) {
+    _popup->Open(result == Result::LeftButtonClicked ? insisting : question);
+  };
+  _popup->Open(insisting);
+  _popup->OnLeftButtonClicked();
+  _driver.Advance(1);
   _popup->OnRightButtonClicked();
   _driver.Advance(1);
   EXPECT_THAT(Panels.Hidden, testing::IsEmpty());
   _popup->OnSystemBackButtonPressed();
+  _driver.Advance(0.1);
+  _popup->Open(question);  // while the last one closes
   _driver.Advance(1);
-  EXPECT_THAT(_answers, ElementsAre(Result::BackButtonClicked));
+  EXPECT_THAT(Panels.Hidden, testing::IsEmpty());
+  EXPECT_TRUE(_driver.Tap("Right"));
+  _driver.Advance(1);
+  EXPECT_THAT(_answers, ElementsAre(Result::BackButtonClicked, Result::RightButtonClicked));
   EXPECT_EQ(Panels.Hidden.size(), 1);
 }
 

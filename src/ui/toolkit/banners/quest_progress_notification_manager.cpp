@@ -82,14 +82,14 @@ void QuestProgressNotificationManager::OnDataUpdated(const Data::DataUpdatedEven
   DisplayQuestProgressNotifications();
 }
 
+// The progress also falls, when a quest begins anew with the day.
 void QuestProgressNotificationManager::Enqueue(const Quest& quest) {
   const int32_t* const last = _questsToLastProgress.Find(IdOf(*quest));
   const int32_t before = last ? *last : 0;
   if (quest->Progress > before) {
     const auto* const waiting = _updatedQuests.Find(IdOf(*quest));
-    _updatedQuests.Set(IdOf(*quest), {quest, waiting ? waiting->LastValue : before});
-  } else if (last) {
-    return;
+    _updatedQuests.Set(IdOf(*quest),
+                       {quest, waiting ? std::min(waiting->LastValue, before) : before});
   }
   _questsToLastProgress.Set(IdOf(*quest), quest->Progress);
 }

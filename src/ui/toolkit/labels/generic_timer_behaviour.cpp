@@ -45,8 +45,8 @@ void GenericTimerBehaviour::SetTimer(double endTimestamp, Action timerEndedActio
   const bool isOver = GetSecondsLeft() < 1;
   if (isOver && !_canBeNegative) return OnTimerEnded();
   ShowTimer();
-  StartTicking();
   if (isOver) Act();
+  StartTicking();
 }
 
 // On the game's runner, for a hidden screen's own routines stop.

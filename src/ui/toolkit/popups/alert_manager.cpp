@@ -26,7 +26,7 @@ const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
 const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 
 constexpr float SecondsToRise = 2;
-constexpr float SecondsToFade = 1;
+constexpr float SecondsToFadeAtFirst = 1;  // later as long as it rises
 constexpr float Rise = 100;
 constexpr float SecondsUntilRepeated = 1;
 
@@ -61,7 +61,8 @@ void AlertSlotBehaviour::Leave() {
       Platform::Tweens::AnchoredPosition(*_rectTransform,
                                          _startPosition + Platform::Vector2(0, Rise), SecondsToRise)
           .SetEase(Platform::Ease::Linear);
-  _opacityAnimation = Platform::Tweens::Alpha(*_canvasGroup, 0, SecondsToFade)
+  const float secondsToFade = std::exchange(_hasLeft, true) ? SecondsToRise : SecondsToFadeAtFirst;
+  _opacityAnimation = Platform::Tweens::Alpha(*_canvasGroup, 0, secondsToFade)
                           .SetEase(Platform::Ease::Linear)
                           .OnComplete({this, &AlertSlotBehaviour::Finish});
 }

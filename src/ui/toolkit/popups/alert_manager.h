@@ -56,6 +56,7 @@ class AlertSlotBehaviour : public SceneObject {
   Platform::RoutineHandle _waiting;
   Platform::Tween _positionAnimation;
   Platform::Tween _opacityAnimation;
+  bool _hasLeft = false;
 };
 
 // Shows them over all screens, also those that the server sends.

@@ -39,7 +39,7 @@ void ConfirmationPopup::Answer(Result result) {
   const auto answered = _config;
   answered->ResultCallback(result);
   // The answer may have led to the next question, which is shown by this popup too.
-  if (_config == answered) Close();
+  if (_isAnswered) Close();
 }
 
 void ConfirmationPopup::OnSystemBackButtonPressed() {

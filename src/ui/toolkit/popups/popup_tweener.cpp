@@ -33,6 +33,7 @@ void PopupTweener::Open(Action onOpened) {
 void PopupTweener::Grow(Action onOpened) {
   if (!_animatedTransform) return onOpened();
   _isClosing = false;
+  _hasShrunk = false;
   Object().GetOrAdd<Platform::CanvasGroup>().SetInteractable(true);
   _animatedTransform->SetLocalScale(_startScale);
   Animate(_endScale, _openEase, _openSound, std::move(onOpened));
@@ -41,11 +42,16 @@ void PopupTweener::Grow(Action onOpened) {
 void PopupTweener::Close(Action onClosed) {
   if (!_animatedTransform) return onClosed();
   if (std::exchange(_isClosing, true)) return;
+  _hasShrunk = true;
   Object().GetOrAdd<Platform::CanvasGroup>().SetInteractable(false);
   Animate({0, 0, 0}, _closeEase, _closeSound, {this, [this, onClosed] {
                                                  _isClosing = false;
                                                  onClosed();
                                                }});
+}
+
+void PopupTweener::Reopen() {
+  if (_hasShrunk) Grow({});
 }
 
 void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& ease,

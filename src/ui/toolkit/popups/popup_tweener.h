@@ -27,6 +27,7 @@ class PopupTweener : public ExtendedBehaviour, public IPopupTweener {
   bool IsClosing() const override { return _isClosing; }
   // What asks again meanwhile is dropped. Nothing can be pressed any more.
   void Close(Action onClosed) override;
+  void Reopen() override;
   void SetPivot(Platform::Vector2 pivot) const;
 
   void Describe(Platform::Fields& fields) override;
@@ -54,6 +55,7 @@ class PopupTweener : public ExtendedBehaviour, public IPopupTweener {
   Platform::Vector3 _endScale{1, 1, 1};
   Platform::Tween _tween;
   bool _isClosing = false;
+  bool _hasShrunk = false;  // and hasn't grown since
 };
 
 }  // namespace Brannick::Ui
