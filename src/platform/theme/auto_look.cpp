@@ -317,11 +317,11 @@ class Look {
                         .Color = isOn ? _theme.Text : _theme.Names});
   }
 
-  // Its name before it, and behind it how far it has come. Where it is narrow there is only the
-  // bar.
+  // Its name before it, and behind it how far it has come. Where it is narrow or has no name there
+  // is only the bar.
   void DrawBarLine(std::string_view reading, float part) {
     Rect bar = Shrink(_area, 0, std::max((_area.Height - _theme.BarHeight) / 2, 0.0F));
-    if (_area.Width < _theme.NarrowCard) return DrawBar(bar, part);
+    if (_area.Width < _theme.NarrowCard || _part.Name().empty()) return DrawBar(bar, part);
     const float end = 3.2F * _theme.NameSize;
     const float name = std::min(Caption::WidthOf(_part.Name(), _theme.NameSize, false) + _theme.Gap,
                                 bar.Width * 0.4F);
