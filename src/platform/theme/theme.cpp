@@ -1,13 +1,13 @@
 #include "platform/theme/theme.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/math/hex_color.h"
 #include "platform/scene/game_object.h"
 #include "platform/theme/theme_text.h"
 
@@ -46,12 +46,9 @@ class UsedTheme : public RuntimeSystem {
 }  // namespace
 
 bool ParseField(std::string_view text, HexColor& to) {
-  uint32_t value = 0;
-  if (text.size() != 7 || text[0] != '#') return false;
-  const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
-  if (error != std::errc() || end != text.data() + text.size()) return false;
-  const auto channel = [&](int shift) { return static_cast<float>(value >> shift & 0xFF) / 255; };
-  to = {{channel(16), channel(8), channel(0), 1}};
+  const std::optional<Color> color = ParseHexColor(text);
+  if (!color || color->A != 1) return false;
+  to = {*color};
   return true;
 }
 

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "base/text.h"
+#include "platform/math/hex_color.h"
 
 namespace Platform {
 namespace {
@@ -42,25 +43,11 @@ std::optional<Number> ReadNumber(std::string_view text) {
   return isWhole && std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
-// "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or a name.
+// "#FF8000" or a name.
 std::optional<Color> ReadColor(std::string_view text) {
-  if (!text.starts_with('#')) {
-    const auto named = std::ranges::find(kColors, text, &NamedColor::Name);
-    return named == kColors.end() ? std::nullopt : std::optional(named->Value);
-  }
-  text.remove_prefix(1);
-  const bool isShort = text.size() == 3 || text.size() == 4;
-  if (!isShort && text.size() != 6 && text.size() != 8) return std::nullopt;
-  const size_t digits = isShort ? 1 : 2;
-  std::array<float, 4> channels{1, 1, 1, 1};
-  for (size_t i = 0; i * digits < text.size(); ++i) {
-    const std::string_view part = text.substr(i * digits, digits);
-    int value = 0;
-    const auto [end, error] = std::from_chars(part.data(), part.data() + digits, value, 16);
-    if (error != std::errc() || end != part.data() + digits || value < 0) return std::nullopt;
-    channels[i] = static_cast<float>(value) / (isShort ? 15.0F : 255.0F);
-  }
-  return Color{channels[0], channels[1], channels[2], channels[3]};
+  if (text.starts_with('#')) return ParseHexColor(text);
+  const auto named = std::ranges::find(kColors, text, &NamedColor::Name);
+  return named == kColors.end() ? std::nullopt : std::optional(named->Value);
 }
 
 // <sprite="TextIcons" index=29>: a name, its own value and others with names.
@@ -147,7 +134,7 @@ class Reader {
       return true;
     }
     if (tag.Name == "color") return FollowColor(tag, ReadColor(tag.Value));
-    if (tag.Name.starts_with('#')) return FollowColor(tag, ReadColor(tag.Name));
+    if (tag.Name.starts_with('#')) return FollowColor(tag, ParseHexColor(tag.Name));
     if (tag.Name == "size") return FollowSize(tag);
     if (tag.Name == "space") return FollowSpace(tag.Value);
     if (tag.Name == "sprite") return FollowSprite(tag);
