@@ -20,7 +20,7 @@ struct Binding {
 };
 
 using Settings = Tables::GameSettings;
-constexpr std::array<Binding, 13> _bindings = {{
+constexpr std::array<Binding, 13> Bindings = {{
     {CurrencyType::Energy, &Settings::ItemEnergyId},
     {CurrencyType::Gold, &Settings::ItemGoldId},
     {CurrencyType::Gems, &Settings::ItemGemsId},
@@ -67,8 +67,8 @@ Tables::PlayerItemRef BasicCurrency::Item() const {
 
 CurrenciesManager::CurrenciesManager(ServiceLocator& services)
     : _services(services), _dataRoot(*services.DataRoot()) {
-  for (size_t i = 0; i < _bindings.size(); ++i) {
-    _currencies[i]._type = _bindings[i].Type;
+  for (size_t i = 0; i < Bindings.size(); ++i) {
+    _currencies[i]._type = Bindings[i].Type;
     _currencies[i]._inventory = &_dataRoot.CurrentPlayerItemsInventory();
   }
   _dataRoot.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
@@ -115,8 +115,8 @@ void CurrenciesManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
 }
 
 void CurrenciesManager::Setup() {
-  for (size_t i = 0; i < _bindings.size(); ++i)
-    _currencies[i]._itemTemplateId = (_dataRoot.GameSettings().*_bindings[i].ItemId)();
+  for (size_t i = 0; i < Bindings.size(); ++i)
+    _currencies[i]._itemTemplateId = (_dataRoot.GameSettings().*Bindings[i].ItemId)();
   for (BasicCurrency& currency : _currencies) {
     const uint32_t before = std::exchange(currency._lastAmount, currency.CurrentAmount());
     if (currency._lastAmount < before) {

@@ -18,7 +18,7 @@ struct KnownLanguage {
   std::string_view Code;
 };
 
-constexpr std::array _knownLanguages = {
+constexpr std::array KnownLanguages = {
     KnownLanguage{DeviceLanguage::English, "en"},  KnownLanguage{DeviceLanguage::Polish, "pl"},
     KnownLanguage{DeviceLanguage::French, "fr"},   KnownLanguage{DeviceLanguage::Italian, "it"},
     KnownLanguage{DeviceLanguage::Russian, "ru"},  KnownLanguage{DeviceLanguage::Spanish, "es"},
@@ -27,15 +27,15 @@ constexpr std::array _knownLanguages = {
 };
 
 bool IsKnown(DeviceLanguage language) {
-  return std::ranges::find(_knownLanguages, language, &KnownLanguage::Language) !=
-         _knownLanguages.end();
+  return std::ranges::find(KnownLanguages, language, &KnownLanguage::Language) !=
+         KnownLanguages.end();
 }
 
 // Unknown when the game doesn't speak it.
 DeviceLanguage LanguageOfDevice() {
   const std::string& code = Platform::Host::Current().Device().LanguageCode;
-  const auto* const known = std::ranges::find(_knownLanguages, code, &KnownLanguage::Code);
-  return known == _knownLanguages.end() ? DeviceLanguage::Unknown : known->Language;
+  const auto* const known = std::ranges::find(KnownLanguages, code, &KnownLanguage::Code);
+  return known == KnownLanguages.end() ? DeviceLanguage::Unknown : known->Language;
 }
 
 }  // namespace
