@@ -1,8 +1,8 @@
-#include <charconv>
 #include <cstdio>
 #include <optional>
 #include <string_view>
 
+#include "base/number_text.h"
 #include "client/client.h"
 
 namespace {
@@ -18,11 +18,8 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
     } else if (argument == "--data" && i + 1 < count && *arguments[i + 1]) {
       options.DataFolder = arguments[++i];
     } else if (argument == "--frames" && i + 1 < count) {
-      const std::string_view value = arguments[++i];
-      int64_t frames = 0;
-      const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), frames);
-      if (error != std::errc() || end != value.data() + value.size() || frames < 0) return {};
-      options.Frames = frames;
+      options.Frames = Base::ParseWhole<int64_t>(arguments[++i]);
+      if (options.Frames.value_or(-1) < 0) return {};
     } else if (argument == "--picture" && i + 1 < count) {
       options.Picture = arguments[++i];
     } else if (argument == "--server" && i + 1 < count) {

@@ -1,8 +1,7 @@
 #include "data/root/local_data_manager.h"
 
-#include <charconv>
-
 #include "base/json.h"
+#include "base/number_text.h"
 #include "platform/device/settings_store.h"
 
 namespace Brannick::Data {
@@ -23,11 +22,7 @@ class LocalDataManagerOld {
     return Integer(key, otherwise ? 1 : 0) == 1;
   }
   int64_t Long(std::string_view key) const {
-    const std::string text = _settings.GetText(Key("long", key));
-    int64_t number = 0;
-    const char* const end = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), end, number);
-    return error == std::errc() && stop == end ? number : 0;
+    return Base::ParseWhole<int64_t>(_settings.GetText(Key("long", key))).value_or(0);
   }
   // What can't be read any more counts as absent.
   template <class T>

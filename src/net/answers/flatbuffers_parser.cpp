@@ -1,10 +1,10 @@
 #include "net/answers/flatbuffers_parser.h"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 
 #include "base/format.h"
+#include "base/number_text.h"
 #include "base/sort.h"
 #include "base/text.h"
 #include "data/tables/binding.h"
@@ -26,24 +26,13 @@ std::string Ascii(std::string_view text) {
   return read;
 }
 
-// White space around the digits and a leading plus are fine.
-std::optional<uint32_t> ParseNumber(std::string_view text) {
-  text = Base::Trim(text);
-  if (text.starts_with('+')) text.remove_prefix(1);
-  uint32_t number = 0;
-  const char* const end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data(), end, number);
-  if (error != std::errc() || stop != end) return std::nullopt;
-  return number;
-}
-
 DataOffset ParseOffset(std::string_view entry) {
   const size_t colon = entry.find(':');
   if (colon == std::string_view::npos || entry.find(':', colon + 1) != std::string_view::npos) {
     Refuse("Could not parse data info pair. Found pair: '" + Ascii(entry) + "'.");
   }
   const std::string_view offset = entry.substr(colon + 1);
-  const std::optional<uint32_t> number = ParseNumber(offset);
+  const std::optional<uint32_t> number = Base::ParseWhole<uint32_t>(offset);
   if (!number) {
     Refuse("Could not parse data info pair length component to uint. String: '" + Ascii(offset) +
            "'");
@@ -82,7 +71,7 @@ ResponsePointer FlatbuffersParser::TryParse(AnswerBody& data,
     Refuse("Could not find data delimiter for data length info string");
   }
   const std::string_view length = text.substr(MagicSize, lengthEnd - MagicSize);
-  const std::optional<uint32_t> declared = ParseNumber(length);
+  const std::optional<uint32_t> declared = Base::ParseWhole<uint32_t>(length);
   if (!declared) {
     Refuse("Data length is not a 'uint'. Data length string: '" + Ascii(length) + "'");
   }

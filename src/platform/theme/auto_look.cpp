@@ -1,8 +1,8 @@
 // How the theme draws what is marked as an AutoPart.
 #include <algorithm>
-#include <charconv>
 #include <optional>
 
+#include "base/number_text.h"
 #include "platform/effects/skeleton_graphic.h"
 #include "platform/picture/drawing.h"
 #include "platform/scene/game_object.h"
@@ -338,12 +338,11 @@ class Look {
   }
 
   static std::optional<float> ReadPart(std::string_view reading) {
-    int percent = 0;
     if (!reading.ends_with('%')) return {};
-    const auto [end, error] =
-        std::from_chars(reading.data(), reading.data() + reading.size() - 1, percent);
-    if (error != std::errc() || end + 1 != reading.data() + reading.size()) return {};
-    return static_cast<float>(percent) / 100;
+    reading.remove_suffix(1);
+    const std::optional<int> percent = Base::ParseWhole<int>(reading);
+    if (!percent) return {};
+    return static_cast<float>(*percent) / 100;
   }
 
   void DrawName() {

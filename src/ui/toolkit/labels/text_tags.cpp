@@ -1,10 +1,10 @@
 #include "ui/toolkit/labels/text_tags.h"
 
-#include <charconv>
 #include <vector>
 
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
+#include "base/number_text.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
@@ -30,12 +30,6 @@ PanelType ReadPanel(std::string_view name) {
   return type && !Base::EnumName(*type).empty() ? *type : PanelType::Unknown;
 }
 
-int32_t ReadTab(std::string_view number) {
-  int32_t tab = 0;
-  const auto [end, error] = std::from_chars(number.begin(), number.end(), tab);
-  return error == std::errc() && end == number.end() ? tab : 0;
-}
-
 }  // namespace
 
 void TextTags::GoToTag(std::string_view tag) const {
@@ -43,7 +37,8 @@ void TextTags::GoToTag(std::string_view tag) const {
   if (parts.size() < 2 || parts[0] != "panel") return;
   const PanelType panel = ReadPanel(parts[1]);
   if (panel == PanelType::Unknown || !_serviceLocator.PanelsManager()) return;
-  const int32_t tab = parts.size() >= 4 && parts[2] == "tab" ? ReadTab(parts[3]) : 0;
+  const int32_t tab =
+      parts.size() >= 4 && parts[2] == "tab" ? Base::ParseWhole<int32_t>(parts[3]).value_or(0) : 0;
   _serviceLocator.PanelsManager()->ShowPanel(
       panel, nullptr, {}, tab >= 1 ? std::optional(PanelTab(tab)) : std::nullopt);
 }
