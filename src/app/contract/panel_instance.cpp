@@ -1,7 +1,5 @@
 #include "app/contract/panel_instance.h"
 
-#include <algorithm>
-
 #include "base/format.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"

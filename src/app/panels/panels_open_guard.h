@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <string_view>
-#include <utility>
 
 #include "app/contract/panels_manager.h"
 #include "base/liveness.h"

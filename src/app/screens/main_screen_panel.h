@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "app/contract/main_screen.h"
-#include "framework/core/events/weak_event.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {

@@ -1,6 +1,5 @@
 #include "data/tables/formulas.h"
 
-#include <algorithm>
 #include <cmath>
 #include <map>
 

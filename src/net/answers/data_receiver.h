@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/log/logger.h"
 #include "net/contract/network_request.h"
 #include "net/contract/network_response.h"
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "net/requests/api_request.h"
 
 // Heroes, teams, items and summons.

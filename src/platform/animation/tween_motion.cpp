@@ -1,7 +1,6 @@
 #include "platform/animation/tween_motion.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "platform/device/log.h"
 

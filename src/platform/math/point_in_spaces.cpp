@@ -1,7 +1,5 @@
 #include "platform/math/point_in_spaces.h"
 
-#include <cmath>
-
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 

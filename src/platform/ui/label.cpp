@@ -1,7 +1,6 @@
 #include "platform/ui/label.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 #include "base/text.h"

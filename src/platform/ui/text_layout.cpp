@@ -1,7 +1,6 @@
 #include "platform/ui/text_layout.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 #include "platform/effects/texture.h"

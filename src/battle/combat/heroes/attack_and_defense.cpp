@@ -1,7 +1,6 @@
 #include "battle/combat/heroes/attack_and_defense.h"
 
 #include <limits>
-#include <utility>
 
 #include "base/arithmetic.h"
 #include "battle/combat/heroes/hero.h"

@@ -1,7 +1,6 @@
 #include "battle/engine/controllers/consumables.h"
 
 #include <algorithm>
-#include <cstddef>
 
 #include "battle/combat/skills/battle_context.h"
 #include "battle/engine/core/battle_commands.h"

@@ -1,7 +1,6 @@
 #include "battle/engine/controllers/enemies_turn.h"
 
 #include <algorithm>
-#include <cstddef>
 
 #include "base/rounding.h"
 #include "battle/combat/heroes/battle_player_heroes.h"

@@ -1,7 +1,6 @@
 #include "battle/engine/controllers/target_selectors.h"
 
 #include <algorithm>
-#include <functional>
 #include <utility>
 
 namespace Brannick::Core::Battle {

@@ -1,5 +1,4 @@
 #include <stdexcept>
-#include <string>
 
 #include "battle/engine/core/direction.h"
 #include "battle/engine/core/element_color.h"

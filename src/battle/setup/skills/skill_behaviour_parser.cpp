@@ -1,8 +1,5 @@
 #include "battle/setup/skills/skill_behaviour_parser.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "base/arithmetic.h"
 #include "base/format.h"
 #include "base/rounding.h"

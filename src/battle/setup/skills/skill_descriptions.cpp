@@ -1,6 +1,5 @@
 // Descriptions of skills: "Deals {1.p1} damage for {1.t} turns {2.l}" gets the values of the
 // skill's effects.
-#include <cmath>
 
 #include "base/format.h"
 #include "base/number_text.h"

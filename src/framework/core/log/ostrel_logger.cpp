@@ -1,6 +1,5 @@
 #include "framework/core/log/ostrel_logger.h"
 
-#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <ctime>

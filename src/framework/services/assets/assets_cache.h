@@ -8,7 +8,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "base/format.h"
 #include "framework/core/log/logger.h"
 #include "framework/core/utils/string_formatter.h"
 #include "framework/services/assets/asset_handle.h"

@@ -1,6 +1,5 @@
 #include "framework/services/device/local_time.h"
 
-#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <optional>

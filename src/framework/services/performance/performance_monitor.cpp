@@ -1,6 +1,5 @@
 #include "framework/services/performance/performance_monitor.h"
 
-#include "base/format.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/performance/stats_requests.h"
 #include "platform/device/host.h"

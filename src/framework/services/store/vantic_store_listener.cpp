@@ -1,6 +1,5 @@
 #include "framework/services/store/vantic_store_listener.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "framework/core/kernel/process_state.h"

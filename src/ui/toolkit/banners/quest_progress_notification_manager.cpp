@@ -1,7 +1,6 @@
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"

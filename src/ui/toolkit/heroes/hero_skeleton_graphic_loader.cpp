@@ -1,7 +1,5 @@
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 
-#include <algorithm>
-
 #include "app/contract/audio.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"

@@ -1,7 +1,5 @@
 #include "ui/toolkit/layout/max_size_layout_element_extension.h"
 
-#include <algorithm>
-
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"

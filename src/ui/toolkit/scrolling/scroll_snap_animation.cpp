@@ -1,7 +1,5 @@
 #include "ui/toolkit/scrolling/scroll_snap_animation.h"
 
-#include <algorithm>
-
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "platform/device/host.h"
