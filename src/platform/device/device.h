@@ -47,10 +47,6 @@ struct Screen {
   int Height = 1920;
   // Where no notch and no rounded corner hides anything.
   ScreenArea SafeArea{0, 0, 1080, 1920};
-  int SleepTimeout = sleepAsSystemSays;
-
-  static constexpr int neverSleep = -1;
-  static constexpr int sleepAsSystemSays = -2;
 
   // Makes the whole screen safe.
   void Resize(int width, int height);
@@ -62,7 +58,6 @@ std::filesystem::path TemporaryFolder();
 // What the application knows about the device it runs on. Everything may be set.
 struct Device {
   std::filesystem::path PersistentDataFolder;
-  std::string ApplicationVersion = "1.0.0";
 
   std::string PlatformName = "Linux";
   std::string Name;

@@ -40,16 +40,6 @@ class IPrefabPool {
   virtual void SetOnDestroyPoolAction(Base::Callback<void()> action) = 0;
 };
 
-// For sets of pools, as hash and as equality: those of the same template are one.
-struct PrefabPoolComparer {
-  using Pool = std::shared_ptr<IPrefabPool>;
-
-  size_t operator()(const Pool& pool) const { return pool ? pool->ID() : 0; }
-  bool operator()(const Pool& a, const Pool& b) const {
-    return a && b ? a->ID() == b->ID() : a == b;
-  }
-};
-
 // Is told by a pool that it is destroyed.
 class IPrefabPoolDestroyer : public Base::Living {
  public:

@@ -106,7 +106,6 @@ TEST_F(PrefabPoolTest, DestroyedPoolMakesRoomForANewOne) {
 
   const auto next = MakePool();
   EXPECT_NE(next, pool);
-  EXPECT_TRUE(PrefabPoolComparer()(next, pool));
   pool->DestroyPool();
   EXPECT_EQ(destroyed, 1);
   EXPECT_EQ(MakePool(), next) << "the old pool must not take the new one with it";
