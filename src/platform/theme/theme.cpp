@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/format.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
@@ -53,13 +54,8 @@ bool ParseField(std::string_view text, HexColor& to) {
 }
 
 std::string PrintField(const HexColor& color) {
-  const auto channel = [](float part) {
-    return static_cast<unsigned>(std::lround(std::clamp(part, 0.0F, 1.0F) * 255));
-  };
-  char text[8];
-  std::snprintf(text, sizeof(text), "#%02X%02X%02X", channel(color.R), channel(color.G),
-                channel(color.B));
-  return text;
+  const auto channel = [](float part) { return std::lround(std::clamp(part, 0.0F, 1.0F) * 255); };
+  return Base::Format("#{0:X2}{1:X2}{2:X2}", channel(color.R), channel(color.G), channel(color.B));
 }
 
 const Theme& Theme::Current() {
