@@ -69,6 +69,8 @@ class PanelBehaviour : public SceneObject {
   virtual void OnPanelShow() { PanelShowEvent.Invoke({}); }
   virtual void OnPanelHide();
   virtual void PanelLoaded() { PanelLoadedEvent.Invoke({}); }
+  // Whether this opening is over: when a full screen covers it then, nobody returns to it.
+  virtual bool IsDone() const { return false; }
   virtual void OnSystemBackButtonPressed();
   // False when the screen keeps a layer of its own.
   virtual bool SetSortingLayerID(int sortingLayerId);

@@ -179,6 +179,14 @@ void PanelsManager::Show(Opening opening) {
 }
 
 void PanelsManager::SaveInHistory(const Opening& opening, const Panel& panel) {
+  if (panel->Config().IsFullScreen) {
+    for (const Panel& covered : _instantiatedPanels) {
+      const auto* const behaviour = covered->PanelBehaviour();
+      if (behaviour && covered->IsVisible() && behaviour->IsDone()) {
+        _history.RemovePanel(covered->Type());
+      }
+    }
+  }
   const bool isOpenedOverItself = _currentPanel && _currentPanel->Type() == opening.Type;
   if (opening.Type == FirstPanel) {
     _history.Clear();

@@ -6,6 +6,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "tests/support/app/screen_test.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
 
 namespace Brannick::App {
 namespace {
@@ -148,6 +149,20 @@ TEST_F(PanelsManagerTest, TheBackButtonClosesWhatLiesOnTop) {
   Driver.PressBack();
   Driver.Step(3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Marketplace));
+}
+
+TEST_F(PanelsManagerTest, AQuestionWhoseAnswerLedToAnotherScreenDoesNotComeBack) {
+  const auto question = std::make_shared<Ui::ConfirmationPopup::Config>();
+  question->ResultCallback = [&](Ui::ConfirmationPopup::Result) {
+    Screens().ShowPanel(PanelType::EventsOverview);
+  };
+  Open(PanelType::Marketplace);
+  Open(PanelType::ConfirmationPopup, question);
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Tap("Window/Right"));
+  Driver.Advance(1);
+  Close(PanelType::EventsOverview);
+  EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Marketplace);
 }
 
 TEST_F(PanelsManagerTest, LockedScreensSayWhatIsMissing) {

@@ -49,6 +49,7 @@ class ConfirmationPopup : public PanelBehaviour {
   void OnLeftButtonClicked() { Answer(Result::LeftButtonClicked); }
   void OnRightButtonClicked() { Answer(Result::RightButtonClicked); }
   void OnSystemBackButtonPressed() override;
+  bool IsDone() const override { return _isAnswered; }
 
   void Describe(Platform::Fields& fields) override;
 
