@@ -67,6 +67,10 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   Look(game, "reload_panel.png");
   EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
               testing::HasSubstr("nothing works"));
+  game.Driver.ExpectError("not even the end");
+  game.Services()->ApplicationController()->AddOnApplicationReload(
+      {game.Driver.Find("GameReloadPanel"),
+       [](const auto&) { throw std::runtime_error("not even the end"); }});
   ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/Ok"));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy is accepted once";
@@ -98,7 +102,13 @@ TEST(RunningGameTest, StartsAnewWhenAServiceCannotBeMade) {
   auto& attribution = Ostrel::Vantic::Ports::OutsideServices::Current().Attribution;
   const auto working = std::exchange(attribution, std::make_shared<BrokenAttribution>());
   game.Driver.ExpectError("no attribution");
+  ASSERT_TRUE(game.RunUntil([&] {
+    return testing::Matches(testing::Contains(testing::HasSubstr("no attribution")))(
+        game.Driver.TakeLog());
+  }));
+  Fail(game, "nor anything else");
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup"); }));
+  EXPECT_THAT(game.Driver.TextOf("ReloadPopup/Reason"), testing::HasSubstr("no attribution"));
   attribution = working;
   ASSERT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
   EXPECT_TRUE(game.Start());

@@ -118,7 +118,7 @@ Platform::Routine ApplicationController::ReleaseResources() {
     co_await threads;
   }
   GLog::Info("invoking on reload");
-  _reloading.Invoke({});
+  Platform::Log::Guard([this] { _reloading.Invoke({}); });  // nothing may keep the player here
   if (auto* const application = ApplicationBehaviour::Instance()) {
     GLog::Info("reloading the app");
     application->Reload();

@@ -210,7 +210,7 @@ void GameMaster::ReloadInternal(IApplicationController* applicationController,
                                 std::string_view message, bool isForced) {
   const std::string text(message);
   if (!_isReady) {
-    Left().ReloadMessage = text;
+    if (Left().ReloadMessage.empty()) Left().ReloadMessage = text;  // the first names the cause
     if (applicationController) return applicationController->ReloadGame(text, isForced);
     if (auto* const application = Ostrel::Kernel::ApplicationBehaviour::Instance()) {
       application->Reload();
