@@ -87,7 +87,10 @@ void MainScreenPanelAnimation::Describe(Platform::Fields& fields) {
 void MainScreenPanel::Setup(const PanelSetupConfigPointer& config) {
   IMainScreen::Setup(config);
   _animationEnd = false;
-  if (!Navigate()) return;
+  const bool hasArrived = Navigate();
+  // No tab changes when the screen stays where it is.
+  if (!CurrentTab()) SetCurrentTab(_shownTab);
+  if (!hasArrived) return;
   RevealHome();
   _tabsView->TabChangedEvent.SubscribeOnceAsWeak({this, &MainScreenPanel::OnTabChanged}, true);
 }
@@ -154,7 +157,8 @@ void MainScreenPanel::OpenTab(int32_t tabIndex) {
 
 void MainScreenPanel::OnTabChanged(const Ui::TabsViewTabChangedEventArgs& args) {
   const auto* const instance = _tabsView->FindTab<MainScreenType>(args.NewTabIndex);
-  SetCurrentTab(instance ? std::optional<PanelTab>(instance->Type()) : std::nullopt);
+  _shownTab = instance ? std::optional<PanelTab>(instance->Type()) : std::nullopt;
+  SetCurrentTab(_shownTab);
   if (!instance) return;
   const bool isHome = instance->Type() == MainScreenType::Home;
   if (auto* const audio = ServiceLocator()->AudioManager()) {

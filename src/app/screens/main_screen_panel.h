@@ -82,6 +82,7 @@ class MainScreenPanel : public IMainScreen {
   Platform::Handle<Platform::Animator> _bottomMenuAnimator;
 
   // At run time: neither scenes nor copies know of it.
+  std::optional<PanelTab> _shownTab;
   bool _isScrollEnabled = true;
   Platform::Vector2 _scrollPosition;  // where a tutorial holds it
   bool _animationEnd = false;

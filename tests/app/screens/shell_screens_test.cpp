@@ -33,7 +33,7 @@ TEST_F(ShellScreensTest, TheMainScreenOpensWhereItIsTold) {
   OpenMainScreen(std::make_shared<MainScreenTabToOpenSetupConfig>(Heroes));
   EXPECT_EQ(Tab(), Heroes);
   OpenMainScreen(std::make_shared<MainScreenFirstVisitConfig>(Unknown));
-  EXPECT_TRUE(Driver.IsSeen("Heroes/Name"));
+  EXPECT_EQ(Tab(), Heroes) << "it stays there";
   OpenMainScreen(
       std::make_shared<NavigateToQuestPlaceConfig>(Summon, Tables::QuestPlace::SummonDaily));
   EXPECT_EQ(Tab(), Summon);
@@ -43,6 +43,11 @@ TEST_F(ShellScreensTest, TheMainScreenOpensWhereItIsTold) {
   ASSERT_TRUE(Driver.Tap("TopMenu/AddGems"));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Tab(), Shop);
+  OpenMainScreen(std::make_shared<NavigateToGemsShopSectionConfig>());
+  EXPECT_EQ(Tab(), Shop);
+  Driver.PressBack();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Tab(), Home);
 }
 
 TEST_F(ShellScreensTest, TheTopMenuFollowsThePlayer) {
