@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <exception>
 #include <optional>
 #include <string_view>
 
@@ -48,5 +49,10 @@ int main(int count, char** arguments) {
         "  --server ADDRESS plays on that server, and not on one in this program\n");
     return 2;
   }
-  return Client::Run(*options) ? 0 : 1;
+  try {
+    return Client::Run(*options) ? 0 : 1;
+  } catch (const std::exception& error) {  // such as a data folder that can't be written
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
 }
