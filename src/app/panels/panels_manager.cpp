@@ -157,6 +157,7 @@ void PanelsManager::Show(Opening opening) {
   }
   if (!opening.Config) opening.Config = std::make_shared<PanelSetupConfig>();
   if (!opening.IsReturn) SaveInHistory(opening, panel);
+  const Panel previous = std::exchange(_currentPanel, panel);
 
   auto& services = *ServiceLocator();
   if (auto* const monitor = services.PerformanceMonitor()) {
@@ -174,7 +175,6 @@ void PanelsManager::Show(Opening opening) {
     panel->PanelBehaviour()->Open(opening.Config);
   }
   if (panel->PanelBehaviour()) panel->PanelBehaviour()->OpenTab(opening.Tab);
-  const Panel previous = std::exchange(_currentPanel, panel);
   AfterLoading(opening, panel, previous);
 }
 
@@ -241,8 +241,11 @@ void PanelsManager::SendAnalyticsEvent(const PanelInstance& panel) const {
 
 void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
                                  const Panel& previous) {
-  const bool isFullScreen = panel->PanelBehaviour() && panel->Config().IsFullScreen;
-  if (previous && previous != panel && isFullScreen) previous->SetVisible(false);
+  // While it was opened, it may have opened another one or led back to the previous one.
+  const bool isOnTop = panel == _currentPanel && panel->PanelBehaviour();
+  if (isOnTop && previous && previous != panel && panel->Config().IsFullScreen) {
+    previous->SetVisible(false);
+  }
   ValidatePanels();
   SortPanels();
   if (opening.TellsLoaded && !_loadingPanelsManager->IsVisible() && panel->PanelBehaviour()) {

@@ -15,7 +15,7 @@ class UnwrittenPanel : public PanelBehaviour {
  public:
   static std::shared_ptr<Platform::Template> MakeTemplate(Brannick::PanelType type);
 
-  UnwrittenPanel() : PanelBehaviour(PanelType::Unknown) {}
+  UnwrittenPanel() : PanelBehaviour(PanelType::Unknown, {.AllowBackAction = true}) {}
 
   Brannick::PanelType PanelType() const override { return _type; }
 

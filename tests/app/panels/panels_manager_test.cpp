@@ -30,8 +30,6 @@ class LoggingPanel : public PanelBehaviour {
 
  protected:
   void Setup(const PanelSetupConfigPointer&) override { Add("setup"); }
-
- private:
   void Add(const std::string& call) const {
     Calls().push_back(std::string(Base::EnumText(PanelType())) + " " + call);
   }
@@ -42,6 +40,7 @@ struct MarketTestPanel : LoggingPanel {
 };
 struct EventsTestPanel : LoggingPanel {
   EventsTestPanel() : LoggingPanel(PanelType::EventsOverview) {}
+  void CleanupPanel() override { Add("cleaned up"); }
 };
 struct TestPopup : LoggingPanel {
   TestPopup() : LoggingPanel(PanelType::Other, {.IsFullScreen = false, .AllowBackAction = true}) {}
@@ -94,8 +93,9 @@ TEST_F(PanelsManagerTest, ReturnsToTheScreenBelowWithAllItsPopups) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::Other));
   TakeCalls();
   Close(PanelType::EventsOverview);
-  EXPECT_THAT(TakeCalls(), ElementsAre("Marketplace setup", "Other setup", "Marketplace loaded",
-                                       "Other loaded", "EventsOverview gone"));
+  EXPECT_THAT(TakeCalls(),
+              ElementsAre("Marketplace setup", "EventsOverview cleaned up", "Other setup",
+                          "Marketplace loaded", "Other loaded", "EventsOverview gone"));
   EXPECT_EQ(
       Screens().GetVisiblePanelByType(PanelType::Marketplace)->PanelBehaviour()->SetupConfig(),
       config);
@@ -128,16 +128,34 @@ TEST_F(PanelsManagerTest, KeepsTheScreensThatTheServerNames) {
   TakeCalls();
   Open(PanelType::Marketplace);
   EXPECT_EQ(Screens().GetTopMostPanel(), kept);
-  EXPECT_THAT(TakeCalls(),
-              ElementsAre("Marketplace setup", "Marketplace loaded", "EventsOverview gone"));
+  EXPECT_THAT(TakeCalls(), ElementsAre("Marketplace setup", "EventsOverview cleaned up",
+                                       "Marketplace loaded", "EventsOverview gone"));
 }
 
 TEST_F(PanelsManagerTest, ScreensMayOpenAndCloseScreensWhileTheyAreOpened) {
   Open(PanelType::Marketplace);
+  TakeCalls();
   Open(PanelType::Loading);
   EXPECT_TRUE(Screens().IsVisible(PanelType::EventsOverview)) << Driver.Dump();
+  EXPECT_THAT(TakeCalls(), testing::Not(testing::Contains("EventsOverview cleaned up")));
+  Open(PanelType::Other);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::Other)) << Driver.Dump();
+  Close(PanelType::Other);
   Close(PanelType::EventsOverview);
   EXPECT_TRUE(Screens().IsVisible(PanelType::Marketplace)) << Driver.Dump();
+}
+
+TEST_F(PanelsManagerTest, PopupsOpenAgainAlsoWhenTheyAreKeptOrStillClosing) {
+  Receive<Tables::GameSettings>(
+      "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ConfirmationPopup\"}");
+  for (const double secondsBetween : {1.0, 0.1, 0.0}) {
+    Open(PanelType::ConfirmationPopup);
+    Driver.Advance(1);
+    ASSERT_TRUE(Driver.Tap("ConfirmationPopup/Window/Right")) << Driver.Dump();
+    Driver.Advance(secondsBetween);
+  }
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
 }
 
 TEST_F(PanelsManagerTest, TheBackButtonClosesWhatLiesOnTop) {
