@@ -138,7 +138,7 @@ PlayerSummonsCollection::PlayerSummonsCollection(ServiceLocator& services) : _se
       {this, &PlayerSummonsCollection::OnDataUpdated});
 }
 
-const std::vector<PlayerSummonsCollection::Slot>& PlayerSummonsCollection::AllSummons() {
+std::vector<PlayerSummonsCollection::Slot> PlayerSummonsCollection::AllSummons() {
   if (!_isDataValid && !_isDataUpdating) RefreshAllData();
   return _allSummons;
 }

@@ -108,7 +108,7 @@ class PlayerSummonsCollection final : public Base::Living {
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
 
   // The hero of the month, epic, elemental, daily: those that there are.
-  const std::vector<Slot>& AllSummons();
+  std::vector<Slot> AllSummons();
   void RefreshAllData();
   // Whether the player can still use what a screen shows.
   bool CheckIsSlotDataValid(const SummonSlotData& slot);
