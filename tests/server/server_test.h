@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <filesystem>
@@ -35,8 +36,7 @@ class ServerTest : public testing::Test {
 
  private:
   const std::filesystem::path _folder =
-      std::filesystem::path(testing::TempDir()) /
-      ("players of " + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()));
+      std::filesystem::path(testing::TempDir()) / ("players_" + std::to_string(getpid()));
 };
 
 }  // namespace Brannick::Server
