@@ -20,8 +20,8 @@ RectTransform& Make(GameObject& parent, int place, Vector2 size) {
   GameObject& object = GameObject::Create("object", &parent);
   RectTransform& rectangle = *object.Transform().AsRectangle();
   rectangle.SetSize(size);
-  rectangle.SetAnchoredPosition({static_cast<float>(place % 10) * 62 - 280,
-                                 static_cast<float>(place / 10) * 36 - 520});
+  rectangle.SetAnchoredPosition(
+      {static_cast<float>(place % 10) * 62 - 280, static_cast<float>(place / 10) * 36 - 520});
   return rectangle;
 }
 

@@ -26,7 +26,8 @@ std::map<std::string, Layer> ReadLayers(const fs::path& file) {
     std::string folder, name;
     columns >> folder >> name;
     Layer layer{name, {name}};
-    for (std::string below; columns >> below;) layer.MayInclude.insert(below);
+    for (std::string below; columns >> below;)
+      layer.MayInclude.insert(below);
     layers[folder] = std::move(layer);
   }
   return layers;

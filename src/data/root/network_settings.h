@@ -6,6 +6,7 @@
 
 #include "app/contract/forward.h"
 #include "base/enum_names.h"
+#include "framework/core/kernel/code_statics.h"
 
 namespace Brannick::Data {
 
@@ -64,11 +65,7 @@ class NetworkSettings {
 };
 
 constexpr ServerType NetworkSettings::DefaultServer() {
-#ifdef BRANNICK_DEVELOPMENT
-  return ServerType::Dev;
-#else
-  return ServerType::Prod;
-#endif
+  return Ostrel::Core::CodeStatics::IsDevelopmentBuild ? ServerType::Dev : ServerType::Prod;
 }
 
 }  // namespace Brannick::Data

@@ -24,8 +24,7 @@ struct Handler : IFlatbuffersDataHandler {
 // What the handler gets, or the answer's own text, or what is wrong with it.
 std::string Read(std::string_view body) {
   std::string seen;
-  const DataReceiver receiver(
-      std::make_unique<FlatbuffersParser>(std::make_unique<Handler>(seen)));
+  const DataReceiver receiver(std::make_unique<FlatbuffersParser>(std::make_unique<Handler>(seen)));
   try {
     const ResponsePointer response =
         receiver.DataReceived({body.begin(), body.end()}, NetworkMonitorFastSamplesRequest("{}"));
