@@ -4,11 +4,11 @@
 
 #include "app/contract/extended_behaviour.h"
 #include "platform/scene/handle.h"
+#include "platform/ui/rect_transform.h"
 
 namespace Platform {
 class Animator;
-class RectTransform;
-}  // namespace Platform
+}
 
 namespace Brannick::Ui {
 
