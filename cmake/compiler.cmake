@@ -11,7 +11,9 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 # Battles must come out the same on every machine: no fused or reordered arithmetic.
 add_compile_options(-ffp-contract=off)
 
+# Without optimisation a build with sanitizers takes a third less time, more than its tests lose.
 if(BRANNICK_SANITIZE)
+  set(CMAKE_CXX_FLAGS_DEV "-O0 -g1")
   add_compile_options(-fsanitize=${BRANNICK_SANITIZE} -fno-omit-frame-pointer
                       -fno-sanitize-recover=all)
   add_link_options(-fsanitize=${BRANNICK_SANITIZE})
