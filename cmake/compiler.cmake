@@ -36,5 +36,6 @@ set(OWN_WARNINGS -Wall -Wextra -Werror -Wno-missing-field-initializers)
 # GCC 12 suspects the standard library's own strings and vectors once it optimises them fully or
 # adds sanitizers.
 if(BRANNICK_SANITIZE OR NOT CMAKE_BUILD_TYPE STREQUAL "Dev")
-  list(APPEND OWN_WARNINGS -Wno-maybe-uninitialized -Wno-restrict -Wno-stringop-overflow)
+  list(APPEND OWN_WARNINGS -Wno-array-bounds -Wno-maybe-uninitialized -Wno-restrict
+       -Wno-stringop-overflow -Wno-stringop-overread)
 endif()
