@@ -43,8 +43,8 @@ struct Screens : ScreenTest {
   void Step() { Driver.Step(); }
 };
 
-void BM_OpenKeptScreen(benchmark::State& state) {
-  Screens screens("Marketplace;EventsOverview");
+void OpenAgain(benchmark::State& state, const std::string& keptScreens) {
+  Screens screens(keptScreens);
   screens.Show(PanelType::Marketplace);
   for (auto _ : state) {
     state.PauseTiming();
@@ -54,18 +54,14 @@ void BM_OpenKeptScreen(benchmark::State& state) {
     screens.Show(PanelType::Marketplace);
   }
 }
+
+void BM_OpenKeptScreen(benchmark::State& state) {
+  OpenAgain(state, "Marketplace;EventsOverview");
+}
 BENCHMARK(BM_OpenKeptScreen)->Iterations(2000);
 
 void BM_OpenNewScreen(benchmark::State& state) {
-  Screens screens("");
-  screens.Show(PanelType::Marketplace);
-  for (auto _ : state) {
-    state.PauseTiming();
-    screens.Show(PanelType::EventsOverview);
-    screens.Step();
-    state.ResumeTiming();
-    screens.Show(PanelType::Marketplace);
-  }
+  OpenAgain(state, "");
 }
 BENCHMARK(BM_OpenNewScreen)->Iterations(500);
 
