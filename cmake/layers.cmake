@@ -3,11 +3,25 @@
 set(LAYERS_FILE ${CMAKE_SOURCE_DIR}/src/layers.txt)
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${LAYERS_FILE})
 
+# precompile(NAME HEADERS...): a library whose precompiled headers others reuse. Each compilation
+# differs in its bytes, so the compiler's cache goes by a digest of their text, the file .gch.sum.
+function(precompile name)
+  add_library(${name} OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
+  target_precompile_headers(${name} PRIVATE ${ARGN})
+  set(folder ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir)
+  list(TRANSFORM ARGN PREPEND "#include ")
+  list(JOIN ARGN "\n" text)
+  file(WRITE ${folder}/digest.cpp "${text}\n")
+  execute_process(COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -E -P -dD ${folder}/digest.cpp
+                  OUTPUT_VARIABLE text COMMAND_ERROR_IS_FATAL ANY)
+  string(SHA256 digest "${text}")
+  file(CONFIGURE OUTPUT ${folder}/cmake_pch.hxx.gch.sum CONTENT "${digest}")
+endfunction()
+
 # Standard headers that most files use, compiled once.
 set(STANDARD_HEADERS <algorithm> <cstdint> <functional> <memory> <optional> <span> <string>
                      <string_view> <unordered_map> <utility> <vector>)
-add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
-target_precompile_headers(precompiled PRIVATE ${STANDARD_HEADERS})
+precompile(precompiled ${STANDARD_HEADERS})
 
 # add_layer(NAME [SOURCES...]): the object library of a layer, with what its row allows.
 function(add_layer name)
