@@ -19,6 +19,7 @@ struct Layer {
 // By folder, "data/tables" as well as "base".
 std::map<std::string, Layer> ReadLayers(const fs::path& file) {
   std::map<std::string, Layer> layers;
+  std::map<std::string, std::set<std::string>> mayInclude;
   std::ifstream in(file);
   for (std::string line; std::getline(in, line);) {
     if (line.empty() || line[0] == '#') continue;
@@ -26,8 +27,14 @@ std::map<std::string, Layer> ReadLayers(const fs::path& file) {
     std::string folder, name;
     columns >> folder >> name;
     Layer layer{name, {name}};
-    for (std::string below; columns >> below;)
+    for (std::string below; columns >> below;) {
+      if (below.ends_with('+')) {
+        below.pop_back();
+        layer.MayInclude.merge(std::set(mayInclude[below]));
+      }
       layer.MayInclude.insert(below);
+    }
+    mayInclude[name] = layer.MayInclude;
     layers[folder] = std::move(layer);
   }
   return layers;
