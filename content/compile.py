@@ -127,9 +127,9 @@ def read_tables():
     ids = collect_ids(tables) | {file["ShortName"]: file["Id"] for file in drawn.list}
     server = {path.stem: resolve(load(path.relative_to(HERE)), ids)
               for path in sorted((HERE / "server").glob("*.json"))}
-    for records in server["NewPlayer"].values():  # flatc sorts them by their ids
+    for records in [*server["NewPlayer"].values(), *server["FarOnPlayer"].values()]:
         for number, record in enumerate(records if isinstance(records, list) else [], 1):
-            record["Id"] = number
+            record["Id"] = number  # by which flatc sorts them
     server["Graphics"] = {"Collection": drawn.list}
     return {name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, ids)
             for name, table in tables.items()}, server, drawn

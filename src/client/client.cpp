@@ -67,12 +67,14 @@ class FramePace {
 };
 
 // A run without a window is a trial and leaves the player's own data alone. A login is good for one
-// server only, and no business of the others: what belongs to each lies apart.
+// server only, and no business of the others: what belongs to each lies apart, and so does the
+// player who is far on.
 std::filesystem::path DataFolder(const Options& options) {
   const std::filesystem::path folder =
       options.DataFolder.empty()
           ? Platform::Device::UserDataFolder(options.IsHeadless ? "brannick-headless" : "brannick")
           : std::filesystem::absolute(options.DataFolder);
+  if (options.IsFarOn) return folder / "far_on";
   if (options.Server.empty()) return folder;
   std::string name = options.Server;
   std::ranges::replace_if(
@@ -134,8 +136,10 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
   std::unique_ptr<GameServer> server;
   std::string address = options.Server;
   if (address.empty()) {
-    server = std::make_unique<GameServer>(GameServer::Options{
-        .Content = ProgramFolder() / "content", .Players = dataFolder / "server"});
+    server =
+        std::make_unique<GameServer>(GameServer::Options{.Content = ProgramFolder() / "content",
+                                                         .Players = dataFolder / "server",
+                                                         .IsFarOn = options.IsFarOn});
     address = server->Address();
   }
   Ostrel::Kernel::ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =

@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 #include <optional>
 #include <string_view>
 
@@ -16,6 +17,8 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
       options.IsHeadless = true;
     } else if (argument == "--player") {
       options.ReportsPlayer = true;
+    } else if (argument == "--far-on") {
+      options.IsFarOn = true;
     } else if (argument == "--data" && i + 1 < count && *arguments[i + 1]) {
       options.DataFolder = arguments[++i];
     } else if (argument == "--frames" && i + 1 < count) {
@@ -29,6 +32,7 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
       return {};
     }
   }
+  if (options.IsFarOn && !options.Server.empty()) return {};  // that server has players of its own
   return options;
 }
 
@@ -40,18 +44,23 @@ int main(int count, char** arguments) {
     std::fprintf(
         stderr,
         "usage: client [--headless] [--frames N] [--picture FILE] [--player]\n"
-        "              [--data FOLDER] [--server ADDRESS]\n"
+        "              [--far-on] [--data FOLDER] [--server ADDRESS]\n"
         "  --headless       runs without a window, as fast as it can\n"
         "  --frames N       ends after N frames\n"
         "  --picture FILE   writes what the last frame shows as a PNG file\n"
         "  --player         tells what the game knows of the player, and ends\n"
+        "  --far-on         plays as somebody who has nearly everything\n"
         "  --data FOLDER    keeps the player's data there, so that several clients can run\n"
         "  --server ADDRESS plays on that server, and not on one in this program\n");
     return 2;
   }
   try {
     return Client::Run(*options) ? 0 : 1;
-  } catch (const std::exception& error) {  // such as a data folder that can't be written
+  } catch (const std::filesystem::filesystem_error& error) {
+    std::fprintf(stderr, "The data folder %s can't be used: %s; --data names another folder\n",
+                 error.path1().c_str(), error.code().message().c_str());
+    return 1;
+  } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }

@@ -39,13 +39,17 @@ void TakeItem(Account& account, std::uint16_t itemId, std::uint32_t amount) {
   item.Amount -= std::min(item.Amount, amount);
 }
 
+void CompleteHero(Records::PlayerHeroRefT& record, const Tables::StaticHeroEntity& hero) {
+  record.HeroTpl = hero.Id();
+  if (record.Stars == 0) record.Stars = hero.StarsMin();
+  record.SacrificeExp = 20u * record.Stars * record.Stars;
+  record.SacrificeGold = 50u * record.Stars;
+  record.TeamPositions.resize(kTeams);
+}
+
 Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero) {
   Records::PlayerHeroRefT record;
-  record.HeroTpl = hero.Id();
-  record.Stars = hero.StarsMin();
-  record.SacrificeExp = 20u * hero.StarsMin() * hero.StarsMin();
-  record.SacrificeGold = 50u * hero.StarsMin();
-  record.TeamPositions.resize(kTeams);
+  CompleteHero(record, hero);
   return AddRecord(account, account.Heroes, record);
 }
 

@@ -50,6 +50,8 @@ std::uint32_t AmountOf(const Account& account, std::uint16_t itemId);
 // As much as there is.
 void TakeItem(Account& account, std::uint16_t itemId, std::uint32_t amount);
 
+// What the record of a hero has by his kind, unless it says otherwise.
+void CompleteHero(Records::PlayerHeroRefT& record, const Tables::StaticHeroEntity& hero);
 Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero);
 
 constexpr std::size_t kTeams = 10;

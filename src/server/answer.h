@@ -10,8 +10,7 @@
 namespace Brannick::Server {
 
 // The tables of one answer, each named by its type.
-class Answer {
- public:
+struct Answer {
   template <class Table>
   requires requires { typename Table::TableType; }
   void Add(const Table& table) {
@@ -29,9 +28,8 @@ class Answer {
   // All of them, as they are sent.
   std::string Frame() const;
 
- private:
-  std::string _index;
-  std::string _tables;
+  std::string Index;    // the names of the tables, and where each begins
+  std::string Payload;  // their bytes
 };
 
 }  // namespace Brannick::Server

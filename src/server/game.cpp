@@ -43,6 +43,17 @@ Answer Refuse(const Refusal& refusal) {
   return answer;
 }
 
+// Clients ask one thing after another, so it comes again soon or never.
+void KeepAnswer(const Request& request, const Answer& answer, Account& account) {
+  constexpr std::size_t kMost = 8;
+  Schema::SentAnswerT sent;
+  sent.Address = request.Address;
+  sent.Index = answer.Index;
+  sent.Payload.assign(answer.Payload.begin(), answer.Payload.end());
+  if (account.Sent.size() == kMost) account.Sent.erase(account.Sent.begin());
+  account.Sent.push_back(std::make_unique<Schema::SentAnswerT>(std::move(sent)));
+}
+
 }  // namespace
 
 Reply Game::Ask(const Request& request) {
@@ -53,38 +64,53 @@ Reply Game::Ask(const Request& request) {
     return {.Answer = AskAsPlayer(request)};
   } catch (const Refusal& refusal) {
     return {.Answer = Refuse(refusal)};
+  } catch (const std::filesystem::filesystem_error& error) {
+    if (error.code() != std::errc::no_space_on_device) throw;
+    return {
+        .Answer = Refuse(Refusal(
+            "The disk of this device is full. Make some room, and then start the game again."))};
   }
 }
 
 Reply Game::AskOpenly(const Request& request) {
   static const auto routes = Join<Call>(StartRoutes());
-  auto& sent = _sent[request.DeviceId()];
   // A run of the game begins.
-  if (request.Path == "unlogged/geturls") sent.clear();
-  if (request.Path == kCreatePlayer && sent[request.Path].Address == request.Address) {
-    return {.Answer = sent[request.Path].Answer};
+  if (request.Path == "unlogged/geturls") _created.erase(request.DeviceId());
+  const bool isCreation = request.Path == kCreatePlayer;
+  if (isCreation && _created[request.DeviceId()].Address == request.Address) {
+    return {.Answer = _created[request.DeviceId()].Answer};
   }
   Call call{.World = _world, .Request = request, .Now = _world.Now()};
-  if (const auto answer = Find(routes, request.Path, call)) answer(call);
-  if (request.Path == kCreatePlayer) sent[request.Path] = {request.Address, call.Answer};
+  if (const auto answer = Find(routes, request.Path, call)) {
+    answer(call);
+  } else {
+    ReportUnanswered(request);
+  }
+  if (isCreation) _created[request.DeviceId()] = {request.Address, call.Answer};
   if (!request.Path.starts_with("assets/")) return {.Answer = std::move(call.Answer)};
   if (!call.File) return {.Is = Reply::Kind::Unknown};
   return {.Is = Reply::Kind::File, .File = call.File};
 }
 
 Answer Game::AskAsPlayer(const Request& request) {
-  auto& sent = _sent[request.Token()];
-  if (request.Path == kLogin) sent.clear();
-  if (sent[request.Path].Address == request.Address) return sent[request.Path].Answer;
   Account* account = _world.Players.Find(request.Token());
   if (!account) {
     // Their file is lost. Without a player the client would start again and again.
     if (request.Token().empty()) throw Refusal("Nobody is logged in");
     account = &_world.Players.Add(NewAccount(_world, request.Token()));
   }
-  Answer answer = Play(request, *account);
-  sent[request.Path] = {request.Address, answer};
+  // Whoever missed an answer asks the same again. Numbers of requests begin anew with each login.
+  const auto isSame = [&](const auto& sent) { return sent.Address == request.Address; };
+  const auto* const sent = request.Path == kLogin ? nullptr : FindRecord(account->Sent, isSame);
+  if (!sent) return Play(request, *account);
+  Answer answer;
+  answer.Index = sent->Index;
+  answer.Payload.assign(sent->Payload.begin(), sent->Payload.end());
   return answer;
+}
+
+void Game::ReportUnanswered(const Request& request) {
+  if (_unanswered.insert(request.Path).second) _world.Log("no answer to " + request.Path);
 }
 
 Answer Game::Play(const Request& request, Account& account) {
@@ -92,15 +118,23 @@ Answer Game::Play(const Request& request, Account& account) {
                                               MessageRoutes(), EventRoutes(), IdleRoutes());
   const Account before = account;
   PlayerCall call{{.World = _world, .Request = request, .Now = _world.Now()}, account};
+  const bool isLogin = request.Path == kLogin;
   try {
-    if (const auto answer = Find(routes, request.Path, call)) answer(call);
-    if (account != before) _world.Players.Save(account);
+    if (isLogin) account.Sent.clear();
+    if (const auto answer = Find(routes, request.Path, call)) {
+      answer(call);
+    } else {
+      ReportUnanswered(request);
+    }
+    const bool hasChanged = account != before;
+    // Whoever logs in has nothing yet.
+    AddChanges(isLogin ? Account() : before, account, call.Answer);
+    if (hasChanged && !isLogin) KeepAnswer(request, call.Answer, account);
+    if (hasChanged) _world.Players.Save(account);
   } catch (...) {
     account = before;
     throw;
   }
-  // Whoever logs in has nothing yet.
-  AddChanges(request.Path == kLogin ? Account() : before, account, call.Answer);
   return std::move(call.Answer);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <set>
 #include <string>
 
 #include "server/world.h"
@@ -30,12 +32,14 @@ class Game {
   };
 
   Reply AskOpenly(const Request& request);
+  void ReportUnanswered(const Request& request);
   Answer AskAsPlayer(const Request& request);
   Answer Play(const Request& request, Account& account);
 
   Server::World& _world;
-  // The last answer on each path, to whom it went: whoever missed it asks the same again.
-  std::map<std::string, std::map<std::string, Sent>> _sent;
+  // The players who were made last, each for a device: whoever missed the answer asks again.
+  std::map<std::string, Sent> _created;
+  std::set<std::string, std::less<>> _unanswered;  // paths that the log has named
 };
 
 }  // namespace Brannick::Server

@@ -20,6 +20,10 @@ std::int64_t TimeOfMachine() {
   return std::chrono::system_clock::to_time_t(std::chrono::system_clock::now());
 }
 
+void PrintLine(const std::string& line) {
+  std::fprintf(stderr, "Game server: %s\n", line.c_str());
+}
+
 Schema::ServerDataT ReadOwnData(const std::filesystem::path& file) {
   const Bytes bytes = ReadFile(file);
   if (!Tables::Verify<Schema::ServerData>(bytes)) {
@@ -35,9 +39,11 @@ World MakeWorld(const GameServer::Options& options) {
   return {.Now = options.Now ? options.Now : TimeOfMachine,
           .Random = std::mt19937(options.Seed ? *options.Seed : std::random_device()()),
           .EnemyStrength = options.EnemyStrength,
+          .Log = options.Log ? options.Log : PrintLine,
           .Data = StaticData(options.Content / "static_data"),
           .Graphics = GraphicFiles(options.Content / "graphics", *own.Graphics),
           .Own = std::move(own),
+          .IsFarOn = options.IsFarOn,
           .Players = Accounts(options.Players)};
 }
 
@@ -79,10 +85,14 @@ class GameServer::Implementation {
     _http.Get(".*", answer);
     _http.Post(".*", answer);
     _http.set_tcp_nodelay(true);
+    // By default two servers could share a port, and clients would reach either.
+    _http.set_socket_options([](int socket) {
+      const int yes = 1;
+      setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
     _http.set_keep_alive_max_count(1'000'000);
     _http.set_keep_alive_timeout(1);
-    const int port = _http.bind_to_any_port(kHost);
-    if (port < 0) throw std::runtime_error("The game server gets no port");
+    const int port = Bind(options.Port);
     _world.Address = "http://" + std::string(kHost) + ":" + std::to_string(port) + "/";
     _thread = std::thread([this] { _http.listen_after_bind(); });
     // A stop before it runs would be lost.
@@ -120,6 +130,15 @@ class GameServer::Implementation {
   mutable std::mutex _mutex;  // of all above
 
  private:
+  int Bind(int port) {
+    if (port == 0)
+      port = _http.bind_to_any_port(kHost);
+    else if (!_http.bind_to_port(kHost, port))
+      port = -1;
+    if (port < 0) throw std::runtime_error("The game server gets no port, or another has it");
+    return port;
+  }
+
   Script TakeScript(const std::string& path) {
     const auto found = std::ranges::find_if(_scripts, [&](const auto& script) {
       return script.second.Times > 0 &&

@@ -26,8 +26,8 @@ struct Script {
   std::string WrongHashOf;  // a table, in the list of hashes
 };
 
-// A game server of our own, for one machine: it serves the sample game over HTTP, on a port of this
-// machine that the system chooses.
+// A game server of our own, for one machine: it serves the sample game over HTTP, to this machine
+// only.
 class GameServer {
  public:
   struct Options {
@@ -36,6 +36,9 @@ class GameServer {
     std::function<std::int64_t()> Now = {};  // in seconds since 1970; else the time of the machine
     std::optional<std::uint32_t> Seed = {};  // of all chance; else another one each time
     double EnemyStrength = 1;                // with 3 every battle is lost
+    bool IsFarOn = false;                    // new players have played for a long time already
+    int Port = 0;                            // the system's choice when 0
+    std::function<void(const std::string&)> Log = {};  // else the terminal; called by any thread
   };
 
   // Returns once it can be asked.

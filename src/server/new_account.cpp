@@ -23,6 +23,22 @@ void AddStartHeroes(const World& world, Account& account) {
   }
 }
 
+// Heroes that the new player has anyway name a mission, if they are away, by its static id.
+void CompleteHeroes(const World& world, Account& account, std::int64_t now) {
+  for (const auto& record : account.Heroes) {
+    const auto hero = FindById(world.Data.Get<Tables::StaticHeroes>(), record->HeroTpl);
+    if (hero) CompleteHero(*record, *hero);
+    if (record->MissionRefId == 0) continue;
+    const auto isIt = [&](const auto& each) { return each.MissionId == record->MissionRefId; };
+    auto* const mission = FindRecord(account.Missions, isIt);
+    const auto row = FindById(world.Data.Get<Tables::StaticMissions>(), record->MissionRefId);
+    record->MissionRefId = mission && row ? mission->Id : 0;
+    if (record->MissionRefId == 0) continue;
+    mission->Status = Records::MissionStatus_Started;
+    mission->MissionEndTs = now + row->Duration();
+  }
+}
+
 // One record for each quest, mission, offer and milestone track that there is.
 void AddRecordsOfTables(const World& world, Account& account) {
   for (const auto& quest : world.Data.Get<Tables::StaticQuests>().Collection()) {
@@ -58,7 +74,7 @@ void AddRecordsOfTables(const World& world, Account& account) {
 
 Account NewAccount(World& world, std::string token) {
   const std::int64_t now = world.Now();
-  Account account = *world.Own.NewPlayer;
+  Account account = world.IsFarOn ? *world.Own.FarOnPlayer : *world.Own.NewPlayer;
   const auto number = [&](auto list) {
     for (const auto& record : account.*list)
       record->Id = ++account.LastRecordId;
@@ -72,8 +88,9 @@ Account NewAccount(World& world, std::string token) {
   player.InviteCode = "BR" + std::to_string(player.Id);
   for (const auto& message : account.Messages)
     message->CreatedAt = now;
-  AddStartHeroes(world, account);
+  if (account.Heroes.empty()) AddStartHeroes(world, account);
   AddRecordsOfTables(world, account);
+  CompleteHeroes(world, account, now);
   UpdateLevel(world, account);
   ItemOf(account, world.Data.Get<Tables::GameSettings>().ItemEnergyId()).Amount =
       LevelRow(world, account).EnergyMax();

@@ -22,9 +22,11 @@ struct World {
   std::mt19937 Random;
   std::string Address;  // of the server: "http://127.0.0.1:4711/"
   double EnemyStrength = 1;
+  std::function<void(const std::string&)> Log;
   StaticData Data;
   GraphicFiles Graphics;
   Schema::ServerDataT Own;
+  bool IsFarOn = false;  // whoever begins to play now
   Accounts Players;
 };
 

@@ -97,6 +97,49 @@ TEST_F(ServerTest, EverythingHasItsPicture) {
   }
 }
 
+TEST_F(ServerTest, WhatARequestDidIsDoneOnceAlsoWhenTheServerDiesBeforeItsAnswerArrives) {
+  client.Start();
+  const auto setup = client.Begin("Campaign", 1);
+  options.Seed = 2;
+  Restart();
+  const auto again = client.AskAgain();
+  EXPECT_EQ(again.Get<Tables::BattleSetup>().Seed(), setup.Seed());
+
+  // The numbers of requests begin anew with the login, so this is another battle.
+  client.Start();
+  EXPECT_NE(client.Begin("Campaign", 1).Seed(), setup.Seed());
+}
+
+TEST_F(ServerTest, ItCanHaveAPortOfItsOwnAndNamesWhatItDoesNotAnswer) {
+  client.Start();
+  client.Ask("api/not/there");
+  client.Ask("api/not/there");
+  EXPECT_THAT(log, ElementsAre("no answer to api/not/there"));
+
+  const std::string address = server->Address();
+  options.Port = std::stoi(address.substr(address.rfind(':') + 1));
+  EXPECT_THROW(GameServer{options}, std::runtime_error);
+  Restart();
+  EXPECT_EQ(server->Address(), address);
+}
+
+TEST_F(FarOnServerTest, APlayerWhoIsFarOnHasOfEverything) {
+  const auto login = client.Start();
+  const auto heroes = login.All<Tables::PlayerHeroRef>();
+  EXPECT_GT(heroes.size(), login.Get<Tables::Player>().HeroesCapacity());
+  const auto count = [&](auto fits) { return std::ranges::count_if(heroes, fits); };
+  EXPECT_EQ(count([](const auto& hero) { return hero.MissionRefId() != 0; }), 2);
+  EXPECT_GT(count([](const auto& hero) { return hero.IsLocked(); }), 2);
+  EXPECT_GT(count([](const auto& hero) { return hero.SkillLevel() > 1; }), 10);
+  std::set<int> types;
+  for (const auto& item : login.All<Tables::PlayerItemRef>()) {
+    const auto row = FindById(Sample<Tables::StaticItems>(), item.ItemTpl());
+    if (item.Amount() > 0) types.insert(static_cast<int>(row->Type()));
+  }
+  for (const auto& item : Sample<Tables::StaticItems>().Collection())
+    EXPECT_TRUE(types.contains(static_cast<int>(item.Type()))) << item.Id();
+}
+
 TEST_F(ServerTest, ThePlayerIsStillThereAfterARestart) {
   const auto first = client.Start();
   const auto id = first.Get<Tables::PlayerLogin>().Id();

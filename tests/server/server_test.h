@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "server/game_server.h"
 #include "tests/server/test_client.h"
@@ -17,26 +18,36 @@ namespace Brannick::Server {
 // A server at a time of its own, and a client that talks to it.
 class ServerTest : public testing::Test {
  protected:
-  ServerTest() { Restart(true); }
+  explicit ServerTest(bool isFarOn = false) {
+    options.IsFarOn = isFarOn;
+    Restart(true);
+  }
   ~ServerTest() override { std::filesystem::remove_all(_folder); }
 
   void Restart(bool isDataLost = false) {
     server.reset();
     if (isDataLost) std::filesystem::remove_all(_folder);
-    server.emplace(GameServer::Options{.Content = BuildFolder() / "content",
-                                       .Players = _folder,
-                                       .Now = [this] { return now.load(); },
-                                       .Seed = 1});
+    server.emplace(options);
     client.Connect(server->Address());
   }
 
   std::atomic<std::int64_t> now = 1'800'000'000;
-  std::optional<GameServer> server;
-  TestClient client;
-
- private:
+  std::vector<std::string> log;
   const std::filesystem::path _folder =
       std::filesystem::path(testing::TempDir()) / ("players_" + std::to_string(getpid()));
+  GameServer::Options options{.Content = BuildFolder() / "content",
+                              .Players = _folder,
+                              .Now = [this] { return now.load(); },
+                              .Seed = 1,
+                              .Log = [this](const std::string& line) { log.push_back(line); }};
+  std::optional<GameServer> server;
+  TestClient client;
+};
+
+// The player has nearly everything.
+class FarOnServerTest : public ServerTest {
+ protected:
+  FarOnServerTest() : ServerTest(true) {}
 };
 
 }  // namespace Brannick::Server
