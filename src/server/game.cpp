@@ -1,5 +1,7 @@
 #include "server/game.h"
 
+#include "server/quests.h"
+
 namespace Brannick::Server {
 namespace {
 
@@ -114,8 +116,9 @@ void Game::ReportUnanswered(const Request& request) {
 }
 
 Answer Game::Play(const Request& request, Account& account) {
-  static const auto routes = Join<PlayerCall>(LoginRoutes(), BattleRoutes(), TeamRoutes(),
-                                              MessageRoutes(), EventRoutes(), IdleRoutes());
+  static const auto routes =
+      Join<PlayerCall>(LoginRoutes(), BattleRoutes(), TeamRoutes(), MessageRoutes(), EventRoutes(),
+                       IdleRoutes(), HeroRoutes(), MissionRoutes(), ProgressRoutes());
   const Account before = account;
   PlayerCall call{{.World = _world, .Request = request, .Now = _world.Now()}, account};
   const bool isLogin = request.Path == kLogin;
@@ -126,6 +129,7 @@ Answer Game::Play(const Request& request, Account& account) {
     } else {
       ReportUnanswered(request);
     }
+    UpdateQuests(call);
     const bool hasChanged = account != before;
     // Whoever logs in has nothing yet.
     AddChanges(isLogin ? Account() : before, account, call.Answer);

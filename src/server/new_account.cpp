@@ -1,4 +1,6 @@
 #include "base/digest.h"
+#include "server/calendar.h"
+#include "server/missions.h"
 #include "server/progress.h"
 
 namespace Brannick::Server {
@@ -30,33 +32,33 @@ void CompleteHeroes(const World& world, Account& account, std::int64_t now) {
     if (hero) CompleteHero(*record, *hero);
     if (record->MissionRefId == 0) continue;
     const auto isIt = [&](const auto& each) { return each.MissionId == record->MissionRefId; };
-    auto* const mission = FindRecord(account.Missions, isIt);
-    const auto row = FindById(world.Data.Get<Tables::StaticMissions>(), record->MissionRefId);
-    record->MissionRefId = mission && row ? mission->Id : 0;
-    if (record->MissionRefId == 0) continue;
-    mission->Status = Records::MissionStatus_Started;
-    mission->MissionEndTs = now + row->Duration();
+    const auto* mission = FindRecord(account.Missions, isIt);
+    if (!mission) {
+      const auto kind = FindById(world.Data.Get<Tables::StaticMissions>(), record->MissionRefId);
+      Records::PlayerMissionRefT started;
+      started.MissionId = static_cast<std::uint32_t>(record->MissionRefId);
+      started.Status = Records::MissionStatus_Started;
+      started.MissionEndTs = now + (kind ? kind->Duration() : 0);
+      mission = &AddRecord(account, account.Missions, started);
+    }
+    record->MissionRefId = mission->Id;
   }
 }
 
-// One record for each quest, mission, offer and milestone track that there is.
+// One record for each quest, offer and milestone track that there is.
 void AddRecordsOfTables(const World& world, Account& account) {
   for (const auto& quest : world.Data.Get<Tables::StaticQuests>().Collection()) {
+    if (quest.Type() == Tables::QuestType::Quest) continue;  // these come one after another
     Records::PlayerQuestRefT record;
     record.QuestId = quest.Id();
     AddRecord(account, account.Quests, record);
-  }
-  for (const auto& mission : world.Data.Get<Tables::StaticMissions>().Collection()) {
-    Records::PlayerMissionRefT record;
-    record.MissionId = mission.Id();
-    record.Status = Records::MissionStatus_New;
-    AddRecord(account, account.Missions, record);
   }
   for (const auto& offer : world.Data.Get<Tables::StaticOffers>().Collection()) {
     Records::PlayerOfferRefT record;
     record.Offer = offer.Id();
     record.MatchedAtLevel = account.Player->TeamLevel;
     record.MatchedAtStage = account.Player->NoCampaign;
+    if (offer.Type() == Tables::OfferType::GamePass) record.ExpireTs = NextMonth(world.Now());
     AddRecord(account, account.Offers, record);
   }
   for (const auto& milestone : world.Data.Get<Tables::StaticMilestones>().Collection()) {
@@ -91,6 +93,7 @@ Account NewAccount(World& world, std::string token) {
   if (account.Heroes.empty()) AddStartHeroes(world, account);
   AddRecordsOfTables(world, account);
   CompleteHeroes(world, account, now);
+  FillMissions(world, account);
   UpdateLevel(world, account);
   ItemOf(account, world.Data.Get<Tables::GameSettings>().ItemEnergyId()).Amount =
       LevelRow(world, account).EnergyMax();

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "server/calendar.h"
+#include "server/milestones.h"
+#include "server/missions.h"
+#include "server/quests.h"
 
 namespace Brannick::Server {
 
@@ -57,25 +60,55 @@ void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std:
   ChangeEnergy(world, account, [&](Stock& energy) { energy.Take(amount, now); });
 }
 
-void StartDay(const World& world, Account& account, std::int64_t now) {
+namespace {
+
+void StartSeason(const World& world, Account& account, std::int64_t now) {
+  using enum Tables::MilestoneType;
+  for (const auto type : {Quest, QuestPass, Mission, MissionPass})
+    RestartTrack(world, account, type);
+  for (const auto& record : account.Offers) {
+    const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
+    if (!offer || offer->Type() != Tables::OfferType::GamePass) continue;
+    record->Count = 0;
+    record->ExpireTs = NextMonth(now);
+  }
+}
+
+}  // namespace
+
+void StartDay(World& world, Account& account, std::int64_t now) {
   auto& player = *account.Player;
   if (now < player.NextDailyJobsTs) return;
+  // New players have all that they need.
+  if (player.NextDailyJobsTs != 0) {
+    RestartQuests(world, account, Tables::QuestType::DailyQuest);
+    RestartTrack(world, account, Tables::MilestoneType::DailyQuest);
+    FillMissions(world, account);
+    for (const auto& row : account.ShopRows)
+      row->BoughtCnt = 0;
+    for (const auto& record : account.Offers) {
+      const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
+      if (offer && offer->ResetDaily()) record->Count = 0;
+    }
+  }
+  if (player.NextWeeklyJobsTs != 0 && now >= player.NextWeeklyJobsTs) {
+    RestartQuests(world, account, Tables::QuestType::WeeklyQuest);
+    RestartTrack(world, account, Tables::MilestoneType::WeeklyQuest);
+  }
+  if (player.NextMonthlyJobsTs != 0 && now >= player.NextMonthlyJobsTs) {
+    StartSeason(world, account, now);
+    player.IsHeroOfTheMonthAvailable = true;
+  }
   player.NextDailyJobsTs = NextDay(now);
   player.NextWeeklyJobsTs = NextWeek(now);
   player.NextMonthlyJobsTs = NextMonth(now);
+  player.SummonColor = static_cast<Records::HeroColor>(DayNumber(now) % 5);
+  player.NextSummonColorTs = NextDay(now);
   player.DailyBonusClaimedToday = false;
   player.ExpeditionSkipTicketsDailyBought = 0;
   const auto& settings = world.Data.Get<Tables::GameSettings>();
   auto& arenaEnergy = ItemOf(account, settings.PvPCurrencyItemId());
   arenaEnergy.Amount = std::max<std::uint32_t>(arenaEnergy.Amount, settings.PvPDailyEnergyAmount());
-}
-
-void FinishMissions(Account& account, std::int64_t now) {
-  for (const auto& mission : account.Missions) {
-    if (mission->Status == Records::MissionStatus_Started && mission->MissionEndTs <= now) {
-      mission->Status = Records::MissionStatus_Finished;
-    }
-  }
 }
 
 }  // namespace Brannick::Server

@@ -6,6 +6,30 @@
 
 namespace Brannick::Server {
 
+std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t lootId,
+                                              std::mt19937& random) {
+  const auto loot = FindById(world.Data.Get<Tables::StaticLoots>(), lootId);
+  if (!loot) return std::nullopt;
+  float all = 0;
+  for (const auto& row : loot->Collection())
+    all += row.Chance();
+  float left = all * static_cast<float>(random()) / static_cast<float>(std::mt19937::max());
+  std::optional<Tables::StaticLootRow> drawn;
+  for (const auto& row : loot->Collection()) {
+    drawn = row;
+    left -= row.Chance();
+    if (left <= 0) break;
+  }
+  return drawn;
+}
+
+bool HasPlaceForHeroes(const Account& account, std::size_t count) {
+  const auto owned = static_cast<std::size_t>(
+      std::ranges::count(account.Heroes, false, [](const auto& hero) { return hero->IsDeleted; }));
+  const auto& player = *account.Player;
+  return owned + count <= std::size_t{player.HeroesCapacity} + player.ExtraHeroesCapacity;
+}
+
 void Rewards::AddItem(std::uint32_t itemId, std::uint32_t amount) {
   if (itemId == 0 || amount == 0) return;
   auto& item = ItemOf(_call.Account, static_cast<std::uint16_t>(itemId));
@@ -26,42 +50,32 @@ void Rewards::AddItems(const Tables::Vector<Tables::ItemPair>& items) {
     AddItem(item.ItemId(), item.Amount());
 }
 
-bool Rewards::HasPlaceForHero() const {
-  const auto& player = *_call.Account.Player;
-  const auto owned = std::ranges::count(_call.Account.Heroes, false,
-                                        [](const auto& hero) { return hero->IsDeleted; });
-  return owned < player.HeroesCapacity + player.ExtraHeroesCapacity;
-}
-
 void Rewards::AddHero(std::uint32_t heroId) {
-  const auto hero = FindById(_call.World.Data.Get<Tables::StaticHeroes>(), heroId);
-  if (!hero) return;
+  if (HasPlaceForHeroes(_call.Account, 1)) return AddHeroes(heroId, 1);
+  if (!FindById(_call.World.Data.Get<Tables::StaticHeroes>(), heroId)) return;
   auto entry = std::make_unique<Records::RewardEntryT>();
   entry->Amount = 1;
-  if (HasPlaceForHero()) {
-    entry->HeroRefId = Server::AddHero(_call.Account, *hero).Id;
-  } else {
-    entry->HeroTruncated = hero->Id();
-  }
+  entry->HeroTruncated = static_cast<std::uint16_t>(heroId);
   _rewards.Collection.push_back(std::move(entry));
 }
 
-void Rewards::AddLoot(std::uint32_t lootId) {
-  const auto loot = FindById(_call.World.Data.Get<Tables::StaticLoots>(), lootId);
-  if (!loot) return;
-  float all = 0;
-  for (const auto& row : loot->Collection())
-    all += row.Chance();
-  auto& random = _call.World.Random;
-  float left = all * static_cast<float>(random()) / static_cast<float>(std::mt19937::max());
-  for (const auto& row : loot->Collection()) {
-    left -= row.Chance();
-    if (left > 0) continue;
-    if (row.HeroId() != 0) return AddHero(row.HeroId());
-    const std::uint32_t more = row.MaxCount() - std::min(row.MinCount(), row.MaxCount());
-    return AddItem(row.ItemId(),
-                   row.MinCount() + static_cast<std::uint32_t>(random() % (more + 1ull)));
+void Rewards::AddHeroes(std::uint32_t heroId, std::uint32_t count) {
+  const auto hero = FindById(_call.World.Data.Get<Tables::StaticHeroes>(), heroId);
+  for (std::uint32_t i = 0; hero && i < count; ++i) {
+    auto entry = std::make_unique<Records::RewardEntryT>();
+    entry->Amount = 1;
+    entry->HeroRefId = Server::AddHero(_call.Account, *hero).Id;
+    _rewards.Collection.push_back(std::move(entry));
   }
+}
+
+void Rewards::AddLoot(std::uint32_t lootId) {
+  auto& random = _call.World.Random;
+  const auto row = DrawLoot(_call.World, lootId, random);
+  if (!row) return;
+  if (row->HeroId() != 0) return AddHero(row->HeroId());
+  const std::uint32_t more = row->MaxCount() - std::min(row->MinCount(), row->MaxCount());
+  AddItem(row->ItemId(), row->MinCount() + static_cast<std::uint32_t>(random() % (more + 1ull)));
 }
 
 void Rewards::Tell() {

@@ -1,11 +1,20 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <random>
 
 #include "data/tables/player/rewards_generated.h"
 #include "server/world.h"
 
 namespace Brannick::Server {
+
+// One of many things, by their chances. Nothing when there is no such list.
+std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t lootId,
+                                              std::mt19937& random);
+
+// The player still has room for so many heroes.
+bool HasPlaceForHeroes(const Account& account, std::size_t count);
 
 // Gives the player things, and then tells of them in the answer.
 class Rewards {
@@ -18,14 +27,15 @@ class Rewards {
   void AddItems(const Tables::Vector<Tables::ItemPair>& items);
   // What finds no place among the player's heroes is lost.
   void AddHero(std::uint32_t heroId);
+  // For what the player has earned or paid for: there is always a place.
+  void AddHeroes(std::uint32_t heroId, std::uint32_t count);
   // One thing out of many.
   void AddLoot(std::uint32_t lootId);
+  bool IsEmpty() const { return _rewards.Collection.empty(); }
   // At the end.
   void Tell();
 
  private:
-  bool HasPlaceForHero() const;
-
   PlayerCall& _call;
   Records::RewardsT _rewards;
 };

@@ -66,6 +66,9 @@ std::span<const PlayerRoute> TeamRoutes();
 std::span<const PlayerRoute> MessageRoutes();
 std::span<const PlayerRoute> EventRoutes();
 std::span<const PlayerRoute> IdleRoutes();
+std::span<const PlayerRoute> HeroRoutes();
+std::span<const PlayerRoute> MissionRoutes();
+std::span<const PlayerRoute> ProgressRoutes();
 
 Account NewAccount(World& world, std::string token);
 

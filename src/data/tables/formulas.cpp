@@ -2,9 +2,12 @@
 
 #include <cmath>
 #include <map>
+#include <vector>
 
 #include "base/digest.h"
+#include "base/number_text.h"
 #include "base/rounding.h"
+#include "base/text.h"
 
 namespace Brannick::Tables {
 namespace {
@@ -30,6 +33,25 @@ float ExactPower(const HeroStrength& hero, const GameSettings& settings) {
   const float ofDefence = settings.PowerFormulaDefenceCoeff() * static_cast<float>(hero.Defence);
   const float ofHealth = settings.PowerFormulaHealth() * static_cast<float>(hero.Health);
   return ofAttack + ofDefence + ofHealth + 5.0f * static_cast<float>(hero.SkillLevel);
+}
+
+// The price of a waiting time in one band: a line from the band's start, where it costs so much.
+struct PriceBand {
+  std::int32_t Scope1 = 0;
+  std::int32_t Scope2 = 0;
+  std::int32_t Value1 = 0;
+  std::int32_t Value2 = 0;
+  std::int32_t Add = 0;
+};
+
+// In single precision and in this order: another one may differ by a gem.
+std::int32_t GemCostFormula(float seconds, const PriceBand& band) {
+  if (band.Scope1 == band.Scope2) return band.Add;
+  const auto scope1 = static_cast<float>(band.Scope1);
+  const float slope = (static_cast<float>(band.Value2) - static_cast<float>(band.Value1)) /
+                      (static_cast<float>(band.Scope2) - scope1);
+  const float cost = (seconds - scope1) * slope + static_cast<float>(band.Add);
+  return Base::Ceiling<std::int32_t>(cost);
 }
 
 std::string Digest(std::int32_t seed, std::string_view use, std::string_view text) {
@@ -79,6 +101,60 @@ std::uint16_t MaxHeroLevel(const StaticHeroExps& levels, int stars) {
     }
   }
   return starsOfLevels.empty() ? 0 : starsOfLevels.rbegin()->first;
+}
+
+TeamLevelUp RaiseTeamLevel(const StaticHeroExps& levels, std::uint16_t level,
+                           std::int64_t experience) {
+  std::map<std::uint16_t, StaticHeroExpEntity> rows;
+  for (const auto& row : levels.Collection())
+    rows.emplace(row.Level(), row);
+  TeamLevelUp raised{.Level = level, .Experience = experience};
+  for (;;) {
+    const auto next = rows.find(static_cast<std::uint16_t>(raised.Level + 1));
+    raised.HasNext = next != rows.end();
+    if (!raised.HasNext || raised.Experience < next->second.Exp()) return raised;
+    ++raised.Level;
+    raised.Experience -= next->second.Exp();
+    raised.ElixirCost += next->second.PromoteElixirCost();
+  }
+}
+
+std::int32_t GemCostForTime(float seconds, const GameSettings& settings) {
+  const auto isWithin = [=](std::int32_t scope) { return seconds <= static_cast<float>(scope); };
+  if (isWithin(settings.GemSkipScope11())) return 0;
+  if (isWithin(settings.GemSkipScope21())) {
+    return GemCostFormula(
+        seconds, {settings.GemSkipScope11(), settings.GemSkipScope12(), settings.GemSkipVal11(),
+                  settings.GemSkipVal12(), settings.GemSkipScopeAdd1()});
+  }
+  if (isWithin(settings.GemSkipScope31())) {
+    return GemCostFormula(
+        seconds, {settings.GemSkipScope21(), settings.GemSkipScope22(), settings.GemSkipVal21(),
+                  settings.GemSkipVal22(), settings.GemSkipScopeAdd2()});
+  }
+  return GemCostFormula(
+      seconds, {settings.GemSkipScope31(), settings.GemSkipScope32(), settings.GemSkipVal31(),
+                settings.GemSkipVal32(), settings.GemSkipScopeAdd3()});
+}
+
+std::uint32_t SkipTicketsPrice(std::uint32_t boughtToday, std::uint32_t amount,
+                               const GameSettings& settings) {
+  std::vector<std::uint32_t> prices;
+  const std::string text = settings.SmashBuyCost().value_or("");
+  for (const std::string_view piece : Base::Split(text, ";")) {
+    if (const auto price = Base::ParseWhole<std::uint32_t>(piece)) prices.push_back(*price);
+  }
+  if (prices.empty()) return amount * settings.ExpeditionSkipTicketPriceGems();
+  std::uint32_t sum = 0;
+  std::size_t next = boughtToday;
+  for (; next < prices.size() && next < std::size_t{boughtToday} + amount; ++next)
+    sum += prices[next];
+  return sum + static_cast<std::uint32_t>(std::size_t{boughtToday} + amount - next) * prices.back();
+}
+
+std::int64_t IdleTokensValue(float perMinute, std::int64_t minutes, std::int32_t amount) {
+  return Base::TowardZero<std::int64_t>(perMinute * static_cast<float>(minutes) *
+                                        static_cast<float>(amount));
 }
 
 int FindSkillIndex(const Vector<std::uint8_t>& levelLimits, int skillLevel) {

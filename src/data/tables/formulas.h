@@ -37,6 +37,26 @@ std::uint32_t PreviewedHeroPower(const HeroStrength& hero, const GameSettings& s
 // The highest level that heroes with so many stars reach.
 std::uint16_t MaxHeroLevel(const StaticHeroExps& levels, int stars);
 
+// What experience does for the level that all heroes of a player share.
+struct TeamLevelUp {
+  std::uint16_t Level = 0;
+  std::int64_t Experience = 0;  // that is left
+  std::int64_t ElixirCost = 0;
+  bool HasNext = false;  // whether there is a higher level still
+};
+TeamLevelUp RaiseTeamLevel(const StaticHeroExps& levels, std::uint16_t level,
+                           std::int64_t experience);
+
+// The gems that it takes not to wait so long.
+std::int32_t GemCostForTime(float seconds, const GameSettings& settings);
+
+// In gems, for so many more tickets with which expeditions are skipped.
+std::uint32_t SkipTicketsPrice(std::uint32_t boughtToday, std::uint32_t amount,
+                               const GameSettings& settings);
+
+// The gold or elixir for tokens that are worth so many minutes of the idle chest each.
+std::int64_t IdleTokensValue(float perMinute, std::int64_t minutes, std::int32_t amount);
+
 // Each skill in a hero's list is used up to its level limit, then the next one. Gives the place of
 // the skill in force; -1 at level 0, when there is none.
 int FindSkillIndex(const Vector<std::uint8_t>& levelLimits, int skillLevel);

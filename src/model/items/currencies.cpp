@@ -6,7 +6,7 @@
 #include "app/contract/audio.h"
 #include "app/contract/client_configs.h"
 #include "app/contract/service_locator.h"
-#include "base/rounding.h"
+#include "data/tables/formulas.h"
 #include "data/tables/static/game_settings.h"
 #include "model/items/currency_used_sounds_config.h"
 #include "model/items/items_inventory.h"
@@ -37,25 +37,6 @@ constexpr std::array<Binding, 13> Bindings = {{
 }};
 
 const BasicCurrency _emptyCurrency;
-
-// The price of a waiting time in one band: a line from the band's start, where it costs so much.
-struct PriceBand {
-  int32_t Scope1 = 0;
-  int32_t Scope2 = 0;
-  int32_t Value1 = 0;
-  int32_t Value2 = 0;
-  int32_t Add = 0;
-};
-
-// In single precision and in this order, or it may differ from the server's by a gem.
-int32_t GemCostFormula(float seconds, const PriceBand& band) {
-  if (band.Scope1 == band.Scope2) return band.Add;
-  const auto scope1 = static_cast<float>(band.Scope1);
-  const float slope = (static_cast<float>(band.Value2) - static_cast<float>(band.Value1)) /
-                      (static_cast<float>(band.Scope2) - scope1);
-  const float cost = (seconds - scope1) * slope + static_cast<float>(band.Add);
-  return Base::Ceiling<int32_t>(cost);
-}
 
 }  // namespace
 
@@ -92,22 +73,7 @@ const BasicCurrency& CurrenciesManager::GetCurrency(uint16_t itemTemplateId) con
 }
 
 int32_t CurrenciesManager::GetGemCostForTime(float secondsToEnd) const {
-  const Settings& settings = _dataRoot.GameSettings();
-  const auto isWithin = [=](int32_t scope) { return secondsToEnd <= static_cast<float>(scope); };
-  if (isWithin(settings.GemSkipScope11())) return 0;
-  if (isWithin(settings.GemSkipScope21())) {
-    return GemCostFormula(secondsToEnd, {settings.GemSkipScope11(), settings.GemSkipScope12(),
-                                         settings.GemSkipVal11(), settings.GemSkipVal12(),
-                                         settings.GemSkipScopeAdd1()});
-  }
-  if (isWithin(settings.GemSkipScope31())) {
-    return GemCostFormula(secondsToEnd, {settings.GemSkipScope21(), settings.GemSkipScope22(),
-                                         settings.GemSkipVal21(), settings.GemSkipVal22(),
-                                         settings.GemSkipScopeAdd2()});
-  }
-  return GemCostFormula(
-      secondsToEnd, {settings.GemSkipScope31(), settings.GemSkipScope32(), settings.GemSkipVal31(),
-                     settings.GemSkipVal32(), settings.GemSkipScopeAdd3()});
+  return Tables::GemCostForTime(secondsToEnd, _dataRoot.GameSettings());
 }
 
 void CurrenciesManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {

@@ -4,8 +4,7 @@
 #include <cmath>
 
 #include "base/format.h"
-#include "base/number_text.h"
-#include "base/text.h"
+#include "data/tables/formulas.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/services/device/device_info.h"
@@ -87,25 +86,8 @@ uint32_t CurrentPlayer::GetPortalSkipTicketsRemainingPurchaseCap() const {
 }
 
 uint32_t CurrentPlayer::GetPortalSmashPrice(uint32_t purchaseSize) const {
-  const std::vector<uint32_t> prices = SmashPrices();
-  if (prices.empty()) {
-    return purchaseSize * _dataRoot.GameSettings().ExpeditionSkipTicketPriceGems();
-  }
-  const size_t first = Get().ExpeditionSkipTicketsDailyBought();
-  uint32_t sum = 0;
-  size_t next = first;
-  for (; next < prices.size() && next < first + purchaseSize; ++next)
-    sum += prices[next];
-  return sum + static_cast<uint32_t>(first + purchaseSize - next) * prices.back();
-}
-
-std::vector<uint32_t> CurrentPlayer::SmashPrices() const {
-  std::vector<uint32_t> prices;
-  const std::string text = _dataRoot.GameSettings().SmashBuyCost().value_or("");
-  for (const std::string_view piece : Base::Split(text, ";")) {
-    if (const auto price = Base::ParseWhole<uint32_t>(piece)) prices.push_back(*price);
-  }
-  return prices;
+  return Tables::SkipTicketsPrice(Get().ExpeditionSkipTicketsDailyBought(), purchaseSize,
+                                  _dataRoot.GameSettings());
 }
 
 void CurrentPlayer::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {

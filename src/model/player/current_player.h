@@ -34,8 +34,6 @@ class CurrentPlayer final : public Base::Living {
   // How many tickets that skip a portal battle he may still buy today, and what so many cost him.
   uint32_t GetPortalSkipTicketsRemainingPurchaseCap() const;
   uint32_t GetPortalSmashPrice(uint32_t purchaseSize) const;
-  // Of the first ticket of a day, the second and so on; the last price goes on.
-  std::vector<uint32_t> SmashPrices() const;
 
  private:
   void OnDataUpdated(const Data::DataUpdatedEventArgs& args);

@@ -8,6 +8,7 @@
 #include "server/calendar.h"
 #include "server/events.h"
 #include "server/progress.h"
+#include "server/quests.h"
 #include "server/rewards.h"
 
 namespace Brannick::Server {
@@ -45,6 +46,11 @@ std::uint16_t* ProgressIn(Records::PlayerT& player, Records::LevelType type) {
     default:
       return nullptr;
   }
+}
+
+bool IsExpedition(Records::LevelType type) {
+  return type >= Records::LevelType_ExpeditionElixir &&
+         type <= Records::LevelType_ExpeditionHeroShards;
 }
 
 Records::PlayerPvpRefT& ArenaDay(PlayerCall& call) {
@@ -169,9 +175,13 @@ void EndBattle(PlayerCall& call) {
   }
   CheckReport(call.Request, battle->Seed);
   TakeUsedItems(call);
+  CountDeed(call, Schema::Deed_Battle);
+  if (battle->Type == Records::LevelType_PvP) CountDeed(call, Schema::Deed_ArenaFight);
   const std::string result = call.Request.Text("result");
   if (result == "lost") return;
   if (result != Tables::GetWinSeed(battle->Seed)) throw Refusal("This battle was not won");
+  if (battle->Type == Records::LevelType_Campaign) CountDeed(call, Schema::Deed_CampaignVictory);
+  if (IsExpedition(battle->Type)) CountDeed(call, Schema::Deed_ExpeditionVictory);
   GiveRewards(call, *battle, LevelOf(call.World, battle->Type, battle->LevelNo));
   GoOn(call, *battle);
 }

@@ -37,4 +37,25 @@ void AddUnreadMessages(const Account& account, Answer& answer) {
   answer.Add(unread);
 }
 
+Records::PlayerHeroRefT& HeroOf(PlayerCall& call, std::uint64_t id) {
+  auto* const hero = FindRecord(call.Account.Heroes,
+                                [&](const auto& each) { return each.Id == id && !each.IsDeleted; });
+  if (!hero) throw Refusal("This hero is not with you");
+  return *hero;
+}
+
+void Pay(PlayerCall& call, std::uint32_t itemId, std::int64_t amount) {
+  if (amount <= 0) return;
+  const auto id = static_cast<std::uint16_t>(itemId);
+  if (AmountOf(call.Account, id) < amount) {
+    const auto item = FindById(call.World.Data.Get<Tables::StaticItems>(), id);
+    const auto name =
+        item ? FindById(call.World.Data.Get<Tables::StaticClientStrings>(), item->TranslatedName())
+             : std::nullopt;
+    throw Refusal("You don't have enough of this: " +
+                  std::string(name ? name->Value().value_or("") : ""));
+  }
+  TakeItem(call.Account, id, static_cast<std::uint32_t>(amount));
+}
+
 }  // namespace Brannick::Server

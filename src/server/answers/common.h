@@ -11,4 +11,10 @@ void AddWorldState(Call& call);
 void AddLogin(const Account& account, Answer& answer);
 void AddUnreadMessages(const Account& account, Answer& answer);
 
+// One that the player has; else the request is refused.
+Records::PlayerHeroRefT& HeroOf(PlayerCall& call, std::uint64_t id);
+
+// Takes the price, or refuses the request.
+void Pay(PlayerCall& call, std::uint32_t itemId, std::int64_t amount);
+
 }  // namespace Brannick::Server

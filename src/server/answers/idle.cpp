@@ -1,36 +1,28 @@
 // What gathers in the chest while the player is away.
-#include <algorithm>
-
-#include "data/tables/player/rewards_generated.h"
-#include "server/battle_setup.h"
+#include "server/idle.h"
+#include "server/quests.h"
+#include "server/rewards.h"
 
 namespace Brannick::Server {
 namespace {
 
-constexpr std::int64_t kMostSeconds = 12 * 60 * 60;
-constexpr std::int64_t kSecondsOfPreview = 60;
-
 void PreviewIdleRewards(PlayerCall& call) {
-  const std::int64_t seconds =
-      std::clamp<std::int64_t>(call.Now - call.Account.IdleSinceTs, 0, kMostSeconds);
-  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
-  Records::IdleRewardsT idle;
-  idle.LastCollectTs = call.Account.IdleSinceTs;
-  idle.NextRefreshTs = call.Now + kSecondsOfPreview;
-  idle.ResourceItemsId = idle.ResourceItemsId2 = {settings.ItemGoldId(), settings.ItemElixirId()};
-  const auto fill = [&](std::uint16_t levelNo, auto& perMinute, auto& amounts) {
-    const auto level = FindRow(call.World.Data.Get<Tables::StaticLevels>(), [&](const auto& row) {
-      return row.Type() == Tables::LevelType::Campaign && row.No() == levelNo;
-    });
-    if (level) perMinute = {level->IdleGoldPerMin(), level->IdleElixirPerMin()};
-    perMinute.resize(2);
-    for (const float each : perMinute)
-      amounts.push_back(static_cast<std::uint32_t>(each * static_cast<float>(seconds) / 60));
-  };
-  const std::uint16_t levelNo = call.Account.Player->NoCampaign;
-  fill(levelNo, idle.ResourceItemsPerMin, idle.ResourceItemsAmount);
-  fill(levelNo + 1, idle.ResourceItemsPerMin2, idle.ResourceItemsAmount2);
-  call.Answer.Add(idle);
+  call.Answer.Add(IdleRewardsOf(call.World, call.Account, call.Now));
+}
+
+void CollectIdleRewards(PlayerCall& call) {
+  const auto idle = IdleRewardsOf(call.World, call.Account, call.Now);
+  Rewards rewards(call);
+  for (std::size_t i = 0; i < idle.ResourceItemsAmount.size(); ++i)
+    rewards.AddItem(idle.ResourceItemsId[i], idle.ResourceItemsAmount[i]);
+  for (std::size_t i = 0; i < idle.ExtraItemsId.size(); ++i)
+    rewards.AddItem(idle.ExtraItemsId[i], idle.ExtraItemsAmount[i]);
+  for (const std::uint16_t hero : idle.Heroes)
+    rewards.AddHeroes(hero, 1);
+  rewards.Tell();
+  call.Account.IdleSinceTs = call.Now;
+  CountDeed(call, Schema::Deed_Harvest);
+  PreviewIdleRewards(call);
 }
 
 }  // namespace
@@ -38,6 +30,7 @@ void PreviewIdleRewards(PlayerCall& call) {
 std::span<const PlayerRoute> IdleRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
       {"api/idle/preview", PreviewIdleRewards},
+      {"api/idle/collect", CollectIdleRewards},
   };
   return kRoutes;
 }

@@ -5,6 +5,8 @@
 #include "server/answers/common.h"
 #include "server/calendar.h"
 #include "server/events.h"
+#include "server/idle.h"
+#include "server/missions.h"
 #include "server/progress.h"
 
 namespace Brannick::Server {
@@ -52,6 +54,7 @@ void LogIn(PlayerCall& call) {
   AddUnreadMessages(call.Account, call.Answer);
   AddExpeditions(call);
   AddHeroCollection(call);
+  call.Answer.Add(IdleRewardsOf(call.World, call.Account, call.Now));
 }
 
 void RefreshDay(PlayerCall& call) {

@@ -1,0 +1,139 @@
+// Missions, on which heroes go for hours.
+#include "server/missions.h"
+
+#include <algorithm>
+
+#include "data/tables/formulas.h"
+#include "server/answers/common.h"
+#include "server/quests.h"
+#include "server/rewards.h"
+
+namespace Brannick::Server {
+namespace {
+
+using Mission = Records::PlayerMissionRefT;
+
+// The one that the request names, if it is as far as that.
+Mission& MissionOf(PlayerCall& call, Records::MissionStatus status, const char* refusal) {
+  FinishMissions(call.Account, call.Now);
+  const auto id = call.Request.Get<std::uint64_t>("mission_id");
+  auto* const mission = FindRecord(call.Account.Missions, [&](const auto& each) {
+    return each.Id == id && !each.IsDeleted && each.Status == status;
+  });
+  if (!mission) throw Refusal(refusal);
+  return *mission;
+}
+
+Tables::StaticMissionEntity KindOf(const PlayerCall& call, const Mission& mission) {
+  const auto kind = FindById(call.World.Data.Get<Tables::StaticMissions>(), mission.MissionId);
+  if (!kind) throw Refusal("This mission is no longer part of the game");
+  return *kind;
+}
+
+void FreeHeroes(Account& account, const Mission& mission) {
+  for (const auto& hero : account.Heroes) {
+    if (hero->MissionRefId == mission.Id) hero->MissionRefId = 0;
+  }
+}
+
+void Start(PlayerCall& call) {
+  Mission& mission =
+      MissionOf(call, Records::MissionStatus_New, "This mission has begun already, or it is gone");
+  const auto kind = KindOf(call, mission);
+  const auto ids = call.Request.GetList<std::uint64_t>("heroes");
+  if (ids.size() != kind.ReqHeroCount()) {
+    throw Refusal("This mission needs exactly this many heroes: " +
+                  std::to_string(kind.ReqHeroCount()));
+  }
+  int ofColour = 0;
+  int ofStars = 0;
+  int ofClass = 0;
+  for (const std::uint64_t id : ids) {
+    auto& hero = HeroOf(call, id);
+    const auto row = FindById(call.World.Data.Get<Tables::StaticHeroes>(), hero.HeroTpl);
+    if (!row || row->IsTrainer()) throw Refusal("Trainers don't go on missions");
+    if (hero.MissionRefId != 0) throw Refusal("One of these heroes is on a mission already");
+    hero.MissionRefId = mission.Id;  // so nobody goes twice
+    ofColour += row->Color() == kind.ReqColor();
+    ofStars += hero.Stars >= kind.ReqMinStars();
+    ofClass += row->Class() == kind.ReqClass();
+  }
+  const bool fits =
+      (kind.ReqColor() == Tables::HeroColor::None || ofColour >= kind.ReqColorCount()) &&
+      (kind.ReqMinStars() == 0 || ofStars >= kind.ReqMinStarsCount()) &&
+      (kind.ReqClass() == Tables::HeroClass::None || ofClass >= kind.ReqClassCount());
+  if (!fits) throw Refusal("These heroes are not the right ones for this mission");
+  mission.Status = Records::MissionStatus_Started;
+  mission.MissionEndTs = call.Now + kind.Duration();
+  CountDeed(call, Schema::Deed_Mission);
+}
+
+void Get(PlayerCall& call) {
+  FinishMissions(call.Account, call.Now);
+  for (const auto& mission : call.Account.Missions) {
+    if (!mission->IsDeleted) call.Answer.Add(*mission);
+  }
+}
+
+void Claim(PlayerCall& call) {
+  Mission& mission =
+      MissionOf(call, Records::MissionStatus_Finished, "This mission is not over yet");
+  Rewards rewards(call);
+  rewards.AddItems(KindOf(call, mission).RewardItems());
+  rewards.Tell();
+  FreeHeroes(call.Account, mission);
+  mission.Status = Records::MissionStatus_Claimed;
+  mission.IsDeleted = true;
+}
+
+void Cancel(PlayerCall& call) {
+  Mission& mission =
+      MissionOf(call, Records::MissionStatus_Started, "This mission is over already");
+  FreeHeroes(call.Account, mission);
+  mission.Status = Records::MissionStatus_New;
+  mission.MissionEndTs = 0;
+}
+
+void Skip(PlayerCall& call) {
+  Mission& mission =
+      MissionOf(call, Records::MissionStatus_Started, "This mission is over already");
+  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
+  Pay(call, settings.ItemGemsId(),
+      Tables::GemCostForTime(static_cast<float>(mission.MissionEndTs - call.Now), settings));
+  mission.MissionEndTs = call.Now;
+  mission.Status = Records::MissionStatus_Finished;
+}
+
+void Lock(PlayerCall& call) {
+  MissionOf(call, Records::MissionStatus_New, "Only new missions can be kept").IsLocked =
+      call.Request.Get<int>("set") > 0;
+}
+
+void Refresh(PlayerCall& call) {
+  std::vector<Mission*> old;
+  for (const auto& mission : call.Account.Missions) {
+    if (mission->Status == Records::MissionStatus_New && !mission->IsLocked &&
+        !mission->IsDeleted) {
+      old.push_back(mission.get());
+    }
+  }
+  if (old.empty()) throw Refusal("There is no mission that could be exchanged");
+  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
+  Pay(call, settings.ItemGemsId(), std::ssize(old) * settings.GemMissionRefresh());
+  for (Mission* const mission : old)
+    mission->IsDeleted = true;
+  FillMissions(call.World, call.Account);
+}
+
+}  // namespace
+
+std::span<const PlayerRoute> MissionRoutes() {
+  static constexpr PlayerRoute kRoutes[] = {
+      {"api/missions/start", Start},     {"api/missions/get", Get},   {"api/missions/claim", Claim},
+      {"api/missions/cancel", Cancel},   {"api/missions/skip", Skip}, {"api/missions/lock", Lock},
+      {"api/missions/refresh", Refresh},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

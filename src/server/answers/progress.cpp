@@ -1,0 +1,79 @@
+// What players get for what they have done: quests, milestones and the gift of the day.
+#include "base/enum_names.h"
+#include "base/text.h"
+#include "server/milestones.h"
+#include "server/quests.h"
+
+namespace Brannick::Server {
+namespace {
+
+void CollectQuest(PlayerCall& call) {
+  const auto id = call.Request.Get<std::uint16_t>("quest_id");
+  auto* const record = FindRecord(
+      call.Account.Quests, [&](const auto& each) { return each.QuestId == id && !each.IsDeleted; });
+  const auto quest = FindById(call.World.Data.Get<Tables::StaticQuests>(), id);
+  if (!record || !quest) throw Refusal("There is no such quest");
+  if (!record->IsFinished) throw Refusal("This quest is not done yet");
+  if (record->IsCollected) throw Refusal("You have taken the reward of this quest already");
+  record->IsCollected = true;
+  // Main quests make room for the next one.
+  if (quest->Type() == Tables::QuestType::Quest) record->IsDeleted = true;
+  Rewards rewards(call);
+  rewards.AddItem(quest->RewardItem(), quest->RewardItemAmount());
+  rewards.AddItem(quest->RewardItem2(), quest->RewardItemAmount2());
+  rewards.AddItem(quest->RewardItem3(), quest->RewardItemAmount3());
+  rewards.AddHeroes(quest->RewardHero(), quest->RewardHeroAmount());
+  rewards.Tell();
+}
+
+// The n-th type and the n-th number name one.
+void CollectMilestones(PlayerCall& call) {
+  const std::string names = call.Request.Text("type");
+  const auto types = Base::Split(names, ",");
+  const auto numbers = call.Request.GetList<int>("nos");
+  if (numbers.empty() || types.size() != numbers.size()) throw Refusal("There is no such reward");
+  Rewards rewards(call);
+  for (std::size_t i = 0; i < numbers.size(); ++i) {
+    const auto type = Base::ParseEnum<Tables::MilestoneType>(types[i]);
+    CollectMilestone(call, type.value_or(Tables::MilestoneType::None), numbers[i],
+                     call.Request.Get<std::uint64_t>("event_id"), rewards);
+  }
+  rewards.Tell();
+}
+
+void ResetMilestones(PlayerCall& call) {
+  ResetEventMilestones(call, call.Request.Get<std::uint64_t>("event_id"));
+}
+
+void ClaimDailyBonus(PlayerCall& call) {
+  auto& player = *call.Account.Player;
+  if (player.DailyBonusClaimedToday) throw Refusal("Tomorrow there is the next gift");
+  const auto find = [&](int no) {
+    return FindRow(call.World.Data.Get<Tables::StaticDailyBonuses>(),
+                   [&](const auto& row) { return row.BonusNo() == no; });
+  };
+  const auto next = find(player.LastClaimedDailyBonus + 1);
+  const auto bonus = next ? next : find(1);
+  if (!bonus) throw Refusal("There is no gift today");
+  player.DailyBonusClaimedToday = true;
+  player.LastClaimedDailyBonus = bonus->BonusNo();
+  Rewards rewards(call);
+  rewards.AddItems(bonus->RewardItems());
+  for (const std::uint16_t hero : bonus->RewardHeroes())
+    rewards.AddHeroes(hero, 1);
+  rewards.Tell();
+}
+
+}  // namespace
+
+std::span<const PlayerRoute> ProgressRoutes() {
+  static constexpr PlayerRoute kRoutes[] = {
+      {"api/quests/collect", CollectQuest},
+      {"api/items/collectmilestone", CollectMilestones},
+      {"api/events/resetmilestones", ResetMilestones},
+      {"api/dailybonus/claim", ClaimDailyBonus},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

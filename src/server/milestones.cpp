@@ -1,0 +1,146 @@
+#include "server/milestones.h"
+
+#include <algorithm>
+
+namespace Brannick::Server {
+namespace {
+
+using Milestone = Tables::StaticMilestoneEntity;
+using MilestoneType = Tables::MilestoneType;
+
+bool IsPremium(MilestoneType type) {
+  return type == MilestoneType::QuestPass || type == MilestoneType::MissionPass;
+}
+
+Tables::StaticEventEntity EventRow(const World& world, std::uint64_t eventId) {
+  const auto event = FindById(world.Data.Get<Tables::StaticEvents>(), eventId);
+  if (!event) throw Refusal("This event is over");
+  return *event;
+}
+
+Records::PlayerEventRefT& EventRecord(Account& account, std::uint64_t eventId) {
+  auto* const record = FindRecord(
+      account.Events, [&](const auto& each) { return each.EventId == eventId && !each.IsDeleted; });
+  if (!record) throw Refusal("This event is over");
+  return *record;
+}
+
+// There is one for each track. Events have theirs by the version of their steps.
+Records::PlayerMilestoneRefT& TrackOf(Account& account, const Milestone& milestone) {
+  const auto type = static_cast<Records::MilestoneType>(milestone.Type());
+  auto* const record = FindRecord(account.Milestones, [&](const auto& each) {
+    return each.Type == type && each.Version == milestone.Version();
+  });
+  if (record) return *record;
+  Records::PlayerMilestoneRefT added;
+  added.Type = type;
+  added.Version = milestone.Version();
+  return AddRecord(account, account.Milestones, added);
+}
+
+std::vector<Milestone> StepsOf(const World& world, const Tables::StaticEventEntity& event) {
+  std::vector<Milestone> steps;
+  for (const std::uint32_t id : event.Milestones()) {
+    if (const auto step = FindById(world.Data.Get<Tables::StaticMilestones>(), id)) {
+      steps.push_back(*step);
+    }
+  }
+  return steps;
+}
+
+Milestone FindStep(const PlayerCall& call, MilestoneType type, int no, std::uint64_t eventId) {
+  if (type == MilestoneType::Event) {
+    for (const auto& step : StepsOf(call.World, EventRow(call.World, eventId))) {
+      if (step.No() == no) return step;
+    }
+    throw Refusal("There is no such reward");
+  }
+  const auto* const track = FindRecord(call.Account.Milestones, [&](const auto& each) {
+    return each.Type == static_cast<Records::MilestoneType>(type);
+  });
+  const auto step = FindRow(call.World.Data.Get<Tables::StaticMilestones>(), [&](const auto& row) {
+    return row.Type() == type && row.No() == no && row.Version() == (track ? track->Version : 0);
+  });
+  if (!step) throw Refusal("There is no such reward");
+  return *step;
+}
+
+bool IsReached(PlayerCall& call, const Milestone& step, std::uint64_t eventId) {
+  if (step.Type() == MilestoneType::Event) {
+    const auto event = EventRow(call.World, eventId);
+    const auto& record = EventRecord(call.Account, eventId);
+    if (event.Type() != Tables::EventType::CollectHero) {
+      return record.Score >= step.RequiredPoints();
+    }
+    const std::size_t place = step.No() - 1u;
+    return place < record.CollectHeroScores.size() &&
+           record.CollectHeroScores[place] >= event.CollectHeroAmount()[place];
+  }
+  if (step.Type() == MilestoneType::FriendsCount) {
+    return call.Account.Player->InvitedNumber >= step.RequiredPoints();
+  }
+  if (step.RequiredPointsQuest() != 0) {
+    const auto* const quest = FindRecord(call.Account.Quests, [&](const auto& each) {
+      return each.QuestId == step.RequiredPointsQuest();
+    });
+    return quest && quest->IsFinished;
+  }
+  return AmountOf(call.Account, step.RequiredPointsItem()) >= step.RequiredPoints();
+}
+
+}  // namespace
+
+bool HasPass(const World& world, const Account& account, MilestoneType type, std::int64_t now) {
+  return std::ranges::any_of(account.Offers, [&](const auto& record) {
+    if (record->Count == 0 || record->ExpireTs <= now) return false;
+    const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
+    return offer && offer->Type() == Tables::OfferType::GamePass &&
+           offer->PremiumMilestone() == type;
+  });
+}
+
+void CollectMilestone(PlayerCall& call, MilestoneType type, int no, std::uint64_t eventId,
+                      Rewards& rewards) {
+  const Milestone step = FindStep(call, type, no, eventId);
+  if (IsPremium(type) && !HasPass(call.World, call.Account, type, call.Now)) {
+    throw Refusal("This reward needs the pass of the season");
+  }
+  if (!IsReached(call, step, eventId)) throw Refusal("You haven't reached this reward yet");
+  auto& taken = TrackOf(call.Account, step).TakenBits;
+  const std::uint64_t bit = std::uint64_t{1} << ((step.No() - 1u) % 64);
+  if ((taken & bit) != 0) throw Refusal("You have taken this reward already");
+  taken |= bit;
+  rewards.AddItems(step.RewardItems());
+  if (step.RewardHero() != 0) rewards.AddHeroes(step.RewardHero(), 1);
+}
+
+void RestartTrack(const World& world, Account& account, MilestoneType type) {
+  for (const auto& track : account.Milestones) {
+    if (track->Type == static_cast<Records::MilestoneType>(type)) track->TakenBits = 0;
+  }
+  for (const auto& step : world.Data.Get<Tables::StaticMilestones>().Collection()) {
+    if (step.Type() != type || step.RequiredPointsItem() == 0) continue;
+    ItemOf(account, step.RequiredPointsItem()).Amount = 0;
+  }
+}
+
+void ResetEventMilestones(PlayerCall& call, std::uint64_t eventId) {
+  const auto event = EventRow(call.World, eventId);
+  auto& record = EventRecord(call.Account, eventId);
+  if (record.MilestonesResetCount >= event.MilestoneResetTimes()) {
+    throw Refusal("The rewards of this event can't be won again");
+  }
+  const auto steps = StepsOf(call.World, event);
+  const auto isTaken = [&](const Milestone& step) {
+    return (TrackOf(call.Account, step).TakenBits >> ((step.No() - 1u) % 64) & 1) != 0;
+  };
+  if (!std::ranges::all_of(steps, isTaken)) {
+    throw Refusal("Take all rewards first, then you can win them again");
+  }
+  for (const Milestone& step : steps)
+    TrackOf(call.Account, step).TakenBits = 0;
+  record.Score = 0;
+  ++record.MilestonesResetCount;
+}
+
+}  // namespace Brannick::Server

@@ -1,0 +1,60 @@
+#include "server/missions.h"
+
+#include <algorithm>
+#include <array>
+
+namespace Brannick::Server {
+namespace {
+
+// The building can't be raised.
+constexpr int kBuildingLevel = 1;
+
+// Among those of as many stars as chance wants, and that the player hasn't got yet.
+std::optional<Tables::StaticMissionEntity> DrawMission(
+    World& world, const Account& account, const Tables::StaticMissionSettingEntity& settings) {
+  const std::array chances{settings.Star1Chance(), settings.Star2Chance(), settings.Star3Chance(),
+                           settings.Star4Chance(), settings.Star5Chance(), settings.Star6Chance(),
+                           settings.Star7Chance()};
+  std::vector<Tables::StaticMissionEntity> missions;
+  std::vector<double> weights;
+  for (const auto& mission : world.Data.Get<Tables::StaticMissions>().Collection()) {
+    const auto isIt = [&](const auto& record) {
+      return record.MissionId == mission.Id() && !record.IsDeleted;
+    };
+    const std::size_t stars = mission.Quality();
+    if (stars < 1 || stars > chances.size() || FindRecord(account.Missions, isIt)) continue;
+    missions.push_back(mission);
+    weights.push_back(static_cast<double>(chances[stars - 1]) * mission.Weight());
+  }
+  if (missions.empty()) return std::nullopt;
+  return missions[std::discrete_distribution<std::size_t>(weights.begin(),
+                                                          weights.end())(world.Random)];
+}
+
+}  // namespace
+
+void FillMissions(World& world, Account& account) {
+  const auto settings = FindRow(world.Data.Get<Tables::StaticMissionSettings>(),
+                                [](const auto& row) { return row.Level() == kBuildingLevel; });
+  if (!settings) return;
+  auto open = std::ranges::count(account.Missions, false,
+                                 [](const auto& mission) { return mission->IsDeleted; });
+  for (; open < settings->MissionCount(); ++open) {
+    const auto mission = DrawMission(world, account, *settings);
+    if (!mission) return;
+    Records::PlayerMissionRefT record;
+    record.MissionId = mission->Id();
+    record.Status = Records::MissionStatus_New;
+    AddRecord(account, account.Missions, record);
+  }
+}
+
+void FinishMissions(Account& account, std::int64_t now) {
+  for (const auto& mission : account.Missions) {
+    if (mission->Status == Records::MissionStatus_Started && mission->MissionEndTs <= now) {
+      mission->Status = Records::MissionStatus_Finished;
+    }
+  }
+}
+
+}  // namespace Brannick::Server

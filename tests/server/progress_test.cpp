@@ -1,0 +1,152 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "data/tables/formulas.h"
+#include "server/calendar.h"
+#include "server/static_data.h"
+#include "tests/server/server_test.h"
+#include "tests/support/tables/sample_game.h"
+
+namespace Brannick::Server {
+namespace {
+
+using testing::ElementsAreArray;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr std::int64_t kHour = 60 * 60;
+
+std::string RefusalOf(const Received& answer) {
+  return answer.Get<Tables::Alert>().Msg().value_or("not refused");
+}
+
+TEST_F(ServerTest, TheChestAtHomePaysWhatItShowsAndBeginsAnew) {
+  EXPECT_EQ(client.Start().Get<Tables::IdleRewards>().LastCollectTs(), now);
+  now += 9 * kHour;
+  const auto shown = client.Ask("api/idle/preview").Get<Tables::IdleRewards>();
+  EXPECT_THAT(shown.Heroes(), testing::Not(IsEmpty()));
+  EXPECT_GT(shown.ResourceItemsPerMin2()[0], shown.ResourceItemsPerMin()[0]);
+  const auto paid = client.Ask("api/idle/collect");
+  std::vector<std::uint16_t> heroes;
+  for (const auto& hero : paid.All<Tables::PlayerHeroRef>())
+    heroes.push_back(hero.HeroTpl());
+  const auto shownHeroes = shown.Heroes();
+  const std::vector<std::uint16_t> promised(shownHeroes.begin(), shownHeroes.end());
+  EXPECT_THAT(heroes, ElementsAreArray(promised));
+  EXPECT_GE(AmountOf(paid, Sample<Tables::GameSettings>().ItemGoldId()),
+            1000 + shown.ResourceItemsAmount()[0]);
+  EXPECT_EQ(paid.Get<Tables::IdleRewards>().LastCollectTs(), now);
+  EXPECT_THAT(client.Ask("api/idle/collect").Get<Tables::Rewards>().Collection(), IsEmpty());
+}
+
+TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
+  const auto login = client.Start();
+  const auto& settings = Sample<Tables::GameSettings>();
+  const auto mission = [&] {
+    for (const auto& each : client.Ask("api/missions/get").All<Tables::PlayerMissionRef>()) {
+      if (each.Status() == Tables::MissionStatus::New) return each;
+    }
+    return Tables::PlayerMissionRef();
+  }();
+  const auto kind = FindById(Sample<Tables::StaticMissions>(), mission.MissionId());
+  ASSERT_TRUE(kind);
+  const TestClient::Parameters named{{"mission_id", std::to_string(mission.Id())}};
+  const auto start = [&](const std::string& heroes) {
+    return client.Ask("api/missions/start", {named[0], {"heroes", heroes}});
+  };
+
+  // Those that meet every wish, whatever the mission is.
+  std::vector<std::string> fitting;
+  std::string away;
+  for (const auto& hero : login.All<Tables::PlayerHeroRef>()) {
+    const auto row = FindById(Sample<Tables::StaticHeroes>(), hero.HeroTpl());
+    if (hero.MissionRefId() != 0) away = std::to_string(hero.Id());
+    if (hero.MissionRefId() != 0 || row->IsTrainer() || hero.Stars() < kind->ReqMinStars())
+      continue;
+    const bool isWanted =
+        (kind->ReqColor() == Tables::HeroColor::None || row->Color() == kind->ReqColor()) +
+            (kind->ReqClass() == Tables::HeroClass::None || row->Class() == kind->ReqClass()) ==
+        2;
+    const auto id = std::to_string(hero.Id());
+    isWanted ? static_cast<void>(fitting.insert(fitting.begin(), id)) : fitting.push_back(id);
+  }
+  std::string team = fitting[0];
+  std::string withOneAway = away;
+  std::string twice = fitting[0];
+  for (int i = 1; i < kind->ReqHeroCount(); ++i) {
+    team += "," + fitting[static_cast<std::size_t>(i)];
+    withOneAway += "," + fitting[static_cast<std::size_t>(i)];
+    twice += "," + fitting[0];
+  }
+  EXPECT_THAT(RefusalOf(start(team + "," + away)), HasSubstr("exactly"));
+  EXPECT_THAT(RefusalOf(start(withOneAway)), HasSubstr("on a mission already"));
+  if (kind->ReqHeroCount() > 1) {
+    EXPECT_THAT(RefusalOf(start(twice)), HasSubstr("already"));
+  }
+  EXPECT_EQ(start(team).Get<Tables::PlayerMissionRef>().Status(), Tables::MissionStatus::Started);
+
+  EXPECT_THAT(RefusalOf(client.Ask("api/missions/claim", named)), HasSubstr("not over"));
+  const auto price = Tables::GemCostForTime(static_cast<float>(kind->Duration()), settings);
+  const auto skipped = client.Ask("api/missions/skip", named);
+  if (price > 0) {
+    EXPECT_EQ(AmountOf(skipped, settings.ItemGemsId()) + static_cast<std::uint32_t>(price),
+              AmountOf(login, settings.ItemGemsId()));
+  }
+  const auto claimed = client.Ask("api/missions/claim", named);
+  EXPECT_EQ(claimed.Get<Tables::Rewards>().Collection().size(), kind->RewardItems().size());
+  for (const auto& hero : claimed.All<Tables::PlayerHeroRef>())
+    EXPECT_EQ(hero.MissionRefId(), 0u);
+  EXPECT_THAT(RefusalOf(client.Ask("api/missions/claim", named)), HasSubstr("not over"));
+}
+
+TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
+  client.Start();
+  const auto questOf = [](const Received& answer, int id) {
+    for (const auto& quest : answer.All<Tables::PlayerQuestRef>()) {
+      if (quest.QuestId() == id) return quest;
+    }
+    return Tables::PlayerQuestRef();
+  };
+  constexpr int kFirstVictory = 901;
+  constexpr int kDailyHarvest = 921;
+  const TestClient::Parameters victory{{"quest_id", std::to_string(kFirstVictory)}};
+  EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)), HasSubstr("not done"));
+  client.Begin("Campaign", 1);
+  EXPECT_TRUE(questOf(client.End(true), kFirstVictory).IsFinished());
+  const auto collected = client.Ask("api/quests/collect", victory);
+  EXPECT_EQ(collected.Get<Tables::Rewards>().Collection().size(), 2u);
+  EXPECT_TRUE(questOf(collected, kFirstVictory).IsDeleted()) << "another one comes";
+  EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)), HasSubstr("no such quest"));
+
+  // The daily ones and their points begin anew each day.
+  const TestClient::Parameters harvest{{"quest_id", std::to_string(kDailyHarvest)}};
+  const TestClient::Parameters step{{"type", "DailyQuest"}, {"nos", "1"}};
+  EXPECT_TRUE(questOf(client.Ask("api/idle/collect"), kDailyHarvest).IsFinished());
+  EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("reached"));
+  client.Ask("api/quests/collect", harvest);
+  EXPECT_EQ(
+      client.Ask("api/items/collectmilestone", step).Get<Tables::PlayerMilestoneRef>().TakenBits(),
+      1u);
+  EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("already"));
+  now += kDay;
+  EXPECT_FALSE(questOf(client.Ask("api/player/dailyrefresh"), kDailyHarvest).IsFinished());
+  EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("reached"));
+}
+
+TEST_F(ServerTest, EachDayHasOneGift) {
+  client.Start();
+  EXPECT_EQ(client.Ask("api/dailybonus/claim").Get<Tables::Player>().LastClaimedDailyBonus(), 1);
+  EXPECT_THAT(RefusalOf(client.Ask("api/dailybonus/claim")), HasSubstr("Tomorrow"));
+  for (int day = 2; day <= 15; ++day) {
+    now += kDay;
+    client.Ask("api/player/dailyrefresh");
+    const auto gift = client.Ask("api/dailybonus/claim");
+    EXPECT_EQ(gift.Get<Tables::Player>().LastClaimedDailyBonus(), day == 15 ? 1 : day);
+    EXPECT_FALSE(gift.Get<Tables::Rewards>().Collection().empty());
+  }
+}
+
+}  // namespace
+}  // namespace Brannick::Server
