@@ -127,6 +127,8 @@ def read_tables():
     ids = collect_ids(tables) | {file["ShortName"]: file["Id"] for file in drawn.list}
     server = {path.stem: resolve(load(path.relative_to(HERE)), ids)
               for path in sorted((HERE / "server").glob("*.json"))}
+    for rule in server["LevelRules"]:  # they name what differs
+        rule["Params"] = server["BattleParams"] | rule["Params"]
     for records in [*server["NewPlayer"].values(), *server["FarOnPlayer"].values()]:
         for number, record in enumerate(records if isinstance(records, list) else [], 1):
             record["Id"] = number  # by which flatc sorts them

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 #include "data/tables/formulas.h"
 
@@ -67,7 +68,8 @@ Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy) {
   fighter.Atk = Times(enemy.IsBoss() ? 1.3 : 1, 100 + 3 * level);
   fighter.Def = fighter.Atk;
   fighter.Hp = Times(enemy.IsBoss() ? 2.6 : 1, 270 + 10 * level);
-  fighter.Mana = 60;
+  fighter.IsObstacle = std::ranges::count(world.Own.Obstacles, enemy.Id()) > 0;
+  fighter.Mana = fighter.IsObstacle ? 0 : 60;
   fighter.Level = enemy.Level();
   fighter.EnemyId = enemy.Id();
   fighter.SkillId = enemy.SkillId();
@@ -77,13 +79,22 @@ Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy) {
   return fighter;
 }
 
-// Gives the enemies of a wave their places and their turns.
+// Gives the enemies of a row their columns.
+void PlaceRow(std::span<Fighter* const> row, std::uint8_t number, std::size_t columns) {
+  for (std::size_t i = 0; i < row.size(); ++i) {
+    const std::size_t first = i * columns / row.size();
+    row[i]->PosX = static_cast<std::uint8_t>(first);
+    row[i]->PosY = number;
+    row[i]->Width = static_cast<std::uint8_t>((i + 1) * columns / row.size() - first);
+  }
+}
+
+// Obstacles stand in front of all others.
 void PlaceWave(World& world, std::vector<Fighter>& wave, std::uint8_t number, std::size_t columns) {
-  for (std::size_t i = 0; i < wave.size(); ++i) {
-    Fighter& enemy = wave[i];
-    const std::size_t first = i * columns / wave.size();
-    enemy.PosX = static_cast<std::uint8_t>(first);
-    enemy.Width = static_cast<std::uint8_t>((i + 1) * columns / wave.size() - first);
+  std::vector<Fighter*> obstacles;
+  std::vector<Fighter*> others;
+  for (Fighter& enemy : wave) {
+    (enemy.IsObstacle ? obstacles : others).push_back(&enemy);
     enemy.Wave = number;
     for (auto stat : {&Fighter::Atk, &Fighter::Def, &Fighter::Hp})
       enemy.*stat = Times(world.EnemyStrength, enemy.*stat);
@@ -91,6 +102,8 @@ void PlaceWave(World& world, std::vector<Fighter>& wave, std::uint8_t number, st
     enemy.AttackRate = 3;
     enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + world.Random() % 2);
   }
+  PlaceRow(obstacles, 0, columns);
+  PlaceRow(others, obstacles.empty() ? 0 : 1, columns);
 }
 
 std::vector<std::vector<Fighter>> MakeWaves(const World& world,
@@ -112,7 +125,10 @@ std::vector<std::vector<Fighter>> MakeWaves(const World& world,
 
 Records::BattleParamsT MakeParams(const World& world, const BattlePlan& plan,
                                   const Tables::StaticLevelEntity& level) {
-  Records::BattleParamsT params = *world.Own.BattleParams;
+  const auto* const rule = FindRecord(world.Own.LevelRules, [&](const Schema::LevelRuleT& each) {
+    return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
+  });
+  Records::BattleParamsT params = rule ? *rule->Params : *world.Own.BattleParams;
   if (!level.IsGoal()) return params;
   params.GameController = 1;
   params.GoalMovesToLoose = level.GoalMovesToLoose();

@@ -9,6 +9,11 @@
 namespace Brannick::Server {
 namespace {
 
+bool IsEventOpen(const Tables::StaticEventEntity& event, const Records::PlayerEventRefT&,
+                 std::int64_t now) {
+  return event.StartTs() <= now && now < event.EndTs();
+}
+
 struct Event {
   Tables::StaticEventEntity Row;
   Records::PlayerEventRefT& Record;
@@ -18,19 +23,9 @@ Event EventOf(PlayerCall& call, const Schema::BattleT& battle) {
   const auto row = FindById(call.World.Data.Get<Tables::StaticEvents>(), battle.EventId);
   auto* const record = FindRecord(call.Account.Events,
                                   [&](const auto& each) { return each.EventId == battle.EventId; });
-  if (!row || !record) throw Refusal("This event is not open");
+  const bool isOpen = row && record && !record->IsDeleted && IsEventOpen(*row, *record, call.Now);
+  if (!isOpen) throw Refusal("This event is over");
   return {*row, *record};
-}
-
-// Event keys among the tiles that the battle removed: pairs of a tile's id and how often.
-std::uint32_t CountKeys(const PlayerCall& call) {
-  const auto removed = call.Request.GetList<std::uint32_t>("destroyed_grid_items");
-  std::uint32_t keys = 0;
-  for (std::size_t i = 0; i + 1 < removed.size(); i += 2) {
-    const auto tile = FindById(call.World.Data.Get<Tables::StaticLevelTiles>(), removed[i]);
-    if (tile && tile->TileCode() == "EK") keys += removed[i + 1];
-  }
-  return keys;
 }
 
 // Quick and healthy victories are the best ones.
@@ -61,6 +56,35 @@ void EndBestScoreBattle(PlayerCall& call, const Schema::BattleT& battle, Event e
 }
 
 }  // namespace
+
+// The report has pairs of a tile's id and how often.
+std::uint32_t CountRemovedTiles(const PlayerCall& call, std::string_view tileCode) {
+  const auto removed = call.Request.GetList<std::uint32_t>("destroyed_grid_items");
+  std::uint32_t count = 0;
+  for (std::size_t i = 0; i + 1 < removed.size(); i += 2) {
+    const auto tile = FindById(call.World.Data.Get<Tables::StaticLevelTiles>(), removed[i]);
+    if (tile && tile->TileCode() == tileCode) count += removed[i + 1];
+  }
+  return count;
+}
+
+void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::BattleSetupT& setup) {
+  const auto event = FindById(call.World.Data.Get<Tables::StaticEvents>(), eventId);
+  if (!event) throw Refusal("This event is over");
+  const std::array colours{event->AllowRedHeroes(), event->AllowGreenHeroes(),
+                           event->AllowBlueHeroes(), event->AllowYellowHeroes(),
+                           event->AllowPurpleHeroes()};
+  const std::array deniedClasses{event->DenyAttackerClass(), event->DenyHealerClass(),
+                                 event->DenyTankClass(), event->DenySupportClass(),
+                                 event->DenyMageClass()};
+  const bool isOpenToAll = std::ranges::none_of(colours, std::identity());
+  for (const auto& hero : setup.Attackers) {
+    const bool isAdmitted = isOpenToAll || colours.at(static_cast<std::size_t>(hero->Color));
+    if (!isAdmitted || deniedClasses.at(static_cast<std::size_t>(hero->Class))) {
+      throw Refusal("This event doesn't admit one of your heroes: " + hero->Name);
+    }
+  }
+}
 
 void JoinEvents(const World& world, Account& account, std::int64_t now) {
   account.Player->NextEventCheckTs = NextDay(now);
@@ -104,7 +128,7 @@ void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& re
   if (event.Row.Type() == Tables::EventType::BestScore) {
     EndBestScoreBattle(call, battle, event);
   } else {
-    const std::uint32_t keys = CountKeys(call);
+    const std::uint32_t keys = CountRemovedTiles(call, "EK");
     event.Record.Score += keys;
     rewards.AddItemSilently(event.Row.ScoreItemId(), keys);
   }

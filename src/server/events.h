@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
+#include "data/tables/player/battle_setup_generated.h"
 #include "server/rewards.h"
 #include "server/world.h"
 
@@ -10,7 +12,13 @@ namespace Brannick::Server {
 // Lets the player take part in all events that are open at their campaign level.
 void JoinEvents(const World& world, Account& account, std::int64_t now);
 
-// The battles of an event cost its own energy.
+// Tiles of that kind among those that the battle removed.
+std::uint32_t CountRemovedTiles(const PlayerCall& call, std::string_view tileCode);
+
+// Refuses heroes that the event doesn't admit.
+void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::BattleSetupT& setup);
+
+// The battles of an event cost its own energy. Refuses when the event is over.
 void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
                      const Tables::StaticLevelEntity& level);
 // What a won battle brings for its event.

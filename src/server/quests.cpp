@@ -67,7 +67,7 @@ void CountDeed(PlayerCall& call, Schema::Deed deed, std::uint32_t times) {
 void UpdateQuests(PlayerCall& call) {
   AddMainQuests(call);
   Reach(call, Schema::Deed_CampaignStage, call.Account.Player->NoCampaign);
-  Reach(call, Schema::Deed_TowerFloor, call.Account.Player->NoTower);
+  Reach(call, Schema::Deed_TowerFloor, call.Account.Player->NoGhostTower);
   Reach(call, Schema::Deed_HeroesFound, CountKindsOfHeroes(call.Account));
 }
 

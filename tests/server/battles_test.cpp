@@ -12,6 +12,7 @@ namespace Brannick::Server {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 
@@ -43,10 +44,18 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   EXPECT_EQ(wolf.Hp(), 280u);
   EXPECT_NE(wolf.Class(), Tables::HeroClass::None);
 
-  const auto bosses = client.Begin("Campaign", 4);
-  EXPECT_EQ(WavesOf(bosses), "2:201@0+3 2:221@3+4 1:201@0+7 0:201@0+7 ");
-  EXPECT_EQ(bosses.Defenders()[1]->Hp(), 806u);
-  EXPECT_EQ(WavesOf(client.Begin("BossHunt", 1)), "0:223@0+7 ");
+  // Players may look at levels that they haven't reached.
+  const TestClient::Parameters preview{{"is_preview", "1"}};
+  const auto bosses = client.Begin("Campaign", 10, preview);
+  EXPECT_EQ(WavesOf(bosses),
+            "2:206@0+3 2:221@3+3 2:215@6+3 1:206@0+4 1:215@4+5 0:206@0+4 0:215@4+5 ");
+  EXPECT_EQ(bosses.Defenders()[1]->Hp(), 962u);
+  EXPECT_EQ(WavesOf(client.Begin("BossHunt", 1, preview)), "0:223@0+7 ");
+  const auto hidden = client.Begin("Campaign", 7, preview);
+  EXPECT_TRUE(hidden.Defenders()[0]->IsObstacle());
+  EXPECT_EQ(hidden.Defenders()[0]->PosY(), 0);
+  EXPECT_EQ(hidden.Defenders()[1]->PosY(), 1);
+  EXPECT_EQ(client.Begin("Campaign", 9, preview).Params()->Gravity(), 0) << "a rule of its own";
 
   const auto goals = client.Begin("TestingBlast", 1);
   EXPECT_THAT(goals.Defenders(), IsEmpty());
@@ -97,6 +106,59 @@ TEST_F(ServerTest, AVictoryIsRewardedOnce) {
   EXPECT_THAT(refused.All<Tables::Player>(), IsEmpty());
 }
 
+TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {
+  const auto login = client.Start();
+  const auto refusal = [&](const char* type, int level, const TestClient::Parameters& more = {}) {
+    TestClient::Parameters all{{"type", type}, {"level_no", std::to_string(level)}};
+    all.insert(all.end(), more.begin(), more.end());
+    if (more.empty()) all.emplace_back("team_no", "1");
+    return client.Ask("api/campaign/battlebegin", all).Get<Tables::Alert>().Msg().value_or("");
+  };
+  EXPECT_THAT(refusal("Campaign", 2), HasSubstr("come that far"));
+  client.Ask("api/heroes/teamedit", {{"team_no", "3"}});
+  EXPECT_THAT(refusal("Campaign", 1, {{"team_no", "3"}}), HasSubstr("nobody"));
+  int closed = 0;
+  for (const char* const type : {"ExpeditionElixir", "ExpeditionGem", "ExpeditionGold",
+                                 "ExpeditionBattleItems", "ExpeditionHeroShards"}) {
+    closed += refusal(type, 1) == "This expedition is closed today";
+  }
+  EXPECT_EQ(closed, 2);
+  int fights = 0;
+  while (fights < 100 && refusal("Campaign", 1).empty())
+    ++fights;
+  EXPECT_EQ(fights, 30 - 3 * 3);
+  EXPECT_THAT(refusal("Campaign", 1), HasSubstr("energy"));
+}
+
+TEST_F(ServerTest, WhatIsUsedInAFightIsPaidOnceAndAtOnce) {
+  const auto login = client.Start();
+  const auto gems = Sample<Tables::GameSettings>().ItemGemsId();
+  std::uint64_t bomb = 0;
+  for (const auto& item : login.All<Tables::PlayerItemRef>()) {
+    if (item.Set1Pos() == 2) bomb = item.Id();  // there are three
+  }
+  const TestClient::Parameters use{{"item", std::to_string(bomb)}};
+  const auto isRefused = [](const Received& answer) { return answer.Get<Tables::Alert>().Msg(); };
+  EXPECT_TRUE(isRefused(client.Ask("api/campaign/battleitemuse", use)));
+  EXPECT_TRUE(isRefused(client.Ask("api/campaign/revive")));
+  client.Begin("Campaign", 1);
+  EXPECT_EQ(client.Ask("api/campaign/battleitemuse", use).Get<Tables::PlayerItemRef>().Amount(),
+            2u);
+
+  EXPECT_TRUE(isRefused(client.End(true, {{"revives", "1"}})));
+  const auto first = client.Ask("api/campaign/revive");
+  EXPECT_EQ(AmountOf(first, gems), 160u);
+  EXPECT_EQ(first.Get<Tables::NextReviveCost>().Cost(), 80u);
+  EXPECT_EQ(AmountOf(client.Ask("api/campaign/revive"), gems), 80u);
+  EXPECT_TRUE(isRefused(client.Ask("api/campaign/revive"))) << "160 gems are too many";
+  const auto end = client.End(true, {{"revives", "2"}, {"items", std::to_string(bomb) + ",2"}});
+  for (const auto& item : end.All<Tables::PlayerItemRef>()) {
+    if (item.Id() == bomb) {
+      EXPECT_EQ(item.Amount(), 1u);
+    }
+  }
+}
+
 TEST_F(ServerTest, OnlyItsOwnReportEndsABattle) {
   const auto login = client.Start();
   std::uint64_t bomb = 0;
@@ -142,7 +204,13 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   EXPECT_EQ(event.Score(), details.Win() + details.Time() + details.Moves() + details.Health());
   EXPECT_EQ(won.Get<Tables::PlayerLevelRef>().BestScore(), event.Score());
 
-  client.Begin("Event", 1, {{"event_id", "801"}});
+  const TestClient::Parameters fight{
+      {"type", "Event"}, {"level_no", "1"}, {"event_id", "801"}, {"team_no", "1"}};
+  EXPECT_THAT(client.Ask("api/campaign/battlebegin", fight).Get<Tables::Alert>().Msg().value_or(""),
+              HasSubstr("doesn't admit"));
+  const auto heroes = client.Ask("api/player/init").All<Tables::PlayerHeroRef>();
+  client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
+  client.Begin("Event", 1, {{"event_id", "801"}, {"team_no", "2"}});
   const auto lanterns = client.End(true, {{"destroyed_grid_items", "1,40,31,3"}});
   EXPECT_EQ(lanterns.Get<Tables::PlayerEventRef>().Score(), 3u);
   EXPECT_EQ(AmountOf(lanterns, 31), 3u);
@@ -155,7 +223,7 @@ TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
                                      {"slot1", std::to_string(heroes[3].Id())},
                                      {"slot2", "0"},
                                      {"slot3", std::to_string(heroes[0].Id())}});
-  const auto fight = client.Begin("ExpeditionGold", 1, {{"team_no", "2"}});
+  const auto fight = client.Begin("Campaign", 1, {{"team_no", "2"}});
   std::vector<std::pair<int, int>> team;
   for (const auto& hero : fight.Attackers())
     team.emplace_back(hero.PosX(), hero.HeroId());

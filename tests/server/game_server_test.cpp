@@ -185,7 +185,8 @@ TEST_F(ServerTest, ANewPlayerHasAllTheyNeed) {
 TEST_F(ServerTest, WhatTimeBringsComesWhenItIsAskedFor) {
   const auto energy = Sample<Tables::GameSettings>().ItemEnergyId();
   client.Start();
-  client.Begin("Campaign", 1);  // costs 3
+  for (int i = 0; i < 3; ++i)
+    client.Begin("Campaign", 1);  // costs 1
   now += 300 + 10;
   const auto renewed = client.Ask("api/player/getenergy");
   EXPECT_EQ(AmountOf(renewed, energy), 28u);

@@ -3,6 +3,7 @@
 
 #include "base/enum_names.h"
 #include "data/tables/formulas.h"
+#include "data/tables/player/rewards_generated.h"
 #include "server/answers/common.h"
 #include "server/battle_setup.h"
 #include "server/calendar.h"
@@ -62,18 +63,33 @@ Records::PlayerPvpRefT& ArenaDay(PlayerCall& call) {
   return AddRecord(call.Account, call.Account.ArenaDays, std::move(record));
 }
 
-// Clients begin the battle whatever the answer says, so it takes what there is.
 void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const auto level = LevelOf(call.World, battle.Type, battle.LevelNo);
   if (battle.Type == Records::LevelType_PvP) {
-    TakeItem(call.Account, settings.PvPCurrencyItemId(), settings.PvPBattleCost());
+    Pay(call, settings.PvPCurrencyItemId(), settings.PvPBattleCost());
     ++ArenaDay(call).Attempts;
   } else if (battle.EventId != 0) {
     TakeEventEnergy(call, battle, level);
   } else {
+    RefillEnergy(call.World, call.Account, call.Now);
+    if (AmountOf(call.Account, settings.ItemEnergyId()) < level.EnergyCost()) {
+      throw Refusal("You don't have enough energy for this fight. Some comes back with time");
+    }
     TakeEnergy(call.World, call.Account, level.EnergyCost(), call.Now);
   }
+}
+
+// What players may not do, though they may look at both sides.
+void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleSetupT& setup) {
+  if (setup.Attackers.empty()) throw Refusal("There is nobody in your team");
+  const std::uint16_t* const progress = ProgressIn(*call.Account.Player, plan.Type);
+  if (progress && plan.LevelNo > *progress) throw Refusal("You haven't come that far yet");
+  if (IsExpedition(plan.Type) && std::ranges::count(OpenExpeditions(call.Now), plan.Type) == 0) {
+    throw Refusal("This expedition is closed today");
+  }
+  const auto eventId = call.Request.Get<std::uint64_t>("event_id");
+  if (eventId != 0) CheckEventTeam(call, eventId, setup);
 }
 
 // First for a look at both sides, then for the fight itself.
@@ -82,12 +98,14 @@ void BeginBattle(PlayerCall& call) {
   const auto setup = SetUpBattle(call.World, call.Account, plan);
   call.Answer.Add(setup);
   if (call.Request.Text("is_preview") == "1") return;
+  CheckFight(call, plan, setup);
   Schema::BattleT battle;
   battle.Type = plan.Type;
   battle.LevelNo = plan.LevelNo;
   battle.Seed = setup.Seed;
   battle.EventId = call.Request.Get<std::uint64_t>("event_id");
   battle.OpponentId = plan.OpponentId;
+  battle.IsReviveDisabled = setup.Params->DisableRevive;
   TakeFee(call, battle);
   call.Account.Battle = std::make_unique<Schema::BattleT>(battle);
 }
@@ -108,13 +126,55 @@ void CheckReport(const Request& report, std::int32_t seed) {
   }
 }
 
-void TakeUsedItems(PlayerCall& call) {
+Schema::BattleT& RunningBattle(PlayerCall& call) {
+  if (!call.Account.Battle) throw Refusal("There is no fight now");
+  return *call.Account.Battle;
+}
+
+// During the battle, so it is gone even if that never ends.
+void UseItem(PlayerCall& call) {
+  const auto id = call.Request.Get<std::uint64_t>("item");
+  auto& battle = RunningBattle(call);
+  auto* const item =
+      FindRecord(call.Account.Items, [&](const auto& each) { return each.Id == id; });
+  if (!item || item->Amount == 0) throw Refusal("You have none of these left");
+  --item->Amount;
+  battle.UsedItems.push_back(id);
+}
+
+// Those that the report names and that haven't been taken yet.
+void TakeUsedItems(PlayerCall& call, const Schema::BattleT& battle) {
   const auto used = call.Request.GetList<std::uint64_t>("items");
   for (std::size_t i = 0; i + 1 < used.size(); i += 2) {
     const auto isIt = [&](const auto& item) { return item.Id == used[i]; };
     const auto* const item = FindRecord(call.Account.Items, isIt);
-    if (item) TakeItem(call.Account, item->ItemTpl, static_cast<std::uint32_t>(used[i + 1]));
+    const auto taken = static_cast<std::uint64_t>(std::ranges::count(battle.UsedItems, used[i]));
+    if (item && used[i + 1] > taken) {
+      TakeItem(call.Account, item->ItemTpl, static_cast<std::uint32_t>(used[i + 1] - taken));
+    }
   }
+}
+
+// Each one in a battle costs twice as much as the one before.
+void Revive(PlayerCall& call) {
+  constexpr std::uint32_t kMostDoublings = 16;
+  auto& battle = RunningBattle(call);
+  if (battle.IsReviveDisabled) throw Refusal("In this fight nobody can be revived");
+  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
+  const auto costOf = [&](std::uint32_t revive) {
+    return std::uint32_t{settings.GameSettingsCampaignReviveCost()}
+           << std::min(revive, kMostDoublings);
+  };
+  Pay(call, settings.ItemGemsId(), costOf(battle.Revives));
+  ++battle.Revives;
+  Records::NextReviveCostT next;
+  next.Cost = costOf(battle.Revives);
+  call.Answer.Add(next);
+}
+
+bool PaysAgain(const PlayerCall& call, const Schema::BattleT& battle) {
+  return battle.Type != Records::LevelType_Campaign ||
+         call.Account.Player->NoCampaignReward < battle.LevelNo;
 }
 
 void GiveFirstWin(PlayerCall& call, const Schema::BattleT& battle,
@@ -137,6 +197,7 @@ void GiveFirstWin(PlayerCall& call, const Schema::BattleT& battle,
 void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
                  const Tables::StaticLevelEntity& level) {
   Rewards rewards(call);
+  if (!PaysAgain(call, battle)) return rewards.Tell();
   rewards.AddItems(level.RewardItems());
   for (const std::uint16_t loot : level.RewardLootIds())
     rewards.AddLoot(loot);
@@ -145,6 +206,10 @@ void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
   for (std::uint32_t i = 0; i < level.ExpeditionRewardHeroAmount(); ++i)
     rewards.AddHero(level.ExpeditionRewardHero());
   rewards.AddItems(level.TowerRewardItems());
+  if (battle.Type == Records::LevelType_Tower || battle.Type == Records::LevelType_GhostTower) {
+    rewards.AddItem(call.World.Data.Get<Tables::GameSettings>().ItemTowerKeyId(),
+                    CountRemovedTiles(call, "K"));
+  }
   GiveFirstWin(call, battle, level, rewards);
   if (battle.EventId != 0) EndEventBattle(call, battle, rewards);
   if (battle.Type == Records::LevelType_PvP) {
@@ -162,8 +227,9 @@ void GoOn(PlayerCall& call, const Schema::BattleT& battle) {
   const auto isNext = [&](const auto& row) {
     return static_cast<int>(row.Type()) == battle.Type && row.No() == battle.LevelNo + 1;
   };
-  // The last level can be played again and again.
-  if (FindRow(call.World.Data.Get<Tables::StaticLevels>(), isNext)) ++*progress;
+  // The last level of the campaign can be played again and again; others are done.
+  const bool hasNext = FindRow(call.World.Data.Get<Tables::StaticLevels>(), isNext).has_value();
+  if (hasNext || battle.Type != Records::LevelType_Campaign) ++*progress;
   JoinEvents(call.World, call.Account, call.Now);
 }
 
@@ -174,7 +240,10 @@ void EndBattle(PlayerCall& call) {
     throw Refusal("No such battle has begun");
   }
   CheckReport(call.Request, battle->Seed);
-  TakeUsedItems(call);
+  if (call.Request.Get<std::uint32_t>("revives") > battle->Revives) {
+    throw Refusal("The report is not of this battle");
+  }
+  TakeUsedItems(call, *battle);
   CountDeed(call, Schema::Deed_Battle);
   if (battle->Type == Records::LevelType_PvP) CountDeed(call, Schema::Deed_ArenaFight);
   const std::string result = call.Request.Text("result");
@@ -190,8 +259,8 @@ void EndBattle(PlayerCall& call) {
 
 std::span<const PlayerRoute> BattleRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
-      {"api/campaign/battlebegin", BeginBattle},
-      {"api/campaign/battleend", EndBattle},
+      {"api/campaign/battlebegin", BeginBattle}, {"api/campaign/battleend", EndBattle},
+      {"api/campaign/battleitemuse", UseItem},   {"api/campaign/revive", Revive},
       {"api/pvp/preview", PreviewOpponent},
   };
   return kRoutes;

@@ -37,6 +37,15 @@ void AddUnreadMessages(const Account& account, Answer& answer) {
   answer.Add(unread);
 }
 
+std::vector<Records::LevelType> OpenExpeditions(std::int64_t now) {
+  constexpr std::size_t kOpen = 3;
+  std::vector<Records::LevelType> open;
+  for (std::size_t i = 0; i < kOpen; ++i)
+    open.push_back(
+        kExpeditions[(static_cast<std::size_t>(DayNumber(now)) + i) % kExpeditions.size()]);
+  return open;
+}
+
 Records::PlayerHeroRefT& HeroOf(PlayerCall& call, std::uint64_t id) {
   auto* const hero = FindRecord(call.Account.Heroes,
                                 [&](const auto& each) { return each.Id == id && !each.IsDeleted; });

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <vector>
+
 #include "server/world.h"
 
 // What several answers have.
@@ -10,6 +13,13 @@ void AddVersions(Call& call);
 void AddWorldState(Call& call);
 void AddLogin(const Account& account, Answer& answer);
 void AddUnreadMessages(const Account& account, Answer& answer);
+
+inline constexpr std::array kExpeditions{
+    Records::LevelType_ExpeditionElixir, Records::LevelType_ExpeditionGem,
+    Records::LevelType_ExpeditionGold, Records::LevelType_ExpeditionBattleItems,
+    Records::LevelType_ExpeditionHeroShards};
+// Some are open each day, others the next.
+std::vector<Records::LevelType> OpenExpeditions(std::int64_t now);
 
 // One that the player has; else the request is refused.
 Records::PlayerHeroRefT& HeroOf(PlayerCall& call, std::uint64_t id);

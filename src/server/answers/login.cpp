@@ -12,18 +12,12 @@
 namespace Brannick::Server {
 namespace {
 
-// Some are open each day, others the next.
 void AddExpeditions(Call& call) {
-  constexpr std::array kAll{Records::LevelType_ExpeditionElixir, Records::LevelType_ExpeditionGem,
-                            Records::LevelType_ExpeditionGold,
-                            Records::LevelType_ExpeditionBattleItems,
-                            Records::LevelType_ExpeditionHeroShards};
-  constexpr std::size_t kOpen = 3;
   Records::ActiveExpeditionsT open;
   Records::FutureExpeditionsT closed;
-  for (std::size_t i = 0; i < kAll.size(); ++i) {
-    const auto type = kAll[(static_cast<std::size_t>(DayNumber(call.Now)) + i) % kAll.size()];
-    (i < kOpen ? open.Types : closed.Types).push_back(type);
+  open.Types = OpenExpeditions(call.Now);
+  for (const auto type : kExpeditions) {
+    if (std::ranges::count(open.Types, type) == 0) closed.Types.push_back(type);
   }
   call.Answer.Add(open);
   call.Answer.Add(closed);
