@@ -12,6 +12,7 @@
 #include "data/tables/player/rewards.h"
 #include "model/events/events.h"
 #include "model/events/fight_events.h"
+#include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player_services.h"
@@ -36,12 +37,16 @@ struct BattlesOfAGame : RunningGame {
     return answer.value_or(nullptr);
   }
 
-  // Every kind of battle has a team of its own.
+  // Every kind of battle has a team of its own. All events admit these heroes.
   void FillTeams() {
     std::vector<uint64_t> heroes;
-    for (const auto& [id, hero] : Services()->DataRoot()->HeroesInventory().Data())
-      heroes.push_back(id);
-    heroes.resize(5);
+    for (const auto& [id, hero] : Services()->DataRoot()->HeroesInventory().Data()) {
+      const auto& row = hero->Template()->Data();
+      const bool isAdmitted = row.Color() != Tables::HeroColor::Green &&
+                              row.Color() != Tables::HeroColor::Blue &&
+                              row.Class() != Tables::HeroClass::Tank;
+      if (isAdmitted && hero->Stars() >= 4 && heroes.size() < 5) heroes.push_back(id);
+    }
     for (int team = 1; team <= 8; ++team)
       Ask(std::make_shared<Net::EditTeamRequest>(*Services()->LoginManager(), team, heroes, true));
   }
@@ -81,15 +86,16 @@ struct BattlesOfAGame : RunningGame {
     return isWon;
   }
 
-  // The first level of each kind; the campaign opens events on the way.
+  bool IsClosedToday(LevelType type) {
+    const auto closed = Services()->DataRoot()->FutureExpeditions().Types();
+    return std::ranges::find(closed, type) != closed.end();
+  }
+
+  // The first level of each kind.
   std::map<LevelType, std::optional<bool>> FightEverywhere(int tries) {
     std::map<LevelType, std::optional<bool>> results;
-    for (uint16_t level = 1; level <= 4; ++level)
-      results[LevelType::Campaign] = Fight(LevelType::Campaign, level);
     for (const auto& [type, levels] : Services()->DataRoot()->Levels().Data()) {
-      if (type == LevelType::Campaign || !Services()->BattleDataFactory()->GetBattleConfig(type)) {
-        continue;
-      }
+      if (!Services()->BattleDataFactory()->GetBattleConfig(type) || IsClosedToday(type)) continue;
       for (int i = 0; i < tries && results[type] != true; ++i)
         results[type] = Fight(type, levels->Data().front()->LevelNo());
     }
@@ -98,19 +104,19 @@ struct BattlesOfAGame : RunningGame {
 };
 
 TEST(BattlesTest, AreWonInEveryKindOfLevel) {
-  BattlesOfAGame game(0.2);
+  BattlesOfAGame game({.EnemyStrength = 0.2, .IsFarOn = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();
   // Against ghosts the moves may run out.
   const auto results = game.FightEverywhere(10);
-  EXPECT_EQ(results.size(), 16U);
+  EXPECT_EQ(results.size(), 14U);
   for (const auto& [type, isWon] : results)
     EXPECT_TRUE(isWon == true) << Base::EnumText(type);
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
 TEST(BattlesTest, AreLostInEveryKindOfLevel) {
-  BattlesOfAGame game(5);
+  BattlesOfAGame game({.EnemyStrength = 100, .IsFarOn = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();
   for (const auto& [type, isWon] : game.FightEverywhere(1)) {

@@ -23,16 +23,17 @@ std::filesystem::path DataFolder() {
 
 }  // namespace
 
-RunningGame::RunningGame(double enemyStrength, const std::string& firstScene)
+RunningGame::RunningGame(const Options& options)
     : Server({.Content = BuildFolder() / "content",
               .Players = DataFolder() / "players",
               .Seed = 1,
-              .EnemyStrength = enemyStrength}) {
+              .EnemyStrength = options.EnemyStrength,
+              .IsFarOn = options.IsFarOn}) {
   ProcessState::Reset();
   ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
       Brannick::Data::ServerAddresses::Below(Server.Address());
   Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
-  Platform::SceneLoader::Current().Load(firstScene);
+  Platform::SceneLoader::Current().Load(options.FirstScene);
 }
 
 // Jobs that are still at work would write into the device's folder when it is gone.

@@ -14,8 +14,13 @@
 // that is what passes here.
 class RunningGame {
  public:
-  // With enemies of so much strength.
-  explicit RunningGame(double enemyStrength = 1, const std::string& firstScene = "Boot");
+  struct Options {
+    double EnemyStrength = 1;
+    std::string FirstScene = "Boot";
+    bool IsFarOn = false;  // the player has nearly everything
+  };
+  RunningGame() : RunningGame(Options()) {}
+  explicit RunningGame(const Options& options);
   ~RunningGame();
 
   // Until the condition holds, or so many seconds have gone in vain.
