@@ -1,6 +1,7 @@
 #include "server/account.h"
 
 #include <algorithm>
+#include <span>
 
 #include "base/digest.h"
 #include "base/files.h"
@@ -91,6 +92,19 @@ Account& Accounts::Add(Account account) {
   Account& added = _loaded[account.Token];
   added = std::move(account);
   return added;
+}
+
+bool Accounts::ClaimTransaction(const std::string& id, Account& account) const {
+  const auto file = _folder / "transactions" / Base::Sha1(id);
+  if (std::filesystem::exists(file)) {
+    const Bytes owner = ReadFile(file);
+    const bool isOwn = std::string(owner.begin(), owner.end()) == account.Token;
+    if (!isOwn || std::ranges::count(account.Transactions, id) > 0) return false;
+  } else {
+    Base::ReplaceFile(file, std::as_bytes(std::span(account.Token)), Base::Safety::EndOfProcess);
+  }
+  account.Transactions.push_back(id);
+  return true;
 }
 
 void Accounts::Save(const Account& account) const {

@@ -69,6 +69,9 @@ class Accounts {
   Account* Find(const std::string& token);
   Account& Add(Account account);
   void Save(const Account& account) const;
+  // Whether this purchase is to be paid out now, to this player. It is so once in all, and still
+  // when the server died on the way.
+  bool ClaimTransaction(const std::string& id, Account& account) const;
 
  private:
   std::filesystem::path FileOf(const std::string& token) const;

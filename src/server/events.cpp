@@ -68,6 +68,39 @@ std::uint32_t CountRemovedTiles(const PlayerCall& call, std::string_view tileCod
   return count;
 }
 
+bool IsEventOpen(PlayerCall& call, std::uint64_t eventId) {
+  const auto row = FindById(call.World.Data.Get<Tables::StaticEvents>(), eventId);
+  auto* const record =
+      FindRecord(call.Account.Events, [&](const auto& each) { return each.EventId == eventId; });
+  return row && record && !record->IsDeleted && IsEventOpen(*row, *record, call.Now);
+}
+
+void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes) {
+  for (const auto& record : call.Account.Events) {
+    const auto row = FindById(call.World.Data.Get<Tables::StaticEvents>(), record->EventId);
+    const bool isIts =
+        row && row->Type() == Tables::EventType::Summon && row->SummonId() == summonId;
+    if (isIts && IsEventOpen(call, record->EventId)) record->Score += heroes;
+  }
+}
+
+void CountCollectedHeroes(PlayerCall& call) {
+  for (const auto& record : call.Account.Events) {
+    const auto row = FindById(call.World.Data.Get<Tables::StaticEvents>(), record->EventId);
+    if (!row || row->Type() != Tables::EventType::CollectHero) continue;
+    record->CollectHeroScores.resize(row->CollectHeroAmount().size());
+    for (std::size_t i = 0; i < record->CollectHeroScores.size(); ++i) {
+      const auto count = std::ranges::count_if(call.Account.Heroes, [&](const auto& hero) {
+        const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), hero->HeroTpl);
+        return !hero->IsDeleted && kind && kind->Color() == row->CollectHeroColor()[i] &&
+               hero->Stars >= row->CollectHeroStars()[i];
+      });
+      auto& score = record->CollectHeroScores[i];
+      score = std::max(score, static_cast<std::uint8_t>(std::min<std::ptrdiff_t>(count, 255)));
+    }
+  }
+}
+
 void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::BattleSetupT& setup) {
   const auto event = FindById(call.World.Data.Get<Tables::StaticEvents>(), eventId);
   if (!event) throw Refusal("This event is over");

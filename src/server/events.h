@@ -21,6 +21,13 @@ void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::Batt
 // The battles of an event cost its own energy. Refuses when the event is over.
 void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
                      const Tables::StaticLevelEntity& level);
+// Open now, and the player takes part.
+bool IsEventOpen(PlayerCall& call, std::uint64_t eventId);
+// Each hero is a point for the event of that summon.
+void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes);
+// After each request: events that ask for heroes count what the player has. A count never falls.
+void CountCollectedHeroes(PlayerCall& call);
+
 // What a won battle brings for its event.
 void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& rewards);
 

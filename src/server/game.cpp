@@ -1,5 +1,6 @@
 #include "server/game.h"
 
+#include "server/events.h"
 #include "server/quests.h"
 
 namespace Brannick::Server {
@@ -38,7 +39,7 @@ auto Find(const Routes<OneCall>& routes, std::string_view path, OneCall& call)
 
 Answer Refuse(const Refusal& refusal) {
   Records::AlertT alert;
-  alert.Type = Records::AlertType_Generic;
+  alert.Type = refusal.Type;
   alert.Msg = refusal.what();
   Answer answer;
   answer.Add(alert);
@@ -116,9 +117,9 @@ void Game::ReportUnanswered(const Request& request) {
 }
 
 Answer Game::Play(const Request& request, Account& account) {
-  static const auto routes =
-      Join<PlayerCall>(LoginRoutes(), BattleRoutes(), TeamRoutes(), MessageRoutes(), EventRoutes(),
-                       IdleRoutes(), HeroRoutes(), MissionRoutes(), ProgressRoutes());
+  static const auto routes = Join<PlayerCall>(
+      LoginRoutes(), BattleRoutes(), TeamRoutes(), MessageRoutes(), EventRoutes(), IdleRoutes(),
+      HeroRoutes(), SummonRoutes(), ShopRoutes(), MissionRoutes(), ProgressRoutes());
   const Account before = account;
   PlayerCall call{{.World = _world, .Request = request, .Now = _world.Now()}, account};
   const bool isLogin = request.Path == kLogin;
@@ -130,6 +131,7 @@ Answer Game::Play(const Request& request, Account& account) {
       ReportUnanswered(request);
     }
     UpdateQuests(call);
+    CountCollectedHeroes(call);
     const bool hasChanged = account != before;
     // Whoever logs in has nothing yet.
     AddChanges(isLogin ? Account() : before, account, call.Answer);

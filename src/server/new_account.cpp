@@ -1,6 +1,6 @@
 #include "base/digest.h"
-#include "server/calendar.h"
 #include "server/missions.h"
+#include "server/offers.h"
 #include "server/progress.h"
 
 namespace Brannick::Server {
@@ -45,7 +45,7 @@ void CompleteHeroes(const World& world, Account& account, std::int64_t now) {
   }
 }
 
-// One record for each quest, offer and milestone track that there is.
+// One record for each quest and milestone track that there is.
 void AddRecordsOfTables(const World& world, Account& account) {
   for (const auto& quest : world.Data.Get<Tables::StaticQuests>().Collection()) {
     if (quest.Type() == Tables::QuestType::Quest) continue;  // these come one after another
@@ -53,21 +53,15 @@ void AddRecordsOfTables(const World& world, Account& account) {
     record.QuestId = quest.Id();
     AddRecord(account, account.Quests, record);
   }
-  for (const auto& offer : world.Data.Get<Tables::StaticOffers>().Collection()) {
-    Records::PlayerOfferRefT record;
-    record.Offer = offer.Id();
-    record.MatchedAtLevel = account.Player->TeamLevel;
-    record.MatchedAtStage = account.Player->NoCampaign;
-    if (offer.Type() == Tables::OfferType::GamePass) record.ExpireTs = NextMonth(world.Now());
-    AddRecord(account, account.Offers, record);
-  }
   for (const auto& milestone : world.Data.Get<Tables::StaticMilestones>().Collection()) {
     const auto type = static_cast<Records::MilestoneType>(milestone.Type());
-    if (FindRecord(account.Milestones, [&](const auto& each) { return each.Type == type; })) {
-      continue;
-    }
+    const auto isIt = [&](const auto& each) {
+      return each.Type == type && each.Version == milestone.Version();
+    };
+    if (FindRecord(account.Milestones, isIt)) continue;
     Records::PlayerMilestoneRefT record;
     record.Type = type;
+    record.Version = milestone.Version();
     AddRecord(account, account.Milestones, record);
   }
 }
@@ -95,6 +89,7 @@ Account NewAccount(World& world, std::string token) {
   CompleteHeroes(world, account, now);
   FillMissions(world, account);
   UpdateLevel(world, account);
+  UpdateOffers(world, account, now);
   ItemOf(account, world.Data.Get<Tables::GameSettings>().ItemEnergyId()).Amount =
       LevelRow(world, account).EnergyMax();
   player.LastEnergyRenew = now;

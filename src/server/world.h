@@ -45,7 +45,10 @@ struct PlayerCall : Call {
 
 // A function that can't do what is asked throws this. The player reads it, and nothing has changed.
 struct Refusal : std::runtime_error {
-  using std::runtime_error::runtime_error;
+  explicit Refusal(const std::string& reason, Records::AlertType type = Records::AlertType_Generic)
+      : std::runtime_error(reason), Type(type) {}
+
+  Records::AlertType Type;
 };
 
 // Paths and what answers them. One that ends with a slash stands for all that begin with it.
@@ -67,6 +70,8 @@ std::span<const PlayerRoute> MessageRoutes();
 std::span<const PlayerRoute> EventRoutes();
 std::span<const PlayerRoute> IdleRoutes();
 std::span<const PlayerRoute> HeroRoutes();
+std::span<const PlayerRoute> SummonRoutes();
+std::span<const PlayerRoute> ShopRoutes();
 std::span<const PlayerRoute> MissionRoutes();
 std::span<const PlayerRoute> ProgressRoutes();
 

@@ -1,4 +1,6 @@
 // The player's teams and battle items.
+#include <set>
+
 #include "server/world.h"
 
 namespace Brannick::Server {
@@ -36,6 +38,18 @@ void EditBattleSet(PlayerCall& call) {
                              &Records::PlayerItemRefT::Set3Pos};
   const auto setNo = call.Request.Get<std::size_t>("set_no");
   if (setNo < 1 || setNo > kSets.size()) throw Refusal("There is no such set");
+  std::set<std::uint64_t> chosen;
+  for (int place = 1; place <= kPlaces; ++place) {
+    const auto id = call.Request.Get<std::uint64_t>("slot" + std::to_string(place));
+    if (id == 0) continue;
+    const auto* const item =
+        FindRecord(call.Account.Items, [&](const auto& each) { return each.Id == id; });
+    const auto kind =
+        item ? FindById(call.World.Data.Get<Tables::StaticItems>(), item->ItemTpl) : std::nullopt;
+    if (!kind || kind->Type() != Tables::ItemType::BattleItem || !chosen.insert(id).second) {
+      throw Refusal("These things can't go into battle together");
+    }
+  }
   for (const auto& item : call.Account.Items)
     (*item).*kSets[setNo - 1] = PlaceOf(call.Request, item->Id, kPlaces);
 }

@@ -67,7 +67,7 @@ std::string MakeReceipt(const std::string& productId, const std::string& transac
   data.Member("orderId", transactionId);
   data.Member("productId", productId);
   data.Member("purchaseTime", Platform::Host::Current().Clock().UnixSeconds() * 1000);
-  data.Member("purchaseToken", "token-" + transactionId);
+  data.Member("purchaseToken", "token-" + transactionId + ":" + payload);
   data.Member("developerPayload", payload);
   data.EndObject();
   return object({{"Store", "GooglePlay"},

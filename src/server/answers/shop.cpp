@@ -1,0 +1,170 @@
+// The shop: rows for gold and gems, and offers for money or for nothing.
+#include <algorithm>
+
+#include "base/digest.h"
+#include "base/enum_names.h"
+#include "base/json.h"
+#include "base/record.h"
+#include "server/answers/common.h"
+#include "server/offers.h"
+#include "server/quests.h"
+#include "server/rewards.h"
+
+namespace Brannick::Server {
+namespace {
+
+constexpr std::uint32_t kNoLimit = 999;
+
+Records::PlayerShopRowRefT& RecordOfRow(Account& account, Records::ShopType type,
+                                        std::uint16_t no) {
+  const auto isIt = [&](const auto& record) { return record.Type == type && record.No == no; };
+  if (auto* const record = FindRecord(account.ShopRows, isIt)) return *record;
+  Records::PlayerShopRowRefT record;
+  record.Type = type;
+  record.No = no;
+  return AddRecord(account, account.ShopRows, record);
+}
+
+void Buy(PlayerCall& call) {
+  const auto type = Base::ParseEnum<Tables::ShopType>(call.Request.Text("type"));
+  const auto no = call.Request.Get<std::uint16_t>("no");
+  const auto row = FindRow(call.World.Data.Get<Tables::StaticShopRows>(), [&](const auto& each) {
+    return each.Type() == type && each.No() == no;
+  });
+  if (!row) throw Refusal("This is no longer on sale");
+  auto& record = RecordOfRow(call.Account, static_cast<Records::ShopType>(row->Type()), no);
+  const bool isLimited = row->BuyLimit() != 0 && row->BuyLimit() < kNoLimit;
+  if (isLimited && record.BoughtCnt >= row->BuyLimit()) {
+    throw Refusal("This is sold out for today");
+  }
+  if (row->Hero() != 0 && !HasPlaceForHeroes(call.Account, 1)) {
+    throw Refusal("There is no place for a new hero. Make room first");
+  }
+  Pay(call, row->Currency(), row->Price());
+  ++record.BoughtCnt;
+  Rewards rewards(call);
+  rewards.AddItem(row->Item(), row->Amount());
+  if (row->Hero() != 0) rewards.AddHeroes(row->Hero(), 1);
+  rewards.Tell();
+  CountDeed(call, Schema::Deed_Purchase);
+}
+
+void GetOffers(PlayerCall& call) {
+  UpdateOffers(call.World, call.Account, call.Now);
+}
+
+Tables::StaticOfferEntity RowOf(const PlayerCall& call, std::uint64_t offerId) {
+  const auto row = FindById(call.World.Data.Get<Tables::StaticOffers>(), offerId);
+  if (!row) throw Refusal("This offer is over");
+  return *row;
+}
+
+void GetFree(PlayerCall& call) {
+  const auto id = call.Request.Get<std::uint64_t>("offer_id");
+  auto* const record =
+      FindRecord(call.Account.Offers, [&](const auto& each) { return each.Id == id; });
+  if (!record) throw Refusal("This offer is over");
+  const auto offer = RowOf(call, record->Offer);
+  if (offer.Price() != Tables::OfferPrice::P0) throw Refusal("This offer is not free");
+  if (!CanBuyOffer(call.World, call.Account, *record, offer, call.Now)) {
+    throw Refusal("This offer can't be taken now");
+  }
+  Rewards rewards(call);
+  GiveOffer(call, *record, offer, rewards);
+  rewards.Tell();
+}
+
+// What the platform's store says of a purchase.
+struct Purchase {
+  std::string orderId;
+  std::string productId;
+  std::string purchaseToken;
+  RECORD(orderId, productId, purchaseToken);
+};
+
+// The store adds to its token what was bought, by the number behind its last colon. The offer may
+// have ended since; it was paid for.
+Records::PlayerOfferRefT& OfferOf(PlayerCall& call, const Purchase& purchase) {
+  const std::string& token = purchase.purchaseToken;
+  const auto subId =
+      Base::ParseWhole<std::uint32_t>(std::string_view(token).substr(token.rfind(':') + 1));
+  const auto row = FindRow(call.World.Data.Get<Tables::StaticOffers>(), [&](const auto& each) {
+    return each.ProductId() == purchase.productId && (!subId || each.SubId() == *subId);
+  });
+  if (token.empty() || purchase.orderId.empty() || !row) {
+    throw Refusal("The store doesn't know this purchase");
+  }
+  Records::PlayerOfferRefT* found = nullptr;
+  for (const auto& record : call.Account.Offers) {
+    if (record->Offer == row->Id()) found = record.get();
+  }
+  if (found) return *found;
+  Records::PlayerOfferRefT record;
+  record.Offer = row->Id();
+  record.ExpireTs = call.Now;
+  return AddRecord(call.Account, call.Account.Offers, record);
+}
+
+// In the currency in which they are sold; one less than a hundredth is missing to the whole.
+float PriceOf(const Tables::StaticOfferEntity& offer) {
+  const std::string name(Base::EnumText(offer.Price()));
+  const int whole = Base::ParseWhole<int>(std::string_view(name).substr(1)).value_or(0);
+  return whole == 0 ? 0 : static_cast<float>(whole) - 0.01f;
+}
+
+void AddStatus(PlayerCall& call, const std::string& status, const Purchase& purchase,
+               const Tables::StaticOfferEntity& offer) {
+  Records::PaymentStatusT answer;
+  answer.Status = status;
+  answer.CurrentSpentSum = call.Account.SpentSum;
+  answer.BoughtOfferCount = call.Account.BoughtOffers;
+  if (status == "ok") {
+    auto product = std::make_unique<Records::ConfirmedProductT>();
+    product->TransactionId = purchase.orderId;
+    product->ProductId = purchase.productId;
+    product->SubId = offer.SubId();
+    product->Price = PriceOf(offer);
+    answer.ConfirmedProducts.push_back(std::move(product));
+  } else {
+    answer.ErrorTransactionIds.push_back(purchase.orderId);
+  }
+  call.Answer.Add(answer);
+}
+
+// A purchase is paid out once, whoever sends it. When it comes again it is confirmed, so that the
+// platform's store can forget it.
+void Verify(PlayerCall& call) {
+  Purchase purchase;
+  try {
+    purchase = Base::FromJson<Purchase>(call.Request.Text("transaction_data"));
+    auto& record = OfferOf(call, purchase);
+    const auto offer = RowOf(call, record.Offer);
+    if (call.World.Players.ClaimTransaction(purchase.orderId, call.Account)) {
+      Rewards rewards(call);
+      GiveOffer(call, record, offer, rewards);
+      rewards.Tell();
+      call.Account.Player->OfferEverBought = true;
+      call.Account.SpentSum += PriceOf(offer);
+      ++call.Account.BoughtOffers;
+      CountDeed(call, Schema::Deed_Purchase);
+    }
+    AddStatus(call, "ok", purchase, offer);
+  } catch (const Base::JsonError&) {
+    AddStatus(call, "error", purchase, {});
+  } catch (const Refusal&) {
+    AddStatus(call, "error", purchase, {});
+  }
+}
+
+}  // namespace
+
+std::span<const PlayerRoute> ShopRoutes() {
+  static constexpr PlayerRoute kRoutes[] = {
+      {"api/shops/buy", Buy},           {"api/offers/getoffers", GetOffers},
+      {"api/offers/getfree", GetFree},  {"api/offers/androidverify", Verify},
+      {"api/offers/iosverify", Verify},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

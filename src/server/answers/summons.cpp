@@ -1,0 +1,162 @@
+// New heroes for tokens, gems and shards, and other things that the player uses up.
+#include <algorithm>
+#include <array>
+
+#include "base/enum_names.h"
+#include "data/tables/formulas.h"
+#include "server/answers/common.h"
+#include "server/calendar.h"
+#include "server/events.h"
+#include "server/idle.h"
+#include "server/quests.h"
+#include "server/rewards.h"
+
+namespace Brannick::Server {
+namespace {
+
+constexpr std::uint32_t kMost = 10;  // at once
+
+std::uint32_t ReadTimes(const PlayerCall& call) {
+  const auto times = call.Request.Get<std::uint32_t>("ntimes");
+  if (times < 1 || times > kMost) throw Refusal("That many at once are not possible");
+  return times;
+}
+
+void CheckPlaces(const PlayerCall& call, std::uint32_t heroes) {
+  if (!HasPlaceForHeroes(call.Account, heroes)) {
+    throw Refusal("There is no place for so many new heroes. Make room first");
+  }
+}
+
+std::uint32_t LootOf(const Tables::StaticSummonEntity& summon, Records::HeroColor color) {
+  if (summon.Type() != Tables::SummonType::Elemental) return summon.Loot();
+  const std::array<std::uint32_t, 5> loots{summon.LootRed(), summon.LootGreen(), summon.LootBlue(),
+                                           summon.LootYellow(), summon.LootPurple()};
+  return loots.at(static_cast<std::size_t>(std::max<int>(color, 0)));
+}
+
+void PaySummon(PlayerCall& call, const Tables::StaticSummonEntity& summon, std::uint32_t times) {
+  const auto currency = call.Request.Get<std::uint16_t>("currency_id");
+  auto& player = *call.Account.Player;
+  if (currency == 0) {
+    if (summon.Type() != Tables::SummonType::Daily || times != 1 ||
+        call.Now < player.NextSummonDailyTs) {
+      throw Refusal("The next free summon is not there yet");
+    }
+    player.NextSummonDailyTs = NextDay(call.Now);
+  } else if (currency == summon.Currency1ItemId()) {
+    Pay(call, currency, times == 1 ? summon.Currency1Price() : summon.Currency1Pricex10());
+  } else if (currency == summon.Currency2ItemId()) {
+    Pay(call, currency, times == 1 ? summon.Currency2Price() : summon.Currency2Pricex10());
+  } else {
+    throw Refusal("This summon takes other things in return");
+  }
+}
+
+// He comes besides those that were paid for, once a month.
+void AddHeroOfTheMonth(PlayerCall& call, const Tables::StaticSummonEntity& summon,
+                       std::uint32_t times, Rewards& rewards) {
+  auto& player = *call.Account.Player;
+  if (!player.IsHeroOfTheMonthAvailable || !HasPlaceForHeroes(call.Account, 1)) return;
+  std::uniform_real_distribution<double> percent(0, 100);
+  for (std::uint32_t i = 0; i < times; ++i) {
+    if (percent(call.World.Random) >= summon.HeroOfTheMonthChance()) continue;
+    player.IsHeroOfTheMonthAvailable = false;
+    return rewards.AddHeroes(call.World.Own.WorldState->HeroOfTheMonthId, 1);
+  }
+}
+
+void Summon(PlayerCall& call) {
+  const auto summon = FindById(call.World.Data.Get<Tables::StaticSummons>(),
+                               call.Request.Get<std::uint64_t>("summon_id"));
+  const std::uint32_t times = ReadTimes(call);
+  if (!summon || (times != 1 && times != kMost)) throw Refusal("There is no such summon");
+  const auto color = call.Account.Player->SummonColor;
+  const std::string expectedColor = call.Request.Text("expected_color");
+  if (!expectedColor.empty() &&
+      expectedColor != Base::EnumText(static_cast<Tables::HeroColor>(color))) {
+    throw Refusal("The colour of this summon has just changed");
+  }
+  const auto expectedHero = call.Request.Get<std::uint16_t>("expected_hero_month_id");
+  if (expectedHero != 0 && expectedHero != call.World.Own.WorldState->HeroOfTheMonthId) {
+    throw Refusal("There is a new hero of the month");
+  }
+  const auto eventId = call.Request.Get<std::uint64_t>("event_id");
+  if (eventId != 0 && !IsEventOpen(call, eventId)) {
+    throw Refusal("This event is over", Records::AlertType_EventEnded);
+  }
+  CheckPlaces(call, times);
+  PaySummon(call, *summon, times);
+  Rewards rewards(call);
+  for (std::uint32_t i = 0; i < times; ++i) {
+    const auto drawn = DrawLoot(call.World, LootOf(*summon, color), call.World.Random);
+    if (drawn) rewards.AddHeroes(drawn->HeroId(), 1);
+  }
+  AddHeroOfTheMonth(call, *summon, times, rewards);
+  rewards.Tell();
+  ScoreSummons(call, summon->Id(), times);
+  CountDeed(call, Schema::Deed_Summon, times);
+}
+
+struct UsedItem {
+  Records::PlayerItemRefT& Record;
+  Tables::StaticItemEntity Kind;
+};
+
+UsedItem ReadItem(PlayerCall& call) {
+  const auto id = call.Request.Get<std::uint64_t>("item_id");
+  auto* const record =
+      FindRecord(call.Account.Items, [&](const auto& each) { return each.Id == id; });
+  const auto kind =
+      record ? FindById(call.World.Data.Get<Tables::StaticItems>(), record->ItemTpl) : std::nullopt;
+  if (!kind) throw Refusal("You don't have that");
+  return {*record, *kind};
+}
+
+void MergeShards(PlayerCall& call) {
+  const auto [record, kind] = ReadItem(call);
+  const std::uint32_t times = ReadTimes(call);
+  if (kind.Type() != Tables::ItemType::HeroShards) throw Refusal("These are no shards");
+  CheckPlaces(call, times);
+  Pay(call, kind.Id(), std::int64_t{kind.RequiredShardsAmount()} * times);
+  Rewards rewards(call);
+  for (std::uint32_t i = 0; i < times; ++i) {
+    const auto drawn = DrawLoot(call.World, kind.ShardsLoot(), call.World.Random);
+    if (drawn) rewards.AddHeroes(drawn->HeroId(), 1);
+  }
+  rewards.Tell();
+  CountDeed(call, Schema::Deed_ShardMerge, times);
+}
+
+void UseItem(PlayerCall& call) {
+  const auto [record, kind] = ReadItem(call);
+  const auto amount = call.Request.Get<std::int32_t>("ntimes");
+  const bool isGold = kind.Type() == Tables::ItemType::IdleGold;
+  if (!isGold && kind.Type() != Tables::ItemType::IdleElixir) {
+    throw Refusal("This can't be used here");
+  }
+  if (amount < 1) throw Refusal("That many at once are not possible");
+  Pay(call, kind.Id(), amount);
+  const auto idle = IdleRewardsOf(call.World, call.Account, call.Now);
+  const std::size_t place = isGold ? 0 : 1;
+  Rewards rewards(call);
+  if (idle.ResourceItemsPerMin.size() > place) {
+    rewards.AddItem(idle.ResourceItemsId[place],
+                    static_cast<std::uint32_t>(Tables::IdleTokensValue(
+                        idle.ResourceItemsPerMin[place], kind.Param1(), amount)));
+  }
+  rewards.Tell();
+}
+
+}  // namespace
+
+std::span<const PlayerRoute> SummonRoutes() {
+  static constexpr PlayerRoute kRoutes[] = {
+      {"api/heroes/summon", Summon},
+      {"api/items/mergeshards", MergeShards},
+      {"api/items/useitem", UseItem},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

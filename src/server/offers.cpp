@@ -1,0 +1,146 @@
+#include "server/offers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/tables/formulas.h"
+#include "server/calendar.h"
+
+namespace Brannick::Server {
+namespace {
+
+using Offer = Tables::StaticOfferEntity;
+using Record = Records::PlayerOfferRefT;
+
+// An upper limit of 0 is none.
+template <class Number>
+bool IsWithin(Number value, std::int64_t least, std::int64_t most) {
+  return static_cast<std::int64_t>(value) >= least &&
+         (most == 0 || static_cast<std::int64_t>(value) <= most);
+}
+
+// Passes are there for everybody: a track without one is open to all.
+bool IsOpenTo(const Offer& offer, const Account& account, std::int64_t now) {
+  if (offer.Type() == Tables::OfferType::GamePass) return true;
+  const auto& player = *account.Player;
+  const std::int64_t dayOfPlay = DayNumber(now) - DayNumber(player.CreatedTs) + 1;
+  return IsWithin(now, offer.AvailableFromTs(), offer.AvailableToTs()) &&
+         IsWithin(player.CreatedTs, offer.CreatedAfterTs(), offer.CreatedBeforeTs()) &&
+         IsWithin(player.Level, offer.LevelMin(), offer.LevelMax()) &&
+         IsWithin(player.TeamLevel, offer.TeamLevelMin(), offer.TeamLevelMax()) &&
+         IsWithin(player.NoCampaign, offer.CampaignStageMin(), offer.CampaignStageMax()) &&
+         IsWithin(dayOfPlay, offer.DayOfPlayMin(), offer.DayOfPlayMax()) &&
+         (offer.Type() != Tables::OfferType::FirstBuyGift || player.OfferEverBought);
+}
+
+bool HasEnded(const Record& record, std::int64_t now) {
+  return record.ExpireTs != 0 && record.ExpireTs <= now;
+}
+
+std::int64_t EndOf(const Offer& offer, std::int64_t now) {
+  if (offer.Type() == Tables::OfferType::GamePass) return NextMonth(now);
+  const std::int64_t byDuration =
+      offer.Duration() > 0 ? now + static_cast<std::int64_t>(offer.Duration()) : 0;
+  if (byDuration == 0 || offer.AvailableToTs() == 0) {
+    return std::max(byDuration, offer.AvailableToTs());
+  }
+  return std::min(byDuration, offer.AvailableToTs());
+}
+
+// One that ends by itself comes again on another day, if it does so at all.
+bool ComesAgain(const Offer& offer, const Record& last, std::int64_t now) {
+  return offer.ResetDaily() && DayNumber(now) > DayNumber(last.ExpireTs);
+}
+
+double MultiplierOf(const World& world, const Tables::OfferReward& reward, std::uint16_t level) {
+  std::optional<std::pair<int, double>> best;
+  bool isListed = false;
+  for (const auto& row : world.Data.Get<Tables::StaticOfferRewardsMultipliers>().Collection()) {
+    if (!reward.UseMulTable() || !reward.Reward() || row.Item() != reward.Reward()->ItemId()) {
+      continue;
+    }
+    isListed = true;
+    if (row.TeamLevel() <= level && (!best || row.TeamLevel() >= best->first)) {
+      best = {row.TeamLevel(), double{row.Multiplier()}};
+    }
+  }
+  if (isListed) return best ? best->second : 1;
+  return reward.AmountMul() > 0 && level != 0 ? reward.AmountMul() * level : 1;
+}
+
+// Gold or elixir in place of the tokens, if the offer says so.
+void AddItem(PlayerCall& call, const Offer& offer, std::uint16_t levelNo, std::uint32_t itemId,
+             std::uint32_t amount, Rewards& rewards) {
+  const auto item = FindById(call.World.Data.Get<Tables::StaticItems>(), itemId);
+  const bool isGold = item && item->Type() == Tables::ItemType::IdleGold;
+  const bool isElixir = item && item->Type() == Tables::ItemType::IdleElixir;
+  if (!offer.UseUsableRewards() || (!isGold && !isElixir)) return rewards.AddItem(itemId, amount);
+  const auto level = FindRow(call.World.Data.Get<Tables::StaticLevels>(), [&](const auto& row) {
+    return row.Type() == Tables::LevelType::Campaign && row.No() == levelNo;
+  });
+  if (!level) return rewards.AddItem(itemId, amount);
+  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
+  const float perMinute = isGold ? level->IdleGoldPerMin() : level->IdleElixirPerMin();
+  rewards.AddItem(isGold ? settings.ItemGoldId() : settings.ItemElixirId(),
+                  static_cast<std::uint32_t>(Tables::IdleTokensValue(
+                      perMinute, item->Param1(), static_cast<std::int32_t>(amount))));
+}
+
+}  // namespace
+
+void UpdateOffers(const World& world, Account& account, std::int64_t now) {
+  for (const auto& offer : world.Data.Get<Tables::StaticOffers>().Collection()) {
+    Record* last = nullptr;
+    for (const auto& record : account.Offers) {
+      if (record->Offer == offer.Id()) last = record.get();
+    }
+    const bool isOpen = IsOpenTo(offer, account, now);
+    if (last && !HasEnded(*last, now)) {
+      if (!isOpen) last->ExpireTs = now;
+      continue;
+    }
+    if (!isOpen || (last && !ComesAgain(offer, *last, now))) continue;
+    Record record;
+    record.Offer = offer.Id();
+    record.ExpireTs = EndOf(offer, now);
+    record.MatchedAtStage = account.Player->NoCampaign;
+    // Clients take it for the stage where it has tokens turned into gold and elixir.
+    record.MatchedAtLevel =
+        offer.UseUsableRewards() ? record.MatchedAtStage : account.Player->TeamLevel;
+    AddRecord(account, account.Offers, record);
+  }
+}
+
+void GiveOffer(PlayerCall& call, Record& record, const Offer& offer, Rewards& rewards) {
+  const bool isFirst = record.Count == 0 && offer.FirstBuyBonus() != 0;
+  bool isFirstReward = true;
+  for (const auto& reward : offer.Rewards()) {
+    const auto item = reward.Reward();
+    double amount = item ? item->Amount() : 1;
+    amount =
+        std::floor(std::max(amount, 1.0) * MultiplierOf(call.World, reward, record.MatchedAtLevel));
+    if (isFirst && std::exchange(isFirstReward, false)) amount *= offer.FirstBuyBonus();
+    const auto whole = static_cast<std::uint32_t>(amount);
+    if (reward.HeroReward() != 0) {
+      rewards.AddHeroes(reward.HeroReward(), whole);
+    } else if (item) {
+      AddItem(call, offer, record.MatchedAtLevel, item->ItemId(), whole, rewards);
+    }
+  }
+  if (record.Count < 255) ++record.Count;
+}
+
+bool CanBuyOffer(const World& world, const Account& account, const Record& record,
+                 const Offer& offer, std::int64_t now) {
+  if (HasEnded(record, now)) return false;
+  if (offer.BuyLimit() != 0 && record.Count >= offer.BuyLimit()) return false;
+  if (offer.ChainId() == 0 || offer.BuySeparately()) return true;
+  return std::ranges::all_of(account.Offers, [&](const auto& other) {
+    const auto row = FindById(world.Data.Get<Tables::StaticOffers>(), other->Offer);
+    const bool isBefore = row && row->ChainId() == offer.ChainId() &&
+                          row->ChainOrder() < offer.ChainOrder() && !HasEnded(*other, now);
+    return !isBefore || other->Count > 0;
+  });
+}
+
+}  // namespace Brannick::Server

@@ -1,0 +1,188 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "server/calendar.h"
+#include "server/static_data.h"
+#include "tests/server/server_test.h"
+#include "tests/support/tables/sample_game.h"
+
+namespace Brannick::Server {
+namespace {
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+const Tables::GameSettings& settings = Sample<Tables::GameSettings>();
+
+std::string RefusalOf(const Received& answer) {
+  return answer.Get<Tables::Alert>().Msg().value_or("not refused");
+}
+
+TestClient::Parameters Summon(int id, int times, int currency) {
+  return {{"summon_id", std::to_string(id)},
+          {"ntimes", std::to_string(times)},
+          {"currency_id", std::to_string(currency)}};
+}
+
+std::string IdOf(const Received& login, int itemId) {
+  for (const auto& item : login.All<Tables::PlayerItemRef>()) {
+    if (item.ItemTpl() == itemId) return std::to_string(item.Id());
+  }
+  return "0";
+}
+
+constexpr int kDaily = 601;
+constexpr int kEpic = 602;
+
+TEST_F(ServerTest, SummonsCostWhatTheySayAndCountForTheirEvent) {
+  const auto login = client.Start();
+  const auto free = client.Ask("api/heroes/summon", Summon(kDaily, 1, 0));
+  EXPECT_THAT(free.All<Tables::PlayerHeroRef>(), SizeIs(1));
+  EXPECT_EQ(free.Get<Tables::Player>().NextSummonDailyTs(), NextDay(now));
+  EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", Summon(kDaily, 1, 0))), HasSubstr("free"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", Summon(kEpic, 1, 0))), HasSubstr("free"));
+  const auto token = settings.ItemDailySummonTokenId();
+  const auto paid = client.Ask("api/heroes/summon", Summon(kDaily, 1, token));
+  EXPECT_THAT(paid.All<Tables::PlayerItemRef>(), SizeIs(1));
+  EXPECT_EQ(AmountOf(paid, token), 0u);
+  EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", Summon(kDaily, 1, token))),
+              HasSubstr("don't have enough"));
+
+  auto coloured = Summon(603, 1, settings.ItemElementalSummonTokenId());
+  coloured.emplace_back("expected_color", "None");
+  EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", coloured)), HasSubstr("colour"));
+  auto late = Summon(kEpic, 1, settings.ItemGemsId());
+  late.emplace_back("event_id", "12345");
+  EXPECT_EQ(client.Ask("api/heroes/summon", late).Get<Tables::Alert>().Type(),
+            Tables::AlertType::EventEnded);
+}
+
+TEST_F(FarOnServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWithMoney) {
+  const auto login = client.Start();
+  const auto gems = settings.ItemGemsId();
+  EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", Summon(kEpic, 10, gems))),
+              HasSubstr("no place"));
+  constexpr int kShards = 37;
+  const TestClient::Parameters merge{{"item_id", IdOf(login, kShards)}, {"ntimes", "2"}};
+  EXPECT_THAT(RefusalOf(client.Ask("api/items/mergeshards", merge)), HasSubstr("no place"));
+  const TestClient::Parameters hero{{"type", "MarketPlace"}, {"no", "5"}};
+  EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", hero)), HasSubstr("no place"));
+
+  for (int i = 0; i < 5; ++i)
+    client.Ask("api/heroes/extendcapacity");
+  const auto summoned = client.Ask("api/heroes/summon", Summon(kEpic, 10, gems));
+  EXPECT_GE(summoned.Get<Tables::Rewards>().Collection().size(), 10u);
+  const auto events = summoned.All<Tables::PlayerEventRef>();
+  EXPECT_EQ(std::ranges::count(events, 10u, [](const auto& event) { return event.Score(); }), 1);
+  const auto merged = client.Ask("api/items/mergeshards", merge);
+  EXPECT_EQ(AmountOf(merged, kShards), 14u);
+  EXPECT_THAT(merged.All<Tables::PlayerHeroRef>(), SizeIs(2));
+}
+
+TEST_F(FarOnServerTest, TokensOfTheChestAreWorthTheirTime) {
+  const auto login = client.Start();
+  constexpr int kGoldHour = 27;
+  const auto used =
+      client.Ask("api/items/useitem", {{"item_id", IdOf(login, kGoldHour)}, {"ntimes", "3"}});
+  const auto perMinute = login.Get<Tables::IdleRewards>().ResourceItemsPerMin()[0];
+  EXPECT_EQ(used.Get<Tables::Rewards>().Collection()[0]->Amount(),
+            static_cast<std::uint32_t>(perMinute * 60 * 3));
+  EXPECT_EQ(AmountOf(used, kGoldHour), 5u);
+  EXPECT_THAT(RefusalOf(client.Ask("api/items/useitem",
+                                   {{"item_id", IdOf(login, kGoldHour)}, {"ntimes", "6"}})),
+              HasSubstr("enough"));
+}
+
+TEST_F(FarOnServerTest, RowsOfTheShopSellOutUntilTheNextDay) {
+  client.Start();
+  const TestClient::Parameters limited{{"type", "MarketPlace"}, {"no", "4"}};
+  const TestClient::Parameters endless{{"type", "MarketPlace"}, {"no", "9"}};
+  EXPECT_EQ(client.Ask("api/shops/buy", limited).Get<Tables::PlayerShopRowRef>().BoughtCnt(), 1u);
+  EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", limited)), HasSubstr("sold out"));
+  for (int i = 0; i < 10; ++i)
+    EXPECT_EQ(client.Ask("api/shops/buy", endless).Get<Tables::Rewards>().Collection().size(), 1u);
+  EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", {{"type", "MarketPlace"}, {"no", "99"}})),
+              HasSubstr("no longer"));
+  now += kDay;
+  client.Ask("api/player/dailyrefresh");
+  EXPECT_EQ(client.Ask("api/shops/buy", limited).Get<Tables::PlayerShopRowRef>().BoughtCnt(), 1u);
+}
+
+class OffersTest : public FarOnServerTest {
+ protected:
+  // The player's newest record of the offer.
+  Tables::PlayerOfferRef Find(const Received& answer, std::uint32_t offer) const {
+    Tables::PlayerOfferRef found;
+    for (const auto& record : answer.All<Tables::PlayerOfferRef>()) {
+      if (record.Offer() == offer) found = record;
+    }
+    return found;
+  }
+  Received Verify(const std::string& order, int offer, int price) {
+    return client.Ask("api/offers/androidverify",
+                      {{"transaction_data",
+                        R"({"orderId":")" + order + R"(","productId":"com.brannick.game.offer.)" +
+                            std::to_string(price) + R"(","purchaseToken":"token:)" +
+                            std::to_string(offer) + R"("})"}});
+  }
+};
+
+TEST_F(OffersTest, ComeAndGoByTheirConditions) {
+  const auto login = client.Start();
+  constexpr std::uint32_t kSunset = 1040;
+  constexpr std::uint32_t kFreeGems = 1001;
+  const auto sale = Find(login, kSunset);
+  EXPECT_EQ(sale.ExpireTs(), now + 600);
+  now += 601;
+  EXPECT_THAT(client.Ask("api/offers/getoffers").All<Tables::PlayerOfferRef>(), IsEmpty());
+  now += kDay;
+  EXPECT_NE(Find(client.Ask("api/offers/getoffers"), kSunset).Id(), sale.Id()) << "a new one";
+
+  const TestClient::Parameters gift{{"offer_id", std::to_string(Find(login, kFreeGems).Id())}};
+  EXPECT_EQ(Find(client.Ask("api/offers/getfree", gift), kFreeGems).Count(), 1);
+  EXPECT_THAT(RefusalOf(client.Ask("api/offers/getfree", gift)), HasSubstr("can't be taken"));
+  now += kDay;
+  client.Ask("api/player/dailyrefresh");
+  EXPECT_EQ(Find(client.Ask("api/offers/getfree", gift), kFreeGems).Count(), 1);
+
+  // A chain is bought in its order.
+  const auto second = Find(login, 1143);
+  EXPECT_THAT(
+      RefusalOf(client.Ask("api/offers/getfree", {{"offer_id", std::to_string(second.Id())}})),
+      HasSubstr("can't be taken"));
+}
+
+TEST_F(OffersTest, APurchaseIsPaidOutOnceForEver) {
+  const auto login = client.Start();
+  constexpr int kPouch = 1002;
+  const auto gems = settings.ItemGemsId();
+  const auto bought = Verify("order-1", kPouch, 5);
+  EXPECT_EQ(AmountOf(bought, gems), AmountOf(login, gems) + 2 * 500) << "the first one is doubled";
+  const auto status = bought.Get<Tables::PaymentStatus>();
+  EXPECT_EQ(status.Status(), "ok");
+  EXPECT_EQ(status.ConfirmedProducts()[0]->TransactionId(), "order-1");
+  EXPECT_EQ(status.BoughtOfferCount(), 1);
+
+  const std::string token = client.Token;
+  for (const bool isOther : {false, true}) {
+    if (isOther) client.Token.clear();
+    client.Start();
+    const auto again = Verify("order-1", kPouch, 5);
+    EXPECT_EQ(again.Get<Tables::PaymentStatus>().Status(), "ok");
+    EXPECT_THAT(again.All<Tables::Rewards>(), IsEmpty());
+  }
+  client.Token = token;
+  client.Start();
+  EXPECT_EQ(AmountOf(Verify("order-2", kPouch, 5), gems), AmountOf(login, gems) + 3 * 500);
+  EXPECT_EQ(Verify("order-3", 77, 5).Get<Tables::PaymentStatus>().Status(), "error");
+  EXPECT_EQ(client.Ask("api/offers/androidverify", {{"transaction_data", "{"}})
+                .Get<Tables::PaymentStatus>()
+                .Status(),
+            "error");
+}
+
+}  // namespace
+}  // namespace Brannick::Server
