@@ -129,7 +129,8 @@ def read_tables():
               for path in sorted((HERE / "server").glob("*.json"))}
     for rule in server["LevelRules"]:  # they name what differs
         rule["Params"] = server["BattleParams"] | rule["Params"]
-    for records in [*server["NewPlayer"].values(), *server["FarOnPlayer"].values()]:
+    for records in [*server["NewPlayer"].values(), *server["FarOnPlayer"].values(),
+                    server["DailyMessages"]]:
         for number, record in enumerate(records if isinstance(records, list) else [], 1):
             record["Id"] = number  # by which flatc sorts them
     server["Graphics"] = {"Collection": drawn.list}

@@ -14,6 +14,7 @@
 #include "client/data_lock.h"
 #include "client/player_report.h"
 #include "data/root/network_settings.h"
+#include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/thread_pool.h"
 #include "platform/device/application.h"
@@ -136,10 +137,11 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
   std::unique_ptr<GameServer> server;
   std::string address = options.Server;
   if (address.empty()) {
-    server =
-        std::make_unique<GameServer>(GameServer::Options{.Content = ProgramFolder() / "content",
-                                                         .Players = dataFolder / "server",
-                                                         .IsFarOn = options.IsFarOn});
+    server = std::make_unique<GameServer>(
+        GameServer::Options{.Content = ProgramFolder() / "content",
+                            .Players = dataFolder / "server",
+                            .IsFarOn = options.IsFarOn,
+                            .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools});
     address = server->Address();
   }
   Ostrel::Kernel::ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =

@@ -78,13 +78,25 @@ std::filesystem::path Accounts::FileOf(const std::string& token) const {
 Account* Accounts::Find(const std::string& token) {
   const auto found = _loaded.find(token);
   if (found != _loaded.end()) return &found->second;
-  if (!std::filesystem::exists(FileOf(token))) return nullptr;
-  const Bytes bytes = ReadFile(FileOf(token));
+  return std::filesystem::exists(FileOf(token)) ? Load(FileOf(token)) : nullptr;
+}
+
+void Accounts::LoadAll() {
+  if (std::exchange(_areAllLoaded, true)) return;
+  for (const auto& file : std::filesystem::directory_iterator(_folder)) {
+    if (file.is_regular_file() && file.path().extension().empty()) Load(file.path());
+  }
+}
+
+// One that is there already is newer than its file can be.
+Account* Accounts::Load(const std::filesystem::path& file) {
+  const Bytes bytes = ReadFile(file);
   if (!Tables::Verify<Schema::Account>(bytes)) return nullptr;
   Account account;
   flatbuffers::GetRoot<Schema::Account>(bytes.data())->UnPackTo(&account);
   if (!account.Player) return nullptr;
-  return &(_loaded[token] = std::move(account));
+  std::string token = account.Token;
+  return &_loaded.try_emplace(std::move(token), std::move(account)).first->second;
 }
 
 Account& Accounts::Add(Account account) {

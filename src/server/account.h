@@ -68,6 +68,15 @@ class Accounts {
   // Null for a token that nobody was given.
   Account* Find(const std::string& token);
   Account& Add(Account account);
+  // The first of all for whom `fits` holds; null when there is none.
+  template <class Fits>
+  Account* FindPlayer(Fits&& fits) {
+    LoadAll();
+    for (auto& [token, account] : _loaded) {
+      if (fits(std::as_const(account))) return &account;
+    }
+    return nullptr;
+  }
   void Save(const Account& account) const;
   // Whether this purchase is to be paid out now, to this player. It is so once in all, and still
   // when the server died on the way.
@@ -75,9 +84,12 @@ class Accounts {
 
  private:
   std::filesystem::path FileOf(const std::string& token) const;
+  Account* Load(const std::filesystem::path& file);
+  void LoadAll();
 
   const std::filesystem::path _folder;
   std::map<std::string, Account> _loaded;
+  bool _areAllLoaded = false;
 };
 
 }  // namespace Brannick::Server

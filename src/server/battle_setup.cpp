@@ -171,6 +171,13 @@ Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, s
   return *level;
 }
 
+std::uint32_t PowerOfHero(const World& world, const Account& account,
+                          const Records::PlayerHeroRefT& hero) {
+  const auto kind = FindById(world.Data.Get<Tables::StaticHeroes>(), hero.HeroTpl);
+  if (!kind) return 0;
+  return MakeHero(world, *kind, hero.Stars, hero.SkillLevel, account.Player->TeamLevel).Power;
+}
+
 Opponent MakeOpponent(const World& world, const Account& account, std::int64_t id) {
   constexpr std::array kNames{"Aldric", "Branwen", "Corin", "Dagny", "Eskil",
                               "Fenna",  "Garrick", "Hild",  "Ivo",   "Jorunn"};

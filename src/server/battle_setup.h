@@ -17,6 +17,9 @@ struct BattlePlan {
 
 Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, std::uint16_t no);
 
+std::uint32_t PowerOfHero(const World& world, const Account& account,
+                          const Records::PlayerHeroRefT& hero);
+
 // Both sides, with another seed each time.
 Records::BattleSetupT SetUpBattle(World& world, const Account& account, const BattlePlan& plan);
 

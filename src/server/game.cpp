@@ -76,7 +76,7 @@ Reply Game::Ask(const Request& request) {
 }
 
 Reply Game::AskOpenly(const Request& request) {
-  static const auto routes = Join<Call>(StartRoutes());
+  static const auto routes = Join<Call>(StartRoutes(), NameRoutes());
   // A run of the game begins.
   if (request.Path == "unlogged/geturls") _created.erase(request.DeviceId());
   const bool isCreation = request.Path == kCreatePlayer;
@@ -117,9 +117,10 @@ void Game::ReportUnanswered(const Request& request) {
 }
 
 Answer Game::Play(const Request& request, Account& account) {
-  static const auto routes = Join<PlayerCall>(
-      LoginRoutes(), BattleRoutes(), TeamRoutes(), MessageRoutes(), EventRoutes(), IdleRoutes(),
-      HeroRoutes(), SummonRoutes(), ShopRoutes(), MissionRoutes(), ProgressRoutes());
+  static const auto routes =
+      Join<PlayerCall>(LoginRoutes(), BattleRoutes(), TeamRoutes(), MessageRoutes(), EventRoutes(),
+                       IdleRoutes(), HeroRoutes(), AccountRoutes(), DeveloperRoutes(),
+                       SummonRoutes(), ShopRoutes(), MissionRoutes(), ProgressRoutes());
   const Account before = account;
   PlayerCall call{{.World = _world, .Request = request, .Now = _world.Now()}, account};
   const bool isLogin = request.Path == kLogin;

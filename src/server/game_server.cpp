@@ -44,6 +44,7 @@ World MakeWorld(const GameServer::Options& options) {
           .Graphics = GraphicFiles(options.Content / "graphics", *own.Graphics),
           .Own = std::move(own),
           .IsFarOn = options.IsFarOn,
+          .IsForDevelopers = options.IsForDevelopers,
           .Players = Accounts(options.Players)};
 }
 
@@ -63,9 +64,11 @@ Request ReadRequest(const httplib::Request& received) {
   request.Path = received.path;
   request.Path.erase(0, request.Path.find_first_not_of('/'));
   request.Path.erase(request.Path.find_last_not_of('/') + 1);
+  request.Body = received.body;
   request.Parameters.insert(received.params.begin(), received.params.end());
   for (const auto& [name, part] : received.files) {
     request.Parameters[name] = part.content;
+    request.Body += part.content + "\n";
     request.Address += part.content;
   }
   for (const char* const name : {"qz-token", "device_id", "platform", "version"}) {
@@ -115,6 +118,7 @@ class GameServer::Implementation {
     ++_requests[request.Path];
     _rules.OnBegin(request, _world.Players.Find(request.Token()) != nullptr);
     Reply reply = _game.Ask(request);
+    if (reply.Is == Reply::Kind::Nothing) KeepReport(request);
     if (request.Path == "unlogged/createplayer") _rules.OnPlayerCreated(request);
     const Script script = TakeScript(request.Path);
     Send(std::move(reply), script, response);
@@ -127,6 +131,7 @@ class GameServer::Implementation {
   ClientRules _rules;
   std::map<std::string, Script> _scripts;
   std::map<std::string, int> _requests;
+  std::vector<std::pair<std::string, std::string>> _reports;
   mutable std::mutex _mutex;  // of all above
 
  private:
@@ -137,6 +142,12 @@ class GameServer::Implementation {
       port = -1;
     if (port < 0) throw std::runtime_error("The game server gets no port, or another has it");
     return port;
+  }
+
+  void KeepReport(const Request& request) {
+    constexpr std::size_t kMost = 100;
+    if (_reports.size() == kMost) _reports.erase(_reports.begin());
+    _reports.emplace_back(request.Path, request.Body);
   }
 
   Script TakeScript(const std::string& path) {
@@ -211,6 +222,11 @@ int GameServer::CountRequests(std::string_view pathStart) const {
     if (path.starts_with(pathStart)) count += times;
   }
   return count;
+}
+
+std::vector<std::pair<std::string, std::string>> GameServer::Reports() const {
+  const std::lock_guard lock(_implementation->_mutex);
+  return _implementation->_reports;
 }
 
 std::vector<std::string> GameServer::Complaints() const {

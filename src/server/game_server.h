@@ -37,6 +37,7 @@ class GameServer {
     std::optional<std::uint32_t> Seed = {};  // of all chance; else another one each time
     double EnemyStrength = 1;                // with 3 every battle is lost
     bool IsFarOn = false;                    // new players have played for a long time already
+    bool IsForDevelopers = false;            // who have a console here
     int Port = 0;                            // the system's choice when 0
     std::function<void(const std::string&)> Log = {};  // else the terminal; called by any thread
   };
@@ -55,6 +56,8 @@ class GameServer {
   void ReplaceTable(const std::string& name, std::vector<std::uint8_t> bytes);
   // How many requests came to the paths that begin so.
   int CountRequests(std::string_view pathStart) const;
+  // The last ones that clients sent about themselves, such as errors: their paths and texts.
+  std::vector<std::pair<std::string, std::string>> Reports() const;
   // What clients did that none may do.
   std::vector<std::string> Complaints() const;
 

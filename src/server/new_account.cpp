@@ -82,6 +82,7 @@ Account NewAccount(World& world, std::string token) {
   player.Id = PlayerId(account.Token);
   player.CreatedTs = now;
   player.InviteCode = "BR" + std::to_string(player.Id);
+  player.InviteFriendUri = "https://brannick.example/join?invite_code=" + player.InviteCode;
   for (const auto& message : account.Messages)
     message->CreatedAt = now;
   if (account.Heroes.empty()) AddStartHeroes(world, account);

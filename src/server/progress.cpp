@@ -62,6 +62,15 @@ void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std:
 
 namespace {
 
+void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
+  const auto& messages = world.Own.DailyMessages;
+  if (messages.empty()) return;
+  Records::PlayerMessageRefT message =
+      *messages[static_cast<std::size_t>(DayNumber(now)) % messages.size()];
+  message.CreatedAt = now;
+  AddRecord(account, account.Messages, std::move(message));
+}
+
 void StartSeason(const World& world, Account& account, std::int64_t now) {
   using enum Tables::MilestoneType;
   for (const auto type : {Quest, QuestPass, Mission, MissionPass})
@@ -84,6 +93,7 @@ void StartDay(World& world, Account& account, std::int64_t now) {
     RestartQuests(world, account, Tables::QuestType::DailyQuest);
     RestartTrack(world, account, Tables::MilestoneType::DailyQuest);
     FillMissions(world, account);
+    SendDailyMessage(world, account, now);
     for (const auto& row : account.ShopRows)
       row->BoughtCnt = 0;
     for (const auto& record : account.Offers) {

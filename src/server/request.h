@@ -15,6 +15,7 @@ struct Request {
   std::string Address;  // behind the host, and the form; the same when a request is sent again
   std::string Path;     // without slashes at its ends
   std::map<std::string, std::string> Parameters;  // of the address or the form
+  std::string Body;                               // also when it is no form
   std::map<std::string, std::string> Headers;     // those that the game knows
 
   // The player's; empty before there is one.

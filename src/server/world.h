@@ -27,6 +27,7 @@ struct World {
   GraphicFiles Graphics;
   Schema::ServerDataT Own;
   bool IsFarOn = false;  // whoever begins to play now
+  bool IsForDevelopers = false;
   Accounts Players;
 };
 
@@ -70,6 +71,9 @@ std::span<const PlayerRoute> MessageRoutes();
 std::span<const PlayerRoute> EventRoutes();
 std::span<const PlayerRoute> IdleRoutes();
 std::span<const PlayerRoute> HeroRoutes();
+std::span<const Route> NameRoutes();
+std::span<const PlayerRoute> AccountRoutes();
+std::span<const PlayerRoute> DeveloperRoutes();
 std::span<const PlayerRoute> SummonRoutes();
 std::span<const PlayerRoute> ShopRoutes();
 std::span<const PlayerRoute> MissionRoutes();

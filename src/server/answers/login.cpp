@@ -37,6 +37,7 @@ void Refresh(PlayerCall& call) {
   StartDay(call.World, call.Account, call.Now);
   RefillEnergy(call.World, call.Account, call.Now);
   FinishMissions(call.Account, call.Now);
+  AddUnreadMessages(call.Account, call.Answer);
   AddWorldState(call);
   AddVersions(call);
 }
@@ -45,7 +46,6 @@ void LogIn(PlayerCall& call) {
   Refresh(call);
   JoinEvents(call.World, call.Account, call.Now);
   AddLogin(call.Account, call.Answer);
-  AddUnreadMessages(call.Account, call.Answer);
   AddExpeditions(call);
   AddHeroCollection(call);
   call.Answer.Add(IdleRewardsOf(call.World, call.Account, call.Now));

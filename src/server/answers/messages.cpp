@@ -27,21 +27,28 @@ void MarkAsRead(PlayerCall& call) {
   ForMessages(call, [](Message& message) { message.IsRead = true; });
 }
 
+bool HasRewards(const Message& message) {
+  return !message.IsTaken && (message.Amount1 != 0 || message.Amount2 != 0 ||
+                              message.Amount3 != 0 || message.Amount4 != 0);
+}
+
+// What isn't read or still has something in it stays.
 void Delete(PlayerCall& call) {
-  ForMessages(call, [](Message& message) { message.IsDeleted = true; });
+  ForMessages(call,
+              [](Message& message) { message.IsDeleted = message.IsRead && !HasRewards(message); });
 }
 
 void Collect(PlayerCall& call) {
   Rewards rewards(call);
   ForMessages(call, [&](Message& message) {
-    if (call.Request.Text("mark_as_read") == "True") message.IsRead = true;
+    if (HasRewards(message) || call.Request.Text("mark_as_read") == "True") message.IsRead = true;
     if (std::exchange(message.IsTaken, true)) return;
     rewards.AddItem(message.Item1, message.Amount1);
     rewards.AddItem(message.Item2, message.Amount2);
     rewards.AddItem(message.Item3, message.Amount3);
     rewards.AddItem(message.Item4, message.Amount4);
   });
-  rewards.Tell();
+  if (!rewards.IsEmpty()) rewards.Tell();
 }
 
 }  // namespace

@@ -1,0 +1,123 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "data/tables/catalogue.h"
+#include "server/calendar.h"
+#include "tests/server/server_test.h"
+#include "tests/support/tables/sample_game.h"
+
+namespace Brannick::Server {
+namespace {
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+std::string RefusalOf(const Received& answer) {
+  return answer.Get<Tables::Alert>().Msg().value_or("not refused");
+}
+
+TEST_F(ServerTest, NamesAreCheckedInOnePlace) {
+  client.Start();
+  client.Ask("api/player/changename", {{"name", "Brünhild"}});
+  const std::string first = client.Token;
+  client.Token.clear();
+  client.Start();
+  const struct {
+    std::string Name;
+    std::string Fault;
+  } cases[] = {{"  ", "enter a name"}, {"<b>Tom</b>", "letters"},
+               {"a\nb", "letters"},    {"Tom \xF0\x9F\x98\x80", "letters"},
+               {"\xFF", "read"},       {"Seventeen letters", "too long"},
+               {"brünhild", "already"}};
+  for (const auto& each : cases) {
+    const TestClient::Parameters name{{"name", each.Name}};
+    EXPECT_THAT(client.Ask("unlogged/checkplayername", name).Get<Tables::CheckName>().Msg().value(),
+                HasSubstr(each.Fault));
+    EXPECT_THAT(RefusalOf(client.Ask("api/player/changename", name)), HasSubstr(each.Fault));
+  }
+  const TestClient::Parameters good{{"name", "Jörg O'Neill-2"}};
+  EXPECT_EQ(
+      client.Ask("unlogged/checkplayername", good).Get<Tables::CheckName>().Msg().value_or(""), "");
+  EXPECT_EQ(client.Ask("api/player/changename", good).Get<Tables::Player>().Name(),
+            "Jörg O'Neill-2");
+}
+
+TEST_F(ServerTest, AnInvitationMakesTwoFriendsOnce) {
+  const auto inviter = client.Start();
+  const std::string inviterToken = client.Token;
+  const TestClient::Parameters code{
+      {"invite_code", inviter.Get<Tables::Player>().InviteCode().value()}};
+  EXPECT_THAT(client.Ask("api/player/addfriend", code).All<Tables::PlayerFriendRef>(), IsEmpty());
+  client.Token.clear();
+  Restart();  // so the inviter is known by his file only
+  client.Start();
+  const auto added = client.Ask("api/player/addfriend", code).All<Tables::PlayerFriendRef>();
+  ASSERT_THAT(added, SizeIs(1));
+  EXPECT_EQ(added[0].FriendId(), inviter.Get<Tables::Player>().Id());
+  EXPECT_GT(added[0].TeamPower(), 0u);
+  client.Ask("api/player/addfriend", code);
+  client.Token = inviterToken;
+  EXPECT_EQ(client.Start().Get<Tables::Player>().InvitedNumber(), 1);
+  EXPECT_THAT(client.Ask("api/player/friends").All<Tables::PlayerFriendRef>(), SizeIs(3));
+}
+
+TEST_F(ServerTest, AnAccountOfThePlatformLeadsBackToThePlayer) {
+  client.Start();
+  const std::string token = client.Token;
+  const TestClient::Parameters id{{"android_id", "g-77"}};
+  EXPECT_TRUE(client.Ask("api/player/setplatformid", id).Get<Tables::Player>().IsAndroidId());
+  client.Token.clear();
+  const auto find = [&] {
+    return client.Ask("unlogged/gettokenforplatformid", id).Get<Tables::PlayerPreview>().Token();
+  };
+  EXPECT_EQ(find(), token);
+  client.Start();
+  client.Ask("api/player/setplatformid", id);
+  EXPECT_EQ(find(), client.Token);
+}
+
+TEST_F(ServerTest, RatingPaysOnceAndAvatarsAreHeroesThatThePlayerKnows) {
+  client.Start();
+  const auto& settings = Sample<Tables::GameSettings>();
+  EXPECT_EQ(AmountOf(client.Ask("api/player/addrate"), settings.ItemGemsId()),
+            200 + settings.RateUsGemRewardAmount());
+  EXPECT_THAT(client.Ask("api/player/addrate").All<Tables::PlayerItemRef>(), IsEmpty());
+  EXPECT_NE(client.Ask("api/player/changeavatar", {{"hero_id", "103"}})
+                .Get<Tables::Player>()
+                .AvatarFile(),
+            0u);
+  EXPECT_THAT(RefusalOf(client.Ask("api/player/changeavatar", {{"hero_id", "108"}})),
+              HasSubstr("met"));
+}
+
+TEST_F(ServerTest, MailWithRewardsIsNeverLost) {
+  client.Start();
+  const TestClient::Parameters all{{"message_id", "0"}};
+  client.Ask("api/messages/markread", all);
+  client.Ask("api/messages/delete", all);
+  EXPECT_THAT(client.Ask("api/messages/getmessages").All<Tables::PlayerMessageRef>(), SizeIs(1));
+  EXPECT_THAT(client.Ask("api/messages/collect", all).All<Tables::Rewards>(), SizeIs(1));
+  EXPECT_THAT(client.Ask("api/messages/collect", all).All<Tables::Rewards>(), IsEmpty());
+  client.Ask("api/messages/delete", all);
+  EXPECT_THAT(client.Ask("api/messages/getmessages").All<Tables::PlayerMessageRef>(), IsEmpty());
+  now += kDay;
+  EXPECT_EQ(client.Ask("api/player/dailyrefresh").Get<Tables::UnreadMessages>().Count(), 1);
+}
+
+TEST_F(ServerTest, OnlyDevelopersHaveAConsole) {
+  client.Start();
+  const TestClient::Parameters gems{{"arg", ".additem 5 1000"}};
+  EXPECT_THAT(RefusalOf(client.Ask("api/player/console", gems)), HasSubstr("no console"));
+  options.IsForDevelopers = true;
+  Restart();
+  client.Start();
+  EXPECT_EQ(AmountOf(client.Ask("api/player/console", gems), 5), 1200u);
+  const auto bought =
+      client.Ask("api/player/console", {{"arg", "addoffer com.brannick.game.offer.5 1002"}});
+  EXPECT_EQ(AmountOf(bought, 5), 2200u);
+  EXPECT_TRUE(bought.Get<Tables::ConsoleMsg>().Result());
+}
+
+}  // namespace
+}  // namespace Brannick::Server
