@@ -5,6 +5,7 @@
 #include <span>
 
 #include "data/tables/formulas.h"
+#include "server/rankings.h"
 
 namespace Brannick::Server {
 namespace {
@@ -179,21 +180,21 @@ std::uint32_t PowerOfHero(const World& world, const Account& account,
 }
 
 Opponent MakeOpponent(const World& world, const Account& account, std::int64_t id) {
-  constexpr std::array kNames{"Aldric", "Branwen", "Corin", "Dagny", "Eskil",
-                              "Fenna",  "Garrick", "Hild",  "Ivo",   "Jorunn"};
   std::mt19937 random(static_cast<std::uint32_t>(id));
-  const auto heroes = world.Data.Get<Tables::StaticHeroes>().Collection();
+  const auto strength = static_cast<int>(id % 100);  // from 1 to 20
   std::vector<Tables::StaticHeroEntity> chosen;
-  for (const auto& hero : heroes) {
-    if (!hero.IsTrainer()) chosen.push_back(hero);
+  for (const auto& hero : world.Data.Get<Tables::StaticHeroes>().Collection()) {
+    if (!hero.IsTrainer() && hero.StarsMin() <= 1 + strength / 4) chosen.push_back(hero);
   }
   // The standard library's own shuffle may differ from one to the next.
   for (std::size_t i = 0; i + 1 < chosen.size(); ++i)
     std::swap(chosen[i], chosen[i + random() % (chosen.size() - i)]);
   chosen.resize(std::min<std::size_t>(chosen.size(), kHeroesOfTeam));
-  Opponent opponent{.Name = kNames[random() % kNames.size()]};
+  const int teamLevel = std::max<int>(account.ArenaTeamLevel, 1);
+  const auto level = static_cast<std::uint16_t>(std::max(1, teamLevel * (10 + strength) / 20));
+  Opponent opponent{.Name = NameOfOther(static_cast<std::uint64_t>(id / 100 * 7 + strength))};
   for (const auto& hero : chosen) {
-    opponent.Team.push_back(MakeHero(world, hero, hero.StarsMin(), 1, account.Player->TeamLevel));
+    opponent.Team.push_back(MakeHero(world, hero, hero.StarsMin(), 1, level));
     opponent.Power += opponent.Team.back().Power;
     opponent.AvatarFile = hero.PlayerAvatarFile();
   }

@@ -1,31 +1,69 @@
 #include "server/events.h"
 
 #include <algorithm>
+#include <array>
 
 #include "data/tables/player/rankings_generated.h"
 #include "server/calendar.h"
+#include "server/event_calendar.h"
 #include "server/progress.h"
+#include "server/rankings.h"
 
 namespace Brannick::Server {
 namespace {
 
-bool IsEventOpen(const Tables::StaticEventEntity& event, const Records::PlayerEventRefT&,
-                 std::int64_t now) {
-  return event.StartTs() <= now && now < event.EndTs();
-}
-
 struct Event {
-  Tables::StaticEventEntity Row;
+  EventRound Round;
   Records::PlayerEventRefT& Record;
 };
 
-Event EventOf(PlayerCall& call, const Schema::BattleT& battle) {
-  const auto row = FindById(call.World.Data.Get<Tables::StaticEvents>(), battle.EventId);
-  auto* const record = FindRecord(call.Account.Events,
-                                  [&](const auto& each) { return each.EventId == battle.EventId; });
-  const bool isOpen = row && record && !record->IsDeleted && IsEventOpen(*row, *record, call.Now);
-  if (!isOpen) throw Refusal("This event is over");
-  return {*row, *record};
+std::optional<Event> FindOpen(PlayerCall& call, std::uint64_t eventId) {
+  const auto round = FindEvent(call.World, eventId);
+  auto* const record = FindRecord(call.Account.Events, [&](const auto& each) {
+    return each.EventId == eventId && !each.IsDeleted;
+  });
+  if (!round || !record || !round->IsOpen(call.Now)) return std::nullopt;
+  return Event{*round, *record};
+}
+
+// Points that aren't taken begin at nothing again.
+void ResetMilestones(const World& world, Account& account, const Tables::StaticEventEntity& event) {
+  for (const std::uint32_t id : event.Milestones()) {
+    const auto step = FindById(world.Data.Get<Tables::StaticMilestones>(), id);
+    for (const auto& track : account.Milestones) {
+      if (step && track->Type == Records::MilestoneType_Event &&
+          track->Version == step->Version()) {
+        track->TakenBits = 0;
+      }
+    }
+  }
+}
+
+void EndEvents(const World& world, Account& account, std::int64_t now) {
+  for (const auto& record : account.Events) {
+    if (record->IsDeleted) continue;
+    const auto round = FindEvent(world, record->EventId);
+    if (round && now < round->EndTs) continue;
+    record->IsDeleted = true;
+    if (round) AwardEvent(world, account, *round, *record);
+  }
+}
+
+std::int64_t NextChange(const World& world, std::int64_t now) {
+  std::int64_t next = NextDay(now);
+  for (const auto& event : world.Data.Get<Tables::StaticEvents>().Collection()) {
+    for (const std::int64_t time : {event.StartTs(), event.EndTs()}) {
+      if (time > now) next = std::min(next, time);
+    }
+  }
+  return next;
+}
+
+Stock EnergyOf(const Event& event, const Records::PlayerItemRefT& energy) {
+  const auto& row = event.Round.Row;
+  const std::int64_t minutes = row.EnergyIncreasePeriod();
+  return {energy.Amount, event.Record.LastEnergyGainTs, row.EnergyAtStart(),
+          60 * (minutes > 0 ? minutes : 5)};
 }
 
 // Quick and healthy victories are the best ones.
@@ -43,7 +81,7 @@ Records::BattleBestScoreDetailsT ScoreOf(const Request& report) {
   return score;
 }
 
-void EndBestScoreBattle(PlayerCall& call, const Schema::BattleT& battle, Event event) {
+void EndBestScoreBattle(PlayerCall& call, const Schema::BattleT& battle, const Event& event) {
   const auto details = ScoreOf(call.Request);
   const std::uint64_t score =
       details.Win + details.Time + details.Moves + details.Health - details.RevivePenalty;
@@ -69,41 +107,63 @@ std::uint32_t CountRemovedTiles(const PlayerCall& call, std::string_view tileCod
 }
 
 bool IsEventOpen(PlayerCall& call, std::uint64_t eventId) {
-  const auto row = FindById(call.World.Data.Get<Tables::StaticEvents>(), eventId);
-  auto* const record =
-      FindRecord(call.Account.Events, [&](const auto& each) { return each.EventId == eventId; });
-  return row && record && !record->IsDeleted && IsEventOpen(*row, *record, call.Now);
+  return FindOpen(call, eventId).has_value();
 }
 
 void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes) {
   for (const auto& record : call.Account.Events) {
-    const auto row = FindById(call.World.Data.Get<Tables::StaticEvents>(), record->EventId);
-    const bool isIts =
-        row && row->Type() == Tables::EventType::Summon && row->SummonId() == summonId;
-    if (isIts && IsEventOpen(call, record->EventId)) record->Score += heroes;
+    const auto event = FindOpen(call, record->EventId);
+    if (event && event->Round.Row.Type() == Tables::EventType::Summon &&
+        event->Round.Row.SummonId() == summonId) {
+      record->Score += heroes;
+    }
   }
 }
 
-void CountCollectedHeroes(PlayerCall& call) {
-  for (const auto& record : call.Account.Events) {
-    const auto row = FindById(call.World.Data.Get<Tables::StaticEvents>(), record->EventId);
-    if (!row || row->Type() != Tables::EventType::CollectHero) continue;
-    record->CollectHeroScores.resize(row->CollectHeroAmount().size());
-    for (std::size_t i = 0; i < record->CollectHeroScores.size(); ++i) {
-      const auto count = std::ranges::count_if(call.Account.Heroes, [&](const auto& hero) {
-        const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), hero->HeroTpl);
-        return !hero->IsDeleted && kind && kind->Color() == row->CollectHeroColor()[i] &&
-               hero->Stars >= row->CollectHeroStars()[i];
-      });
-      auto& score = record->CollectHeroScores[i];
-      score = std::max(score, static_cast<std::uint8_t>(std::min<std::ptrdiff_t>(count, 255)));
+namespace {
+
+void RefillEventEnergy(PlayerCall& call, const Event& event) {
+  const auto itemId = static_cast<std::uint16_t>(event.Round.Row.EnergyItemId());
+  if (itemId == 0) return;
+  auto& energy = ItemOf(call.Account, itemId);
+  Stock stock = EnergyOf(event, energy);
+  stock.Refill(call.Now);
+  energy.Amount = stock.Amount;
+  event.Record.LastEnergyGainTs = stock.LastGainTs;
+}
+
+void CountCollectedHeroes(PlayerCall& call, const Event& event) {
+  const auto& row = event.Round.Row;
+  auto& scores = event.Record.CollectHeroScores;
+  scores.resize(row.CollectHeroAmount().size());
+  for (std::size_t i = 0; i < scores.size(); ++i) {
+    const auto count = std::ranges::count_if(call.Account.Heroes, [&](const auto& hero) {
+      if (hero->IsDeleted || hero->Stars < row.CollectHeroStars()[i]) return false;
+      const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), hero->HeroTpl);
+      return kind && kind->Color() == row.CollectHeroColor()[i];
+    });
+    scores[i] =
+        std::max(scores[i], static_cast<std::uint8_t>(std::min<std::ptrdiff_t>(count, 255)));
+  }
+}
+
+}  // namespace
+
+void UpdateEvents(PlayerCall& call) {
+  for (std::size_t i = 0; i < call.Account.Events.size(); ++i) {
+    const auto event = FindOpen(call, call.Account.Events[i]->EventId);
+    if (!event) continue;
+    RefillEventEnergy(call, *event);
+    if (event->Round.Row.Type() == Tables::EventType::CollectHero) {
+      CountCollectedHeroes(call, *event);
     }
   }
 }
 
 void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::BattleSetupT& setup) {
-  const auto event = FindById(call.World.Data.Get<Tables::StaticEvents>(), eventId);
-  if (!event) throw Refusal("This event is over");
+  const auto open = FindOpen(call, eventId);
+  if (!open) throw Refusal("This event is over", Records::AlertType_EventEnded);
+  const auto* const event = &open->Round.Row;
   const std::array colours{event->AllowRedHeroes(), event->AllowGreenHeroes(),
                            event->AllowBlueHeroes(), event->AllowYellowHeroes(),
                            event->AllowPurpleHeroes()};
@@ -120,7 +180,8 @@ void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::Batt
 }
 
 void JoinEvents(const World& world, Account& account, std::int64_t now) {
-  account.Player->NextEventCheckTs = NextDay(now);
+  EndEvents(world, account, now);
+  account.Player->NextEventCheckTs = NextChange(world, now);
   const auto level = account.Player->NoCampaign;
   for (const auto& event : world.Data.Get<Tables::StaticEvents>().Collection()) {
     const bool isOpen = event.StartTs() <= now && now < event.EndTs() &&
@@ -135,6 +196,7 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
     record.LevelNo = 1;
     record.CollectHeroScores.resize(event.CollectHeroAmount().size());
     AddRecord(account, account.Events, std::move(record));
+    ResetMilestones(world, account, event);
     if (event.EnergyItemId() == 0) continue;
     auto& energy = ItemOf(account, static_cast<std::uint16_t>(event.EnergyItemId()));
     energy.Amount = std::max<std::uint32_t>(energy.Amount, event.EnergyAtStart());
@@ -143,27 +205,30 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
 
 void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
                      const Tables::StaticLevelEntity& level) {
-  const Event event = EventOf(call, battle);
-  const auto itemId = static_cast<std::uint16_t>(event.Row.EnergyItemId());
+  const auto event = FindOpen(call, battle.EventId);
+  if (!event) throw Refusal("This event is over", Records::AlertType_EventEnded);
+  const auto itemId = static_cast<std::uint16_t>(event->Round.Row.EnergyItemId());
   if (itemId == 0) return;
+  RefillEventEnergy(call, *event);
   auto& energy = ItemOf(call.Account, itemId);
-  const std::int64_t minutes = event.Row.EnergyIncreasePeriod();
-  Stock stock{energy.Amount, event.Record.LastEnergyGainTs, event.Row.EnergyAtStart(),
-              60 * (minutes > 0 ? minutes : 5)};
-  const bool isBestScore = event.Row.Type() == Tables::EventType::BestScore;
-  stock.Take(isBestScore ? level.EnergyCost() : 1, call.Now);
+  const bool isBestScore = event->Round.Row.Type() == Tables::EventType::BestScore;
+  const std::uint32_t cost = isBestScore ? level.EnergyCost() : 1;
+  if (energy.Amount < cost) throw Refusal("You don't have enough for this fight of the event");
+  Stock stock = EnergyOf(*event, energy);
+  stock.Take(cost, call.Now);
   energy.Amount = stock.Amount;
-  event.Record.LastEnergyGainTs = stock.LastGainTs;
+  event->Record.LastEnergyGainTs = stock.LastGainTs;
 }
 
 void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& rewards) {
-  const Event event = EventOf(call, battle);
-  if (event.Row.Type() == Tables::EventType::BestScore) {
-    EndBestScoreBattle(call, battle, event);
+  const auto event = FindOpen(call, battle.EventId);
+  if (!event) return;  // it ended during the fight
+  if (event->Round.Row.Type() == Tables::EventType::BestScore) {
+    EndBestScoreBattle(call, battle, *event);
   } else {
     const std::uint32_t keys = CountRemovedTiles(call, "EK");
-    event.Record.Score += keys;
-    rewards.AddItemSilently(event.Row.ScoreItemId(), keys);
+    event->Record.Score += keys;
+    rewards.AddItemSilently(event->Round.Row.ScoreItemId(), keys);
   }
 }
 

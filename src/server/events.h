@@ -9,7 +9,8 @@
 
 namespace Brannick::Server {
 
-// Lets the player take part in all events that are open at their campaign level.
+// Lets the player take part in all events that are open at their campaign level. Those that are
+// over end, with an award for the player's place.
 void JoinEvents(const World& world, Account& account, std::int64_t now);
 
 // Tiles of that kind among those that the battle removed.
@@ -25,8 +26,9 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
 bool IsEventOpen(PlayerCall& call, std::uint64_t eventId);
 // Each hero is a point for the event of that summon.
 void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes);
-// After each request: events that ask for heroes count what the player has. A count never falls.
-void CountCollectedHeroes(PlayerCall& call);
+// After each request: energy comes back, and events that ask for heroes count what the player has.
+// A count never falls.
+void UpdateEvents(PlayerCall& call);
 
 // What a won battle brings for its event.
 void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& rewards);

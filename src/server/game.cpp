@@ -1,5 +1,6 @@
 #include "server/game.h"
 
+#include "server/event_calendar.h"
 #include "server/events.h"
 #include "server/quests.h"
 
@@ -62,6 +63,7 @@ void KeepAnswer(const Request& request, const Answer& answer, Account& account) 
 Reply Game::Ask(const Request& request) {
   const bool isGame = request.Path.starts_with("api/") || request.Path.starts_with("unlogged/");
   if (!isGame && !request.Path.starts_with("assets/")) return {.Is = Reply::Kind::Nothing};
+  UpdateEventTable(_world);
   try {
     if (!request.Path.starts_with("api/")) return AskOpenly(request);
     return {.Answer = AskAsPlayer(request)};
@@ -119,7 +121,7 @@ void Game::ReportUnanswered(const Request& request) {
 Answer Game::Play(const Request& request, Account& account) {
   static const auto routes =
       Join<PlayerCall>(LoginRoutes(), BattleRoutes(), TeamRoutes(), MessageRoutes(), EventRoutes(),
-                       IdleRoutes(), HeroRoutes(), AccountRoutes(), DeveloperRoutes(),
+                       IdleRoutes(), HeroRoutes(), SpinRoutes(), AccountRoutes(), DeveloperRoutes(),
                        SummonRoutes(), ShopRoutes(), MissionRoutes(), ProgressRoutes());
   const Account before = account;
   PlayerCall call{{.World = _world, .Request = request, .Now = _world.Now()}, account};
@@ -132,7 +134,7 @@ Answer Game::Play(const Request& request, Account& account) {
       ReportUnanswered(request);
     }
     UpdateQuests(call);
-    CountCollectedHeroes(call);
+    UpdateEvents(call);
     const bool hasChanged = account != before;
     // Whoever logs in has nothing yet.
     AddChanges(isLogin ? Account() : before, account, call.Answer);

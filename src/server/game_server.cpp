@@ -36,13 +36,16 @@ Schema::ServerDataT ReadOwnData(const std::filesystem::path& file) {
 
 World MakeWorld(const GameServer::Options& options) {
   auto own = ReadOwnData(options.Content / "server_data");
+  StaticData data(options.Content / "static_data");
+  auto events = data.Get<Tables::StaticEvents>();
   return {.Now = options.Now ? options.Now : TimeOfMachine,
           .Random = std::mt19937(options.Seed ? *options.Seed : std::random_device()()),
           .EnemyStrength = options.EnemyStrength,
           .Log = options.Log ? options.Log : PrintLine,
-          .Data = StaticData(options.Content / "static_data"),
+          .Data = std::move(data),
           .Graphics = GraphicFiles(options.Content / "graphics", *own.Graphics),
           .Own = std::move(own),
+          .Events = std::move(events),
           .IsFarOn = options.IsFarOn,
           .IsForDevelopers = options.IsForDevelopers,
           .Players = Accounts(options.Players)};

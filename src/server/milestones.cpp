@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "server/event_calendar.h"
+
 namespace Brannick::Server {
 namespace {
 
@@ -13,9 +15,9 @@ bool IsPremium(MilestoneType type) {
 }
 
 Tables::StaticEventEntity EventRow(const World& world, std::uint64_t eventId) {
-  const auto event = FindById(world.Data.Get<Tables::StaticEvents>(), eventId);
+  const auto event = FindEvent(world, eventId);
   if (!event) throw Refusal("This event is over");
-  return *event;
+  return event->Row;
 }
 
 Records::PlayerEventRefT& EventRecord(Account& account, std::uint64_t eventId) {

@@ -6,6 +6,7 @@
 #include "server/milestones.h"
 #include "server/missions.h"
 #include "server/quests.h"
+#include "server/rankings.h"
 
 namespace Brannick::Server {
 
@@ -109,6 +110,7 @@ void StartDay(World& world, Account& account, std::int64_t now) {
     StartSeason(world, account, now);
     player.IsHeroOfTheMonthAvailable = true;
   }
+  SettleArena(world, account, now);
   player.NextDailyJobsTs = NextDay(now);
   player.NextWeeklyJobsTs = NextWeek(now);
   player.NextMonthlyJobsTs = NextMonth(now);

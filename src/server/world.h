@@ -26,7 +26,9 @@ struct World {
   StaticData Data;
   GraphicFiles Graphics;
   Schema::ServerDataT Own;
-  bool IsFarOn = false;  // whoever begins to play now
+  Tables::StaticEvents Events;      // as the sample game has them, without dates
+  std::int64_t EventTableDay = -1;  // for which clients have their dates
+  bool IsFarOn = false;             // whoever begins to play now
   bool IsForDevelopers = false;
   Accounts Players;
 };
@@ -71,6 +73,7 @@ std::span<const PlayerRoute> MessageRoutes();
 std::span<const PlayerRoute> EventRoutes();
 std::span<const PlayerRoute> IdleRoutes();
 std::span<const PlayerRoute> HeroRoutes();
+std::span<const PlayerRoute> SpinRoutes();
 std::span<const Route> NameRoutes();
 std::span<const PlayerRoute> AccountRoutes();
 std::span<const PlayerRoute> DeveloperRoutes();

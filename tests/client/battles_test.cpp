@@ -109,7 +109,7 @@ TEST(BattlesTest, AreWonInEveryKindOfLevel) {
   game.FillTeams();
   // Against ghosts the moves may run out.
   const auto results = game.FightEverywhere(10);
-  EXPECT_EQ(results.size(), 14U);
+  EXPECT_EQ(results.size(), 12U);
   for (const auto& [type, isWon] : results)
     EXPECT_TRUE(isWon == true) << Base::EnumText(type);
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());

@@ -122,11 +122,11 @@ TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {
                                  "ExpeditionBattleItems", "ExpeditionHeroShards"}) {
     closed += refusal(type, 1) == "This expedition is closed today";
   }
-  EXPECT_EQ(closed, 2);
+  EXPECT_EQ(closed, 4) << "one is open each day";
   int fights = 0;
   while (fights < 100 && refusal("Campaign", 1).empty())
     ++fights;
-  EXPECT_EQ(fights, 30 - 3 * 3);
+  EXPECT_EQ(fights, 30 - 3);
   EXPECT_THAT(refusal("Campaign", 1), HasSubstr("energy"));
 }
 
@@ -181,11 +181,14 @@ TEST_F(ServerTest, OnlyItsOwnReportEndsABattle) {
 }
 
 TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
-  constexpr int kBestScore = 804;
-  const auto eventsOf = [](const Received& answer) {
+  // Each time they take place they have another id.
+  std::map<int, std::string> ids;
+  const auto eventsOf = [&](const Received& answer) {
     std::set<std::uint32_t> events;
-    for (const auto& event : answer.All<Tables::PlayerEventRef>())
-      events.insert(event.EventId());
+    for (const auto& event : answer.All<Tables::PlayerEventRef>()) {
+      events.insert(event.EventId() % 1000);
+      ids[event.EventId() % 1000] = std::to_string(event.EventId());
+    }
     return events;
   };
   EXPECT_THAT(eventsOf(client.Start()), ElementsAre(803, 805));
@@ -195,7 +198,7 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   }
   EXPECT_THAT(eventsOf(client.Ask("api/events/getevents")), ElementsAre(801, 802, 803, 804, 805));
 
-  client.Begin("EventBestScore", 1, {{"event_id", std::to_string(kBestScore)}});
+  client.Begin("EventBestScore", 1, {{"event_id", ids[804]}});
   const auto won = client.End(true);
   const auto details = won.Get<Tables::BattleBestScoreDetails>();
   EXPECT_EQ(details.Health(), 800u);
@@ -205,12 +208,12 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   EXPECT_EQ(won.Get<Tables::PlayerLevelRef>().BestScore(), event.Score());
 
   const TestClient::Parameters fight{
-      {"type", "Event"}, {"level_no", "1"}, {"event_id", "801"}, {"team_no", "1"}};
+      {"type", "Event"}, {"level_no", "1"}, {"event_id", ids[801]}, {"team_no", "1"}};
   EXPECT_THAT(client.Ask("api/campaign/battlebegin", fight).Get<Tables::Alert>().Msg().value_or(""),
               HasSubstr("doesn't admit"));
   const auto heroes = client.Ask("api/player/init").All<Tables::PlayerHeroRef>();
   client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
-  client.Begin("Event", 1, {{"event_id", "801"}, {"team_no", "2"}});
+  client.Begin("Event", 1, {{"event_id", ids[801]}, {"team_no", "2"}});
   const auto lanterns = client.End(true, {{"destroyed_grid_items", "1,40,31,3"}});
   EXPECT_EQ(lanterns.Get<Tables::PlayerEventRef>().Score(), 3u);
   EXPECT_EQ(AmountOf(lanterns, 31), 3u);

@@ -1,5 +1,6 @@
 // The beginning and the end of battles, which the client fights by itself.
 #include <algorithm>
+#include <set>
 
 #include "base/enum_names.h"
 #include "data/tables/formulas.h"
@@ -10,6 +11,7 @@
 #include "server/events.h"
 #include "server/progress.h"
 #include "server/quests.h"
+#include "server/rankings.h"
 #include "server/rewards.h"
 
 namespace Brannick::Server {
@@ -55,12 +57,13 @@ bool IsExpedition(Records::LevelType type) {
 }
 
 Records::PlayerPvpRefT& ArenaDay(PlayerCall& call) {
-  const auto day = static_cast<std::uint32_t>(DayNumber(call.Now));
-  const auto isToday = [&](const auto& record) { return record.PvpDay == day; };
-  if (auto* const today = FindRecord(call.Account.ArenaDays, isToday)) return *today;
-  Records::PlayerPvpRefT record;
-  record.PvpDay = day;
-  return AddRecord(call.Account, call.Account.ArenaDays, std::move(record));
+  return ArenaDayOf(call.Account, static_cast<std::uint32_t>(DayNumber(call.Now)));
+}
+
+// Some ask for a fight without saying against whom.
+void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
+  if (plan.Type != Records::LevelType_PvP || plan.OpponentId != 0) return;
+  plan.OpponentId = FirstOpponent(call.Account, call.Now);
 }
 
 void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
@@ -80,6 +83,27 @@ void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
   }
 }
 
+// Some floors lack a colour, and heroes of that colour with it.
+void CheckColours(const PlayerCall& call, const BattlePlan& plan,
+                  const Records::BattleSetupT& setup) {
+  const auto level = LevelOf(call.World, plan.Type, plan.LevelNo);
+  const auto grid = FindById(call.World.Data.Get<Tables::StaticLevelGrids>(), level.LevelGridId());
+  std::set<std::string> colours;
+  for (const auto& generator : grid->Generators()) {
+    for (const std::uint64_t id : generator.Tiles()) {
+      const auto tile = FindById(call.World.Data.Get<Tables::StaticLevelTiles>(), id);
+      const std::string code = tile ? std::string(tile->TileCode().value_or("")) : "";
+      if (code.starts_with("CI;")) colours.insert(code.substr(3));
+    }
+  }
+  for (const auto& hero : setup.Attackers) {
+    const std::string colour(Base::EnumText(static_cast<Tables::HeroColor>(hero->Color)));
+    if (!colours.contains(colour)) {
+      throw Refusal("On this floor there are no tiles for one of your heroes: " + hero->Name);
+    }
+  }
+}
+
 // What players may not do, though they may look at both sides.
 void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleSetupT& setup) {
   if (setup.Attackers.empty()) throw Refusal("There is nobody in your team");
@@ -88,13 +112,19 @@ void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleS
   if (IsExpedition(plan.Type) && std::ranges::count(OpenExpeditions(call.Now), plan.Type) == 0) {
     throw Refusal("This expedition is closed today");
   }
+  if (plan.Type == Records::LevelType_PvP &&
+      !CanFightInArena(call.Account, plan.OpponentId, call.Now)) {
+    throw Refusal("You can't fight against this opponent now");
+  }
+  if (plan.Type == Records::LevelType_GhostTower) CheckColours(call, plan, setup);
   const auto eventId = call.Request.Get<std::uint64_t>("event_id");
   if (eventId != 0) CheckEventTeam(call, eventId, setup);
 }
 
 // First for a look at both sides, then for the fight itself.
 void BeginBattle(PlayerCall& call) {
-  const BattlePlan plan = ReadPlan(call.Request);
+  BattlePlan plan = ReadPlan(call.Request);
+  ChooseOpponent(call, plan);
   const auto setup = SetUpBattle(call.World, call.Account, plan);
   call.Answer.Add(setup);
   if (call.Request.Text("is_preview") == "1") return;
@@ -255,12 +285,50 @@ void EndBattle(PlayerCall& call) {
   GoOn(call, *battle);
 }
 
+// A stage that the player has done brings its rewards again without a fight.
+void SkipExpedition(PlayerCall& call) {
+  const BattlePlan plan = ReadPlan(call.Request);
+  const auto level = LevelOf(call.World, plan.Type, plan.LevelNo);
+  if (!IsExpedition(plan.Type) || std::ranges::count(OpenExpeditions(call.Now), plan.Type) == 0) {
+    throw Refusal("This expedition is closed today");
+  }
+  if (plan.LevelNo >= *ProgressIn(*call.Account.Player, plan.Type)) {
+    throw Refusal("Win this stage once, then you can skip it");
+  }
+  Pay(call, call.World.Data.Get<Tables::GameSettings>().ItemExpeditionSkipTicketId(), 1);
+  Schema::BattleT battle;
+  battle.Type = plan.Type;
+  battle.LevelNo = plan.LevelNo;
+  RecordOfLevel(call.Account, battle).IsFirstWinExpeditionRewardTaken = true;
+  GiveRewards(call, battle, level);
+  CountDeed(call, Schema::Deed_ExpeditionVictory);
+}
+
+void BuySkipTickets(PlayerCall& call) {
+  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
+  const auto amount = call.Request.Get<std::uint32_t>("amount");
+  auto& bought = call.Account.Player->ExpeditionSkipTicketsDailyBought;
+  if (amount < 1 || amount > settings.SmashBuyAmount() ||
+      bought + amount > settings.SmashBuyAmount()) {
+    throw Refusal("There are no more of these tickets today");
+  }
+  Pay(call, settings.ItemGemsId(), Tables::SkipTicketsPrice(bought, amount, settings));
+  bought += amount;
+  Rewards rewards(call);
+  rewards.AddItem(settings.ItemExpeditionSkipTicketId(), amount);
+  rewards.Tell();
+}
+
 }  // namespace
 
 std::span<const PlayerRoute> BattleRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
-      {"api/campaign/battlebegin", BeginBattle}, {"api/campaign/battleend", EndBattle},
-      {"api/campaign/battleitemuse", UseItem},   {"api/campaign/revive", Revive},
+      {"api/campaign/battlebegin", BeginBattle},
+      {"api/campaign/battleend", EndBattle},
+      {"api/campaign/battleitemuse", UseItem},
+      {"api/campaign/revive", Revive},
+      {"api/campaign/expeditionskip", SkipExpedition},
+      {"api/campaign/expeditionskipticketbuy", BuySkipTickets},
       {"api/pvp/preview", PreviewOpponent},
   };
   return kRoutes;

@@ -38,7 +38,7 @@ void AddUnreadMessages(const Account& account, Answer& answer) {
 }
 
 std::vector<Records::LevelType> OpenExpeditions(std::int64_t now) {
-  constexpr std::size_t kOpen = 3;
+  constexpr std::size_t kOpen = 1;
   std::vector<Records::LevelType> open;
   for (std::size_t i = 0; i < kOpen; ++i)
     open.push_back(

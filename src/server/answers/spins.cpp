@@ -1,0 +1,139 @@
+// The wheels of fortune, and rewards that wait for the player.
+#include <algorithm>
+
+#include "data/tables/player/rewards_generated.h"
+#include "server/answers/common.h"
+#include "server/event_calendar.h"
+#include "server/events.h"
+#include "server/quests.h"
+#include "server/rankings.h"
+#include "server/rewards.h"
+
+namespace Brannick::Server {
+namespace {
+
+// So often one of the others wins, and all begins anew.
+constexpr std::int64_t kRound = 7 * 60 * 60;
+constexpr std::uint32_t kFirstJackpot = 100;
+
+std::int64_t RoundOf(std::int64_t now) {
+  return now / kRound;
+}
+
+std::uint32_t JackpotAfter(std::int64_t seconds) {
+  constexpr std::int64_t kSecondsOfGem = 45;
+  return kFirstJackpot + static_cast<std::uint32_t>(seconds / kSecondsOfGem);
+}
+
+std::uint32_t JackpotOf(const PlayerCall& call) {
+  const auto& own = call.Account;
+  const std::int64_t begin = std::max(RoundOf(call.Now) * kRound, own.JackpotWonTs);
+  const bool isOfRound = own.JackpotPaidTs >= begin;
+  return JackpotAfter(call.Now - begin) + (isOfRound ? own.JackpotPaid : 0);
+}
+
+Tables::StaticSpinEntity SpinOf(PlayerCall& call) {
+  const auto spin = FindById(call.World.Data.Get<Tables::StaticSpins>(),
+                             call.Request.Get<std::uint64_t>("spin_id"));
+  const auto isItsEvent = [&](const auto& record) {
+    const auto event = FindEvent(call.World, record->EventId);
+    return event && spin && event->Row.SpinId() == spin->Id() && IsEventOpen(call, record->EventId);
+  };
+  if (!std::ranges::any_of(call.Account.Events, isItsEvent)) {
+    throw Refusal("This event is over", Records::AlertType_EventEnded);
+  }
+  return *spin;
+}
+
+// The last winners, the newest at the end.
+void AddState(PlayerCall& call, const Tables::StaticSpinEntity& spin, std::size_t slot) {
+  Records::SpinResultT result;
+  result.Id = spin.Id();
+  if (slot != 0) result.Slots.push_back(static_cast<std::uint8_t>(slot));
+  result.JackPot = JackpotOf(call);
+  for (std::int64_t round = RoundOf(call.Now) - 1; round <= RoundOf(call.Now); ++round) {
+    auto win = std::make_unique<Records::JackPotLogT>();
+    win->Player = NameOfOther(static_cast<std::uint64_t>(round) * 31);
+    win->Amount = JackpotAfter(kRound);
+    win->TimeTs = round * kRound;
+    const auto heroes = call.World.Data.Get<Tables::StaticHeroes>().Collection();
+    win->AvatarFile = heroes[static_cast<std::size_t>(round) % heroes.size()]->PlayerAvatarFile();
+    result.JackPotLogs.push_back(std::move(win));
+  }
+  if (call.Account.JackpotWonTs >= RoundOf(call.Now) * kRound) {
+    auto& newest = *result.JackPotLogs.back();
+    newest.Player = call.Account.Player->Name;
+    newest.PlayerId = call.Account.Player->Id;
+    newest.Amount = call.Account.JackpotWon;
+    newest.TimeTs = call.Account.JackpotWonTs;
+    newest.AvatarFile = call.Account.Player->AvatarFile;
+  }
+  call.Answer.Add(result);
+}
+
+void GetJackpot(PlayerCall& call) {
+  AddState(call, SpinOf(call), 0);
+}
+
+void Spin(PlayerCall& call) {
+  const auto spin = SpinOf(call);
+  if (call.Request.Get<int>("ntimes") != 1) throw Refusal("The wheel turns once at a time");
+  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
+  Pay(call, spin.SpinCurrencyItem() != 0 ? spin.SpinCurrencyItem() : settings.ItemGemsId(),
+      spin.SpinCost());
+  auto& own = call.Account;
+  if (own.JackpotPaidTs < std::max(RoundOf(call.Now) * kRound, own.JackpotWonTs))
+    own.JackpotPaid = 0;
+  own.JackpotPaidTs = call.Now;
+  own.JackpotPaid += static_cast<std::uint32_t>(static_cast<float>(spin.SpinCost()) *
+                                                spin.JackPotPercentage() / 100);
+
+  std::vector<double> chances;
+  const bool hasPlace = HasPlaceForHeroes(own, 1);
+  for (const auto& slot : spin.SpinSlots())
+    chances.push_back(slot.HeroId() != 0 && !hasPlace ? 0 : double{slot.Chance()});
+  const auto drawn =
+      std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(call.World.Random);
+  const auto slot = *spin.SpinSlots()[drawn];
+  Rewards rewards(call);
+  if (slot.IsJackPot()) {
+    own.JackpotWon = JackpotOf(call);
+    own.JackpotWonTs = call.Now;
+    rewards.AddItem(slot.ItemId(), own.JackpotWon);
+  } else if (slot.HeroId() != 0) {
+    rewards.AddHeroes(slot.HeroId(), slot.Amount());
+  } else {
+    rewards.AddItem(slot.ItemId(), slot.Amount());
+  }
+  rewards.Tell();
+  CountDeed(call, Schema::Deed_Spin);
+  AddState(call, spin, drawn + 1);
+}
+
+void ClaimAwaiting(PlayerCall& call) {
+  const auto id = call.Request.Get<std::uint64_t>("reward_id");
+  auto* const reward = FindRecord(call.Account.AwaitingRewards, [&](const auto& each) {
+    return each.Id == id && !each.IsDeleted;
+  });
+  if (!reward) throw Refusal("You have taken this reward already");
+  reward->IsDeleted = true;
+  Rewards rewards(call);
+  for (const std::uint32_t hero : reward->RewardHeroes)
+    rewards.AddHeroes(hero, 1);
+  for (const auto& item : reward->RewardItems)
+    rewards.AddItem(item->ItemId, item->Amount);
+  rewards.Tell();
+}
+
+}  // namespace
+
+std::span<const PlayerRoute> SpinRoutes() {
+  static constexpr PlayerRoute kRoutes[] = {
+      {"api/spins/spin", Spin},
+      {"api/spins/jpstate", GetJackpot},
+      {"api/rewards/claimawaiting", ClaimAwaiting},
+  };
+  return kRoutes;
+}
+
+}  // namespace Brannick::Server

@@ -1,0 +1,209 @@
+#include "server/rankings.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "base/enum_names.h"
+#include "server/battle_setup.h"
+#include "server/calendar.h"
+
+namespace Brannick::Server {
+namespace {
+
+constexpr std::int64_t kIdsOfDay = 100;
+
+// The wins of a day, from the weakest opponent to the strongest. Whoever wins all ten fights is
+// among the first five.
+constexpr std::array<int, 20> kWins{0, 1, 2, 2, 3, 4, 4, 5, 5, 6, 7, 7, 8, 8, 9, 9, 10, 11, 11, 12};
+
+std::uint64_t WinsUntil(std::size_t opponent, std::uint32_t day, std::int64_t now) {
+  const double passed =
+      std::clamp(static_cast<double>(now - day * kDay) / static_cast<double>(kDay), 0.0, 1.0);
+  // Some begin early, others late.
+  const double haste = 0.7 + 0.1 * static_cast<double>((opponent * 7 + day) % 9);
+  return static_cast<std::uint64_t>(kWins[opponent - 1] * std::pow(passed, haste));
+}
+
+std::unique_ptr<Records::LadderPositionT> OwnPosition(const World& world, const Account& account) {
+  auto own = std::make_unique<Records::LadderPositionT>();
+  own->PlayerId = account.Player->Id;
+  own->PlayerName = account.Player->Name;
+  own->AvatarFile = account.Player->AvatarFile;
+  for (const auto* const hero : TeamOf(account, account.Player->DefenceTeamNo))
+    own->PvpDefPower += PowerOfHero(world, account, *hero);
+  own->TeamPower = own->PvpDefPower;
+  return own;
+}
+
+// Before others of the same score.
+void Insert(Records::RankingLadderT& ladder, std::unique_ptr<Records::LadderPositionT> own) {
+  std::ranges::stable_sort(ladder.Ladder, std::greater(),
+                           [](const auto& position) { return position->Score; });
+  const auto isBehind = [&](const auto& other) { return other->Score <= own->Score; };
+  const auto place = std::ranges::find_if(ladder.Ladder, isBehind);
+  ladder.Ladder.insert(place, std::move(own));
+}
+
+Records::PlayerAwaitingRewardRefT MakeAwaitingReward(const char* type, std::size_t place,
+                                                     std::uint64_t score,
+                                                     const Tables::RankingReward& row) {
+  Records::PlayerAwaitingRewardRefT reward;
+  reward.Type = type;
+  reward.Place = static_cast<std::uint16_t>(place);
+  reward.Score = score;
+  for (const std::uint32_t hero : row.RewardHeroes())
+    reward.RewardHeroes.push_back(hero);
+  for (const auto& item : row.RewardItems()) {
+    Records::ItemPairGpT pair;
+    pair.ItemId = item.ItemId();
+    pair.Amount = item.Amount();
+    reward.RewardItems.push_back(std::make_unique<Records::ItemPairGpT>(pair));
+  }
+  return reward;
+}
+
+std::optional<Tables::StaticPvpLeagueEntity> LeagueOf(const World& world, const Account& account) {
+  return FindById(world.Data.Get<Tables::StaticPvpLeagues>(),
+                  std::max<std::uint32_t>(account.ArenaLeague, 1));
+}
+
+void Award(const World& world, Account& account, const Records::PlayerPvpRefT& day) {
+  const auto league = LeagueOf(world, account);
+  if (!league) return;
+  const std::int64_t end = (std::int64_t{day.PvpDay} + 1) * kDay;
+  const std::size_t place = OwnPlace(ArenaLadder(world, account, day.PvpDay, end), account);
+  for (const auto& row : league->Rewards()) {
+    if (place < row.PlaceMin() || place > row.PlaceMax()) continue;
+    auto reward = MakeAwaitingReward("PvP", place, day.Wins, row);
+    reward.League = Base::EnumText(league->Type());
+    reward.SourceId = day.PvpDay;
+    AddRecord(account, account.AwaitingRewards, std::move(reward));
+    account.ArenaLeague =
+        static_cast<std::uint16_t>(league->Id() + row.Promotion() - row.Degradation());
+    return;
+  }
+}
+
+}  // namespace
+
+std::string NameOfOther(std::uint64_t number) {
+  constexpr std::array kNames{"Aldous",  "Branwen", "Corwin",  "Dagmar", "Edda", "Fenna", "Garrick",
+                              "Hild",    "Ingo",    "Jorunn",  "Kendra", "Leif", "Mirko", "Nadja",
+                              "Ottokar", "Pilar",   "Quentin", "Ronja",  "Svea", "Thilo", "Ursel",
+                              "Viggo",   "Wanda",   "Ximena",  "Yorick", "Zora"};
+  constexpr std::array kBynames{"", " the Quick", " of Elm", " Oldstone", " the Patient"};
+  return std::string(kNames[number % kNames.size()]) +
+         kBynames[number / kNames.size() % kBynames.size()];
+}
+
+Records::PlayerPvpRefT& ArenaDayOf(Account& account, std::uint32_t day) {
+  const auto isIt = [&](const auto& record) { return record.PvpDay == day; };
+  if (auto* const known = FindRecord(account.ArenaDays, isIt)) return *known;
+  Records::PlayerPvpRefT record;
+  record.PvpDay = day;
+  // Opponents keep their teams all day, however strong the player becomes.
+  account.ArenaTeamLevel = account.Player->TeamLevel;
+  return AddRecord(account, account.ArenaDays, std::move(record));
+}
+
+bool CanFightInArena(Account& account, std::int64_t opponentId, std::int64_t now) {
+  const std::int64_t number = opponentId % kIdsOfDay;
+  const auto& today = ArenaDayOf(account, static_cast<std::uint32_t>(DayNumber(now)));
+  return opponentId / kIdsOfDay == DayNumber(now) && number >= 1 && number <= std::ssize(kWins) &&
+         std::ranges::count(today.Defeated, opponentId) == 0;
+}
+
+std::int64_t FirstOpponent(Account& account, std::int64_t now) {
+  for (std::int64_t number = 1; number <= std::ssize(kWins); ++number) {
+    const std::int64_t id = DayNumber(now) * kIdsOfDay + number;
+    if (CanFightInArena(account, id, now)) return id;
+  }
+  return 0;
+}
+
+Records::RankingLadderT ArenaLadder(const World& world, Account& account, std::uint32_t day,
+                                    std::int64_t now) {
+  Records::RankingLadderT ladder;
+  ladder.Type = Records::RankingType_PvP;
+  ladder.PvpDay = day;
+  const auto league = LeagueOf(world, account);
+  ladder.MainLeague = Base::EnumText(league ? league->Type() : Tables::PvpLeague::Wooden1);
+  const auto& record = ArenaDayOf(account, day);
+  for (std::size_t i = 1; i <= kWins.size(); ++i) {
+    const std::int64_t id = std::int64_t{day} * kIdsOfDay + static_cast<std::int64_t>(i);
+    const Opponent opponent = MakeOpponent(world, account, id);
+    auto position = std::make_unique<Records::LadderPositionT>();
+    position->PlayerName = opponent.Name;
+    position->AvatarFile = opponent.AvatarFile;
+    position->AId = id;
+    position->TeamPower = position->PvpDefPower = opponent.Power;
+    position->Score = WinsUntil(i, day, now);
+    ladder.Ladder.push_back(std::move(position));
+  }
+  auto own = OwnPosition(world, account);
+  own->Score = record.Wins;
+  Insert(ladder, std::move(own));
+  return ladder;
+}
+
+void SettleArena(const World& world, Account& account, std::int64_t now) {
+  const auto today = static_cast<std::uint32_t>(DayNumber(now));
+  for (std::size_t i = 0; i < account.ArenaDays.size(); ++i) {
+    const auto day = *account.ArenaDays[i];
+    if (day.PvpDay >= today || day.PvpDay <= account.ArenaSettledDay) continue;
+    account.ArenaSettledDay = day.PvpDay;
+    if (day.Attempts > 0) Award(world, account, day);
+  }
+}
+
+Records::RankingLadderT EventLadder(const World& world, const Account& account,
+                                    const Records::PlayerEventRefT& record, std::int64_t now) {
+  constexpr std::size_t kOthers = 99;
+  Records::RankingLadderT ladder;
+  ladder.Type = Records::RankingType_Event;
+  ladder.EventId = record.EventId;
+  const auto round = FindEvent(world, record.EventId);
+  if (!round) return ladder;
+  const double passed = std::clamp(static_cast<double>(now - round->StartTs) /
+                                       static_cast<double>(round->EndTs - round->StartTs),
+                                   0.0, 1.0);
+  const auto heroes = world.Data.Get<Tables::StaticHeroes>().Collection();
+  for (std::size_t i = 0; i < kOthers; ++i) {
+    const double best = 1 - static_cast<double>(i) / (kOthers + 1);
+    const double haste = 0.7 + 0.1 * static_cast<double>((i * 7 + record.EventId) % 9);
+    auto position = std::make_unique<Records::LadderPositionT>();
+    position->PlayerName = NameOfOther(record.EventId / 1000 * 13 + i);
+    position->AvatarFile = heroes[(i * 11 + record.EventId) % heroes.size()]->PlayerAvatarFile();
+    position->Score = static_cast<std::uint64_t>(static_cast<double>(round->BestScore) * best *
+                                                 best * std::pow(passed, haste));
+    ladder.Ladder.push_back(std::move(position));
+  }
+  auto own = OwnPosition(world, account);
+  own->Score = record.Score;
+  Insert(ladder, std::move(own));
+  return ladder;
+}
+
+void AwardEvent(const World& world, Account& account, const EventRound& round,
+                const Records::PlayerEventRefT& record) {
+  if (record.Score == 0 || record.Score < round.Row.RankingThreshold()) return;
+  const std::size_t place = OwnPlace(EventLadder(world, account, record, round.EndTs), account);
+  for (const auto& row : round.Row.Rewards()) {
+    if (place < row.PlaceMin() || place > row.PlaceMax()) continue;
+    auto reward = MakeAwaitingReward("Event", place, record.Score, row);
+    reward.EntityId = record.EventId;
+    reward.HeaderId = round.Row.HeaderId();
+    AddRecord(account, account.AwaitingRewards, std::move(reward));
+    return;
+  }
+}
+
+std::size_t OwnPlace(const Records::RankingLadderT& ladder, const Account& account) {
+  const auto isOwn = [&](const auto& position) { return position->PlayerId == account.Player->Id; };
+  return static_cast<std::size_t>(std::ranges::find_if(ladder.Ladder, isOwn) -
+                                  ladder.Ladder.begin()) +
+         1;
+}
+
+}  // namespace Brannick::Server

@@ -1,0 +1,179 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "data/tables/catalogue.h"
+#include "server/calendar.h"
+#include "server/static_data.h"
+#include "tests/server/server_test.h"
+#include "tests/support/tables/sample_game.h"
+
+namespace Brannick::Server {
+namespace {
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+const Tables::GameSettings& settings = Sample<Tables::GameSettings>();
+
+std::string RefusalOf(const Received& answer) {
+  return answer.Get<Tables::Alert>().Msg().value_or("not refused");
+}
+
+class EventsTest : public FarOnServerTest {
+ protected:
+  // Of the kinds of the sample game, such as 801.
+  static Tables::PlayerEventRef Find(const Received& answer, std::uint32_t kind) {
+    for (const auto& event : answer.All<Tables::PlayerEventRef>()) {
+      if (event.EventId() % 1000 == kind && !event.IsDeleted()) return event;
+    }
+    return {};
+  }
+};
+
+TEST_F(EventsTest, BeginAnewEveryFewDaysAndAwardThePlaceOnce) {
+  const auto login = client.Start();
+  const auto event = Find(login, 803);
+  for (int i = 0; i < 5; ++i)
+    client.Ask("api/heroes/extendcapacity");
+  client.Ask("api/heroes/summon", {{"summon_id", "602"}, {"ntimes", "10"}, {"currency_id", "11"}});
+  const TestClient::Parameters step{
+      {"type", "Event"}, {"nos", "1"}, {"event_id", std::to_string(event.EventId())}};
+  EXPECT_THAT(client.Ask("api/items/collectmilestone", step).All<Tables::Rewards>(), SizeIs(1));
+  EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("already"));
+
+  now += 20 * kDay;  // several rounds later
+  const auto later = client.Start();
+  const auto next = Find(later, 803);
+  EXPECT_NE(next.EventId(), event.EventId());
+  EXPECT_EQ(next.Score(), 0u);
+  for (const auto& track : later.All<Tables::PlayerMilestoneRef>()) {
+    if (track.Type() == Tables::MilestoneType::Event) {
+      EXPECT_EQ(track.TakenBits(), 0u);
+    }
+  }
+  const auto hashes = client.Ask("unlogged/getstaticdata/StaticEvents/0");
+  std::set<std::uint64_t> known;
+  for (const auto& row : hashes.Get<Tables::StaticEvents>().Collection())
+    known.insert(row.Id());
+  EXPECT_TRUE(known.contains(next.EventId()));
+}
+
+TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
+  const auto event = Find(client.Start(), 801);
+  const TestClient::Parameters ask{{"type", "Event"},
+                                   {"event_id", std::to_string(event.EventId())}};
+  const auto ladder = [&] {
+    const auto places = client.Ask("api/rankings/get", ask).Get<Tables::RankingLadder>().Ladder();
+    std::vector<std::uint64_t> scores;
+    std::set<std::string> names;
+    for (const auto& place : places) {
+      scores.push_back(place.Score());
+      names.insert(place.PlayerName().value());
+    }
+    EXPECT_GE(names.size(), 95u);
+    EXPECT_TRUE(std::ranges::is_sorted(scores, std::greater()));
+    return scores;
+  };
+  const auto before = ladder();
+  ASSERT_THAT(before, SizeIs(100));
+  Restart();
+  client.Start();
+  EXPECT_EQ(ladder(), before);
+  now += 3 * 60 * 60;
+  EXPECT_GT(ladder().front(), before.front());
+}
+
+TEST_F(EventsTest, TheWheelPaysAndItsJackpotGrows) {
+  const auto login = client.Start();
+  const auto gems = settings.ItemGemsId();
+  const TestClient::Parameters wheel{{"spin_id", "851"}, {"ntimes", "1"}};
+  const auto first = client.Ask("api/spins/jpstate", wheel).Get<Tables::SpinResult>();
+  EXPECT_THAT(first.Slots(), IsEmpty());
+  EXPECT_EQ(first.JackPotLogs().size(), 2u);
+  const auto spin = client.Ask("api/spins/spin", wheel);
+  ASSERT_THAT(spin.Get<Tables::SpinResult>().Slots(), SizeIs(1));
+  EXPECT_THAT(spin.Get<Tables::Rewards>().Collection(), SizeIs(1));
+  EXPECT_NE(AmountOf(spin, gems), AmountOf(login, gems));
+  EXPECT_GT(spin.Get<Tables::SpinResult>().JackPot(), first.JackPot());
+  EXPECT_THAT(RefusalOf(client.Ask("api/spins/spin", {{"spin_id", "851"}, {"ntimes", "5"}})),
+              HasSubstr("once"));
+}
+
+TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
+  client.Start();
+  const TestClient::Parameters ask{{"type", "PvP"}};
+  const auto ladder = client.Ask("api/rankings/get", ask).Get<Tables::RankingLadder>();
+  ASSERT_THAT(ladder.Ladder(), SizeIs(21));
+  EXPECT_EQ(ladder.MainLeague(), "Wooden1");
+  std::vector<std::string> opponents;
+  for (const auto& place : ladder.Ladder()) {
+    EXPECT_GT(place.PvpDefPower(), 0u) << place.PlayerName().value();
+    if (place.AId() != 0) opponents.push_back(std::to_string(place.AId()));
+  }
+  for (int i = 0; i < 10; ++i) {
+    client.Begin("PvP", 1, {{"opponent_id", opponents[static_cast<std::size_t>(i)]}});
+    EXPECT_THAT(client.End(true).All<Tables::Alert>(), IsEmpty());
+  }
+  const auto fight = [&](const std::string& id) {
+    return client.Ask("api/campaign/battlebegin",
+                      {{"type", "PvP"}, {"level_no", "1"}, {"team_no", "1"}, {"opponent_id", id}});
+  };
+  EXPECT_THAT(RefusalOf(fight(opponents[0])), HasSubstr("this opponent"));
+  EXPECT_THAT(RefusalOf(fight("5")), HasSubstr("this opponent"));
+  EXPECT_THAT(RefusalOf(fight(opponents[12])), HasSubstr("don't have enough"));
+
+  now += 15 * kDay;
+  const auto rewards = client.Start().All<Tables::PlayerAwaitingRewardRef>();
+  ASSERT_THAT(rewards, SizeIs(1));
+  EXPECT_LE(rewards[0].Place(), 5);
+  EXPECT_EQ(rewards[0].SourceId(), ladder.PvpDay());
+  const TestClient::Parameters claim{{"reward_id", std::to_string(rewards[0].Id())}};
+  EXPECT_TRUE(client.Ask("api/rewards/claimawaiting", claim)
+                  .Get<Tables::PlayerAwaitingRewardRef>()
+                  .IsDeleted());
+  EXPECT_THAT(RefusalOf(client.Ask("api/rewards/claimawaiting", claim)), HasSubstr("already"));
+  EXPECT_EQ(client.Ask("api/rankings/get", ask).Get<Tables::RankingLadder>().MainLeague(),
+            "Wooden2");
+}
+
+TEST_F(FarOnServerTest, StagesOfExpeditionsAreSkippedForTickets) {
+  const auto login = client.Start();
+  const auto tickets = settings.ItemExpeditionSkipTicketId();
+  const std::string open(Base::EnumText(login.Get<Tables::ActiveExpeditions>().Types()[0]));
+  const auto skip = [&](int level) {
+    return client.Ask("api/campaign/expeditionskip",
+                      {{"type", open}, {"level_no", std::to_string(level)}, {"team_no", "1"}});
+  };
+  EXPECT_THAT(RefusalOf(skip(6)), HasSubstr("Win this stage"));
+  const auto skipped = skip(5);
+  EXPECT_EQ(AmountOf(skipped, tickets), AmountOf(login, tickets) - 1);
+  EXPECT_FALSE(skipped.Get<Tables::Rewards>().Collection().empty());
+
+  const auto buy = [&](int amount) {
+    return client.Ask("api/campaign/expeditionskipticketbuy", {{"amount", std::to_string(amount)}});
+  };
+  EXPECT_EQ(AmountOf(buy(2), settings.ItemGemsId()),
+            AmountOf(login, settings.ItemGemsId()) - 20 - 25);
+  EXPECT_THAT(RefusalOf(buy(9)), HasSubstr("no more"));
+}
+
+TEST_F(FarOnServerTest, FloorsWithoutAColourAdmitNoHeroesOfIt) {
+  const auto login = client.Start();
+  const auto fight = [&](const char* isPreview) {
+    return client.Ask(
+        "api/campaign/battlebegin",
+        {{"type", "GhostTower"}, {"level_no", "13"}, {"team_no", "1"}, {"is_preview", isPreview}});
+  };
+  EXPECT_THAT(fight("1").All<Tables::Alert>(), IsEmpty());
+  EXPECT_THAT(RefusalOf(fight("0")), HasSubstr("Vessa")) << "there are no red tiles";
+  const auto heroes = login.All<Tables::PlayerHeroRef>();
+  client.Ask("api/heroes/teamedit", {{"team_no", "1"}, {"slot1", std::to_string(heroes[0].Id())}});
+  EXPECT_THAT(fight("0").All<Tables::Alert>(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace Brannick::Server
