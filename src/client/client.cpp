@@ -141,6 +141,7 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
         GameServer::Options{.Content = ProgramFolder() / "content",
                             .Players = dataFolder / "server",
                             .IsFarOn = options.IsFarOn,
+                            .HasTutorials = options.HasTutorials,
                             .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools});
     address = server->Address();
   }

@@ -3,6 +3,7 @@
 #include "server/event_calendar.h"
 #include "server/events.h"
 #include "server/quests.h"
+#include "server/tutorials.h"
 
 namespace Brannick::Server {
 namespace {
@@ -133,6 +134,7 @@ Answer Game::Play(const Request& request, Account& account) {
     } else {
       ReportUnanswered(request);
     }
+    SaveTutorial(call);
     UpdateQuests(call);
     UpdateEvents(call);
     const bool hasChanged = account != before;

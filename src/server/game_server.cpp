@@ -48,6 +48,7 @@ World MakeWorld(const GameServer::Options& options) {
           .Events = std::move(events),
           .IsFarOn = options.IsFarOn,
           .IsForDevelopers = options.IsForDevelopers,
+          .HasTutorials = options.HasTutorials,
           .Players = Accounts(options.Players)};
 }
 

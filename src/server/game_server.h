@@ -37,6 +37,7 @@ class GameServer {
     std::optional<std::uint32_t> Seed = {};  // of all chance; else another one each time
     double EnemyStrength = 1;                // with 3 every battle is lost
     bool IsFarOn = false;                    // new players have played for a long time already
+    bool HasTutorials = false;               // else new players have completed them
     bool IsForDevelopers = false;            // who have a console here
     int Port = 0;                            // the system's choice when 0
     std::function<void(const std::string&)> Log = {};  // else the terminal; called by any thread

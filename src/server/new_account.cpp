@@ -2,6 +2,7 @@
 #include "server/missions.h"
 #include "server/offers.h"
 #include "server/progress.h"
+#include "server/tutorials.h"
 
 namespace Brannick::Server {
 namespace {
@@ -89,6 +90,7 @@ Account NewAccount(World& world, std::string token) {
   AddRecordsOfTables(world, account);
   CompleteHeroes(world, account, now);
   FillMissions(world, account);
+  if (!world.HasTutorials || world.IsFarOn) CompleteAllTutorials(world, account);
   UpdateLevel(world, account);
   UpdateOffers(world, account, now);
   ItemOf(account, world.Data.Get<Tables::GameSettings>().ItemEnergyId()).Amount =

@@ -20,6 +20,7 @@ struct Request {
 
   // The player's; empty before there is one.
   std::string Token() const { return Find(Headers, "qz-token"); }
+  std::string Version() const { return Find(Headers, "version"); }
   std::string DeviceId() const { return Find(Headers, "device_id"); }
 
   std::string Text(const std::string& name) const { return Find(Parameters, name); }

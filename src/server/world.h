@@ -30,6 +30,7 @@ struct World {
   std::int64_t EventTableDay = -1;  // for which clients have their dates
   bool IsFarOn = false;             // whoever begins to play now
   bool IsForDevelopers = false;
+  bool HasTutorials = false;  // else new players have completed them
   Accounts Players;
 };
 

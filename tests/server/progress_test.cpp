@@ -135,6 +135,29 @@ TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
   EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("reached"));
 }
 
+TEST_F(ServerTest, TutorialsAreSavedWithWhatTheirRequestsDo) {
+  options.HasTutorials = true;
+  Restart(true);
+  EXPECT_THAT(client.Start().All<Tables::PlayerTutorialRef>(), IsEmpty());
+  const auto ask = [&](const std::string& path, const char* step, const char* status) {
+    return client
+        .Ask(path, {{"tutorial_type", "Initial"},
+                    {"tutorial_status", status},
+                    {"tutorial_step_no", step},
+                    {"tutorial_total_steps", "5"},
+                    {"tutorial_save_step", "1"},
+                    {"tutorial_return_to_step_no", "3"}})
+        .Get<Tables::PlayerTutorialRef>();
+  };
+  const auto saved = ask("api/dailybonus/claim", "2", "done");
+  EXPECT_EQ(saved.Step(), 3);
+  EXPECT_EQ(saved.ClientVersion(), "1.0.1");
+  EXPECT_FALSE(saved.Completed());
+  EXPECT_EQ(ask("api/dailybonus/claim", "5", "done").Type(), std::nullopt) << "refused as a whole";
+  EXPECT_FALSE(ask("api/player/void", "5", "start").Completed());
+  EXPECT_TRUE(ask("api/player/void", "5", "done").Completed());
+}
+
 TEST_F(ServerTest, EachDayHasOneGift) {
   client.Start();
   EXPECT_EQ(client.Ask("api/dailybonus/claim").Get<Tables::Player>().LastClaimedDailyBonus(), 1);
