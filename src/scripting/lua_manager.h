@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "framework/core/log/logger.h"
+#include "scripting/interpreter.h"
+#include "scripting/registered_types.h"
+
+namespace Brannick::Scripting {
+
+// Runs the scripts that come with the game's data, each call in an interpreter of its own. Scripts
+// see the classes that the server's configuration names and that the game has listed for them.
+class LuaManager {
+ public:
+  using Argument = std::function<void(lua_State*)>;  // pushes one value
+
+  explicit LuaManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger);
+  ~LuaManager();
+  LuaManager(const LuaManager&) = delete;
+  LuaManager& operator=(const LuaManager&) = delete;
+
+  // False when there is no configuration or it can't be read.
+  bool Initialize(std::string_view config);
+  bool RegisterTypes(const std::vector<RegisteredType>& types);
+  const std::vector<RegisteredType>& InitializedTypes() const { return _initializedTypes; }
+
+  // Runs the text and then its function of that name, if it has one.
+  bool ExecuteScript(const std::string& code, const std::string& method = {},
+                     const std::vector<Argument>& arguments = {});
+  void PrintLog(std::string_view message);
+
+  // Hears of errors in functions that scripts have left with the game.
+  void SetOnCallbackError(std::function<void()> onError) { _onCallbackError = std::move(onError); }
+
+ private:
+  Ostrel::Core::OstrelLoggerWrapper _logger;
+  std::vector<RegisteredType> _initializedTypes;
+  std::vector<std::weak_ptr<Interpreter>> _interpreters;
+  std::function<void()> _onCallbackError;
+};
+
+}  // namespace Brannick::Scripting
