@@ -12,17 +12,29 @@
 namespace Brannick::Server {
 namespace {
 
+constexpr std::uint16_t kFirstNewbieLevel = 101;
+
 struct Event {
   EventRound Round;
   Records::PlayerEventRefT& Record;
 };
+
+// Events for new players last so many hours from the moment on at which the player began.
+std::int64_t EndOf(const EventRound& round, const Records::PlayerEventRefT& record) {
+  constexpr std::int64_t kHour = 60 * 60;
+  return round.Row.NewbieFixedOrder() == 0
+             ? round.EndTs
+             : std::min(round.EndTs, record.StartedTs + round.Row.Duration() * kHour);
+}
 
 std::optional<Event> FindOpen(PlayerCall& call, std::uint64_t eventId) {
   const auto round = FindEvent(call.World, eventId);
   auto* const record = FindRecord(call.Account.Events, [&](const auto& each) {
     return each.EventId == eventId && !each.IsDeleted;
   });
-  if (!round || !record || !round->IsOpen(call.Now)) return std::nullopt;
+  if (!round || !record || call.Now < round->StartTs || call.Now >= EndOf(*round, *record)) {
+    return std::nullopt;
+  }
   return Event{*round, *record};
 }
 
@@ -43,7 +55,7 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
   for (const auto& record : account.Events) {
     if (record->IsDeleted) continue;
     const auto round = FindEvent(world, record->EventId);
-    if (round && now < round->EndTs) continue;
+    if (round && now < EndOf(*round, *record)) continue;
     record->IsDeleted = true;
     if (round) AwardEvent(world, account, *round, *record);
   }
@@ -193,7 +205,7 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
     record.EventId = static_cast<std::uint32_t>(event.Id());
     record.StartedTs = now;
     record.LastEnergyGainTs = now;
-    record.LevelNo = 1;
+    record.LevelNo = event.NewbieFixedOrder() == 0 ? 1 : kFirstNewbieLevel;
     record.CollectHeroScores.resize(event.CollectHeroAmount().size());
     AddRecord(account, account.Events, std::move(record));
     ResetMilestones(world, account, event);

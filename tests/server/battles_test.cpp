@@ -196,7 +196,8 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
     client.Begin("Campaign", level);
     client.End(true);
   }
-  EXPECT_THAT(eventsOf(client.Ask("api/events/getevents")), ElementsAre(801, 802, 803, 804, 805));
+  EXPECT_THAT(eventsOf(client.Ask("api/events/getevents")),
+              ElementsAre(801, 802, 803, 804, 805, 806));
 
   client.Begin("EventBestScore", 1, {{"event_id", ids[804]}});
   const auto won = client.End(true);

@@ -135,6 +135,13 @@ TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
   EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("reached"));
 }
 
+TEST_F(ServerTest, WhoeverComesBackInAnotherWeekFindsAGift) {
+  EXPECT_THAT(client.Start().All<Tables::Rewards>(), IsEmpty());
+  now += 7 * kDay;
+  EXPECT_THAT(client.Start().All<Tables::Rewards>(), testing::SizeIs(1));
+  EXPECT_THAT(client.Start().All<Tables::Rewards>(), IsEmpty());
+}
+
 TEST_F(ServerTest, TutorialsAreSavedWithWhatTheirRequestsDo) {
   options.HasTutorials = true;
   Restart(true);

@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "data/tables/player/rewards_generated.h"
 #include "server/answers/common.h"
+#include "server/answers/names.h"
 #include "server/battle_setup.h"
 #include "server/rewards.h"
 
@@ -24,8 +25,9 @@ bool IsNameSign(char32_t sign) {
   return !isMarkup && !isHidden && !isPicture;
 }
 
-// Empty when the name can be had.
-std::string FaultOf(World& world, const std::string& name, const std::string& token) {
+}  // namespace
+
+std::string FaultOfName(World& world, const std::string& name, const std::string& token) {
   if (!Base::IsValidUtf8(name)) return "This name has signs that can't be read";
   std::string_view rest = name;
   bool isBlank = true;
@@ -44,15 +46,17 @@ std::string FaultOf(World& world, const std::string& name, const std::string& to
   return world.Players.FindPlayer(isTaken) ? "Somebody has this name already" : "";
 }
 
+namespace {
+
 void CheckPlayerName(Call& call) {
   Records::CheckNameT answer;
-  answer.Msg = FaultOf(call.World, call.Request.Text("name"), call.Request.Token());
+  answer.Msg = FaultOfName(call.World, call.Request.Text("name"), call.Request.Token());
   call.Answer.Add(answer);
 }
 
 void ChangeName(PlayerCall& call) {
   const std::string name = call.Request.Text("name");
-  const std::string fault = FaultOf(call.World, name, call.Account.Token);
+  const std::string fault = FaultOfName(call.World, name, call.Account.Token);
   if (!fault.empty()) throw Refusal(fault);
   call.Account.Player->Name = name;
 }

@@ -8,6 +8,7 @@
 #include "server/idle.h"
 #include "server/missions.h"
 #include "server/progress.h"
+#include "server/rewards.h"
 
 namespace Brannick::Server {
 namespace {
@@ -42,8 +43,21 @@ void Refresh(PlayerCall& call) {
   AddVersions(call);
 }
 
+// Whoever comes back in another week finds something. New players have enough to look at.
+void GiveWeeklyGift(PlayerCall& call) {
+  auto& next = call.Account.NextGiftTs;
+  const bool isDue = next != 0 && call.Now >= next;
+  if (next == 0 || isDue) next = NextWeek(call.Now);
+  if (!isDue) return;
+  Rewards rewards(call);
+  for (const auto& item : call.World.Own.WeeklyGift)
+    rewards.AddItem(item->ItemId, item->Amount);
+  rewards.Tell();
+}
+
 void LogIn(PlayerCall& call) {
   Refresh(call);
+  GiveWeeklyGift(call);
   JoinEvents(call.World, call.Account, call.Now);
   AddLogin(call.Account, call.Answer);
   AddExpeditions(call);

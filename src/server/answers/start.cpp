@@ -1,6 +1,7 @@
 // What clients ask before they log in.
 #include "base/text.h"
 #include "server/answers/common.h"
+#include "server/answers/names.h"
 
 namespace Brannick::Server {
 namespace {
@@ -47,7 +48,8 @@ void CreatePlayer(Call& call) {
   while (token.size() < 32)
     token += kSigns[random() % kSigns.size()];
   Account account = NewAccount(call.World, token);
-  if (const auto name = call.Request.Text("name"); !name.empty()) account.Player->Name = name;
+  const std::string name = call.Request.Text("name");
+  if (FaultOfName(call.World, name, token).empty()) account.Player->Name = name;
   AddLogin(call.World.Players.Add(std::move(account)), call.Answer);
 }
 

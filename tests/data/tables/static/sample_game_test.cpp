@@ -211,7 +211,8 @@ const std::set<SkillEffectType> LastingEffects{
     SkillEffectType::CantUseSkill,     SkillEffectType::HealPerTurn,
     SkillEffectType::Reflect,          SkillEffectType::LifeLink,
     SkillEffectType::PoisonPct,        SkillEffectType::FrostPct,
-    SkillEffectType::BurnPct,          SkillEffectType::ElementalBarrier};
+    SkillEffectType::BurnPct,          SkillEffectType::BleedPct,
+    SkillEffectType::DeliriumPct,      SkillEffectType::ElementalBarrier};
 
 TEST(SampleGame, SkillsCanBeBuilt) {
   std::map<int, SkillEffectType> effects;
@@ -252,8 +253,9 @@ TEST(SampleGame, LeadsFromLevelToLevel) {
     levels[level.Type()].push_back(level.No());
   EXPECT_GE(levels[LevelType::Campaign].size(), 12u);
   for (const auto& [type, numbers] : levels) {
+    const int first = type == LevelType::NewbieEventBestScore ? 101 : 1;
     for (std::size_t i = 0; i < numbers.size(); ++i)
-      EXPECT_EQ(numbers[i], static_cast<int>(i + 1)) << Base::EnumText(type);
+      EXPECT_EQ(numbers[i], static_cast<int>(i) + first) << Base::EnumText(type);
   }
 
   int level = 0;
