@@ -1,8 +1,8 @@
 // Battles against the server, led as the battle screen does it.
 #include <gtest/gtest.h>
 
-#include "app/contract/game_response.h"
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/send.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
@@ -24,17 +24,18 @@ namespace Brannick {
 namespace {
 
 using Tables::LevelType;
-using Response = std::shared_ptr<FlatBuffersNetworkResponse>;
+using Response = FlatBuffersNetworkResponse;
 
 struct BattlesOfAGame : RunningGame {
   using RunningGame::RunningGame;
 
   Response Ask(const Net::RequestPointer& request) {
     std::optional<Response> answer;
-    Services()->NetworkCommunicator()->SendRequest(
-        request, {.ResponseReceived = [&](const Response& response) { answer = response; }});
+    Send(*Services(), Services()->Liveness(), request).Finally([&](const Response& response) {
+      answer = response;
+    });
     EXPECT_TRUE(RunUntil([&] { return answer.has_value(); })) << request->Endpoint();
-    return answer.value_or(nullptr);
+    return answer.value_or(Response());
   }
 
   // Every kind of battle has a team of its own. All events admit these heroes.

@@ -18,9 +18,10 @@ struct RankingsTest : testing::Test, ModelServices {
 
   RankingsCache& Rankings() { return DataRoot.RankingsCache(); }
 
+  static constexpr int32_t NoRanking = -100;
   std::vector<int32_t> Positions;
   RankingsCache::OnFinish OnFinish = [this](const auto& ranking) {
-    Positions.push_back(ranking->CurrentPlayerPosition());
+    Positions.push_back(ranking ? ranking->CurrentPlayerPosition() : NoRanking);
   };
 };
 
@@ -64,7 +65,7 @@ TEST_F(RankingsTest, AreKeptByEventAndLeague) {
   Rankings().ClearRanking(key);
   Rankings().GetRanking(key, Services, OnFinish, true);
   Server.AnswerAll();
-  EXPECT_EQ(Positions.size(), 3U);
+  EXPECT_THAT(Positions, ElementsAre(2, 2, -1, NoRanking)) << "whoever asks hears the end";
 }
 
 TEST_F(RankingsTest, OfTheArenaAlwaysComeFromTheServer) {

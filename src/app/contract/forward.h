@@ -59,6 +59,7 @@ class FactoryGridItems;
 
 namespace Net {
 class EmptyResponse;
+class ILogin;
 template <class Response>
 class INetworkCommunicator;
 class INetworkMonitor;

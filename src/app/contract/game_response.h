@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,6 +10,10 @@
 #include "net/contract/network_response.h"
 
 namespace Brannick {
+
+namespace Tables {
+enum class AlertType : std::int8_t;
+}
 
 // One table that came with an answer, or was loaded from the device.
 struct DataUpdatedNotification {
@@ -28,6 +33,9 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
   FlatBuffersNetworkResponse() = default;
   explicit FlatBuffersNetworkResponse(std::vector<DataUpdatedNotification> notifications)
       : _notifications(std::move(notifications)) {}
+  // Stands for a mere text, with which a server answers that is in trouble.
+  static FlatBuffersNetworkResponse MereText();
+  bool IsMereText() const { return _isMereText; }
 
   const std::vector<DataUpdatedNotification>& Notifications() const { return _notifications; }
   template <class Table>
@@ -35,8 +43,18 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
     return HasTable(_notifications, Table::TypeName);
   }
 
+  // Whether the server has not done what it was asked for: it sent an alert, or a mere text. An
+  // alert beside rewards only tells something.
+  bool IsRefusal() const;
+  // What the alert is about; nothing when there is none. The player has read its text already.
+  std::optional<Tables::AlertType> AlertType() const;
+  // The client is too old, the servers are closed, or the player is at another device. Whatever
+  // waited for the answer ends with it.
+  bool IsGameStopped() const;
+
  private:
   std::vector<DataUpdatedNotification> _notifications;
+  bool _isMereText = false;
 };
 
 }  // namespace Brannick

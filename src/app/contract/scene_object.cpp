@@ -2,6 +2,7 @@
 
 #include "app/contract/game_master.h"
 #include "app/contract/service_locator.h"
+#include "base/missing_reference.h"
 
 namespace Brannick {
 
@@ -14,11 +15,9 @@ Brannick::ServiceLocator* SceneObject::ServiceLocator() {
   return gameMaster ? gameMaster->ServiceLocator() : nullptr;
 }
 
-void SceneObject::Send(Net::RequestPointer request, Answer onAnswered) const {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->NetworkCommunicator()) return;
-  services->NetworkCommunicator()->SendRequest(std::move(request),
-                                               {.ResponseReceived = std::move(onAnswered)});
+Brannick::ServiceLocator& SceneObject::Services() {
+  if (auto* const services = ServiceLocator()) return *services;
+  throw Base::MissingReference("ServiceLocator");
 }
 
 void SceneObject::ShowPanel(PanelType type, PanelSetupConfigPointer config,

@@ -5,9 +5,8 @@
 
 #include "app/contract/extended_behaviour.h"
 #include "app/contract/forward.h"
-#include "app/contract/game_response.h"
 #include "app/contract/panels_manager.h"
-#include "net/contract/network_communicator.h"
+#include "app/contract/send.h"
 
 namespace Brannick {
 
@@ -15,20 +14,24 @@ namespace Brannick {
 // before the main screen or while the game restarts, is silently dropped.
 class SceneObject : public ExtendedBehaviour {
  public:
-  // Null without a game master.
+  // The services of this run, for screens and their parts: those of the main scene come after the
+  // services and go before them.
+  static Brannick::ServiceLocator& Services();
+  // For what also stands in the loading scenes: null before the game has begun to load, and while
+  // it restarts.
   static Brannick::ServiceLocator* ServiceLocator();
   static IGameMaster* GameMaster();
 
  protected:
-  using GameCommunicator = Net::INetworkCommunicator<FlatBuffersNetworkResponse>;
-  // Is given null when the server answered with an error text.
-  using Answer = Base::Callback<void(const std::shared_ptr<FlatBuffersNetworkResponse>&)>;
-
-  // The answer's tables are in the data root before the handler is called. Handlers that name this
-  // component end with it:
+  // Asks the game server. The handlers end with this component:
   //
-  //   Send(std::make_shared<ClaimQuestRewardRequest>(...), {this, &QuestCard::OnClaimed});
-  void Send(Net::RequestPointer request, Answer onAnswered = {}) const;
+  //   Send<Net::ClaimQuestRewardRequest>(quest.Id()).Then([this] { ShowRewards(); });
+  template <class Request, class... Values>
+  Reply Send(Values&&... values) const {
+    const auto* const services = ServiceLocator();
+    if (!services) return {};
+    return Brannick::Send<Request>(*services, this, std::forward<Values>(values)...);
+  }
 
   void ShowPanel(PanelType type, PanelSetupConfigPointer config = nullptr,
                  IPanelsManager::PanelLoadedDelegate onPanelLoaded = {},

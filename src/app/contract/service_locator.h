@@ -88,7 +88,6 @@ class ServiceLocator : public Base::Living {
   SERVICE(Data::StaticDataHelper, StaticDataHelper, _staticDataHelper);
   SERVICE(Data::GraphicFilesHelper, GraphicFilesHelper, _graphicFilesHelper);
   SERVICE(Data::LocalDataManager, LocalData, _localData);
-  SERVICE(Data::PlayerLoginManager, LoginManager, _loginManager);
   SERVICE(Data::PlayerProfile, PlayerProfile, _playerProfile);
   SERVICE(Data::ProjectedServerTime, ProjectedServerTime, _projectedServerTime);
 
@@ -125,6 +124,19 @@ class ServiceLocator : public Base::Living {
   SERVICE(App::InitialAssetsPreloader, InitialAssetsPreloader, _initialAssetsPreloader);
 
  public:
+  Data::PlayerLoginManager* LoginManager() const {
+    return _loginManager;
+  }
+  // The same, as requests need it.
+  const Net::ILogin* Login() const {
+    return _login;
+  }
+  template <class Manager>
+  void SetLoginManager(Manager* manager) {
+    _loginManager = manager;
+    _login = manager;
+  }
+
   const std::vector<App::AssetsPreloader*>& AssetsPreloaders() const {
     return _assetsPreloaders;
   }
@@ -144,6 +156,8 @@ class ServiceLocator : public Base::Living {
   }
 
  private:
+  Data::PlayerLoginManager* _loginManager = nullptr;
+  const Net::ILogin* _login = nullptr;
   std::vector<App::AssetsPreloader*> _assetsPreloaders;
   Platform::Handle<Ostrel::Vantic::Wrappers::ICoroutineRunner> _coroutineRunner;
 };

@@ -91,7 +91,7 @@ Ui::QuestProgressNotificationManager* PanelsManager::QuestProgressNotificationMa
 }
 
 void PanelsManager::Toast(std::string_view tag) {
-  auto* const texts = ServiceLocator()->DataRoot()->Localization();
+  auto* const texts = Services().DataRoot()->Localization();
   if (_alertManager) {
     _alertManager->Show({texts ? texts->Translate(tag, {}) : std::string(tag)});
   }
@@ -107,10 +107,10 @@ void PanelsManager::ShowFirstScreen() {
     GLog::Info(Base::Format("Launching in debug mode to screen: {0}", type));
     return Show({.Type = type});
   }
-  if (auto* const tutorials = ServiceLocator()->TutorialManager()) tutorials->Initialize();
+  if (auto* const tutorials = Services().TutorialManager()) tutorials->Initialize();
   if (StartInitialTutorial()) return;
   ShowDefaultPanel();
-  if (auto* const notifications = ServiceLocator()->NotificationManager()) {
+  if (auto* const notifications = Services().NotificationManager()) {
     notifications->AskForToken();
   }
 }
@@ -118,7 +118,7 @@ void PanelsManager::ShowFirstScreen() {
 // The tutorial opens what it needs, and ends on the main screen.
 bool PanelsManager::StartInitialTutorial() {
   static constexpr std::string_view tutorialType = "Initial";
-  auto& services = *ServiceLocator();
+  auto& services = Services();
   ITutorialManager* const tutorials = services.TutorialManager();
   if (services.DataRoot()->GameSettings().TutorialEnabled() == 0 || !tutorials ||
       !services.DataRoot()->TutorialsCache().GetTutorial(tutorialType) ||
@@ -159,7 +159,7 @@ void PanelsManager::Show(Opening opening) {
   if (!opening.IsReturn) SaveInHistory(opening, panel);
   const Panel previous = std::exchange(_currentPanel, panel);
 
-  auto& services = *ServiceLocator();
+  auto& services = Services();
   if (auto* const monitor = services.PerformanceMonitor()) {
     monitor->Mark("gui.panel." + ToUnderscore(Base::EnumText(opening.Type)));
   }
@@ -215,15 +215,14 @@ PanelsManager::Panel PanelsManager::Instantiate(PanelType type) {
   }
   object.MakeFirst();
   using enum PanelInstance::SwitchMethod;
-  const auto method = ServiceLocator()->DataRoot()->GameSettings().PanelSwitchingMethod() == 1
-                          ? CanvasGroups
-                          : Activation;
+  const auto method =
+      Services().DataRoot()->GameSettings().PanelSwitchingMethod() == 1 ? CanvasGroups : Activation;
   if (!_sortingLayerIds.empty()) behaviour->SetSortingLayerID(_sortingLayerIds.front());
   return _instantiatedPanels.emplace_back(std::make_shared<PanelInstance>(*behaviour, method));
 }
 
 void PanelsManager::CleanMemory(const PanelInstance& panel) {
-  const auto& services = *ServiceLocator();
+  const auto& services = Services();
   if (!panel.Config().IsFullScreen || panel.IsVisible() || !services.PerformanceMonitor()) return;
   if (++_fullScreenShowCounter < services.PerformanceMonitor()->MemoryCleanFrequency()) return;
   GLog::Info("Invoke Resource Cleaner");
@@ -232,7 +231,7 @@ void PanelsManager::CleanMemory(const PanelInstance& panel) {
 }
 
 void PanelsManager::SendAnalyticsEvent(const PanelInstance& panel) const {
-  auto* const analytics = ServiceLocator()->Analytics();
+  auto* const analytics = Services().Analytics();
   if (!analytics || !panel.PanelBehaviour() || !panel.Config().SendAnalytics) return;
   Ostrel::Analytics::AnalyticsEvent event("visited_panels");
   event.SetValue(std::string(Base::EnumText(panel.Type())));
@@ -251,7 +250,7 @@ void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
   if (opening.TellsLoaded && !_loadingPanelsManager->IsVisible() && panel->PanelBehaviour()) {
     panel->PanelBehaviour()->PanelLoaded();
   }
-  const auto& services = *ServiceLocator();
+  const auto& services = Services();
   if (services.AudioManager()) services.AudioManager()->NotifyPanelSwitch(opening.Type);
   if (services.TutorialManager()) services.TutorialManager()->NotifyPanelSwitch(opening.Type);
   if (opening.TellsLoaded) TellLoaded(panel, opening.OnPanelLoaded);
@@ -289,7 +288,7 @@ void PanelsManager::RemoveCovered(size_t index) {
 
 bool PanelsManager::KeepsScreen(PanelType type) const {
   using namespace Ostrel::Vantic;
-  const auto& services = *ServiceLocator();
+  const auto& services = Services();
   auto* const monitor = services.PerformanceMonitor();
   const bool isHd =
       !monitor || monitor->GraphicQuality() == Performance::DeviceGraphicsQuality::Quality100;

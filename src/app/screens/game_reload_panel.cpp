@@ -26,7 +26,7 @@ void GameReloadPanel::Setup(const PanelSetupConfigPointer& config) {
 
 void GameReloadPanel::OkButtonClicked() {
   _messageSwitch->SetState(false);
-  ServiceLocator()->ApplicationController()->ReloadGame(_messageLabel->Text(), true);
+  Services().ApplicationController()->ReloadGame(_messageLabel->Text(), true);
 }
 
 bool GameReloadPanel::SetSortingLayerID(int) {

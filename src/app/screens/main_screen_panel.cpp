@@ -127,7 +127,7 @@ bool MainScreenPanel::NavigateToQuestPlace(const NavigateToQuestPlaceConfig& con
 }
 
 void MainScreenPanel::RevealHome() {
-  Data::LocalDataManager& localData = *ServiceLocator()->LocalData();
+  Data::LocalDataManager& localData = *Services().LocalData();
   const bool isRevealed = std::exchange(localData.HomeReveal, false);
   localData.PlayIntroMusic = isRevealed;
   if (_homeReveal) _homeReveal->SetActive(isRevealed);
@@ -161,7 +161,7 @@ void MainScreenPanel::OnTabChanged(const Ui::TabsViewTabChangedEventArgs& args) 
   SetCurrentTab(_shownTab);
   if (!instance) return;
   const bool isHome = instance->Type() == MainScreenType::Home;
-  if (auto* const audio = ServiceLocator()->AudioManager()) {
+  if (auto* const audio = Services().AudioManager()) {
     audio->NotifyPanelSwitch(isHome ? Brannick::PanelType::MainScreen
                                     : Brannick::PanelType::Unknown);
   }
@@ -174,7 +174,7 @@ void MainScreenPanel::OnTabChanged(const Ui::TabsViewTabChangedEventArgs& args) 
 }
 
 void MainScreenPanel::SendTabAnalyticsEvent() const {
-  auto* const analytics = ServiceLocator()->Analytics();
+  auto* const analytics = Services().Analytics();
   if (!CurrentTab() || !analytics) return;
   Ostrel::Analytics::AnalyticsEvent event("visited_panels");
   event.SetValue(std::string(Base::EnumText(CurrentTab()->As<MainScreenType>())));
@@ -189,7 +189,7 @@ void MainScreenPanel::OnSystemBackButtonPressed() {
 
 void MainScreenPanel::LeaveGame() const {
   using Ui::ConfirmationPopup;
-  Model::Localization& texts = *ServiceLocator()->Localization();
+  Model::Localization& texts = *Services().Localization();
   const auto question = std::make_shared<ConfirmationPopup::Config>();
   question->Text = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_TEXT");
   question->LeftButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_YES");
@@ -212,7 +212,7 @@ void MainScreenPanel::SetScrollEnabled(bool isEnabled, std::optional<Platform::V
 
 // Tutorials pin the screen.
 void MainScreenPanel::OnScrollValueChanged(Platform::Vector2) {
-  const auto* const tutorials = ServiceLocator() ? ServiceLocator()->TutorialManager() : nullptr;
+  const auto* const tutorials = ServiceLocator() ? Services().TutorialManager() : nullptr;
   if (_isScrollEnabled || !tutorials || !tutorials->IsAnyTutorialActive()) return;
   _mainScrollView->SetNormalizedPosition(_scrollPosition);
 }

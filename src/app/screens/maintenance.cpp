@@ -4,7 +4,6 @@
 #include "app/contract/service_locator.h"
 #include "base/number_text.h"
 #include "data/root/data_root.h"
-#include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/server_state.h"
 #include "framework/services/device/device_info.h"
@@ -24,10 +23,6 @@ const Platform::Registered<MaintenanceTimerBehaviour, MaintenancaUpcoming, GameR
 
 constexpr std::string_view GOOGLE_PLAY_URI = "market://details?id=com.bevitor.brannick";
 constexpr std::string_view APPSTORE_URI = "itms-apps://itunes.apple.com/app/id1046000101";
-
-std::shared_ptr<Net::EmptyRequest> AnyRequest(const ServiceLocator& services) {
-  return std::make_shared<Net::EmptyRequest>(*services.LoginManager(), false);
-}
 
 }  // namespace
 
@@ -65,19 +60,11 @@ Platform::Routine MaintenanceTimerBehaviour::CheckMaintenanceIsInProgress() {
 }
 
 void MaintenanceTimerBehaviour::SendRequest() {
-  if (const auto* const services = ServiceLocator()) {
-    Send(AnyRequest(*services), {this, &MaintenanceTimerBehaviour::OnAnswered});
-  }
+  Send<Net::EmptyRequest>(false).Finally([this](const auto& response) { OnAnswered(response); });
 }
 
-void MaintenanceTimerBehaviour::OnAnswered(
-    const std::shared_ptr<FlatBuffersNetworkResponse>& response) {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  if (response && response->WasTypeUpdated<Tables::Alert>() &&
-      services->DataRoot()->Alert().Type() == Tables::AlertType::Maintenance) {
-    return Setup();
-  }
+void MaintenanceTimerBehaviour::OnAnswered(const FlatBuffersNetworkResponse& response) {
+  if (response.AlertType() == Tables::AlertType::Maintenance) return Setup();
   _timer->HideTimer();
   _reloadSwitch->SetState(true);
 }
@@ -97,7 +84,7 @@ void MaintenancaUpcoming::CustomAwake() {
 
 void MaintenancaUpcoming::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
   if (!args.WasTypeUpdated<Tables::UpcomingMaintenance>()) return;
-  SetMaintenanceTimestamp(ServiceLocator()->DataRoot()->UpcomingMaintenance().StartInSeconds());
+  SetMaintenanceTimestamp(Services().DataRoot()->UpcomingMaintenance().StartInSeconds());
 }
 
 void MaintenancaUpcoming::SetMaintenanceTimestamp(int64_t serverTimestamp) {
@@ -112,7 +99,7 @@ void MaintenancaUpcoming::SetMaintenanceTimestamp(int64_t serverTimestamp) {
 
 // The answer says that the servers are closed.
 void MaintenancaUpcoming::OnTimerFinished() {
-  if (const auto* const services = ServiceLocator()) Send(AnyRequest(*services));
+  Send<Net::EmptyRequest>(false);
 }
 
 void MaintenancaUpcoming::Describe(Platform::Fields& fields) {

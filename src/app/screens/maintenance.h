@@ -31,7 +31,7 @@ class MaintenanceTimerBehaviour : public SceneObject {
   void Setup();
   Platform::Routine CheckMaintenanceIsInProgress();
   void SendRequest();
-  void OnAnswered(const std::shared_ptr<FlatBuffersNetworkResponse>& response);
+  void OnAnswered(const FlatBuffersNetworkResponse& response);
   void TimerEnded();
 
   Platform::Handle<Ui::GenericTimerBehaviour> _timer;

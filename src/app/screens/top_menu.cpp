@@ -36,8 +36,8 @@ void TopMenu::CustomAwake() {
 
 void TopMenu::SetupBadges() const {
   using Badge = Ui::CollectBadge::Config;
-  const Ui::BadgeActions* const actions = ServiceLocator()->BadgeActions();
-  const Model::SeenBadges* const seen = ServiceLocator()->SeenBadges();
+  const Ui::BadgeActions* const actions = Services().BadgeActions();
+  const Model::SeenBadges* const seen = Services().SeenBadges();
   _questsBadge->Setup(Badge{
       .Events = actions->QuestsEvents(),
       .DoneDelegate = {actions,
@@ -65,7 +65,7 @@ void TopMenu::CustomStart() {
 }
 
 void TopMenu::OnPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs&) {
-  const Tables::Player& player = ServiceLocator()->DataRoot()->CurrentPlayer().Get();
+  const Tables::Player& player = Services().DataRoot()->CurrentPlayer().Get();
   _playerAvatar->Setup(std::string(player.Name().value_or("")));
 }
 

@@ -5,6 +5,7 @@
 #include "app/start/game_master.h"
 #include "base/format.h"
 #include "data/root/local_data_manager.h"
+#include "data/root/trouble.h"
 #include "framework/core/kernel/application_behaviour.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/process_state.h"
@@ -54,14 +55,17 @@ ApplicationController::ApplicationController(ServiceLocator& services, Dispatche
       application.LowMemory.Subscribe([] { GLog::Info("Low memory warning!"); }),
       application.Quitting.Subscribe([this] { _quitting.Invoke({}); }),
       application.UnhandledException.Subscribe([this](const std::exception_ptr& error) {
-        IGameMaster::Reload(this, Net::MessageOf(error), false);
+        IGameMaster::Reload(
+            this, Data::Explain(_services, Data::TroubleOf(error), Net::MessageOf(error)), false);
       }),
       // On whatever thread logs, so only the main thread touches the controller.
       Platform::Log::ListenOnAnyThread([self = Base::Weak<ApplicationController>(this),
                                         dispatcher = _dispatcher](auto message, auto, auto type) {
         if (!IsFailure(type)) return;
         dispatcher->TryExecuteOnMainThreadAsync([self, text = std::string(message)] {
-          if (self) IGameMaster::Reload(self.Get(), text, false);
+          if (!self) return;
+          IGameMaster::Reload(self.Get(), Data::Explain(self->_services, Data::Trouble::Game, text),
+                              false);
         });
       })};
 }

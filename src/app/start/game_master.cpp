@@ -3,6 +3,7 @@
 #include "app/contract/client_configs.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/panels_manager.h"
+#include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "app/screens/game_reload_panel.h"
@@ -13,7 +14,6 @@
 #include "app/start/privacy_policy_accept_panel.h"
 #include "app/start/scene_manager_wrapper.h"
 #include "base/format.h"
-#include "data/root/alerts.h"
 #include "data/root/data_root.h"
 #include "data/root/graphic_files_helper.h"
 #include "data/root/local_data_manager.h"
@@ -103,12 +103,10 @@ Platform::Routine GameMaster::LogInAndLoadMainScene() {
       co_await Platform::NextFrame();
   }
   Publish(GameLoadingState::DownloadingStaticData);
-  _services->NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::GetUrlsRequest>(*_services->LoginManager()),
-      {.ResponseReceived = {this, [this](const auto& response) {
-                              if (Data::IsGameStopped(*_services->DataRoot(), response)) return;
-                              DownloadStaticData();
-                            }}});
+  Send<Net::GetUrlsRequest>(*_services, this)
+      .Finally([this](const FlatBuffersNetworkResponse& response) {
+        if (!response.IsGameStopped()) DownloadStaticData();
+      });
 }
 
 void GameMaster::DownloadStaticData() {

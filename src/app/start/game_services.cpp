@@ -4,6 +4,7 @@
 #include "app/contract/game_master.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/panels_manager.h"
+#include "app/contract/send.h"
 #include "app/contract/time_scale_wrapper.h"
 #include "app/start/application_controller.h"
 #include "app/start/assets_preloaders.h"
@@ -27,6 +28,7 @@
 #include "data/root/player_profile.h"
 #include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
+#include "data/root/trouble.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
@@ -171,7 +173,9 @@ Platform::Routine GameServices::ReportJobExceptions() {
     co_await Platform::NextFrame();
     while (const std::exception_ptr error = ThreadPool()->TryPopUnhandledException()) {
       GLog::Exception(error, {"Exception in background thread"});
-      IGameMaster::Reload(ApplicationController(), Net::MessageOf(error), true);
+      IGameMaster::Reload(ApplicationController(),
+                          Data::Explain(*this, Data::TroubleOf(error), Net::MessageOf(error)),
+                          true);
     }
   }
 }
@@ -358,7 +362,8 @@ std::shared_ptr<Ostrel::Analytics::IAnalyticsService> GameServices::MakeAnalytic
 void GameServices::MakeAssets() {
   const Brannick::ClientConfigs& configs = _parts.ClientConfigs;
   const auto reload = [this](std::string_view message) {
-    IGameMaster::Reload(ApplicationController(), message, true);
+    IGameMaster::Reload(ApplicationController(),
+                        Data::Explain(*this, Data::Trouble::NoConnection, message), true);
   };
   const Assets::AssetServices services{.Logger = _parts.Logger,
                                        .Dispatcher = Dispatcher(),
@@ -435,11 +440,10 @@ void GameServices::MakeNotifications() {
       Ostrel::Vantic::NotificationManager::Callbacks{
           .SendPushNotificationToken =
               [this](const std::string& token, std::function<void()> completed) {
-                NetworkCommunicator()->SendRequest(
-                    std::make_shared<Net::SendPushNotificationTokenRequest>(*LoginManager(), token),
-                    {.ResponseReceived = [completed](const auto&) {
+                Send<Net::SendPushNotificationTokenRequest>(*this, this, token)
+                    .Finally([completed] {
                       if (completed) completed();
-                    }});
+                    });
               },
           .CanSendToken =
               [this] {

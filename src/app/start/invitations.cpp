@@ -1,5 +1,6 @@
 #include "app/start/invitations.h"
 
+#include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "base/text.h"
 #include "data/root/data_root.h"
@@ -27,8 +28,7 @@ bool Invitations::IsFromSomebodyElse(const std::string& code) const {
 }
 
 void Invitations::AddFriend(const std::string& code) const {
-  _services.NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::AddFriendRequest>(*_services.LoginManager(), code));
+  Send<Net::AddFriendRequest>(_services, &_services, code);
 }
 
 void Invitations::SendInstallationId(const std::string& id,

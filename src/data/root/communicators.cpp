@@ -8,6 +8,7 @@
 #include "data/root/network_settings.h"
 #include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
+#include "data/root/trouble.h"
 #include "data/tables/binding.h"
 #include "data/tables/printing.h"
 #include "framework/core/kernel/code_statics.h"
@@ -48,6 +49,18 @@ void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
       "network background logger");
 }
 
+// All attempts together take minutes, and the loading screen shows only its step meanwhile.
+void TellWhoeverWaits(const ServiceLocator& services,
+                      const Net::RetryingNetworkCommunicator::Failure& failure) {
+  IGameMaster* const gameMaster = IGameMaster::FindGameMaster();
+  if (failure.RetryNumber < 2 || !gameMaster || services.PanelsManager()) return;
+  const auto& last = gameMaster->LastLoadingState();
+  if (!last) return;
+  GameLoadingEventArgs args(last->State);
+  args.Notice = Explain(services, TroubleOf(failure.Exception), failure.Request->Endpoint());
+  gameMaster->LoadingStateChanged(args);
+}
+
 // A broken file is to the sync what a wrong one is: it asks again, and in the end elsewhere.
 class StaticDataParser final : public Net::IDataParser {
  public:
@@ -82,6 +95,8 @@ struct NetworkCommunicatorBuilder::Stack {
   std::function<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
   bool IsOfTheGame = false;     // the player waits for it, and the network is judged by it
   bool IsAlwaysOnline = false;  // also when developers do without the game server
+  const std::atomic<int32_t>* DelayMilliseconds =
+      &Net::NetworkCommunicator::RequestsDelayMilliseconds;
 };
 
 std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::CreateRetrying(
@@ -98,7 +113,8 @@ std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::Cr
       .Timeout = std::make_shared<Net::NetworkDynamicTimeout>(logger, stack.Timeout),
       .NetworkMonitor = stack.IsOfTheGame ? _services.NetworkMonitor() : nullptr,
       .QueueBlocker = stack.IsOfTheGame ? _parts.QueueBlocker : nullptr,
-      .ServerTime = _services.ProjectedServerTime()};
+      .ServerTime = _services.ProjectedServerTime(),
+      .DelayMilliseconds = stack.DelayMilliseconds};
   Net::RetryingNetworkCommunicator::Parts retrying{
       .Sender = std::make_unique<Net::NetworkCommunicator>(std::move(sender)),
       .CallDelayer = _parts.CallDelayer,
@@ -149,8 +165,11 @@ void NetworkCommunicatorBuilder::ReloadAfter(const Failure& failure,
                                              bool isStaticData) {
   const Net::FailureReport report = Net::ParseError(failure, logger, Net::LogErrors::Yes);
   if (isStaticData && report.IsCritical) _services.NetworkSettings()->SwitchStaticDataUrl();
-  IGameMaster::Reload(_services.ApplicationController(),
-                      failure.Request->Endpoint() + "\n" + report.Message, report.IsCritical);
+  const std::string message = report.IsFromServer
+                                  ? report.Message
+                                  : Explain(_services, TroubleOf(failure.Exception),
+                                            failure.Request->Endpoint() + "\n" + report.Message);
+  IGameMaster::Reload(_services.ApplicationController(), message, report.IsCritical);
 }
 
 std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
@@ -163,6 +182,8 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
        .RetriesDelays = GameDelays,
        .OnFinalFailure = [*this](const Failure& failure,
                                  auto& logger) mutable { ReloadAfter(failure, logger, false); },
+       .OnRetry = [services = &_services](const Failure& failure,
+                                          auto&) { TellWhoeverWaits(*services, failure); },
        .IsOfTheGame = true}));
 }
 
@@ -243,7 +264,8 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
              if (isCritical) settings->SwitchAssetsUrl();
              if (onFailure) onFailure(failure, isCritical);
            },
-       .IsAlwaysOnline = true}));
+       .IsAlwaysOnline = true,
+       .DelayMilliseconds = &Net::NetworkCommunicator::AssetsDelayMilliseconds}));
 }
 
 }  // namespace Brannick::Data

@@ -1,22 +1,33 @@
 #include "data/root/data_updater.h"
 
+#include <chrono>
+
 #include "app/contract/application_controller.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/panels_manager.h"
+#include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/graphic_files_helper.h"
 #include "data/root/player_login_manager.h"
-#include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
 #include "data/tables/static/versions.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "net/requests/event_requests.h"
 #include "net/requests/start_requests.h"
+#include "platform/device/host.h"
 #include "services/log/logs_composer.h"
 
 namespace Brannick::Data {
+namespace {
+
+// Not the server's clock, which the server may correct meanwhile.
+double Now() {
+  return std::chrono::duration<double>(Platform::Host::Current().Clock().UptimeWithSleep()).count();
+}
+
+}  // namespace
 
 DataUpdater::DataUpdater(ServiceLocator& services,
                          std::shared_ptr<Ostrel::Core::IOstrelLogger> logger)
@@ -82,34 +93,30 @@ void DataUpdater::OnUpdateStart() {
 void DataUpdater::OnUpdateEnd() {
   const auto* const panels = _services.PanelsManager();
   if (panels && panels->InputBlocker()) panels->InputBlocker()->Unblock(*this);
-  const PlayerLoginManager& login = *_services.LoginManager();
-  if (login.IsLoggedIn()) {
+  if (_services.LoginManager()->IsLoggedIn()) {
     LogsComposer::AddToBatch(LogsComposer::LogsBatchName::NeverLoadingOffers,
                              "Static data update ended", "STATIC_DATA_UPDATE");
-    auto& communicator = *_services.NetworkCommunicator();
-    communicator.SendRequest(std::make_shared<Net::GetEventsRequest>(login));
-    communicator.SendRequest(std::make_shared<Net::GetOffersRequest>(login));
+    Send<Net::GetEventsRequest>(_services, this);
+    Send<Net::GetOffersRequest>(_services, this);
   }
   _updateInProgress = false;
 }
 
 void DataUpdater::OnBackground() {
-  _pausedTime = _services.ProjectedServerTime()->Now();
+  _pausedTime = Now();
 }
 
 // A return mostly comes as two events, of which the second measures next to nothing.
 void DataUpdater::OnForeground() {
   if (!_pausedTime) return;
-  const double now = _services.ProjectedServerTime()->Now();
+  const double now = Now();
   const double secondsAway = now - *_pausedTime;
   _pausedTime = now;
   if (secondsAway > MAX_SECONDS_IN_BACKGROUND) Refresh();
 }
 
 void DataUpdater::Refresh() {
-  const PlayerLoginManager& login = *_services.LoginManager();
-  if (!login.IsLoggedIn()) return;
-  _services.NetworkCommunicator()->SendRequest(std::make_shared<Net::EmptyRequest>(login, true));
+  if (_services.LoginManager()->IsLoggedIn()) Send<Net::EmptyRequest>(_services, this, true);
 }
 
 }  // namespace Brannick::Data

@@ -1,13 +1,11 @@
 #include "data/root/graphic_files_helper.h"
 
 #include "app/contract/app_info.h"
+#include "app/contract/send.h"
 #include "app/contract/service_locator.h"
-#include "data/root/alerts.h"
 #include "data/root/data_root.h"
 #include "data/root/graphic_files_cache.h"
-#include "data/root/player_login_manager.h"
 #include "data/tables/player/files.h"
-#include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
 
 namespace Brannick::Data {
@@ -36,14 +34,11 @@ void GraphicFilesHelper::UpdateIfRequired(std::function<void()> onFinished) {
 }
 
 void GraphicFilesHelper::RequestFiles(int32_t quality, std::function<void(bool)> onAnswer) {
-  const auto answered = [this, onAnswer = std::move(onAnswer)](const auto& response) {
-    if (IsGameStopped(*_services.DataRoot(), response)) return;
-    onAnswer(response && response->template WasTypeUpdated<Tables::FilesWithQuality>());
-  };
-  _services.NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::GetFilesRequest>(*_services.LoginManager(), AppInfo::AppVersion(),
-                                             quality),
-      {.ResponseReceived = {this, answered}});
+  Send<Net::GetFilesRequest>(_services, this, AppInfo::AppVersion(), quality)
+      .Finally([onAnswer = std::move(onAnswer)](const FlatBuffersNetworkResponse& response) {
+        if (response.IsGameStopped()) return;
+        onAnswer(response.WasTypeUpdated<Tables::FilesWithQuality>());
+      });
 }
 
 void GraphicFilesHelper::KeepLowestQualityFiles() {

@@ -1,12 +1,13 @@
 #include "data/root/player_login_manager.h"
 
 #include "app/contract/game_master.h"
+#include "app/contract/send.h"
 #include "app/contract/service_locator.h"
-#include "data/root/alerts.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
+#include "data/root/trouble.h"
 #include "data/tables/player/server_state.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/analytics/deep_link.h"
@@ -61,30 +62,29 @@ void PlayerLoginManager::StartLoginProcedure(std::function<void()> finished) {
   }
   if (HasToken()) return InitializeClient(finished);
   // The token comes with the answer and is stored before this is called back.
-  _services.NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::CreatePlayerRequest>(*this, "", true),
-      {.ResponseReceived = {this, [this, finished](const auto& response) {
-                              if (IsGameStopped(*_services.DataRoot(), response)) return;
-                              InitializeClient(finished);
-                            }}});
+  Send<Net::CreatePlayerRequest>(_services, this, "", true)
+      .Finally([this, finished](const FlatBuffersNetworkResponse& response) {
+        if (!response.IsGameStopped()) InitializeClient(finished);
+      });
 }
 
 void PlayerLoginManager::InitializeClient(const std::function<void()>& finished) {
   if (!HasToken()) {
-    return IGameMaster::Reload(_services.ApplicationController(),
-                               "Cannot start login procedure: Token is empty", false);
+    return IGameMaster::Reload(
+        _services.ApplicationController(),
+        Explain(_services, Trouble::Server, "Cannot start login procedure: Token is empty"), false);
   }
   const Net::ClientInitRequest::News news{
       .IsAfterCrash = _hooks.TakeCrashFlag && _hooks.TakeCrashFlag(),
       .Notification = _hooks.TakeStartNotification ? _hooks.TakeStartNotification() : ""};
-  _services.NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::ClientInitRequest>(*this, news),
-      {.ResponseReceived = {this, [this, finished](const auto& response) {
-                              if (IsGameStopped(*_services.DataRoot(), response)) return;
-                              if (response) return OnInitialized(finished);
-                              IGameMaster::Reload(_services.ApplicationController(),
-                                                  "The server has not logged the player in", true);
-                            }}});
+  Send<Net::ClientInitRequest>(_services, this, news)
+      .Finally([this, finished](const FlatBuffersNetworkResponse& response) {
+        if (response.IsGameStopped()) return;
+        if (!response.IsMereText()) return OnInitialized(finished);
+        IGameMaster::Reload(
+            _services.ApplicationController(),
+            Explain(_services, Trouble::Server, "The server has not logged the player in"), true);
+      });
 }
 
 void PlayerLoginManager::OnInitialized(const std::function<void()>& finished) {

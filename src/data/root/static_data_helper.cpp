@@ -7,15 +7,17 @@
 
 #include "app/contract/application_controller.h"
 #include "app/contract/game_master.h"
+#include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "base/digest.h"
 #include "base/format.h"
 #include "base/sort.h"
 #include "base/text.h"
-#include "data/root/alerts.h"
 #include "data/root/data_root.h"
 #include "data/root/flatbuffers_data_handler.h"
 #include "data/root/player_login_manager.h"
+#include "data/root/trouble.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/static/versions.h"
 #include "framework/services/storage/file_storage.h"
 #include "net/requests/start_requests.h"
@@ -119,13 +121,11 @@ void StaticDataHelper::LoadStaticData(std::function<void()> finished) {
 }
 
 void StaticDataHelper::DownloadDetailedCrc() {
-  _services.NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::GetStaticDataCrcRequest>(*_services.LoginManager()),
-      {.ResponseReceived = {
-           this, [this](const auto& response) {
-             if (IsGameStopped(*_services.DataRoot(), response)) return;
-             OnDetailedCrc(response && response->template WasTypeUpdated<Tables::StaticDataCrc>());
-           }}});
+  Send<Net::GetStaticDataCrcRequest>(_services, this)
+      .Finally([this](const FlatBuffersNetworkResponse& response) {
+        if (response.IsGameStopped()) return;
+        OnDetailedCrc(response.WasTypeUpdated<Tables::StaticDataCrc>());
+      });
 }
 
 // Without a list, or with an empty one, nothing is known about the tables of the device, so they
@@ -134,8 +134,9 @@ void StaticDataHelper::OnDetailedCrc(bool hasList) {
   _serverData.Clear();
   if (hasList) CacheServerData();
   if (_serverData.empty() && _localData.empty()) {
-    return IGameMaster::Reload(_services.ApplicationController(),
-                               "the server has sent no list of static data", true);
+    return IGameMaster::Reload(
+        _services.ApplicationController(),
+        Explain(_services, Trouble::Server, "the server has sent no list of static data"), true);
   }
   if (_serverData.empty()) {
     _logger->Warning("the server has sent no list of static data");
@@ -224,8 +225,9 @@ std::string StaticDataHelper::GetNextDataToUpdate(const std::vector<std::string>
 
 void StaticDataHelper::Download(const std::string& name) {
   if (!_networkCommunicator) {
-    return IGameMaster::Reload(_services.ApplicationController(),
-                               "broken settings for static data download", false);
+    return IGameMaster::Reload(
+        _services.ApplicationController(),
+        Explain(_services, Trouble::Game, "broken settings for static data download"), false);
   }
   _networkCommunicator->SendRequest(
       std::make_shared<Net::GetStaticDataRequest>(*_services.LoginManager(), name,
@@ -250,6 +252,7 @@ void StaticDataHelper::NotifyLoadingState(const std::string& name, int64_t bytes
 
 bool StaticDataHelper::IsExpected(const DataUpdatedNotification& table,
                                   const Net::INetworkRequest& request) {
+  if (table.Name == Tables::Alert::TypeName) return true;  // in place of the table
   const auto* const wanted = dynamic_cast<const Net::GetStaticDataRequest*>(&request);
   if (!wanted || table.Name != wanted->StaticDataName()) return !wanted;
   return wanted->Hash().empty() || IsSameHash(Base::Sha1(table.Buffer), wanted->Hash());
@@ -257,6 +260,7 @@ bool StaticDataHelper::IsExpected(const DataUpdatedNotification& table,
 
 void StaticDataHelper::OnDownloaded(const std::string& name,
                                     const FlatBuffersNetworkResponse* response) {
+  if (response && response->IsGameStopped()) return;
   const DataUpdatedNotification* table = nullptr;
   if (response) {
     const auto& all = response->Notifications();
@@ -271,8 +275,10 @@ void StaticDataHelper::OnDownloaded(const std::string& name,
   }
   if (++_mismatches >= MostMismatches) {
     _services.NetworkSettings()->SwitchStaticDataUrl();
-    return IGameMaster::Reload(_services.ApplicationController(),
-                               "static data doesn't match its hash: " + name, true);
+    return IGameMaster::Reload(
+        _services.ApplicationController(),
+        Explain(_services, Trouble::DamagedData, "static data doesn't match its hash: " + name),
+        true);
   }
   _logger->Warning("static data doesn't match its hash", {name});
   DownloadDetailedCrc();  // the list may be newer by now

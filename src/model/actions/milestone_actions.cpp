@@ -1,7 +1,6 @@
 #include "model/actions/milestone_actions.h"
 
 #include "app/contract/service_locator.h"
-#include "data/root/player_login_manager.h"
 #include "model/player/current_player_services.h"
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/progress_requests.h"
@@ -43,17 +42,16 @@ void PlayerMilestoneActions::Collect(const Milestones& milestones,
     types.push_back(milestone->Data().Type());
     numbers.push_back(milestone->Data().No());
   }
-  const auto finish = [this, premiumMilestone, onCollected = std::move(onCollected)](
-                          const FlatBuffersNetworkResponse& answer) {
+  const auto showRewards = [this, premiumMilestone](const FlatBuffersNetworkResponse& answer) {
     auto popup = std::make_shared<RewardsPopupConfig>();
     if (premiumMilestone && !IsGamePassBoughtFor(*premiumMilestone)) {
       popup->LockedRewards = GetPremiumRewards(premiumMilestone->Data().Type());
     }
     ShowRewards(_services, answer, std::move(popup));
-    onCollected();
   };
-  Send(std::make_shared<Net::CollectMilestonesRequest>(LoginManager(), types, numbers),
-       {this, finish});
+  Send<Net::CollectMilestonesRequest>(types, numbers)
+      .Then(showRewards)
+      .Finally(std::move(onCollected));
 }
 
 std::vector<RewardEntrySlot> PlayerMilestoneActions::GetPremiumRewards(

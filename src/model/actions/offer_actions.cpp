@@ -4,7 +4,6 @@
 
 #include "app/contract/service_locator.h"
 #include "base/format.h"
-#include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
 #include "framework/services/device/notification_manager.h"
 #include "model/offers/offers.h"
@@ -15,8 +14,7 @@
 namespace Brannick::Model {
 
 void PlayerOffersActions::UpdateOffers(Base::Callback<void()> onUpdated) const {
-  Send(std::make_shared<Net::GetOffersRequest>(LoginManager()),
-       [onUpdated = std::move(onUpdated)](const auto&) { onUpdated(); });
+  Send<Net::GetOffersRequest>().Finally(std::move(onUpdated));
 }
 
 void PlayerOffersActions::ClaimFreeOffer(
@@ -31,10 +29,10 @@ void PlayerOffersActions::ClaimFreeOffer(
     return GLog::Warning(
         Base::Format("Tried to exceed buy limit for a free offer, ID: {0}", templateId));
   }
-  Send(std::make_shared<Net::ClaimFreeOfferRequest>(LoginManager(), offer.Data().Id()),
-       [onClaimed = std::move(onClaimed)](const FlatBuffersNetworkResponse& answer) {
-         onClaimed(Data::DataUpdatedEventArgs(answer.Notifications()));
-       });
+  Send<Net::ClaimFreeOfferRequest>(offer.Data().Id())
+      .Finally([onClaimed = std::move(onClaimed)](const FlatBuffersNetworkResponse& answer) {
+        onClaimed(Data::DataUpdatedEventArgs(answer.Notifications()));
+      });
 }
 
 PlayerGamePasses::PlayerGamePasses(ServiceLocator& services) : _services(services) {
@@ -83,16 +81,13 @@ std::optional<int64_t> PlayerGamePasses::GetGamePassEndTs(Tables::MilestoneType 
 }
 
 void PlayerIdle::PreviewIdleRewards(Base::Callback<void()> onAnswered) const {
-  Send(std::make_shared<Net::IdleRewardsPreviewRequest>(LoginManager()),
-       [onAnswered = std::move(onAnswered)](const auto&) { onAnswered(); });
+  Send<Net::IdleRewardsPreviewRequest>().Finally(std::move(onAnswered));
 }
 
 void PlayerIdle::ClaimIdleRewards(Base::Callback<void()> onAnswered) const {
-  const auto finish = [this, onAnswered = std::move(onAnswered)](const auto&) {
-    _services.NotificationManager()->Reschedule("idle_rewards");
-    onAnswered();
-  };
-  Send(std::make_shared<Net::IdleRewardsClaimRequest>(LoginManager()), {this, finish});
+  Send<Net::IdleRewardsClaimRequest>()
+      .Then([this] { _services.NotificationManager()->Reschedule("idle_rewards"); })
+      .Finally(std::move(onAnswered));
 }
 
 }  // namespace Brannick::Model

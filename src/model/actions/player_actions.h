@@ -2,22 +2,15 @@
 
 #include <memory>
 
-#include "app/contract/forward.h"
-#include "app/contract/game_response.h"
 #include "app/contract/panel_config.h"
+#include "app/contract/send.h"
 #include "base/callback.h"
 #include "base/liveness.h"
-#include "net/contract/network_request.h"
 
 namespace Brannick::Model {
 
-// Is given what the game server answered: nothing at all when that was an error text. Handlers that
-// name a screen end with it.
+// Is given what the game server answered, a refusal too. Handlers that name a screen end with it.
 using AnswerHandler = Base::Callback<void(const FlatBuffersNetworkResponse&)>;
-
-// The answer's tables are in the data root before the handler is called.
-void SendToServer(ServiceLocator& services, Net::RequestPointer request,
-                  AnswerHandler onAnswered = {});
 
 // Shows the player what the answer has granted, if it has granted anything.
 void ShowRewards(ServiceLocator& services, const FlatBuffersNetworkResponse& answer,
@@ -29,9 +22,9 @@ class PlayerActions : public Base::Living {
  protected:
   explicit PlayerActions(ServiceLocator& services) : _services(services) {}
 
-  const Data::PlayerLoginManager& LoginManager() const;
-  void Send(Net::RequestPointer request, AnswerHandler onAnswered = {}) const {
-    SendToServer(_services, std::move(request), std::move(onAnswered));
+  template <class Request, class... Values>
+  Reply Send(Values&&... values) const {
+    return Brannick::Send<Request>(_services, this, std::forward<Values>(values)...);
   }
 
   ServiceLocator& _services;

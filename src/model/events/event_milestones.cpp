@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
-#include "data/root/player_login_manager.h"
 #include "model/events/events_progress.h"
 #include "net/requests/progress_requests.h"
 
@@ -43,10 +42,8 @@ void EventMilestonesBase::Claim(ServiceLocator& services, const Test& isReached,
     numbers.push_back(row.No());
   }
   if (types.empty()) return;
-  SendToServer(services,
-               std::make_shared<Net::CollectMilestonesRequest>(*services.LoginManager(), types,
-                                                               numbers, _event.Row.Id()),
-               std::move(onFinish));
+  Send<Net::CollectMilestonesRequest>(services, this, types, numbers, _event.Row.Id())
+      .Finally(std::move(onFinish));
 }
 
 EventMilestonesData::List EventMilestonesData::GetClosestMilestones(uint64_t score,

@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "app/contract/service_locator.h"
+#include "app/contract/send.h"
 #include "base/ordered_map.h"
-#include "data/root/player_login_manager.h"
 #include "data/tables/player/player.h"
-#include "model/actions/player_actions.h"
 #include "model/events/arena.h"
 #include "model/player/current_player.h"
 #include "net/requests/event_requests.h"
@@ -92,14 +90,11 @@ void RankingsCache::GetRanking(const Key& key, ServiceLocator& services, const O
                                bool sendRequest) {
   if (const RankingPointer known = GetRanking(key)) onFinish(known);
   if (!sendRequest) return;
-  const auto onAnswered = [this, onFinish](const FlatBuffersNetworkResponse& answer) {
-    if (!answer.WasTypeUpdated<Tables::RankingLadder>()) return;
-    onFinish(UpdateCache(_dataRoot.RankingLadder()));
-  };
-  SendToServer(services,
-               std::make_shared<Net::GetRankingRequest>(*services.LoginManager(), key.Type,
-                                                        key.EventId, key.League),
-               {this, onAnswered});
+  Send<Net::GetRankingRequest>(services, this, key.Type, key.EventId, key.League)
+      .Finally([this, key, onFinish](const FlatBuffersNetworkResponse& answer) {
+        const bool hasLadder = answer.WasTypeUpdated<Tables::RankingLadder>();
+        onFinish(hasLadder ? UpdateCache(_dataRoot.RankingLadder()) : GetRanking(key));
+      });
 }
 
 void RankingsCache::ClearRanking(const Key& key) {

@@ -100,7 +100,8 @@ class RankingsCache final : public Base::Living {
 
   // Null when there is none.
   RankingPointer GetRanking(const Key& key) const;
-  // Hands out at once what there is, and then, on request, what the server answers.
+  // Hands out at once what there is, and then, on request, what the server answers. If that has no
+  // ladder, it is once more the one that is known, or null.
   void GetRanking(const Key& key, ServiceLocator& services, const OnFinish& onFinish,
                   bool sendRequest);
   void ClearRanking(const Key& key);

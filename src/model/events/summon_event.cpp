@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
-#include "data/root/player_login_manager.h"
 #include "model/events/events_progress.h"
 #include "model/player/current_player_services.h"
 #include "model/summons/summons.h"
@@ -49,9 +48,7 @@ bool SummonEventData::CanBeReset() const {
 
 void SummonEventData::ResetMilestones(ServiceLocator& services, AnswerHandler onFinish) const {
   if (!CanBeReset()) return;
-  SendToServer(services,
-               std::make_shared<Net::ResetMilestonesRequest>(*services.LoginManager(), Id()),
-               std::move(onFinish));
+  Send<Net::ResetMilestonesRequest>(services, this, Id()).Finally(std::move(onFinish));
 }
 
 bool SummonEventData::IsAnyMilestoneReadyToClaim() const {

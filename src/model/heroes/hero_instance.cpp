@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
+#include "app/contract/send.h"
 #include "app/contract/service_locator.h"
-#include "data/root/player_login_manager.h"
-#include "model/actions/player_actions.h"
 #include "model/heroes/ascend_auto_fill.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_exps.h"
@@ -70,8 +69,7 @@ bool HeroInstance::IsRecommendedToSacrifice() const {
 
 void HeroInstance::SetIsLocked(bool isLocked, ServiceLocator& services) {
   _isLocked = isLocked;
-  SendToServer(services, std::make_shared<Net::LockHeroRequest>(*services.LoginManager(),
-                                                                Data().Id(), isLocked));
+  Send<Net::LockHeroRequest>(services, &services, Data().Id(), isLocked);
 }
 
 uint32_t HeroInstance::GetAtkForLevel(uint16_t level) const {

@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "app/contract/service_locator.h"
-#include "data/root/player_login_manager.h"
 #include "data/tables/player/player.h"
 #include "model/actions/player_actions.h"
 #include "model/heroes/heroes_inventory.h"
@@ -149,8 +148,7 @@ void HeroesTeams::SetTeamAsDefenceTeam(int32_t teamIndex) {
 void HeroesTeams::SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services,
                                                         int32_t teamIndex) {
   SetTeamAsDefenceTeam(teamIndex);
-  SendToServer(services,
-               std::make_shared<Net::SetDefenceTeam>(*services.LoginManager(), teamIndex + 1));
+  Send<Net::SetDefenceTeam>(services, this, teamIndex + 1);
 }
 
 void HeroesTeams::UpdateAllDisplayedHeroCards() {

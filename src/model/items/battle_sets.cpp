@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/contract/service_locator.h"
-#include "data/root/player_login_manager.h"
 #include "model/actions/player_actions.h"
 #include "net/requests/hero_requests.h"
 
@@ -58,10 +57,8 @@ void BattleSetModel::SendStateToServer(ServiceLocator& services, bool waitForRes
   std::vector<uint64_t> ids;
   for (const BattleSetSlotModel& slot : _slots)
     ids.push_back(slot.IsEmpty() ? 0 : slot.Item()->Data().Id());
-  SendToServer(services,
-               std::make_shared<Net::EditBattleSetRequest>(*services.LoginManager(), _index + 1,
-                                                           ids, waitForResponse),
-               [onSent = std::move(onSent)](const auto&) { onSent(); });
+  Send<Net::EditBattleSetRequest>(services, &services, _index + 1, ids, waitForResponse)
+      .Finally(std::move(onSent));
 }
 
 BattleSetsModel::BattleSetsModel(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
-#include "data/root/player_login_manager.h"
 #include "data/tables/player/server_state.h"
 #include "net/requests/social_requests.h"
 
@@ -44,15 +43,13 @@ void MessagesCache::OnMessagesUpdated(const Ostrel::Core::EventArgs&) {
 void MessagesCache::GetMessages(ServiceLocator& services,
                                 const Base::Callback<void(const Messages&)>& onFetched) {
   if (_mailbox) return onFetched(Messages(*_mailbox));
-  const auto keep = [this, onFetched](const auto&) {
+  Send<Net::GetMessagesRequest>(services, this).Finally([this, onFetched](const auto& answer) {
     Messages messages;
     for (const auto& [id, message] : Data())
       messages.push_back(message);
-    _mailbox = messages;
+    if (!answer.IsRefusal()) _mailbox = messages;
     onFetched(messages);
-  };
-  SendToServer(services, std::make_shared<Net::GetMessagesRequest>(*services.LoginManager()),
-               {this, keep});
+  });
 }
 
 MessagesCache::Messages MessagesCache::Selected(const Message& message) const {
@@ -62,8 +59,7 @@ MessagesCache::Messages MessagesCache::Selected(const Message& message) const {
 void MessagesCache::MarkMessageAsRead(ServiceLocator& services, const Message& message) {
   for (const Message& read : Selected(message))
     read->SetIsRead(true);
-  SendToServer(services,
-               std::make_shared<Net::MarkMessageAsRead>(*services.LoginManager(), IdOf(message)));
+  Send<Net::MarkMessageAsRead>(services, this, IdOf(message));
   UpdateEvent.Invoke({});
 }
 
@@ -73,10 +69,8 @@ void MessagesCache::ClaimMessage(ServiceLocator& services, const Message& messag
     claimed->SetIsTaken(true);
     if (markAsRead || claimed->HaveRewards()) claimed->SetIsRead(true);
   }
-  Send(services,
-       std::make_shared<Net::ClaimMessagesRequest>(*services.LoginManager(), IdOf(message),
-                                                   markAsRead),
-       std::move(onClaimed));
+  ShowResult(services, Send<Net::ClaimMessagesRequest>(services, this, IdOf(message), markAsRead),
+             std::move(onClaimed));
 }
 
 void MessagesCache::ClearMessage(ServiceLocator& services, const Message& message,
@@ -86,18 +80,14 @@ void MessagesCache::ClearMessage(ServiceLocator& services, const Message& messag
       return message ? IdOf(other) == IdOf(message) : CanMessageBeRemoved(*other);
     });
   }
-  Send(services,
-       std::make_shared<Net::ClearMessagesRequest>(*services.LoginManager(), IdOf(message)),
-       std::move(onCleared));
+  ShowResult(services, Send<Net::ClearMessagesRequest>(services, this, IdOf(message)),
+             std::move(onCleared));
 }
 
-void MessagesCache::Send(ServiceLocator& services, Net::RequestPointer request,
-                         Base::Callback<void()> onDone) {
-  const auto finish = [&services, onDone = std::move(onDone)](const auto& answer) {
-    ShowRewards(services, answer);
-    onDone();
-  };
-  SendToServer(services, std::move(request), {this, finish});
+void MessagesCache::ShowResult(ServiceLocator& services, const Reply& reply,
+                               Base::Callback<void()> onDone) {
+  reply.Then([&services](const auto& answer) { ShowRewards(services, answer); })
+      .Finally(std::move(onDone));
   UpdateEvent.Invoke({});
 }
 

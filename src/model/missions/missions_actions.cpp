@@ -2,7 +2,6 @@
 
 #include "app/contract/service_locator.h"
 #include "base/format.h"
-#include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
 #include "model/items/currencies.h"
 #include "model/missions/missions.h"
@@ -29,18 +28,18 @@ bool HasStatus(const MissionInstance& mission, MissionStatus status, std::string
 }  // namespace
 
 void PlayerMissionsActions::UpdateData() const {
-  Send(std::make_shared<Net::GetMissionsRequest>(LoginManager()));
+  Send<Net::GetMissionsRequest>();
 }
 
 void PlayerMissionsActions::RefreshUnlockedMissions() const {
   const int32_t cost = _services.CurrentPlayer()->PlayerMissions().GetRefreshCost();
   if (!_services.Currencies()->HasEnoughCurrency(cost, CurrencyType::Gems)) return;
-  Send(std::make_shared<Net::RefreshMissionsRequest>(LoginManager()));
+  Send<Net::RefreshMissionsRequest>();
 }
 
 void PlayerMissionsActions::LockMission(const MissionInstance& mission, bool isLocked) const {
   if (mission.Data().Status() != MissionStatus::New) return;
-  Send(std::make_shared<Net::LockMissionRequest>(LoginManager(), mission.Data().Id(), isLocked));
+  Send<Net::LockMissionRequest>(mission.Data().Id(), isLocked);
 }
 
 void PlayerMissionsActions::StartMission(const MissionInstance& mission, const Heroes& heroes,
@@ -58,13 +57,12 @@ void PlayerMissionsActions::StartMission(const MissionInstance& mission, const H
   if (!HasStatus(mission, MissionStatus::New, "Start")) return;
   GLog::Info(Base::Format("Sending start mission req with heroes count: {0}, mission id: {1}",
                           heroes.size(), mission.Data().MissionId()));
-  Send(std::make_shared<Net::StartMissionRequest>(LoginManager(), mission.Data().Id(), ids,
-                                                  isAutoFilled));
+  Send<Net::StartMissionRequest>(mission.Data().Id(), ids, isAutoFilled);
 }
 
 void PlayerMissionsActions::CancelMission(const MissionInstance& mission) const {
   if (mission.Data().Status() != MissionStatus::Started) return;
-  Send(std::make_shared<Net::CancelMissionRequest>(LoginManager(), mission.Data().Id()));
+  Send<Net::CancelMissionRequest>(mission.Data().Id());
 }
 
 void PlayerMissionsActions::SkipMission(const MissionInstance& mission) const {
@@ -80,7 +78,7 @@ void PlayerMissionsActions::SkipMission(const MissionInstance& mission) const {
   if (!currencies.HasEnoughCurrency(price, CurrencyType::Gems)) {
     return GLog::Warning("Aborting 'Skip Mission Request', player has not enough gems");
   }
-  Send(std::make_shared<Net::SkipMissionRequest>(LoginManager(), mission.Data().Id()));
+  Send<Net::SkipMissionRequest>(mission.Data().Id());
 }
 
 void PlayerMissionsActions::ClaimMission(const MissionInstance& mission) const {
@@ -90,8 +88,7 @@ void PlayerMissionsActions::ClaimMission(const MissionInstance& mission) const {
     popup->Title = _services.Localization()->Translate("T_MISSION_REWARDS_POPUP_TITLE");
     ShowRewards(_services, answer, std::move(popup));
   };
-  Send(std::make_shared<Net::ClaimMissionRequest>(LoginManager(), mission.Data().Id()),
-       {this, showRewards});
+  Send<Net::ClaimMissionRequest>(mission.Data().Id()).Then(showRewards);
 }
 
 }  // namespace Brannick::Model

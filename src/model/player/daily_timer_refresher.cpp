@@ -1,12 +1,10 @@
 #include "model/player/daily_timer_refresher.h"
 
-#include "app/contract/game_response.h"
+#include "app/contract/send.h"
 #include "app/contract/service_locator.h"
-#include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "model/player/current_player.h"
-#include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
 
 namespace Brannick::Model {
@@ -21,13 +19,11 @@ void DailyTimerRefresher::Init() {
 }
 
 void DailyTimerRefresher::SendAndSchedule() {
-  _services.NetworkCommunicator()->SendRequest(
-      std::make_shared<Net::DailyRefreshRequest>(*_services.LoginManager()),
-      {.ResponseReceived = {this, &DailyTimerRefresher::OnResponse}});
+  Send<Net::DailyRefreshRequest>(_services, this).Finally([this] { OnResponse(); });
 }
 
 // A server that is late with its daily jobs is asked again soon.
-void DailyTimerRefresher::OnResponse(const std::shared_ptr<FlatBuffersNetworkResponse>&) {
+void DailyTimerRefresher::OnResponse() {
   const int64_t next = NextDailyJobs();
   const int64_t from =
       _previousDailyJobs < next ? next : _services.ProjectedServerTime()->GetTimeSeconds();

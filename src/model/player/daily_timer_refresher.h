@@ -21,7 +21,7 @@ class DailyTimerRefresher final : public Base::Living {
 
  private:
   void SendAndSchedule();
-  void OnResponse(const std::shared_ptr<FlatBuffersNetworkResponse>& response);
+  void OnResponse();
   void Schedule(int64_t timestamp);
   int64_t NextDailyJobs() const;
 

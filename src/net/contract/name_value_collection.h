@@ -13,6 +13,8 @@ class NameValueCollection {
   struct Entry {
     std::string Name;
     std::string Value;
+
+    bool operator==(const Entry&) const = default;
   };
 
   void Add(std::string_view name, std::string_view value);

@@ -87,7 +87,7 @@ void NetworkRequest::AddTutorialData(std::string_view endpoint) {
 ApiGetRequest::ApiGetRequest(const ILogin& login, std::string endpoint,
                              const ParameterList& parameters, Blocking blocking)
     : NetworkRequest(login, std::move(endpoint), blocking) {
-  Add({{"request_id", ++RequestId()}});
+  Add({{std::string(RequestNumber), ++RequestId()}});
   AddTutorialData(Endpoint());
   Add(parameters);
 }

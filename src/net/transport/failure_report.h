@@ -9,8 +9,9 @@ namespace Brannick::Net {
 
 // What a final failure comes down to.
 struct FailureReport {
-  std::string Message;      // the server's own words if it has said any
-  bool IsCritical = false;  // the request or the client is wrong, not the net
+  std::string Message;        // the server's own words if it has said any
+  bool IsFromServer = false;  // these are words for a player
+  bool IsCritical = false;    // the request or the client is wrong, not the net
 };
 
 enum class LogErrors : bool { No, Yes };

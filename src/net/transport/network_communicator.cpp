@@ -36,6 +36,7 @@ class NetworkCommunicator::Job {
         _logger(communicator._parts.Logger),
         _timeout(communicator._parts.Timeout),
         _exchangesOnTheWire(communicator._exchangesOnTheWire),
+        _delay(communicator._parts.DelayMilliseconds),
         _exchange(std::move(exchange)),
         _communicator(&communicator) {}
 
@@ -49,6 +50,9 @@ class NetworkCommunicator::Job {
     WebAnswer answer;
     try {
       LogSending();
+      if (const int32_t delay = _delay ? _delay->load() : 0; delay > 0) {
+        run->Wait(delay, "network delay");
+      }
       if (!run->IsShutdown()) answer = Send(*run);
     } catch (...) {
       if (!run->IsShutdown()) return Fail(*dispatcher, std::current_exception(), elapsed());
@@ -138,6 +142,7 @@ class NetworkCommunicator::Job {
   const std::shared_ptr<IOstrelLogger> _logger;
   const std::shared_ptr<NetworkDynamicTimeout> _timeout;
   const std::shared_ptr<std::atomic<int>> _exchangesOnTheWire;
+  const std::atomic<int32_t>* const _delay;
   const std::shared_ptr<Exchange> _exchange;
   const Base::Weak<NetworkCommunicator> _communicator;  // asked on the main thread only
 };
@@ -194,6 +199,11 @@ void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
   OnRequestFinished(*request);
   const ResponsePointer response =
       _parts.DataReceiver->DataReceived(std::move(answer.Body), *request);
+  if (const auto* const text = dynamic_cast<const NetworkErrorResponse*>(response.get())) {
+    static constexpr size_t longest = 1000;
+    _parts.Logger->Warning("The server has answered with a mere text",
+                           {request->Endpoint(), text->Message.substr(0, longest)});
+  }
   if (caller.ResponseReceived) caller.ResponseReceived(response);
 }
 

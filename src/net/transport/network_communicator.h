@@ -44,6 +44,7 @@ class NetworkCommunicator final : public Base::Living {
     INetworkMonitor* NetworkMonitor = nullptr;
     INetworkRequestQueueBlocker* QueueBlocker = nullptr;
     Ostrel::Core::Utils::ITimestampProvider* ServerTime = nullptr;
+    const std::atomic<int32_t>* DelayMilliseconds = nullptr;  // one of those below
   };
 
   explicit NetworkCommunicator(Parts parts) : _parts(std::move(parts)) {}
@@ -55,6 +56,9 @@ class NetworkCommunicator final : public Base::Living {
 
   // Logs every step of every exchange, for developers.
   static inline std::atomic<bool> ExtensiveNetworkLogging = false;
+  // How long developers hold up each exchange with the game's servers, and each download of assets.
+  static inline std::atomic<int32_t> RequestsDelayMilliseconds = 0;
+  static inline std::atomic<int32_t> AssetsDelayMilliseconds = 0;
 
  private:
   struct Exchange;
@@ -104,7 +108,9 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
 };
 
 // The entry of a stack: lets one request at a time go down, in the order in which they came. A
-// request is over when nobody can answer it any more, however that came about.
+// request is over when nobody can answer it any more, however that came about. While a blocking one
+// is under way the same one isn't sent again, or a second tap would buy twice: who asks for it
+// hears the end of the first.
 class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Living {
  public:
   struct Parts {
@@ -130,13 +136,17 @@ class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Liv
     RequestPointer Request;
     Callbacks Caller;
   };
+  struct BlockingRequest;
 
+  bool JoinRequestUnderWay(const INetworkRequest& request, Callbacks& callbacks) const;
+  Callbacks Share(const RequestPointer& request, Callbacks callbacks);
   void EnqueueRequest(NetworkRequestQueueEntry entry);
   void DequeueNextRequest();
   std::shared_ptr<void> MarkRequestInFlight();
 
   const Parts _parts;
   std::deque<NetworkRequestQueueEntry> _requestsQueue;
+  std::vector<std::weak_ptr<BlockingRequest>> _blockingRequests;  // gone when they are over
   bool _waitingForResponse = false;
 };
 

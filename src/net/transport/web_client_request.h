@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 #include "net/transport/web_request.h"
 
 namespace Brannick::Net {
@@ -10,10 +12,11 @@ class WebClientRequestFactory final : public INetworkRequestFactory {
   explicit WebClientRequestFactory(bool isOffline) : _isOffline(isOffline) {}
 
   bool IsOffline() const { return _isOffline; }
+  void SetOffline(bool isOffline) { _isOffline = isOffline; }
   WebAnswer Send(const WebRequest& request, Ostrel::Core::Threading::IThreadRun& run) override;
 
  private:
-  const bool _isOffline;
+  std::atomic<bool> _isOffline;  // exchanges run in jobs
 };
 
 }  // namespace Brannick::Net

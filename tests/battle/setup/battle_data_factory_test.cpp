@@ -127,9 +127,14 @@ TEST_F(BattleDataFactoryTest, WithoutABattleInTheAnswerNoneBegins) {
   Server.On(kBegin);
   Battles.GoToLastBattlePanel();
   Server.AnswerAll();
+  int refusals = 0;
+  const auto countRefusals = [&](const PanelBehaviour* panel) { refusals += panel ? 0 : 1; };
+  Battles.GoToBattlePanel(LevelType::Campaign, 1, countRefusals);
+  Server.AnswerAll();
   Server.Refuse(kBegin);
   Battles.GoToLastBattlePanel();
   Server.AnswerAll();
+  EXPECT_EQ(refusals, 2);
   EXPECT_THAT(Panels.Take(), IsEmpty());
   EXPECT_THAT(TakeComplaints(),
               testing::Each(testing::HasSubstr("Received battle data from server is incorrect")));

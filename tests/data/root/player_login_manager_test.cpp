@@ -69,7 +69,7 @@ TEST_F(PlayerLogin, EndsWithoutAnAnswerAndBehindAlertsThatStopTheGame) {
   Services.Server.Refuse("api/player/init");
   EXPECT_FALSE(Start());
   EXPECT_THAT(Services.Application.Reloads,
-              ElementsAre("The server has not logged the player in (forced)"));
+              ElementsAre("The server is in trouble. Please try again in a few minutes. (forced)"));
   EXPECT_FALSE(Services.Services.LoginManager()->IsLoggedIn());
 }
 

@@ -5,6 +5,7 @@
 #include "base/digest.h"
 #include "data/root/graphic_files_helper.h"
 #include "data/tables/catalogue.h"
+#include "data/tables/player/server_state.h"
 #include "net/requests/start_requests.h"
 #include "tests/support/data_root/data_services.h"
 
@@ -96,7 +97,18 @@ TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {
   EXPECT_THAT(Sync(), ElementsAre("StaticHeroes", "StaticHeroes", "StaticHeroes"));
   EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection().size(), 0U);
   EXPECT_THAT(_services.Application.Reloads,
-              ElementsAre("static data doesn't match its hash: StaticHeroes (forced)"));
+              ElementsAre("Some data of the game is damaged. It will be loaded again. (forced)"));
+}
+
+TEST_F(StaticData, AnAlertInPlaceOfATableStopsTheSync) {
+  Publish({_heroes});
+  _files.On("StaticHeroes", {AnsweringCommunicator::Written<Tables::Alert>("{Type: Maintenance}")});
+  _helper->LoadStaticData([] { FAIL() << "the servers are closed"; });
+  _services.Server.AnswerAll();
+  _files.AnswerAll();
+  EXPECT_EQ(_services.DataRoot.Alert().Type(), Tables::AlertType::Maintenance);
+  EXPECT_FALSE(_services.Server.IsWaitingForResponse()) << "it asks no more";
+  EXPECT_THAT(_services.Application.Reloads, IsEmpty());
 }
 
 TEST_F(StaticData, WithoutAListTheDeviceKeepsWhatItHas) {
@@ -116,7 +128,7 @@ TEST_F(StaticData, ADeviceWithoutTablesNeedsAList) {
   _services.Server.On("unlogged/getstaticdatacrcs");
   Sync();
   EXPECT_THAT(_services.Application.Reloads,
-              ElementsAre("the server has sent no list of static data (forced)"));
+              ElementsAre("The server is in trouble. Please try again in a few minutes. (forced)"));
 }
 
 TEST_F(StaticData, AHashThatCantBeMetIsNoReasonToSyncForEver) {

@@ -3,9 +3,9 @@
 #include <exception>
 
 #include "app/contract/client_configs.h"
-#include "app/contract/game_response.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "base/format.h"
@@ -21,7 +21,6 @@
 #include "data/tables/static/game_settings.h"
 #include "model/levels/level_types.h"
 #include "model/player/current_player_services.h"
-#include "net/contract/network_communicator.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Setup {
@@ -67,34 +66,34 @@ void BattleDataFactory::RequestLastBattleRestart() {
   const auto kind = GetBattleConfig(battle.LevelType, battle.AdditionalParameters);
   if (!kind) {
     GLog::Error(Base::Format("There are no battles of LEVEL_TYPE: {0}", battle.LevelType));
-    return;
+    return _mostRecentBattleStartingCallback(nullptr);
   }
-  _services.NetworkCommunicator()->SendRequest(
-      kind->GetBattleStartRequestProvider(battle.LevelNo, true)->GetRequest(),
-      {.ResponseReceived = {
-           this, [this, battle, callback = _mostRecentBattleStartingCallback](
-                     const Response& response) { ResponseReceived(battle, callback, response); }}});
+  Send(_services, Liveness(),
+       kind->GetBattleStartRequestProvider(battle.LevelNo, true)->GetRequest())
+      .Then([this, battle, callback = _mostRecentBattleStartingCallback](const auto& response) {
+        ResponseReceived(battle, callback, response);
+      })
+      .Else([callback = _mostRecentBattleStartingCallback] { callback(nullptr); });
 }
 
 void BattleDataFactory::ResponseReceived(const BattleInitializationData& battle,
                                          const BattleStartingCallback& callback,
-                                         const Response& response) {
+                                         const FlatBuffersNetworkResponse& response) {
   GLog::Info(Base::Format("Starting battle on LEVEL_TYPE: {0} LEVEL_NO: {1}", battle.LevelType,
                           battle.LevelNo));
   auto config = CreateBattle(battle, response, true);
-  if (!config || !_services.PanelsManager()) return;
-  _services.PanelsManager()->ShowPanel(PanelType::Battle, std::move(config),
-                                       [callback](PanelInstance* panel) {
-                                         if (callback)
-                                           callback(panel ? panel->PanelBehaviour() : nullptr);
-                                       });
+  if (!config || !_services.PanelsManager()) return callback(nullptr);
+  _services.PanelsManager()->ShowPanel(
+      PanelType::Battle, std::move(config),
+      [callback](PanelInstance* panel) { callback(panel ? panel->PanelBehaviour() : nullptr); });
 }
 
 std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::CreateBattle(
-    const BattleInitializationData& battle, const Response& response, bool isPreBattle) const {
+    const BattleInitializationData& battle, const FlatBuffersNetworkResponse& response,
+    bool isPreBattle) const {
   std::shared_ptr<VanticBattleGameConfig> config;
   // The data root still has the battle before, when the answer brought none.
-  if (response && response->WasTypeUpdated<Tables::BattleSetup>()) {
+  if (response.WasTypeUpdated<Tables::BattleSetup>()) {
     const auto kind = GetBattleConfig(battle.LevelType, battle.AdditionalParameters);
     if (kind) config = kind->CreateBattleConfig(battle.LevelNo, true, isPreBattle);
   }

@@ -32,8 +32,7 @@ struct BattleInitializationData {
 // The one way into a battle: asks the server for it and opens the battle screen.
 class BattleDataFactory final : public Base::Living {
  public:
-  using Response = std::shared_ptr<FlatBuffersNetworkResponse>;
-  // Is given the battle screen, or null when there is none.
+  // Is given the battle screen, or null when no battle begins.
   using BattleStartingCallback = Base::Callback<void(PanelBehaviour*)>;
   // The battle is null when it could not be set up, and both when there is none on the device.
   using StoredBattleCallback =
@@ -52,7 +51,7 @@ class BattleDataFactory final : public Base::Living {
   // The battle that the server's answer sets up: for the look at both sides, or for the fight.
   // Null, with an error in the log, when the answer has none.
   std::shared_ptr<VanticBattleGameConfig> CreateBattle(const BattleInitializationData& battle,
-                                                       const Response& response,
+                                                       const FlatBuffersNetworkResponse& response,
                                                        bool isPreBattle) const;
 
   // Null for a type of levels that nobody fights.
@@ -65,7 +64,8 @@ class BattleDataFactory final : public Base::Living {
  private:
   void RequestLastBattleRestart();
   void ResponseReceived(const BattleInitializationData& battle,
-                        const BattleStartingCallback& callback, const Response& response);
+                        const BattleStartingCallback& callback,
+                        const FlatBuffersNetworkResponse& response);
   int32_t GetTeamId(Tables::LevelType levelType) const;
   int32_t GetAutoBattleState() const;
   bool IsTutorialActive() const;

@@ -36,6 +36,12 @@ void AssetDownloads::Add(Request request) {
   SendNext();
 }
 
+void AssetDownloads::GiveUp(const Request& request) {
+  request->Fail();
+  _inProgress.erase(request);
+  SendNext();
+}
+
 void AssetDownloads::ShutDown() {
   _isShutDown = true;
   _waiting.clear();

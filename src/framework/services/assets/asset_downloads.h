@@ -42,6 +42,8 @@ class AssetDownloads final : public Base::Living {
     _communicator = std::move(communicator);
   }
   void Add(std::shared_ptr<AssetRequest> request);
+  // It can't be had: the next one takes its place.
+  void GiveUp(const std::shared_ptr<AssetRequest>& request);
   // What waits is dropped, and nothing more is fetched.
   void ShutDown();
 

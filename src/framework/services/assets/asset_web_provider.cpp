@@ -1,6 +1,7 @@
 #include "framework/services/assets/asset_web_provider.h"
 
 #include "framework/core/kernel/application_controller.h"
+#include "framework/core/kernel/process_state.h"
 #include "framework/services/assets/asset_bundle.h"
 #include "framework/services/assets/asset_bundle_file_loader.h"
 #include "framework/services/assets/asset_request.h"
@@ -11,6 +12,11 @@ namespace Ostrel::Vantic::Assets {
 namespace {
 
 constexpr int32_t upgradePriority = 2;  // behind all that isn't there at all
+
+// Files for which the game has started anew already.
+struct RestartedFor {
+  std::unordered_set<std::string> FileNames;
+};
 
 // A better bundle may have the same objects, so the old one is closed first.
 Platform::Routine BeforeUpdate(std::shared_ptr<AssetHandle> substitute, int64_t waitFrames) {
@@ -105,7 +111,9 @@ void AssetWebProvider::OnDownloadError(const Brannick::Net::RequestPointer& requ
     _services.Logger->Error("unable to download graphic asset",
                             {request->Endpoint(), std::string(error)});
     const auto* const download = dynamic_cast<const GetAssetRequest*>(request.get());
-    if (download) download->AssetRequest->Fail();
+    if (download) _downloads.GiveUp(download->AssetRequest);
+    auto& restartedFor = Kernel::ProcessState::Current().Slot<RestartedFor>().FileNames;
+    if (!restartedFor.insert(request->Endpoint()).second) return;
   }
   _reloadGame("unable to download graphic");
 }

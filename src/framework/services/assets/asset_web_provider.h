@@ -36,7 +36,8 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
   void SetNetworkCommunicator(std::shared_ptr<AssetDownloads::Communicator> communicator) {
     _downloads.SetCommunicator(std::move(communicator));
   }
-  // A download has failed for good, so the game starts anew. A critical error would come again.
+  // A download has failed for good, so the game starts anew. After a critical error, such as a file
+  // that isn't there, it does so once and asks the other address; then the file counts as missing.
   void OnDownloadError(const Brannick::Net::RequestPointer& request, std::string_view error,
                        bool isCritical);
 

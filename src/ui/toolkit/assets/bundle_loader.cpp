@@ -82,7 +82,7 @@ void GameObjectBundleLoader::CustomOnEnable() {
 }
 
 uint64_t GameObjectBundleLoader::GetFileId(const std::string& item) {
-  return ServiceLocator()->DataRoot()->GraphicFilesCache().Convert(item).ID;
+  return Services().DataRoot()->GraphicFilesCache().Convert(item).ID;
 }
 
 void GameObjectBundleLoader::Describe(Platform::Fields& fields) {

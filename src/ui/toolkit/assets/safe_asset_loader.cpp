@@ -29,7 +29,7 @@ void SafeAssetLoader::Load(uint64_t fileId, Handler onAssetLoaded, Handler onAss
   AddGuard();
   if (_guard->Handle() && _guard->Handle()->Info().ID == fileId) return;
   Clear();
-  const auto handle = ServiceLocator()->AssetsLoader()->LoadAssetAsync(fileId);
+  const auto handle = Services().AssetsLoader()->LoadAssetAsync(fileId);
   _guard->SetHandle(handle);
   handle->OnUpdated({this, &SafeAssetLoader::OnUpdated});
   handle->OnCompleted({this, &SafeAssetLoader::OnCompleted});

@@ -37,20 +37,20 @@ void BottomMenuBadges::CustomAwake() {
 }
 
 bool BottomMenuBadges::IsExploreLocked() {
-  auto* const panels = ServiceLocator() ? ServiceLocator()->PanelsManager() : nullptr;
+  auto* const panels = ServiceLocator() ? Services().PanelsManager() : nullptr;
   return !panels ||
          panels->PanelsOpenGuard().IsPanelTabLocked(PanelType::MainScreen, MainScreenType::Explore);
 }
 
 bool BottomMenuBadges::IsExploreDone() {
   if (IsExploreLocked()) return false;
-  const BadgeActions& actions = *ServiceLocator()->BadgeActions();
+  const BadgeActions& actions = *Services().BadgeActions();
   return actions.MissionDoneDelegate() || actions.CanTowerMilestoneBeCollected();
 }
 
 bool BottomMenuBadges::IsExploreNew() {
   if (IsExploreLocked()) return false;
-  const auto& services = *ServiceLocator();
+  const auto& services = Services();
   const BadgeActions& actions = *services.BadgeActions();
   const auto& tickets =
       services.Currencies()->GetCurrency(Model::CurrencyType::ExpeditionSkipTicket);

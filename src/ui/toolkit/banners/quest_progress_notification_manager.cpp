@@ -65,7 +65,7 @@ void PlainQuestBanner::Describe(Platform::Fields& fields) {
 
 void QuestProgressNotificationManager::CustomAwake() {
   SceneObject::CustomAwake();
-  auto* const data = ServiceLocator() ? ServiceLocator()->DataRoot() : nullptr;
+  auto* const data = ServiceLocator() ? Services().DataRoot() : nullptr;
   if (!data) return;
   if (data->GameSettings().QuestNotificationsEnabled() == 0) return SetEnabled(false);
   for (const Quest& quest : data->PlayerQuests().GetQuests())
@@ -76,7 +76,7 @@ void QuestProgressNotificationManager::CustomAwake() {
 
 void QuestProgressNotificationManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
   if (!args.WasTypeUpdated<Tables::PlayerQuestRef>()) return;
-  for (const Quest& quest : ServiceLocator()->DataRoot()->PlayerQuests().GetQuests())
+  for (const Quest& quest : Services().DataRoot()->PlayerQuests().GetQuests())
     Enqueue(quest);
   DisplayQuestProgressNotifications();
 }
@@ -118,7 +118,7 @@ QuestProgressNotificationManager::TakeNext() {
 
 // Only daily quests show every step, the others their last one.
 bool QuestProgressNotificationManager::IsWorthABanner(const Model::QuestsScreenCardData& quest) {
-  auto* const panels = ServiceLocator() ? ServiceLocator()->PanelsManager() : nullptr;
+  auto* const panels = ServiceLocator() ? Services().PanelsManager() : nullptr;
   if (!panels ||
       panels->PanelsOpenGuard().IsPanelTabLocked(PanelType::MainScreen, MainScreenType::Explore)) {
     return false;

@@ -28,7 +28,7 @@ const Platform::Registered<ResourceBar, ResourceIncomeBar, CurrencyBar, MultiSwi
 constexpr float SecondsToCount = 1;
 
 std::shared_ptr<Platform::Sprite> FindIcon(Model::CurrencyType type) {
-  const auto* const configs = SceneObject::ServiceLocator()->ClientConfigs();
+  const auto* const configs = SceneObject::Services().ClientConfigs();
   const bool hasSettings = configs && configs->CurrenciesSettings();
   return hasSettings ? configs->CurrenciesSettings()->GetSprite(type) : nullptr;
 }
@@ -111,12 +111,12 @@ void CurrencyBar::Refresh(bool animate, bool bump) {
 }
 
 void CurrencyBar::ShowAmount(const Model::BasicCurrency& currency, bool animate, bool bump) {
-  const Model::StringFormatter& formatter = *ServiceLocator()->StringFormatter();
+  const Model::StringFormatter& formatter = *Services().StringFormatter();
   const bool showsMost = currency.DisplayMaxAmount() && !_forceHideMaxAmount;
   const std::string end =
       showsMost ? "/" + formatter.FormatCurrencyAmount(currency.MaxAmount()) : "";
   const auto show = [this, end, bump](int64_t amount) {
-    _bar->SetText(ServiceLocator()->StringFormatter()->FormatCurrencyAmount(amount) + end);
+    _bar->SetText(Services().StringFormatter()->FormatCurrencyAmount(amount) + end);
     if (bump) Bump();
   };
   const int64_t amount = currency.CurrentAmount();

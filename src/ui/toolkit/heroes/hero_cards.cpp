@@ -55,7 +55,7 @@ void EnemyInstanceCard::Setup(std::shared_ptr<Model::EnemyTemplate> enemyTemplat
 
 void EnemyInstanceCard::Refresh() {
   if (!_wasSetupCalled || !ServiceLocator()) return;
-  Data::DataRoot& data = *ServiceLocator()->DataRoot();
+  Data::DataRoot& data = *Services().DataRoot();
   if (!_enemyTemplate) {
     GLog::Error("Cannot set EnemyInstanceCard: Enemy template is null!");
     _enemyTemplate = Model::EnemyTemplate::CreateEmpty(data);

@@ -42,14 +42,14 @@ void HeroSkeletonGraphicLoader::AddGuard() {
 
 void HeroSkeletonGraphicLoader::LoadHero(uint16_t heroId, Image* heroFullBodyAvatar) {
   if (!BeforeLoad({false, heroId}, heroFullBodyAvatar)) return;
-  const auto hero = ServiceLocator()->DataRoot()->HeroesTemplates().GetOrDefault(heroId, false);
+  const auto hero = Services().DataRoot()->HeroesTemplates().GetOrDefault(heroId, false);
   if (_sounds) _sounds->Init(hero);
   Load(hero->Data().BodyFile(), hero->GetAllSoundFiles());
 }
 
 void HeroSkeletonGraphicLoader::LoadEnemy(uint16_t enemyId, Image* heroFullBodyAvatar) {
   if (!BeforeLoad({true, enemyId}, heroFullBodyAvatar)) return;
-  const auto enemy = ServiceLocator()->DataRoot()->EnemiesTemplates().GetOrDefault(enemyId, false);
+  const auto enemy = Services().DataRoot()->EnemiesTemplates().GetOrDefault(enemyId, false);
   const Tables::StaticEnemyEntity& row = enemy->Data();
   Load(row.BodyFile(), {row.AttackSoundFile(), row.DyingSoundFile(), row.HitSoundFile()});
 }
@@ -76,14 +76,14 @@ void HeroSkeletonGraphicLoader::Load(uint64_t bodyFile, const std::vector<uint64
   for (const uint64_t file : soundFiles)
     PreloadSound(file);
   AddGuard();
-  const auto handle = ServiceLocator()->AssetsLoader()->LoadAssetAsync(bodyFile);
+  const auto handle = Services().AssetsLoader()->LoadAssetAsync(bodyFile);
   _guard->SetHandle(handle);
   handle->OnUpdated({this, &HeroSkeletonGraphicLoader::OnMainAssetUpdated});
   handle->OnCompleted({this, &HeroSkeletonGraphicLoader::OnMainAssetLoaded});
 }
 
 void HeroSkeletonGraphicLoader::PreloadSound(uint64_t fileId) {
-  auto* const audio = ServiceLocator()->AudioManager();
+  auto* const audio = Services().AudioManager();
   const auto sound = fileId != 0 && audio ? audio->PreloadSound(fileId, this) : nullptr;
   if (!sound) return;
   _soundsToPreload.push_back(sound);

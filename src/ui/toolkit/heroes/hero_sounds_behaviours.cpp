@@ -52,7 +52,7 @@ void HeroSoundsLoader::Load(uint16_t heroId) {
 }
 
 const Model::HeroSounds& HeroSoundsLoader::Sounds() {
-  if (!_sounds) _sounds.emplace(*ServiceLocator()->DataRoot(), _heroId, 0);
+  if (!_sounds) _sounds.emplace(*Services().DataRoot(), _heroId, 0);
   return *_sounds;
 }
 

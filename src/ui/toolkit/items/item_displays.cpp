@@ -22,7 +22,7 @@ const Platform::Registered<ItemExtension, ItemCounter, ItemTypeIconSetter,
     registered;
 
 void ShowPicture(Ostrel::Vantic::OstrelImage& image, const Model::ItemTemplate& item) {
-  auto* const loader = SceneObject::ServiceLocator()->AssetsLoader();
+  auto* const loader = SceneObject::Services().AssetsLoader();
   if (loader) image.LoadAssetAsync(*loader, item.Data().File());
 }
 
@@ -31,7 +31,7 @@ void ShowPicture(Ostrel::Vantic::OstrelImage& image, const Model::ItemTemplate& 
 void ItemCounter::CustomAwake() {
   SceneObject::CustomAwake();
   if (!ServiceLocator()) return;
-  ServiceLocator()->DataRoot()->CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { Refresh(); }}, true);
 }
 
@@ -75,7 +75,7 @@ void ItemTypeIconSetter::Describe(Platform::Fields& fields) {
 void MilestoneProgressBarSetter::CustomAwake() {
   SceneObject::CustomAwake();
   if (!ServiceLocator()) return;
-  Data::DataRoot& data = *ServiceLocator()->DataRoot();
+  Data::DataRoot& data = *Services().DataRoot();
   const auto refresh = [this](const Ostrel::Core::EventArgs&) { Refresh(); };
   data.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
   data.PlayerMilestones().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
@@ -122,7 +122,7 @@ MilestoneProgressBarSetter::FindMilestone(Data::DataRoot& data) const {
 
 void MilestoneProgressBarSetter::Refresh() {
   if (!ServiceLocator()) return;
-  const auto milestone = FindMilestone(*ServiceLocator()->DataRoot());
+  const auto milestone = FindMilestone(*Services().DataRoot());
   if (!milestone) {
     return GLog::Warning("Trying to setup Milestone Progress Bar with null data", this);
   }

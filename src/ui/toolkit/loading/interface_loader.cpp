@@ -22,7 +22,7 @@ Platform::Routine InterfaceLoader::LoadAsync() {
 }
 
 void InterfaceLoader::Load() {
-  if (!_hasLoadingStarted) ServiceLocator()->CoroutineRunner()->Run(LoadAsync(), this);
+  if (!_hasLoadingStarted) Services().CoroutineRunner()->Run(LoadAsync(), this);
 }
 
 Platform::Routine InterfaceLoader::LoadLoaderAsync(Handle loader) {

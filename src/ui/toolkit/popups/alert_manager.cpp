@@ -99,7 +99,7 @@ void AlertManager::OnDestroyed() {
 
 void AlertManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
   if (!args.WasTypeUpdated<Tables::Alert>()) return;
-  Show({std::string(ServiceLocator()->DataRoot()->Alert().Msg().value_or(""))});
+  Show({std::string(Services().DataRoot()->Alert().Msg().value_or(""))});
 }
 
 void AlertManager::Show(const AlertContent& content) {

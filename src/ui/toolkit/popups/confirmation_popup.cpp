@@ -15,7 +15,7 @@ const Platform::Registered<ConfirmationPopup> registered;
 void Show(const Platform::Handle<Platform::Label>& label, const std::optional<std::string>& text,
           std::string_view defaultTag) {
   if (!label) return;
-  auto* const texts = SceneObject::ServiceLocator()->Localization();
+  auto* const texts = SceneObject::Services().Localization();
   label->SetText(text ? *text : texts ? texts->Translate(defaultTag) : std::string(defaultTag));
 }
 

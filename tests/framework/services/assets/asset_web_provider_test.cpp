@@ -212,6 +212,14 @@ TEST_F(AssetWebProviderTest, AFailedDownloadStartsTheGameAnew) {
   EXPECT_THAT(Reloads, ElementsAre("unable to download graphic", "unable to download graphic"));
   EXPECT_EQ(request->UrlPartReplacements(),
             (Brannick::Net::INetworkRequest::Replacements{{":name", largeName}}));
+
+  // The other address hasn't got it either: the player does without the picture.
+  Start();
+  const auto again = Loader->LoadAssetAsync(1);
+  StepUntil([&] { return Server->IsWaitingForResponse(); });
+  Provider->OnDownloadError(Server->Waiting.front().first, "404", true);
+  EXPECT_TRUE(again->IsCompleted());
+  EXPECT_EQ(Reloads.size(), 2U);
 }
 
 TEST_F(AssetWebProviderTest, OnlyOldDownloadsAreDeleted) {

@@ -1,0 +1,59 @@
+#include "data/root/trouble.h"
+
+#include <array>
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/tables/binding.h"
+#include "framework/core/kernel/code_statics.h"
+#include "framework/core/kernel/localization.h"
+#include "net/transport/network_exception.h"
+#include "services/log/glog.h"
+
+namespace Brannick::Data {
+namespace {
+
+struct Sentence {
+  std::string_view Tag;
+  std::string_view Text;  // until the texts are there
+};
+
+// In the order of the kinds.
+constexpr auto Sentences = std::to_array<Sentence>(
+    {{"I_TROUBLE_NO_CONNECTION",
+      "The server can't be reached. Please check your connection to the internet."},
+     {"I_TROUBLE_SERVER", "The server is in trouble. Please try again in a few minutes."},
+     {"I_TROUBLE_DAMAGED_DATA", "Some data of the game is damaged. It will be loaded again."},
+     {"I_TROUBLE_GAME", "Something went wrong. The game has to start again."}});
+
+bool IsOfData(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const Tables::DataParsingException&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
+}  // namespace
+
+Trouble TroubleOf(const std::exception_ptr& error) {
+  if (const Net::NetworkRequestException* const failure = Net::AsNetworkException(error)) {
+    return failure->StatusCode() ? Trouble::Server : Trouble::NoConnection;
+  }
+  return IsOfData(error) ? Trouble::DamagedData : Trouble::Game;
+}
+
+std::string Explain(const ServiceLocator& services, Trouble trouble, std::string_view details) {
+  GLog::Info("The player is told of trouble: " + std::string(details));
+  const Sentence& sentence = Sentences[static_cast<size_t>(trouble)];
+  Ostrel::Core::ILocalization* const texts =
+      services.DataRoot() ? services.DataRoot()->Localization() : nullptr;
+  std::string text = texts ? texts->Translate(sentence.Tag, {}) : std::string(sentence.Tag);
+  if (text == sentence.Tag) text = sentence.Text;
+  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools) text.append("\n").append(details);
+  return text;
+}
+
+}  // namespace Brannick::Data

@@ -1,0 +1,60 @@
+#include "app/contract/send.h"
+
+#include <gmock/gmock.h>
+
+#include "data/tables/player/rewards.h"
+#include "data/tables/player/server_state.h"
+#include "net/requests/start_requests.h"
+#include "tests/support/data_root/data_services.h"
+
+namespace Brannick {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct SendTest : testing::Test, DataServices {
+  struct Screen : Base::Living {};
+
+  void Ask() {
+    Send<Net::EmptyRequest>(Services, Asker.get(), true)
+        .Then([this] { Heard.emplace_back("done"); })
+        .Else([this](const auto& answer) {
+          const auto type = answer.AlertType();
+          Heard.push_back("refused: " + (type ? Base::EnumText(*type) : std::string("no reason")));
+        })
+        .Finally([this] { Heard.emplace_back("end"); });
+  }
+  std::vector<std::string> HearAnswer(AnsweringCommunicator::Tables tables) {
+    Server.On(Path, std::move(tables));
+    Ask();
+    Server.AnswerAll();
+    return std::exchange(Heard, {});
+  }
+
+  static constexpr std::string_view Path = "api/player/void";
+  std::unique_ptr<Screen> Asker = std::make_unique<Screen>();
+  std::vector<std::string> Heard;
+};
+
+TEST_F(SendTest, TellsSuccessFromRefusal) {
+  const auto alert =
+      AnsweringCommunicator::Written<Tables::Alert>("{Msg: \"Sold out\", Type: EventEnded}");
+  const auto rewards = AnsweringCommunicator::Written<Tables::Rewards>("{}");
+  EXPECT_THAT(HearAnswer({}), ElementsAre("done", "end"));
+  EXPECT_THAT(HearAnswer({alert}), ElementsAre("refused: EventEnded", "end"));
+  EXPECT_THAT(HearAnswer({alert, rewards}), ElementsAre("done", "end"));
+  Server.Refuse(Path);
+  EXPECT_THAT(HearAnswer({}), ElementsAre("refused: no reason", "end"));
+}
+
+TEST_F(SendTest, AnswersOfScreensThatHaveGoneDoNothing) {
+  Server.On(Path);
+  Ask();
+  Asker.reset();
+  Server.AnswerAll();
+  EXPECT_THAT(Heard, IsEmpty());
+}
+
+}  // namespace
+}  // namespace Brannick
