@@ -15,6 +15,18 @@ Brannick::ServiceLocator* SceneObject::ServiceLocator() {
   return gameMaster ? gameMaster->ServiceLocator() : nullptr;
 }
 
+Reply SceneObject::Send(Net::RequestPointer request) const {
+  const auto* const services = ServiceLocator();
+  return services ? Brannick::Send(*services, Liveness(), std::move(request)) : Reply();
+}
+
+void SceneObject::Send(Net::RequestPointer request, Answer onAnswered) const {
+  Send(std::move(request)).Finally([onAnswered](const FlatBuffersNetworkResponse& answer) {
+    onAnswered(answer.IsMereText() ? nullptr
+                                   : std::make_shared<FlatBuffersNetworkResponse>(answer));
+  });
+}
+
 Brannick::ServiceLocator& SceneObject::Services() {
   if (auto* const services = ServiceLocator()) return *services;
   throw Base::MissingReference("ServiceLocator");

@@ -7,6 +7,7 @@
 #include "app/contract/forward.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
+#include "base/callback.h"
 
 namespace Brannick {
 
@@ -32,6 +33,11 @@ class SceneObject : public ExtendedBehaviour {
     if (!services) return {};
     return Brannick::Send<Request>(*services, this, std::forward<Values>(values)...);
   }
+  // For a request that was made elsewhere.
+  Reply Send(Net::RequestPointer request) const;
+  // Screens that were begun earlier still ask this way; it goes with the last of them.
+  using Answer = Base::Callback<void(const std::shared_ptr<FlatBuffersNetworkResponse>&)>;
+  void Send(Net::RequestPointer request, Answer onAnswered) const;
 
   void ShowPanel(PanelType type, PanelSetupConfigPointer config = nullptr,
                  IPanelsManager::PanelLoadedDelegate onPanelLoaded = {},
