@@ -227,20 +227,21 @@ TEST(RunningGameTest, FetchesNewStaticDataWhenThePlayerComesBack) {
 
 TEST(RunningGameTest, TellsWhyItCantStartAndTriesAgain) {
   RunningGame game;
-  const auto fails = [&](const std::string& message) {
-    game.Driver.ExpectError(message);
+  const auto fails = [&](const std::string& logged, const std::string& message) {
+    game.Driver.ExpectError(logged);
     EXPECT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
     const std::string shown = game.Driver.TextOf("ReloadPopup/Reason");
     EXPECT_THAT(shown, testing::HasSubstr(message));
     EXPECT_THAT(shown, testing::Not(testing::HasSubstr("StaticHeroes"))) << "tables are no text";
+    EXPECT_THAT(shown, testing::Not(testing::HasSubstr("unlogged/"))) << "paths are for the log";
     Look(game, "reload_at_start.png");
   };
   game.Server.SetScript("unlogged/getstaticdatacrcs", {.Status = 404});
-  fails("404");
+  fails("404", "The server is in trouble");
   game.Server.SetScript("unlogged/getstaticdatacrcs",
                         {.Status = 400, .IsPacked = true, .Text = "Out to lunch"});
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
-  fails("Out to lunch");
+  fails("Out to lunch", "Out to lunch");
   game.Server.ClearScripts();
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
   EXPECT_TRUE(game.Start());

@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "data/root/data_updater.h"
 #include "data/root/snapshot.h"
 #include "data/root/static_data_helper.h"
 #include "data/tables/catalogue.h"
+#include "data/tables/player/server_state.h"
 #include "platform/device/host.h"
 #include "tests/support/data_root/data_services.h"
 
@@ -87,6 +89,25 @@ TEST_F(PlayerLogin, SnapshotsHoldTheDataButNotTheToken) {
   EXPECT_EQ(restored.PlayerPreview().Token(), std::nullopt);
   EXPECT_EQ(restored.PlayerHeroRefDict().Get(3).Level(), 2);
   EXPECT_EQ(restored.StaticHeroes().Collection().size(), 0U);
+}
+
+TEST_F(PlayerLogin, WhoWasAwayForAWhileAsksWhatIsNew) {
+  using namespace std::chrono_literals;
+  Start();
+  const DataUpdater updater(Services.Services, Services.Logger);
+  Services.Server.TakeRequests();
+
+  Services.Application.NotifyApplicationPaused(true);
+  Services.DataRoot.Store("WorldState",
+                          WrittenBytes<Tables::WorldState>("{ServerTimestamp: 1900000000}"));
+  Services.DataRoot.NotifyDataUpdated({{"WorldState", {}, false}});
+  Services.Application.NotifyApplicationPaused(false);
+  EXPECT_THAT(Services.Server.TakeRequests(), IsEmpty()) << "only the server's clock has moved";
+
+  Services.Application.NotifyApplicationPaused(true);
+  Platform::Host::Current().ManualClock().Sleep(11s);
+  Services.Application.NotifyApplicationPaused(false);
+  EXPECT_THAT(Services.Server.TakeRequests(), ElementsAre("api/player/void"));
 }
 
 TEST(LocalDataManager, TakesOverWhatAnEarlierVersionLeft) {
