@@ -113,8 +113,8 @@ def resolve(value, ids):
     return value
 
 
-def read_tables():
-    """The tables, the server's own data, and the pictures."""
+def read_tables(cache):
+    """The tables, the server's own data, and the pictures, of which old ones lie in `cache`."""
     tables = {path.stem: load(path.relative_to(HERE))
               for path in sorted((HERE / "tables").glob("*.json"))}
     tables["StaticClientStrings"] = client_strings(load("texts.json"))
@@ -123,7 +123,7 @@ def read_tables():
     signs = load("grid_signs.json")
     for grid in rows_of(tables["StaticLevelGrids"]):
         draw_grid(grid, signs)
-    drawn = pictures.draw(tables)
+    drawn = pictures.draw(tables, cache)
     ids = collect_ids(tables) | {file["ShortName"]: file["Id"] for file in drawn.list}
     server = {path.stem: resolve(load(path.relative_to(HERE)), ids)
               for path in sorted((HERE / "server").glob("*.json"))}
@@ -159,7 +159,7 @@ def main():
     static_data = options.output / "static_data"
     static_data.mkdir(parents=True, exist_ok=True)
     schemas = find_schemas(options.schemas)
-    tables, server, drawn = read_tables()
+    tables, server, drawn = read_tables(options.output / "drawn")
     drawn.write(options.output / "graphics", options.output / "packed")
     with tempfile.TemporaryDirectory(dir=options.output) as work:
         def compile_table(name, table, target):

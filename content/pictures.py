@@ -1,113 +1,215 @@
-"""Draws the pictures of the sample game: small ones, the same with each build."""
+"""Draws the pictures of the sample game and packs bundles. What to draw stands in the folder art:
 
-import colorsys
+  heroes.py, creatures.py  figures; who has no entry there gets a look by number and colour
+  things.py                things and signs, which clients bring along: a tree names them, `_sprite: "gold"`
+  places.py                backgrounds and banners
+
+A table names any picture or bundle by its short name, "@place_arena". A folder bundles/NAME is a bundle
+of that name, with the pictures that its trees name.
+"""
+
+import concurrent.futures
 import hashlib
+import io
 import json
-import math
-import struct
+import os
+import pathlib
+import re
+import subprocess
+import zipfile
 import zlib
 
-COLORS = {"Red": (205, 62, 48), "Green": (84, 160, 62), "Blue": (58, 112, 200),
-          "Yellow": (222, 172, 40), "Purple": (142, 74, 176)}
-LANDSCAPES = {"home": ((250, 206, 140), (96, 124, 84)), "forest": ((168, 208, 226), (64, 112, 62)),
-              "marsh": ((178, 184, 150), (88, 98, 58)), "mountain": ((150, 170, 206), (96, 92, 108))}
+from art import board, creatures, figures, heroes, places, things
+from art.svg import ELEMENTS, page
 
-
-def png(width, height, color_of):
-    rows = b"".join(b"\0" + b"".join(bytes(color_of((x + 0.5) / width, (y + 0.5) / height))
-                                     for x in range(width)) for y in range(height))
-
-    def chunk(kind, data):
-        return struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))
-    return (b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", struct.pack(">IIBBBBB", width, height, 8, 6, 0, 0, 0))
-            + chunk(b"IDAT", zlib.compress(rows, 9)) + chunk(b"IEND", b""))
-
-
-def blend(below, above, part):
-    """`above` laid over `below`: not at all for a part of 0 or less, wholly for 1 or more."""
-    part = min(1, max(0, part))
-    return tuple(low + (high - low) * part for low, high in zip(below, above))
-
-
-def lit(color, light):
-    return tuple(min(255, part * light) for part in color)
-
-
-def badge(color, corners, size=64):
-    """A round badge with a star, by whose corners pictures are told apart."""
-    def color_of(x, y):
-        x, y = x * 2 - 1, y * 2 - 1
-        distance, pixel = math.hypot(x, y), 2 / size
-        star = 0.5 + 0.16 * math.cos(corners * math.atan2(x, -y))
-        inner = blend(color, lit(color, 1.7), (star - distance) / pixel + 0.5)
-        shown = blend(inner, lit(color, 0.6), (distance - 0.88) / pixel + 0.5)
-        return (*map(int, shown), int(255 * min(1, max(0, (1 - distance) / pixel))))
-    return png(size, size, color_of)
-
-
-def landscape(sky, hills, scale):
-    width, height = 72 * scale, 128 * scale
-
-    def color_of(x, y):
-        far = (y - 0.46 - 0.08 * math.sin(x * 4 + 2)) * height + 0.5
-        near = (y - 0.62 - 0.06 * math.sin(x * 7)) * height + 0.5
-        return (*map(int, blend(blend(lit(sky, 1.1 - 0.3 * y), lit(hills, 1.3), far), hills, near)), 255)
-    return png(width, height, color_of)
+HERE = pathlib.Path(__file__).parent
+PORTRAIT = (34, -22, 192, 192)
 
 
 class Pictures:
-    """The files, and the lists in which clients find them."""
+    """The files, and the lists in which clients find them. What was drawn before is kept in `cache`."""
 
-    def __init__(self):
+    def __init__(self, cache):
+        self.cache = cache
+        self.cache.mkdir(parents=True, exist_ok=True)
+        self.drawings = []  # the picture's number in other lists, until all are drawn
+        self.entries = []
+        self.packed = {}
         self.files = {}
         self.list = []
         self.shipped = []
 
-    def add(self, file_id, short_name, data, quality=100, is_shipped=False):
-        name = f"{short_name}_{hashlib.md5(data).hexdigest()}.png"
-        self.files[name] = data
-        self.list.append({"Id": file_id, "Name": name, "Quality": quality, "ShortName": short_name})
-        if is_shipped:
-            self.shipped.append({"Id": file_id, "Quality": quality, "FileName": name})
+    def drawing(self, content, area, width):
+        self.drawings.append(page(content, area, width))
+        return len(self.drawings) - 1
+
+    def add(self, short_name, drawing, file_id=None, quality=100, is_shipped=False):
+        """A picture that the game server sends."""
+        return self.add_file(short_name, lambda drawn: drawn[drawing], ".png", file_id, quality, is_shipped)
+
+    def add_bundle(self, short_name, files, file_id=None):
+        """Files under their names, each a text or the number of a drawing, in this order."""
+        def pack(drawn):
+            packed = io.BytesIO()
+            with zipfile.ZipFile(packed, "w") as bundle:
+                for name, content in files.items():
+                    entry = zipfile.ZipInfo(name)  # without a date, so that it is the same each time
+                    entry.compress_type = zipfile.ZIP_DEFLATED if isinstance(content, str) else zipfile.ZIP_STORED
+                    bundle.writestr(entry, drawn[content] if isinstance(content, int) else content)
+            return packed.getvalue()
+        return self.add_file(short_name, pack, ".vantic3d", file_id)
+
+    def add_file(self, short_name, make, ending, file_id=None, quality=100, is_shipped=False):
+        file_id = file_id or 1000000 + zlib.crc32(short_name.encode())
+        self.entries.append((file_id, short_name, make, ending, quality, is_shipped))
         return file_id
 
-    def add_landscape(self, file_id, short_name, landscape_name, is_shipped=False):
-        for quality, scale in ((100, 2), (50, 1)):
-            self.add(file_id, short_name, landscape(*LANDSCAPES[landscape_name], scale), quality,
-                     is_shipped and quality == 50)
-        return file_id
+    def pack(self, name, drawing):
+        """A picture that comes with the client and is named by its trees."""
+        self.packed[name] = drawing
+
+    def draw(self):
+        """Turns drawings into pictures, several at a time, and only those that are new."""
+        names = [hashlib.sha256(text.encode()).hexdigest()[:40] + ".png" for text in self.drawings]
+
+        def draw_one(name, text):
+            target = self.cache / name
+            if not target.exists():
+                fresh = target.with_suffix(f".{os.getpid()}")
+                subprocess.run(["rsvg-convert", "-o", fresh], input=text.encode(), check=True)
+                fresh.replace(target)
+            return target.read_bytes()
+        with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
+            wanted = dict(zip(names, self.drawings))
+            drawn = dict(zip(wanted, pool.map(draw_one, wanted, wanted.values())))
+        for old in self.cache.iterdir():
+            if old.name not in drawn:
+                old.unlink()
+        drawn = [drawn[name] for name in names]
+        self.packed = {name: drawn[drawing] for name, drawing in self.packed.items()}
+        for file_id, short_name, make, ending, quality, is_shipped in self.entries:
+            data = make(drawn)
+            name = f"{short_name}_{hashlib.md5(data).hexdigest()}{ending}"
+            self.files[name] = data
+            self.list.append({"Id": file_id, "Name": name, "Quality": quality, "ShortName": short_name})
+            if is_shipped:
+                self.shipped.append({"Id": file_id, "Quality": quality, "FileName": name})
 
     def write(self, folder, packed):
         """The folder for the server, and what comes with the client."""
-        shipped = packed / "bundles_included"
-        for path in (folder, shipped):
+        shipped, named = packed / "bundles_included", packed / "pictures"
+        for path in (folder, shipped, named):
             path.mkdir(parents=True, exist_ok=True)
         for name, data in self.files.items():
             (folder / name).write_bytes(data)
+        for name, data in self.packed.items():
+            (named / f"{name}.png").write_bytes(data)
         for entry in self.shipped:
             (shipped / entry["FileName"].lower()).write_bytes(self.files[entry["FileName"]])
         (packed / "bundles_included.json").write_text(json.dumps(self.shipped, indent=1) + "\n")
 
 
-def draw(tables):
-    """Gives heroes, enemies, items and levels pictures of their own."""
-    pictures = Pictures()
-    pictures.add_landscape(30000, "ui__home__homebackground01", "home", is_shipped=True)
-    for name, hero in tables["StaticHeroes"].items():
-        image = badge(COLORS[hero["Color"]], 3 + hero["Id"] % 7)
-        file_id = pictures.add(10000 + hero["Id"], f"hero_{name}", image, is_shipped=name == "odrun")
-        hero["AvatarFile"] = hero["PlayerAvatarFile"] = hero["BodyFile"] = file_id
-    for name, enemy in tables["StaticEnemies"].items():
-        image = badge(COLORS[enemy["Color"]], 4 + enemy["Id"] % 5)
-        enemy["BodyFile"] = pictures.add(40000 + enemy["Id"], f"enemy_{name}", image)
+def draw_heroes(pictures, table):
+    found = {}
+    for name, hero in table.items():
+        parts = heroes.hero_parts(name, hero["Id"], hero["Color"], hero["Class"])
+        found[name] = "".join(drawing for _, _, drawing in parts)
+        portrait = pictures.drawing(found[name], PORTRAIT, 192)
+        hero["AvatarFile"] = hero["PlayerAvatarFile"] = pictures.add(
+            f"hero_{name}", portrait, 10000 + hero["Id"], is_shipped=name == "odrun")
+        hero["BodyFile"] = add_figure(pictures, f"figure_{name}", figures.hero(parts), 15000 + hero["Id"])
+    return found
+
+
+def add_figure(pictures, name, figure, file_id):
+    sheet, (width, height), skeleton = figure
+    return pictures.add_bundle(name, {f"{name}.skeleton": skeleton.replace("PAGE", f"{name}_page"),
+                                      f"{name}_page.png": pictures.drawing(sheet, (0, 0, width, height), width)}, file_id)
+
+
+def draw_enemies(pictures, table):
+    for name, enemy in table.items():
+        drawing = creatures.creature(name, enemy["Id"], enemy["Color"])
+        enemy["AvatarFile"] = pictures.add(f"enemy_{name}", pictures.drawing(drawing, (-14, -14, 228, 214), 192), 40000 + enemy["Id"])
+        is_still = name in ("barricade", "ice_block")
+        enemy["BodyFile"] = add_figure(pictures, f"figure_{name}", figures.creature(drawing, is_still), 45000 + enemy["Id"])
+
+
+def draw_places(pictures, tiers):
+    """The regions of the campaign are called after their tier."""
+    for name, place in places.PLACES.items():
+        drawing = place()
+        short_name, file_id = ("ui__home__homebackground01", 30000) if name == "home" else (f"place_{name}", None)
+        if f"{name}_tier" in tiers:
+            short_name = f"battle_{name}_tier"
+        for quality, width in ((100, 540), (50, 270)):
+            pictures.add(short_name, pictures.drawing(drawing, (0, 0, *places.SIZE), width), file_id, quality,
+                         name == "home" and quality == 50)
+
+
+def draw_banners(pictures, tables, figures_of):
+    """Summons and events show whom they may bring."""
+    def draw_one(name, color, thing, who):
+        banner = places.banner(color, [figures_of[hero] for hero in who], thing)
+        return pictures.add(f"banner_{name}", pictures.drawing(banner, (0, 0, 600, 240), 600))
+
+    names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
+    for number, (name, event) in enumerate(tables["StaticEvents"].items()):
+        thing = {"Fight": "festival_star", "Spin": "wheel", "Summon": "summon", "BestScore": "trophy"}.get(event["Type"], "friends")
+        event.setdefault("BannerId", draw_one(name, list(ELEMENTS.values())[(number + 4) % 5], thing, names[number * 5:number * 5 + 2]))
+    for name, summon in tables["StaticSummons"].items():
+        color, thing = {"Epic": (ELEMENTS["Purple"], "epic_token"), "Elemental": ("#3a9a9a", "elemental_token")}.get(summon["Type"], (ELEMENTS["Blue"], "daily_token"))
+        summon.setdefault("BannerFile", draw_one(name, color, thing, names[summon["Id"] % 10::10][:3]))
+        for element in ELEMENTS if summon["Type"] == "Elemental" else ():
+            own = [hero for hero in names if tables["StaticHeroes"][hero]["Color"] == element]
+            summon.setdefault(f"BannerFile{element}", draw_one(f"{name}_{element.lower()}", ELEMENTS[element], element.lower(), own[:3]))
+
+
+def draw_signs(pictures, tables, figures_of):
+    """Things, skills and what befalls fighters."""
+    signs = {name: pictures.drawing(drawing, (-3, -3, 106, 106), 128) for name, drawing in things.THINGS.items()}
+    signs |= {name: pictures.drawing(drawing, (0, 0, 100, 100), 144) for name, drawing in board.TILES.items()}
+    for name, drawing in signs.items():
+        pictures.pack(name, drawing)
+        pictures.add(f"thing_{name}", drawing)
     for name, item in tables["StaticItems"].items():
-        hue = item["Id"] * 0.38 % 1  # neighbours look unlike
-        color = [part * 255 for part in colorsys.hsv_to_rgb(hue, 0.6, 0.8)]
-        image = badge(color, 3 + item["Id"] % 7)
-        item["File"] = pictures.add(20000 + item["Id"], f"item_{name}", image)
-    backgrounds = {f"@{name}": pictures.add_landscape(30000 + tier["Id"], f"battle_{name}",
-                                                      name.removesuffix("_tier"))
-                   for name, tier in tables["StaticLevelTiers"].items()}
+        hero = name.removesuffix("_shard")
+        drawing = (things.hero_shard(figures_of[hero], ELEMENTS[tables["StaticHeroes"][hero]["Color"]]) if name != hero and hero in figures_of
+                   else things.thing(name, item["Type"]))
+        item["File"] = pictures.add(f"item_{name}", pictures.drawing(drawing, (-3, -3, 106, 106), 128), 20000 + item["Id"])
+    for name, skill in tables["StaticSkills"].items():
+        drawing = things.skill(*things.skill_look(name, skill))
+        skill.setdefault("ImageFile", pictures.add(f"skill_{name}", pictures.drawing(drawing, (0, 0, 100, 100), 128)))
+    for status in tables["StaticBattleStatusSettings"]:
+        status.setdefault("ImageFileId", "@thing_" + things.status_look(status["StatusChangeHeroPropertyType"], status["StatusType"]))
+    for hero_class in tables["StaticSettingsClassNames"]:
+        hero_class.setdefault("IconFile", "@thing_" + hero_class["Class"].lower())
+    for kind in tables["StaticSettingsLevelTypes"]:
+        sign = {"Tower": "tower", "GhostTower": "ghost", "PvP": "arena", "PvpDefence": "defence", "Campaign": "map"}.get(kind["Type"], "attacker")
+        kind.setdefault("IconFile", f"@thing_{sign}")
+
+
+def add_bundles(pictures):
+    """Each folder of bundles, with the backgrounds that its trees name. Signs are with every client."""
+    for folder in sorted(path for path in (HERE / "bundles").glob("*") if path.is_dir()):
+        files = {path.name: path.read_text(encoding="utf-8") for path in sorted(folder.glob("*.tree"))}
+        named = set(re.findall(r'"place_(\w+)"', "".join(files.values())))
+        pictures.add_bundle(folder.name, files | {f"place_{name}.png": pictures.drawing(places.PLACES[name](), (0, 0, *places.SIZE), 540)
+                                                  for name in sorted(named)})
+
+
+def draw(tables, cache):
+    """Draws everything, and gives the tables' rows their pictures unless they name one."""
+    pictures = Pictures(cache)
+    figures_of = draw_heroes(pictures, tables["StaticHeroes"])
+    draw_enemies(pictures, tables["StaticEnemies"])
+    draw_places(pictures, tables["StaticLevelTiers"])
+    draw_banners(pictures, tables, figures_of)
+    draw_signs(pictures, tables, figures_of)
+    add_bundles(pictures)
+    for name, tier in tables["StaticLevelTiers"].items():
+        tier.setdefault("Icon", "@thing_map")
     for level in tables["StaticLevels"]:
-        level["BackgroundFile"] = backgrounds.get(level.get("TierId"), 30001)
+        level.setdefault("BackgroundFile", f"@battle_{level['TierId'][1:]}" if "TierId" in level else "@battle_forest_tier")
+    pictures.draw()
     return pictures

@@ -1,6 +1,7 @@
 #include "platform/effects/skeleton_data.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/effects/material.h"
 #include "platform/fields/fields.h"
@@ -20,12 +21,34 @@ void SkeletonEvent::Describe(Fields& fields) {
   fields(FIELDS(Name, Time));
 }
 
+void SkeletonPose::Describe(Fields& fields) {
+  fields(FIELDS(Time, Angle, Shift, Scale, Alpha));
+}
+
+SkeletonPose SkeletonTrack::At(float time) const {
+  const auto next = std::ranges::upper_bound(Poses, time, {}, &SkeletonPose::Time);
+  if (next == Poses.begin()) return Poses.empty() ? SkeletonPose() : Poses.front();
+  if (next == Poses.end()) return Poses.back();
+  const SkeletonPose& last = *(next - 1);
+  const float way = (time - last.Time) / (next->Time - last.Time);
+  const float part = way * way * (3 - 2 * way);
+  return {.Time = time,
+          .Angle = std::lerp(last.Angle, next->Angle, part),
+          .Shift = last.Shift + (next->Shift - last.Shift) * part,
+          .Scale = last.Scale + (next->Scale - last.Scale) * part,
+          .Alpha = std::lerp(last.Alpha, next->Alpha, part)};
+}
+
+void SkeletonTrack::Describe(Fields& fields) {
+  fields(FIELDS(Bone, Poses));
+}
+
 void SkeletonMotion::Describe(Fields& fields) {
-  fields(FIELDS(Name, Duration, Events));
+  fields(FIELDS(Name, Duration, Events, Tracks));
 }
 
 void SkeletonBone::Describe(Fields& fields) {
-  fields(FIELDS(Name, Position));
+  fields(FIELDS(Name, Position, Parent, Area, Part));
 }
 
 void SkeletonData::Describe(Fields& fields) {

@@ -20,17 +20,40 @@ struct SkeletonEvent {
   void Describe(Fields& fields);
 };
 
+// How a bone differs from the setup pose at some time. It turns around its position, to the left.
+struct SkeletonPose {
+  float Time = 0;
+  float Angle = 0;  // in degrees
+  Vector2 Shift;
+  Vector2 Scale{1, 1};
+  float Alpha = 1;
+
+  void Describe(Fields& fields);
+};
+
+struct SkeletonTrack {
+  std::string Bone;
+  std::vector<SkeletonPose> Poses = {};  // ordered by time; between them it moves smoothly
+
+  SkeletonPose At(float time) const;
+  void Describe(Fields& fields);
+};
+
 struct SkeletonMotion {
   std::string Name;
   float Duration = 0;
   std::vector<SkeletonEvent> Events = {};  // ordered by time
+  std::vector<SkeletonTrack> Tracks = {};
 
   void Describe(Fields& fields);
 };
 
 struct SkeletonBone {
   std::string Name;
-  Vector2 Position;  // in the setup pose
+  Vector2 Position;         // in the setup pose
+  std::string Parent = {};  // moves with this one, which comes before it
+  Rect Area = {};           // of its picture in the setup pose, if it has one
+  Rect Part = {};           // of the skeleton's first page, in pixels counted upwards
 
   void Describe(Fields& fields);
 };
@@ -39,7 +62,7 @@ struct SkeletonBone {
 class SkeletonData : public Asset {
  public:
   std::vector<SkeletonMotion> Motions;
-  std::vector<SkeletonBone> Bones;
+  std::vector<SkeletonBone> Bones;  // from the back to the front
   std::vector<std::string> Skins;
   std::vector<std::string> Attachments;
   std::vector<std::shared_ptr<Material>> Materials;  // one for each page of its pictures

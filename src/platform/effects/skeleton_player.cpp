@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "platform/device/log.h"
 #include "platform/effects/material.h"
@@ -15,6 +16,14 @@ namespace {
 constexpr float kBoneSize = 0.06F;  // in parts of the figure
 constexpr float kBoneAlpha = 0.6F;
 
+Affine PlaceOf(const SkeletonBone& bone, const SkeletonPose& pose) {
+  const float angle = pose.Angle * std::numbers::pi_v<float> / 180;
+  const Affine turned{.X = Vector2{std::cos(angle), std::sin(angle)} * pose.Scale.X,
+                      .Y = Vector2{-std::sin(angle), std::cos(angle)} * pose.Scale.Y,
+                      .Origin = bone.Position + pose.Shift};
+  return turned * Affine{.Origin = bone.Position * -1};
+}
+
 }  // namespace
 
 void SkeletonPlayer::DescribeSkeleton(Fields& fields) {
@@ -24,6 +33,10 @@ void SkeletonPlayer::DescribeSkeleton(Fields& fields) {
 void SkeletonPlayer::DrawFigure(Drawing& drawing, const Color& tint,
                                 const ColorChange& change) const {
   if (!_data) return;
+  if (!_data->Materials.empty() && _data->Materials.front()) {
+    const auto& page = _data->Materials.front()->MainTexture();
+    if (page) return DrawBones(drawing, page, tint, change);
+  }
   const bool hasBounds = _data->Bounds.Width > 0 && _data->Bounds.Height > 0;
   const Rect bounds = hasBounds ? _data->Bounds : Rect{-50, 0, 100, 100};
   const bool isMoving = _data->FindMotion(_animationName) != nullptr;
@@ -35,6 +48,40 @@ void SkeletonPlayer::DrawFigure(Drawing& drawing, const Color& tint,
         Drawing::Box{.Area = {bone.Position.X - size / 2, bone.Position.Y - size / 2, size, size},
                      .Radius = size / 2,
                      .Alpha = tint.A * kBoneAlpha});
+  }
+}
+
+void SkeletonPlayer::DrawBones(Drawing& drawing, const std::shared_ptr<Texture>& page,
+                               const Color& tint, const ColorChange& change) const {
+  struct Placed {
+    std::string_view Name;
+    Affine Place;
+    float Alpha;
+  };
+  const SkeletonMotion* const motion = _data->FindMotion(_animationName);
+  std::vector<Placed> placed;
+  placed.reserve(_data->Bones.size());
+  for (const SkeletonBone& bone : _data->Bones) {
+    SkeletonPose pose;
+    if (motion) {
+      const auto track = std::ranges::find(motion->Tracks, bone.Name, &SkeletonTrack::Bone);
+      if (track != motion->Tracks.end()) pose = track->At(_time);
+    }
+    Placed now{bone.Name, PlaceOf(bone, pose), pose.Alpha};
+    const auto parent = std::ranges::find(placed, bone.Parent, &Placed::Name);
+    if (parent != placed.end()) {
+      now.Place = parent->Place * now.Place;
+      now.Alpha *= parent->Alpha;
+    }
+    placed.push_back(now);
+    if (!(bone.Area.Width > 0 && now.Alpha > 0)) continue;
+    Drawing inner = drawing;
+    inner.Enter(now.Place);
+    inner.Add({.Area = bone.Area,
+               .Texture = page,
+               .Part = bone.Part,
+               .Tint = {tint.R, tint.G, tint.B, tint.A * now.Alpha},
+               .Change = change});
   }
 }
 

@@ -11,6 +11,7 @@ namespace Platform {
 
 class Drawing;
 class Fields;
+class Texture;
 struct ColorChange;
 
 // The moving part of every component that shows a skeleton, in the world or on a canvas. Components
@@ -43,12 +44,14 @@ class SkeletonPlayer {
 
  protected:
   void DescribeSkeleton(Fields& fields);
-  // The present pose, as far as the data has one: the bones in their places within the bounds, with
-  // the names of the figure and of what it does.
+  // The present pose: the pictures on their bones. A figure without any shows where its bones are,
+  // its name and what it does.
   void DrawFigure(Drawing& drawing, const Color& tint, const ColorChange& change) const;
   void Advance(float seconds);
 
  private:
+  void DrawBones(Drawing& drawing, const std::shared_ptr<Texture>& page, const Color& tint,
+                 const ColorChange& change) const;
   void Pass(const SkeletonMotion& motion, float from, float to, bool isFirst);
 
   std::shared_ptr<SkeletonData> _data;

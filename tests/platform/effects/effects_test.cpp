@@ -126,6 +126,17 @@ TEST_F(EffectsTest, SkeletonsOnACanvasFillTheirRectangle) {
   EXPECT_TRUE(skeleton.IsAnimationComplete());
 }
 
+TEST_F(EffectsTest, BonesMoveSmoothlyFromPoseToPose) {
+  const SkeletonTrack track{"arm",
+                            {{.Time = 1, .Angle = 10}, {.Time = 2, .Angle = 30, .Alpha = 0}}};
+  EXPECT_EQ(track.At(0).Angle, 10);
+  EXPECT_EQ(track.At(1.5F).Angle, 20);
+  EXPECT_EQ(track.At(1.5F).Alpha, 0.5F);
+  EXPECT_LT(track.At(1.1F).Angle, 11) << "it starts slowly";
+  EXPECT_EQ(track.At(5).Angle, 30);
+  EXPECT_EQ(SkeletonTrack().At(1).Scale, Vector2(1, 1)) << "without poses it rests";
+}
+
 TEST_F(EffectsTest, MaterialsAreSharedUntilOneIsCopied) {
   TrailRenderer& first = _object.Add<TrailRenderer>();
   TrailRenderer& second = _object.Add<TrailRenderer>();

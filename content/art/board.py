@@ -1,0 +1,73 @@
+"""The battle's board on fields of 100 x 100: tiles, what lies on them, bombs and what flies."""
+
+from art.heroes import emblem
+from art.svg import *
+from art.things import THINGS, bomb, shield, snow
+
+FIELD = box(5, 5, 90, 90, 17)
+
+
+def tile(color, sign, width=4):
+    """A block with a lower edge and a shine."""
+    return flat(box(4, 9, 92, 90, 18), INK, .45) + f'<path d="{FIELD}" fill="{dark(color, .38)}"/>' + sky(box(5, 5, 90, 81, 16), light(color, .22), color) \
+        + flat("M12,26Q12,11 26,11H74Q88,11 88,26V32Q50,44 12,32Z", "#ffffff", .24) + sign + line(FIELD, dark(color, .62), width) + flat(circle(20, 18, 5, 3), "#ffffff", .9)
+
+
+def bare(sign, ground="#2c3363"):
+    return sky(box(5, 5, 90, 90, 17), dark(ground, .1), light(ground, .1)) + line(FIELD, "#161a3c", 4) + sign
+
+
+def points(ways, color=GOLD):
+    return "".join(group(shape("M50,1L68,21H32Z", color, 4, 3), turn=way, around=(50, 50)) for way in ways)
+
+
+def ball(color, sign):
+    return shape(circle(50, 50, 29), color, 5, 6) + sign + flat(circle(39, 36, 6, 4), "#ffffff", .8)
+
+
+def ice(thick):
+    cracks = ("", "M20,30L40,44L34,66M80,70L64,58L70,34", "M20,30L40,44L34,66M80,70L64,58L70,34M50,8L54,28L44,40M30,90L44,74L62,84")[3 - thick]
+    return f'<path d="{FIELD}" fill="#bfeaff" fill-opacity="{.34 + .17 * thick:g}"/>' + clipped(flat("M0,60L60,0H84L0,84Z", "#ffffff", .4) + flat("M30,100L100,30V44L44,100Z", "#ffffff", .35), FIELD) \
+        + line(FIELD, "#5aaee0", 5) + (line(cracks, "#ffffff", 4, .9) if cracks else "") + (snow("#ffffff", .8) if thick == 3 else "")
+
+
+def chains(count):
+    link = lambda x, y, turn: group(line(box(-9, -5, 18, 10, 5), INK, 9) + line(box(-9, -5, 18, 10, 5), STEEL, 4.5), (x, y), turn)
+    one = "".join(link(10 + i * 16, 10 + i * 16, 45) for i in range(6))
+    return one + (mirrored(one, 50) + shape(box(36, 38, 28, 25, 6), GOLD, 4.5, 3) + flat(circle(50, 50, 4.5), INK) if count > 1 else shape(circle(50, 50, 12), GOLD, 4.5, 3))
+
+
+def cloud(count):
+    puff = "M14,70Q2,54 18,44Q18,24 38,28Q50,10 66,26Q86,24 86,44Q100,56 86,70Q76,82 62,76Q50,86 38,77Q22,82 14,70Z"
+    return shape(puff, "#eef3ff" if count == 1 else "#a9b2d6", 4.5, 7, flat(circle(50, 84, 44, 17), "#8d97c8", .5)) + (shape("M54,52L40,70H50L44,90L64,64H54L60,52Z", GOLD, 3.5, 2) if count > 1 else "")
+
+
+def planks(color, lines, sign=""):
+    return tile(color, line(lines, dark(color, .4), 4) + "".join(flat(circle(x, y, 4), dark(color, .5)) for x in (16, 84) for y in (20, 78)) + sign)
+
+
+def beam(color):
+    return soft(50, 50, 50, 50, color, .9) + flat(around(50, 50, 8, 48, 10), "#ffffff", .9) + soft(50, 50, 22, 22, "#ffffff", 1, .3)
+
+
+TILES = {
+    **{f"tile_{name.lower()}": tile(color, emblem(name, 50, 49, 31)) for name, color in ELEMENTS.items()},
+    "tile_grey": tile("#8d93ab", flat(circle(50, 48, 16), "#c9cde0")),
+    "tile_hidden": tile("#4a5080", line("M36,38Q36,24 50,24T64,38Q64,46 50,54V58", WHITE, 9) + flat(circle(50, 72, 6), WHITE)),
+    "tile_wall": tile("#8d97b3", line("M5,34H95M5,62H95M50,5V34M28,34V62M72,34V62M50,62V90", "#59617f", 5)), "tile_rock": tile("#6b6f8a", shape("M20,74L26,40L48,22L74,32L84,62L70,80H32Z", "#9aa0bc", 4, 7)),
+    "tile_rubble": bare(shape("M16,82L20,60L38,54L50,82Z", "#8a7a70", 4, 4) + shape("M44,84L52,50L74,46L86,84Z", "#a3928a", 4, 4) + shape("M32,54L44,34L60,44L54,58Z", "#b5a59a", 4, 4)),
+    "tile_shield_1": planks("#b0733f", "M8,34H92M8,62H92"), "tile_shield_2": planks("#8a5430", "M8,34H92M8,62H92", group(shield(STEEL, flat(star(50, 50, 18), WHITE)), (25, 22), scale=.5)), "tile_shield_3": planks("#6a4128", "M8,34H92M8,62H92M20,8L80,88M80,8L20,88", group(shield(GOLD, flat(star(50, 50, 18), WHITE)), (22, 20), scale=.56)),
+    **{f"tile_iron_{name.lower()}": tile("#77809e", shape(circle(50, 47, 29), color, 4, 5) + emblem(name, 50, 47, 19) + "".join(flat(circle(x, y, 4), "#c9d2ea") for x in (17, 83) for y in (18, 77))) for name, color in ELEMENTS.items()},
+    "tile_poison": bare(shape("M12,62Q8,34 34,32Q50,14 68,32Q94,36 88,62Q80,86 50,84Q18,86 12,62Z", "#7fc93e", 4.5, 6) + "".join(shape(circle(x, y, r), "#b5f070", 3, 2) for x, y, r in ((34, 52, 9), (60, 44, 7), (66, 66, 10))) + flat(circle(44, 68, 4), "#d9ffa0")),
+    "tile_key": bare(soft(50, 50, 44, 44, "#ffe27a", .6) + group(THINGS["tower_key"], (14, 14), scale=.72)), "tile_event_key": bare(soft(50, 50, 44, 44, "#ffb0e0", .6) + group(THINGS["festival_star"], (15, 13), scale=.7)),
+    "ice_1": ice(1), "ice_2": ice(2), "ice_3": ice(3), "chains_1": chains(1), "chains_2": chains(2), "cloud_1": cloud(1), "cloud_2": cloud(2),
+    # Bombs and the small signs of tiles that would become one
+    "bomb_row": bare(points((90, 270)) + ball("#9a57e6", clipped(flat("M42,20H58V80H42Z", GOLD), circle(50, 50, 27)))), "bomb_column": bare(points((0, 180)) + ball("#4cb84a", clipped(flat("M20,42H80V58H20Z", GOLD), circle(50, 50, 27)))),
+    "bomb_cross": bare(points((0, 90, 180, 270)) + ball("#3f8ff2", flat("M44,30H56V44H70V56H56V70H44V56H30V44H44Z", "#ffe27a"))), "bomb_round": bare(group(bomb(), (2, 2), scale=.96)), "bomb_color": bare("".join(shape(circle(50 + 34 * math.cos(i * math.pi / 5), 50 + 34 * math.sin(i * math.pi / 5), 10), list(ELEMENTS.values())[i % 5], 3.5, 3) for i in range(10)) + shape(circle(50, 50, 28), GOLD, 5, 5) + flat(around(50, 50, 8, 21, 13), "#fff0b8") + flat(circle(50, 50, 8), "#ff9a2e")), "bomb_target": bare(points((0, 90, 180, 270), WHITE) + shape(circle(50, 50, 27), "#77809e", 5, 5) + shape(circle(50, 50, 15), WHITE, 4, 0) + flat(circle(50, 50, 7), "#e8474d")),
+    **{f"icon_{name}": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + "".join(group(flat("M50,12L66,32H55V50H45V32H34Z", GOLD), turn=way, around=(50, 50)) for way in ways) for name, ways in (("row", (90, 270)), ("column", (0, 180)), ("cross", (0, 90, 180, 270)))},
+    "icon_round": shape(circle(50, 50, 43), "#e0e6f8", 5, 0) + group(bomb(), (18, 18), scale=.62), "icon_color": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + group("".join(flat(circle(50 + 26 * math.cos(i * 1.2566), 50 + 26 * math.sin(i * 1.2566), 12), color) for i, color in enumerate(ELEMENTS.values()))),
+    # What flies and glows
+    **{f"spark_{name.lower()}": soft(50, 50, 48, 48, color, .9) + flat(circle(50, 50, 19), light(color, .75)) + sparkle(50, 50, 42) for name, color in ELEMENTS.items()},
+    "blast": beam("#ffb03a"), "ring": line(circle(50, 50, 40), "#ffffff", 9, .9) + line(circle(50, 50, 40), "#ffe27a", 4), "smoke": soft(38, 56, 34, 34, "#d9dcf0", .9, .3) + soft(64, 58, 32, 32, "#c0c5e0", .9, .3) + soft(50, 38, 34, 34, "#eef0fa", .9, .3), "slash": flat("M8,84Q30,30 94,10Q60,50 8,84Z", "#ffffff", .95) + flat("M20,74Q44,40 88,16Q60,46 20,74Z", "#bfe6ff"),
+    "chosen": line(box(7, 7, 86, 86, 17), "#ffffff", 9) + line(box(7, 7, 86, 86, 17), "#ffe27a", 5),
+}

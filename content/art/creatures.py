@@ -1,0 +1,229 @@
+"""Enemies, bosses and obstacles, each on a field of 200 x 200, standing on 190."""
+
+from art.heroes import emblem, hero
+from art.svg import *
+
+
+def angry(x, y, size, iris="#ffc22e", gap=22, lid=None):
+    """Two eyes below lowered lids."""
+    pair = ""
+    for side in (-1, 1):
+        cx = x + side * gap
+        whole = circle(cx, y, size, size * 1.05)
+        pair += flat(whole, WHITE) + clipped(flat(circle(cx - side * size * .15, y + size * .15, size * .62), iris) + flat(circle(cx - side * size * .15, y + size * .2, size * .36), INK)
+                                             + flat(circle(cx - side * size * .15 - size * .25, y - size * .05, size * .18), "#ffffff")
+                                             + flat(polygon((cx - side * size * 1.3, y + size * .05), (cx + side * size * 1.3, y - size * 1.0), (cx, y - 2 * size), (cx - side * size * 1.5, y - size * 1.2)), lid or INK), whole) \
+            + line(whole, INK, 5) + line(f"M{cx - side * size},{y + size * .1 - 2}L{cx + side * size * 1.05},{y - size * .75}", INK, 6)
+    return pair
+
+
+def maw(x, y, width, height, fangs=2, tongue="#ff7a8a"):
+    path = f"M{x - width},{y}Q{x},{y + height * .35} {x + width},{y}Q{x + width * .85},{y + height} {x},{y + height}Q{x - width * .85},{y + height} {x - width},{y}Z"
+    inner = flat(circle(x, y + height, width * .55, height * .35), tongue)
+    places = [x + width * (2 * (i + .5) / fangs - 1) * .82 for i in range(fangs)]
+    teeth = "".join(flat(polygon((p - 6, y - 1), (p + 6, y - 1), (p, y + 15)), WHITE) + line(f"M{p - 6},{y + 2}L{p},{y + 16}L{p + 6},{y + 2}", INK, 2) for p in places)
+    return clipped(flat(path, "#5c1230") + inner + group(teeth, (0, height * .06)), path) + line(path, INK, 5)
+
+
+def paws(x, color, gap=26, claws=True):
+    one = shape(f"M{x - gap - 21},190Q{x - gap - 23},168 {x - gap},168Q{x - gap + 23},168 {x - gap + 21},190Z", color) \
+        + (line(f"M{x - gap - 7},189V181M{x - gap + 7},189V181", INK, 3.5) if claws else "")
+    return one + mirrored(one, x)
+
+
+def both(part, x=100):
+    return part + mirrored(part, x)
+
+
+def beast(color, ears, muzzle=None, extra="", tail="", iris="#ffc22e", belly=None):
+    """A round animal with a muzzle: ears and tail make wolves, foxes, boars and bears."""
+    muzzle = muzzle or light(color, .55)
+    body = shape("M46,188C38,136 58,112 100,112S162,136 154,188Z", color, inside=flat(circle(100, 176, 32, 42), belly or muzzle, .9))
+    head = shape("M34,92C34,50 62,30 100,30S166,50 166,92C166,126 138,142 100,142S34,126 34,92Z", color)
+    return tail + body + paws(100, color) + ears + head + shape("M58,108C58,90 78,86 100,86S142,90 142,108C142,134 124,146 100,146S58,134 58,108Z", muzzle, 4.5, 4) \
+        + angry(100, 74, 15, iris, 26, dark(color)) + shape("M88,92H112Q110,106 100,106Q90,106 88,92Z", INK, 0, 0) + maw(100, 114, 25, 22) + extra
+
+
+def wolf(color, boss=False):
+    ears = both(shape("M44,64L34,8L82,36Z", color, inside=flat("M48,50L42,22L68,38Z", "#ffb3c2")))
+    tail = shape("M150,176C186,178 200,150 188,120Q178,132 164,134Q170,150 148,156Z", color)
+    mane = shape("M28,96L10,116L32,118L22,142L48,134L54,156L78,142L100,160L122,142L146,156L152,134L178,142L168,118L190,116L172,96Z", dark(color, .3)) if boss else ""
+    scar = line("M60,50L76,94M62,72L74,66", "#ffb3c2", 4) if boss else ""
+    return beast(color, mane + ears, extra=scar, tail=tail, iris="#ff5a4a" if boss else "#ffc22e")
+
+
+def beetle(color):
+    legs = "".join(limb(f"M60,{y}L{x},{y + 8}L{x - 6},{y + 26}", "#4a2440", 7, 4) for y, x in ((118, 22), (138, 16), (158, 26)))
+    horn = shape("M88,62C80,40 86,22 74,6C96,10 100,26 100,26C100,26 104,10 126,6C114,22 120,40 112,62Z", "#4a2440")
+    return both(legs) + horn + shape("M30,136C30,84 58,62 100,62S170,84 170,136C170,174 138,190 100,190S30,174 30,136Z", color,
+                                     inside=line("M100,130V190", INK, 5) + "".join(flat(circle(x, y, r), "#4a2440") for x, y, r in ((58, 150, 11), (142, 150, 11), (76, 176, 8), (124, 176, 8)))) \
+        + shape("M44,104C44,72 70,56 100,56S156,72 156,104Q156,132 100,132T44,104Z", "#4a2440") + angry(100, 90, 15, "#ffd23e") + maw(100, 108, 22, 17) \
+        + soft(100, 172, 30, 18, "#ffb03a", .6)
+
+
+def mushroom(color):
+    return both(shape("M64,128Q30,126 30,150Q44,158 64,148Z", "#fbeccb")) + shape("M62,100C62,130 52,160 54,188H146C148,160 138,130 138,100Z", "#fbeccb") + paws(100, "#c9945e", 22, False) \
+        + shape("M10,96C10,40 52,10 100,10S190,40 190,96Q190,110 174,108Q100,96 26,108Q10,110 10,96Z", color,
+                inside="".join(flat(circle(x, y, r, r * .9), "#f5ffd8") for x, y, r in ((64, 44, 18), (126, 58, 21), (30, 84, 14), (150, 24, 10), (178, 86, 12), (92, 88, 9)))) \
+        + angry(100, 126, 14, "#8fd14a", 21) + line("M82,160Q100,148 118,160", INK, 6) + "".join(flat(circle(x, 150, 9, 5), "#f0907a", .6) for x in (68, 132))
+
+
+def imp(color):
+    horns = both(shape("M54,60C20,58 12,34 18,10C34,32 50,30 74,42Z", "#fbeccb", inside=line("M22,40L36,30M38,52L48,38", "#c9a77a", 4)))
+    tail = limb("M150,168C190,180 196,140 182,122", color, 8, 5) + shape("M182,92L200,126H166Z", dark(color), 5, 3)
+    return tail + horns + both(shape("M40,124C10,120 6,144 18,156Q34,160 44,148Z", color)) + shape("M36,188C24,120 34,40 100,40S176,120 164,188Z", color, inside="".join(flat(circle(x, y, r), dark(color), .5) for x, y, r in ((82, 54, 8), (100, 50, 6), (118, 56, 8), (48, 150, 6), (152, 146, 6))) + flat(circle(100, 190, 44, 36), light(color), .6)) \
+        + angry(100, 88, 19, "#ffb52e", 25, dark(color)) + maw(100, 122, 40, 40, 4) + paws(100, dark(color, .1))
+
+
+def bat(color, crown=""):
+    wing = shape("M62,96C48,60 28,48 6,40C14,64 4,80 2,112Q14,100 26,110Q34,124 40,118Q50,112 60,124Z", dark(color, .2), inside=line("M62,100L10,46M62,104L26,108", INK, 4))
+    ears = both(shape("M60,62L50,2L92,40Z", color, inside=flat("M64,50L58,18L80,40Z", "#ff9ec4")))
+    return both(wing) + ears + shape("M44,112C44,66 66,40 100,40S156,66 156,112C156,158 132,180 100,180S44,158 44,112Z", color, inside=flat(circle(100, 166, 38, 34), light(color, .35)) + line("M88,152l6,6l6,-6M102,152l6,6l6,-6M95,164l6,6l6,-6", dark(color), 4)) \
+        + shape("M72,178h20v12h-20ZM108,178h20v12h-20Z", "#f0a060", 4, 2) + angry(100, 88, 21, "#ffc22e", 25, dark(color)) + flat("M94,110H106L100,118Z", INK) + maw(100, 122, 24, 24) + crown
+
+
+def bird(color):
+    return shape("M146,120L196,96L180,122L198,134L176,140L184,160L140,150Z", dark(color, .2)) + shape("M34,120C34,64 62,36 100,36S162,64 162,120C162,160 136,180 98,180S34,160 34,120Z", color, inside=flat(circle(92, 160, 44, 42), WHITE)) \
+        + shape("M100,36C84,22 86,8 92,2Q100,14 102,20Q108,4 118,4Q116,24 108,36Z", dark(color), 4.5, 3) + both(shape("M40,104C14,112 10,144 24,168Q50,160 58,124Z", "#3d3a5c")) \
+        + angry(100, 86, 19, "#5ac8e8", 25, dark(color)) + shape("M72,108Q100,96 128,108L100,142Z", "#ff9a2e") + line("M76,113Q100,118 124,113", INK, 4) + both(line("M84,180V190M74,190H94", INK, 6)) \
+        + shape(circle(148, 152, 13), GOLD, 4, 3) + line("M148,145V159", dark(GOLD), 4)
+
+
+def golem(color, stone, glow, top="", sign=""):
+    """A giant of blocks: ice, brass or rock."""
+    arm = shape(box(4, 62, 46, 52, 14), stone) + shape(box(2, 106, 46, 60, 14), stone, inside=line("M14,168V150M25,168V150M36,168V150", INK, 4))
+    return both(arm) + shape(box(58, 152, 34, 38, 6), dark(stone)) + shape(box(108, 152, 34, 38, 6), dark(stone)) \
+        + shape("M44,72H156L148,158Q100,170 52,158Z", stone, inside=line("M62,92L78,98L72,110M132,140L124,126", dark(stone, .4), 4)) \
+        + shape(box(62, 10, 76, 74, 14), light(stone, .12)) + top + shape(box(70, 34, 60, 22, 8), INK, 0, 0) \
+        + "".join(soft(x, 45, 15, 15, glow, .9) + flat(circle(x, 45, 7), WHITE) for x in (85, 115)) + shape(box(80, 64, 40, 11, 3), INK, 0, 0) + flat("M86,64h7v6h-7ZM107,64h7v6h-7Z", WHITE) \
+        + (sign or shape("M100,96L116,118L100,140L84,118Z", glow, 4.5, 5))
+
+
+def armored(color):
+    return both(shape("M30,104Q4,118 14,152Q34,158 46,140Z", STEEL)) + shape("M40,92H160L152,186H48Z", STEEL, inside=line("M100,92V190M50,140H150", dark(STEEL), 4)) + paws(100, "#8d97b3", 24, False) \
+        + shape("M100,12C100,-12 150,-6 160,16Q150,30 138,20Q120,12 104,26Z", color) + shape("M44,94C38,40 66,20 100,20S162,40 156,94L100,112Z", light(STEEL, .3)) + shape("M54,62H146L140,84L106,78V100H94V78L60,84Z", INK, 0, 0) \
+        + "".join(flat(circle(x, 71, 7), color) + flat(circle(x, 71, 3), WHITE) for x in (76, 124)) + shape("M66,108Q100,96 134,108C134,146 122,164 100,176C78,164 66,146 66,108Z", GOLD) + shape("M76,114Q100,106 124,114C124,140 114,154 100,163C86,154 76,140 76,114Z", "#d5f5ff", 4, 6) + line("M86,138L106,116M92,150L116,124", "#ffffff", 5)
+
+
+def frog(color, crown="", size=1):
+    eyes = "".join(shape(circle(x, 46, 27), color) for x in (62, 138))
+    return both(shape("M44,140C6,140 4,176 14,188H60Z", dark(color, .1))) + eyes + shape("M22,112C22,66 56,50 100,50S178,66 178,112C178,160 156,188 100,188S22,160 22,112Z", color, inside=flat(circle(100, 186, 60, 52), "#f0f7c0") + "".join(flat(circle(x, y, r), dark(color), .5) for x, y, r in ((40, 108, 7), (52, 124, 5), (160, 110, 7), (150, 126, 5), (100, 62, 7)))) \
+        + angry(100, 46, 18, "#ffb52e", 38, dark(color)) + maw(100, 98, 52, 38, 4) + paws(100, color, 32) + crown
+
+
+def boar(color):
+    bristles = shape("M60,40L58,12L76,28L84,4L100,24L116,4L124,28L142,12L140,40Z", "#4a7a2e")
+    ears = both(shape("M46,62C16,58 10,34 16,20Q48,20 70,42Z", dark(color)))
+    tusks = both(shape("M66,126C50,122 46,100 52,88C58,104 68,108 80,110Z", WHITE, 4.5, 3))
+    return beast(color, bristles + ears, "#f0a58a", tusks + shape(circle(100, 98, 21, 14), "#f0a58a", 4.5, 3) + flat(circle(92, 98, 4, 6), INK) + flat(circle(108, 98, 4, 6), INK))
+
+
+def fox(color):
+    ears = both(shape("M42,66L26,6L84,36Z", color, inside=flat("M20,0L60,0L34,28Z", INK) + flat("M50,52L42,26L68,38Z", "#ffd9c0")))
+    tail = shape("M146,184C196,184 204,130 180,88C176,116 150,120 148,148Z", color, inside=flat("M160,60H210V120Q186,128 166,112Z", "#ffe27a"))
+    cheeks = both(shape("M36,96L14,118L40,118L34,136L62,128Z", WHITE, 4.5, 3))
+    return tail + beast(color, ears + cheeks, WHITE, iris="#ffe04a") + group(flat("M0,-18Q9,-4 5,5Q0,8 -5,5Q-9,-4 0,-18Z", "#ffd24a"), (100, 50))
+
+
+def snail(color):
+    shell = shape(circle(124, 104, 62), dark(color, .15), inside=line("M124,104m-8,0a12,12 0 1 1 12,14a26,26 0 1 1 22,-30a40,40 0 1 1 -44,-26", "#ffb03a", 9)) + soft(124, 96, 50, 50, "#ffb03a", .35)
+    return shell + limb("M36,112L26,66M62,112L68,62", "#ffb27a", 11) + shape("M14,130C14,104 36,98 52,102C76,104 78,134 84,150C110,160 170,150 196,184Q196,190 184,190H40C20,190 14,160 14,130Z", "#ffb27a") + angry(48, 56, 17, "#e8474d", 24, dark("#ffb27a")) + maw(46, 134, 20, 20)
+
+
+def fish(color):
+    return shape("M154,110L196,70Q186,110 198,158Z", dark(color)) + shape("M76,48Q100,4 142,26L134,62Z", dark(color)) + shape("M8,122C20,64 74,42 116,56C150,66 166,96 168,116C160,156 120,178 78,172C40,168 14,150 8,122Z", color, inside=flat(circle(84, 176, 66, 34), "#e4f7ff") + line("M112,80q14,22 0,48M130,86q12,18 0,36M146,94q8,12 0,24", dark(color), 4)) \
+        + shape("M96,146Q108,180 134,186Q128,160 118,142Z", dark(color)) + angry(58, 90, 17, "#ffd23e", 22, dark(color)) + maw(50, 120, 36, 34, 6)
+
+
+def wisp(color):
+    return soft(100, 104, 98, 98, "#c9f2ff", .7) + shape("M108,6C104,36 160,56 162,112C164,162 136,188 100,188S36,162 38,112C38,84 56,74 60,48Q74,60 76,72Q100,46 108,6Z", "#a8e4ff", inside=flat("M100,74C118,94 136,108 132,140C130,170 110,178 100,178S68,170 68,140C66,110 92,98 100,74Z", "#eafaff")) \
+        + angry(100, 122, 17, color, 24, "#7cc4ea") + maw(100, 146, 16, 22, 2) + sparkle(36, 50, 12) + sparkle(168, 40, 10) + group(line("M0,-16V16M-14,-8L14,8M14,-8L-14,8", "#ffffff", 4), (20, 150))
+
+
+def bear(color):
+    ears = both(shape(circle(48, 42, 22), color, inside=flat(circle(48, 44, 11), dark(color))))
+    honey = shape("M32,60Q36,26 100,24T168,60Q160,86 152,70Q146,58 138,62Q132,84 122,66Q110,52 100,60Q92,76 84,62Q70,54 64,68Q56,90 46,70Q36,80 32,60Z", "#ffb52e")
+    return beast(dark(color, .45), ears + "", "#f2d7a0", honey)
+
+
+def scorpion(color):
+    tail = limb("M146,152C196,146 196,72 150,44", color, 21) + line("M172,138l12,8M182,110l16,0M176,76l14,-8", INK, 4) + shape("M156,58C134,64 110,50 106,24Q128,20 150,26Q168,40 156,58Z", dark(color)) + shape("M112,36L84,54L104,18Z", "#8a3a5a", 4.5, 3)
+    claw = limb("M52,138L22,118", color, 12) + shape("M30,120C4,118 -4,88 16,66L22,88L36,70C52,90 46,116 30,120Z", color)
+    return tail + both("".join(limb(f"M60,{y}L{x},{y + 8}L{x - 4},190", dark(color), 6, 4) for y, x in ((154, 32), (164, 46)))) + claw + mirrored(claw, 92) + shape("M36,142C36,104 62,90 94,90S152,104 152,142C152,174 126,186 94,186S36,174 36,142Z", color, inside=line("M40,158Q94,176 150,158M46,172Q94,188 142,172", dark(color), 4)) + angry(94, 122, 17, "#ff5a4a", 23, dark(color)) + maw(94, 144, 24, 20)
+
+
+def moth(color):
+    wing = shape("M78,96C60,40 26,22 4,30C-4,66 8,112 44,118C20,128 18,158 34,178C62,176 82,146 84,120Z", color, inside=shape(circle(36, 66, 17), "#ffe08a", 4, 0) + flat(circle(36, 66, 8), INK) + shape(circle(48, 148, 11), "#ffe08a", 3, 0))
+    return both(wing) + both(line("M90,58C84,30 66,22 56,30M78,36l-8,-12M70,32l-12,-6", INK, 5)) + shape("M68,98C68,66 80,52 100,52S132,66 132,98C132,150 118,188 100,188S68,150 68,98Z", "#efe4ff", inside=line("M70,130H130M74,148H126M80,166H120", "#a98ad0", 7)) + angry(100, 86, 15, "#ff5a9e", 19, "#c9b0ea") + maw(100, 106, 14, 15)
+
+
+def candle(color):
+    return soft(100, 34, 62, 54, "#c9a0ff", .9) + group(shape("M0,-40C16,-20 26,-6 20,10Q12,24 0,24Q-14,24 -20,8C-26,-10 -6,-18 0,-40Z", color) + flat("M0,-12Q10,4 6,12Q0,18 -6,12Q-10,4 0,-12Z", WHITE), (100, 44)) + both(shape("M56,120Q22,112 18,138Q34,150 58,142Z", "#efe8d8")) \
+        + shape("M52,84Q60,66 100,66T148,84V182H52Z", "#efe8d8", inside=flat("M50,60H150V92Q144,118 134,94Q124,86 118,100Q112,130 102,98Q92,86 84,96Q74,112 68,92Q56,90 50,110Z", WHITE)) + angry(100, 118, 17, color, 23) + maw(100, 142, 20, 22) + shape(box(34, 176, 132, 14, 7), GOLD)
+
+
+def dragon(color, wingcolor):
+    wing = shape("M56,112C40,64 22,40 2,14C0,58 -4,96 8,140Q18,120 28,132Q40,124 58,148Z", wingcolor, inside=line("M56,116L4,18M56,120L10,132M56,118L28,128", INK, 4))
+    horns = both(shape("M66,38C40,36 34,14 38,0C54,14 66,14 84,24Z", "#fbeccb"))
+    return both(wing) + shape("M138,178C184,184 196,150 184,128L200,132L186,100L166,124L178,128C182,150 160,160 136,154Z", color) + shape("M54,188C44,148 58,116 100,116S156,148 146,188Z", color, inside=flat(circle(100, 168, 30, 48), "#ffe2a0") + line("M74,142Q100,150 126,142M72,158Q100,166 128,158M74,174Q100,182 126,174", "#e0a860", 4)) + paws(100, color, 34) \
+        + horns + shape("M90,22L100,2L110,22Z", wingcolor) + shape("M40,72C40,36 66,20 100,20S160,36 160,72C170,84 166,126 100,126S30,84 40,72Z", color, inside=flat(circle(100, 88, 36, 15), light(color))) + angry(100, 58, 18, "#ffc22e", 28, dark(color)) + flat(circle(90, 84, 4), INK) + flat(circle(110, 84, 4), INK) + maw(100, 94, 46, 28, 6)
+
+
+def crowned(y=40, s=1.0, x=100):
+    return group(shape("M-38,12L-46,-24L-22,-8L0,-36L22,-8L46,-24L38,12Q0,4 -38,12Z", GOLD) + "".join(shape(circle(a, b, 5), c, 3, 0) for a, b, c in ((-46, -26, "#e8474d"), (0, -38, "#3f8ff2"), (46, -26, "#e8474d"))), (x, y), scale=s)
+
+
+def octopus(color):
+    arms = "".join(limb(path, color, 17) for path in ("M70,140C40,140 44,176 14,172", "M84,150C64,160 76,184 48,186"))
+    return both(arms) + shape("M42,100C30,50 60,24 100,24S170,50 158,100C166,140 140,166 100,166S34,140 42,100Z", color, inside="".join(flat(circle(x, y, r), dark(color), .5) for x, y, r in ((60, 60, 8), (72, 46, 5), (146, 66, 8))) + flat(circle(100, 166, 50, 30), light(color))) + angry(100, 92, 20, "#ffd23e", 27, dark(color)) + maw(100, 122, 32, 30, 4) + crowned(30, .95) + limb("M182,186V60", GOLD, 7, 4) + shape("M178,62V18L182,8L186,18V48H196V26L202,20V60H162V20L168,26V48H178Z", GOLD, 4, 3)
+
+
+def wyrm(color):
+    coil = limb("M30,168C60,196 150,196 168,160C180,128 140,118 108,132", "#8a5a36", 32) + line("M46,186l4,-16M84,194l2,-18M128,190l-2,-18M160,172l-14,-8", INK, 4)
+    leaves = "".join(shape(f"M{x},{y}Q{x - 22},{y - 24} {x + dx},{y - 44}Q{x + 22},{y - 20} {x},{y}Z", color, 4.5, 3) for x, y, dx in ((46, 50, -18), (74, 30, -6), (126, 30, 6), (154, 50, 18), (100, 26, 0)))
+    return coil + leaves + shape("M34,80C34,40 62,24 100,24S166,40 166,80C174,116 150,142 100,142S26,116 34,80Z", "#a06d42", inside=line("M50,52Q60,70 52,90M150,52Q140,70 148,90M86,30Q90,42 84,50M116,30Q110,42 116,50", "#6d4427", 4)) + angry(100, 76, 19, "#9fe04a", 28, "#6d4427") + maw(100, 100, 42, 32, 6, "#9fe04a") + shape(circle(164, 132, 9), "#ff8fb8", 4, 2) + flat(circle(164, 132, 4), "#ffe27a")
+
+
+def countess(color):
+    return shape("M30,188C20,130 8,96 18,58Q60,84 100,84T182,58C192,96 180,130 170,188Z", dark(color, .45), inside=flat("M60,84H140L150,190H50Z", "#b0304f")) + shape("M64,188C66,150 74,124 100,124S134,150 136,188Z", color) + shape("M48,74C40,20 70,6 100,6S160,20 152,74L146,112H54Z", "#33273f") + shape("M56,72C56,40 76,30 100,30S144,40 144,72C144,106 124,122 100,122S56,106 56,72Z", "#e9e4f7") \
+        + flat("M54,70Q56,26 100,24T146,70L128,46L100,58L72,46Z", "#33273f") + angry(100, 76, 15, "#ff3e5e", 20, "#8a5ab0") + shape("M86,98Q100,92 114,98Q108,110 100,110Q92,110 86,98Z", "#c2203f", 4, 0) + flat("M91,99h6l-3,10ZM103,99h6l-3,10Z", WHITE) + crowned(20, .62) + shape(circle(100, 140, 9), "#ff3e5e", 4, 2)
+
+
+def blob(color):
+    return shape("M112,6C112,40 156,60 168,128C172,150 190,160 190,176Q190,190 176,190H24Q10,190 10,176C10,160 28,150 32,128C42,66 100,50 112,6Z", color, inside=flat(circle(60, 150, 8), light(color), .6) + flat(circle(150, 140, 11), light(color), .6)) + shape(circle(100, 92, 30), WHITE) + flat(circle(100, 96, 16), "#2fb8a8") + flat(circle(100, 96, 8), INK) + flat(circle(92, 86, 6), "#ffffff") + maw(100, 136, 26, 24)
+
+
+def barricade(_):
+    return "".join(shape(f"M{x},188V{40 + k}L{x + 18},{16 + k}L{x + 36},{40 + k}V188Z", "#9a6238" if i % 2 else "#b0733f", inside=line(f"M{x + 12},70V100M{x + 24},120V160", "#6d4427", 3)) for i, (x, k) in enumerate(((8, 12), (46, 0), (84, 8), (122, 0), (158, 12)))) \
+        + shape(polygon((2, 82), (198, 70), (198, 94), (2, 106)), "#8a5430") + shape(polygon((2, 138), (198, 150), (198, 172), (2, 160)), "#8a5430") + "".join(shape(circle(x, y, 5), STEEL, 3, 0) for x, y in ((26, 92), (64, 90), (102, 88), (140, 86), (176, 84), (26, 150), (102, 155), (176, 161)))
+
+
+def ice_block(_):
+    return soft(100, 110, 100, 96, "#bfeaff", .6) + shape("M20,60L64,22L150,16L184,58L190,180L150,190H36L12,172Z", "#8fd8ff", inside=flat("M20,60L64,22L150,16L184,58L120,74Z", "#dcf6ff") + flat("M120,74L184,58L190,180L132,190Z", "#5fb4ec") + line("M40,92L60,130M48,86L80,148M142,110L160,146", "#ffffff", 6)) + sparkle(52, 46, 14) + sparkle(168, 92, 10)
+
+
+def king_crab(color):
+    return both("".join(limb(f"M54,{y}L{x},{y + 6}L{x - 4},188", dark(color), 8, 4) for y, x in ((140, 18), (154, 34)))) + both(limb("M50,116L26,92", color, 13) + shape("M34,94C4,96 -6,60 14,34L22,60L40,40C58,62 52,90 34,94Z", color)) + shape("M28,132C28,92 60,76 100,76S172,92 172,132C172,168 140,184 100,184S28,168 28,132Z", color) + angry(100, 104, 20, "#ffd23e", 28, dark(color)) + maw(100, 132, 34, 30, 4)
+
+
+KINDS = {"wolf": wolf, "beetle": beetle, "mushroom": mushroom, "imp": imp, "bat": bat, "bird": bird, "armored": armored, "frog": frog, "boar": boar,
+         "fox": fox, "snail": snail, "fish": fish, "wisp": wisp, "bear": bear, "scorpion": scorpion, "moth": moth, "candle": candle, "octopus": octopus,
+         "wyrm": wyrm, "countess": countess, "blob": blob, "crab": king_crab, "barricade": barricade, "ice_block": ice_block,
+         "old_wolf": lambda color: wolf(color, True), "drake": lambda color: dragon(color, "#ffa03e"),
+         "frog_queen": lambda color: frog(dark(color, .12), crowned(26, .8)),
+         "ice_golem": lambda color: golem(color, "#9fd4f5", "#e9fbff", shape("M58,26L66,2L80,18L98,-6L118,16L136,2L142,26Z", "#d5f3ff")),
+         "brass_golem": lambda color: golem(color, "#d99a34", "#ff7a3e", shape(box(56, 8, 88, 13, 5), "#8a5430", 4.5, 3) + shape(box(90, -4, 20, 14, 3), "#8a5430", 4.5, 2), shape(circle(100, 118, 23), "#8a5430", 4.5, 3) + shape(around(100, 118, 8, 18, 12), GOLD, 3, 2) + flat(circle(100, 118, 5), INK)),
+         "golem": lambda color: golem(color, mix(color, "#8a7a6a", .4), "#7fe0ff", shape("M58,28Q52,4 78,8Q100,-6 120,8Q148,2 142,28Q132,40 124,28Q112,42 100,28Q84,40 76,28Q66,40 58,28Z", "#6cbf4a"))}
+
+LOOKS = {"grey_wolf": "wolf", "fire_beetle": "beetle", "spore_cap": "mushroom", "ash_imp": "imp", "cave_bat": "bat", "gold_magpie": "bird", "ice_warden": "ice_golem",
+         "mirror_knight": "armored", "old_fang": "old_wolf", "bog_mother": "frog_queen", "cinder_drake": "drake", "marsh_frog": "frog", "thorn_boar": "boar",
+         "ember_fox": "fox", "lava_snail": "snail", "river_pike": "fish", "frost_wisp": "wisp", "honey_bear": "bear", "sand_scorpion": "scorpion", "dusk_moth": "moth",
+         "grave_candle": "candle", "tide_king": "octopus", "brass_giant": "brass_golem", "root_wyrm": "wyrm", "pale_countess": "countess",
+         "barricade": "barricade", "ice_block": "ice_block"}
+COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a"}
+
+
+def creature(name, number, color):
+    """Whoever has no entry is one of the common kinds, the same one with each build."""
+    common = ("blob", "golem", "crab", "imp", "bat", "mushroom")
+    return KINDS[LOOKS.get(name, common[number % len(common)])](COLORS.get(name, ELEMENTS[color]))

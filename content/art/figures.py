@@ -1,0 +1,78 @@
+"""Turns drawings into skeletons: pictures on bones, and how these move. Lengths are those of the
+drawings, angles turn to the left, and a figure stands on 0, 0."""
+
+from art.svg import group
+
+SCALE = 1.5  # pixels of the page for each unit
+
+# Where each part of a hero lies: x, y, width and height.
+HERO_PARTS = {"cape": (56, 148, 148, 164), "hair": (44, 66, 172, 140), "legs": (92, 230, 78, 84),
+              "off_arm": (140, 60, 124, 240), "body": (56, 136, 148, 184), "arm": (-50, 56, 164, 258),
+              "head": (40, -22, 180, 240), "shield": (136, 154, 96, 120)}
+
+
+def poses(*poses):
+    """Each a time, and what then differs from rest: Angle, Shift, Scale or Alpha."""
+    return "[" + " ".join("{ Time: %g %s }" % (time, " ".join(f"{k}: {v}" for k, v in what.items())) for time, what in poses) + "]"
+
+
+def motion(name, duration, **tracks):
+    bones = " ".join(f'{{ Bone: "{bone}" Poses: {poses(*keys)} }}' for bone, keys in tracks.items())
+    marks = {"attack": '{ Name: "hit" Time: 0.3 }', "skill": '{ Name: "hit" Time: 0.5 }'}.get(name, "")
+    return f'{{ Name: "{name}" Duration: {duration} Events: [{marks}] Tracks: [{bones}] }}'
+
+
+REST = {}
+BREATH = [(0, REST), (1.2, {"Scale": "(1.015, 1.03)"}), (2.4, REST)]
+WHOLE = [
+    motion("hit", .45, root=[(0, REST), (.08, {"Shift": "(-14, 0)", "Angle": 7}), (.2, {"Shift": "(8, 0)", "Angle": -3}), (.45, REST)]),
+    motion("death", 1, root=[(0, REST), (.15, {"Angle": 8}), (.6, {"Angle": 84, "Shift": "(30, 8)"}), (1, {"Angle": 84, "Shift": "(30, 0)", "Alpha": 0})])]
+HERO_MOTIONS = [
+    motion("idle", 2.4, body=BREATH, head=[(0, REST), (1.2, {"Shift": "(0, 3)", "Angle": 1.2}), (2.4, REST)],
+           arm=[(0, REST), (1.3, {"Angle": -3, "Shift": "(0, 2)"}), (2.4, REST)], off_arm=[(0, REST), (1.3, {"Angle": 3, "Shift": "(0, 2)"}), (2.4, REST)]),
+    motion("talk", 1.6, body=BREATH[:1] + [(.8, {"Scale": "(1.01, 1.03)"}), (1.6, REST)],
+           head=[(0, REST), (.25, {"Angle": 5}), (.55, {"Angle": -4, "Shift": "(0, 3)"}), (.9, {"Angle": 3}), (1.25, {"Angle": -2}), (1.6, REST)],
+           off_arm=[(0, REST), (.35, {"Angle": 26}), (.7, {"Angle": 12}), (1.05, {"Angle": 24}), (1.6, REST)]),
+    motion("attack", .7, root=[(0, REST), (.18, {"Shift": "(-10, 0)", "Angle": 5}), (.3, {"Shift": "(26, 0)", "Angle": -9}), (.7, REST)],
+           arm=[(0, REST), (.18, {"Angle": 30}), (.3, {"Angle": -62}), (.45, {"Angle": -50}), (.7, REST)]),
+    motion("skill", 1.1, root=[(0, REST), (.25, {"Scale": "(1.06, .93)"}), (.5, {"Shift": "(0, 34)", "Scale": "(.97, 1.06)"}), (.85, {"Scale": "(1.05, .95)"}), (1.1, REST)],
+           arm=[(0, REST), (.5, {"Angle": -58}), (.8, {"Angle": -50}), (1.1, REST)], off_arm=[(0, REST), (.5, {"Angle": 44}), (.8, {"Angle": 38}), (1.1, REST)])] + WHOLE
+CREATURE_MOTIONS = [
+    motion("idle", 2, root=[(0, REST), (1, {"Scale": "(.985, 1.035)"}), (2, REST)]),
+    motion("talk", 1, root=[(0, REST), (.25, {"Scale": "(1.03, .96)", "Angle": 2}), (.5, {"Scale": "(.98, 1.04)"}), (.75, {"Scale": "(1.03, .96)", "Angle": -2}), (1, REST)]),
+    motion("attack", .7, root=[(0, REST), (.18, {"Scale": "(1.1, .88)"}), (.3, {"Shift": "(0, -26)", "Scale": "(1.14, 1.14)"}), (.7, REST)]),
+    motion("skill", 1.1, root=[(0, REST), (.25, {"Scale": "(1.12, .84)"}), (.5, {"Shift": "(0, 34)", "Scale": "(.94, 1.12)"}), (.85, {"Scale": "(1.1, .9)"}), (1.1, REST)])] + WHOLE
+
+
+def skeleton(bones, motions, bounds):
+    return f'{{ Motions: [{" ".join(motions)}] Bones: [{" ".join(bones)}] Materials: ["PAGE"] Bounds: {bounds} }}'
+
+
+def put(drawings, middle, ground, motions, bounds):
+    """Drawings as (bone, parent, joint, place, content), from the back to the front. Returns the page
+    with all of them, its size in pixels and the skeleton."""
+    page, bones, x, y, row = "", [f'{{ Name: "root" }}'], 0, 0, 0
+    places = []
+    for _, _, _, (_, _, width, height), _ in drawings:  # in rows of the page
+        if x + width > 520:
+            x, y, row = 0, y + row + 2, 0
+        places.append((x, y))
+        x, row = x + width + 2, max(row, height)
+    whole = y + row
+    for (name, parent, joint, (left, top, width, height), content), (x, y) in zip(drawings, places):
+        page += f'<svg x="{x * SCALE}" y="{y * SCALE}" width="{width * SCALE}" height="{height * SCALE}" viewBox="{left} {top} {width} {height}">{content}</svg>'
+        bones.append(f'{{ Name: "{name}" Parent: "{parent}" Position: ({joint[0] - middle}, {ground - joint[1]}) '
+                     f'Area: ({left - middle}, {ground - top - height}, {width}, {height}) '
+                     f'Part: ({x * SCALE}, {(whole - y - height) * SCALE}, {width * SCALE}, {height * SCALE}) }}')
+    return page, (522 * SCALE, whole * SCALE), skeleton(bones, motions, bounds)
+
+
+def hero(parts):
+    parents = {"cape": "body", "hair": "head", "legs": "root", "body": "root", "head": "body", "arm": "body", "off_arm": "body", "shield": "off_arm"}
+    return put([(name, parents[name], joint, HERO_PARTS[name], content) for name, joint, content in parts if content],
+               130, 312, HERO_MOTIONS, "(-100, 0, 200, 320)")
+
+
+def creature(drawing, is_still=False):
+    motions = [motion("idle", 1)] + CREATURE_MOTIONS[1:] if is_still else CREATURE_MOTIONS
+    return put([("body", "root", (100, 190), (-14, -14, 228, 214), group(drawing))], 100, 192, motions, "(-100, 0, 200, 200)")

@@ -1,0 +1,84 @@
+// The figures of the sample game. Their pictures are in the build's folder: look at them when one
+// changes.
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <iterator>
+
+#include "framework/services/assets/asset_bundle.h"
+#include "platform/device/host.h"
+#include "platform/effects/skeleton_data.h"
+#include "platform/effects/skeleton_graphic.h"
+#include "platform/effects/texture.h"
+#include "platform/ui/canvas.h"
+#include "tests/support/paths.h"
+#include "tests/support/platform/test_driver.h"
+
+namespace Ostrel::Vantic::Assets {
+namespace {
+
+using Platform::SkeletonData;
+
+struct FiguresTest : testing::Test {
+  // All whose file begins so, in the order of their names.
+  static std::vector<std::shared_ptr<SkeletonData>> Load(const std::string& beginning) {
+    std::set<std::filesystem::path> paths;
+    for (const auto& file : std::filesystem::directory_iterator(BuildFolder() / "content/graphics"))
+      if (file.path().filename().string().starts_with(beginning)) paths.insert(file.path());
+    std::vector<std::shared_ptr<SkeletonData>> figures;
+    for (const auto& path : paths) {
+      std::ifstream file(path, std::ios::binary);
+      AssetBundle bundle({std::istreambuf_iterator<char>(file), {}});
+      figures.push_back(std::dynamic_pointer_cast<SkeletonData>(bundle.LoadAllAssets().at(0)));
+    }
+    return figures;
+  }
+
+  void Show(const std::shared_ptr<SkeletonData>& figure, const std::string& motion, size_t place) {
+    auto& graphic = Platform::GameObject::Create("Figure").Add<Platform::SkeletonGraphic>();
+    graphic.Object().SetParent(&Canvas, false);
+    graphic.SetData(figure);
+    graphic.SetAnimation(motion, true);
+    graphic.FitToBounds();
+    auto& rectangle = graphic.Rectangle();
+    rectangle.SetLocalScale({0.32F, 0.32F, 1});
+    rectangle.SetAnchoredPosition({-225.0F + 75.0F * static_cast<float>(place % 7),
+                                   320.0F - 115.0F * static_cast<float>(place / 7)});
+  }
+
+  Platform::Runtime Runtime;
+  Platform::TestDriver Driver{Runtime};
+  Platform::GameObject& Canvas = Platform::Canvas::Create().Object();
+};
+
+TEST_F(FiguresTest, EachIsDrawnAndMoves) {
+  const auto figures = Load("figure_");
+  ASSERT_GE(figures.size(), 65);
+  for (const auto& figure : figures) {
+    ASSERT_TRUE(figure && figure->Materials.at(0)->MainTexture()) << "has pictures";
+    for (const std::string name : {"idle", "talk", "attack", "skill", "hit", "death"}) {
+      const Platform::SkeletonMotion* const motion = figure->FindMotion(name);
+      ASSERT_TRUE(motion) << figure->Name() << ' ' << name;
+      for (const auto& track : motion->Tracks)
+        EXPECT_TRUE(figure->FindBone(track.Bone)) << figure->Name() << ' ' << track.Bone;
+    }
+  }
+  for (size_t i = 0; i < 42; ++i)
+    Show(figures.at(i), "idle", i);
+  Driver.Step();
+  Driver.Picture("figures.png");
+}
+
+TEST_F(FiguresTest, AHeroMovesInEachWay) {
+  const auto figures = Load("figure_odrun");
+  size_t place = 0;
+  for (const char* const motion : {"idle", "talk", "attack", "skill", "hit", "death"})
+    Show(figures.at(0), motion, place++);
+  const auto before = Driver.Picture("motions_begin.png");
+  Driver.Step(20);
+  const auto after = Driver.Picture("motions.png");
+  EXPECT_NE(file_size(before), file_size(after));
+}
+
+}  // namespace
+}  // namespace Ostrel::Vantic::Assets
