@@ -29,8 +29,8 @@ class Asset : public EngineObject {
   std::string _name;
 };
 
-// The assets that scenes name. As long as one is used, everybody who names it gets the same. One
-// that is not there yet is looked for among the packed files, or else is an empty one at first.
+// The assets that scenes name. As long as one is used, everybody who names it gets the same; one
+// that is not there yet is an empty one at first.
 class NamedAssets : public RuntimeSystem {
  public:
   template <std::derived_from<Asset> T>
@@ -41,7 +41,6 @@ class NamedAssets : public RuntimeSystem {
       return std::static_pointer_cast<T>(asset);
     auto asset = std::make_shared<T>();
     asset->SetName(std::string(name));
-    if constexpr (requires { asset->LoadPacked(); }) asset->LoadPacked();
     known = asset;
     return asset;
   }

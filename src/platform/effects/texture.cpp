@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "platform/device/host.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {
@@ -61,15 +60,5 @@ Sprite::Sprite(std::shared_ptr<Platform::Texture> texture) : _texture(std::move(
 Sprite::Sprite(std::shared_ptr<Platform::Texture> texture, const Rect& part, Vector2 pivot,
                float pixelsPerUnit)
     : _texture(std::move(texture)), _part(part), _pivot(pivot), _pixelsPerUnit(pixelsPerUnit) {}
-
-void Sprite::LoadPacked() {
-  const PackedFiles& files = Host::Current().Packed();
-  const std::string file = "pictures/" + Name() + ".png";
-  if (!files.Has(file)) return;
-  _texture = Texture::FromPng(files.Read(file));
-  if (!_texture) return;
-  _texture->SetName(Name());
-  _part = {0, 0, static_cast<float>(_texture->Width()), static_cast<float>(_texture->Height())};
-}
 
 }  // namespace Platform

@@ -162,9 +162,6 @@ class Sprite : public Asset {
   Vector2 Pivot() const { return _pivot; }    // in parts of the size
   float PixelsPerUnit() const { return _pixelsPerUnit; }
 
-  // Becomes the packed picture of its name, if there is one.
-  void LoadPacked();
-
  private:
   std::shared_ptr<Platform::Texture> _texture;
   Rect _part;

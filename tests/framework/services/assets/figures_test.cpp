@@ -4,9 +4,11 @@
 
 #include <fstream>
 #include <iterator>
+#include <set>
 
 #include "framework/services/assets/asset_bundle.h"
 #include "platform/device/host.h"
+#include "platform/effects/material.h"
 #include "platform/effects/skeleton_data.h"
 #include "platform/effects/skeleton_graphic.h"
 #include "platform/effects/texture.h"
@@ -48,7 +50,7 @@ struct FiguresTest : testing::Test {
 
   Platform::Runtime Runtime;
   Platform::TestDriver Driver{Runtime};
-  Platform::GameObject& Canvas = Platform::Canvas::Create().Object();
+  Platform::GameObject& Canvas = Platform::Canvas::Create();
 };
 
 TEST_F(FiguresTest, EachIsDrawnAndMoves) {
