@@ -1,0 +1,294 @@
+#include "battle/scene/grid/vantic_grid.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/gravity.h"
+#include "battle/engine/grid/grid_controller.h"
+#include "battle/engine/grid/items_generator.h"
+#include "battle/engine/grid/slot.h"
+#include "battle/scene/items/item_behaviours.h"
+#include "battle/scene/items/item_picture.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "data/root/data_root.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/core/engine/prefab_pool.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/mask.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/pools/prefab_pools_manager.h"
+
+namespace Brannick::BattleScene {
+
+namespace {
+
+const Platform::Registered<VanticSlot, VanticGrid> registered;
+
+}  // namespace
+
+void VanticSlot::Init(Battle::Point2Int position, TapAction onTap) {
+  _position = position;
+  _onTap = std::move(onTap);
+}
+
+void VanticSlot::OnPointerDown(Platform::PointerEvent& /*event*/) {
+  Tap(true);
+}
+void VanticSlot::OnPointerClick(Platform::PointerEvent& /*event*/) {
+  Tap(false);
+}
+
+void VanticSlot::Tap(bool isPress) {
+  const auto* const services = ServiceLocator();
+  const auto* const settings = services ? &services->DataRoot()->GameSettings() : nullptr;
+  const bool tapsOnPress = settings && settings->BlocksMatchOnTouch();
+  if (isPress == tapsOnPress) _onTap(_position);
+}
+
+void VanticGrid::CustomAwake() {
+  SceneObject::CustomAwake();
+  // What enters comes from behind the frame.
+  _itemsContainer->Object().GetOrAdd<Platform::RectMask>();
+  _effectsContainer = &Platform::GameObject::Create("Effects", &Object());
+}
+
+void VanticGrid::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_slotLayout, _itemsContainer, _maxGrayscaleItem, _defaultWarmUpCount));
+}
+
+void VanticGrid::Init(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  _grid = &controller.GameConfig().GridController().Grid();
+  _currentGrayscale = 0;
+  _createdItemsCount.clear();
+  VanticCommandsManager& commands = controller.VanticCommandsManager();
+  const auto listen = [&]<class Command>(bool (VanticGrid::*method)(const Command&)) {
+    const CommandListener<Command> listener(this, method);
+    if (!commands.IsListenerSubscribed<Command>(listener)) commands.AddListener<Command>(listener);
+  };
+  listen(&VanticGrid::CreateItem);
+  listen(&VanticGrid::LastCommand);
+  listen(&VanticGrid::EndGridCommand);
+  listen(&VanticGrid::GridGravityCommand);
+  listen(&VanticGrid::GroupCreateAndMoveCommand);
+  listen(&VanticGrid::DestroyItem);
+  listen(&VanticGrid::RotateBomb);
+  ReturnToPool();
+  const Platform::Vector2 size{kSlotSize * static_cast<float>(_grid->Size().X),
+                               kSlotSize * static_cast<float>(_grid->Size().Y)};
+  _slotLayout->SetSize(size);
+  _itemsContainer->SetSize(size);
+  FitIntoFrame();
+  CreateSlots();
+  CreateItems();
+}
+
+float VanticGrid::CalculateScale(Battle::Point2Int size) {
+  if (size.X <= kNoScaleWidth && size.Y <= kNoScaleHeight) return 1;
+  return std::min(static_cast<float>(kNoScaleWidth) / static_cast<float>(size.X),
+                  static_cast<float>(kNoScaleHeight) / static_cast<float>(size.Y));
+}
+
+// Its slots fill the frame that the panel gives it, whatever the window's shape.
+void VanticGrid::FitIntoFrame() {
+  if (!_grid) return;
+  const Platform::Vector2 frame = Transform().AsRectangle()->Size();
+  const Platform::Vector2 size = _slotLayout->Size();
+  if (size.X <= 0 || size.Y <= 0 || frame.X <= 0 || frame.Y <= 0) return;
+  const float scale = std::min(frame.X / size.X, frame.Y / size.Y);
+  for (Platform::Transform* const part : {static_cast<Platform::Transform*>(_slotLayout.Get()),
+                                          static_cast<Platform::Transform*>(_itemsContainer.Get()),
+                                          &_effectsContainer->Transform()}) {
+    part->SetLocalScale({scale, scale, 1});
+  }
+}
+
+Platform::Vector2 VanticGrid::PlaceOf(Battle::Point2Int position) const {
+  const Battle::Point2Int size = _grid->Size();
+  return {(static_cast<float>(position.X) - static_cast<float>(size.X - 1) / 2) * kSlotSize,
+          (static_cast<float>(size.Y - 1) / 2 - static_cast<float>(position.Y)) * kSlotSize};
+}
+
+Platform::Vector3 VanticGrid::GetPosition(Battle::Point2Int position) const {
+  const Platform::Vector2 place = PlaceOf(position);
+  return _itemsContainer->ToWorld({place.X, place.Y, 0});
+}
+
+void VanticGrid::CreateSlots() {
+  Platform::GameObject& layout = _slotLayout->Object();
+  while (layout.ChildCount() > 0 && !layout.Child(layout.ChildCount() - 1).IsDestroyed()) {
+    for (size_t i = layout.ChildCount(); i-- > 0;)
+      Destroy(&layout.Child(i));
+  }
+  const Battle::Point2Int size = _grid->Size();
+  for (int32_t y = 0; y < size.Y; ++y) {
+    for (int32_t x = 0; x < size.X; ++x) {
+      Platform::GameObject& object =
+          Platform::GameObject::Create(Base::Format("Slot ({0};{1})", x, y), &layout);
+      object.Transform().AsRectangle()->SetSize({kSlotSize, kSlotSize});
+      const Platform::Vector2 place = PlaceOf({x, y});
+      object.Transform().SetLocalPosition({place.X, place.Y, 0});
+      object.Add<Platform::InvisibleGraphic>();
+      object.Add<VanticSlot>().Init(
+          {x, y}, {_controller, &BattleScene::VanticGameController::OnGridSlotClick});
+    }
+  }
+}
+
+void VanticGrid::CreateItems() {
+  for (Battle::ISlot* const slot : _grid->GetAllSlots()) {
+    for (Battle::IItem* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
+      if (item->Slots().front() == slot) CreateView(*item, slot->Position(), false, true);
+    }
+  }
+}
+
+void VanticGrid::CreateView(Battle::IItem& item, Battle::Point2Int position, bool needsMove,
+                            bool isInstant) {
+  auto& itemTemplate = _templates[item.Class().name];
+  if (!itemTemplate) itemTemplate = &MakeItemTemplate(item, Object());
+  const auto pool =
+      _controller->PrefabPoolsManager().GetPool(itemTemplate.Get(), _defaultWarmUpCount);
+  Platform::GameObject* const object =
+      pool ? pool->GetOrCreate(&_itemsContainer->Object()) : nullptr;
+  if (!object) {
+    GLog::Error(Base::Format("Can't get pool for vantic prefab {0}", item.Class().name));
+    return;
+  }
+  object->SetActive(true);
+  VanticItemBase& view = *object->Get<VanticItemBase>();
+  const VanticItemBase::Place place{this, position, pool, isInstant};
+  if (needsMove) {
+    const int before = _createdItemsCount[{position.X, position.Y}]++;
+    view.InitWithMove(item, place, PlaceOf(position) + EntryOffset(before));
+  } else {
+    view.Init(item, place);
+  }
+  view.SetGrayscale(_currentGrayscale);
+}
+
+// Items that enter the same slot one after another queue up against the way in which they fall.
+Platform::Vector2 VanticGrid::EntryOffset(int enteredBefore) const {
+  const float distance = kSlotSize * static_cast<float>(enteredBefore + 1);
+  switch (_controller->GameConfig().GridController().Gravity().GravityDirection()) {
+    case Battle::Direction::Left:
+      return {distance, 0};
+    case Battle::Direction::Right:
+      return {-distance, 0};
+    case Battle::Direction::Up:
+      return {0, -distance};
+    case Battle::Direction::Down:
+      return {0, distance};
+    default:
+      GLog::Error("Undefined direction for setting end position offset for init animation");
+      return {};
+  }
+}
+
+VanticItemBase* VanticGrid::GetVanticItem(const Battle::IItem* item) const {
+  const auto found = std::ranges::find(_cachedItems, item, &VanticItemBase::Item);
+  return found == _cachedItems.end() ? nullptr : *found;
+}
+
+VanticItemBase* VanticGrid::GetTopItem(Battle::Point2Int position) const {
+  const Battle::ISlot* const slot = _grid->GetSlot(position);
+  return slot ? GetVanticItem(slot->GetTopItem({&Battle::ItemsGenerator::kClass})) : nullptr;
+}
+
+void VanticGrid::AddVanticItemToCache(VanticItemBase& item) {
+  if (std::ranges::find(_cachedItems, &item) == _cachedItems.end()) _cachedItems.push_back(&item);
+}
+
+void VanticGrid::RemoveVanticItemFromCache(VanticItemBase& item) {
+  std::erase(_cachedItems, &item);
+}
+
+void VanticGrid::ReturnToPool() {
+  // Those that play their end are no longer in the list.
+  for (VanticItemBase* const view : _itemsContainer->Object().GetAllBelow<VanticItemBase>(true))
+    view->ReturnToPool();
+  _cachedItems.clear();
+}
+
+void VanticGrid::SetGrayscale(float amount) {
+  _currentGrayscale = amount;
+  for (VanticItemBase* const view : _cachedItems)
+    view->SetGrayscale(amount);
+}
+
+bool VanticGrid::AreItemsPlayingDestroyAnimation() const {
+  return !std::ranges::all_of(_cachedItems, &VanticItemBase::IsDestroyAnimationEnded);
+}
+
+bool VanticGrid::AreItemsMoving() const {
+  return std::ranges::any_of(_cachedItems, &VanticItemBase::IsMoving);
+}
+
+bool VanticGrid::CreateItem(const Battle::CommandCreateItem& command) {
+  for (const auto& item : command.Items) {
+    if (item && !item->Is<Battle::ItemsGenerator>()) {
+      CreateView(*item, command.Position, command.NeedMoveAnimation, command.InstantShow);
+    }
+  }
+  return false;
+}
+
+bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*/) {
+  StartRoutine(WaitForDestruction());
+  return true;
+}
+
+Platform::Routine VanticGrid::WaitForDestruction() {
+  co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
+  SetGrayscale(_maxGrayscaleItem);
+  _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGridGravity>(
+      {this, &VanticGrid::GridGravityCommand});
+}
+
+bool VanticGrid::GroupCreateAndMoveCommand(const Battle::CommandGroupCreateAndMove& command) {
+  StartRoutine(PlayGroup(command.Commands));
+  return true;
+}
+
+Platform::Routine VanticGrid::PlayGroup(Battle::Ref<Battle::CommandList> commands) {
+  co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
+  _controller->VanticCommandsManager().PlayInternalCommands(*commands);
+  co_await Platform::WaitWhile([this] { return AreItemsMoving(); });
+  _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGroupCreateAndMove>(
+      {this, &VanticGrid::GroupCreateAndMoveCommand});
+}
+
+bool VanticGrid::EndGridCommand(const Battle::CommandEndGridActions& /*command*/) {
+  _createdItemsCount.clear();
+  return false;
+}
+
+bool VanticGrid::LastCommand(const Battle::CommandLast& /*command*/) {
+  SetGrayscale(0);
+  return false;
+}
+
+// What hangs on an item without a view happens at once.
+bool VanticGrid::DestroyItem(const Battle::CommandDestroyItem& command) {
+  if (!GetVanticItem(command.ItemToDestroy())) {
+    _controller->VanticCommandsManager().PlayInternalCommands(*command.ChainedCommands);
+  }
+  return false;
+}
+
+bool VanticGrid::RotateBomb(const Battle::CommandRotateDiodeBomb& command) {
+  if (!GetVanticItem(command.ItemToDestroy())) {
+    _controller->VanticCommandsManager().PlayInternalCommands(*command.ChainedCommands);
+  }
+  return false;
+}
+
+}  // namespace Brannick::BattleScene

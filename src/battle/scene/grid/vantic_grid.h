@@ -1,0 +1,103 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "base/callback.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/grid_commands.h"
+#include "battle/engine/core/item_commands.h"
+#include "battle/scene/forward.h"
+#include "platform/ui/pointer_event.h"
+
+namespace Brannick::BattleScene {
+
+// The place of a slot, which the player taps.
+class VanticSlot : public SceneObject,
+                   public Platform::IPointerClickHandler,
+                   public Platform::IPointerDownHandler {
+ public:
+  using TapAction = Base::Callback<void(Battle::Point2Int)>;
+
+  void Init(Battle::Point2Int position, TapAction onTap);
+  void OnPointerDown(Platform::PointerEvent& event) override;
+  void OnPointerClick(Platform::PointerEvent& event) override;
+
+ private:
+  void Tap(bool isPress);
+
+  Battle::Point2Int _position;
+  TapAction _onTap;
+};
+
+// The board on the screen: a place for each slot and a view for each item that lies on it.
+class VanticGrid : public SceneObject {
+ public:
+  static constexpr float kSlotSize = 70;
+  // Larger grids are scaled down to this size.
+  static constexpr int kNoScaleWidth = 8;
+  static constexpr int kNoScaleHeight = 7;
+
+  void Init(BattleScene::VanticGameController& controller);
+
+  BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
+  Battle::IGrid& Grid() const { return *_grid; }
+  static float CalculateScale(Battle::Point2Int size);
+  // The middle of a slot, in the space in which the items lie.
+  Platform::Vector2 PlaceOf(Battle::Point2Int position) const;
+  // The same in the world.
+  Platform::Vector3 GetPosition(Battle::Point2Int position) const;
+
+  VanticItemBase* GetVanticItem(const Battle::IItem* item) const;
+  VanticItemBase* GetTopItem(Battle::Point2Int position) const;
+  const std::vector<VanticItemBase*>& CachedItems() const { return _cachedItems; }
+  void AddVanticItemToCache(VanticItemBase& item);
+  void RemoveVanticItemFromCache(VanticItemBase& item);
+  void ReturnToPool();
+
+  // For what flies and flashes above the items.
+  Platform::GameObject& EffectsContainer() const { return *_effectsContainer; }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void OnRectangleChanged() override { FitIntoFrame(); }
+
+ private:
+  void FitIntoFrame();
+  void CreateSlots();
+  void CreateItems();
+  void CreateView(Battle::IItem& item, Battle::Point2Int position, bool needsMove, bool isInstant);
+  Platform::Vector2 EntryOffset(int enteredBefore) const;
+  void SetGrayscale(float amount);
+  bool AreItemsPlayingDestroyAnimation() const;
+  bool AreItemsMoving() const;
+
+  bool CreateItem(const Battle::CommandCreateItem& command);
+  bool GridGravityCommand(const Battle::CommandGridGravity& command);
+  bool GroupCreateAndMoveCommand(const Battle::CommandGroupCreateAndMove& command);
+  bool EndGridCommand(const Battle::CommandEndGridActions& command);
+  bool LastCommand(const Battle::CommandLast& command);
+  bool DestroyItem(const Battle::CommandDestroyItem& command);
+  bool RotateBomb(const Battle::CommandRotateDiodeBomb& command);
+  Platform::Routine WaitForDestruction();
+  Platform::Routine PlayGroup(Battle::Ref<Battle::CommandList> commands);
+
+  Platform::Handle<Platform::RectTransform> _slotLayout;
+  Platform::Handle<Platform::RectTransform> _itemsContainer;
+  float _maxGrayscaleItem = 0.5F;
+  uint32_t _defaultWarmUpCount = 5;
+
+  // At run time.
+  Platform::Handle<Platform::GameObject> _effectsContainer;
+  BattleScene::VanticGameController* _controller = nullptr;
+  Battle::IGrid* _grid = nullptr;
+  std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
+  std::vector<VanticItemBase*> _cachedItems;
+  std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
+  float _currentGrayscale = 0;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,319 @@
+#include "battle/scene/items/item_behaviours.h"
+
+#include "battle/engine/bombs/bombs_controller.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/scene/bombs/bomb_blast.h"
+#include "battle/scene/grid/vantic_grid.h"
+#include "battle/scene/items/item_picture.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "platform/animation/tween.h"
+#include "platform/fields/class_info.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/configs/battle_configs.h"
+
+namespace Brannick::BattleScene {
+
+namespace {
+
+const Platform::Registered<DestroyItemBehaviour, RotateDiodeBombBehaviour, RemoveItemBehaviour,
+                           MoveItemBehaviour, ReshuffleBehaviour, MergeBombBehaviour,
+                           ColorItemMatchBehaviour, ImpulseItemBehaviour, WrongTapBehaviour,
+                           ColorItemRefreshIconsBehaviour>
+    registered;
+
+const Ui::BattleSpeedConfig& SpeedsOf(const VanticItemBase& vanticItem) {
+  return *vanticItem.VanticGrid().VanticGameController().BattleSpeedConfig();
+}
+
+constexpr auto kPicture = "Picture";
+
+Platform::Curve Keys(std::string_view text) {
+  Platform::Curve curve;
+  ParseField(text, curve);
+  return curve;
+}
+
+// How items move. All clips of items stand here, for all items share them.
+Platform::AnimatorTable ItemClips() {
+  using Platform::AnimatorRule;
+  using Platform::ClipTrack;
+  Platform::AnimatorTable table;
+  const auto scale = [](std::string_view x) {
+    return std::vector<ClipTrack>{{.Object = kPicture,
+                                   .Component = "RectTransform",
+                                   .Field = "localScale.X",
+                                   .Values = Keys(x)},
+                                  {.Object = kPicture,
+                                   .Component = "RectTransform",
+                                   .Field = "localScale.Y",
+                                   .Values = Keys(x)}};
+  };
+  const auto path = [](std::string behaviour, std::string_view keys) {
+    return std::vector<ClipTrack>{
+        {.Component = std::move(behaviour), .Field = "PositionNormalized", .Values = Keys(keys)}};
+  };
+  const auto add = [&](Platform::AnimationClip clip) {
+    table.Rules.push_back(
+        {.On = AnimatorRule::Cause::Trigger, .Name = clip.Name, .Clip = clip.Name});
+    table.Clips.push_back(std::move(clip));
+  };
+  add({.Name = "ShowAnimation", .Duration = 0.2F, .Tracks = scale("0 0.3, 0.13 1.12, 0.2 1")});
+  add({.Name = "Destroy",
+       .Duration = 0.2F,
+       .SpeedParameter = "BattleDestroyGridItemsAnimationsSpeed",
+       .Tracks = scale("0 1, 0.05 1.18, 0.2 0"),
+       .Events = {{.Time = 0.05F, .Operation = "OnDestroyAnimationUnblockOtherAnimations"},
+                  {.Time = 0.2F, .Operation = "OnDestroyAnimationEnded"}}});
+  add({.Name = "Rotate",
+       .Duration = 0.16F,
+       .Tracks = {{.Object = kPicture,
+                   .Component = "RectTransform",
+                   .Field = "localRotation",
+                   .Values = Keys("0 0, 0.16 90")}},
+       .Events = {{.Time = 0.16F, .Operation = "OnRotateAnimationEnded"}}});
+  add({.Name = "Remove",
+       .Duration = 0.14F,
+       .Tracks = scale("0 1, 0.14 0"),
+       .Events = {{.Time = 0.14F, .Operation = "OnRemoveAnimationEnded"}}});
+  // It speeds up, lands and bounces a little.
+  add({.Name = "Move",
+       .Duration = 0.28F,
+       .SpeedParameter = "BattleGridGravitySpeed",
+       .Tracks = path("MoveItemBehaviour", "0 0 0 0, 0.2 1 9 -0.9, 0.24 0.975 0 0, 0.28 1 0.9 0"),
+       .Events = {{.Time = 0.28F, .Operation = "OnMoveAnimationEnded"}}});
+  add({.Name = "Reshuffle",
+       .Duration = 0.35F,
+       .Tracks = path("ReshuffleBehaviour", "0 0 0 0, 0.35 1 0 0"),
+       .Events = {{.Time = 0.35F, .Operation = "OnReshuffleAnimationEnded"}}});
+  add({.Name = "Merge",
+       .Duration = 0.16F,
+       .Tracks = path("MergeBombBehaviour", "0 0 0 0, 0.16 1 9 0"),
+       .Events = {{.Time = 0.16F, .Operation = "OnBombMergeAnimationEnded"}}});
+  add({.Name = "Match",
+       .Duration = 0.12F,
+       .SpeedParameter = "BattleMergeGridItemsAnimationSpeed",
+       .Tracks = path("ColorItemMatchBehaviour", "0 0 0 0, 0.12 1 12 0"),
+       .Events = {{.Time = 0.12F, .Operation = "OnItemMatchAnimationEnded"}}});
+  return table;
+}
+
+// Records that wait for a moment of the animation are released there, and also when the animation
+// doesn't get so far.
+template <typename Behaviour, typename Command>
+Platform::Finally Later(Behaviour* behaviour, void (Behaviour::*release)(const Command&),
+                        const Battle::Ref<const Command>& command) {
+  return Platform::Finally(
+      {behaviour, [behaviour, release, command] { (behaviour->*release)(*command); }});
+}
+
+}  // namespace
+
+VanticCommandsManager& CommandsOf(const VanticItemBase& vanticItem) {
+  return vanticItem.VanticGrid().VanticGameController().VanticCommandsManager();
+}
+
+Platform::Vector2 PlaceOf(const VanticItemBase& vanticItem, Battle::Point2Int position) {
+  return vanticItem.VanticGrid().PlaceOf(position);
+}
+
+void DestroyItemBehaviour::Init(VanticItemBase& vanticItem) {
+  _isReleased = true;
+  WaitForEndAnimationBehaviourBase::Init(vanticItem);
+}
+
+Platform::Routine DestroyItemBehaviour::DoCommand(
+    Battle::Ref<const Battle::CommandDestroyItem> command) {
+  _isReleased = false;
+  const Platform::Finally release = Later(this, &DestroyItemBehaviour::Release, command);
+  VanticItem().Animator().SetFloat("BattleDestroyGridItemsAnimationsSpeed",
+                                   SpeedsOf(VanticItem()).BattleDestroyGridItemsAnimationsSpeed());
+  if (command->ItemToDestroy()->Is<Battle::BombBase>()) {
+    ShowBombBlast(VanticItem().VanticGrid(), VanticItem().Picture().Look(), command->Position);
+  }
+  Platform::Routine playing = PlayAnimation();
+  co_await playing;
+}
+
+void DestroyItemBehaviour::Release(const Battle::CommandDestroyItem& command) {
+  if (std::exchange(_isReleased, true)) {
+    CommandsManager().PlayInternalCommands(*command.ChainedCommands);
+    return;
+  }
+  VanticGrid& grid = VanticItem().VanticGrid();
+  // What is left of the item gets a view of its own, which hears of the next hit.
+  VanticItem().Retire();
+  CommandsManager().PlayInternalCommands(*command.ChainedCommands);
+  Battle::IItem* const item = command.ItemToDestroy();
+  const auto* const states = item->As<Battle::ItemBaseWithStatesBase>();
+  if (states && states->CurrentState() > 0) {
+    CommandsManager().PlayInternalCommand(
+        grid.Grid().CommandsGatherer().Create<Battle::CommandCreateItem>(item, command.Position,
+                                                                         false, false));
+  }
+}
+
+void DestroyItemBehaviour::OnDestroyAnimationEnded() {
+  VanticItem().ReturnToPool();
+}
+
+void DestroyItemBehaviour::Describe(Platform::Fields& fields) {
+  WaitForEndAnimationBehaviourBase::Describe(fields);
+  fields.Call("OnDestroyAnimationUnblockOtherAnimations",
+              &DestroyItemBehaviour::OnDestroyAnimationUnblockOtherAnimations);
+  fields.Call("OnDestroyAnimationEnded", &DestroyItemBehaviour::OnDestroyAnimationEnded);
+}
+
+void RotateDiodeBombBehaviour::Init(VanticItemBase& vanticItem) {
+  _isReleased = true;
+  WaitForEndAnimationBehaviourBase::Init(vanticItem);
+}
+
+bool RotateDiodeBombBehaviour::OnCommandReceiveBase(const Battle::CommandRotateDiodeBomb& command) {
+  SetBlockingAction(command.IsBlockingAnimation);
+  return WaitForEndAnimationBehaviourBase::OnCommandReceiveBase(command);
+}
+
+Platform::Routine RotateDiodeBombBehaviour::DoCommand(
+    Battle::Ref<const Battle::CommandRotateDiodeBomb> command) {
+  _isReleased = false;
+  const Platform::Finally release = Later(this, &RotateDiodeBombBehaviour::Release, command);
+  Platform::Routine playing = PlayAnimation();
+  co_await playing;
+}
+
+void RotateDiodeBombBehaviour::Release(const Battle::CommandRotateDiodeBomb& command) {
+  _isReleased = true;
+  // The new bomb takes the place of the turned one.
+  VanticItem().Retire();
+  CommandsManager().PlayInternalCommands(*command.ChainedCommands);
+  VanticItem().ReturnToPool();
+}
+
+void RotateDiodeBombBehaviour::Describe(Platform::Fields& fields) {
+  WaitForEndAnimationBehaviourBase::Describe(fields);
+  fields.Call("OnRotateAnimationEnded", &RotateDiodeBombBehaviour::OnRotateAnimationEnded);
+}
+
+void RemoveItemBehaviour::DoAfterCommandExecutionConfirmed(const Battle::CommandRemoveItem&) {
+  VanticItem().ReturnToPool();
+}
+
+void RemoveItemBehaviour::Describe(Platform::Fields& fields) {
+  WaitForEndAnimationBehaviourBase::Describe(fields);
+  fields.Call("OnRemoveAnimationEnded", &RemoveItemBehaviour::OnRemoveAnimationEnded);
+}
+
+void MoveItemBehaviour::Move(Platform::Vector2 end) {
+  VanticItem().Animator().SetFloat("BattleGridGravitySpeed",
+                                   SpeedsOf(VanticItem()).BattleGridGravitySpeed());
+  MoveTo(end);
+}
+
+Platform::Routine MoveItemBehaviour::DoCommand(Battle::Ref<const Battle::CommandMoveItem> command) {
+  VanticItem().SetPosition(command->EndPosition);
+  VanticItem().SetSortingOrder();
+  Move(PlaceOf(VanticItem(), command->EndPosition));
+  co_await Platform::WaitUntil([this] { return IsAnimationEnded(); });
+}
+
+void MoveItemBehaviour::Describe(Platform::Fields& fields) {
+  MovableBehaviourBase::Describe(fields);
+  fields.Call("OnMoveAnimationEnded", &MoveItemBehaviour::OnMoveAnimationEnded);
+}
+
+Platform::Routine ReshuffleBehaviour::DoCommand(
+    Battle::Ref<const Battle::CommandReshuffleItem> command) {
+  VanticItem().SetPosition(command->EndPosition);
+  Platform::Routine moving = MovableBehaviourBase::DoCommand(command);
+  co_await moving;
+}
+
+void ReshuffleBehaviour::Describe(Platform::Fields& fields) {
+  MovableBehaviourBase::Describe(fields);
+  fields.Call("OnReshuffleAnimationEnded", &ReshuffleBehaviour::OnReshuffleAnimationEnded);
+}
+
+void MergeBombBehaviour::Describe(Platform::Fields& fields) {
+  MovableBehaviourBase::Describe(fields);
+  fields.Call("OnBombMergeAnimationEnded", &MergeBombBehaviour::OnBombMergeAnimationEnded);
+}
+
+Platform::Routine ColorItemMatchBehaviour::DoCommand(
+    Battle::Ref<const Battle::CommandMatchColorItems> command) {
+  VanticItem().Animator().SetFloat("BattleMergeGridItemsAnimationSpeed",
+                                   SpeedsOf(VanticItem()).BattleMergeGridItemsAnimationSpeed());
+  Platform::Routine moving = MovableBehaviourBase::DoCommand(command);
+  co_await moving;
+  CommandsManager().PlayInternalCommand(
+      VanticItem().VanticGrid().Grid().CommandsGatherer().Create<Battle::CommandDestroyItem>(
+          VanticItem().Item(), VanticItem().Position()));
+}
+
+void ColorItemMatchBehaviour::Describe(Platform::Fields& fields) {
+  MovableBehaviourBase::Describe(fields);
+  fields.Call("OnItemMatchAnimationEnded", &ColorItemMatchBehaviour::OnItemMatchAnimationEnded);
+}
+
+Platform::Routine ImpulseItemBehaviour::DoCommand(
+    Battle::Ref<const Battle::CommandImpulseItem> command) {
+  const Platform::Vector2 way =
+      PlaceOf(VanticItem(), VanticItem().Position()) - PlaceOf(VanticItem(), command->ImpulsePoint);
+  const float distance = way.Length();
+  if (distance <= 0) co_return;
+  Platform::Transform& picture = VanticItem().Picture().Transform();
+  const Platform::Vector2 push = way * (12 / distance);
+  Platform::Tween::KillAllOf(picture);
+  Platform::Tween::Property(picture, &Platform::Transform::LocalPosition,
+                            &Platform::Transform::SetLocalPosition, {push.X, push.Y, 0}, 0.07F)
+      .SetLoops(2, Platform::Tween::Loop::Return);
+}
+
+Platform::Routine WrongTapBehaviour::DoCommand(
+    Battle::Ref<const Battle::CommandWrongClickOnGrid> /*command*/) {
+  Platform::Transform& picture = VanticItem().Picture().Transform();
+  Platform::Tween::KillAllOf(picture);
+  picture.SetLocalRotation(0);
+  Platform::Tween::Property(picture, &Platform::Transform::LocalRotation,
+                            &Platform::Transform::SetLocalRotation, 9, 0.05F)
+      .SetLoops(4, Platform::Tween::Loop::Return);
+  co_return;
+}
+
+Platform::Routine ColorItemRefreshIconsBehaviour::DoCommand(
+    Battle::Ref<const Battle::CommandRefreshColorItemIcons> command) {
+  const auto* const tile = VanticItem().Item()->As<Battle::ColorItem>();
+  for (const auto& group : command->Groups) {
+    if (group.IsItemInGroup(tile)) VanticItem().Picture().SetIcon(group.BombIconType);
+  }
+  co_return;
+}
+
+Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::GameObject& parent) {
+  Platform::GameObject& object =
+      Platform::GameObject::Create(std::string(item.Class().name), &parent, false);
+  const Battle::Point2Int size = item.GetSize();
+  const Platform::Vector2 cell{VanticGrid::kSlotSize * static_cast<float>(size.X),
+                               VanticGrid::kSlotSize * static_cast<float>(size.Y)};
+  object.Transform().AsRectangle()->SetSize(cell);
+  Platform::GameObject& picture = Platform::GameObject::Create(kPicture, &object);
+  picture.Transform().AsRectangle()->SetSize(cell * 0.96F);
+  picture.Add<VanticItemPicture>();
+  object.Add<Platform::Animator>().SetTable(ItemClips());
+  object.Add<VanticItemBase>();
+  object.Add<DestroyItemBehaviour>();
+  object.Add<RemoveItemBehaviour>();
+  object.Add<MoveItemBehaviour>();
+  object.Add<ReshuffleBehaviour>();
+  object.Add<ImpulseItemBehaviour>();
+  object.Add<WrongTapBehaviour>();
+  if (item.Is<Battle::ColorItem>()) {
+    object.Add<ColorItemMatchBehaviour>();
+    object.Add<ColorItemRefreshIconsBehaviour>();
+  }
+  if (item.Is<Battle::BombBase>()) object.Add<MergeBombBehaviour>();
+  if (item.Is<Battle::DiodeBomb>()) object.Add<RotateDiodeBombBehaviour>();
+  return object;
+}
+
+}  // namespace Brannick::BattleScene

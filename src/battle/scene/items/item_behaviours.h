@@ -1,0 +1,267 @@
+#pragma once
+
+#include <string>
+
+#include "battle/engine/bombs/bombs.h"
+#include "battle/engine/core/item_commands.h"
+#include "battle/engine/grid/items.h"
+#include "battle/scene/items/vantic_item.h"
+#include "battle/scene/playback/command_receiver.h"
+#include "platform/animation/animator.h"
+
+namespace Brannick::BattleScene {
+
+VanticCommandsManager& CommandsOf(const VanticItemBase& vanticItem);
+Platform::Vector2 PlaceOf(const VanticItemBase& vanticItem, Battle::Point2Int position);
+
+// Hears the records of one kind that list the view's item.
+template <typename Command, typename Item>
+class VanticItemBehaviourBase : public VanticCommandReceiverBase<Command>,
+                                public IVanticItemBehaviour {
+ public:
+  void Init(VanticItemBase& vanticItem) override {
+    _vanticItem = &vanticItem;
+    VanticCommandReceiverBase<Command>::Init(CommandsOf(vanticItem));
+  }
+  void Leave() override { this->UnSubscribeToCommandsManager(); }
+
+ protected:
+  bool IsInterestedInCommand(const Command& command) const override {
+    const Battle::IItem* const item = _vanticItem->Item();
+    const auto* const wanted = item ? item->As<Item>() : nullptr;
+    return wanted && command.IsItemInList(wanted);
+  }
+  VanticItemBase& VanticItem() const { return *_vanticItem; }
+
+ private:
+  VanticItemBase* _vanticItem = nullptr;  // on the same object
+};
+
+// Plays a clip of the item's animator and waits until that tells of its end.
+template <typename Command, typename Item>
+class WaitForEndAnimationBehaviourBase : public VanticItemBehaviourBase<Command, Item> {
+ public:
+  void Init(VanticItemBase& vanticItem) override {
+    _isAnimationEnded = true;
+    VanticItemBehaviourBase<Command, Item>::Init(vanticItem);
+  }
+  bool IsAnimationEnded() const { return _isAnimationEnded; }
+  virtual void OnEndAnimation() { _isAnimationEnded = true; }
+
+  void Describe(Platform::Fields& fields) override {
+    VanticItemBehaviourBase<Command, Item>::Describe(fields);
+    fields(FIELDS(_animatorTriggerName));
+  }
+
+ protected:
+  explicit WaitForEndAnimationBehaviourBase(std::string trigger)
+      : _animatorTriggerName(std::move(trigger)) {}
+
+  virtual bool CanPlayAnimation(const Command& /*command*/) const { return true; }
+  virtual void TriggerAnimation() {
+    _isAnimationEnded = false;
+    this->VanticItem().Animator().SetTrigger(_animatorTriggerName);
+  }
+  Platform::Routine PlayAnimation() {
+    TriggerAnimation();
+    co_await Platform::WaitUntil([this] { return _isAnimationEnded; });
+  }
+  Platform::Routine DoCommand(Battle::Ref<const Command> command) override {
+    if (!CanPlayAnimation(*command)) co_return;
+    Platform::Routine playing = PlayAnimation();
+    co_await playing;
+  }
+
+ private:
+  std::string _animatorTriggerName;
+
+  // At run time.
+  bool _isAnimationEnded = true;
+};
+
+// Moves the view along a straight line; its clip says how fast.
+template <typename Command, typename Item>
+class MovableBehaviourBase : public WaitForEndAnimationBehaviourBase<Command, Item> {
+  using Parent = WaitForEndAnimationBehaviourBase<Command, Item>;
+
+ public:
+  void Init(VanticItemBase& vanticItem) override {
+    _positionNormalized = 1;
+    Parent::Init(vanticItem);
+  }
+  void MoveTo(Platform::Vector2 end) {
+    _startPosition = Place();
+    _diffPosition = end - _startPosition;
+    _positionNormalized = 0;
+    this->VanticItem().SetMover(this);
+    Parent::TriggerAnimation();
+  }
+  void OnAnimationApplied() override {
+    if (!this->IsAnimationEnded()) CalculatePosition(_positionNormalized);
+  }
+  void OnEndAnimation() override {
+    if (this->IsAnimationEnded()) return;
+    _positionNormalized = 1;
+    CalculatePosition(1);
+    Parent::OnEndAnimation();
+    this->VanticItem().SetSortingOrder();
+  }
+  void Describe(Platform::Fields& fields) override {
+    Parent::Describe(fields);
+    fields.Animated("PositionNormalized", _positionNormalized);
+  }
+
+ protected:
+  using Parent::Parent;
+
+  Platform::Routine DoCommand(Battle::Ref<const Command> command) override {
+    if (!this->CanPlayAnimation(*command)) co_return;
+    MoveTo(PlaceOf(this->VanticItem(), command->EndPosition));
+    co_await Platform::WaitUntil([this] { return this->IsAnimationEnded(); });
+  }
+
+ private:
+  Platform::Vector2 Place() const {
+    const Platform::Vector3 at = this->Transform().LocalPosition();
+    return {at.X, at.Y};
+  }
+  void CalculatePosition(float progress) {
+    if (this->VanticItem().Mover() != this) return;
+    const Platform::Vector2 at = _startPosition + _diffPosition * progress;
+    this->Transform().SetLocalPosition({at.X, at.Y, 0});
+  }
+
+  float _positionNormalized = 1;
+
+  // At run time.
+  Platform::Vector2 _startPosition;
+  Platform::Vector2 _diffPosition;
+};
+
+// The item bursts. What hangs on that is played once the clip lets the others go on.
+class DestroyItemBehaviour
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::IItem>,
+      public IVanticItemDestroyBehaviour {
+ public:
+  DestroyItemBehaviour() : WaitForEndAnimationBehaviourBase("Destroy") {}
+
+  void Init(VanticItemBase& vanticItem) override;
+  bool IsDestroyAnimationEnded() const override { return _isReleased; }
+  void OnDestroyAnimationUnblockOtherAnimations() { OnEndAnimation(); }
+  void OnDestroyAnimationEnded();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandDestroyItem> command) override;
+
+ private:
+  void Release(const Battle::CommandDestroyItem& command);
+
+  // At run time.
+  bool _isReleased = true;
+};
+
+// A line bomb turns, and then its new self goes off.
+class RotateDiodeBombBehaviour
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandRotateDiodeBomb, Battle::IItem>,
+      public IVanticItemDestroyBehaviour {
+ public:
+  RotateDiodeBombBehaviour() : WaitForEndAnimationBehaviourBase("Rotate") {}
+
+  void Init(VanticItemBase& vanticItem) override;
+  bool IsDestroyAnimationEnded() const override { return _isReleased; }
+  void OnRotateAnimationEnded() { OnEndAnimation(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  bool OnCommandReceiveBase(const Battle::CommandRotateDiodeBomb& command) override;
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandRotateDiodeBomb> command) override;
+
+ private:
+  void Release(const Battle::CommandRotateDiodeBomb& command);
+
+  // At run time.
+  bool _isReleased = true;
+};
+
+class RemoveItemBehaviour
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandRemoveItem, Battle::IItem> {
+ public:
+  RemoveItemBehaviour() : WaitForEndAnimationBehaviourBase("Remove") {}
+  void OnRemoveAnimationEnded() { OnEndAnimation(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void DoAfterCommandExecutionConfirmed(const Battle::CommandRemoveItem& command) override;
+};
+
+// Falls.
+class MoveItemBehaviour : public MovableBehaviourBase<Battle::CommandMoveItem, Battle::IItem> {
+ public:
+  MoveItemBehaviour() : MovableBehaviourBase("Move") {}
+  void Move(Platform::Vector2 end);
+  void OnMoveAnimationEnded() { OnEndAnimation(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandMoveItem> command) override;
+};
+
+class ReshuffleBehaviour
+    : public MovableBehaviourBase<Battle::CommandReshuffleItem, Battle::IItem> {
+ public:
+  ReshuffleBehaviour() : MovableBehaviourBase("Reshuffle") {}
+  void OnReshuffleAnimationEnded() { OnEndAnimation(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandReshuffleItem> command) override;
+};
+
+// Bombs that touch come together before the merged one goes off.
+class MergeBombBehaviour
+    : public MovableBehaviourBase<Battle::CommandMergeBombs, Battle::BombBase> {
+ public:
+  MergeBombBehaviour() : MovableBehaviourBase("Merge") { SetBlockingAction(true); }
+  void OnBombMergeAnimationEnded() { OnEndAnimation(); }
+  void Describe(Platform::Fields& fields) override;
+};
+
+// Matched tiles gather in the tapped slot and burst there.
+class ColorItemMatchBehaviour
+    : public MovableBehaviourBase<Battle::CommandMatchColorItems, Battle::ColorItem> {
+ public:
+  ColorItemMatchBehaviour() : MovableBehaviourBase("Match") { SetBlockingAction(true); }
+  void OnItemMatchAnimationEnded() { OnEndAnimation(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandMatchColorItems> command) override;
+};
+
+// A blast pushes its neighbours.
+class ImpulseItemBehaviour
+    : public VanticItemBehaviourBase<Battle::CommandImpulseItem, Battle::IItem> {
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandImpulseItem> command) override;
+};
+
+// What can't be tapped shakes its head.
+class WrongTapBehaviour
+    : public VanticItemBehaviourBase<Battle::CommandWrongClickOnGrid, Battle::IItem> {
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandWrongClickOnGrid> command) override;
+};
+
+// Shows which bomb the tile's group would make.
+class ColorItemRefreshIconsBehaviour
+    : public VanticItemBehaviourBase<Battle::CommandRefreshColorItemIcons, Battle::ColorItem> {
+ protected:
+  Platform::Routine DoCommand(
+      Battle::Ref<const Battle::CommandRefreshColorItemIcons> command) override;
+};
+
+// An object, switched off, from which the views of such items are copied.
+Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::GameObject& parent);
+
+}  // namespace Brannick::BattleScene

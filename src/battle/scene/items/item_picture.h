@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "battle/engine/bombs/bombs_controller.h"
+#include "battle/engine/core/element_color.h"
+#include "battle/scene/forward.h"
+#include "platform/ui/graphic.h"
+
+namespace Brannick::BattleScene {
+
+// What is seen of an item. The item itself is ahead of the screen, so it is taken down when the
+// view is made.
+struct ItemLook {
+  std::string_view Kind;
+  std::optional<Battle::ElementColor> Color;
+  int32_t State = 0;
+
+  bool operator==(const ItemLook&) const = default;
+};
+ItemLook LookOf(const Battle::IItem& item);
+
+// The colours of an element: of its surface from light to dark, and of its rim.
+struct ElementPaint {
+  Platform::Color Light;
+  Platform::Color Dark;
+  Platform::Color Rim;
+};
+const ElementPaint& PaintOf(Battle::ElementColor color);
+// The element's sign, as large as the area.
+void DrawElementSign(Platform::Drawing& drawing, Battle::ElementColor color,
+                     const Platform::Rect& area, const Platform::Color& tint, float rimWidth);
+
+// Draws an item of the grid.
+class VanticItemPicture : public Platform::Graphic {
+ public:
+  VanticItemPicture() { SetRayCastTarget(false); }
+
+  const ItemLook& Look() const { return _look; }
+  void SetLook(const ItemLook& look) { _look = look; }
+  // The bomb that a match with this tile would make.
+  Battle::BombIconType Icon() const { return _icon; }
+  void SetIcon(Battle::BombIconType icon) { _icon = icon; }
+  void SetGrayscale(float amount) { _grayscale = amount; }
+  void SetHighlight(bool isHighlighted) { _isHighlighted = isHighlighted; }
+
+  void Draw(Platform::Drawing& drawing) const override;
+
+ private:
+  ItemLook _look;
+  Battle::BombIconType _icon = Battle::BombIconType::NoBomb;
+  float _grayscale = 0;
+  bool _isHighlighted = false;
+};
+
+}  // namespace Brannick::BattleScene

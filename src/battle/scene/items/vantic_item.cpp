@@ -1,0 +1,106 @@
+#include "battle/scene/items/vantic_item.h"
+
+#include <algorithm>
+
+#include "battle/scene/grid/vantic_grid.h"
+#include "battle/scene/items/item_behaviours.h"
+#include "battle/scene/items/item_picture.h"
+#include "framework/core/engine/prefab_pool.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/tween.h"
+#include "platform/fields/class_info.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/transform.h"
+
+namespace Brannick::BattleScene {
+
+namespace {
+
+const Platform::Registered<VanticItemBase> registered;
+
+}  // namespace
+
+void VanticItemBase::CustomAwake() {
+  SceneObject::CustomAwake();
+  _behaviourComponents = Object().GetAll<IVanticItemBehaviour>();
+  _itemDestroyBehaviours = Object().GetAll<IVanticItemDestroyBehaviour>();
+  _picture = Object().GetBelow<VanticItemPicture>(true);
+  _animator = Object().Get<Platform::Animator>();
+}
+
+void VanticItemBase::Init(Battle::IItem& item, Place place) {
+  _item = &item;
+  _place = std::move(place);
+  _mover = nullptr;
+  // The last use may have left the picture in the middle of a movement.
+  Platform::Transform& picture = _picture->Transform();
+  Platform::Tween::KillAllOf(picture);
+  picture.SetLocalPosition({});
+  picture.SetLocalRotation(0);
+  picture.SetLocalScale({1, 1, 1});
+  _picture->SetAlpha(1);
+  _picture->SetLook(LookOf(item));
+  _picture->SetIcon(Battle::BombIconType::NoBomb);
+  _picture->SetHighlight(false);
+  const Platform::Vector2 at = VanticGrid().PlaceOf(Position());
+  Transform().SetLocalPosition({at.X, at.Y, 0});
+  for (IVanticItemBehaviour* const behaviour : _behaviourComponents)
+    behaviour->Init(*this);
+  VanticGrid().AddVanticItemToCache(*this);
+  if (!_place.InstantShow) _animator->SetTrigger("ShowAnimation");
+  SetSortingOrder();
+}
+
+void VanticItemBase::InitWithMove(Battle::IItem& item, Place place, Platform::Vector2 start) {
+  Init(item, std::move(place));
+  Transform().SetLocalPosition({start.X, start.Y, 0});
+  if (auto* const move = Object().Get<MoveItemBehaviour>()) {
+    move->Move(VanticGrid().PlaceOf(Position()));
+  }
+}
+
+void VanticItemBase::Retire() {
+  if (_place.Grid) _place.Grid->RemoveVanticItemFromCache(*this);
+  for (IVanticItemBehaviour* const behaviour : _behaviourComponents)
+    behaviour->Leave();
+}
+
+void VanticItemBase::ReturnToPool() {
+  const Pool pool = std::exchange(_place.PrefabPool, nullptr);
+  if (!pool) return;  // it is back already
+  Object().SetActive(false);
+  Retire();
+  _item = nullptr;
+  pool->Return(&Object());
+}
+
+VanticItemPicture& VanticItemBase::Picture() const {
+  return *_picture;
+}
+Platform::Animator& VanticItemBase::Animator() const {
+  return *_animator;
+}
+
+bool VanticItemBase::IsDestroyAnimationEnded() const {
+  return std::ranges::all_of(_itemDestroyBehaviours,
+                             &IVanticItemDestroyBehaviour::IsDestroyAnimationEnded);
+}
+
+bool VanticItemBase::IsMoving() const {
+  const auto* const move = Object().Get<MoveItemBehaviour>();
+  return move && !move->IsAnimationEnded();
+}
+
+void VanticItemBase::SetSortingOrder() {
+  // Overlays lie over what they cover.
+  if (_item && _item->GetLayer() > Battle::GridLayers::Items) Object().MakeLast();
+}
+
+void VanticItemBase::SetGrayscale(float amount) {
+  _picture->SetGrayscale(amount);
+}
+void VanticItemBase::SetHighlight(bool isHighlighted) {
+  _picture->SetHighlight(isHighlighted);
+}
+
+}  // namespace Brannick::BattleScene

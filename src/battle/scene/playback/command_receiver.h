@@ -1,0 +1,83 @@
+#pragma once
+
+#include "app/contract/scene_object.h"
+#include "battle/scene/playback/commands_manager.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/finally.h"
+
+namespace Brannick::BattleScene {
+
+// Listens for one kind of records and shows those that concern it. A record that the queue waits
+// for is confirmed once, however the playing ends.
+template <typename Command>
+class VanticCommandReceiverBase : public SceneObject {
+ public:
+  void Init(VanticCommandsManager& manager) {
+    _vanticCommandsManager = &manager;
+    SubscribeToCommandsManager();
+  }
+  void SubscribeToCommandsManager() {
+    if (!_onCommandReceive)
+      _onCommandReceive = {this, &VanticCommandReceiverBase::OnCommandReceiveBase};
+    if (!_vanticCommandsManager->template IsListenerSubscribed<Command>(_onCommandReceive)) {
+      _vanticCommandsManager->template AddListener<Command>(_onCommandReceive);
+    }
+  }
+  void UnSubscribeToCommandsManager() {
+    if (_vanticCommandsManager &&
+        _vanticCommandsManager->template IsListenerSubscribed<Command>(_onCommandReceive)) {
+      _vanticCommandsManager->template RemoveListener<Command>(_onCommandReceive);
+    }
+  }
+  void OnDestroyed() override {
+    UnSubscribeToCommandsManager();
+    SceneObject::OnDestroyed();
+  }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_isBlockingAction));
+  }
+
+  bool IsBlockingAction() const { return _isBlockingAction; }
+  void SetBlockingAction(bool isBlocking) { _isBlockingAction = isBlocking; }
+
+ protected:
+  virtual bool OnCommandReceiveBase(const Command& command) {
+    if (!IsInterestedInCommand(command)) return false;
+    const bool isBlocking = _isBlockingAction;
+    Platform::Finally confirm(
+        isBlocking
+            ? Platform::Finally::Action(this, &VanticCommandReceiverBase::ConfirmOfCommandExecution)
+            : Platform::Finally::Action());
+    StartRoutine(DoCommandInternal(&command, std::move(confirm)));
+    return isBlocking;
+  }
+  virtual bool IsInterestedInCommand(const Command& command) const = 0;
+  virtual Platform::Routine DoCommand(Battle::Ref<const Command> command) = 0;
+  // After the queue was told to go on.
+  virtual void DoAfterCommandExecutionConfirmed(const Command& /*command*/) {}
+
+  VanticCommandsManager& CommandsManager() const { return *_vanticCommandsManager; }
+
+ private:
+  void ConfirmOfCommandExecution() {
+    if (_vanticCommandsManager) {
+      _vanticCommandsManager->template ConfirmOfCommandExecution<Command>(_onCommandReceive);
+    }
+  }
+  Platform::Routine DoCommandInternal(Battle::Ref<const Command> command,
+                                      Platform::Finally confirm) {
+    Platform::Routine playing = DoCommand(command);
+    co_await playing;
+    { const Platform::Finally now(std::move(confirm)); }
+    DoAfterCommandExecutionConfirmed(*command);
+  }
+
+  bool _isBlockingAction = false;
+
+  // At run time.
+  Platform::Handle<VanticCommandsManager> _vanticCommandsManager;
+  CommandListener<Command> _onCommandReceive;
+};
+
+}  // namespace Brannick::BattleScene

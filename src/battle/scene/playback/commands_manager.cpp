@@ -1,0 +1,77 @@
+#include "battle/scene/playback/commands_manager.h"
+
+#include "base/format.h"
+#include "platform/fields/class_info.h"
+#include "services/log/glog.h"
+
+namespace Brannick::BattleScene {
+
+namespace {
+
+const Platform::Registered<VanticCommandsManager> registered;
+
+}  // namespace
+
+void VanticCommandsManager::MakeQueues() {
+  if (_external) return;
+  const Action finished(this, &VanticCommandsManager::OnCommandsFinished);
+  _external.emplace(*this, "external", finished);
+  _internal.emplace(*this, "internal", finished);
+}
+
+void VanticCommandsManager::Init(Action finished) {
+  MakeQueues();
+  _external->Init();
+  _internal->Init();
+  _finished = std::move(finished);
+  _isOpen = true;
+}
+
+void VanticCommandsManager::Leave() {
+  _isOpen = false;
+  if (!_external) return;
+  _external->Init();
+  _internal->Init();
+}
+
+void VanticCommandsManager::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  if (!_isOpen) return;
+  _internal->Resume();
+  _external->Resume();
+}
+
+bool VanticCommandsManager::IsPlayingCommands() const {
+  return _isOpen && (_external->IsPlayingCommands() || _internal->IsPlayingCommands());
+}
+
+bool VanticCommandsManager::IsPlayingInternalCommands() const {
+  return _isOpen && _internal->IsPlayingCommands();
+}
+
+bool VanticCommandsManager::PlayExternalCommands(const Battle::CommandList& commands) {
+  if (!_isOpen) return false;
+  _external->AppendCommands(commands);
+  return _isOpen && _external->IsPlayingCommands();
+}
+
+void VanticCommandsManager::PlayInternalCommands(const Battle::CommandList& commands) {
+  if (_isOpen) _internal->AppendCommands(commands);
+}
+
+void VanticCommandsManager::PlayInternalCommand(Battle::Ref<Battle::ICommand> command) {
+  const auto commands = Battle::CommandList::New();
+  commands->Add(std::move(command));
+  PlayInternalCommands(*commands);
+}
+
+void VanticCommandsManager::OnCommandsFinished() {
+  if (_isOpen && !IsPlayingCommands()) _finished();
+}
+
+void VanticCommandsManager::Complain(std::string_view what,
+                                     const Battle::ClassDescription& commandType) {
+  GLog::Error(Base::Format("{0} commandType: {1}", what, commandType.name));
+}
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "app/contract/scene_object.h"
+#include "battle/scene/playback/commands_processor.h"
+
+namespace Brannick::BattleScene {
+
+// Plays what the rules answered. One queue has the lists of the player's actions; the other one has
+// records that a view held back while it played another one. Everybody hears both.
+class VanticCommandsManager : public SceneObject {
+ public:
+  using Action = VanticCommandsProcessor::Action;
+
+  // Begins anew for a battle. The action comes whenever both queues have ended.
+  void Init(Action finished);
+  // Drops all that is left of a battle. Until the next Init nothing is taken any more.
+  void Leave();
+
+  bool IsPlayingCommands() const;
+  bool IsPlayingInternalCommands() const;
+  // True when it still plays afterwards.
+  bool PlayExternalCommands(const Battle::CommandList& commands);
+  void PlayInternalCommands(const Battle::CommandList& commands);
+  void PlayInternalCommand(Battle::Ref<Battle::ICommand> command);
+
+  template <typename Command>
+  bool ContainsCommand() const {
+    return _isOpen &&
+           (_external->ContainsCommand<Command>() || _internal->ContainsCommand<Command>());
+  }
+  template <typename Command>
+  bool IsWaitingForConfirmation() const {
+    return _isOpen && (_external->IsWaitingForConfirmation<Command>() ||
+                       _internal->IsWaitingForConfirmation<Command>());
+  }
+  template <typename Command>
+  void AddListener(const CommandListener<Command>& listener) {
+    MakeQueues();
+    const bool isNew = _external->AddListener<Command>(listener);
+    if (!_internal->AddListener<Command>(listener) || !isNew)
+      Complain("Duplicate", Command::kClass);
+  }
+  template <typename Command>
+  void RemoveListener(const CommandListener<Command>& listener) {
+    MakeQueues();
+    const bool wasThere = _external->RemoveListener<Command>(listener);
+    if (!_internal->RemoveListener<Command>(listener) && !wasThere) {
+      Complain("Want to delete not subscribed", Command::kClass);
+    }
+  }
+  // Releases each queue that waits for the listener.
+  template <typename Command>
+  void ConfirmOfCommandExecution(const CommandListener<Command>& listener) {
+    if (!_isOpen) return;
+    const bool wasAwaited = _external->ConfirmOfCommandExecution<Command>(listener);
+    if (!_internal->ConfirmOfCommandExecution<Command>(listener) && !wasAwaited) {
+      Complain("Want to confirm of execution not subscribed", Command::kClass);
+    }
+  }
+  template <typename Command>
+  bool IsListenerSubscribed(const CommandListener<Command>& listener) const {
+    return _external && (_external->IsListenerSubscribed<Command>(listener) ||
+                         _internal->IsListenerSubscribed<Command>(listener));
+  }
+
+ protected:
+  void CustomOnEnable() override;
+
+ private:
+  void MakeQueues();
+  void OnCommandsFinished();
+  static void Complain(std::string_view what, const Battle::ClassDescription& commandType);
+
+  Action _finished;
+  std::optional<VanticCommandsProcessor> _external;
+  std::optional<VanticCommandsProcessor> _internal;
+  bool _isOpen = false;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,162 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/callback.h"
+#include "base/liveness.h"
+#include "battle/engine/core/command.h"
+#include "battle/scene/forward.h"
+#include "platform/frame/routine.h"
+
+namespace Platform {
+class Component;
+}
+
+namespace Brannick::BattleScene {
+
+// Shows a record. It answers whether the queue has to wait until it confirms that it is done.
+template <typename Command>
+using CommandListener = Base::Callback<bool(const Command&)>;
+
+// Plays records one after another to those who listen for their exact kind.
+class VanticCommandsProcessor final : public Base::Living {
+ public:
+  using Action = Base::Callback<void()>;
+
+  // The owner runs the playback: while it is off, the queue stands still.
+  VanticCommandsProcessor(Platform::Component& owner, std::string debugName, Action finished)
+      : _owner(owner), _debugName(std::move(debugName)), _finished(std::move(finished)) {}
+
+  // Drops what has not been played. The listeners stay.
+  void Init();
+  // Goes on after the owner was off.
+  void Resume();
+
+  bool IsPlayingCommands() const { return !_commandsToPlay.empty() || IsWaitingForConfirmation(); }
+  // False, and nothing is taken, while it plays.
+  bool PlayCommands(const Battle::CommandList& commands);
+  void AppendCommands(const Battle::CommandList& commands);
+
+  // A record of a derived kind counts too, and so does the one that is being played.
+  template <typename Command>
+  bool ContainsCommand() const {
+    return std::ranges::any_of(_commandsToPlay,
+                               [](const auto& each) { return each->template Is<Command>(); });
+  }
+  bool IsWaitingForConfirmation() const {
+    return std::ranges::any_of(_listeners,
+                               [](const auto& kind) { return kind.second->IsAwaited(); });
+  }
+  template <typename Command>
+  bool IsWaitingForConfirmation() const {
+    const auto* const kind = Find<Command>();
+    return kind && kind->IsAwaited();
+  }
+
+  // False when it is there already.
+  template <typename Command>
+  bool AddListener(const CommandListener<Command>& listener) {
+    auto& kind = _listeners[&Command::kClass];
+    if (!kind) kind = std::make_unique<Listeners<Command>>();
+    auto& entries = static_cast<Listeners<Command>&>(*kind).Entries;
+    if (IsListenerSubscribed<Command>(listener)) return false;
+    entries.push_back({++_lastNumber, listener});
+    return true;
+  }
+  // Whoever waits for its confirmation goes on waiting.
+  template <typename Command>
+  bool RemoveListener(const CommandListener<Command>& listener) {
+    auto* const kind = Find<Command>();
+    return kind && std::erase_if(kind->Entries,
+                                 [&](const auto& entry) { return entry.Listener == listener; }) > 0;
+  }
+  template <typename Command>
+  bool ConfirmOfCommandExecution(const CommandListener<Command>& listener) {
+    auto* const kind = Find<Command>();
+    return kind && kind->Confirm(listener);
+  }
+  template <typename Command>
+  bool IsListenerSubscribed(const CommandListener<Command>& listener) const {
+    const auto* const kind = Find<Command>();
+    return kind && std::ranges::any_of(kind->Entries, [&](const auto& entry) {
+             return entry.Listener == listener;
+           });
+  }
+
+ private:
+  struct Played {
+    size_t Listeners = 0;
+    size_t Blocking = 0;
+  };
+  // Those of one kind of records.
+  struct ListenersBase {
+    virtual ~ListenersBase() = default;
+    virtual Played Play(const Battle::ICommand& command) = 0;
+    virtual bool IsAwaited() const = 0;
+    virtual void ForgetAwaited() = 0;
+  };
+  template <typename Command>
+  struct Listeners final : ListenersBase {
+    struct Entry {
+      uint64_t Number;  // grows, so that the walk finds its place when others come and go
+      CommandListener<Command> Listener;
+    };
+    std::vector<Entry> Entries;
+    std::vector<CommandListener<Command>> Awaited;
+
+    bool Confirm(const CommandListener<Command>& listener) {
+      const auto found = std::ranges::find(Awaited, listener);
+      if (found == Awaited.end()) return false;
+      Awaited.erase(found);
+      return true;
+    }
+    Played Play(const Battle::ICommand& command) override {
+      Played played;
+      uint64_t last = 0;
+      while (true) {
+        const auto next = std::ranges::upper_bound(Entries, last, {}, &Entry::Number);
+        if (next == Entries.end()) return played;
+        last = next->Number;
+        const CommandListener<Command> listener = next->Listener;
+        ++played.Listeners;
+        Awaited.push_back(listener);
+        if (listener(static_cast<const Command&>(command))) {
+          ++played.Blocking;
+        } else {
+          Confirm(listener);
+        }
+      }
+    }
+    // A listener that is gone confirms nothing any more.
+    bool IsAwaited() const override {
+      return std::ranges::any_of(Awaited, [](const auto& each) { return each.IsAlive(); });
+    }
+    void ForgetAwaited() override { Awaited.clear(); }
+  };
+
+  template <typename Command>
+  Listeners<Command>* Find() const {
+    const auto found = _listeners.find(&Command::kClass);
+    return found == _listeners.end() ? nullptr
+                                     : static_cast<Listeners<Command>*>(found->second.get());
+  }
+  void Start();
+  Platform::Routine Play();
+  void PlayCommand(const Battle::ICommand& command);
+
+  Platform::Component& _owner;
+  const std::string _debugName;
+  const Action _finished;
+  std::map<const Battle::ClassDescription*, std::unique_ptr<ListenersBase>> _listeners;
+  std::deque<Battle::Ref<Battle::ICommand>> _commandsToPlay;
+  Platform::RoutineHandle _playing;
+  uint64_t _lastNumber = 0;
+};
+
+}  // namespace Brannick::BattleScene

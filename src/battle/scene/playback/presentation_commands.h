@@ -1,0 +1,37 @@
+#pragma once
+
+#include "battle/engine/core/item_commands.h"
+#include "battle/scene/forward.h"
+
+// Records of the scene itself; the rules never make them.
+namespace Brannick::BattleScene {
+
+enum class AnimationStateEnum : int32_t { Start = 0, Stop = 1 };
+
+// The lightning of a colour bomb has reached a tile, or lets go of it.
+struct CommandBounceLightning final
+    : Battle::Record<CommandBounceLightning, Battle::CommandItemBase<Battle::IItem>> {
+  AnimationStateEnum AnimationState;
+  RECORD(Items, AnimationState);
+};
+
+enum class SkillStatus : int32_t { Start = 0, SpecialAnimation = 1, End = 2 };
+
+// How far the showing of a skill is.
+struct CommandSkillStatus final : Battle::Record<CommandSkillStatus, Battle::ICommand> {
+  Battle::ISkillCaster* Caster;
+  SkillStatus Status;
+  RECORD(Caster, Status);
+};
+
+}  // namespace Brannick::BattleScene
+
+namespace Brannick::Core::Battle {
+
+template <>
+void AppendField(std::string& text, std::string_view name,
+                 const BattleScene::AnimationStateEnum& value);
+template <>
+void AppendField(std::string& text, std::string_view name, const BattleScene::SkillStatus& value);
+
+}  // namespace Brannick::Core::Battle
