@@ -11,9 +11,9 @@
 #include "platform/fields/fields.h"
 #include "platform/picture/drawing.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
+#include "ui/toolkit/labels/text_setter.h"
 
 namespace Brannick::BattleScene {
 
@@ -126,8 +126,10 @@ void BattlePanel::OnGameEnded(bool isWon) {
 
 Platform::Routine BattlePanel::ShowOutcome(bool isWon) {
   co_await Platform::WaitSeconds(0.5);
-  _outcomeTitle->SetText(isWon ? "Victory!" : "Defeat");
   _outcome->SetActive(true);
+  _outcomeTitle->Setup(isWon ? "T_BATTLE_VICTORY" : "T_BATTLE_DEFEAT",
+                       isWon ? "Victory!" : "Defeat");
+  _outcomeTitle->SetTextNoParams();
 }
 
 void BattlePanel::LeaveBattle() {

@@ -6,12 +6,12 @@
 #include "battle/scene/forward.h"
 #include "platform/ui/graphic.h"
 
-namespace Platform {
-class Label;
-}
-
 namespace Brannick::Setup {
 struct VanticBattleGameConfig;
+}
+
+namespace Brannick::Ui {
+class TextSetter;
 }
 
 namespace Brannick::BattleScene {
@@ -47,7 +47,7 @@ class BattlePanel : public PanelBehaviour {
   Platform::Handle<BattleScene::VanticGameController> _vanticGameController;
   Platform::Handle<Platform::GameObject> _preBattle;
   Platform::Handle<Platform::GameObject> _outcome;
-  Platform::Handle<Platform::Label> _outcomeTitle;
+  Platform::Handle<Ui::TextSetter> _outcomeTitle;
 
   // At run time.
   std::weak_ptr<Setup::VanticBattleGameConfig> _shownConfig;  // what the screen was opened with

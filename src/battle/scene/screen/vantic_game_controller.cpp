@@ -15,10 +15,11 @@
 #include "platform/animation/tween.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/label.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/toolkit/configs/battle_configs.h"
+#include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/pools/prefab_pools_manager.h"
 
 namespace Brannick::BattleScene {
@@ -65,7 +66,7 @@ void VanticGameController::Init(GameConfigPointer config) {
   _killWave = 0;
   const Battle::IEnemiesWaves& waves = GameConfig().EnemiesWaves();
   ShowWave(waves.CurrentWaveNumber(), waves.MaxWaveNumber());
-  _combo->SetText("");
+  _combo->Object().SetActive(false);
 }
 
 void VanticGameController::InitPreBattle(GameConfigPointer config) {
@@ -99,7 +100,6 @@ void VanticGameController::InitBattle(GameConfigPointer config) {
   _vanticSkillsManager->Init(*this);
   _vanticEnemiesHeroes->Init(*this);
   _autoBattle->Object().SetActive(_config->AutoBattleVisible);
-  _autoBattle->SetText("Auto");
   if (_config->AutoBattleState == 0 && _config->AutoBattleVisible) OnClickAutoBattle();
   if (_config->AutoBattleState == 1 && _config->AutoSkillVisible) OnClickAutoUseSkills();
 }
@@ -208,7 +208,7 @@ void VanticGameController::SetAutoBattle(int32_t uniqueId, bool isOn) {
 }
 
 void VanticGameController::ShowWave(int64_t number, int64_t count) {
-  _waveNumber->SetText(Base::Format("Wave {0}/{1}", number, count));
+  _waveNumber->SetText({number, count});
 }
 
 bool VanticGameController::OnChangeWave(const Battle::CommandChangeWave& command) {
@@ -218,18 +218,20 @@ bool VanticGameController::OnChangeWave(const Battle::CommandChangeWave& command
 
 bool VanticGameController::OnCombo(const Battle::CommandChangeComboMultiplier& command) {
   if (command.ComboNumber < 2) {
-    _combo->SetText("");
+    _combo->Object().SetActive(false);
     return false;
   }
-  _combo->SetText(Base::Format("Combo x{0}", command.ComboNumber));
-  _combo->SetAlpha(1);
+  _combo->Object().SetActive(true);
+  _combo->SetText({command.ComboNumber});
+  Platform::Graphic& letters = *_combo->Object().Get<Platform::Graphic>();
+  letters.SetAlpha(1);
   Platform::Transform& place = _combo->Transform();
   Platform::Tween::KillAllOf(place);
-  Platform::Tween::KillAllOf(*_combo);
+  Platform::Tween::KillAllOf(letters);
   place.SetLocalScale({1.6F, 1.6F, 1});
   Platform::Tween::Property(place, &Platform::Transform::LocalScale,
                             &Platform::Transform::SetLocalScale, {1, 1, 1}, 0.2F);
-  Platform::Tween::Property(*_combo, &Platform::Graphic::Alpha, &Platform::Graphic::SetAlpha, 0,
+  Platform::Tween::Property(letters, &Platform::Graphic::Alpha, &Platform::Graphic::SetAlpha, 0,
                             0.5F)
       .SetDelay(1.5F);
   return false;
@@ -253,7 +255,8 @@ bool VanticGameController::OnHeroDie(const Battle::CommandHeroDie& command) {
 bool VanticGameController::OnSetAutoBattle(const Battle::CommandSetAutoBattle& command) {
   if (command.UniqueId == 0) {
     _config->AutoBattleUsageData.ChangeState(command.Enable);
-    _autoBattle->SetText(command.Enable ? "Auto on" : "Auto");
+    _autoBattle->Setup(command.Enable ? "T_BATTLE_AUTO_ON" : "T_BATTLE_AUTO", "Auto");
+    _autoBattle->SetTextNoParams();
   }
   return false;
 }

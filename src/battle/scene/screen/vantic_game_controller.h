@@ -10,15 +10,13 @@
 #include "battle/scene/playback/commands_manager.h"
 #include "platform/scene/handle.h"
 
-namespace Platform {
-class Label;
-}
 namespace Brannick::Setup {
 struct VanticBattleGameConfig;
 }
 namespace Brannick::Ui {
 class BattleSpeedConfig;
 class PrefabPoolsManager;
+class TextSetter;
 }  // namespace Brannick::Ui
 
 namespace Brannick::BattleScene {
@@ -89,9 +87,9 @@ class VanticGameController : public SceneObject {
   Platform::Handle<VanticSkillsManager> _vanticSkillsManager;
   Platform::Handle<Ui::PrefabPoolsManager> _prefabPoolsManager;
   Platform::Handle<Platform::RectTransform> _animationsContainer;
-  Platform::Handle<Platform::Label> _waveNumber;
-  Platform::Handle<Platform::Label> _combo;
-  Platform::Handle<Platform::Label> _autoBattle;
+  Platform::Handle<Ui::TextSetter> _waveNumber;
+  Platform::Handle<Ui::TextSetter> _combo;
+  Platform::Handle<Ui::TextSetter> _autoBattle;
 
   // At run time.
   GameConfigPointer _config;
