@@ -71,11 +71,8 @@ void BattlePanel::Setup(const PanelSetupConfigPointer& config) {
     return;
   }
   // Who returns from another screen finds his fight as he left it.
-  const auto& running = _vanticGameController->Config();
-  const bool isSameBattle =
-      running && running->LevelType == battle->LevelType && running->LevelNo == battle->LevelNo;
-  if (isSameBattle && !_vanticGameController->IsInPreBattle() &&
-      !running->GameController->IsGameEnded() && battle == _shownConfig.lock()) {
+  if (battle == _shownConfig.lock() && _vanticGameController->Config() &&
+      !_vanticGameController->IsInPreBattle()) {
     return;
   }
   _shownConfig = battle;

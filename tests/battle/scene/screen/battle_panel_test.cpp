@@ -1,0 +1,138 @@
+// Battles on the real screen. After each action it has to show what the rules hold.
+#include "battle/scene/screen/battle_panel.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "base/format.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items_generator.h"
+#include "battle/engine/grid/slot.h"
+#include "battle/scene/grid/vantic_grid.h"
+#include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/items/item_picture.h"
+#include "battle/scene/items/vantic_item.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "battle/setup/start/battle_data_factory.h"
+#include "data/tables/player/battle_setup.h"
+#include "tests/support/app/screen_test.h"
+#include "tests/support/battle_setup/sample_battle.h"
+#include "tests/support/paths.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+struct BattlePanelTest : ScreenTest {
+  BattlePanelTest() {
+    Services.SetFactoryGridItems(&Items);
+    Services.SetBattleDataFactory(&Battles);
+    std::vector<DataUpdatedNotification> tables;
+    for (const auto& file :
+         std::filesystem::directory_iterator(BuildFolder() / "content/static_data")) {
+      const std::string name = file.path().filename();
+      if (DataRoot.Store(name, SampleBytes(name))) tables.push_back({name, {}, false});
+    }
+    DataRoot.NotifyDataUpdated(tables);
+  }
+
+  void Fight(uint16_t levelNo, uint32_t seed) {
+    auto setup = SampleBattle();
+    setup.Seed = seed;
+    EXPECT_TRUE(DataRoot.Store(Tables::BattleSetup::TypeName, BytesOf(setup)));
+    const auto kind = Battles.GetBattleConfig(Tables::LevelType::Campaign);
+    Open(PanelType::Battle, kind->CreateBattleConfig(levelNo, false, true));
+    Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
+    Controller().InitBattle(kind->CreateBattleConfig(levelNo, false, false));
+    Driver.Step(2);
+  }
+  VanticGameController& Controller() const { return Panel->VanticGameController(); }
+  Battle::GameControllerBase& Rules() const {
+    return *Controller().VanticBattleGameConfig().GameController;
+  }
+  // Until all has landed.
+  testing::AssertionResult Wait() {
+    const auto result = Driver.RunUntil(
+        [&] { return !Controller().VanticCommandsManager().IsPlayingCommands(); }, 30);
+    Driver.Advance(1);
+    return result;
+  }
+  // Whether the screen shows what the rules hold.
+  void Compare() {
+    const auto& grid = Controller().VanticGrid().Grid();
+    size_t items = 0;
+    for (Battle::ISlot* const slot : grid.GetAllSlots()) {
+      for (Battle::IItem* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
+        if (item->Slots().front() != slot) continue;
+        ++items;
+        const auto* const view = Controller().VanticGrid().GetVanticItem(item);
+        ASSERT_TRUE(view) << slot->ToString();
+        EXPECT_EQ(view->Position(), slot->Position()) << slot->ToString();
+        EXPECT_EQ(view->Picture().Look(), LookOf(*item)) << slot->ToString();
+        const Platform::Vector2 place = Controller().VanticGrid().PlaceOf(slot->Position());
+        EXPECT_NEAR(view->Transform().LocalPosition().X, place.X, 0.5) << slot->ToString();
+        EXPECT_NEAR(view->Transform().LocalPosition().Y, place.Y, 0.5) << slot->ToString();
+      }
+    }
+    EXPECT_EQ(Controller().VanticGrid().CachedItems().size(), items);
+    const auto compareHero = [&](Battle::IBattleHero* hero) {
+      const auto* const view = Controller().GetVanticBattleHero(hero);
+      ASSERT_TRUE(view);
+      EXPECT_EQ(view->Health(), hero->Health().CurrentValue()) << hero->ToString();
+      EXPECT_EQ(view->IsDead(), hero->IsDied()) << hero->ToString();
+      EXPECT_NEAR(view->Mana(), static_cast<double>(hero->Mana().CurrentValue()), 0.01)
+          << hero->ToString();
+    };
+    for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())
+      compareHero(hero);
+    for (auto* const hero : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes())
+      compareHero(hero);
+  }
+
+  Core::Battle::FactoryGridItems Items;
+  Setup::BattleDataFactory Battles{Services};
+  BattlePanel* Panel = nullptr;
+};
+
+TEST_F(BattlePanelTest, ShowsWhatTheRulesHoldAfterEveryMove) {
+  for (uint32_t seed = 1; seed <= 6; ++seed) {
+    SCOPED_TRACE(seed);
+    Fight(static_cast<uint16_t>(seed), seed);
+    Driver.Picture(Base::Format("battle_{0}.png", seed));
+    Compare();
+    const Battle::Point2Int size = Controller().VanticGrid().Grid().Size();
+    for (int move = 0; move < 40 && !Rules().IsGameEnded() && !HasFailure(); ++move) {
+      SCOPED_TRACE(move);
+      // Heroes use their skills as soon as they can; all else is up to chance.
+      for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())
+        Controller().OnUseSkill(*Controller().GetVanticBattleHero(hero));
+      ASSERT_TRUE(Wait());
+      const auto draw = static_cast<int32_t>((seed * 7919 + move * 104729U) % 10007);
+      Controller().OnGridSlotClick({draw % size.X, draw / size.X % size.Y});
+      if (move == 3) {
+        Driver.Advance(0.25);
+        Driver.Picture(Base::Format("battle_move_{0}.png", seed));
+      }
+      ASSERT_TRUE(Wait());
+      Compare();
+    }
+    if (HasFailure()) return;
+  }
+}
+
+TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
+  Fight(1, 5);
+  Controller().OnClickAutoBattle();
+  EXPECT_TRUE(Driver.RunUntil([&] { return Rules().IsGameEnded(); }, 600));
+  EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Outcome"); }, 30));
+  Driver.Picture("battle_end.png");
+}
+
+}  // namespace
+}  // namespace Brannick::BattleScene
