@@ -55,13 +55,9 @@ void VanticGridProjectiles::Init(BattleScene::VanticGameController& controller) 
   _controller = &controller;
   _attackingProjectiles = _manaProjectiles = _projectilesForAutoBattle = 0;
   VanticCommandsManager& commands = controller.VanticCommandsManager();
-  const auto listen = [&]<class Command>(bool (VanticGridProjectiles::*method)(const Command&)) {
-    const CommandListener<Command> listener(this, method);
-    if (!commands.IsListenerSubscribed<Command>(listener)) commands.AddListener<Command>(listener);
-  };
-  listen(&VanticGridProjectiles::PlayerAttackCommand);
-  listen(&VanticGridProjectiles::PlayerAttackBlockedByItem);
-  listen(&VanticGridProjectiles::EndGridCommand);
+  commands.Listen(this, &VanticGridProjectiles::PlayerAttackCommand);
+  commands.Listen(this, &VanticGridProjectiles::PlayerAttackBlockedByItem);
+  commands.Listen(this, &VanticGridProjectiles::EndGridCommand);
 }
 
 float VanticGridProjectiles::Shoot(Platform::Vector3 start, Platform::Vector3 end,

@@ -70,17 +70,13 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   _currentGrayscale = 0;
   _createdItemsCount.clear();
   VanticCommandsManager& commands = controller.VanticCommandsManager();
-  const auto listen = [&]<class Command>(bool (VanticGrid::*method)(const Command&)) {
-    const CommandListener<Command> listener(this, method);
-    if (!commands.IsListenerSubscribed<Command>(listener)) commands.AddListener<Command>(listener);
-  };
-  listen(&VanticGrid::CreateItem);
-  listen(&VanticGrid::LastCommand);
-  listen(&VanticGrid::EndGridCommand);
-  listen(&VanticGrid::GridGravityCommand);
-  listen(&VanticGrid::GroupCreateAndMoveCommand);
-  listen(&VanticGrid::DestroyItem);
-  listen(&VanticGrid::RotateBomb);
+  commands.Listen(this, &VanticGrid::CreateItem);
+  commands.Listen(this, &VanticGrid::LastCommand);
+  commands.Listen(this, &VanticGrid::EndGridCommand);
+  commands.Listen(this, &VanticGrid::GridGravityCommand);
+  commands.Listen(this, &VanticGrid::GroupCreateAndMoveCommand);
+  commands.Listen(this, &VanticGrid::DestroyItem);
+  commands.Listen(this, &VanticGrid::RotateBomb);
   ReturnToPool();
   const Platform::Vector2 size{kSlotSize * static_cast<float>(_grid->Size().X),
                                kSlotSize * static_cast<float>(_grid->Size().Y)};

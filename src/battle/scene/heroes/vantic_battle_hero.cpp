@@ -217,16 +217,12 @@ void VanticPlayerHeroes::Init(BattleScene::VanticGameController& controller) {
   const Battle::HeroSpan heroes = controller.GameConfig().BattlePlayerHeroes().Heroes();
   Show({heroes.begin(), heroes.end()}, controller);
   VanticCommandsManager& commands = controller.VanticCommandsManager();
-  const auto listen = [&]<class Command>(bool (VanticPlayerHeroes::*method)(const Command&)) {
-    const CommandListener<Command> listener(this, method);
-    if (!commands.IsListenerSubscribed<Command>(listener)) commands.AddListener<Command>(listener);
-  };
-  listen(&VanticPlayerHeroes::OnHealth);
-  listen(&VanticPlayerHeroes::OnMana);
-  listen(&VanticPlayerHeroes::OnAttackRate);
-  listen(&VanticPlayerHeroes::OnCanUseSkill);
-  listen(&VanticPlayerHeroes::OnDie);
-  listen(&VanticPlayerHeroes::OnResurrect);
+  commands.Listen(this, &VanticPlayerHeroes::OnHealth);
+  commands.Listen(this, &VanticPlayerHeroes::OnMana);
+  commands.Listen(this, &VanticPlayerHeroes::OnAttackRate);
+  commands.Listen(this, &VanticPlayerHeroes::OnCanUseSkill);
+  commands.Listen(this, &VanticPlayerHeroes::OnDie);
+  commands.Listen(this, &VanticPlayerHeroes::OnResurrect);
 }
 
 VanticBattleHero* VanticPlayerHeroes::Find(const Battle::IBattleHero* hero) const {
@@ -267,12 +263,8 @@ void VanticEnemiesHeroes::Init(BattleScene::VanticGameController& controller) {
   StopRoutines();
   _controller = &controller;
   VanticCommandsManager& commands = controller.VanticCommandsManager();
-  const auto listen = [&]<class Command>(bool (VanticEnemiesHeroes::*method)(const Command&)) {
-    const CommandListener<Command> listener(this, method);
-    if (!commands.IsListenerSubscribed<Command>(listener)) commands.AddListener<Command>(listener);
-  };
-  listen(&VanticEnemiesHeroes::OnWave);
-  listen(&VanticEnemiesHeroes::OnAttack);
+  commands.Listen(this, &VanticEnemiesHeroes::OnWave);
+  commands.Listen(this, &VanticEnemiesHeroes::OnAttack);
   ShowWave(controller.GameConfig().EnemiesWaves().CurrentWave());
 }
 

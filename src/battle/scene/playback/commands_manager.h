@@ -43,6 +43,12 @@ class VanticCommandsManager : public SceneObject {
     if (!_internal->AddListener<Command>(listener) || !isNew)
       Complain("Duplicate", Command::kClass);
   }
+  // The same for whoever may listen already: views begin anew with every battle.
+  template <typename Listener, typename Command>
+  void Listen(Listener* listener, bool (Listener::*method)(const Command&)) {
+    const CommandListener<Command> handle(listener, method);
+    if (!IsListenerSubscribed<Command>(handle)) AddListener<Command>(handle);
+  }
   template <typename Command>
   void RemoveListener(const CommandListener<Command>& listener) {
     MakeQueues();

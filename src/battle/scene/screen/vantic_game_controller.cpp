@@ -9,9 +9,9 @@
 #include "battle/scene/grid/grid_projectiles.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/screen/battle_trackers.h"
 #include "battle/scene/skills/vantic_skills_manager.h"
 #include "battle/setup/records/battle_game_config.h"
-#include "battle/setup/records/conversions.h"
 #include "platform/animation/tween.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -34,7 +34,8 @@ void VanticGameController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_vanticCommandsManager, _vanticGrid, _vanticGridProjectiles, _vanticPlayerHeroes,
                 _vanticEnemiesHeroes, _vanticSkillsManager, _prefabPoolsManager,
-                _animationsContainer, _waveNumber, _combo, _autoBattle));
+                _animationsContainer, _waveNumber, _combo, _autoBattle, _deathsTracker,
+                _skillUsedTracker, _autoBattleUsageTracker));
   fields.Call("OnClickAutoBattle", &VanticGameController::OnClickAutoBattle);
   fields.Call("OnClickAutoUseSkills", &VanticGameController::OnClickAutoUseSkills);
 }
@@ -62,8 +63,6 @@ void VanticGameController::Init(GameConfigPointer config) {
   Leave();
   _config = std::move(config);
   _vanticCommandsManager->Init({this, &VanticGameController::OnCommandsFinished});
-  _killOrder = 0;
-  _killWave = 0;
   const Battle::IEnemiesWaves& waves = GameConfig().EnemiesWaves();
   ShowWave(waves.CurrentWaveNumber(), waves.MaxWaveNumber());
   _combo->Object().SetActive(false);
@@ -82,18 +81,14 @@ void VanticGameController::InitPreBattle(GameConfigPointer config) {
 void VanticGameController::InitBattle(GameConfigPointer config) {
   Init(std::move(config));
   _isInPreBattle = false;
-  const auto listen = [&]<class Command>(bool (VanticGameController::*method)(const Command&)) {
-    const CommandListener<Command> listener(this, method);
-    if (!_vanticCommandsManager->IsListenerSubscribed<Command>(listener)) {
-      _vanticCommandsManager->AddListener<Command>(listener);
-    }
-  };
-  listen(&VanticGameController::OnHeroDie);
-  listen(&VanticGameController::OnChangeWave);
-  listen(&VanticGameController::OnCombo);
-  listen(&VanticGameController::OnSetAutoBattle);
-  listen(&VanticGameController::OnWin);
-  listen(&VanticGameController::OnLose);
+  _deathsTracker->Init(*this);
+  _skillUsedTracker->Init(*this);
+  _autoBattleUsageTracker->Init(*this);
+  _vanticCommandsManager->Listen(this, &VanticGameController::OnChangeWave);
+  _vanticCommandsManager->Listen(this, &VanticGameController::OnCombo);
+  _vanticCommandsManager->Listen(this, &VanticGameController::OnSetAutoBattle);
+  _vanticCommandsManager->Listen(this, &VanticGameController::OnWin);
+  _vanticCommandsManager->Listen(this, &VanticGameController::OnLose);
   _vanticGridProjectiles->Init(*this);
   _vanticGrid->Init(*this);
   _vanticPlayerHeroes->Init(*this);
@@ -113,6 +108,8 @@ void VanticGameController::Leave() {
   _vanticSkillsManager->StopRoutines();
   _vanticGrid->StopRoutines();
   _vanticGrid->ReturnToPool();
+  _vanticPlayerHeroes->Show({}, *this);
+  _vanticEnemiesHeroes->Show({}, *this);
   _config = nullptr;
 }
 
@@ -237,24 +234,8 @@ bool VanticGameController::OnCombo(const Battle::CommandChangeComboMultiplier& c
   return false;
 }
 
-bool VanticGameController::OnHeroDie(const Battle::CommandHeroDie& command) {
-  const auto* const enemy = command.Hero->AsEnemy();
-  const auto* const data = _config->BattleHeroesData.Find(command.Hero);
-  if (!enemy || !data) return false;
-  const int64_t wave = GameConfig().EnemiesWaves().CurrentWaveNumber();
-  if (std::exchange(_killWave, wave) != wave) _killOrder = 0;
-  _config->DeadEnemiesData.push_back(
-      {.EnemyId = data->EnemyId,
-       .KillOrder = ++_killOrder,
-       .Wave = wave,
-       .HeroColor = Setup::ColorConverter::ConvertToHeroColor(command.Hero->HeroColor()),
-       .Name = data->Name});
-  return false;
-}
-
 bool VanticGameController::OnSetAutoBattle(const Battle::CommandSetAutoBattle& command) {
   if (command.UniqueId == 0) {
-    _config->AutoBattleUsageData.ChangeState(command.Enable);
     _autoBattle->Setup(command.Enable ? "T_BATTLE_AUTO_ON" : "T_BATTLE_AUTO", "Auto");
     _autoBattle->SetTextNoParams();
   }

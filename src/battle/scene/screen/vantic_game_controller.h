@@ -21,6 +21,9 @@ class TextSetter;
 
 namespace Brannick::BattleScene {
 
+class VanticAutoBattleUsageTracker;
+class VanticDeathsTracker;
+class VanticSkillUsedTracker;
 class VanticSkillsManager;
 
 // The only road from the player to the rules of the battle, and from their answers to the screen.
@@ -76,7 +79,6 @@ class VanticGameController : public SceneObject {
   bool OnLose(const Battle::CommandLose& command);
   bool OnChangeWave(const Battle::CommandChangeWave& command);
   bool OnCombo(const Battle::CommandChangeComboMultiplier& command);
-  bool OnHeroDie(const Battle::CommandHeroDie& command);
   bool OnSetAutoBattle(const Battle::CommandSetAutoBattle& command);
 
   Platform::Handle<BattleScene::VanticCommandsManager> _vanticCommandsManager;
@@ -87,6 +89,9 @@ class VanticGameController : public SceneObject {
   Platform::Handle<VanticSkillsManager> _vanticSkillsManager;
   Platform::Handle<Ui::PrefabPoolsManager> _prefabPoolsManager;
   Platform::Handle<Platform::RectTransform> _animationsContainer;
+  Platform::Handle<VanticDeathsTracker> _deathsTracker;
+  Platform::Handle<VanticSkillUsedTracker> _skillUsedTracker;
+  Platform::Handle<VanticAutoBattleUsageTracker> _autoBattleUsageTracker;
   Platform::Handle<Ui::TextSetter> _waveNumber;
   Platform::Handle<Ui::TextSetter> _combo;
   Platform::Handle<Ui::TextSetter> _autoBattle;
@@ -95,8 +100,6 @@ class VanticGameController : public SceneObject {
   GameConfigPointer _config;
   Platform::RoutineHandle _autoBattleRoutine;
   Base::Event<bool> _gameEnded;
-  uint16_t _killOrder = 0;
-  int64_t _killWave = 0;
   bool _isInPreBattle = false;
   bool _isAutoBattleDeciding = false;
 };

@@ -21,11 +21,7 @@ const Platform::Registered<VanticSkillsManager> registered;
 void VanticSkillsManager::Init(BattleScene::VanticGameController& controller) {
   StopRoutines();
   _controller = &controller;
-  VanticCommandsManager& commands = controller.VanticCommandsManager();
-  const CommandListener<Battle::CommandUseSkill> listener(this, &VanticSkillsManager::UseSkill);
-  if (!commands.IsListenerSubscribed<Battle::CommandUseSkill>(listener)) {
-    commands.AddListener<Battle::CommandUseSkill>(listener);
-  }
+  controller.VanticCommandsManager().Listen(this, &VanticSkillsManager::UseSkill);
 }
 
 bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {

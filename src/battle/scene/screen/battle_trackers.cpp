@@ -1,0 +1,133 @@
+#include "battle/scene/screen/battle_trackers.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/combat/heroes/statuses.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "battle/setup/records/conversions.h"
+#include "data/root/local_data_manager.h"
+#include "platform/fields/class_info.h"
+
+namespace Brannick::BattleScene {
+
+namespace {
+
+const Platform::Registered<VanticDeathsTracker, VanticSkillUsedTracker,
+                           VanticAutoBattleUsageTracker>
+    registered;
+
+bool IsPlayerHero(const VanticGameController& controller, const Battle::IBattleHero* hero) {
+  return hero &&
+         std::ranges::count(controller.GameConfig().BattlePlayerHeroes().Heroes(), hero) > 0;
+}
+
+uint64_t Damage(const Battle::CommandChangeHealth& command) {
+  return command.ChangeValue < 0 ? static_cast<uint64_t>(-command.ChangeValue) : 0;
+}
+
+}  // namespace
+
+void VanticDeathsTracker::Init(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  _currentWave = 1;
+  _nextKillOrder = 1;
+  controller.VanticBattleGameConfig().DeadEnemiesData.clear();
+  VanticCommandsManager& commands = controller.VanticCommandsManager();
+  commands.Listen(this, &VanticDeathsTracker::OnWaveChanged);
+  commands.Listen(this, &VanticDeathsTracker::OnHeroDied);
+}
+
+bool VanticDeathsTracker::OnWaveChanged(const Battle::CommandChangeWave& command) {
+  _currentWave = command.CurrentWaveNumber;
+  _nextKillOrder = 1;
+  return false;
+}
+
+bool VanticDeathsTracker::OnHeroDied(const Battle::CommandHeroDie& command) {
+  auto& config = _controller->VanticBattleGameConfig();
+  const auto* const data = config.BattleHeroesData.Find(command.Hero);
+  if (!data || !command.Hero->AsEnemy()) return false;
+  config.DeadEnemiesData.push_back(
+      {.EnemyId = data->EnemyId,
+       .KillOrder = _nextKillOrder++,
+       .Wave = _currentWave,
+       .HeroColor = Setup::ColorConverter::ConvertToHeroColor(command.Hero->HeroColor()),
+       .Name = data->Name});
+  return false;
+}
+
+void VanticSkillUsedTracker::Init(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  VanticCommandsManager& commands = controller.VanticCommandsManager();
+  commands.Listen(this, &VanticSkillUsedTracker::OnSkillUse);
+  commands.Listen(this, &VanticSkillUsedTracker::OnChangeHealth);
+}
+
+Setup::SkillUsedData* VanticSkillUsedTracker::DataOf(Battle::ISkillCaster* caster) const {
+  Battle::IBattleHero* const hero = caster ? caster->AsHero() : nullptr;
+  if (!IsPlayerHero(*_controller, hero)) return nullptr;
+  auto& config = _controller->VanticBattleGameConfig();
+  const auto* const data = config.BattleHeroesData.Find(hero);
+  if (!data) return nullptr;
+  const int32_t place = hero->PositionForSkills().X;
+  const auto found = std::ranges::find_if(config.SkillUsedData, [&](const auto& each) {
+    return each.PosX == place && each.HeroId == data->HeroId;
+  });
+  if (found != config.SkillUsedData.end()) return &*found;
+  config.SkillUsedData.push_back({.PosX = place, .HeroId = data->HeroId});
+  return &config.SkillUsedData.back();
+}
+
+bool VanticSkillUsedTracker::OnSkillUse(const Battle::CommandUseSkill& command) {
+  Setup::SkillUsedData* const data = DataOf(command.Caster);
+  if (!data) return false;
+  ++data->SkillUsedCount;
+  for (const auto& effect : command.SkillsData) {
+    for (const auto& chained : *effect.ChainedCommands) {
+      const auto* const change = chained->As<Battle::CommandChangeHealth>();
+      if (change) data->SkillDirectDamages += Damage(*change);
+    }
+  }
+  return false;
+}
+
+bool VanticSkillUsedTracker::OnChangeHealth(const Battle::CommandChangeHealth& command) {
+  Battle::IStatus* const status = command.Invoker.Status();
+  if (!status || Damage(command) == 0) return false;
+  // What a status of an enemy takes from the player's heroes is nobody's merit.
+  const bool isReflected = status->Class().Is(Battle::ReflectDamageStatus::kClass);
+  if (!isReflected && IsPlayerHero(*_controller, &status->TargetHero())) return false;
+  if (Setup::SkillUsedData* const data = DataOf(status->Caster())) {
+    data->SkillStatusesDamages += Damage(command);
+  }
+  return false;
+}
+
+void VanticAutoBattleUsageTracker::Init(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  controller.VanticCommandsManager().Listen(
+      this, &VanticAutoBattleUsageTracker::OnAutoBattleStateChanged);
+}
+
+bool VanticAutoBattleUsageTracker::OnAutoBattleStateChanged(
+    const Battle::CommandSetAutoBattle& command) {
+  if (command.UniqueId == 0) {
+    _controller->VanticBattleGameConfig().AutoBattleUsageData.ChangeState(command.Enable);
+  }
+  const auto* const services = ServiceLocator();
+  if (!services || !services->LocalData()) return false;
+  auto& state = services->LocalData()->AutoBattleState();
+  if (command.Enable) {
+    state.Set(command.UniqueId);
+  } else if (state.Get() == command.UniqueId) {
+    state.Set(-1);
+  }
+  return false;
+}
+
+}  // namespace Brannick::BattleScene
