@@ -24,6 +24,7 @@
 #include "framework/services/device/device_info.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/performance/performance_monitor.h"
+#include "model/player/current_player_services.h"
 #include "model/player/preserve_screens.h"
 #include "model/tutorials/tutorials.h"
 #include "platform/content/content.h"
@@ -98,6 +99,8 @@ void PanelsManager::Toast(std::string_view tag) {
 }
 
 void PanelsManager::ShowFirstScreen() {
+  if (auto* const player = ServiceLocator()->CurrentPlayer())
+    player->CollectionManager().Initialize();
   const auto& settings = Platform::Host::Current().Settings();
   if (Ostrel::Core::CodeStatics::EnableDevelopmentTools &&
       settings->Has(DEBUG_PANEL_TO_LAUNCH_KEY_NAME)) {

@@ -162,9 +162,18 @@ void HeroesTeams::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
 
 void HeroesTeams::RefreshTeams() {
   AllPlaces places = CollectPlaces();
-  for (size_t i = 0; i < places.size(); ++i)
-    _teams[i].SetNewData(std::move(places[i]));
+  for (size_t i = 0; i < places.size(); ++i) {
+    if (!_keptTeams.contains(static_cast<int32_t>(i) + 1))
+      _teams[i].SetNewData(std::move(places[i]));
+  }
   RefreshDefenceTeam();
+}
+
+void HeroesTeams::ReleaseTeam(int32_t teamNumber) {
+  const auto kept = _keptTeams.find(teamNumber);
+  if (kept == _keptTeams.end() || --kept->second > 0) return;
+  _keptTeams.erase(kept);
+  RefreshTeams();
 }
 
 void HeroesTeams::RefreshDefenceTeam() {

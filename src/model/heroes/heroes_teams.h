@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <deque>
+#include <map>
 #include <memory>
 #include <optional>
 #include <span>
@@ -82,8 +83,9 @@ class PlayerHeroesTeam final {
   std::deque<PlayerHeroesTeamHeroSlot> _slots;
 };
 
-// The teams of the player as they stand in the records of his heroes. Screens may edit them; the
-// next answer that changes a hero brings back what the server has.
+// The teams of the player as they stand in the records of his heroes. Screens may edit them: while
+// they keep a team, answers leave it as it is; else the next one that changes a hero brings back
+// what the server has.
 class HeroesTeams final : public Base::Living {
  public:
   static constexpr int32_t TeamsCount = 10;
@@ -118,6 +120,10 @@ class HeroesTeams final : public Base::Living {
   void SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services, int32_t teamIndex);
   void UpdateAllDisplayedHeroCards();
 
+  // From the first change until the server has answered. Each needs its release.
+  void KeepTeam(int32_t teamNumber) { ++_keptTeams[teamNumber]; }
+  void ReleaseTeam(int32_t teamNumber);
+
  private:
   friend PlayerHeroesTeamHeroSlot;
   using AllPlaces = std::array<PlayerHeroesTeam::Places, TeamsCount>;
@@ -133,6 +139,7 @@ class HeroesTeams final : public Base::Living {
   std::deque<PlayerHeroesTeam> _teams;
   int32_t _currentDefenceTeamIndex = -1;
   int32_t _currentTeamIndex = -1;
+  std::map<int32_t, int32_t> _keptTeams;  // how often, by number
 };
 
 }  // namespace Brannick::Model

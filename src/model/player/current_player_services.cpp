@@ -10,6 +10,7 @@ namespace Brannick::Model {
 
 CurrentPlayerServices::CurrentPlayerServices(ServiceLocator& services)
     : _dataRoot(*services.DataRoot()),
+      _collectionManager(services),
       _summonsCollection(services),
       _playerMissions(services),
       _playerMissionsActions(services),

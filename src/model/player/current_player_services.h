@@ -9,6 +9,7 @@
 #include "framework/core/events/weak_event.h"
 #include "model/actions/milestone_actions.h"
 #include "model/actions/offer_actions.h"
+#include "model/heroes/collection_manager.h"
 #include "model/missions/missions.h"
 #include "model/missions/missions_actions.h"
 #include "model/summons/summons.h"
@@ -31,6 +32,8 @@ class CurrentPlayerServices final : public Base::Living {
   const std::optional<uint64_t>& CurrentBattleEventId() const { return _currentBattleEventId; }
   void SetCurrentBattleEventId(std::optional<uint64_t> id) { _currentBattleEventId = id; }
 
+  // The heroes whom he has ever had.
+  Model::CollectionManager& CollectionManager() { return _collectionManager; }
   PlayerSummonsCollection& SummonsCollection() { return _summonsCollection; }
   const MissionsDataHelper& PlayerMissions() const { return _playerMissions; }
   const Model::PlayerMissionsActions& PlayerMissionsActions() const {
@@ -50,6 +53,7 @@ class CurrentPlayerServices final : public Base::Living {
   int32_t _heroesCapacity = 0;
   int32_t _extraHeroesCapacity = 0;
   std::optional<uint64_t> _currentBattleEventId;
+  Model::CollectionManager _collectionManager;
   PlayerSummonsCollection _summonsCollection;
   const MissionsDataHelper _playerMissions;
   const Model::PlayerMissionsActions _playerMissionsActions;

@@ -10,7 +10,7 @@
 #include "model/records/reward_entry_slot.h"
 #include "platform/scene/handle.h"
 
-namespace Brannick::App {
+namespace Brannick::Ui {
 class CurrencyAnimationManager;
 }
 
@@ -21,7 +21,7 @@ struct RewardsPopupConfig : PanelSetupConfig {
   std::string Title;                       // empty for the usual one
   std::function<void()> OnRewardsClaimed;  // once the popup closes
   // Rewards for which the test holds fly to their counters then.
-  Platform::Handle<App::CurrencyAnimationManager> CurrencyAnimationManager;
+  Platform::Handle<Ui::CurrencyAnimationManager> CurrencyAnimationManager;
   std::function<bool(const RewardEntrySlot&)> CanPlayCurrencyAnimation;
   float CurrencyAnimationRatio = 1;
   std::vector<RewardEntrySlot> Rewards;

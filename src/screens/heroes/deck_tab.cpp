@@ -1,0 +1,190 @@
+#include "screens/heroes/deck_tab.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/player_login_manager.h"
+#include "data/tables/static/game_settings.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/items/currencies.h"
+#include "model/items/items_inventory.h"
+#include "model/player/current_player_services.h"
+#include "model/player/player_exps.h"
+#include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
+#include "net/requests/hero_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "ui/cards/heroes/filter_tooltips.h"
+#include "ui/cards/heroes/hero_card.h"
+#include "ui/cards/screens.h"
+#include "ui/cards/teams/heroes_team_editor.h"
+#include "ui/cards/teams/team_level_up.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<HeroesScreenTab, DeckTab> registered;
+
+}  // namespace
+
+TeamLevelUpBehaviour* DeckTab::TeamLevelUpBehaviour() const {
+  return _teamLevelUpBehaviour.Get();
+}
+
+HeroesTeamEditor* DeckTab::HeroesTeamEditor() const {
+  return _heroesTeamEditor.Get();
+}
+
+void DeckTab::CustomAwake() {
+  HeroesScreenTab::CustomAwake();
+  if (_teamLevelUpBehaviour) {
+    _teamLevelUpBehaviour->UpgradeModeStateChangedEvent.SubscribeOnceAsWeak(
+        {this, &DeckTab::OnUpgradeModeChanged});
+  }
+  _heroesTeamEditor->IsInEditModeChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { SetupLater(); }});
+  _grid->MainGridFilteredEvent.Add({this, &DeckTab::OnFiltered});
+  _filterTooltip->Object().SetActive(false);
+  _grid->MainGrid().Get<HeroSlotFilterGridCollectionExtension>().SetTooltip(*_filterTooltip);
+  _filterTooltip->Initialize();
+}
+
+void DeckTab::CustomStart() {
+  HeroesScreenTab::CustomStart();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  const auto refresh = [this](const Ostrel::Core::EventArgs&) { SetupLater(); };
+  services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+  services->CurrentPlayer()->DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+  Setup();
+}
+
+void DeckTab::CustomOnEnable() {
+  HeroesScreenTab::CustomOnEnable();
+  SetupLater();
+}
+
+// One answer of the server changes many things at once.
+void DeckTab::OnLateUpdate() {
+  if (_isStale) Setup();
+}
+
+void DeckTab::Setup() {
+  _isStale = false;
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  const auto& heroes = services->DataRoot()->HeroesInventory().Data();
+  const int32_t capacity = services->CurrentPlayer()->HeroesCapacity() +
+                           services->CurrentPlayer()->ExtraHeroesCapacity();
+  Slots slots;
+  slots.reserve(std::max(heroes.size(), static_cast<size_t>(std::max(capacity, 0))));
+  for (const auto& [id, hero] : heroes) {
+    slots.push_back(std::make_shared<HeroSlot>());
+    slots.back()->HeroInstance = hero;
+    slots.back()->TeamEditor = _heroesTeamEditor;
+  }
+  while (std::ssize(slots) < capacity)
+    slots.push_back(std::make_shared<HeroSlot>());
+
+  using SlotConfig = HeroSlotSelectableGridCollectionSlot::SelectableConfig;
+  const auto config = std::make_shared<SlotConfig>();
+  config->CanSelectionStateChange = [](const auto&, SelectedState) { return false; };
+  config->ClickedNotSelectableAction = [self = Platform::Handle(this)](const auto& slot) {
+    if (self) self->OnSlotTapped(slot);
+  };
+  config->HintClickedAction = [self = Platform::Handle(this)](const auto& slot) {
+    if (self) self->ShowDetails(slot);
+  };
+  _grid->Setup({config}, std::move(slots));
+  _capacity->SetText({heroes.size(), capacity});
+  _capacityAlertSwitch->SetState(capacity < std::ssize(heroes));
+}
+
+void DeckTab::OnFiltered(const Slots& slots) {
+  if (!_noHeroesSwitch || !ServiceLocator()) return;
+  const bool areShown =
+      std::ranges::any_of(slots, [](const HeroSlotPointer& slot) { return !slot->IsEmpty(); });
+  const bool areOwned = ServiceLocator()->DataRoot()->HeroesInventory().Data().size() > 0;
+  _noHeroesSwitch->SetState(areShown   ? NoHeroes::HeroesShown
+                            : areOwned ? NoHeroes::AllFiltered
+                                       : NoHeroes::NoHeroesOwned);
+}
+
+// While a team is edited, a tap puts the hero there or takes him out.
+void DeckTab::OnSlotTapped(const HeroSlotPointer& slot) {
+  if (slot->IsEmpty()) return;
+  if (!_heroesTeamEditor->IsInEditMode()) return ShowDetails(slot);
+  const HeroPointer& hero = slot->HeroInstance;
+  if (ServiceLocator()->DataRoot()->HeroesTeams().IsPartOfTeam(hero,
+                                                               _heroesTeamEditor->TeamIndex())) {
+    _heroesTeamEditor->RemoveCard(hero);
+  } else if (_heroesTeamEditor->CanInsertHeroCard(hero)) {
+    _heroesTeamEditor->InsertCard(hero);
+  }
+}
+
+void DeckTab::ShowDetails(const HeroSlotPointer& slot) {
+  if (slot->IsEmpty()) return;
+  const auto config = std::make_shared<HeroInstanceDetailsConfig>();
+  config->SelectedHero = slot->HeroInstance;
+  config->FilteringStrategy = _filterTooltip->Strategy();
+  config->ShowLevelUpButton = !_heroesTeamEditor->IsInEditMode();
+  ShowPanel(PanelType::HeroInstanceDetails, config);
+}
+
+void DeckTab::OnSortButtonPressed() {
+  _filterTooltip->ToggleActive();
+}
+
+void DeckTab::OnUpgradeModeChanged(const Ostrel::Core::GenericEventArgs<bool>& isOn) {
+  if (!isOn.Data()) SetupLater();
+  if (_inputBlocker) _inputBlocker->SetActive(isOn.Data());
+}
+
+uint32_t DeckTab::CapacityCost() {
+  Data::DataRoot& data = *ServiceLocator()->DataRoot();
+  return data.PlayerExps().GetIncreaseHeroSlotsCapacityCost(
+      data.CurrentPlayerItemsInventory().GetTotalItemsAmount(data.GameSettings().ItemExpId()));
+}
+
+void DeckTab::OnClickIncreaseCapacity() {
+  if (!ServiceLocator()) return;
+  const auto& services = *ServiceLocator();
+  const auto question = std::make_shared<ConfirmationPopup::Config>();
+  question->Text = services.Localization()->Translate(
+      "T_HEROES_SCREEN_INCREASE_CAPACITY_CONTENT",
+      {services.StringFormatter()->FormatCurrencyType(Model::CurrencyType::Gems) +
+       services.StringFormatter()->FormatCurrencyAmount(CapacityCost())});
+  question->LeftButtonText = services.Localization()->Translate("B_CANCEL");
+  question->LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+  question->RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+  question->ResultCallback = {this, &DeckTab::OnCapacityAnswered};
+  ShowPanel(PanelType::ConfirmationPopup, question);
+}
+
+void DeckTab::OnCapacityAnswered(ConfirmationPopup::Result result) {
+  if (result != ConfirmationPopup::Result::RightButtonClicked || !ServiceLocator()) return;
+  if (!ServiceLocator()->Currencies()->HasEnoughCurrency(CapacityCost(),
+                                                         Model::CurrencyType::Gems)) {
+    return Toast("T_NOT_ENOUGH_GEMS");
+  }
+  Send(std::make_shared<Net::IncreaseHeroesCapacityRequest>(*ServiceLocator()->LoginManager()));
+}
+
+void DeckTab::Describe(Platform::Fields& fields) {
+  HeroesScreenTab::Describe(fields);
+  fields(FIELDS(_heroesTeamEditor, _capacity));
+  fields.Press("OnSortButtonPressed", &DeckTab::OnSortButtonPressed);
+  fields.Press("OnClickIncreaseCapacity", &DeckTab::OnClickIncreaseCapacity);
+  fields(FIELDS(_capacityAlertSwitch, _filterTooltip, _grid));
+  fields.Optional(FIELDS(_teamLevelUpBehaviour, _inputBlocker));
+  fields.SwitchOf<NoHeroes>(FIELDS(_noHeroesSwitch));
+}
+
+}  // namespace Brannick::Ui

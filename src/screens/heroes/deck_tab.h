@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/scene/handle.h"
+#include "screens/heroes/heroes_screen_tab.h"
+#include "ui/cards/heroes/dividable_heroes_grid.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
+
+namespace Brannick::Ui {
+
+class HeroesTeamEditor;
+class HeroInstanceFilterTooltip;
+class MultiSwitch;
+class TeamLevelUpBehaviour;
+class TextSetter;
+
+// All heroes of the player, with the places that are still free. He sorts them, looks at one, puts
+// them into his team or gives some up for its level.
+class DeckTab : public HeroesScreenTab {
+ public:
+  enum class NoHeroes : int32_t { HeroesShown, NoHeroesOwned, AllFiltered };
+  friend constexpr auto EnumNames(NoHeroes) {
+    using enum NoHeroes;
+    return std::to_array<Base::EnumEntry>({{HeroesShown, "HeroesShown"},
+                                           {NoHeroesOwned, "NoHeroesOwned"},
+                                           {AllFiltered, "AllFiltered"}});
+  }
+
+  void Setup();
+  void OnSortButtonPressed() override;
+  void OnClickIncreaseCapacity();
+  Ui::TeamLevelUpBehaviour* TeamLevelUpBehaviour() const;
+  Ui::HeroesTeamEditor* HeroesTeamEditor() const;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+  void CustomOnEnable() override;
+
+ private:
+  using Slots = DividableHeroesGrid::Slots;
+
+  void SetupLater() { _isStale = true; }
+  void OnLateUpdate() override;
+  void OnSlotTapped(const HeroSlotPointer& slot);
+  void ShowDetails(const HeroSlotPointer& slot);
+  void OnFiltered(const Slots& slots);
+  void OnUpgradeModeChanged(const Ostrel::Core::GenericEventArgs<bool>& isOn);
+  void OnCapacityAnswered(ConfirmationPopup::Result result);
+  static uint32_t CapacityCost();
+
+  Platform::Handle<DividableHeroesGrid> _grid;
+  Platform::Handle<Ui::TeamLevelUpBehaviour> _teamLevelUpBehaviour;
+  Platform::Handle<Ui::HeroesTeamEditor> _heroesTeamEditor;
+  Platform::Handle<TextSetter> _capacity;
+  Platform::Handle<MultiSwitch> _capacityAlertSwitch;
+  Platform::Handle<HeroInstanceFilterTooltip> _filterTooltip;
+  Platform::Handle<Platform::GameObject> _inputBlocker;
+  Platform::Handle<MultiSwitch> _noHeroesSwitch;
+
+  // At run time.
+  bool _isStale = false;
+};
+
+}  // namespace Brannick::Ui

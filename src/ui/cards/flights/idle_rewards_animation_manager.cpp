@@ -1,0 +1,153 @@
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
+
+#include <algorithm>
+
+#include "app/contract/input_blocker.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/rewards.h"
+#include "model/items/item_template.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/cards/flights/currency_animations.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<IdleRewardsAnimationManager> registered;
+
+IInputBlocker* Blocker() {
+  const auto* const services = SceneObject::ServiceLocator();
+  auto* const panels = services ? services->PanelsManager() : nullptr;
+  return panels ? panels->InputBlocker() : nullptr;
+}
+
+}  // namespace
+
+struct IdleRewardsAnimationManager::Flight {
+  Platform::Handle<CurrencyAnimationManager> Manager;
+  CurrencyAnimationConfig Config;
+};
+
+// Input is blocked in its name.
+struct IdleRewardsAnimationManager::Effect : Base::Living {
+  std::vector<Flight> Flights;
+  size_t Completed = 0;
+  bool IsFinished = false;
+  std::function<void()> OnFinished;
+};
+
+IdleRewardsAnimationManager::Rewards IdleRewardsAnimationManager::GetRewards() {
+  Rewards rewards;
+  const auto* const services = ServiceLocator();
+  if (!services) return rewards;
+  for (const Tables::RewardEntry& entry : services->DataRoot()->Rewards().Collection())
+    rewards.push_back(Model::RewardEntrySlot::From(entry, *services->DataRoot()));
+  return rewards;
+}
+
+CurrencyAnimationManager* IdleRewardsAnimationManager::ManagerOf(Tables::ItemType type) const {
+  switch (type) {
+    case Tables::ItemType::Gem:
+      return _gemManager.Get();
+    case Tables::ItemType::Gold:
+      return _goldManager.Get();
+    case Tables::ItemType::Elixir:
+      return _elixirManager.Get();
+    default:
+      return nullptr;
+  }
+}
+
+void IdleRewardsAnimationManager::HoldCounters() const {
+  for (const auto& manager : {_gemManager, _goldManager, _elixirManager})
+    if (manager) manager->HoldCounter();
+}
+
+void IdleRewardsAnimationManager::CreateAnimation(std::function<void()> onFinished) {
+  CreateAnimation(GetRewards(), {}, _defaultValue, std::move(onFinished));
+}
+
+// One flight for each currency, however many entries it has.
+void IdleRewardsAnimationManager::CreateAnimation(const Rewards& rewards,
+                                                  Platform::Vector3 spawnPoint, float ratio,
+                                                  std::function<void()> onFinished) {
+  const auto effect = std::make_shared<Effect>();
+  effect->OnFinished = std::move(onFinished);
+  const auto* const services = ServiceLocator();
+  int32_t heroes = 0;
+  int32_t items = 0;
+  for (const Model::RewardEntrySlot& reward : rewards) {
+    auto* const manager = reward.ItemTemplateId != 0 && services
+                              ? ManagerOf(services->DataRoot()
+                                              ->ItemsTemplates()
+                                              .GetOrDefault(reward.ItemTemplateId, true)
+                                              ->Data()
+                                              .Type())
+                              : nullptr;
+    if (!manager) {
+      ++(reward.HeroTemplateId != 0 ? heroes : items);
+    } else if (std::ranges::none_of(effect->Flights, [&](const Flight& flight) {
+                 return flight.Manager.Get() == manager;
+               })) {
+      effect->Flights.push_back({manager, {.Ratio = ratio}});
+    }
+  }
+  if (heroes > 0 && _heroManager) {
+    effect->Flights.push_back({_heroManager, {.ParticlesCount = heroes}});
+  }
+  if (items > 0 && _itemManager) {
+    effect->Flights.push_back({_itemManager, {.ParticlesCount = items}});
+  }
+  ++_effects;
+  _running.push_back(effect);
+  if (effect->Flights.empty() || !_animationRoot || !Object().IsActiveInHierarchy()) {
+    return Finish(effect);
+  }
+  _animationRoot->SetPosition(spawnPoint);
+  if (auto* const blocker = Blocker()) {
+    blocker->Block(InputBlockReason::WaitingForAnimation, *effect);
+  }
+  StartRoutine(Fly(effect));
+}
+
+Platform::Routine IdleRewardsAnimationManager::Fly(std::shared_ptr<Effect> effect) {
+  for (const Flight& flight : effect->Flights) {
+    const auto onFlown = [self = Platform::Handle(this), effect] {
+      if (++effect->Completed == effect->Flights.size() && self) self->Finish(effect);
+    };
+    if (flight.Manager) {
+      flight.Manager->CreateAnimation(_animationRoot.Get(), flight.Config, onFlown);
+    } else {
+      onFlown();
+    }
+    co_await Platform::WaitSeconds(_animationSpawnOffset);
+  }
+}
+
+void IdleRewardsAnimationManager::Finish(const std::shared_ptr<Effect>& effect) {
+  if (std::exchange(effect->IsFinished, true)) return;
+  --_effects;
+  const auto kept = effect;
+  std::erase(_running, kept);
+  if (auto* const blocker = Blocker()) blocker->Unblock(*kept);
+  if (const auto finished = std::exchange(kept->OnFinished, {})) finished();
+}
+
+void IdleRewardsAnimationManager::CustomOnDisable() {
+  const auto running = _running;
+  for (const auto& effect : running)
+    Finish(effect);
+  SceneObject::CustomOnDisable();
+}
+
+void IdleRewardsAnimationManager::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.Optional(FIELDS(_elixirManager, _goldManager, _gemManager, _heroManager, _itemManager));
+  fields.SameObject(FIELDS(_animationRoot));
+  fields(FIELDS(_animationSpawnOffset, _defaultValue));
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "data/tables/static/enumerations.h"
+#include "model/records/reward_entry_slot.h"
+#include "platform/frame/routine.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class RectTransform;
+}
+
+namespace Brannick::Ui {
+
+class CurrencyAnimationManager;
+
+// Has everything that was claimed fly to its place at the same time: each currency to its counter,
+// heroes and other items in a burst each. Input is blocked meanwhile.
+class IdleRewardsAnimationManager : public SceneObject {
+ public:
+  using Rewards = std::vector<Model::RewardEntrySlot>;
+
+  // From a point of the world. The end is always told, once.
+  void CreateAnimation(const Rewards& rewards, Platform::Vector3 spawnPoint, float ratio,
+                       std::function<void()> onFinished = {});
+  // For the rewards of the server's last answer.
+  void CreateAnimation(std::function<void()> onFinished = {});
+  static Rewards GetRewards();
+  // Counters wait for what will fly, from before the claim on.
+  void HoldCounters() const;
+  bool PlayingAnimation() const { return _effects > 0; }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnDisable() override;
+
+ private:
+  struct Flight;
+  struct Effect;
+
+  CurrencyAnimationManager* ManagerOf(Tables::ItemType type) const;
+  Platform::Routine Fly(std::shared_ptr<Effect> effect);
+  void Finish(const std::shared_ptr<Effect>& effect);
+
+  Platform::Handle<CurrencyAnimationManager> _elixirManager;
+  Platform::Handle<CurrencyAnimationManager> _goldManager;
+  Platform::Handle<CurrencyAnimationManager> _gemManager;
+  Platform::Handle<CurrencyAnimationManager> _heroManager;
+  Platform::Handle<CurrencyAnimationManager> _itemManager;
+  Platform::Handle<Platform::RectTransform> _animationRoot;
+  float _animationSpawnOffset = 0.2F;
+  float _defaultValue = 1;
+
+  // At run time.
+  int32_t _effects = 0;
+  std::vector<std::shared_ptr<Effect>> _running;
+};
+
+}  // namespace Brannick::Ui

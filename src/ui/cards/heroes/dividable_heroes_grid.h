@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "framework/core/events/event_args.h"
+#include "framework/core/events/weak_event.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/heroes/hero_slots.h"
+
+namespace Brannick::Ui {
+
+class ShowLocalizedAlertBehaviour;
+
+// Which of the recommended heroes a button chooses at once: the screen adds them to the first list.
+struct AdjustSelectedEventArgs : Ostrel::Core::EventArgs {
+  using Slots = std::vector<HeroSlotPointer>;
+  AdjustSelectedEventArgs(Slots& selected, const Slots& candidates, const Slots& mainGridSelected)
+      : Selected(selected), Candidates(candidates), MainGridSelected(mainGridSelected) {}
+  Slots& Selected;
+  const Slots& Candidates;
+  const Slots& MainGridSelected;
+};
+
+// A list of heroes, and on request a second one of those that are recommended.
+class DividableHeroesGrid : public SceneObject {
+ public:
+  using Slots = std::vector<HeroSlotPointer>;
+  using Config = GridTypes<HeroSlot>::Config;
+
+  void Setup(const Config& config, Slots mainSlots, std::optional<Slots> secondarySlots = {});
+  void ClearSelection();
+  void Clear();
+  void Refresh();
+  void SetSelectedItems(const Slots& slots);
+  void OnSelectMaxButtonPressed();
+  HeroSlotGridCollection& MainGrid() const { return *_mainGrid; }
+  void Describe(Platform::Fields& fields) override;
+
+  Ostrel::Core::BevitorWeakEvent<AdjustSelectedEventArgs> AdjustSelectedEvent;
+  Base::Event<const HeroSlotPointer&, bool> SelectedSlotChangedEvent;
+  Base::Event<const Slots&> MainGridFilteredEvent;
+
+ private:
+  using Selection = HeroSlotSelectableGridCollectionExtension;
+  using Alert = Platform::Handle<ShowLocalizedAlertBehaviour>;
+
+  void OnSelectedSlotChanged(const HeroSlotPointer& slot, bool isSelected);
+  void OnMainGridFiltered(const Slots& slots);
+  Slots Propose(const Slots& initiallySelected);
+  void AdjustSelectMaxState();
+  // Several heroes can be chosen.
+  static Selection& SelectionOf(HeroSlotGridCollection& grid);
+
+  Platform::Handle<HeroSlotGridCollection> _mainGrid;
+  Platform::Handle<HeroSlotGridCollection> _secondaryGrid;
+  Platform::Handle<MultiSwitch> _isSecondaryGridUsedSwitch;
+  Platform::Handle<MultiSwitch> _isSecondaryGridEmptySwitch;
+  Platform::Handle<MultiSwitch> _selectMaxState;
+  Alert _notEnoughResourcesAlert;
+  Alert _maxAlreadySelectedAlert;
+  Alert _deselectFromMainGridAlert;
+
+  // At run time.
+  std::optional<Slots> _secondarySlots;
+  std::function<bool(const HeroSlotPointer&, SelectedState)> _canSelectionStateChange;
+  Alert _alertToShow;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,163 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "data/tables/formulas.h"
+#include "model/heroes/hero_template.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/heroes/hero_display_modes.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Button;
+class Label;
+}  // namespace Platform
+namespace Brannick::Model {
+struct HeroIsInUseStateChangedEventArgs;
+class HeroSounds;
+class IHeroInstance;
+}  // namespace Brannick::Model
+
+namespace Brannick::Ui {
+
+class ConditionProvider;
+class GreyOutOnEnableBehaviour;
+class HeroAdditionalSounds;
+class HeroesTeamEditor;
+class HeroSkeletonGraphicLoader;
+class HeroSoundsLoader;
+class HeroStars;
+class MultiSwitch;
+class TeamLevelUpBehaviour;
+class TextSetter;
+
+using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
+using HeroTemplatePointer = std::shared_ptr<Model::HeroTemplate>;
+
+// Adds something to the hero cards on whose objects it stands.
+class HeroCardExtension : public SceneObject {
+ public:
+  virtual void SetHero(const HeroPointer& hero) = 0;
+  virtual void SetHero(const HeroTemplatePointer& hero, LevelDisplayModeForHeroTemplate level,
+                       StarsDisplayModeForHeroTemplate stars) = 0;
+  virtual void OnBeforeSetup() {}
+};
+
+// Shows a hero of the player, or a kind of hero that nobody has to own. Layouts leave out what they
+// don't show. What is in use or locked is kept up to date while the player edits his teams.
+class HeroInstanceCardBehaviour : public SceneObject {
+ public:
+  using LevelMode = LevelDisplayModeForHeroTemplate;
+  using StarsMode = StarsDisplayModeForHeroTemplate;
+  enum class SelectionMark : int32_t { None, InUse, ChosenInEditedTeam };
+  friend constexpr auto EnumNames(SelectionMark) {
+    using enum SelectionMark;
+    return std::to_array<Base::EnumEntry>(
+        {{None, "None"}, {InUse, "InUse"}, {ChosenInEditedTeam, "ChosenInEditedTeam"}});
+  }
+
+  // The hero must not be null. Cards of a team editor mark who stands in the edited team.
+  void Setup(const HeroPointer& hero,
+             HeroLockedStateVisibility lockedState = HeroLockedStateVisibility::Disabled,
+             bool isTeamEditorCard = false);
+  void Setup(const HeroTemplatePointer& hero, LevelMode level = LevelMode::First,
+             StarsMode stars = StarsMode::MinStars);
+
+  // For screens that show a hero as he will be. Without a maximum that of his stars stays.
+  void SetStats(uint16_t level, const Model::HeroStats& stats,
+                std::optional<int32_t> maxLevel = std::nullopt);
+  void SetupStars(uint8_t stars);
+  void SetupLevelUpButton();
+  void SetSelectionMarkState(bool isInUse);
+  void UpdateDisplay();
+  void RefreshIsLocked();
+
+  // Whose card it is: set before `Setup`. A number below 1 stands for any team.
+  void SetTeamEditor(HeroesTeamEditor* editor);
+  HeroesTeamEditor* TeamEditor() const;
+  void SetTeamNumber(int32_t number) { _teamNumber = number; }
+
+  const HeroPointer& Hero() const { return _hero; }
+  const HeroTemplatePointer& CurrentHeroTemplate() const { return _heroTemplate; }
+  bool IsInUse() const;
+  bool IsPartOfAnyTeam() const;
+  bool IsPartOfTeam(int32_t teamNumber) const;
+  bool IsPartOfSpecificTeam() const { return IsPartOfTeam(_teamNumber); }
+  bool IsInUseByTeam(int32_t teamNumber) const;
+  // Null when the card has no voice.
+  const Model::HeroSounds* Sounds() const;
+  Ui::HeroAdditionalSounds* HeroAdditionalSounds() const;
+
+  void ShowHeroCard();
+  void ShowHeroCardTemplate() { ShowHeroCardTemplate(false); }
+  void ShowHeroCardTemplate(bool playVo);
+  void ShowAscendScreen();
+  void ShowLevelUpScreen();
+  void ToggleLock();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+  void CustomOnDisable() override;
+
+ private:
+  std::vector<HeroCardExtension*> Extensions() const;
+  void ShowFigure();
+  void ShowNames();
+  void ShowStats(const Model::HeroStats& stats);
+  void ShowQuality(int stars);
+  void ShowLevels(const std::string& level, int32_t maxLevel);
+  void ShowStars(int stars);
+  void RefreshHint();
+  void RefreshInUse();
+  void OnInUseChanged(const Model::HeroIsInUseStateChangedEventArgs& args);
+  void OnEditModeChanged();
+
+  Platform::Handle<Platform::Label> _nameLabel;
+  Platform::Handle<Platform::Label> _heroOriginLabel;
+  Platform::Handle<TextSetter> _powerLabel;
+  Platform::Handle<TextSetter> _heroLevelLabel;
+  Platform::Handle<TextSetter> _attackLabel;
+  Platform::Handle<TextSetter> _defenceLabel;
+  Platform::Handle<TextSetter> _healthLabel;
+  Platform::Handle<Platform::Button> _hintButton;
+  Platform::Handle<MultiSwitch> _inUseMultiSwitch;
+  Platform::Handle<MultiSwitch> _selectionMarkSwitch;
+  Platform::Handle<Platform::Label> _level;
+  Platform::Handle<MultiSwitch> _multiSwitchColor;
+  Platform::Handle<MultiSwitch> _multiSwitchColorHigherQuality;  // in its place for many stars
+  Platform::Handle<MultiSwitch> _higherHeroQualitySwitch;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _heroAvatar;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _heroFullBodyAvatar;
+  Platform::Handle<MultiSwitch> _lockedSwitch;
+  Platform::Handle<MultiSwitch> _maxLevelSwitch;
+  Platform::Handle<MultiSwitch> _maxLevelAbleToAscendSwitch;
+  Platform::Handle<MultiSwitch> _heroDarkBackgroundSwitch;
+  Platform::Handle<HeroStars> _heroStars;
+  Platform::Handle<HeroSkeletonGraphicLoader> _skeleton;
+  Platform::Handle<HeroSoundsLoader> _soundsLoader;
+  Platform::Handle<Ui::HeroAdditionalSounds> _heroAdditionalSounds;
+  Platform::Handle<TextSetter> _levelWithMaxLevel;
+  Platform::Handle<ConditionProvider> _shouldDisplayHintButton;
+  std::vector<Platform::Handle<HeroCardExtension>> _extensions;  // else those on its object
+  Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
+  Platform::Handle<MultiSwitch> _levelUpSwitch;
+
+  // At run time.
+  Platform::Handle<HeroesTeamEditor> _teamEditor;
+  int32_t _teamNumber = 0;
+  HeroPointer _hero;  // null for a kind of hero
+  HeroTemplatePointer _heroTemplate;
+  bool _isTeamEditorCard = false;
+  HeroLockedStateVisibility _isLockedStateEnabled = HeroLockedStateVisibility::Disabled;
+  int32_t _currentMaxLevel = 0;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "base/enum_names.h"
+
+// How cards show heroes. Layouts know the names and numbers.
+namespace Brannick::Ui {
+
+// When a card shows the lock.
+enum class HeroLockedStateVisibility : int32_t {
+  Disabled,
+  EnabledAlways,
+  EnabledWhenNotInUse,
+  LockedWhenOnMission,
+  LockedWhenHeroNotAllowedInBattle,
+  EnabledWhenNotInEditModeAndNotInUse,
+};
+constexpr auto EnumNames(HeroLockedStateVisibility) {
+  using enum HeroLockedStateVisibility;
+  return std::to_array<Base::EnumEntry>(
+      {{Disabled, "Disabled"},
+       {EnabledAlways, "EnabledAlways"},
+       {EnabledWhenNotInUse, "EnabledWhenNotInUse"},
+       {LockedWhenOnMission, "LockedWhenOnMission"},
+       {LockedWhenHeroNotAllowedInBattle, "LockedWhenHeroNotAllowedInBattle"},
+       {EnabledWhenNotInEditModeAndNotInUse, "EnabledWhenNotInEditModeAndNotInUse"}});
+}
+
+// Which level a kind of hero is shown with that nobody owns.
+enum class LevelDisplayModeForHeroTemplate : int32_t { Disabled, First, Max, FirstWithMaximum };
+constexpr auto EnumNames(LevelDisplayModeForHeroTemplate) {
+  using enum LevelDisplayModeForHeroTemplate;
+  return std::to_array<Base::EnumEntry>({{Disabled, "Disabled"},
+                                         {First, "First"},
+                                         {Max, "Max"},
+                                         {FirstWithMaximum, "FirstWithMaximum"}});
+}
+
+enum class StarsDisplayModeForHeroTemplate : int32_t { Disabled, MinStars, MaxStars };
+constexpr auto EnumNames(StarsDisplayModeForHeroTemplate) {
+  using enum StarsDisplayModeForHeroTemplate;
+  return std::to_array<Base::EnumEntry>(
+      {{Disabled, "Disabled"}, {MinStars, "MinStars"}, {MaxStars, "MaxStars"}});
+}
+
+}  // namespace Brannick::Ui

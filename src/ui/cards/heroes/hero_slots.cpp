@@ -1,0 +1,184 @@
+#include "ui/cards/heroes/hero_slots.h"
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/events/events.h"
+#include "model/events/fight_events.h"
+#include "model/heroes/hero_interface.h"
+#include "model/heroes/hero_template.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "services/log/glog.h"
+#include "ui/cards/heroes/filter_tooltips.h"
+#include "ui/cards/heroes/hero_card.h"
+#include "ui/cards/teams/heroes_team_editor.h"
+#include "ui/toolkit/audio/play_audio.h"
+#include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<HeroEventLock, HeroSlotGridItem, HeroSlotSelectableGridCollectionSlot,
+                           HeroSlotFilterGridCollectionExtension, HeroCardSlotBehaviour,
+                           HeroCardGridSlotItem, HeroCardCollectionSlot>
+    registered;
+const Platform::Registered<HeroSlotGridCollection> heroes("HeroSlotGridCollection");
+const Platform::Registered<HeroSlotSelectableGridCollectionExtension> selection(
+    "HeroSlotSelectableGridCollectionExtension");
+const Platform::Registered<HeroCardGridCollection> pictures("HeroCardGridCollection");
+
+HeroPointer HeroOf(const HeroSlotPointer& slot) {
+  return slot ? slot->HeroInstance : nullptr;
+}
+
+}  // namespace
+
+void HeroEventLock::Setup(const HeroPointer& hero, std::optional<uint64_t> eventId) {
+  const auto* const services = ServiceLocator();
+  const auto event =
+      eventId && services ? services->DataRoot()->EventsCache().GetEvent(*eventId) : nullptr;
+  const auto* const fight =
+      event ? dynamic_cast<const Model::FightEventDataBase*>(event->Data().get()) : nullptr;
+  _isAllowed = !event || (fight && fight->IsBattleHeroAllowed(hero.get()));
+  if (_greyOut) _isAllowed ? _greyOut->RevertGreyscale() : _greyOut->ApplyGreyscale();
+  if (_switch) _switch->SetState(!_isAllowed);
+}
+
+void HeroEventLock::OnClick() {
+  if (!_isAllowed) Toast("T_EVENT_HERO_NOT_ALLOWED");
+}
+
+void HeroEventLock::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_switch));
+  fields.Optional(FIELDS(_greyOut));
+  fields.Call("OnClick", &HeroEventLock::OnClick);
+}
+
+void HeroSlotGridItem::OnItemSpawned(const OnSpawnedMessageParams& parameters) {
+  if (const auto slot = parameters.CustomParameter.As<HeroSlot>()) {
+    Setup(*slot);
+    return _onSlotSpawned();
+  }
+  GLog::Warning("Cannot set hero grid item: hero slot is null", this);
+  if (_slotNotEmptySwitch) _slotNotEmptySwitch->SetState(false);
+}
+
+void HeroSlotGridItem::Setup(const HeroSlot& slot) {
+  if (_slotNotEmptySwitch) _slotNotEmptySwitch->SetState(!slot.IsEmpty());
+  _summonData = slot.SummonData;
+  if (slot.IsEmpty()) return;
+  const HeroPointer& hero = slot.HeroInstance;
+  _heroCard->SetTeamNumber(slot.TeamNumber);
+  _heroCard->SetTeamEditor(slot.TeamEditor.Get());
+  _heroCard->Setup(hero, _enableLockedState, static_cast<bool>(slot.TeamEditor));
+  if (_heroEventLock) _heroEventLock->Setup(hero, slot.EventId);
+  if (_cardAnimatorState) {
+    using enum CardStarsAnimation;
+    const uint8_t stars = hero->Stars();
+    _cardAnimatorState->SetState(stars == 3   ? Stars3
+                                 : stars == 4 ? Stars4
+                                 : stars == 5 ? Stars5
+                                              : StarsNormal);
+  }
+  if (_colorBroadcast) _colorBroadcast->SetState(hero->Template()->Data().Color());
+}
+
+HeroInstanceCardBehaviour* HeroSlotGridItem::Card() const {
+  return _heroCard.Get();
+}
+
+void HeroSlotGridItem::Describe(Platform::Fields& fields) {
+  TemplateSpawnerConfigurableItem::Describe(fields);
+  fields(FIELDS(_heroCard, _slotNotEmptySwitch, _enableLockedState, _onSlotSpawned));
+  fields.Optional(
+      FIELDS(_slotHighlightedSwitch, _cardAnimatorState, _colorBroadcast, _heroEventLock));
+}
+
+void HeroSlotSelectableGridCollectionSlot::SetupItem(const ConfigPointer&,
+                                                     const ItemPointer& item) {
+  _gridItem->Setup(*item);
+}
+
+void HeroSlotSelectableGridCollectionSlot::SetIsSelected(SelectedState state) {
+  SelectableGridCollectionSlot::SetIsSelected(state);
+  auto* const highlight = _gridItem->SlotHighlightedSwitch();
+  if (!highlight) return;
+  const ItemPointer& slot = Item();
+  highlight->SetState(
+      slot && slot->GetSameColorBonusVisibility &&
+      slot->GetSameColorBonusVisibility(slot->HeroInstance, state == SelectedState::Selected));
+}
+
+void HeroSlotSelectableGridCollectionSlot::ExecuteItemSelectedAction() {
+  SelectableGridCollectionSlot::ExecuteItemSelectedAction();
+  if (_selectedSound) _selectedSound->Play();
+}
+
+void HeroSlotSelectableGridCollectionSlot::Describe(Platform::Fields& fields) {
+  SelectableGridCollectionSlot::Describe(fields);
+  fields.SameObject(FIELDS(_gridItem));
+  fields.Optional(FIELDS(_selectedSound));
+}
+
+void HeroSlotFilterGridCollectionExtension::SetTooltip(HeroInstanceFilterTooltip& tooltip) {
+  _heroInstanceFilterTooltip = &tooltip;
+}
+
+void HeroSlotFilterGridCollectionExtension::InitializeInternal() {
+  if (_heroInstanceFilterTooltip) {
+    _filterEventEmitter =
+        std::make_shared<FilterEventEmitterAdapter<HeroSlot, Model::IHeroInstance>>(
+            HeroOf, *_heroInstanceFilterTooltip);
+  }
+  FilterGridCollectionExtension::InitializeInternal();
+}
+
+// The tooltip keeps one strategy for all that is chosen in it, so its first choice counts too.
+StrategyPointer<HeroSlot> HeroSlotFilterGridCollectionExtension::Strategy() {
+  if (!_heroInstanceFilterTooltip) return nullptr;
+  return std::make_shared<FilteringStrategyAdapter<HeroSlot, Model::IHeroInstance>>(
+      HeroOf, _heroInstanceFilterTooltip->Strategy());
+}
+
+void HeroSlotFilterGridCollectionExtension::Describe(Platform::Fields& fields) {
+  FilterGridCollectionExtension::Describe(fields);
+  fields.Optional(FIELDS(_heroInstanceFilterTooltip));
+}
+
+void HeroCardSlotBehaviour::Setup(uint64_t fileId) {
+  const auto* const services = ServiceLocator();
+  if (services && services->AssetsLoader()) {
+    _image->LoadAssetAsync(*services->AssetsLoader(), fileId);
+  }
+}
+
+void HeroCardSlotBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_image));
+}
+
+void HeroCardGridSlotItem::OnItemSpawned(const OnSpawnedMessageParams& parameters) {
+  if (const auto slot = parameters.CustomParameter.As<HeroCardDetailsSlot>()) {
+    return _itemCard->Setup(slot->ResultHeroId);
+  }
+  GLog::Warning("Cannot set hero card grid slot: HeroCardDetailsSlot is null", this);
+}
+
+void HeroCardGridSlotItem::Describe(Platform::Fields& fields) {
+  TemplateSpawnerConfigurableItem::Describe(fields);
+  fields(FIELDS(_itemCard));
+}
+
+void HeroCardCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
+  _itemCard->Setup(item->ResultHeroId);
+}
+
+void HeroCardCollectionSlot::Describe(Platform::Fields& fields) {
+  BasicGridCollectionSlot::Describe(fields);
+  fields(FIELDS(_itemCard));
+}
+
+}  // namespace Brannick::Ui

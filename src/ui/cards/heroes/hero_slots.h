@@ -1,0 +1,190 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "data/tables/static/enumerations.h"
+#include "platform/scene/handle.h"
+#include "platform/scene/scene_event.h"
+#include "ui/cards/heroes/hero_display_modes.h"
+#include "ui/toolkit/lists/filter_extension.h"
+#include "ui/toolkit/lists/grid_collection.h"
+#include "ui/toolkit/lists/selection.h"
+#include "ui/toolkit/lists/template_spawner.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Brannick::Model {
+class IHeroInstance;
+}
+
+namespace Brannick::Ui {
+
+class GreyOutOnEnableBehaviour;
+class HeroesTeamEditor;
+class HeroInstanceCardBehaviour;
+class HeroInstanceFilterTooltip;
+class MultiSwitch;
+class PlayAudio;
+
+using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
+
+// Where a hero stands among those of a summon.
+struct SummonHeroSlotData {
+  int32_t Index = 0;
+  bool SkipInAnimation = false;
+};
+
+// One place in a list of heroes, with what its card has to know of its surroundings.
+class HeroSlot {
+ public:
+  using BonusTest = std::function<bool(const HeroPointer& hero, bool isSelected)>;
+
+  HeroPointer HeroInstance;  // null for a free place
+  // Its cards mark who stands in the edited team.
+  Platform::Handle<HeroesTeamEditor> TeamEditor;
+  int32_t TeamNumber = 0;  // of the team whose heroes count as in use; below 1 all teams do
+  std::optional<SummonHeroSlotData> SummonData;
+  std::optional<uint64_t> EventId;  // of a fight that doesn't allow all heroes
+  // Whether the card is highlighted when it is chosen, or no longer.
+  BonusTest GetSameColorBonusVisibility;
+
+  bool IsEmpty() const { return HeroInstance == nullptr; }
+};
+using HeroSlotPointer = std::shared_ptr<HeroSlot>;
+
+// Greys the card of a hero whom a fight doesn't allow.
+class HeroEventLock : public SceneObject {
+ public:
+  void Setup(const HeroPointer& hero, std::optional<uint64_t> eventId);
+  void OnClick();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _switch;
+  Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
+
+  // At run time.
+  bool _isAllowed = true;
+};
+
+// Shows a place of a list as a card.
+class HeroSlotGridItem : public TemplateSpawnerConfigurableItem {
+ public:
+  enum class CardStarsAnimation : int32_t { StarsNormal, Stars4, Stars5, Stars3 };
+  friend constexpr auto EnumNames(CardStarsAnimation) {
+    using enum CardStarsAnimation;
+    return std::to_array<Base::EnumEntry>(
+        {{StarsNormal, "StarsNormal"}, {Stars4, "Stars4"}, {Stars5, "Stars5"}, {Stars3, "Stars3"}});
+  }
+
+  void OnItemSpawned(const OnSpawnedMessageParams& parameters) override;
+  void Setup(const HeroSlot& slot);
+  MultiSwitch* SlotHighlightedSwitch() const { return _slotHighlightedSwitch.Get(); }
+  HeroInstanceCardBehaviour* Card() const;
+  const std::optional<SummonHeroSlotData>& SummonData() const { return _summonData; }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _slotNotEmptySwitch;
+  Platform::Handle<MultiSwitch> _slotHighlightedSwitch;
+  Platform::Handle<MultiSwitch> _cardAnimatorState;
+  Platform::Handle<MultiSwitch> _colorBroadcast;
+  Platform::Handle<HeroInstanceCardBehaviour> _heroCard;
+  HeroLockedStateVisibility _enableLockedState = HeroLockedStateVisibility::EnabledAlways;
+  Platform::Handle<HeroEventLock> _heroEventLock;
+  Platform::SceneEvent<> _onSlotSpawned;
+
+  // At run time.
+  std::optional<SummonHeroSlotData> _summonData;
+};
+
+class HeroSlotSelectableGridCollectionSlot : public SelectableGridCollectionSlot<HeroSlot> {
+ public:
+  void SetIsSelected(SelectedState state) override;
+  void ExecuteItemSelectedAction() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<PlayAudio> _selectedSound;
+  Platform::Handle<HeroSlotGridItem> _gridItem;
+};
+using HeroSlotGridCollectionSlot = HeroSlotSelectableGridCollectionSlot;
+
+// A list of heroes:
+//
+//   _heroes->Setup({HeroSlots(heroes)});
+using HeroSlotGridCollection = CollectionOf<HeroSlotSelectableGridCollectionSlot>;
+using HeroSlotSelectableGridCollectionExtension = SelectableGridCollectionExtension<HeroSlot>;
+
+// Sorts and narrows a list of heroes as the player chooses in the tooltip.
+class HeroSlotFilterGridCollectionExtension : public FilterGridCollectionExtension<HeroSlot>,
+                                              private IFilteringStrategyProvider<HeroSlot> {
+ public:
+  // Before the list's first setup, unless a layout names one.
+  void SetTooltip(HeroInstanceFilterTooltip& tooltip);
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void InitializeInternal() override;
+  IFilterEventEmitter<HeroSlot>* FilterEventEmitter() override { return _filterEventEmitter.get(); }
+  IFilteringStrategyProvider<HeroSlot>* InitialFilteringStrategyProvider() override { return this; }
+
+ private:
+  StrategyPointer<HeroSlot> Strategy() override;
+
+  Platform::Handle<HeroInstanceFilterTooltip> _heroInstanceFilterTooltip;
+
+  // At run time.
+  std::shared_ptr<IFilterEventEmitter<HeroSlot>> _filterEventEmitter;
+};
+
+// A place for each hero.
+template <class Heroes>
+std::vector<HeroSlotPointer> HeroSlots(const Heroes& heroes) {
+  std::vector<HeroSlotPointer> slots;
+  for (const auto& hero : heroes) {
+    slots.push_back(std::make_shared<HeroSlot>());
+    slots.back()->HeroInstance = hero;
+  }
+  return slots;
+}
+
+// Only the picture of a hero.
+struct HeroCardDetailsSlot {
+  uint64_t ResultHeroId = 0;  // the picture's file
+};
+class HeroCardSlotBehaviour : public SceneObject {
+ public:
+  void Setup(uint64_t fileId);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
+};
+class HeroCardGridSlotItem : public TemplateSpawnerConfigurableItem {
+ public:
+  void OnItemSpawned(const OnSpawnedMessageParams& parameters) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<HeroCardSlotBehaviour> _itemCard;
+};
+class HeroCardCollectionSlot : public BasicGridCollectionSlot<HeroCardDetailsSlot> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<HeroCardSlotBehaviour> _itemCard;
+};
+using HeroCardGridCollection = CollectionOf<HeroCardCollectionSlot>;
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,151 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "data/tables/static/enumerations.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Label;
+}
+namespace Brannick::Model {
+class ItemInstance;
+class ItemTemplate;
+}  // namespace Brannick::Model
+namespace Brannick::Tables {
+class ItemPair;
+}
+
+namespace Brannick::Ui {
+
+class CollectBadge;
+class DynamicProgressBar;
+class ItemExtension;
+class MultiSwitch;
+class MultiSwitchText;
+class TemplateSpawnerHelper;
+class TextSetter;
+
+using ItemPointer = std::shared_ptr<Model::ItemInstance>;
+using ItemTemplatePointer = std::shared_ptr<Model::ItemTemplate>;
+
+// Opens the popup in which an item is used, if that is possible.
+class ItemUseAction : public SceneObject {
+ public:
+  void SetItem(ItemPointer item);
+  bool CanItemBeUsed() const;
+  void Use();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _switch;
+
+  // At run time.
+  ItemPointer _item;
+};
+class ItemUseActionRequirementBehaviour : public RequirementBehaviourBase {
+ public:
+  bool IsMet() override { return !_itemUseAction || _itemUseAction->CanItemBeUsed(); }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<ItemUseAction> _itemUseAction;
+};
+
+// Shows some kinds of items with how many make a whole: "12/20".
+struct CustomAmountDisplayRule {
+  enum class StackType : int32_t { BattleStack, RequiredShards };
+  friend constexpr auto EnumNames(StackType) {
+    using enum StackType;
+    return std::to_array<Base::EnumEntry>(
+        {{BattleStack, "BattleStack"}, {RequiredShards, "RequiredShards"}});
+  }
+  Tables::ItemType ItemType = Tables::ItemType::None;
+  StackType Stack = StackType::BattleStack;
+  bool LimitAmountToStackSize = false;
+  bool DisplayStackSize = true;
+  void Describe(Platform::Fields& fields);
+};
+class ItemAmountLabelStackSetter : public ExtendedBehaviour {
+ public:
+  using StackType = CustomAmountDisplayRule::StackType;
+  // The action shows items without a rule.
+  void Setup(const ItemPointer& item, const std::function<void()>& defaultAmountSetAction);
+  uint32_t GetStackSize(StackType type) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _displayAmountWithStackSizeSwitch;
+  Platform::Handle<TextSetter> _amountLabel;
+  Platform::Handle<TextSetter> _amountLabelWithStackSize;
+  std::vector<CustomAmountDisplayRule> _customAmountDisplayRules;
+
+  // At run time.
+  ItemTemplatePointer _itemTemplate;
+};
+
+// Shows an item: one that the player has, a kind of item with or without an amount, or a chest with
+// something in it.
+class InventoryItemInstanceCardBehaviour : public SceneObject {
+ public:
+  struct Amount {
+    uint32_t Count = 0;
+    std::string AdditionalFormatTags = {};  // markup in front of it
+    bool TryShowItemCapacityBar = false;    // for experience: how far it brings the player
+  };
+
+  void Setup(const ItemPointer& item);
+  void Setup(uint16_t itemTemplateId);
+  void Setup(const ItemTemplatePointer& item);
+  void Setup(const ItemTemplatePointer& item, const Amount& amount);
+  void Setup(const Tables::ItemPair& item, bool showItemCapacityBar);
+  void SetupLoot(uint16_t lootTemplateId);
+
+  void SetupAmount(uint32_t count, const std::string& additionalFormatTags);
+  void SetupCapacityBar(Tables::ItemType type, uint32_t amount);
+  void HideCapacityBar();
+  void PrintInfo();
+  // Null for a chest.
+  const ItemTemplatePointer& Template() const { return _itemTemplate; }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  // What can stand in the place of the amount.
+  enum class CountLabelType : int32_t { Amount, Other, None };
+  friend constexpr auto EnumNames(CountLabelType) {
+    using enum CountLabelType;
+    return std::to_array<Base::EnumEntry>({{Amount, "Amount"}, {Other, "Other"}, {None, "None"}});
+  }
+
+  void SetupInternal(const ItemTemplatePointer& item);
+  void ShowPicture(uint64_t fileId, int32_t stars);
+  void TellExtensions(const ItemTemplatePointer& item);
+  void SetUseAction(const ItemPointer& item);
+  void ShowCountLabel(CountLabelType type) const;
+
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
+  Platform::Handle<TemplateSpawnerHelper> _starsSpawner;
+  Platform::Handle<TextSetter> _countLabel;
+  Platform::Handle<MultiSwitchText> _countAdditionalFormatTagsSwitch;
+  Platform::Handle<MultiSwitch> _countLabelTypeSwitch;
+  Platform::Handle<MultiSwitch> _capacityBarSwitch;
+  Platform::Handle<DynamicProgressBar> _capacityBar;
+  Platform::Handle<ItemUseAction> _useAction;
+  Platform::Handle<CollectBadge> _badge;
+  Platform::Handle<Platform::Label> _name;
+  std::vector<Platform::Handle<ItemExtension>> _extensions;  // else those on its object
+  Platform::Handle<MultiSwitch> _iconRect;                   // where the icon is with stars
+  Platform::Handle<ItemAmountLabelStackSetter> _amountLabelSetter;
+
+  // At run time.
+  ItemTemplatePointer _itemTemplate;
+};
+
+}  // namespace Brannick::Ui

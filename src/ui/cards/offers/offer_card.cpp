@@ -1,0 +1,120 @@
+#include "ui/cards/offers/offer_card.h"
+
+#include "app/contract/service_locator.h"
+#include "base/weak.h"
+#include "data/root/data_root.h"
+#include "framework/core/kernel/process_state.h"
+#include "model/actions/offer_actions.h"
+#include "model/offers/offer_templates.h"
+#include "model/offers/offers.h"
+#include "model/offers/offers_data_collector.h"
+#include "model/player/current_player_services.h"
+#include "model/texts/localization.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "ui/cards/offers/offer_store.h"
+#include "ui/cards/screens.h"
+#include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<OfferBehaviourExtension, OfferBehaviour> registered;
+
+struct StoreOfTheProcess {
+  Base::Weak<IOfferStore> Store;
+};
+
+}  // namespace
+
+IOfferStore* IOfferStore::Current() {
+  return Ostrel::Kernel::ProcessState::Current().Slot<StoreOfTheProcess>().Store.Get();
+}
+
+void IOfferStore::SetCurrent(IOfferStore* store) {
+  Ostrel::Kernel::ProcessState::Current().Slot<StoreOfTheProcess>().Store =
+      Base::Weak<IOfferStore>(store);
+}
+
+void OfferBehaviour::Setup(const OfferPointer& offer) {
+  if (!std::exchange(_knowsLayout, true) && _price) _priceOfLayout = _price->Text();
+  _offerInstance = offer;
+  const auto* const services = ServiceLocator();
+  if (!offer || !services) return;
+  const Tables::StaticOfferEntity& row = offer->Template()->Data();
+  if (_label) {
+    _label->SetText(Model::TranslatedText(*services->DataRoot(), row.TranslatedText(), row.Text()));
+  }
+  ShowPrice();
+  for (auto* const extension : Object().GetAll<OfferBehaviourExtension>())
+    extension->SetupExtension(offer);
+}
+
+void OfferBehaviour::ShowPrice() {
+  if (!_offerInstance) return;
+  std::optional<std::string> price;
+  if (_offerInstance->IsFree()) {
+    price = _priceOfLayout;
+  } else if (auto* const store = IOfferStore::Current()) {
+    price = store->PriceOf(_offerInstance->Template()->Data().ProductId().value_or(""));
+    if (!price) {
+      store->InitializedEvent.SubscribeOnceAsWeak(
+          {this, [this](const Ostrel::Core::EventArgs&) { ShowPrice(); }});
+    }
+  }
+  _hasPrice = price.has_value();
+  if (_price) _price->SetText(price.value_or(""));
+  if (_isPriceInitializedSwitch) _isPriceInitializedSwitch->SetState(_hasPrice);
+}
+
+void OfferBehaviour::OnClick() {
+  if (!_offerInstance || !ServiceLocator()) return;
+  if (!_hasPrice) {
+    if (_offerNotInitializedAlert) _offerNotInitializedAlert->ShowAlert();
+    return;
+  }
+  if (!_offerInstance->CanBeBought()) return;
+  if (auto* const collector = ServiceLocator()->OffersDataCollector()) {
+    collector->MarkOfferAsClicked(*_offerInstance);
+  }
+  _showConfirmationPopup ? AskForConfirmation() : Buy();
+}
+
+void OfferBehaviour::AskForConfirmation() {
+  const auto question = std::make_shared<PurchaseConfirmationConfig>();
+  question->LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+  question->RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+  question->LeftButtonText = ServiceLocator()->Localization()->Translate("B_CANCEL");
+  question->Text = _offerInstance->Template()->Data().Label().value_or("");
+  question->PriceTag = _price ? _price->Text() : "";
+  question->OfferInstance = _offerInstance;
+  question->ResultCallback = {this, [this](ConfirmationPopup::Result result) {
+                                if (result == ConfirmationPopup::Result::RightButtonClicked) Buy();
+                              }};
+  ShowPanel(PanelType::PurchaseConfirmation, question);
+}
+
+void OfferBehaviour::Buy() {
+  const auto* const services = ServiceLocator();
+  if (!services || !_offerInstance || !_offerInstance->CanBeBought()) return;
+  BeforeBuyEvent.Invoke({});
+  IOfferStore::Bought onBought;
+  if (OfferBoughtEvent.HasSubscribers()) {
+    onBought = [self = Platform::Handle(this)](const Data::DataUpdatedEventArgs& update) {
+      if (self) self->OfferBoughtEvent.Invoke(update);
+    };
+  }
+  if (auto* const store = IOfferStore::Current()) store->Buy(*_offerInstance, std::move(onBought));
+}
+
+void OfferBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_label, _price, _isPriceInitializedSwitch, _offerNotInitializedAlert,
+                _showConfirmationPopup));
+  fields.Press("OnClick", &OfferBehaviour::OnClick);
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "framework/core/events/weak_event.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class Label;
+}
+namespace Brannick::Data {
+class DataUpdatedEventArgs;
+}
+namespace Brannick::Model {
+class OfferInstance;
+}
+
+namespace Brannick::Ui {
+
+class MultiSwitch;
+class ShowLocalizedAlertBehaviour;
+
+using OfferPointer = std::shared_ptr<Model::OfferInstance>;
+
+// Shows one thing about the offer on whose card it stands.
+class OfferBehaviourExtension : public SceneObject {
+ public:
+  virtual void SetupExtension(const OfferPointer& offer) = 0;
+};
+
+// The card of an offer, the root of its downloaded layout. A tap buys it, mostly after a question.
+class OfferBehaviour : public SceneObject {
+ public:
+  virtual void Setup(const OfferPointer& offer);
+  virtual void OnClick();
+  const OfferPointer& OfferInstance() const { return _offerInstance; }
+  void Describe(Platform::Fields& fields) override;
+
+  // With subscribers it is they who show what the player got.
+  Ostrel::Core::BevitorWeakEvent<Data::DataUpdatedEventArgs> OfferBoughtEvent;
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> BeforeBuyEvent;
+
+ private:
+  void ShowPrice();
+  void AskForConfirmation();
+  void Buy();
+
+  Platform::Handle<Platform::Label> _price;
+  Platform::Handle<Platform::Label> _label;
+  Platform::Handle<MultiSwitch> _isPriceInitializedSwitch;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _offerNotInitializedAlert;
+  bool _showConfirmationPopup = true;
+
+  // At run time.
+  OfferPointer _offerInstance;
+  std::string _priceOfLayout;  // for free offers
+  bool _knowsLayout = false;
+  bool _hasPrice = false;
+};
+
+}  // namespace Brannick::Ui

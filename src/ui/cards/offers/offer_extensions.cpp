@@ -1,0 +1,251 @@
+#include "ui/cards/offers/offer_extensions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "app/contract/main_screen.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/player.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/items/item_template.h"
+#include "model/offers/offer_templates.h"
+#include "model/offers/offers.h"
+#include "model/player/current_player.h"
+#include "model/texts/localization.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "ui/cards/offers/idle_resources_converter.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<AvailabilityOfferBehaviourExtension, BadgesOfferBehaviourExtension,
+                           ChainOfferBehaviourExtension, ExpirationDateTimerOfferBehaviourExtension,
+                           FirstBuyBonusOfferBehaviourExtension,
+                           FirstBuyGiftOfferBehaviourExtension, ImageOfferBehaviourExtension,
+                           LevelProgressOfferBehaviourExtension, RewardsOfferBehaviourExtension>
+    registered;
+
+const Tables::StaticOfferEntity& RowOf(const OfferPointer& offer) {
+  return offer->Template()->Data();
+}
+
+// An id of 0 is none.
+Tables::ItemPair ItemOf(const Tables::OfferReward& reward) {
+  return reward.Reward().value_or(Tables::ItemPair());
+}
+
+uint32_t AmountOf(const Tables::OfferReward& reward, const Model::OfferInstance& offer,
+                  const Data::DataRoot& data) {
+  const uint32_t matchedAt = offer.Data().MatchedAtLevel();
+  const bool hasItem = ItemOf(reward).ItemId() != 0;
+  std::optional<double> multiplier;
+  if (hasItem && reward.UseMulTable()) {
+    multiplier = data.OfferRewardMultipliersCache().TryGetMultiplierForItem(ItemOf(reward).ItemId(),
+                                                                            matchedAt);
+  }
+  if (!multiplier && reward.AmountMul() > 0 && matchedAt != 0) {
+    multiplier = reward.AmountMul() * matchedAt;
+  }
+  const double base = hasItem ? ItemOf(reward).Amount() : 1;
+  return static_cast<uint32_t>(std::clamp(std::floor(base * multiplier.value_or(1)), 0.0,
+                                          double{std::numeric_limits<uint32_t>::max()}));
+}
+
+}  // namespace
+
+void AvailabilityOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
+  const int limit = RowOf(offer).BuyLimit();
+  const int rest = std::max(limit - static_cast<int>(offer->Data().Count()), 0);
+  if (_availabilityTextSetter) {
+    _availabilityTextSetter->Object().SetActive(offer->HasBuyLimit());
+    _availabilityTextSetter->SetText({rest, limit});
+  }
+  if (_soldOutSwitch) _soldOutSwitch->SetState(offer->HasBuyLimit() && offer->IsSoldOut());
+}
+
+void AvailabilityOfferBehaviourExtension::Describe(Platform::Fields& fields) {
+  OfferBehaviourExtension::Describe(fields);
+  fields(FIELDS(_availabilityTextSetter, _soldOutSwitch));
+}
+
+void BadgesOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
+  const auto show = [](const Platform::Handle<Platform::Label>& label,
+                       const Platform::Handle<MultiSwitch>& target, uint32_t textId,
+                       const std::optional<std::string>& plain) {
+    const std::string text = Model::TranslatedText(*ServiceLocator()->DataRoot(), textId, plain);
+    if (label) label->SetText(text);
+    if (target) target->SetState(label && !text.empty());
+  };
+  const Tables::StaticOfferEntity& row = RowOf(offer);
+  show(_firstExtraText, _firstExtraTextSwitch, row.TranslatedBadge1Text(), row.Badge1Text());
+  show(_secondExtraText, _secondExtraTextSwitch, row.TranslatedBadge2Text(), row.Badge2Text());
+}
+
+void BadgesOfferBehaviourExtension::Describe(Platform::Fields& fields) {
+  OfferBehaviourExtension::Describe(fields);
+  fields(FIELDS(_firstExtraText, _firstExtraTextSwitch));
+  fields.Optional(FIELDS(_secondExtraText, _secondExtraTextSwitch));
+}
+
+void ChainOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
+  if (_isCurrentSwitch) _isCurrentSwitch->SetState(offer->IsCurrent());
+}
+
+void ChainOfferBehaviourExtension::Describe(Platform::Fields& fields) {
+  OfferBehaviourExtension::Describe(fields);
+  fields(FIELDS(_isCurrentSwitch));
+}
+
+void ExpirationDateTimerOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
+  if (!_timer) return;
+  const auto end = static_cast<double>(offer->Data().ExpireTs());
+  if (end > ServiceLocator()->ProjectedServerTime()->Now()) return _timer->SetTimer(end);
+  _timer->HideTimer();
+}
+
+void ExpirationDateTimerOfferBehaviourExtension::Describe(Platform::Fields& fields) {
+  OfferBehaviourExtension::Describe(fields);
+  fields(FIELDS(_timer));
+}
+
+void FirstBuyBonusOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
+  const int64_t bonus = RowOf(offer).FirstBuyBonus();
+  const bool isFirstBuy = offer->Data().Count() == 0 && bonus != 0;
+  _isFirstBuySwitch->SetState(isFirstBuy);
+  if (!_firstBuyText) return;
+  _firstBuyText->Object().SetActive(isFirstBuy);
+  if (!isFirstBuy) return;
+  switch (_firstBuyFormat) {
+    case FirstBuyFormat::Percentage:
+      return _firstBuyText->SetText({bonus * 100});
+    case FirstBuyFormat::Multiplier:
+      return _firstBuyText->SetText({bonus});
+    case FirstBuyFormat::Amount:
+      break;
+  }
+  const auto& rewards = RowOf(offer).Rewards();
+  const int64_t amount = rewards.empty() ? 0 : int64_t{ItemOf(*rewards.begin()).Amount()};
+  _firstBuyText->SetText({(bonus - 1) * amount});
+}
+
+void FirstBuyBonusOfferBehaviourExtension::Describe(Platform::Fields& fields) {
+  OfferBehaviourExtension::Describe(fields);
+  fields(FIELDS(_firstBuyFormat, _isFirstBuySwitch, _firstBuyText));
+}
+
+void FirstBuyGiftOfferBehaviourExtension::SetupExtension(const OfferPointer&) {
+  _offerAvailableToClaimSwitch->SetState(
+      ServiceLocator()->DataRoot()->CurrentPlayer().Get().OfferEverBought());
+}
+
+void FirstBuyGiftOfferBehaviourExtension::NavigateToShop() {
+  ShowPanel(PanelType::MainScreen, std::make_shared<NavigateToFirstRealMoneyShopSectionConfig>());
+}
+
+void FirstBuyGiftOfferBehaviourExtension::Describe(Platform::Fields& fields) {
+  OfferBehaviourExtension::Describe(fields);
+  fields(FIELDS(_offerAvailableToClaimSwitch));
+  fields.Press("NavigateToShop", &FirstBuyGiftOfferBehaviourExtension::NavigateToShop);
+}
+
+void ImageOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
+  auto* const assets = ServiceLocator()->AssetsLoader();
+  const uint64_t icon = RowOf(offer).Icon();
+  if (!_image) return;
+  if (icon != 0 && assets) return _image->LoadAssetAsync(*assets, icon);
+  _image->SetSprite(nullptr);
+}
+
+void ImageOfferBehaviourExtension::Describe(Platform::Fields& fields) {
+  OfferBehaviourExtension::Describe(fields);
+  fields(FIELDS(_image));
+}
+
+void LevelProgressOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
+  const uint16_t teamLevel = RowOf(offer).TeamLevelMin();
+  const uint16_t stage = RowOf(offer).CampaignStageMin();
+  _stateSwitch->SetState(teamLevel != 0 ? State::TeamLevel
+                         : stage != 0   ? State::CampaignStage
+                                        : State::Unknown);
+  _levelSetter->Object().SetActive(teamLevel != 0 || stage != 0);
+  _levelSetter->SetText({teamLevel != 0 ? teamLevel : stage});
+}
+
+void LevelProgressOfferBehaviourExtension::Describe(Platform::Fields& fields) {
+  OfferBehaviourExtension::Describe(fields);
+  fields.SwitchOf<State>(FIELDS(_stateSwitch));
+  fields(FIELDS(_levelSetter));
+}
+
+void OfferRewardsContainer::Describe(Platform::Fields& fields) {
+  fields(FIELDS(RewardImportances, Offset, MaxAmount));
+  fields.Optional(FIELDS(SingleReward, Grid));
+}
+
+RewardsOfferBehaviourExtension::Entries RewardsOfferBehaviourExtension::RewardsOf(
+    const Model::OfferInstance& offer,
+    const std::vector<Tables::OfferRewardImportance>& importances) {
+  const Data::DataRoot& data = *ServiceLocator()->DataRoot();
+  const Tables::StaticOfferEntity& row = offer.Template()->Data();
+  std::vector<Tables::OfferReward> kept;
+  for (const Tables::OfferReward& reward : row.Rewards()) {
+    if (reward.Show() &&
+        (importances.empty() ||
+         std::ranges::find(importances, reward.Importance()) != importances.end())) {
+      kept.push_back(reward);
+    }
+  }
+  std::ranges::stable_sort(kept, std::greater(), &Tables::OfferReward::Importance);
+  Entries entries;
+  for (const Tables::OfferReward& reward : kept) {
+    const uint32_t amount = AmountOf(reward, offer, data);
+    const std::string label = reward.RewardLabel().value_or("");
+    if (reward.HeroReward() != 0) {
+      entries.push_back({.HeroTemplateId = reward.HeroReward(),
+                         .Amount = amount,
+                         .AmountAdditionalFormatTags = label});
+      continue;
+    }
+    if (ItemOf(reward).ItemId() == 0) continue;
+    const auto item = data.ItemsTemplates().GetOrDefault(ItemOf(reward).ItemId(), true);
+    entries.push_back(row.UseUsableRewards() && item->CanBeUsed()
+                          ? IdleResourcesConverter(data).ConvertUsableItem(
+                                {item, amount, label}, offer.Data().MatchedAtLevel())
+                          : Model::RewardEntrySlot{.ItemTemplateId = ItemOf(reward).ItemId(),
+                                                   .Amount = amount,
+                                                   .AmountAdditionalFormatTags = label});
+  }
+  return entries;
+}
+
+void RewardsOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
+  for (const OfferRewardsContainer& container : _rewards) {
+    Entries entries = RewardsOf(*offer, container.RewardImportances);
+    if (container.SingleReward) {
+      const bool exists = container.Offset >= 0 && container.Offset < std::ssize(entries);
+      container.SingleReward->Object().SetActive(exists);
+      if (exists) container.SingleReward->Setup(entries[static_cast<size_t>(container.Offset)]);
+    }
+    if (!container.Grid) continue;
+    if (container.MaxAmount >= 1 && std::ssize(entries) > container.MaxAmount) {
+      entries.resize(static_cast<size_t>(container.MaxAmount));
+    }
+    container.Grid->Setup(RewardItems(entries));
+  }
+}
+
+void RewardsOfferBehaviourExtension::Describe(Platform::Fields& fields) {
+  OfferBehaviourExtension::Describe(fields);
+  fields(FIELDS(_rewards));
+}
+
+}  // namespace Brannick::Ui

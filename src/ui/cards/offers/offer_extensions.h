@@ -1,0 +1,141 @@
+#pragma once
+
+#include <vector>
+
+#include "data/tables/static/enumerations.h"
+#include "data/tables/static/offers.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/offers/offer_card.h"
+#include "ui/cards/rewards/reward_entry.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+
+namespace Brannick::Ui {
+
+class GenericTimerBehaviour;
+class TextSetter;
+
+// How often it can still be bought.
+class AvailabilityOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  void SetupExtension(const OfferPointer& offer) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<TextSetter> _availabilityTextSetter;
+  Platform::Handle<MultiSwitch> _soldOutSwitch;
+};
+
+class BadgesOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  void SetupExtension(const OfferPointer& offer) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Label> _firstExtraText;
+  Platform::Handle<MultiSwitch> _firstExtraTextSwitch;
+  Platform::Handle<Platform::Label> _secondExtraText;
+  Platform::Handle<MultiSwitch> _secondExtraTextSwitch;
+};
+
+// Whether it is the offer's turn in its chain.
+class ChainOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  void SetupExtension(const OfferPointer& offer) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _isCurrentSwitch;
+};
+
+class ExpirationDateTimerOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  void SetupExtension(const OfferPointer& offer) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<GenericTimerBehaviour> _timer;
+};
+
+// What the first purchase brings on top.
+class FirstBuyBonusOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  enum class FirstBuyFormat : int32_t { Percentage, Multiplier, Amount };
+  friend constexpr auto EnumNames(FirstBuyFormat) {
+    using enum FirstBuyFormat;
+    return std::to_array<Base::EnumEntry>(
+        {{Percentage, "Percentage"}, {Multiplier, "Multiplier"}, {Amount, "Amount"}});
+  }
+  void SetupExtension(const OfferPointer& offer) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  FirstBuyFormat _firstBuyFormat = FirstBuyFormat::Percentage;
+  Platform::Handle<MultiSwitch> _isFirstBuySwitch;
+  Platform::Handle<TextSetter> _firstBuyText;
+};
+
+// A gift for whoever has bought anything.
+class FirstBuyGiftOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  void SetupExtension(const OfferPointer& offer) override;
+  void NavigateToShop();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _offerAvailableToClaimSwitch;
+};
+
+class ImageOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  void SetupExtension(const OfferPointer& offer) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
+};
+
+// From which level on the offer is made.
+class LevelProgressOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  enum class State : int32_t { Unknown, TeamLevel, CampaignStage };
+  friend constexpr auto EnumNames(State) {
+    using enum State;
+    return std::to_array<Base::EnumEntry>(
+        {{Unknown, "Unknown"}, {TeamLevel, "TeamLevel"}, {CampaignStage, "CampaignStage"}});
+  }
+  void SetupExtension(const OfferPointer& offer) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _stateSwitch;
+  Platform::Handle<TextSetter> _levelSetter;
+};
+
+// Some of what the offer brings, by how important it is: one of them, or a list.
+struct OfferRewardsContainer {
+  std::vector<Tables::OfferRewardImportance> RewardImportances;  // all without any
+  Platform::Handle<RewardEntryBehaviour> SingleReward;
+  int32_t Offset = 0;  // which one the single card shows
+  Platform::Handle<RewardEntryGridCollection> Grid;
+  int32_t MaxAmount = -1;  // below 1 all
+  void Describe(Platform::Fields& fields);
+};
+class RewardsOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  using Entries = std::vector<Model::RewardEntrySlot>;
+
+  void SetupExtension(const OfferPointer& offer) override;
+  void Describe(Platform::Fields& fields) override;
+
+  // The most important first. What names nothing is left out.
+  static Entries RewardsOf(const Model::OfferInstance& offer,
+                           const std::vector<Tables::OfferRewardImportance>& importances);
+
+ private:
+  std::vector<OfferRewardsContainer> _rewards;
+};
+
+}  // namespace Brannick::Ui

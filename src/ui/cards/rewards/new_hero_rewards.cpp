@@ -1,0 +1,128 @@
+#include "ui/cards/rewards/new_hero_rewards.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "model/heroes/hero_template.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/button.h"
+#include "platform/ui/camera.h"
+#include "ui/cards/heroes/hero_card.h"
+#include "ui/cards/screens.h"
+#include "ui/toolkit/popups/popup_tweener.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<NewHeroRewardsPopupOpener, NewHeroRewardPopup> registered;
+
+}  // namespace
+
+void NewHeroRewardsPopupOpener::Init(uint16_t hero, Platform::Transform& source) {
+  _revealing.push_back({hero, &source});
+  BlockInput(true);
+}
+
+// A hero whose reveal was skipped is in the queue already.
+void NewHeroRewardsPopupOpener::EnqueueHero(uint16_t hero) {
+  const auto revealed = std::ranges::find(_revealing, hero, &NewHero::Hero);
+  if (revealed == _revealing.end()) return;
+  const NewHero next = *revealed;
+  _revealing.erase(revealed);
+  if (std::ranges::find(_newHeroesQueue, hero, &NewHero::Hero) == _newHeroesQueue.end()) {
+    _newHeroesQueue.push_back(next);
+  }
+  Open();
+}
+
+void NewHeroRewardsPopupOpener::SkipWaiting() {
+  if (!_canBeSkipped) return;
+  while (!_revealing.empty())
+    EnqueueHero(_revealing.front().Hero);
+  BlockInput(false);
+}
+
+void NewHeroRewardsPopupOpener::Open() {
+  BlockInput(false);
+  if (std::exchange(_opened, true)) return;
+  ShowNext();
+}
+
+void NewHeroRewardsPopupOpener::ShowNext() {
+  const auto* const services = ServiceLocator();
+  auto* const panels = services ? services->PanelsManager() : nullptr;
+  _opened = panels && !_newHeroesQueue.empty();
+  if (!_opened) return;
+  const NewHero next = _newHeroesQueue.front();
+  _newHeroesQueue.pop_front();
+  const auto config = std::make_shared<NewHeroRewardPopupConfig>();
+  config->Hero = next.Hero;
+  if (next.Source && panels->Camera()) {
+    const auto point = panels->Camera()->WorldToViewportPoint(next.Source->Position());
+    config->Pivot = {point.X, point.Y};
+  }
+  config->OnClose = [self = Platform::Handle(this)] {
+    if (self && !self->StartRoutine(self->ShowNextLater())) self->_opened = false;
+  };
+  ShowPanel(PanelType::NewHeroRewardPopup, config);
+}
+
+Platform::Routine NewHeroRewardsPopupOpener::ShowNextLater() {
+  if (!_newHeroesQueue.empty()) co_await Platform::WaitSeconds(_timeBetweenNewHeroCards);
+  ShowNext();
+}
+
+void NewHeroRewardsPopupOpener::BlockInput(bool isBlocked) const {
+  if (_inputBlocker) _inputBlocker->Object().SetActive(isBlocked);
+}
+
+void NewHeroRewardsPopupOpener::CustomOnDisable() {
+  _revealing.clear();
+  _newHeroesQueue.clear();
+  _opened = false;
+  BlockInput(false);
+  SceneObject::CustomOnDisable();
+}
+
+void NewHeroRewardsPopupOpener::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_timeBetweenNewHeroCards, _canBeSkipped));
+  fields.Optional(FIELDS(_inputBlocker));
+  fields.Call("SkipWaiting", &NewHeroRewardsPopupOpener::SkipWaiting);
+}
+
+void NewHeroRewardPopup::Setup(const PanelSetupConfigPointer& config) {
+  PanelBehaviour::Setup(config);
+  const auto reward = ConfigAs<NewHeroRewardPopupConfig>();
+  if (!reward) return;
+  _onClose = reward->OnClose;
+  if (const auto hero = ServiceLocator()->DataRoot()->HeroesTemplates().Find(reward->Hero)) {
+    _heroCard->Setup(hero);
+  }
+  _canBeClosed = !_popupTweener;
+  if (!_popupTweener) return;
+  _popupTweener->SetPivot(reward->Pivot);
+  _popupTweener->Open({this, &NewHeroRewardPopup::OnOpenAnimationFinished});
+}
+
+void NewHeroRewardPopup::Close() {
+  if (_canBeClosed) PanelBehaviour::Close();
+}
+
+void NewHeroRewardPopup::OnPanelHide() {
+  PanelBehaviour::OnPanelHide();
+  if (const auto onClose = std::exchange(_onClose, {})) onClose();
+}
+
+void NewHeroRewardPopup::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields(FIELDS(_heroCard));
+  fields.Optional(FIELDS(_popupTweener));
+  fields.Press("Close", &NewHeroRewardPopup::Close);
+  fields.Call("OnOpenAnimationFinished", &NewHeroRewardPopup::OnOpenAnimationFinished);
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class Button;
+}
+
+namespace Brannick::Ui {
+
+class HeroInstanceCardBehaviour;
+class PopupTweener;
+
+// Stands on screens that show rewards. Presents each hero whom the player didn't have before in a
+// popup of his own, one after the other, once his card has been revealed.
+class NewHeroRewardsPopupOpener : public SceneObject {
+ public:
+  // A card begins to reveal a hero: until that has ended, a tap skips the rest of all reveals.
+  void Init(uint16_t hero, Platform::Transform& source);
+  // The reveal has ended.
+  void EnqueueHero(uint16_t hero);
+  void SkipWaiting();
+  // From the first hero until the last popup has closed.
+  bool Opened() const { return _opened; }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnDisable() override;
+
+ private:
+  struct NewHero {
+    uint16_t Hero = 0;
+    Platform::Handle<Platform::Transform> Source;
+  };
+  void Open();
+  void ShowNext();
+  Platform::Routine ShowNextLater();
+  void BlockInput(bool isBlocked) const;
+
+  float _timeBetweenNewHeroCards = 0.3F;
+  bool _canBeSkipped = true;
+  Platform::Handle<Platform::Button> _inputBlocker;
+
+  // At run time.
+  std::vector<NewHero> _revealing;
+  std::deque<NewHero> _newHeroesQueue;
+  bool _opened = false;
+};
+
+class NewHeroRewardPopup : public PanelBehaviour {
+ public:
+  NewHeroRewardPopup()
+      : PanelBehaviour(Brannick::PanelType::NewHeroRewardPopup,
+                       {.IsFullScreen = false, .AllowBackAction = true}) {}
+
+  // Not before it has grown.
+  void Close() override;
+  void OnOpenAnimationFinished() { _canBeClosed = true; }
+  void OnPanelHide() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(const PanelSetupConfigPointer& config) override;
+
+ private:
+  Platform::Handle<HeroInstanceCardBehaviour> _heroCard;
+  Platform::Handle<PopupTweener> _popupTweener;
+
+  // At run time.
+  std::function<void()> _onClose;
+  bool _canBeClosed = false;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,214 @@
+#include "ui/cards/rewards/reward_entry.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "model/heroes/hero_interface.h"
+#include "model/heroes/hero_template.h"
+#include "model/items/currencies.h"
+#include "model/items/item_template.h"
+#include "model/player/current_player_services.h"
+#include "platform/animation/animator.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "services/log/glog.h"
+#include "ui/cards/heroes/hero_card.h"
+#include "ui/cards/items/item_card.h"
+#include "ui/cards/rewards/new_hero_rewards.h"
+#include "ui/toolkit/audio/play_audio.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<FullDeckGrayScaleBehaviour, RewardEntryBehaviour,
+                           RewardEntryGridCollectionSlot, RewardEntryFilterGridCollectionExtension>
+    registered;
+const Platform::Registered<RewardEntryGridCollection> rewards("RewardEntryGridCollection");
+
+constexpr int kManyStars = 3;
+
+}  // namespace
+
+std::vector<std::shared_ptr<Model::RewardEntrySlot>> RewardItems(
+    const std::vector<Model::RewardEntrySlot>& rewards) {
+  std::vector<std::shared_ptr<Model::RewardEntrySlot>> items;
+  for (const auto& reward : rewards)
+    items.push_back(std::make_shared<Model::RewardEntrySlot>(reward));
+  return items;
+}
+
+void FullDeckGrayScaleBehaviour::GreyOut(bool isGrey) {
+  if (_greyOutController) {
+    isGrey ? _greyOutController->ApplyGreyscale() : _greyOutController->RevertGreyscale();
+  }
+  if (_switch) _switch->SetState(isGrey);
+}
+
+void FullDeckGrayScaleBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_switch));
+  fields.Optional(FIELDS(_greyOutController));
+}
+
+void RewardEntryBehaviour::Setup(const Model::RewardEntrySlot& reward) {
+  if (!ServiceLocator() || (_current && *_current == reward)) return;
+  _current = reward.Clone();
+  if (!reward.HasReward()) {
+    GLog::Error("Cannot set reward entry grid item: RewardEntry has both hero and item id set to 0",
+                this);
+  }
+  const Look look = reward.ItemTemplateId != 0 ? ShowItem(reward) : ShowHero(reward);
+  if (_rewardTypeMultiSwitch) _rewardTypeMultiSwitch->SetState(look.Type);
+  using Card = std::pair<RewardType, const SceneObject*>;
+  for (const auto& [type, card] :
+       {Card{RewardType::Item, _itemCard.Get()}, Card{RewardType::Resource, _resourceCard.Get()},
+        Card{RewardType::Hero, _heroCard.Get()}}) {
+    if (card) card->Object().SetActive(type == look.Type);
+  }
+  ShowAmount(reward, look.ShowsAmount);
+  if (_grayScaleBehaviour) _grayScaleBehaviour->GreyOut(look.IsGrey);
+
+  const bool isNew = look.Hero != 0 && IsNewHero(look.Hero);
+  _currentTrigger = isNew ? "newHero" : look.Stars >= kManyStars ? "threeStars" : "default";
+  auto* const opener = isNew ? Object().GetAbove<NewHeroRewardsPopupOpener>() : nullptr;
+  if (!opener) return PlayAnimation({});
+  opener->Init(look.Hero, Transform());
+  PlayAnimation([opener = Platform::Handle(opener), hero = look.Hero] {
+    if (opener) opener->EnqueueHero(hero);
+  });
+}
+
+RewardEntryBehaviour::Look RewardEntryBehaviour::ShowItem(const Model::RewardEntrySlot& reward) {
+  const auto item = ServiceLocator()->DataRoot()->ItemsTemplates().Find(reward.ItemTemplateId);
+  if (!item) {
+    GLog::Error(Base::Format("Could not find item template with id = {0}", reward.ItemTemplateId),
+                this);
+    return {};
+  }
+  const bool isCurrency =
+      _resourceCard && ServiceLocator()->Currencies()->GetCurrencyType(reward.ItemTemplateId) !=
+                           Model::CurrencyType::Unknown;
+  (isCurrency ? _resourceCard : _itemCard)
+      ->Setup(item,
+              {.Count = reward.Amount, .AdditionalFormatTags = reward.AmountAdditionalFormatTags});
+  return {.Type = isCurrency ? RewardType::Resource : RewardType::Item, .Stars = item->Stars()};
+}
+
+RewardEntryBehaviour::Look RewardEntryBehaviour::ShowHero(const Model::RewardEntrySlot& reward) {
+  if (reward.HeroInstance && reward.HeroTemplateId == 0) {
+    _heroCard->Setup(reward.HeroInstance);
+    return {.Type = RewardType::Hero,
+            .Stars = reward.HeroInstance->Stars(),
+            .Hero = reward.HeroInstance->Template()->Data().Id()};
+  }
+  const bool isTruncated = reward.HeroTemplateId == 0;
+  const uint16_t id = isTruncated ? reward.TruncatedHeroId : reward.HeroTemplateId;
+  if (id == 0) return {};
+  const auto hero = ServiceLocator()->DataRoot()->HeroesTemplates().Find(id);
+  if (!hero) {
+    GLog::Error(Base::Format("Could not find hero template with id = {0}", id), this);
+    return {};
+  }
+  _heroCard->Setup(hero);
+  return {.Type = RewardType::Hero,
+          .Stars = hero->Data().StarsMin(),
+          .Hero = isTruncated ? uint16_t{0} : id,
+          .ShowsAmount = !isTruncated && reward.Amount > 1,
+          .IsGrey = isTruncated};
+}
+
+void RewardEntryBehaviour::ShowAmount(const Model::RewardEntrySlot& reward, bool isShown) {
+  if (_heroesAmountVisibilitySwitch) _heroesAmountVisibilitySwitch->SetState(isShown);
+  if (!_heroesAmount) return;
+  if (_heroesAmountFormat.empty()) {
+    _heroesAmountFormat = _heroesAmount->TextFormat().empty() ? "{0}" : _heroesAmount->TextFormat();
+  }
+  _heroesAmount->Setup(_heroesAmount->TranslationTag(),
+                       reward.AmountAdditionalFormatTags + _heroesAmountFormat);
+  _heroesAmount->SetText({reward.Amount});
+  _heroesAmount->Object().SetActive(isShown);
+}
+
+void RewardEntryBehaviour::PlayAnimation(std::function<void()> onFinish) {
+  if (_audio) _audio->Play();
+  if (_animator && _animator->IsActiveAndEnabled()) {
+    return _animator->SetTrigger(_currentTrigger, {this, [onFinish = std::move(onFinish)] {
+                                                     if (onFinish) onFinish();
+                                                   }});
+  }
+  if (onFinish) onFinish();
+}
+
+bool RewardEntryBehaviour::IsNewHero(uint16_t templateId) const {
+  const auto* const services = ServiceLocator();
+  return services && services->CurrentPlayer() &&
+         services->CurrentPlayer()->CollectionManager().IsNewHero(templateId);
+}
+
+Platform::GameObject* RewardEntryBehaviour::RewardObject() const {
+  for (const SceneObject* const card : {static_cast<const SceneObject*>(_itemCard.Get()),
+                                        static_cast<const SceneObject*>(_resourceCard.Get()),
+                                        static_cast<const SceneObject*>(_heroCard.Get())}) {
+    if (card && card->Object().IsActive()) return &card->Object();
+  }
+  return nullptr;
+}
+
+void RewardEntryBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_itemCard, _heroCard, _heroesAmount, _grayScaleBehaviour));
+  fields.Optional(FIELDS(_resourceCard, _rewardTypeMultiSwitch, _heroesAmountVisibilitySwitch,
+                         _animator, _audio));
+}
+
+void RewardEntryGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
+  _reward->Setup(*item);
+}
+
+void RewardEntryGridCollectionSlot::Describe(Platform::Fields& fields) {
+  BasicGridCollectionSlot::Describe(fields);
+  fields.SameObject(FIELDS(_reward));
+}
+
+void RewardEntryFilterGridCollectionExtension::InitializeInternal() {
+  GridCollectionExtension::InitializeInternal();
+  ItemsCollection().ApplyItemsFilterEvent.Add(
+      {this, &RewardEntryFilterGridCollectionExtension::Sort});
+}
+
+void RewardEntryFilterGridCollectionExtension::Sort(Items& rewards) const {
+  const auto* const services = SceneObject::ServiceLocator();
+  if (!services) return;
+  const Data::DataRoot& data = *services->DataRoot();
+  const auto placeOf = [&](const ItemPointer& reward) -> std::tuple<int, int, int> {
+    if (reward->ItemTemplateId != 0) {
+      const auto currency = services->Currencies()->GetCurrencyType(reward->ItemTemplateId);
+      const auto listed = std::ranges::find(_currencyOrder, currency);
+      if (listed != _currencyOrder.end()) {
+        return {0, static_cast<int>(listed - _currencyOrder.begin()), 0};
+      }
+      const auto item = data.ItemsTemplates().GetOrDefault(reward->ItemTemplateId, true);
+      return {1, -item->Stars(), reward->ItemTemplateId};
+    }
+    if (reward->HeroInstance) {
+      return {2, -reward->HeroInstance->Stars(), reward->HeroInstance->Template()->Data().Id()};
+    }
+    const uint16_t hero =
+        reward->HeroTemplateId != 0 ? reward->HeroTemplateId : reward->TruncatedHeroId;
+    return {2, -data.HeroesTemplates().GetOrDefault(hero, true)->Data().StarsMin(), hero};
+  };
+  std::ranges::stable_sort(rewards, {}, placeOf);
+}
+
+void RewardEntryFilterGridCollectionExtension::Describe(Platform::Fields& fields) {
+  GridCollectionExtension::Describe(fields);
+  fields(FIELDS(_currencyOrder));
+}
+
+}  // namespace Brannick::Ui

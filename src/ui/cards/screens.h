@@ -1,0 +1,138 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_config.h"
+#include "app/contract/panel_type.h"
+#include "platform/math/vector.h"
+#include "ui/cards/heroes/hero_display_modes.h"
+#include "ui/toolkit/lists/filtering_strategies.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
+
+// What screens are opened with that cards lead to, or that several groups of screens open. Each
+// names its screen.
+namespace Brannick::Model {
+class HeroTemplate;
+class IHeroInstance;
+class ItemInstance;
+class OfferInstance;
+class ShopItemSlot;
+}  // namespace Brannick::Model
+
+namespace Brannick::Ui {
+
+using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
+using HeroTemplatePointer = std::shared_ptr<Model::HeroTemplate>;
+
+// A hero in full, with the others to page through.
+struct HeroInstanceDetailsConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::HeroInstanceDetails;
+  bool UsePlayerHeroes = true;  // all of them, as they are at any time
+  bool ShowLevelUpButton = false;
+  std::vector<HeroPointer> Heroes;  // if not the player's
+  HeroPointer SelectedHero;
+  StrategyPointer<Model::IHeroInstance> FilteringStrategy;  // may be null
+};
+
+struct AscendScreenPanelSetupConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::Ascend;
+  HeroPointer MainHero;  // chosen at first; may be null
+};
+
+struct UpgradeSkillPanelConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::UpgradeSkill;
+  HeroPointer Hero;
+};
+
+// A kind of hero on a large card.
+struct ShowHeroTemplatePopupConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::HeroTemplatePopup;
+  HeroTemplatePointer HeroTemplate;
+  LevelDisplayModeForHeroTemplate LevelDisplayMode = LevelDisplayModeForHeroTemplate::First;
+  StarsDisplayModeForHeroTemplate StarsDisplayMode = StarsDisplayModeForHeroTemplate::MinStars;
+  bool PlayVo = false;
+};
+
+// Kinds of heroes to page through.
+struct ShowCollectionTabHeroesDetailsPopupConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::CollectionTabHeroesDetailsPopup;
+  std::vector<HeroTemplatePointer> Heroes;
+  HeroTemplatePointer SelectedHero;
+};
+
+// What a hero has gained. What is missing or 0 isn't shown.
+struct DifferenceStats {
+  std::optional<int64_t> Attack;
+  std::optional<int64_t> Defence;
+  std::optional<int64_t> Health;
+  std::optional<int64_t> Might;
+  std::optional<int64_t> MaxLevel;
+  std::optional<int64_t> Stars;
+};
+
+// One hero on the whole screen: the player's own, or a kind of hero.
+struct PreviewSingleHeroConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::PreviewSingleHero;
+  std::function<void()> OnHeroClaimedAction;
+  std::function<void()> OnBackButtonClickedAction;
+  std::string TitleText;
+  std::optional<Ui::DifferenceStats> DifferenceStats;
+};
+struct PreviewHeroInstanceConfig : PreviewSingleHeroConfig {
+  HeroPointer Hero;
+  bool ClaimButtonState = false;  // off shows an arrow back
+  bool PlayHeroVoiceOver = false;
+  uint8_t Stars = 0;
+  std::string Description;
+};
+struct PreviewHeroTemplateConfig : PreviewSingleHeroConfig {
+  HeroTemplatePointer Hero;
+};
+
+// The player has more heroes than places. What he chooses may have to wait for something.
+struct FullDeckPopupSetupConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::FullDeckPopup;
+  std::function<void()> OnFightAnywayAction;
+  std::function<void()> OnUpgradeAction;  // else the main screen's heroes open for it
+  std::function<void()> BeforeRedirectionAction;
+};
+
+struct MergeHeroShardsPopupConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::MergeHeroShards;
+  std::shared_ptr<Model::ItemInstance> Item;
+};
+struct UseItemsPopupConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::ExchangeIdleTokens;
+  std::shared_ptr<Model::ItemInstance> Item;
+};
+struct EditBattleSetPanelConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::EditBattleSetPanel;
+};
+
+// The heroes that the player can give up for the next level of his team, before a battle.
+struct UpgradeCardsPanelConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::UpgradeCardsPanel;
+};
+
+// The question before something is paid.
+struct PurchaseConfirmationConfig : ConfirmationPopup::Config {
+  static constexpr auto Screen = PanelType::PurchaseConfirmation;
+  std::shared_ptr<Model::OfferInstance> OfferInstance;
+  std::shared_ptr<Model::ShopItemSlot> MarketplaceItem;
+  std::string PriceTag;
+};
+
+// A hero whom the player didn't have before.
+struct NewHeroRewardPopupConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::NewHeroRewardPopup;
+  uint16_t Hero = 0;
+  std::function<void()> OnClose;
+  Platform::Vector2 Pivot;  // from where it grows: 0 to 1 across the screen
+};
+
+}  // namespace Brannick::Ui

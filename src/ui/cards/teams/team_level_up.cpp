@@ -1,0 +1,429 @@
+#include "ui/cards/teams/team_level_up.h"
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/player_login_manager.h"
+#include "data/tables/player/player.h"
+#include "model/heroes/hero_interface.h"
+#include "model/heroes/heroes_exps.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/items/currencies.h"
+#include "model/player/current_player.h"
+#include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
+#include "net/requests/hero_requests.h"
+#include "platform/animation/animator.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/cards/heroes/dividable_heroes_grid.h"
+#include "ui/cards/teams/poses.h"
+#include "ui/cards/teams/team_might.h"
+#include "ui/toolkit/audio/play_audio.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/looks/animator_callback_helper.h"
+#include "ui/toolkit/looks/bottom_menu_hide.h"
+#include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<TeamLevelBehaviour, TeamLevelUpBehaviour> registered;
+
+void SetQuestBannersActive(bool isActive) {
+  const auto* const services = SceneObject::ServiceLocator();
+  auto* const panels = services ? services->PanelsManager() : nullptr;
+  auto* const banners = panels ? panels->QuestProgressNotificationManager() : nullptr;
+  if (banners) banners->SetActive(isActive);
+}
+
+}  // namespace
+
+TeamLevelBehaviour::Level TeamLevelBehaviour::PlayersLevel() const {
+  const Tables::Player& player = ServiceLocator()->DataRoot()->CurrentPlayer().Get();
+  return {.Number = player.TeamLevel(), .Exp = player.TeamExp()};
+}
+
+void TeamLevelBehaviour::CustomStart() {
+  SceneObject::CustomStart();
+  if (ServiceLocator() && !_upgrade) Setup();
+}
+
+void TeamLevelBehaviour::CustomOnDisable() {
+  BlockInput(false);
+  SceneObject::CustomOnDisable();
+}
+
+void TeamLevelBehaviour::Setup() {
+  if (!ServiceLocator()) return;
+  _barLevel = PlayersLevel().Number;
+  Setup(PlayersLevel(), true);
+}
+
+void TeamLevelBehaviour::Setup(const Level& level, bool isAnimated, bool savesForUpgrade) {
+  if (_barLevel == 0) _barLevel = level.Number;
+  _levelLabel->SetText(std::to_string(level.Number));
+  const int32_t way = level.Number + level.Modifier - _barLevel;
+  SetupForLevel(
+      {static_cast<uint16_t>(_barLevel), level.Exp, way},
+      {.IsAnimated = isAnimated,
+       .StepTime = _totalPreUpgradeBarAnimationTime / static_cast<float>(std::abs(way) + 1)});
+  if (_modifier) _modifier->Setup(level.Modifier);
+  if (savesForUpgrade) _upgrade = level;
+}
+
+void TeamLevelBehaviour::OnCancelUpgrade() {
+  if (!ServiceLocator()) return;
+  if (_animatorCallbackHelper && _animatorCallbackHelper->Animator()) {
+    _animatorCallbackHelper->Animator()->Rebind();
+  }
+  if (_teamMightTracker) _teamMightTracker->UpdateValues(true);
+  _barLevel = PlayersLevel().Number;
+  Setup(PlayersLevel(), false, false);
+}
+
+// Passes one level after the other, forwards or back, until the modifier is used up.
+void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
+  if (!walk.IsAnimated) level.Number = static_cast<uint16_t>(level.Number + level.Modifier);
+  _barLevel = level.Number;
+  const auto target =
+      ServiceLocator()->DataRoot()->HeroesExpsCache().Find(static_cast<uint16_t>(level.Number + 1));
+  if (_maxLevelReachedSwitch) _maxLevelReachedSwitch->SetState(!target);
+  const float value = _expBar->CurrentValue();
+  const int32_t rest = walk.IsAnimated ? level.Modifier : 0;
+  if (target && _expValueSetter) _expValueSetter->SetText({level.Exp, target->Data().Exp()});
+  if (!target && rest >= 0) {
+    _expBar->SetupValue(1, {.IsAnimated = walk.IsAnimated,
+                            .OnEnd = walk.OnEnded,
+                            .Duration = walk.StepTime * (1 - value)});
+    return;
+  }
+  if (rest == 0) {
+    const float share = target->Data().Exp() == 0 ? 1
+                                                  : static_cast<float>(level.Exp) /
+                                                        static_cast<float>(target->Data().Exp());
+    _expBar->SetupValue(std::min(share, 1.0F),
+                        {.IsAnimated = walk.IsAnimated,
+                         .OnEnd = walk.OnEnded,
+                         .Duration = walk.StepTime * std::abs(value - share)});
+    return;
+  }
+  const int32_t step = rest > 0 ? 1 : -1;
+  const auto passLevel = [this, level, walk, step] {
+    if (step > 0 && _expBarAudio) _expBarAudio->Play();
+    _expBar->SetupValue(step > 0 ? 0 : 1, {.IsAnimated = false});
+    SetupForLevel({static_cast<uint16_t>(level.Number + step), level.Exp, level.Modifier - step},
+                  walk);
+  };
+  _expBar->SetupValue(
+      step > 0 ? 1 : 0,
+      {.OnEnd = passLevel, .Duration = walk.StepTime * (step > 0 ? 1 - value : value)});
+}
+
+void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, std::function<void()> onCompleted) {
+  if (!isLevelUp) return UpgradeSetup(std::move(onCompleted));
+  if (!_animatorCallbackHelper) {
+    OnAnimationUpgradeStart();
+    if (_teamMightTracker) _teamMightTracker->UpdateValues(false);
+    return UpgradeSetup(std::move(onCompleted));
+  }
+  BlockInput(true);
+  _animatorCallbackHelper->SetTrigger("levelUp",
+                                      {this, [this, onCompleted = std::move(onCompleted)] {
+                                         BlockInput(false);
+                                         if (onCompleted) onCompleted();
+                                       }});
+}
+
+void TeamLevelBehaviour::OnAnimationUpgradeStart() {
+  if (_sacrificeEffectAudio) _sacrificeEffectAudio->Play();
+}
+
+void TeamLevelBehaviour::OnAnimationTriggerUpgradeBar() {
+  if (_teamMightTracker) _teamMightTracker->UpdateLevel(false);
+  UpgradeSetup({});
+}
+
+void TeamLevelBehaviour::OnAnimationTriggerUpgradeTeamPower() {
+  if (!_teamMightTracker) return BlockInput(false);
+  _teamMightTracker->UpdateMaxTeamMight(false, [self = Platform::Handle(this)] {
+    if (self) self->BlockInput(false);
+  });
+}
+
+// From where the bar stood when the heroes were given up to where the player is now.
+void TeamLevelBehaviour::UpgradeSetup(std::function<void()> onCompleted) {
+  if (!ServiceLocator()) return;
+  const Level now = PlayersLevel();
+  const int32_t from = _upgrade ? _upgrade->Number : now.Number;
+  _levelLabel->SetText(std::to_string(now.Number));
+  if (_modifier) _modifier->Setup(0);
+  const int32_t way = now.Number - from;
+  SetupForLevel(
+      {static_cast<uint16_t>(from), now.Exp, way},
+      {.IsAnimated = _animated,
+       .StepTime = _totalPostUpgradeBarAnimationTime / static_cast<float>(std::abs(way) + 1),
+       .OnEnded = std::move(onCompleted)});
+  _upgrade = now;
+}
+
+void TeamLevelBehaviour::BlockInput(bool isBlocked) const {
+  if (_inputBlocker) _inputBlocker->SetActive(isBlocked);
+}
+
+void TeamLevelBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_levelLabel, _expBar, _expValueSetter, _modifier, _animated,
+                _totalPreUpgradeBarAnimationTime, _totalPostUpgradeBarAnimationTime));
+  fields.Optional(FIELDS(_maxLevelReachedSwitch, _teamMightTracker, _inputBlocker,
+                         _animatorCallbackHelper, _expBarAudio, _sacrificeEffectAudio));
+  fields.Call("OnAnimationUpgradeStart", &TeamLevelBehaviour::OnAnimationUpgradeStart);
+  fields.Call("OnAnimationTriggerUpgradeBar", &TeamLevelBehaviour::OnAnimationTriggerUpgradeBar);
+  fields.Call("OnAnimationTriggerUpgradeTeamPower",
+              &TeamLevelBehaviour::OnAnimationTriggerUpgradeTeamPower);
+}
+
+void TeamLevelUpBehaviour::CustomAwake() {
+  SceneObject::CustomAwake();
+  if (!_heroesGrid) return;
+  _heroesGrid->AdjustSelectedEvent.SubscribeOnceAsWeak(
+      {this, &TeamLevelUpBehaviour::OnAdjustSelectedItems});
+}
+
+void TeamLevelUpBehaviour::CustomStart() {
+  SceneObject::CustomStart();
+  UpdateDisplayedLevelUpData();
+  if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(_isInUpgradeMode);
+  if (!_isInUpgradeMode) MoveTo(false, true, {});
+}
+
+void TeamLevelUpBehaviour::CustomOnDisable() {
+  if (_isInUpgradeMode) CloseUpgradeScreen(true);
+  BlockInput(false);
+  SceneObject::CustomOnDisable();
+}
+
+bool TeamLevelUpBehaviour::IsMaxLevel() const {
+  return ServiceLocator()->DataRoot()->CurrentPlayer().IsMaxTeamLevelReached();
+}
+
+void TeamLevelUpBehaviour::UpdateDisplayedLevelUpData() {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  if (IsMaxLevel() || _selectedHeroes.empty() || !_isInUpgradeMode) {
+    _levelUpStateSwitch->SetState(State::NoHeroesSelected);
+    _hasEnoughElixirSwitch->SetState(ResourceState::NoNeeded);
+    _hasEnoughGoldSwitch->SetState(ResourceState::NoNeeded);
+    _hasEnoughResourcesSwitch->SetState(false);
+    _elixirNeeded->SetText("0");
+    _goldNeeded->SetText("0");
+    return _levelBehaviour->OnCancelUpgrade();
+  }
+  const LevelUpData preview =
+      TeamLevelUpCalculator(*ServiceLocator()).RecalculateLevelUp(_selectedHeroes);
+  const uint16_t level = services->DataRoot()->CurrentPlayer().Get().TeamLevel();
+  const auto show = [&](const Platform::Handle<TextSetter>& label,
+                        const Platform::Handle<MultiSwitch>& target, int64_t cost,
+                        Model::CurrencyType currency) {
+    label->SetText(services->StringFormatter()->FormatCurrencyAmount(cost));
+    const ResourceState state = cost == 0 ? ResourceState::NoNeeded
+                                : services->Currencies()->HasEnoughCurrency(cost, currency)
+                                    ? ResourceState::HasEnough
+                                    : ResourceState::DoesntHaveEnough;
+    target->SetState(state);
+    return state != ResourceState::DoesntHaveEnough;
+  };
+  const bool hasElixir = show(_elixirNeeded, _hasEnoughElixirSwitch, preview.LevelUpElixirCost,
+                              Model::CurrencyType::Elixir);
+  const bool hasGold =
+      show(_goldNeeded, _hasEnoughGoldSwitch, preview.LevelUpGoldCost, Model::CurrencyType::Gold);
+  _hasEnoughResourcesSwitch->SetState(hasElixir && hasGold);
+  _levelUpStateSwitch->SetState(preview.NewLevel == level ? State::HeroesSelectedNoLevelUp
+                                                          : State::HeroesSelectedLevelUp);
+  _levelBehaviour->Setup({level, preview.NewExpAmount, preview.NewLevel - level}, true);
+}
+
+void TeamLevelUpBehaviour::EnterUpgradeMode(bool instantEnter, bool instantLeave,
+                                            std::function<void()> onExit) {
+  if (_isInUpgradeMode) return;
+  _instantClose = instantLeave;
+  if (_bottomMenuHide) _bottomMenuHide->SetInstantHide(instantEnter);
+  if (onExit) _onExitUpgradeModeAction = std::move(onExit);
+  _isInUpgradeMode = true;
+  ClearSelection();
+  TellMode();
+  UpdateDisplayedLevelUpData();
+  OpenUpgradeScreen(instantEnter);
+}
+
+void TeamLevelUpBehaviour::TellMode() {
+  if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(_isInUpgradeMode);
+  UpgradeModeStateChangedEvent.Invoke(Ostrel::Core::GenericEventArgs<bool>(_isInUpgradeMode));
+}
+
+void TeamLevelUpBehaviour::OpenUpgradeScreen(bool isInstant) {
+  MoveTo(true, isInstant, [this] { _fullyOpened = true; });
+}
+
+void TeamLevelUpBehaviour::CloseUpgradeScreen(bool isInstant) {
+  if (_bottomMenuHide) _bottomMenuHide->SetInstantHide(isInstant);
+  if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(false);
+  MoveTo(false, isInstant, [this] { ExitUpgradeMode(); });
+}
+
+void TeamLevelUpBehaviour::CloseUpgradeScreen() {
+  _fullyOpened = false;
+  CloseUpgradeScreen(_instantClose);
+}
+
+void TeamLevelUpBehaviour::ExitUpgradeMode() {
+  if (!_isInUpgradeMode) return;
+  _isInUpgradeMode = false;
+  _fullyOpened = false;
+  ClearSelection();
+  UpdateDisplayedLevelUpData();
+  TellMode();
+  BlockInput(false);
+  if (const auto action = std::exchange(_onExitUpgradeModeAction, {})) action();
+}
+
+void TeamLevelUpBehaviour::ExitUpgradeModeNoAction() {
+  if (!_isInUpgradeMode) return;
+  _onExitUpgradeModeAction = {};
+  CloseUpgradeScreen(true);
+}
+
+// The blocker stands exactly as long as the sheet slides.
+bool TeamLevelUpBehaviour::MoveTo(bool isOpen, bool isInstant, std::function<void()> onEnded) {
+  if (!isInstant && _upgradeScreenAnimation.IsPlaying()) return false;
+  _upgradeScreenAnimation.Kill();
+  const Movement movement{isInstant ? 0 : _animationDuration, _animationCurve};
+  _upgradeScreenAnimation =
+      Ui::MoveTo(_upgradeScreenRect,
+                 isOpen ? _upgradeScreenOpenPosition : _upgradeScreenClosedPosition, movement);
+  Ui::MoveTo(_topRect, isOpen ? _topRectOpenPosition : _topRectClosedPosition, movement);
+  const bool isWide = isOpen || (ServiceLocator() && IsMaxLevel());
+  ResizeTo(_progressBarRect, isWide ? _progressBarOpenSize : _progressBarClosedSize, movement);
+  FadeTo(_teamEditorCanvas, !isOpen, movement);
+  BlockInput(static_cast<bool>(_upgradeScreenAnimation));
+  if (!_upgradeScreenAnimation) {
+    if (onEnded) onEnded();
+    return true;
+  }
+  _upgradeScreenAnimation.OnComplete({this, [this, onEnded = std::move(onEnded)] {
+                                        BlockInput(false);
+                                        if (onEnded) onEnded();
+                                      }});
+  return true;
+}
+
+void TeamLevelUpBehaviour::BlockInput(bool isBlocked) const {
+  if (_inputBlocker) _inputBlocker->SetActive(isBlocked);
+}
+
+void TeamLevelUpBehaviour::OnBackButtonPressed() {
+  if (!_fullyOpened) return;
+  ClearSelection();
+  UpdateDisplayedLevelUpData();
+  CloseUpgradeScreen();
+}
+
+void TeamLevelUpBehaviour::SelectCard(const HeroPointer& hero) {
+  if (std::ranges::find(_selectedHeroes, hero) == _selectedHeroes.end()) {
+    _selectedHeroes.push_back(hero);
+  }
+  UpdateDisplayedLevelUpData();
+}
+
+void TeamLevelUpBehaviour::DeselectCard(const HeroPointer& hero) {
+  std::erase(_selectedHeroes, hero);
+  UpdateDisplayedLevelUpData();
+}
+
+// Not by the marks of the cards: a hero's card may never have been shown.
+bool TeamLevelUpBehaviour::CanSelectHeroCard(const HeroPointer& hero) const {
+  return _isInUpgradeMode && hero && !hero->IsLocked() && ServiceLocator() &&
+         !ServiceLocator()->DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
+}
+
+void TeamLevelUpBehaviour::OnAdjustSelectedItems(const AdjustSelectedEventArgs& args) {
+  if (!ServiceLocator()) return;
+  TeamLevelUpCalculator(*ServiceLocator())
+      .FillInWithHeroesPlayerCanAfford(args.Selected, args.Candidates, args.MainGridSelected);
+}
+
+void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
+  if (!ServiceLocator()) return;
+  if (IsMaxLevel()) return _alertMaxLevel->ShowAlert();
+  if (_selectedHeroes.empty()) return _alertNoHeroes->ShowAlert();
+  const TeamLevelUpCalculator calculator(*ServiceLocator());
+  const LevelUpData preview = calculator.RecalculateLevelUp(_selectedHeroes);
+  if (!calculator.HasEnoughResources(preview.LevelUpGoldCost, preview.LevelUpElixirCost)) {
+    return _alertNoResources->ShowAlert();
+  }
+  if (std::ranges::all_of(_selectedHeroes,
+                          [](const auto& hero) { return hero->IsRecommendedToSacrifice(); })) {
+    return SacrificeSelected(preview);
+  }
+  Model::Localization& texts = *ServiceLocator()->Localization();
+  const auto question = std::make_shared<ConfirmationPopup::Config>();
+  question->Text = texts.Translate("T_INFO_CONFIRMATION_POPUP");
+  question->LeftButtonText = texts.Translate("B_CONTINUE");
+  question->RightButtonText = texts.Translate("B_CANCEL");
+  question->ResultCallback = {this, [this, preview](ConfirmationPopup::Result result) {
+                                if (result == ConfirmationPopup::Result::LeftButtonClicked) {
+                                  SacrificeSelected(preview);
+                                }
+                              }};
+  ShowPanel(PanelType::ConfirmationPopup, question);
+}
+
+void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {
+  const bool isLevelUp =
+      ServiceLocator()->DataRoot()->CurrentPlayer().Get().TeamLevel() < preview.NewLevel;
+  std::vector<uint64_t> ids;
+  for (const auto& hero : _selectedHeroes)
+    if (const auto id = hero->InstanceId()) ids.push_back(*id);
+  if (ids.empty()) {
+    return GLog::Error(
+        Base::Format("Trying to sacrifice 0 heroes, aborting, selectedHeroes count: {0}",
+                     _selectedHeroes.size()));
+  }
+  ClearSelection();
+  UpdateDisplayedLevelUpData();
+  SetQuestBannersActive(false);
+  // The banners come back also when this screen has gone.
+  Send(std::make_shared<Net::LevelUpTeamRequest>(*ServiceLocator()->LoginManager(), ids),
+       [self = Platform::Handle(this), isLevelUp](const auto& answer) {
+         if (!self || !answer) return SetQuestBannersActive(true);
+         self->_levelBehaviour->StartUpgradeAnimation(isLevelUp,
+                                                      [] { SetQuestBannersActive(true); });
+         self->ServiceLocator()->DataRoot()->HeroesTeams().UpdateAllDisplayedHeroCards();
+       });
+}
+
+void TeamLevelUpBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_levelBehaviour, _elixirNeeded, _goldNeeded, _alertNoResources, _alertNoHeroes,
+                _alertMaxLevel, _animationDuration, _animationCurve));
+  fields.SwitchOf<ResourceState>(FIELDS(_hasEnoughElixirSwitch, _hasEnoughGoldSwitch));
+  fields(FIELDS(_hasEnoughResourcesSwitch));
+  fields.SwitchOf<State>(FIELDS(_levelUpStateSwitch));
+  fields.Optional(FIELDS(_upgradeModeBroadcast, _heroesGrid, _inputBlocker, _upgradeScreenRect,
+                         _upgradeScreenOpenPosition, _upgradeScreenClosedPosition, _topRect,
+                         _topRectOpenPosition, _topRectClosedPosition, _teamEditorCanvas,
+                         _progressBarRect, _progressBarOpenSize, _progressBarClosedSize,
+                         _bottomMenuHide));
+  fields.Press("OnUpgradeButtonPressed", &TeamLevelUpBehaviour::OnUpgradeButtonPressed);
+  fields.Press("OnSacrificeButtonPressed", &TeamLevelUpBehaviour::OnSacrificeButtonPressed);
+  fields.Press("OnBackButtonPressed", &TeamLevelUpBehaviour::OnBackButtonPressed);
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,192 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "framework/core/events/weak_event.h"
+#include "platform/animation/curve.h"
+#include "platform/animation/tween.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/teams/team_level_up_calculator.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
+
+namespace Platform {
+class CanvasGroup;
+class Label;
+class RectTransform;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+class AnimatorCallbackHelper;
+class BottomMenuHide;
+class DividableHeroesGrid;
+class DynamicProgressBar;
+class MultiSwitch;
+class MultiSwitchBroadcast;
+class PlayAudio;
+class ShowLocalizedAlertBehaviour;
+class StatModifier;
+class TeamMightTracker;
+class TextSetter;
+struct AdjustSelectedEventArgs;
+
+using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
+
+// The level of the team and the way to the next one. The bar walks level by level to what the
+// chosen heroes would give, and again when the server has taken them.
+class TeamLevelBehaviour : public SceneObject {
+ public:
+  struct Level {
+    uint16_t Number = 0;
+    int64_t Exp = 0;       // in the level that is reached in the end
+    int32_t Modifier = 0;  // levels to be gained
+  };
+
+  // What the player has.
+  void Setup();
+  void Setup(const Level& level, bool isAnimated, bool savesForUpgrade);
+  void Setup(const Level& level, bool savesForUpgrade) { Setup(level, _animated, savesForUpgrade); }
+  // Back to what the player has.
+  void OnCancelUpgrade();
+  // After the server's answer. The action always comes.
+  void StartUpgradeAnimation(bool isLevelUp, std::function<void()> onCompleted);
+  void UpgradeSetup(std::function<void()> onCompleted);
+
+  void OnAnimationUpgradeStart();
+  void OnAnimationTriggerUpgradeBar();
+  void OnAnimationTriggerUpgradeTeamPower();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override;
+  void CustomOnDisable() override;
+
+ private:
+  struct Walk {
+    bool IsAnimated = false;
+    float StepTime = 0;
+    std::function<void()> OnEnded = {};
+  };
+  void SetupForLevel(Level level, const Walk& walk);
+  void BlockInput(bool isBlocked) const;
+  Level PlayersLevel() const;
+
+  Platform::Handle<Platform::Label> _levelLabel;
+  Platform::Handle<DynamicProgressBar> _expBar;
+  Platform::Handle<MultiSwitch> _maxLevelReachedSwitch;
+  Platform::Handle<TextSetter> _expValueSetter;
+  Platform::Handle<StatModifier> _modifier;
+  Platform::Handle<TeamMightTracker> _teamMightTracker;
+  bool _animated = true;
+  float _totalPreUpgradeBarAnimationTime = 0.6F;
+  float _totalPostUpgradeBarAnimationTime = 1.2F;
+  Platform::Handle<Platform::GameObject> _inputBlocker;
+  Platform::Handle<AnimatorCallbackHelper> _animatorCallbackHelper;
+  Platform::Handle<PlayAudio> _expBarAudio;
+  Platform::Handle<PlayAudio> _sacrificeEffectAudio;
+
+  // At run time.
+  int32_t _barLevel = 0;  // on which the bar stands
+  std::optional<Level> _upgrade;
+};
+
+// Asks for heroes to be given up: shows what they bring and cost, and sends them away.
+class TeamLevelUpBehaviour : public SceneObject {
+ public:
+  enum class State : int32_t { NoHeroesSelected, HeroesSelectedNoLevelUp, HeroesSelectedLevelUp };
+  friend constexpr auto EnumNames(State) {
+    using enum State;
+    return std::to_array<Base::EnumEntry>({{NoHeroesSelected, "NoHeroesSelected"},
+                                           {HeroesSelectedNoLevelUp, "HeroesSelectedNoLevelUp"},
+                                           {HeroesSelectedLevelUp, "HeroesSelectedLevelUp"}});
+  }
+  enum class ResourceState : int32_t { NoNeeded, HasEnough, DoesntHaveEnough };
+  friend constexpr auto EnumNames(ResourceState) {
+    using enum ResourceState;
+    return std::to_array<Base::EnumEntry>(
+        {{NoNeeded, "NoNeeded"}, {HasEnough, "HasEnough"}, {DoesntHaveEnough, "DoesntHaveEnough"}});
+  }
+
+  // The action comes once, when the mode ends.
+  void EnterUpgradeMode(bool instantEnter, bool instantLeave, std::function<void()> onExit = {});
+  void ExitUpgradeMode();
+  // At once, and without the action.
+  void ExitUpgradeModeNoAction();
+  void OpenUpgradeScreen(bool isInstant);
+  void CloseUpgradeScreen(bool isInstant);
+  void CloseUpgradeScreen();
+  void Setup() { UpdateDisplayedLevelUpData(); }
+
+  void SelectCard(const HeroPointer& hero);
+  void DeselectCard(const HeroPointer& hero);
+  void ClearSelection() { _selectedHeroes.clear(); }
+  const std::vector<HeroPointer>& SelectedHeroes() const { return _selectedHeroes; }
+  // Neither locked ones nor those in a team.
+  bool CanSelectHeroCard(const HeroPointer& hero) const;
+
+  void OnUpgradeButtonPressed() { EnterUpgradeMode(false, false); }
+  void OnSacrificeButtonPressed();
+  void OnBackButtonPressed();
+  bool IsInUpgradeMode() const { return _isInUpgradeMode; }
+  void Describe(Platform::Fields& fields) override;
+
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<bool>> UpgradeModeStateChangedEvent;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+  void CustomOnDisable() override;
+
+ private:
+  using LevelUpData = TeamLevelUpCalculator::LevelUpData;
+
+  void UpdateDisplayedLevelUpData();
+  void OnAdjustSelectedItems(const AdjustSelectedEventArgs& args);
+  void SacrificeSelected(const LevelUpData& preview);
+  void TellMode();
+  // False while another movement goes on.
+  bool MoveTo(bool isOpen, bool isInstant, std::function<void()> onEnded);
+  void BlockInput(bool isBlocked) const;
+  bool IsMaxLevel() const;
+
+  Platform::Handle<MultiSwitchBroadcast> _upgradeModeBroadcast;
+  Platform::Handle<TextSetter> _elixirNeeded;
+  Platform::Handle<TextSetter> _goldNeeded;
+  Platform::Handle<MultiSwitch> _hasEnoughElixirSwitch;
+  Platform::Handle<MultiSwitch> _hasEnoughGoldSwitch;
+  Platform::Handle<MultiSwitch> _hasEnoughResourcesSwitch;
+  Platform::Handle<MultiSwitch> _levelUpStateSwitch;
+  Platform::Handle<TeamLevelBehaviour> _levelBehaviour;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _alertNoResources;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _alertNoHeroes;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _alertMaxLevel;
+  Platform::Handle<DividableHeroesGrid> _heroesGrid;
+  Platform::Handle<Platform::GameObject> _inputBlocker;
+  Platform::Handle<Platform::RectTransform> _upgradeScreenRect;
+  Platform::Handle<Platform::RectTransform> _upgradeScreenOpenPosition;
+  Platform::Handle<Platform::RectTransform> _upgradeScreenClosedPosition;
+  Platform::Handle<Platform::RectTransform> _topRect;
+  Platform::Handle<Platform::RectTransform> _topRectOpenPosition;
+  Platform::Handle<Platform::RectTransform> _topRectClosedPosition;
+  Platform::Handle<Platform::CanvasGroup> _teamEditorCanvas;
+  Platform::Handle<Platform::RectTransform> _progressBarRect;
+  Platform::Handle<Platform::RectTransform> _progressBarOpenSize;
+  Platform::Handle<Platform::RectTransform> _progressBarClosedSize;
+  float _animationDuration = 0.5F;
+  Platform::Curve _animationCurve = Platform::Curve::Linear();
+  Platform::Handle<BottomMenuHide> _bottomMenuHide;
+
+  // At run time.
+  Platform::Tween _upgradeScreenAnimation;
+  bool _instantClose = false;
+  bool _fullyOpened = false;
+  bool _isInUpgradeMode = false;
+  std::function<void()> _onExitUpgradeModeAction;
+  std::vector<HeroPointer> _selectedHeroes;
+};
+
+}  // namespace Brannick::Ui

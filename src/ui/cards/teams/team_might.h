@@ -1,0 +1,122 @@
+#pragma once
+
+#include <functional>
+
+#include "app/contract/scene_object.h"
+#include "data/tables/static/enumerations.h"
+#include "platform/scene/handle.h"
+#include "ui/toolkit/animations/counter_animation.h"
+
+// The numbers of the player's teams: level and power.
+namespace Platform {
+class Animator;
+class Label;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+class BumpBehaviour;
+class MultiSwitch;
+class MultiSwitchGameObjectActive;
+class TextSetter;
+
+// By how much something will change: "+3".
+class StatModifier : public ExtendedBehaviour {
+ public:
+  void Setup(int64_t value);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Label> _value;
+  Platform::Handle<MultiSwitch> _isValueNegativeSwitch;
+  Platform::Handle<Platform::Animator> _animator;
+
+  // At run time.
+  int64_t _prevValue = 0;
+};
+
+class TeamLevelAnimation : public SceneObject {
+ public:
+  void UpdateLevel(uint32_t value, bool isInstant, float seconds);
+  void UpdateLevelLabel(uint32_t value);
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnDisable() override;
+
+ private:
+  Platform::Handle<Platform::Label> _teamLevelText;
+  CounterAnimation _counter;
+};
+
+class TeamPowerAnimation : public SceneObject {
+ public:
+  enum class Arrow : int32_t { None, Falling, Rising };
+  friend constexpr auto EnumNames(Arrow) {
+    using enum Arrow;
+    return std::to_array<Base::EnumEntry>(
+        {{None, "None"}, {Falling, "Falling"}, {Rising, "Rising"}});
+  }
+
+  // The action always comes, at once if nothing counts.
+  void UpdatePower(int64_t value, bool isInstant, float seconds,
+                   std::function<void()> onCompleted = {});
+  void UpdatePowerLabel(int64_t value);
+  void SetEnabled(bool isTracking) { _trackingEnabled = isTracking; }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnDisable() override;
+
+ private:
+  void ShowArrow(Arrow arrow) const;
+
+  Platform::Handle<TextSetter> _teamPowerText;
+  Platform::Handle<MultiSwitchGameObjectActive> _arrowSwitch;
+  Platform::Handle<BumpBehaviour> _bumpBehaviour;
+
+  // At run time.
+  CounterAnimation _counter;
+  bool _trackingEnabled = true;
+};
+
+class TeamMightTracker : public SceneObject {
+ public:
+  enum class Mode : int32_t {
+    MaxPossible,  // of the strongest team that the player could have
+    Current,      // of the team for a type of levels
+    Custom,       // what it is told
+  };
+  friend constexpr auto EnumNames(Mode) {
+    using enum Mode;
+    return std::to_array<Base::EnumEntry>(
+        {{MaxPossible, "MaxPossible"}, {Current, "Current"}, {Custom, "Custom"}});
+  }
+
+  void UpdateValues(bool isInstant);
+  // In the other modes the power is only compared with that of the team.
+  void UpdateValues(bool isInstant, int64_t powerToDisplay, uint32_t levelToDisplay);
+  void UpdateLevel(bool isInstant);
+  // The action always comes.
+  void UpdateMaxTeamMight(bool isInstant, std::function<void()> onEnded = {});
+  void ChangeMode(Mode mode);
+  int64_t GetPower() const;
+  uint32_t GetLevel() const;
+  TeamPowerAnimation* PowerAnimation() const { return _powerAnimation.Get(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnEnable() override;
+
+ private:
+  Platform::Handle<TeamPowerAnimation> _powerAnimation;
+  Platform::Handle<TeamLevelAnimation> _levelAnimation;
+  Platform::Handle<StatModifier> _modifier;
+  Platform::Handle<MultiSwitch> _isModifierVisibleSwitch;
+  Mode _mode = Mode::Current;
+  float _levelAnimationDuration = 0.5F;
+  float _powerAnimationDuration = 0.5F;
+  Tables::LevelType _teamLevel = Tables::LevelType::Campaign;
+};
+
+}  // namespace Brannick::Ui

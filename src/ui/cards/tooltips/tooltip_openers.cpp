@@ -1,0 +1,212 @@
+#include "ui/cards/tooltips/tooltip_openers.h"
+
+#include "app/contract/panel_instance.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "model/heroes/hero_interface.h"
+#include "model/items/item_template.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<TooltipOpenerBase, ItemTooltipOpener, RewardsTooltipOpener,
+                           RewardsEntriesTooltipOpener, TooltipWithMessageOpener,
+                           HeroCardTooltipPopup, HeroCardTooltipOpener>
+    registered;
+
+IPanelsManager* Panels() {
+  const auto* const services = SceneObject::ServiceLocator();
+  return services ? services->PanelsManager() : nullptr;
+}
+
+}  // namespace
+
+Platform::RectTransform* TooltipOpenerBase::TargetPosition() const {
+  return _targetPosition ? _targetPosition.Get() : Transform().AsRectangle();
+}
+
+bool TooltipOpenerBase::IsOwnTooltipVisible() const {
+  const auto panel = Panels() ? Panels()->GetVisiblePanelByType(TooltipType()) : nullptr;
+  const auto opened = _opened.lock();
+  return opened && panel && panel->PanelBehaviour() &&
+         panel->PanelBehaviour()->SetupConfig() == opened;
+}
+
+// The touch that closes the tooltip doesn't open it again.
+void TooltipOpenerBase::OnPointerDown(Platform::PointerEvent&) {
+  _closedByThisPress = IsOwnTooltipVisible();
+  if (_closedByThisPress) return HidePopup();
+  _hold.Begin({_openDelaySeconds, _dragToCancelShowPopup}, [this] { ShowPopupInternal(false); });
+}
+
+void TooltipOpenerBase::OnPointerUp(Platform::PointerEvent& event) {
+  const bool isTap = _hold.End(event);
+  if (_closedByThisPress) return;
+  if (!isTap) return HidePopup();
+  const bool mayReplace =
+      !_shortHoldActionRequirementBehaviour || _shortHoldActionRequirementBehaviour->IsMet();
+  if (!_onShortHoldReplacementAction.Bindings.empty() && mayReplace) {
+    return _onShortHoldReplacementAction();
+  }
+  ShowPopupInternal(true);
+}
+
+void TooltipOpenerBase::HidePopup() {
+  _hold.Stop();
+  if (IsOwnTooltipVisible()) Panels()->HidePanel(TooltipType());
+}
+
+void TooltipOpenerBase::ShowPopupInternal(bool closeOnTapOutside) {
+  if (!Panels() || Panels()->IsVisible(TooltipType())) return;
+  const auto config = MakeConfig();
+  if (!config) return;
+  config->CloseOnTapOutside = closeOnTapOutside;
+  config->RectToFollow = TargetPosition();
+  config->ContainmentRect = _containmentRect;
+  _opened = config;
+  ShowPanel(TooltipType(), config);
+}
+
+void TooltipOpenerBase::CustomOnDisable() {
+  HidePopup();
+  ItemExtension::CustomOnDisable();
+}
+
+void TooltipOpenerBase::Describe(Platform::Fields& fields) {
+  ItemExtension::Describe(fields);
+  fields(FIELDS(_dragToCancelShowPopup, _openDelaySeconds, _onShortHoldReplacementAction));
+  fields.Optional(FIELDS(_targetPosition, _containmentRect, _shortHoldActionRequirementBehaviour));
+}
+
+std::shared_ptr<BasicTooltipConfig> ItemTooltipOpener::MakeConfig() const {
+  if (!_itemTemplate) return nullptr;
+  const auto config = std::make_shared<ItemTooltipConfig>();
+  config->ItemTemplate = _itemTemplate;
+  return config;
+}
+
+std::shared_ptr<BasicTooltipConfig> RewardsTooltipOpener::MakeConfig() const {
+  if (_rewards.empty()) return nullptr;
+  const auto config = std::make_shared<RewardsTooltipConfig>();
+  config->Rewards = _rewards;
+  return config;
+}
+
+std::shared_ptr<BasicTooltipConfig> TooltipWithMessageOpener::MakeConfig() const {
+  const auto config = std::make_shared<TooltipWithMessageConfig>();
+  config->TranslationTag = _messageTranslationTag;
+  config->CustomText = _customText;
+  return config;
+}
+
+void TooltipWithMessageOpener::Describe(Platform::Fields& fields) {
+  TooltipOpenerBase::Describe(fields);
+  fields(FIELDS(_messageTranslationTag));
+}
+
+void HeroCardTooltipPopup::Setup(const PanelSetupConfigPointer& config) {
+  PanelBehaviour::Setup(config);
+  ShowHero();
+}
+
+void HeroCardTooltipPopup::PanelLoaded() {
+  PanelBehaviour::PanelLoaded();
+  ShowHero();
+}
+
+void HeroCardTooltipPopup::ShowHero() {
+  const auto config = ConfigAs<HeroCardTooltipConfig>();
+  if (!config) return;
+  if (config->HeroInstance) {
+    _card->Setup(config->HeroInstance);
+    if (config->ShowLevelUpButton) _card->SetupLevelUpButton();
+  } else if (config->HeroTemplate) {
+    _card->Setup(config->HeroTemplate, config->LevelDisplayMode, config->StarsDisplayMode);
+  }
+  _backButtonSwitch->SetState(config->ShowBackButton);
+  if (_upgradeSkillSwitch) _upgradeSkillSwitch->SetState(config->ShowUpgradeSkillButton);
+  if (_ascendButtonSwitch) _ascendButtonSwitch->SetState(config->ShowAscendButton);
+}
+
+void HeroCardTooltipPopup::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields(FIELDS(_card, _backButtonSwitch));
+  fields.Optional(FIELDS(_upgradeSkillSwitch, _ascendButtonSwitch));
+  fields.Press("ClosePopup", &HeroCardTooltipPopup::ClosePopup);
+}
+
+void HeroCardTooltipOpener::SetHero(const HeroPointer& hero) {
+  _heroInstance = hero;
+  _heroTemplate = nullptr;
+}
+
+void HeroCardTooltipOpener::SetHero(const HeroTemplatePointer& hero,
+                                    LevelDisplayModeForHeroTemplate level,
+                                    StarsDisplayModeForHeroTemplate stars) {
+  _heroInstance = nullptr;
+  _heroTemplate = hero;
+  _levelDisplayMode = _forceLevelDisplayModeOverride ? _forcedLevelDisplayMode : level;
+  _starsDisplayMode = _forceStarsDisplayModeOverride ? _forcedStarsDisplayMode : stars;
+}
+
+void HeroCardTooltipOpener::Clear() {
+  _heroInstance = nullptr;
+  _heroTemplate = nullptr;
+}
+
+void HeroCardTooltipOpener::OnPointerDown(Platform::PointerEvent&) {
+  _hold.Begin({_openDelaySeconds, _dragToCancelShowPopup}, [this] { ShowPopup(); });
+}
+
+void HeroCardTooltipOpener::OnPointerUp(Platform::PointerEvent& event) {
+  if (!_hold.End(event)) return;
+  _shortTapDoesNotOpenTooltip ? _onShortTap() : ShowPopup();
+}
+
+void HeroCardTooltipOpener::ShowPopup() {
+  _hold.Stop();
+  auto* const panels = Panels();
+  if (!panels || panels->IsVisible(PanelType::HeroCardTooltipPopup)) return;
+  const auto* const tutorials = ServiceLocator()->TutorialManager();
+  if (tutorials && tutorials->IsAnyTutorialActive() && !tutorials->ShowHeroCardTooltip()) return;
+  if (!_heroInstance && !_heroTemplate) {
+    return GLog::Warning("Hero Card Tooltip does not have hero instance nor hero template assigned",
+                         this);
+  }
+  const auto config = std::make_shared<HeroCardTooltipConfig>();
+  config->HeroInstance = _heroInstance;
+  config->HeroTemplate = _heroTemplate;
+  config->LevelDisplayMode = _levelDisplayMode;
+  config->StarsDisplayMode = _starsDisplayMode;
+  config->ShowBackButton = _showBackButton;
+  config->ShowUpgradeSkillButton = _showUpgradeSkillButton;
+  config->ShowAscendButton = _showAscendButton;
+  config->ShowLevelUpButton = _showLevelUpButton && _heroInstance;
+  ShowPanel(PanelType::HeroCardTooltipPopup, config);
+}
+
+void HeroCardTooltipOpener::HidePopup() {
+  _hold.Stop();
+  auto* const panels = Panels();
+  if (panels && panels->IsVisible(PanelType::HeroCardTooltipPopup)) {
+    panels->HidePanel(PanelType::HeroCardTooltipPopup);
+  }
+}
+
+void HeroCardTooltipOpener::Describe(Platform::Fields& fields) {
+  HeroCardExtension::Describe(fields);
+  fields(FIELDS(_openDelaySeconds, _dragToCancelShowPopup, _shortTapDoesNotOpenTooltip, _onShortTap,
+                _forceLevelDisplayModeOverride, _forcedLevelDisplayMode,
+                _forceStarsDisplayModeOverride, _forcedStarsDisplayMode, _showBackButton,
+                _showUpgradeSkillButton, _showAscendButton, _showLevelUpButton));
+  fields.Call("ShowPopup", &HeroCardTooltipOpener::ShowPopup);
+  fields.Call("HidePopup", &HeroCardTooltipOpener::HidePopup);
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,173 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "model/records/reward_entry_slot.h"
+#include "platform/scene/handle.h"
+#include "platform/scene/scene_event.h"
+#include "platform/ui/pointer_event.h"
+#include "ui/cards/heroes/hero_card.h"
+#include "ui/cards/tooltips/hold_gesture.h"
+#include "ui/cards/tooltips/tooltip_popups.h"
+#include "ui/toolkit/items/item_extension.h"
+
+// What opens tooltips. A tap opens one that stays until the next touch; a finger that rests opens
+// one until it leaves.
+namespace Brannick::Ui {
+
+class TooltipOpenerBase : public ItemExtension,
+                          public Platform::IPointerDownHandler,
+                          public Platform::IPointerUpHandler {
+ public:
+  void SetItem(const std::shared_ptr<Model::ItemTemplate>& /*item*/) override {}
+  void OnPointerDown(Platform::PointerEvent& event) override;
+  void OnPointerUp(Platform::PointerEvent& event) override;
+  void HidePopup();
+  virtual PanelType TooltipType() const = 0;
+  Platform::RectTransform* TargetPosition() const;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  // Null while there is nothing to tell.
+  virtual std::shared_ptr<BasicTooltipConfig> MakeConfig() const = 0;
+  void ShowPopupInternal(bool closeOnTapOutside);
+  void CustomOnDisable() override;
+
+ private:
+  bool IsOwnTooltipVisible() const;
+
+  float _dragToCancelShowPopup = 10;
+  float _openDelaySeconds = 0.5F;
+  Platform::Handle<Platform::RectTransform> _targetPosition;  // else its own
+  Platform::Handle<Platform::RectTransform> _containmentRect;
+  // What a tap does instead, if it may.
+  Platform::Handle<RequirementBehaviourBase> _shortHoldActionRequirementBehaviour;
+  Platform::SceneEvent<> _onShortHoldReplacementAction;
+
+  // At run time.
+  HoldGesture _hold{*this};
+  std::weak_ptr<BasicTooltipConfig> _opened;
+  bool _closedByThisPress = false;
+};
+
+class ItemTooltipOpener : public TooltipOpenerBase {
+ public:
+  void SetItem(const std::shared_ptr<Model::ItemTemplate>& item) override { _itemTemplate = item; }
+  PanelType TooltipType() const override { return PanelType::ItemTooltip; }
+
+ protected:
+  std::shared_ptr<BasicTooltipConfig> MakeConfig() const override;
+
+ private:
+  std::shared_ptr<Model::ItemTemplate> _itemTemplate;
+};
+using ItemTooltipButtonOpener = ItemTooltipOpener;
+
+class RewardsTooltipOpener : public TooltipOpenerBase {
+ public:
+  using Rewards = std::vector<Model::RewardEntrySlot>;
+  void SetRewards(Rewards rewards) { _rewards = std::move(rewards); }
+  PanelType TooltipType() const override { return PanelType::RewardsTooltip; }
+
+ protected:
+  std::shared_ptr<BasicTooltipConfig> MakeConfig() const override;
+
+ private:
+  Rewards _rewards;
+};
+class RewardsEntriesTooltipOpener : public RewardsTooltipOpener {
+ public:
+  PanelType TooltipType() const override { return PanelType::RewardsEntriesTooltipPopup; }
+};
+
+// For help buttons.
+class TooltipWithMessageOpener : public TooltipOpenerBase {
+ public:
+  // In the player's language. Without one the layout's tag counts.
+  void SetCustomText(std::string text) { _customText = std::move(text); }
+  PanelType TooltipType() const override { return PanelType::TooltipWithMessage; }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  std::shared_ptr<BasicTooltipConfig> MakeConfig() const override;
+
+ private:
+  std::string _messageTranslationTag;
+  std::string _customText;
+};
+
+// The hero on a large card.
+struct HeroCardTooltipConfig : PanelSetupConfig {
+  static constexpr auto Screen = PanelType::HeroCardTooltipPopup;
+  HeroPointer HeroInstance;  // or else the template
+  HeroTemplatePointer HeroTemplate;
+  LevelDisplayModeForHeroTemplate LevelDisplayMode = LevelDisplayModeForHeroTemplate::First;
+  StarsDisplayModeForHeroTemplate StarsDisplayMode = StarsDisplayModeForHeroTemplate::MinStars;
+  bool ShowBackButton = true;
+  bool ShowUpgradeSkillButton = false;
+  bool ShowAscendButton = false;
+  bool ShowLevelUpButton = false;
+};
+class HeroCardTooltipPopup : public PanelBehaviour {
+ public:
+  HeroCardTooltipPopup()
+      : PanelBehaviour(Brannick::PanelType::HeroCardTooltipPopup,
+                       {.IsFullScreen = false, .AllowBackAction = true}) {}
+  void PanelLoaded() override;
+  void ClosePopup() { Close(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(const PanelSetupConfigPointer& config) override;
+
+ private:
+  void ShowHero();
+
+  Platform::Handle<HeroInstanceCardBehaviour> _card;
+  Platform::Handle<MultiSwitch> _backButtonSwitch;
+  Platform::Handle<MultiSwitch> _upgradeSkillSwitch;
+  Platform::Handle<MultiSwitch> _ascendButtonSwitch;
+};
+
+// Stands on a hero's card. Unless it is told otherwise, only a finger that rests opens the tooltip,
+// and a tap does what the card is for.
+class HeroCardTooltipOpener : public HeroCardExtension,
+                              public Platform::IPointerDownHandler,
+                              public Platform::IPointerUpHandler {
+ public:
+  void SetHero(const HeroPointer& hero) override;
+  void SetHero(const HeroTemplatePointer& hero, LevelDisplayModeForHeroTemplate level,
+               StarsDisplayModeForHeroTemplate stars) override;
+  void Clear();
+  void OnPointerDown(Platform::PointerEvent& event) override;
+  void OnPointerUp(Platform::PointerEvent& event) override;
+  void ShowPopup();
+  void HidePopup();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  float _openDelaySeconds = 0.5F;
+  float _dragToCancelShowPopup = 10;
+  bool _shortTapDoesNotOpenTooltip = true;
+  Platform::SceneEvent<> _onShortTap;
+  bool _forceLevelDisplayModeOverride = false;
+  LevelDisplayModeForHeroTemplate _forcedLevelDisplayMode = LevelDisplayModeForHeroTemplate::First;
+  bool _forceStarsDisplayModeOverride = false;
+  StarsDisplayModeForHeroTemplate _forcedStarsDisplayMode =
+      StarsDisplayModeForHeroTemplate::MinStars;
+  bool _showBackButton = true;
+  bool _showUpgradeSkillButton = false;
+  bool _showAscendButton = false;
+  bool _showLevelUpButton = false;
+
+  // At run time.
+  HoldGesture _hold{*this};
+  HeroPointer _heroInstance;
+  HeroTemplatePointer _heroTemplate;
+  LevelDisplayModeForHeroTemplate _levelDisplayMode = LevelDisplayModeForHeroTemplate::First;
+  StarsDisplayModeForHeroTemplate _starsDisplayMode = StarsDisplayModeForHeroTemplate::MinStars;
+};
+
+}  // namespace Brannick::Ui

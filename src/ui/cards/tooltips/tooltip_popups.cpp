@@ -1,0 +1,160 @@
+#include "ui/cards/tooltips/tooltip_popups.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "framework/core/engine/follow_behaviour.h"
+#include "model/heroes/hero_template.h"
+#include "model/items/currencies.h"
+#include "model/items/item_template.h"
+#include "model/items/items_inventory.h"
+#include "model/items/loots.h"
+#include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
+#include "platform/animation/tween_animation.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/popups/volatile_popup.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<TooltipWithMessagePopup, ItemTooltipPopup, RewardsTooltipPopup,
+                           RewardsEntriesTooltipPopup>
+    registered;
+
+}  // namespace
+
+void BasicTooltipPopup::CustomAwake() {
+  PanelBehaviour::CustomAwake();
+  _keepInScreen->PositionChangedEvent.SubscribeOnceAsWeak(
+      {this, &BasicTooltipPopup::OnPositionChanged});
+}
+
+void BasicTooltipPopup::Setup(const PanelSetupConfigPointer& config) {
+  PanelBehaviour::Setup(config);
+  const auto tooltip = ConfigAs<BasicTooltipConfig>();
+  auto* const target = tooltip ? tooltip->RectToFollow.Get() : nullptr;
+  if (_animation) {
+    _canvasGroup->SetAlpha(0);
+    _animation->Restart();
+  }
+  _keepInScreen->SetContainmentRect(tooltip ? tooltip->ContainmentRect.Get() : nullptr);
+  PlaceOn(true);
+  for (const auto& follower : {_follower, _topArrowFollower, _bottomArrowFollower})
+    if (follower) follower->SetTarget(target);
+  _volatilePopup->SetOnDisableAction({this, [this] { Close(); }});
+  _volatilePopup->SetEnabled(!tooltip || tooltip->CloseOnTapOutside);
+}
+
+void BasicTooltipPopup::PlaceOn(bool isOnTop) {
+  _isOnTop = isOnTop;
+  const float height = isOnTop ? _topPosition : _bottomPosition;
+  _content->SetPivot({_content->Pivot().X, isOnTop ? 0.0F : 1.0F});
+  _content->SetAnchoredPosition({_content->AnchoredPosition().X, height});
+  _follower->SetFollowTopEdge(isOnTop);
+  _follower->SetFollowBottomEdge(!isOnTop);
+  _keepInScreen->SetOriginalPosition({0, height});
+  if (_topArrowFollower) _topArrowFollower->Object().SetActive(!isOnTop);
+  if (_bottomArrowFollower) _bottomArrowFollower->Object().SetActive(isOnTop);
+}
+
+void BasicTooltipPopup::OnPositionChanged(const Moved& args) {
+  using Axis = decltype(args.ModifiedAxis);
+  if ((static_cast<int>(args.ModifiedAxis) & static_cast<int>(Axis::Vertical)) == 0) return;
+  const float height = _content->AnchoredPosition().Y;
+  if (_isOnTop && height < _topPosition) return PlaceOn(false);
+  if (!_isOnTop && height > _bottomPosition) PlaceOn(true);
+}
+
+void BasicTooltipPopup::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields.Optional(FIELDS(_backdrop));  // what lies below can still be touched
+  fields(FIELDS(_follower, _topPosition, _bottomPosition));
+  fields.Optional(FIELDS(_topArrowFollower, _bottomArrowFollower, _animation));
+  fields(FIELDS(_volatilePopup, _keepInScreen, _content, _canvasGroup));
+}
+
+void TooltipWithMessagePopup::Setup(const PanelSetupConfigPointer& config) {
+  BasicTooltipPopup::Setup(config);
+  const auto message = ConfigAs<TooltipWithMessageConfig>();
+  if (!message) return _text->SetText("");
+  _text->SetText(!message->CustomText.empty() ? message->CustomText
+                 : message->TranslationTag.empty()
+                     ? ""
+                     : ServiceLocator()->Localization()->Translate(message->TranslationTag));
+}
+
+void TooltipWithMessagePopup::Describe(Platform::Fields& fields) {
+  BasicTooltipPopup::Describe(fields);
+  fields(FIELDS(_text));
+}
+
+void ItemTooltipPopup::Setup(const PanelSetupConfigPointer& config) {
+  BasicTooltipPopup::Setup(config);
+  const auto tooltip = ConfigAs<ItemTooltipConfig>();
+  auto item = tooltip ? tooltip->ItemTemplate : nullptr;
+  if (!item && tooltip && tooltip->ItemInstance) item = tooltip->ItemInstance->ItemTemplate();
+  _starsSwitch->SetState(item ? item->Stars() : 0);
+  _nameLabel->SetText(item ? item->Name() : "");
+  _descriptionLabel->SetText(item ? item->Description() : "");
+  const auto loot = item ? PossibleLoot(*item) : std::vector<Model::RewardEntrySlot>();
+  _possibleLootRewards->Object().SetActive(!loot.empty());
+  _possibleLootRewards->Setup(RewardItems(loot));
+}
+
+// At most so many, and of both kinds if there are both.
+std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
+    const Model::ItemTemplate& item) const {
+  const uint16_t lootId = item.Data().AutoOpenLoot();
+  if (lootId == 0) return {};
+  const auto loot = ServiceLocator()->DataRoot()->Loots().Find(lootId);
+  if (!loot) {
+    GLog::Error(
+        Base::Format("Can't find loot: {0}, for item template: {1}", lootId, item.Data().Id()));
+    return {};
+  }
+  const auto items = loot->GetPossibleItems();
+  const auto heroes = loot->GetPossibleHeroes();
+  if (items.empty() && heroes.empty()) {
+    GLog::Error(Base::Format("Empty items & heroes count in loot: {0}", lootId));
+    return {};
+  }
+  const auto most = static_cast<size_t>(std::max(_showMaxPossibleLootItems, 0));
+  const size_t heroesLeaveForItems = items.empty() || most == 0 ? most : most - 1;
+  const size_t heroesCount = std::min(heroes.size(), heroesLeaveForItems);
+  const size_t itemsCount = std::min(items.size(), most - heroesCount);
+  std::vector<Model::RewardEntrySlot> rewards;
+  for (size_t i = 0; i < itemsCount; ++i)
+    rewards.push_back({.ItemTemplateId = items[i]->Data().Id()});
+  for (size_t i = 0; i < heroesCount; ++i)
+    rewards.push_back({.HeroTemplateId = heroes[i]->Data().Id(), .Amount = 1});
+  return rewards;
+}
+
+void ItemTooltipPopup::Describe(Platform::Fields& fields) {
+  BasicTooltipPopup::Describe(fields);
+  fields(FIELDS(_nameLabel, _descriptionLabel, _possibleLootRewards, _showMaxPossibleLootItems));
+  fields.SwitchOf(7, FIELDS(_starsSwitch));
+}
+
+void RewardsTooltipPopup::Setup(const PanelSetupConfigPointer& config) {
+  BasicTooltipPopup::Setup(config);
+  const auto tooltip = ConfigAs<RewardsTooltipConfig>();
+  _grid->Setup(RewardItems(tooltip ? tooltip->Rewards : std::vector<Model::RewardEntrySlot>()));
+}
+
+void RewardsTooltipPopup::Describe(Platform::Fields& fields) {
+  BasicTooltipPopup::Describe(fields);
+  fields(FIELDS(_grid));
+}
+
+}  // namespace Brannick::Ui

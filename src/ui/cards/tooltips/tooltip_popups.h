@@ -1,0 +1,138 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "framework/core/engine/keep_in_screen_behaviour.h"
+#include "model/records/reward_entry_slot.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/rewards/reward_entry.h"
+
+namespace Ostrel::Vantic {
+class FollowBehaviour;
+}
+namespace Platform {
+class Label;
+class RectTransform;
+class TweenAnimation;
+}  // namespace Platform
+namespace Brannick::Model {
+class ItemInstance;
+class ItemTemplate;
+}  // namespace Brannick::Model
+
+namespace Brannick::Ui {
+
+class MultiSwitch;
+class TextSetter;
+class VolatilePopup;
+
+// How every tooltip is opened: beside what it explains.
+struct BasicTooltipConfig : PanelSetupConfig {
+  bool CloseOnTapOutside = true;  // else whoever opened it closes it
+  Platform::Handle<Platform::RectTransform> RectToFollow;
+  Platform::Handle<Platform::RectTransform>
+      ContainmentRect;  // within which it stays; or the screen
+};
+
+// A small popup that stands above something, or below it where there is no room.
+class BasicTooltipPopup : public PanelBehaviour {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  explicit BasicTooltipPopup(Brannick::PanelType type)
+      : PanelBehaviour(type,
+                       {.IsFullScreen = false, .SendAnalytics = false, .AllowBackAction = true}) {}
+  void CustomAwake() override;
+  void Setup(const PanelSetupConfigPointer& config) override;
+
+ private:
+  using Moved = Ostrel::Vantic::KeepInScreenBehaviour::PositionChangedEventArgs;
+
+  void PlaceOn(bool isOnTop);
+  void OnPositionChanged(const Moved& args);
+
+  Platform::Handle<VolatilePopup> _volatilePopup;
+  Platform::Handle<Ostrel::Vantic::FollowBehaviour> _follower;
+  Platform::Handle<Ostrel::Vantic::FollowBehaviour> _topArrowFollower;
+  Platform::Handle<Ostrel::Vantic::FollowBehaviour> _bottomArrowFollower;
+  Platform::Handle<Ostrel::Vantic::KeepInScreenBehaviour> _keepInScreen;
+  float _topPosition = 16;
+  float _bottomPosition = -16;
+  Platform::Handle<Platform::RectTransform> _content;
+  Platform::Handle<Platform::CanvasGroup> _canvasGroup;
+  Platform::Handle<Platform::TweenAnimation> _animation;
+
+  // At run time.
+  bool _isOnTop = true;
+};
+
+// A text.
+struct TooltipWithMessageConfig : BasicTooltipConfig {
+  static constexpr auto Screen = PanelType::TooltipWithMessage;
+  std::string TranslationTag;
+  std::string CustomText;  // in place of the tag's
+};
+class TooltipWithMessagePopup : public BasicTooltipPopup {
+ public:
+  TooltipWithMessagePopup() : BasicTooltipPopup(Brannick::PanelType::TooltipWithMessage) {}
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(const PanelSetupConfigPointer& config) override;
+
+ private:
+  Platform::Handle<Platform::Label> _text;
+};
+
+// What an item is good for, and what may be in it.
+struct ItemTooltipConfig : BasicTooltipConfig {
+  static constexpr auto Screen = PanelType::ItemTooltip;
+  std::shared_ptr<Model::ItemTemplate> ItemTemplate;
+  std::shared_ptr<Model::ItemInstance> ItemInstance;
+};
+class ItemTooltipPopup : public BasicTooltipPopup {
+ public:
+  ItemTooltipPopup() : BasicTooltipPopup(Brannick::PanelType::ItemTooltip) {}
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(const PanelSetupConfigPointer& config) override;
+
+ private:
+  std::vector<Model::RewardEntrySlot> PossibleLoot(const Model::ItemTemplate& item) const;
+
+  Platform::Handle<Platform::Label> _nameLabel;
+  Platform::Handle<TextSetter> _descriptionLabel;
+  Platform::Handle<MultiSwitch> _starsSwitch;
+  Platform::Handle<RewardEntryGridCollection> _possibleLootRewards;
+  int32_t _showMaxPossibleLootItems = 3;
+};
+
+// Some rewards. Two screens of the same kind, for one may explain what stands in the other.
+struct RewardsTooltipConfig : BasicTooltipConfig {
+  static constexpr auto Screen = PanelType::RewardsTooltip;
+  std::vector<Model::RewardEntrySlot> Rewards;
+};
+class RewardsTooltipPopup : public BasicTooltipPopup {
+ public:
+  RewardsTooltipPopup() : RewardsTooltipPopup(Brannick::PanelType::RewardsTooltip) {}
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  explicit RewardsTooltipPopup(Brannick::PanelType type) : BasicTooltipPopup(type) {}
+  void Setup(const PanelSetupConfigPointer& config) override;
+
+ private:
+  Platform::Handle<RewardEntryGridCollection> _grid;
+};
+class RewardsEntriesTooltipPopup : public RewardsTooltipPopup {
+ public:
+  RewardsEntriesTooltipPopup()
+      : RewardsTooltipPopup(Brannick::PanelType::RewardsEntriesTooltipPopup) {}
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+
+#include "app/contract/scene_object.h"
+
+// What cards ask of screens that stand above them.
+namespace Brannick::Model {
+class IHeroInstance;
+}
+
+namespace Brannick::Ui {
+
+class IdleRewardsAnimationManager;
+
+// The heroes in the main screen's tab.
+class IHeroesScreen : public SceneObject {
+ public:
+  // Nothing when the mode is on already.
+  virtual void EnterUpgradeMode(bool instantEnter, bool instantLeave,
+                                std::function<void()> onLeave) = 0;
+};
+
+// The panel of a running battle.
+class IBattlePanel {
+ public:
+  virtual ~IBattlePanel() = default;
+  virtual bool IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const = 0;
+};
+
+// Leads to the heroes of the main screen, where the player chooses whom he gives up for his team's
+// next level.
+void OpenHeroesInUpgradeMode();
+
+// That of the main screen, where rewards fly to their counters; null while there is none.
+IdleRewardsAnimationManager* FindRewardsAnimationManager();
+
+}  // namespace Brannick::Ui

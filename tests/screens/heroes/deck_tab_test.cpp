@@ -1,0 +1,61 @@
+#include "screens/heroes/deck_tab.h"
+
+#include <gmock/gmock.h>
+
+#include "app/contract/panel_behaviour.h"
+#include "data/tables/player/player.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/levels.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "tests/support/app/screen_test.h"
+
+namespace Brannick::Ui {
+namespace {
+
+class DeckScreen : public PanelBehaviour {
+ public:
+  DeckScreen() : PanelBehaviour(Brannick::PanelType::Tests) {}
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields(FIELDS(_deckTab));
+  }
+
+ private:
+  Platform::Handle<DeckTab> _deckTab;
+};
+const Platform::Registered<DeckScreen> registered;
+
+class DeckTabTest : public ScreenTest {
+ protected:
+  DeckTabTest() {
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticHeroExps>();
+    ReceiveSample<Tables::StaticSettingsLevelTypes>();
+    for (int id = 1; id <= 12; ++id) {
+      Store<Tables::PlayerHeroRef>(
+          Base::Format("{{Id: {0}, HeroTpl: {0}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2}]}}",
+                       id, 1 + id % 5, id <= 3 ? id : 0));
+    }
+    Notify();
+    LogIn("{Id: 1, TeamLevel: 9, HeroesCapacity: 14}");
+  }
+};
+
+TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
+  Open(PanelType::Tests);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("deck.png");
+  EXPECT_THAT(Driver.TextOf("Capacity"), testing::HasSubstr("12"));
+  Model::HeroesTeams& teams = DataRoot.HeroesTeams();
+  const auto hero = DataRoot.HeroesInventory().Find(7);
+  ASSERT_FALSE(teams.IsPartOfAnyTeam(hero));
+  EXPECT_TRUE(Driver.Tap("ClickEditTeam"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("deck_edit.png");
+}
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,87 @@
+#include <gmock/gmock.h>
+
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "model/records/rewards_popup_config.h"
+#include "platform/content/content.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas.h"
+#include "tests/support/app/screen_test.h"
+#include "tests/support/platform/look_check.h"
+#include "ui/cards/offers/idle_resources_converter.h"
+#include "ui/cards/screens.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
+
+namespace Brannick::Ui {
+namespace {
+
+class CardsTest : public ScreenTest {
+ protected:
+  CardsTest() {
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticHeroExps>();
+    ReceiveSample<Tables::StaticItems>();
+  }
+};
+
+TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
+  int claims = 0;
+  const auto config = std::make_shared<Model::RewardsPopupConfig>();
+  config->UseServerRewards = false;
+  config->Rewards = {{.ItemTemplateId = 1, .Amount = 50}, {.HeroTemplateId = 3, .Amount = 2}};
+  config->LockedRewards = {{.ItemTemplateId = 2, .Amount = 1200}};
+  config->OnRewardsClaimed = [&] { ++claims; };
+  Open(PanelType::RewardsPopup, config);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("rewards_popup.png");
+  const std::string text = Driver.TextOf("RewardsPopup");
+  for (const char* const part : {"Rewards", "50", "×2", "Still locked", "1200"})
+    EXPECT_THAT(text, testing::HasSubstr(part));
+  EXPECT_TRUE(Driver.Tap("Close"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
+  EXPECT_EQ(claims, 1);
+
+  config->Rewards.clear();
+  config->LockedRewards.clear();
+  Open(PanelType::RewardsPopup, config);
+  EXPECT_THAT(Driver.TextOf("RewardsPopup"), testing::Not(testing::HasSubstr("Still locked")));
+}
+
+TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
+  const auto& button = Platform::ReadObject(R"(
+    object "Help" {
+      RectTransform { _sizeDelta: (90, 90) }
+      InvisibleGraphic {}
+      TooltipWithMessageOpener { _messageTranslationTag: "B_CANCEL" }
+    })",
+                                            "test", &Platform::Canvas::Create());
+  Driver.Step(2);
+  const auto isOpen = [&] { return Screens().IsVisible(PanelType::TooltipWithMessage); };
+  for (const bool opens : {true, false, true, false}) {
+    EXPECT_TRUE(Driver.Tap("Help"));
+    Driver.Advance(0.3);
+    EXPECT_EQ(isOpen(), opens);
+  }
+  EXPECT_TRUE(Driver.Press("Help"));
+  Driver.Advance(0.4);
+  EXPECT_FALSE(isOpen());
+  Driver.Advance(0.3);
+  EXPECT_TRUE(isOpen()) << "while the finger rests";
+  Driver.Release();
+  Driver.Advance(0.3);
+  EXPECT_FALSE(isOpen());
+  EXPECT_NE(button, nullptr);
+}
+
+TEST(IdleResourcesConverter, KeepsTheLeadingDigits) {
+  const std::pair<uint32_t, uint32_t> amounts[] = {
+      {9'876, 9'876}, {18'060, 18'000}, {2'345'678, 2'000'000}, {4'100'000'000, 4'000'000'000}};
+  for (const auto& [amount, shown] : amounts)
+    EXPECT_EQ(IdleResourcesConverter::TrimConvertedAmount(amount), shown);
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
