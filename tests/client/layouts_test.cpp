@@ -13,15 +13,28 @@ TEST(Layouts, AllClassesCanBeMadeWithWhatTheyNeed) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
-TEST(Layouts, PackedOnesCanBeRead) {
+// Ends the process, with zero if all went well.
+void ReadAndExit(const PackedFiles& files, const std::string& file) {
   const Runtime runtime;
-  Host::Current().UsePackedFiles(BuildFolder() / "packed");
-  const PackedFiles& files = Host::Current().Packed();
+  Host::Current().UsePackedFiles(files.Folder());
+  try {
+    Scene scene(file);
+    ReadScene(files.ReadText(file), file, scene);
+  } catch (const std::exception& error) {
+    std::fputs(error.what(), stderr);
+    std::_Exit(1);
+  }
+  std::_Exit(0);
+}
+
+// Each in a process that has done nothing else, for what one layout makes known would help others.
+TEST(Layouts, PackedOnesCanBeRead) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const PackedFiles files(BuildFolder() / "packed");
   size_t count = 0;
   for (const char* const folder : {"scenes", "templates"}) {
     for (const std::string& file : files.List(folder)) {
-      Scene scene(file);
-      EXPECT_NO_THROW(ReadScene(files.ReadText(file), file, scene)) << file;
+      EXPECT_EXIT(ReadAndExit(files, file), testing::ExitedWithCode(0), "") << file;
       ++count;
     }
   }

@@ -1,6 +1,7 @@
 #include "platform/device/device.h"
 
 #include <malloc.h>
+#include <pwd.h>
 #include <spawn.h>
 #include <sys/utsname.h>
 #include <sys/wait.h>
@@ -27,6 +28,14 @@ constexpr std::string_view hexadecimalDigits = "0123456789abcdef";
 std::string Environment(const char* name) {
   const char* const value = std::getenv(name);
   return value ? value : "";
+}
+
+// Services and cleaned environments have none in theirs, but the system knows it.
+fs::path HomeFolder() {
+  const std::string home = Environment("HOME");
+  if (!home.empty()) return home;
+  const passwd* const user = getpwuid(getuid());
+  return user && user->pw_dir && fs::path(user->pw_dir).is_absolute() ? user->pw_dir : "";
 }
 
 std::string FirstLine(const fs::path& path) {
@@ -159,8 +168,12 @@ Device Device::MakeFixed(fs::path persistentDataFolder) {
 fs::path Device::UserDataFolder(std::string_view applicationName) {
   const std::string data = Environment("XDG_DATA_HOME");
   if (fs::path(data).is_absolute()) return fs::path(data) / applicationName;
-  const std::string home = Environment("HOME");
-  return (home.empty() ? TemporaryFolder() : fs::path(home) / ".local/share") / applicationName;
+  const fs::path home = HomeFolder();
+  if (!home.empty()) return home / ".local/share" / applicationName;
+  const fs::path folder = TemporaryFolder() / applicationName;
+  Log::Warning("This user has no home folder, so the data lies in " + folder.string() +
+               " and may be gone soon");
+  return folder;
 }
 
 Device Device::Detect(fs::path persistentDataFolder) {

@@ -102,8 +102,22 @@ bool WriteAll(int file, std::string_view text) {
   return true;
 }
 
+// All lines are written to a copy as well, always to the copy first. It takes the place of a file
+// that is damaged, cut or emptied, but not of one that was deleted.
+std::filesystem::path CopyOf(const std::filesystem::path& path) {
+  return path.string() + ".copy";
+}
+
 int OpenForChanges(const std::filesystem::path& path) {
   return open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+}
+
+bool AppendTo(const std::filesystem::path& path, std::string_view text) {
+  const int file = open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
+  if (file < 0) return errno == ENOENT;  // it has just taken its place
+  const bool isWritten = WriteAll(file, text);
+  close(file);
+  return isWritten;
 }
 
 // A missing file reads as an empty one.
@@ -124,6 +138,10 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
 SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)) {
   std::error_code error;
   if (_path.has_parent_path()) std::filesystem::create_directories(_path.parent_path(), error);
+  // Who deletes the file wants to be rid of what it holds.
+  if (!std::filesystem::exists(_path, error) && !error) {
+    std::filesystem::remove(CopyOf(_path), error);
+  }
   const auto text = ReadFile(_path);
   if (!text) {
     Log::Warning("Can't read the settings in " + _path.string() + ": " +
@@ -131,10 +149,27 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
     _path.clear();  // what can't be read must not be replaced either
     return;
   }
+  const std::string copy = ReadFile(CopyOf(_path)).value_or("");
   const bool isWhole = ReadLines(*text);
+  const bool isCut = copy.size() > text->size() && copy.starts_with(*text);
+  if (!isWhole || isCut) {
+    const std::filesystem::path aside = _path.string() + ".damaged";
+    std::filesystem::copy_file(_path, aside, std::filesystem::copy_options::overwrite_existing,
+                               error);
+    Log::Warning("The settings in " + _path.string() + " were damaged; what their copy holds is " +
+                 "taken, and the damaged file kept as " + aside.string());
+    // What only the damaged file holds counts where the copy isn't whole either. A crash may have
+    // cut the copy's last line, which does no harm.
+    const size_t end = copy.rfind('\n') + 1;
+    auto damaged = std::exchange(_entries, {});
+    if (!ReadLines(std::string_view(copy).substr(0, end)) || end == 0) _entries.merge(damaged);
+  }
   _fileSize = text->size();
   _neededSize = AllLines().size();
-  if (isWhole) _file = OpenForChanges(_path);
+  if (isWhole && copy == *text) {
+    _file = OpenForChanges(_path);
+    close(OpenForChanges(CopyOf(_path)));
+  }
   if (_file >= 0) return;
   _isSaved = false;
   Save();
@@ -241,13 +276,18 @@ void SettingsStore::SaveChanges() {
   const int file = dup(isNew ? _newFile : _file);
   lock.unlock();
 
-  const int error = fdatasync(file) == 0 ? 0 : errno;
-  close(file);
+  const int copy = open(CopyOf(isNew ? NewPath() : _path).c_str(), O_WRONLY | O_CLOEXEC);
+  int error = 0;
+  for (const int written : {copy, file}) {
+    if (fdatasync(written) != 0) error = errno;
+    if (written >= 0) close(written);
+  }
   if (error != 0) {
     throw std::filesystem::filesystem_error("Can't write", _path,
                                             std::error_code(error, std::generic_category()));
   }
   if (!isNew) return;
+  Base::MoveIntoPlace(CopyOf(NewPath()), CopyOf(_path), Base::Safety::PowerCut);
   Base::MoveIntoPlace(NewPath(), _path, Base::Safety::PowerCut);
   EndNewFile(true);
 }
@@ -258,7 +298,8 @@ std::filesystem::path SettingsStore::NewPath() const {
 
 void SettingsStore::BeginNewFile() {
   const std::string text = AllLines();
-  Base::WriteNewFile(NewPath(), std::as_bytes(std::span(text)), Base::Safety::EndOfProcess);
+  for (const auto& path : {CopyOf(NewPath()), NewPath()})
+    Base::WriteNewFile(path, std::as_bytes(std::span(text)), Base::Safety::EndOfProcess);
   _newFile = OpenForChanges(NewPath());
   _neededSize = text.size();
   _needsNewFile = _newFile < 0;
@@ -329,9 +370,13 @@ std::string SettingsStore::AllLines() const {
 // Half a line may stand in the file after a failure; then only a new one will do.
 void SettingsStore::Append(const std::string& line) {
   _isSaved = false;
-  for (const int file : {_file, _newFile}) {
-    if (file >= 0 && !WriteAll(file, line)) _needsNewFile = true;
-  }
+  const auto append = [&](int file, const std::filesystem::path& path) {
+    if (file < 0) return;
+    const bool isCopied = AppendTo(CopyOf(path), line);
+    if (!WriteAll(file, line) || !isCopied) _needsNewFile = true;
+  };
+  append(_file, _path);
+  append(_newFile, NewPath());
   _fileSize += line.size();
 }
 

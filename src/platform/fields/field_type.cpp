@@ -109,8 +109,9 @@ size_t FloatsIn(const FieldType& type) {
 bool FieldType::Accepts(EngineObject& target) const {
   if (Name == TypeName<EngineObject>()) return true;
   if (Name == TypeName<GameObject>()) return dynamic_cast<GameObject*>(&target) != nullptr;
-  const ClassInfo* const wanted = ClassInfo::Find(Name);
   auto* const component = dynamic_cast<Component*>(&target);
+  if (Name == TypeName<Component>()) return component != nullptr;
+  const ClassInfo* const wanted = ClassInfo::Find(Name);
   return wanted && component && wanted->IsInstance(*component);
 }
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <vector>
 
 #include "platform/fields/fields.h"
@@ -41,6 +42,12 @@ class TreeCopy {
   // can still be copied as a whole.
   static bool IsDoomed(const EngineObject& original) {
     return original._stage == EngineObject::Stage::Doomed;
+  }
+
+  // Not when it was destroyed by itself and its last hook runs.
+  static bool IsPartOfItsObject(const Component& original) {
+    return std::ranges::any_of(original.Object().Components(),
+                               [&](const auto& each) { return each.get() == &original; });
   }
 
  private:
@@ -120,7 +127,9 @@ GameObject& Copy(const GameObject& original, GameObject* parent, bool keepsWorld
 }
 
 Component& Copy(const Component& original, GameObject* parent, bool keepsWorldPosition) {
-  if (TreeCopy::IsDoomed(original)) throw MissingReference(original.Class().Name());
+  if (TreeCopy::IsDoomed(original) || !TreeCopy::IsPartOfItsObject(original)) {
+    throw MissingReference(original.Class().Name());
+  }
   EngineObject* component = nullptr;
   GameObject* object = nullptr;
   {

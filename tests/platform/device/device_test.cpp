@@ -1,7 +1,9 @@
 #include "platform/device/device.h"
 
 #include <gtest/gtest.h>
+#include <pwd.h>
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <fstream>
@@ -48,6 +50,15 @@ TEST_F(DeviceTest, DetectsThisDeviceAndKeepsItsId) {
   EXPECT_GT(device.SystemMemoryMegabytes, 100);
   EXPECT_GT(device.MemoryInUse().TotalBytes, 0);
   EXPECT_GE(device.Battery().Level, 0);
+}
+
+TEST_F(DeviceTest, TheSystemKnowsTheHomeThatTheEnvironmentLacks) {
+  const char* const home = std::getenv("HOME");
+  const std::string before = home ? home : "";
+  unsetenv("HOME");
+  const fs::path folder = Device::UserDataFolder("game");
+  if (home) setenv("HOME", before.c_str(), 1);
+  EXPECT_EQ(folder, fs::path(getpwuid(getuid())->pw_dir) / ".local/share/game");
 }
 
 TEST_F(DeviceTest, TheIdIsWholeAndTheSameAtEveryStart) {

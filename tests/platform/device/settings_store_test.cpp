@@ -2,8 +2,13 @@
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <csignal>
+#include <cstdio>
 #include <fstream>
+#include <random>
 #include <thread>
 
 #include "platform/device/log.h"
@@ -87,10 +92,83 @@ TEST_F(SettingsStoreTest, DamagedLineHarmsNoOther) {
   std::string damaged = ReadFile();
   damaged[damaged.find("b\tvalue") + 3] ^= 1;
   WriteFile(damaged);
+  fs::remove(_path.string() + ".copy");
   const SettingsStore store(_path);
   EXPECT_EQ(store.GetText("a"), "value");
   EXPECT_FALSE(store.Has("b"));
   EXPECT_EQ(store.GetText("c"), "value");
+}
+
+TEST_F(SettingsStoreTest, ADamagedFileIsReplacedByItsCopy) {
+  const auto silence = Log::Listen([](auto, auto, LogType) {});
+  std::mt19937 chance(1);
+  const auto pick = [&](size_t count) { return chance() % count; };
+  for (int i = 0; i < 300; ++i) {
+    {
+      SettingsStore store(_path);
+      store.SetText("login", "x");
+      store.SetInteger("run", i);
+    }
+    std::string text = ReadFile();
+    if (i % 3 == 0) text[pick(text.size())] ^= static_cast<char>(1 + pick(255));
+    if (i % 3 == 1) text.resize(pick(text.size()));
+    if (i % 3 == 2) text.clear();
+    WriteFile(text);
+    const SettingsStore store(_path);
+    ASSERT_EQ(store.GetText("login"), "x") << i;
+    ASSERT_EQ(store.GetInteger("run"), i);
+    ASSERT_TRUE(fs::exists(_path.string() + ".damaged"));
+  }
+}
+
+TEST_F(SettingsStoreTest, WhatWasDeletedDoesntComeBackFromTheCopy) {
+  const auto silence = Log::Listen([](auto, auto, LogType) {});
+  {
+    SettingsStore store(_path);
+    store.SetText("login", "x");
+    store.SetText("kept", "x");
+    store.Delete("login");
+  }
+  WriteFile("");
+  {
+    SettingsStore store(_path);
+    EXPECT_FALSE(store.Has("login"));
+    EXPECT_TRUE(store.Has("kept"));
+    store.DeleteAll();
+  }
+  EXPECT_FALSE(SettingsStore(_path).Has("kept"));
+  SettingsStore(_path).SetText("kept", "x");
+  fs::remove(_path);
+  EXPECT_FALSE(SettingsStore(_path).Has("kept"));
+}
+
+// The player stays who he is, whenever his client is killed and whatever then happens to the file.
+TEST_F(SettingsStoreTest, TheLoginSurvivesKillsWhileSettingsAreWritten) {
+  const auto silence = Log::Listen([](auto, auto, LogType) {});
+  SettingsStore(_path).SetText("login", "x");
+  std::mt19937 chance(1);
+  for (int i = 0; i < 200; ++i) {
+    const pid_t client = fork();
+    if (client == 0) {
+      if (!std::freopen("/dev/null", "w", stderr)) _exit(2);  // it tells of the damage
+      SettingsStore store(_path);
+      if (store.GetText("login") != "x") _exit(1);
+      for (int change = 0;; ++change) {
+        store.SetText("key " + std::to_string(change % 50), std::string(500, 'x'));
+        if (change % 20 == 0) store.Save();
+      }
+    }
+    std::this_thread::sleep_for(std::chrono::microseconds(chance() % 8000));
+    kill(client, SIGKILL);
+    int status = 0;
+    waitpid(client, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status)) << "The login is gone after " << i << " runs";
+    std::string text = ReadFile();
+    if (i % 2 == 0) text[chance() % text.size()] ^= 1;
+    if (i % 4 == 1) text.resize(chance() % text.size());
+    WriteFile(text);
+  }
+  EXPECT_EQ(SettingsStore(_path).GetText("login"), "x");
 }
 
 TEST_F(SettingsStoreTest, FileStaysSmall) {

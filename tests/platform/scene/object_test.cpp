@@ -288,6 +288,21 @@ TEST_F(ObjectTest, ACopyOfAComponentThatIsToldToGoLeavesNothing) {
   EXPECT_EQ(object.Scene().Roots().size(), before);
 }
 
+TEST_F(ObjectTest, AComponentThatLeavesAloneCantCopyItself) {
+  Performer& component = *Make("a").Get<Performer>();
+  bool isRefused = false;
+  plot["a.destroyed"] = [&] {
+    try {
+      Copy(component);
+    } catch (const MissingReference&) {
+      isRefused = true;
+    }
+  };
+  Destroy(&component);
+  _runtime.Step(0);
+  EXPECT_TRUE(isRefused);
+}
+
 TEST_F(ObjectTest, CopiesWakeInsideTheCallWhenActive) {
   GameObject& original = Make("a", nullptr, false);
   Make("b", &original);

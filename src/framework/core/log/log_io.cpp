@@ -1,5 +1,7 @@
 #include "framework/core/log/log_io.h"
 
+#include <algorithm>
+#include <condition_variable>
 #include <filesystem>
 #include <map>
 
@@ -13,6 +15,22 @@ namespace {
 struct LogSavers {
   std::mutex Lock;
   std::map<std::string, std::weak_ptr<LogFileHandle>> Handles;
+  // All that exist, also while their last owner, on any thread, lets go of them.
+  std::map<const LogFileHandle*, std::weak_ptr<LogFileHandle>> Unwritten;
+  std::condition_variable HasWritten;
+
+  // Under the lock.
+  std::shared_ptr<LogFileHandle> Make(const std::string& path) {
+    const std::shared_ptr<LogFileHandle> made(new LogFileHandle(path), [](LogFileHandle* handle) {
+      delete handle;  // which writes what waits
+      LogSavers& savers = Current();
+      const std::lock_guard lock(savers.Lock);
+      savers.Unwritten.erase(handle);
+      savers.HasWritten.notify_all();
+    });
+    Unwritten[made.get()] = made;
+    return made;
+  }
 
   // Never destroyed: threads may log until the very end of the process.
   static LogSavers& Current() {
@@ -21,19 +39,24 @@ struct LogSavers {
   }
 };
 
-// Threads that still run when the process ends keep their run's log file open.
+// Threads that still run when the process ends keep their run's log file open, or are just writing
+// its last lines.
 const struct ClosingAtExit {
   ~ClosingAtExit() {
     std::vector<std::shared_ptr<LogFileHandle>> open;
     {
       LogSavers& savers = LogSavers::Current();
-      const std::lock_guard lock(savers.Lock);
-      for (const auto& [path, handle] : savers.Handles)
-        open.push_back(handle.lock());
+      std::unique_lock lock(savers.Lock);
+      for (const auto& [address, handle] : savers.Unwritten) {
+        if (auto owned = handle.lock()) open.push_back(std::move(owned));
+      }
+      savers.HasWritten.wait(lock, [&] {
+        return std::ranges::none_of(savers.Unwritten,
+                                    [](const auto& each) { return each.second.expired(); });
+      });
     }
-    for (const auto& handle : open) {
-      if (handle) handle->Shutdown();
-    }
+    for (const auto& handle : open)
+      handle->Shutdown();
   }
 } closingAtExit;
 
@@ -87,7 +110,7 @@ std::shared_ptr<LogFileHandle> LogIO::GetOrCreate(const std::string& path) {
   std::erase_if(savers.Handles, [](const auto& entry) { return entry.second.expired(); });
   std::weak_ptr<LogFileHandle>& known = savers.Handles[path];
   std::shared_ptr<LogFileHandle> handle = known.lock();
-  if (!handle) known = handle = std::make_shared<LogFileHandle>(path);
+  if (!handle) known = handle = savers.Make(path);
   return handle;
 }
 

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/routine.h"
 #include "platform/scene/game_object.h"
 #include "platform/theme/auto_rows.h"
 #include "platform/theme/theme.h"
@@ -19,6 +21,14 @@ namespace {
 using Platform::Axis;
 
 const Platform::Registered<SmartTemplateSpawnerElement, LoopGrid> registered;
+
+// Calls whenever the place is another one.
+Platform::Routine Follow(std::function<Platform::Vector2()> place, std::function<void()> update) {
+  for (Platform::Vector2 last = place();; co_await Platform::NextFrame()) {
+    const Platform::Vector2 now = place();
+    if (std::exchange(last, now) != now) update();
+  }
+}
 
 }  // namespace
 
@@ -38,6 +48,13 @@ void LoopGrid::CustomAwake() {
 void LoopGrid::CustomOnEnable() {
   ExtendedBehaviour::CustomOnEnable();
   if (_elementsCount > 0) Update();
+  if (!_customViewport) return;
+  // A view of its own is moved by others, too, which the scroll view doesn't tell.
+  const auto placeInView = [this] {
+    if (!HasGrid()) return Platform::Vector2();
+    return _grid->Rectangle().Position().Flat() - View().Position().Flat();
+  };
+  StartRoutine(Follow(placeInView, [this] { Update(); }));
 }
 
 void LoopGrid::CustomOnDisable() {

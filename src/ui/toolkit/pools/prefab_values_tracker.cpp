@@ -51,14 +51,14 @@ void PrefabValuesTracker::CustomAwake() {
     add(Keep(transform, &Transform::LocalScale, &Transform::SetLocalScale));
     add(Keep(transform, &Transform::LocalRotation, &Transform::SetLocalRotation));
   });
-  Track<ExtendedBehaviour>([&](ExtendedBehaviour& script) {
-    add(Keep(script, &ExtendedBehaviour::IsEnabled, &ExtendedBehaviour::SetEnabled));
+  Track<Platform::Component>([&](Platform::Component& component) {
+    using Platform::Component;
+    add(Keep(component, &Component::IsEnabled, &Component::SetEnabled));
   });
   Track<Platform::Image>([&](Platform::Image& image) {
     add(Keep(image, &Platform::Image::Color, &Platform::Image::SetColor));
   });
   Track<Platform::SpriteRenderer>([&](Platform::SpriteRenderer& sprite) {
-    add(Keep(sprite, &Platform::SpriteRenderer::IsEnabled, &Platform::SpriteRenderer::SetEnabled));
     add(Keep(sprite, &Platform::SpriteRenderer::Color, &Platform::SpriteRenderer::SetColor));
   });
   Track<MultiSwitch>([&](MultiSwitch& multiSwitch) {

@@ -212,6 +212,37 @@ TEST_F(GridCollectionTest, EachFilterStartsFromTheWholeList) {
   EXPECT_EQ(_grid.OriginalItems()->size(), 5U);
 }
 
+// The outer view shows 300 points of a list that is as high as all its rows.
+TEST_F(GridCollectionTest, AListInAnotherViewFollowsIt) {
+  Platform::GameObject& outer = *Platform::ReadObject(R"(
+    object "Outer" {
+      RectTransform { _sizeDelta: (300, 300) }
+      object "Moving" {
+        RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0.5, 1) _sizeDelta: (0, 3400) }
+        LoopGrid { _scroll: "./View" _grid: "./View/Content" _elementTemplate: "./Card" _customViewport: "../../Outer" }
+        object "Card" { WordCard {} }
+        object "View" {
+          RectTransform { _anchorMin: (0, 0) _anchorMax: (1, 1) _sizeDelta: (0, 0) }
+          InvisibleGraphic {}
+          ScrollRectEx { _content: "./Content" _scrollsHorizontally: false }
+          object "Content" {
+            RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0, 1) _anchoredPosition: (0, 0) _sizeDelta: (0, 0) }
+            VirtualGridLayoutGroup { _cellSize: (100, 100) }
+          }
+        }
+      }
+    })",
+                                                      "test", &Platform::Canvas::Create());
+  Platform::GameObject& moving = *outer.FindChild("Moving");
+  LoopGrid& list = *moving.Get<LoopGrid>();
+  list.SpawnElements(100);
+  _driver.Step(2);
+  EXPECT_EQ(list.Elements().size(), 9U);
+  moving.Get<Platform::RectTransform>()->SetAnchoredPosition({0, 150});
+  _driver.Step(2);
+  EXPECT_EQ(list.Elements().size(), 12U) << "three rows and two halves";
+}
+
 TEST_F(GridCollectionTest, WhatTheScreenChangesLaterIsShownWhenItScrolls) {
   const auto words = std::make_shared<WordGrid::Items>(Words(100));
   _grid.Setup(words);

@@ -25,8 +25,10 @@ TEST(PrefabValuesTrackerTest, AUsedCopyLooksLikeANewOne) {
   icon.SetActive(false);
   icon.Get<Platform::RectTransform>()->SetAnchoredPosition({50, 60});
   icon.Get<Platform::Image>()->SetColor({0, 1, 0, 1});
+  icon.Get<Platform::Image>()->SetEnabled(false);
   copy.Get<PrefabValuesTracker>()->ResetPrefab();
   EXPECT_TRUE(icon.IsActive());
+  EXPECT_TRUE(icon.Get<Platform::Image>()->IsEnabled());
   EXPECT_EQ(icon.Get<Platform::RectTransform>()->AnchoredPosition(), Platform::Vector2(3, 4));
   EXPECT_EQ(icon.Get<Platform::Image>()->Color(), Platform::Color(1, 0, 0, 1));
 }
