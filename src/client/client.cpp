@@ -103,6 +103,23 @@ double NextHeadlessFrame(FramePace& pace) {
   return IsSomethingAwaited() ? passed : HeadlessFrame;
 }
 
+// Where nothing is seen to move, few frames are enough until something happens.
+class Rest {
+ public:
+  void ShowAndWait(Platform::Window& window) {
+    const Clock::time_point now = Clock::now();
+    if (window.Show() || IsSomethingAwaited()) _lastMovement = now;
+    const bool isStill = now - _lastMovement > std::chrono::seconds(1);
+    if (!isStill && (window.IsVisible() || _lastMovement == now)) return;
+    if (window.WaitForEvent(LongestWait)) _lastMovement = Clock::now();
+  }
+
+ private:
+  static constexpr double LongestWait = 0.1;
+
+  Clock::time_point _lastMovement = Clock::now();
+};
+
 bool TryReportPlayer() {
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   if (!game || !game->ServiceLocator() || !game->LastLoadingState() ||
@@ -117,13 +134,14 @@ void RunFrames(Platform::Runtime& runtime, const Options& options) {
   const auto window = options.IsHeadless ? nullptr : OpenWindow();
   auto& application = Platform::Application::Current();
   FramePace pace;
+  Rest rest;
   bool awaitsPlayer = options.ReportsPlayer;
   for (int64_t frame = 0; !application.HasQuit(); ++frame) {
     if (isInterrupted || frame == options.Frames) application.Quit();
     if (window) window->TakeEvents();
     runtime.Step(options.IsHeadless ? NextHeadlessFrame(pace)
                                     : pace.WaitForNext(runtime.Time().TargetFrameRate));
-    if (window) window->Show();
+    if (window) rest.ShowAndWait(*window);
     if (awaitsPlayer && TryReportPlayer()) {
       awaitsPlayer = false;
       application.Quit();

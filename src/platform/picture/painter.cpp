@@ -11,7 +11,8 @@ namespace Platform {
 namespace {
 
 constexpr int kLargestKept = 2048;  // pixels on a side, of what is drawn once and kept
-constexpr int kPhases = 4;          // places of a letter within a pixel that look different
+constexpr int kLargestDot = 48;
+constexpr int kPhases = 4;  // places of a letter within a pixel that look different
 constexpr int kShadowSteps = 5;
 constexpr float kShadowStrength = 0.09F;  // of each step
 constexpr float kFaintest = 0.002F;       // of the alpha that can still be seen
@@ -128,6 +129,12 @@ uint32_t Change(uint32_t pixel, const DrawnPicture& picture) {
   return changed;
 }
 
+// Letters that grow or turn pass the same few sizes each time.
+Vector2 RoundSize(Vector2 size) {
+  constexpr float steps = 4;  // within a pixel
+  return {std::round(size.X * steps) / steps, std::round(size.Y * steps) / steps};
+}
+
 }  // namespace
 
 const uint8_t* Painter::Pixels() const {
@@ -158,26 +165,41 @@ void Painter::Resize(int width, int height) {
 }
 
 void Painter::Paint(const DisplayList& list) {
+  const PixelArea all{0, 0, list.Width, list.Height};
+  Paint(list, {&all, 1});
+}
+
+void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   Resize(list.Width, list.Height);
   _list = &list;
-  _clip = 0;
-  Cut(-1);
-  SetSource(_context.get(), list.Background);
-  cairo_paint(_context.get());
-  for (const DisplayList::Item& item : list.Items) {
-    Cut(item.Clip);
-    if (_window.Width() <= 0 || _window.Height() <= 0) continue;
-    std::visit([&](const auto& what) { Draw(what); }, item.What);
+  std::vector<PixelArea> reaches;
+  reaches.reserve(list.Items.size());
+  for (const DisplayList::Item& item : list.Items)
+    reaches.push_back(ReachOf(list, item));
+  for (const PixelArea& area : areas) {
+    _area = area;
+    _clip = 0;
+    Cut(-1);
+    SetSource(_context.get(), list.Background);
+    cairo_paint(_context.get());
+    for (size_t i = 0; i < list.Items.size(); ++i) {
+      if (reaches[i].Misses(area)) continue;
+      Cut(list.Items[i].Clip);
+      if (_window.IsEmpty()) continue;
+      std::visit([&](const auto& what) { Draw(what); }, list.Items[i].What);
+    }
   }
   _letters.Trim();
   _surfaces.Trim();
+  _textures.Trim();
+  _looks.Trim();
   _list = nullptr;
 }
 
 void Painter::Cut(int32_t clip) {
   if (clip == _clip) return;
   _clip = clip;
-  _window = {0, 0, Width(), Height()};
+  _window = _area;
   _isCutAskew = false;
   cairo_t* const context = _context.get();
   cairo_identity_matrix(context);
@@ -230,6 +252,35 @@ void Painter::Put(const Surface& surface, int left, int top, float alpha) {
   }
 }
 
+// Sparks and other small things of one colour, which often changes.
+void Painter::DrawDot(const DrawnBox& box, const Window& place) {
+  const auto width = static_cast<float>(place.Width());
+  const auto height = static_cast<float>(place.Height());
+  const float radius =
+      std::min(RoundSize({box.Radius * box.Place.X.X, 0}).X, std::min(width, height) / 2);
+  const SurfaceKey key(3, place.Width(), place.Height(), radius);
+  const Surface& shape = _surfaces.Get(key, [&] {
+    Surface made = MakeSurface(place.Width(), place.Height());
+    const SurfaceContext own(cairo_create(made.get()));
+    Outline(own.get(), {0, 0, width, height}, radius);
+    SetSource(own.get(), {1, 1, 1, 1});
+    cairo_fill(own.get());
+    return made;
+  });
+  const Vector2 corner{static_cast<float>(place.Left), static_cast<float>(place.Top)};
+  DrawMoving({.Source = shape.get(),
+              .Place = {.Origin = corner},
+              .Tint = box.Top * Color{1, 1, 1, box.Alpha},
+              .HasSharpEdges = true});
+}
+
+void Painter::DrawMoving(const MovingPicture& picture) {
+  cairo_surface_flush(picture.Source);
+  cairo_surface_flush(_surface.get());
+  Platform::Draw(picture, _surface.get(), _window);
+  cairo_surface_mark_dirty(_surface.get());
+}
+
 void Painter::Draw(const DrawnBox& box) {
   if (!(box.Alpha > kFaintest)) return;
   cairo_t* const context = _context.get();
@@ -257,6 +308,10 @@ void Painter::Draw(const DrawnBox& box) {
     SetSource(context, box.Top, box.Alpha);
     return cairo_fill(context);
   }
+  const bool hasOneColor = box.Top == box.Bottom && box.RimWidth <= 0 && margin == 0;
+  if (hasOneColor && !_isCutAskew && std::max(width, height) <= kLargestDot) {
+    return DrawDot(box, place);
+  }
   const SurfaceKey key(0, width, height, box.Radius * scale, box.RimWidth * scale,
                        box.Shadow * scale, box.Top.R, box.Top.G, box.Top.B, box.Top.A, box.Bottom.R,
                        box.Bottom.G, box.Bottom.B, box.Bottom.A, box.Rim.R, box.Rim.G, box.Rim.B,
@@ -274,6 +329,20 @@ void Painter::Draw(const DrawnBox& box) {
     return made;
   });
   Put(surface, whole.Left, whole.Top, box.Alpha);
+}
+
+// Of a picture in that size, with its colours.
+Painter::SurfaceKey Painter::KeyOf(const DrawnPicture& picture, int width, int height) {
+  const Color& tint = picture.Tint;
+  const ColorChange& change = picture.Change;
+  const bool isPlain = tint.R == 1 && tint.G == 1 && tint.B == 1 && change == ColorChange();
+  if (isPlain) {
+    return SurfaceKey(1, picture.Texture->InstanceId(), width, height, picture.Part.X,
+                      picture.Part.Y, picture.Part.Width, picture.Part.Height);
+  }
+  return SurfaceKey(2, picture.Texture->InstanceId(), width, height, picture.Part.X, picture.Part.Y,
+                    picture.Part.Width, picture.Part.Height, tint.R, tint.G, tint.B, change.Grey,
+                    change.Black.R, change.Black.G, change.Black.B);
 }
 
 const Surface& Painter::Scaled(const DrawnPicture& picture, int width, int height) {
@@ -296,14 +365,11 @@ const Surface& Painter::Scaled(const DrawnPicture& picture, int width, int heigh
 }
 
 const Surface& Painter::Colored(const DrawnPicture& picture, int width, int height) {
-  const Color& tint = picture.Tint;
-  const ColorChange& change = picture.Change;
-  const bool isPlain = tint.R == 1 && tint.G == 1 && tint.B == 1 && change == ColorChange();
-  if (isPlain) return Scaled(picture, width, height);
-  const SurfaceKey key(2, picture.Texture->InstanceId(), width, height, picture.Part.X,
-                       picture.Part.Y, picture.Part.Width, picture.Part.Height, tint.R, tint.G,
-                       tint.B, change.Grey, change.Black.R, change.Black.G, change.Black.B);
-  return _surfaces.Get(key, [&] {
+  const Color white{1, 1, 1, picture.Tint.A};
+  if (picture.Tint == white && picture.Change == ColorChange()) {
+    return Scaled(picture, width, height);
+  }
+  return _surfaces.Get(KeyOf(picture, width, height), [&] {
     const Surface& original = Scaled(picture, width, height);
     Surface made = MakeSurface(width, height);
     cairo_surface_flush(original.get());
@@ -322,12 +388,53 @@ const Surface& Painter::Colored(const DrawnPicture& picture, int width, int heig
   });
 }
 
-// Turned pictures are made in the size in which they are shown, and then turned.
+// A picture that was shown before, but not like this, may look different again in the next frame.
+// Only what is asked for twice is worth being made.
+bool Painter::IsMoving(const DrawnPicture& picture, const SurfaceKey& key) {
+  const uint32_t texture = picture.Texture->InstanceId();
+  _textures.Add(texture);
+  if (_surfaces.Has(key) || !_textures.HadLast(texture)) return false;
+  _looks.Add(key);
+  return !_looks.HadLast(key);
+}
+
+// Its source is the texture, halved as often as that leaves it as large as it is shown.
+void Painter::DrawMoving(const DrawnPicture& picture, const Window& place) {
+  const bool isUpright = picture.Place.IsUpright();
+  const float wantedWidth = picture.Place.X.Length() * picture.Area.Width;
+  const float wantedHeight = picture.Place.Y.Length() * picture.Area.Height;
+  int width = std::max(static_cast<int>(std::ceil(picture.Part.Width)), 1);
+  int height = std::max(static_cast<int>(std::ceil(picture.Part.Height)), 1);
+  while (width / 2 >= wantedWidth && width > 1)
+    width = (width + 1) / 2;
+  while (height / 2 >= wantedHeight && height > 1)
+    height = (height + 1) / 2;
+  const Surface& source = Scaled(picture, width, height);
+  const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
+  MovingPicture moving{.Source = source.get(), .Tint = picture.Tint, .HasSharpEdges = isUpright};
+  if (isUpright) {
+    moving.Place = {{static_cast<float>(place.Width()) / size.X, 0},
+                    {0, static_cast<float>(place.Height()) / size.Y},
+                    {static_cast<float>(place.Left), static_cast<float>(place.Top)}};
+  } else {
+    moving.Place = picture.Place * Affine{{picture.Area.Width / size.X, 0},
+                                          {0, -picture.Area.Height / size.Y},
+                                          {picture.Area.X, picture.Area.Top()}};
+  }
+  DrawMoving(moving);
+}
+
 void Painter::Draw(const DrawnPicture& picture) {
   if (!(picture.Tint.A > kFaintest) || picture.Texture->Width() == 0) return;
   const Window place = Round(picture.Place, picture.Area);
+  const bool canMove = !_isCutAskew && picture.Change == ColorChange() &&
+                       picture.Texture->Filter() != FilterMode::Point &&
+                       std::max(picture.Part.Width, picture.Part.Height) <= kLargestKept;
+  if (canMove && !picture.Place.IsUpright()) return DrawMoving(picture, place);
   if (picture.Place.IsUpright()) {
     if (place.Width() <= 0 || place.Height() <= 0 || place.Misses(_window)) return;
+    const SurfaceKey key = KeyOf(picture, place.Width(), place.Height());
+    if (canMove && IsMoving(picture, key)) return DrawMoving(picture, place);
     if (place.Width() <= kLargestKept && place.Height() <= kLargestKept) {
       return Put(Colored(picture, place.Width(), place.Height()), place.Left, place.Top,
                  picture.Tint.A);
@@ -376,7 +483,7 @@ void Painter::Draw(const DrawnText& text) {
 
 // Letters stand on whole rows of pixels, unless their line is turned.
 void Painter::Draw(const DrawnLetter& letter) {
-  const Affine& place = letter.Place;
+  const Affine place{RoundSize(letter.Place.X), RoundSize(letter.Place.Y), letter.Place.Origin};
   if (!(letter.Color.A > kFaintest) || !(std::abs(place.Origin.X) < 1e6F) ||
       !(std::abs(place.Origin.Y) < 1e6F)) {
     return;

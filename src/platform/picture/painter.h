@@ -1,7 +1,11 @@
 #pragma once
 
+#include <span>
+
 #include "platform/effects/png.h"
+#include "platform/picture/changed_area.h"
 #include "platform/picture/display_list.h"
+#include "platform/picture/moving_picture.h"
 #include "platform/picture/picture_cache.h"
 
 namespace Platform {
@@ -11,6 +15,8 @@ namespace Platform {
 class Painter {
  public:
   void Paint(const DisplayList& list);
+  // Where else it looks as it did, for those who know that.
+  void Paint(const DisplayList& list, std::span<const PixelArea> areas);
 
   // What was painted last: rows of BytesInRow, four bytes a pixel, which are blue, green, red and
   // one without meaning.
@@ -21,20 +27,7 @@ class Painter {
   Bitmap Image() const;
 
  private:
-  // In pixels.
-  struct Window {
-    int Left = 0;
-    int Top = 0;
-    int Right = 0;
-    int Bottom = 0;
-
-    int Width() const { return Right - Left; }
-    int Height() const { return Bottom - Top; }
-    bool Misses(const Window& other) const {
-      return Left >= other.Right || other.Left >= Right || Top >= other.Bottom ||
-             other.Top >= Bottom;
-    }
-  };
+  using Window = PixelArea;
   using SurfaceKey = CacheKey<20>;
 
   static Window Round(const Affine& place, const Rect& area);
@@ -45,13 +38,19 @@ class Painter {
   void Draw(const DrawnShape& shape);
   void Draw(const DrawnText& text);
   void Draw(const DrawnLetter& letter);
+  static SurfaceKey KeyOf(const DrawnPicture& picture, int width, int height);
   const Surface& Scaled(const DrawnPicture& picture, int width, int height);
   const Surface& Colored(const DrawnPicture& picture, int width, int height);
+  bool IsMoving(const DrawnPicture& picture, const SurfaceKey& key);
+  void DrawMoving(const DrawnPicture& picture, const Window& place);
+  void DrawMoving(const MovingPicture& picture);
+  void DrawDot(const DrawnBox& box, const Window& place);
   void Put(const Surface& surface, int left, int top, float alpha);
   void Blend(const LetterMask& mask, Window place, const Color& color);
   void BlendAskew(const LetterMask& mask, Window place, const Color& color);
 
   const DisplayList* _list = nullptr;  // at work
+  PixelArea _area;                     // that is painted at the moment
   Surface _surface;
   SurfaceContext _context;
   int32_t _clip = -1;
@@ -59,6 +58,10 @@ class Painter {
   bool _isCutAskew = false;  // so that the window is not all that counts
   PictureCache<CacheKey<9>, LetterMask> _letters{size_t{8} << 20};
   PictureCache<SurfaceKey, Surface> _surfaces{size_t{64} << 20};
+  // Textures that were shown, and looks that were asked for but not made, in the last picture and
+  // in this one.
+  RecentKeys<uint32_t> _textures;
+  RecentKeys<SurfaceKey> _looks;
 };
 
 }  // namespace Platform

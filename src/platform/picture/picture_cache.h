@@ -6,11 +6,20 @@
 #include <string_view>
 #include <type_traits>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "platform/picture/surface.h"
 #include "platform/picture/typeface.h"
 
 namespace Platform {
+
+template <class Key>
+struct HashOfBytes {
+  static_assert(std::has_unique_object_representations_v<Key>, "It is compared byte by byte");
+  size_t operator()(const Key& key) const {
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(&key), sizeof(key)});
+  }
+};
 
 // Things that take time to draw, by all that their look depends on. What was not used of late goes
 // as soon as there is too much.
@@ -32,6 +41,8 @@ class PictureCache {
     return entry.Made;
   }
 
+  bool Has(const Key& key) const { return _entries.contains(key); }
+
   // When a picture is finished.
   void Trim() {
     if (_bytes > _mostBytes) {
@@ -45,12 +56,6 @@ class PictureCache {
   }
 
  private:
-  static_assert(std::has_unique_object_representations_v<Key>, "It is compared byte by byte");
-  struct Hash {
-    size_t operator()(const Key& key) const {
-      return std::hash<std::string_view>()({reinterpret_cast<const char*>(&key), sizeof(key)});
-    }
-  };
   struct Entry {
     Value Made;
     size_t Bytes = 0;
@@ -66,7 +71,23 @@ class PictureCache {
   size_t _mostBytes;
   size_t _bytes = 0;
   uint32_t _use = 0;
-  std::unordered_map<Key, Entry, Hash> _entries;
+  std::unordered_map<Key, Entry, HashOfBytes<Key>> _entries;
+};
+
+// What was noted for the last picture and for the present one.
+template <class Key>
+class RecentKeys {
+ public:
+  void Add(const Key& key) { _present.insert(key); }
+  bool HadLast(const Key& key) const { return _last.contains(key); }
+  void Trim() {
+    _last.swap(_present);
+    _present.clear();
+  }
+
+ private:
+  std::unordered_set<Key, HashOfBytes<Key>> _last;
+  std::unordered_set<Key, HashOfBytes<Key>> _present;
 };
 
 // Numbers, with the bits of those that are no integers.

@@ -10,11 +10,10 @@ namespace Platform {
 
 const Painter& ScreenPicture::Draw(int width, int height) {
   DisplayList list = ScreenLister(width, height).List();
-  _hasChanged = list != _shown;
-  if (_hasChanged) {
-    _shown = std::move(list);
-    _painter.Paint(_shown);
-  }
+  const std::vector<PixelArea> changes = FindChanges(_shown, list);
+  _hasChanged = !changes.empty();
+  _shown = std::move(list);
+  if (_hasChanged) _painter.Paint(_shown, changes);
   return _painter;
 }
 

@@ -60,19 +60,22 @@ class Window::Screen {
       Take(event);
   }
 
-  void Show() {
-    if (!_isVisible) return;
+  bool IsVisible() const { return _isVisible; }
+
+  bool Show() {
+    if (!_isVisible) return false;
     SDL_Surface* const surface = SDL_GetWindowSurface(_window);
-    if (!surface) return;
+    if (!surface) return false;
     ScreenPicture& picture = ScreenPicture::Current();
     const Painter& painter = picture.Draw(surface->w, surface->h);
-    if (!picture.HasChanged() && !std::exchange(_isExposed, false)) return;
+    if (!picture.HasChanged() && !std::exchange(_isExposed, false)) return false;
     if (SDL_MUSTLOCK(surface)) SDL_LockSurface(surface);
     SDL_ConvertPixels(surface->w, surface->h, SDL_PIXELFORMAT_RGB888, painter.Pixels(),
                       painter.BytesInRow(), surface->format->format, surface->pixels,
                       surface->pitch);
     if (SDL_MUSTLOCK(surface)) SDL_UnlockSurface(surface);
     SDL_UpdateWindowSurface(_window);
+    return true;
   }
 
  private:
@@ -271,8 +274,16 @@ void Window::TakeEvents() {
   _screen->TakeEvents();
 }
 
-void Window::Show() {
-  _screen->Show();
+bool Window::Show() {
+  return _screen->Show();
+}
+
+bool Window::IsVisible() const {
+  return _screen->IsVisible();
+}
+
+bool Window::WaitForEvent(double mostSeconds) {
+  return SDL_WaitEventTimeout(nullptr, static_cast<int>(mostSeconds * 1000)) != 0;
 }
 
 }  // namespace Platform

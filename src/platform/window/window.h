@@ -15,8 +15,11 @@ class Window {
 
   // Hands on to the runtime what happened since the last call; before each of its frames.
   void TakeEvents();
-  // Shows what the last frame looks like.
-  void Show();
+  // Shows what the last frame looks like, and says whether that is anything new.
+  bool Show();
+  bool IsVisible() const;
+  // Returns at once when something happens, and says whether anything did.
+  bool WaitForEvent(double mostSeconds);
 
  private:
   class Screen;

@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include <random>
 #include <set>
 
 #include "platform/effects/particle_system.h"
 #include "platform/effects/skeleton_animation.h"
 #include "platform/effects/texture.h"
 #include "platform/effects/trail_renderer.h"
+#include "platform/picture/screen_lister.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/theme/theme.h"
 #include "platform/ui/canvas_group.h"
@@ -171,6 +173,69 @@ TEST_F(PictureTest, LettersStandWhereTheirLabelPutsThem) {
   label.Transform().SetLocalRotation(90);
   EXPECT_EQ(At(0, 20), "FFFFFF");
   EXPECT_NE(At(30, 0), "FFFFFF");
+}
+
+// Whatever comes, goes, moves or is covered meanwhile, nothing old stays and nothing is missing.
+TEST_F(PictureTest, WhatIsPaintedPartByPartLooksLikeTheWhole) {
+  std::mt19937 chance(1);
+  const auto pick = [&](int count) {
+    return static_cast<float>(chance() % static_cast<unsigned>(count));
+  };
+  GameObject& view = Make("view", {-200, -200, 400, 400});
+  view.Add<RectMask>();
+  std::vector<GameObject*> objects;
+  constexpr int width = 270;
+  constexpr int height = 480;
+  for (int i = 0; i < 200; ++i) {
+    const Rect place{pick(500) - 250, pick(900) - 450, 10 + pick(100), 10 + pick(100)};
+    GameObject* const parent = i % 3 == 0 ? &view : nullptr;
+    if (i % 4 == 0) {
+      Label& label = Make<Label>("label", place, parent);
+      label.SetText("Qgj " + std::to_string(i));
+      objects.push_back(&label.Object());
+    } else {
+      objects.push_back(&MakeBox("box", place, {pick(2), pick(2), 1, 0.5F}, parent).Object());
+    }
+    GameObject& moved = *objects[chance() % objects.size()];
+    moved.Transform().SetLocalRotation(pick(2) * 30);
+    moved.Get<RectTransform>()->SetAnchoredPosition({pick(500) - 250, pick(900) - 450});
+    if (i % 5 == 4) {
+      const auto gone = objects.begin() + static_cast<ptrdiff_t>(chance() % objects.size());
+      Destroy(*gone);
+      objects.erase(gone);
+    }
+    _driver.Step();
+    const Bitmap parts = ScreenPicture::Current().Draw(width, height).Image();
+    Painter whole;
+    whole.Paint(ScreenLister(width, height).List());
+    const Bitmap wanted = whole.Image();
+    // Cairo rounds the edges of what is cut off a little differently.
+    for (size_t k = 0; k < wanted.Pixels.size(); ++k) {
+      ASSERT_NEAR(parts.Pixels[k], wanted.Pixels[k], 2)
+          << "in frame " << i << " at " << k / 4 % width << ", " << k / 4 / width;
+    }
+  }
+}
+
+// Pictures in motion are drawn in another way than those at rest.
+TEST_F(PictureTest, PicturesLookTheSameInMotion) {
+  const auto texture =
+      std::make_shared<Texture>(Bitmap{64, 64, std::vector<uint8_t>(64 * 64 * 4, 255)});
+  Image& image = Make<Image>("image", {-50, -50, 100, 100});
+  image.SetSprite(std::make_shared<Sprite>(texture));
+  for (const float size : {100.0F, 90.0F, 81.0F, 30.0F, 20.0F}) {
+    image.SetColor({1, 0.5F, size / 100, 1});
+    image.Transform().AsRectangle()->SetSize({size, size});
+    const std::string middle = At(0, 0);
+    EXPECT_EQ(At(size / 2 - 2, size / 2 - 2), middle);
+    EXPECT_EQ(middle.substr(0, 2), "FF");
+    EXPECT_THAT(middle.substr(2, 2), testing::AnyOf("7F", "80"));
+    EXPECT_EQ(At(size / 2 + 2, 0), At(200, 0)) << "nothing beyond it";
+  }
+  image.SetColor(kWhite);
+  image.Transform().SetLocalRotation(45);
+  EXPECT_EQ(At(0, 12), "FFFFFF");
+  EXPECT_EQ(At(9, 9), At(200, 0));
 }
 
 TEST_F(PictureTest, DrawsOnlyWhatHasChanged) {
