@@ -214,7 +214,7 @@ TEST_F(GridCollectionTest, EachFilterStartsFromTheWholeList) {
 
 // The outer view shows 300 points of a list that is as high as all its rows.
 TEST_F(GridCollectionTest, AListInAnotherViewFollowsIt) {
-  Platform::GameObject& outer = *Platform::ReadObject(R"(
+  Platform::GameObject& outer = Platform::ReadObject(R"(
     object "Outer" {
       RectTransform { _sizeDelta: (300, 300) }
       object "Moving" {
@@ -232,7 +232,7 @@ TEST_F(GridCollectionTest, AListInAnotherViewFollowsIt) {
         }
       }
     })",
-                                                      "test", &Platform::Canvas::Create());
+                                                     "test", &Platform::Canvas::Create());
   Platform::GameObject& moving = *outer.FindChild("Moving");
   LoopGrid& list = *moving.Get<LoopGrid>();
   list.SpawnElements(100);
