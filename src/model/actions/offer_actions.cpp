@@ -86,7 +86,7 @@ void PlayerIdle::PreviewIdleRewards(Base::Callback<void()> onAnswered) const {
 
 void PlayerIdle::ClaimIdleRewards(Base::Callback<void()> onAnswered) const {
   Send<Net::IdleRewardsClaimRequest>()
-      .Then([this] { _services.NotificationManager()->Reschedule("idle_rewards"); })
+      .Finally([this] { _services.NotificationManager()->Reschedule("idle_rewards"); })
       .Finally(std::move(onAnswered));
 }
 
