@@ -4,7 +4,6 @@
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
-#include "data/root/player_login_manager.h"
 #include "data/tables/static/game_settings.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
@@ -174,7 +173,7 @@ void DeckTab::OnCapacityAnswered(ConfirmationPopup::Result result) {
                                                          Model::CurrencyType::Gems)) {
     return Toast("T_NOT_ENOUGH_GEMS");
   }
-  Send(std::make_shared<Net::IncreaseHeroesCapacityRequest>(*ServiceLocator()->LoginManager()));
+  Send<Net::IncreaseHeroesCapacityRequest>();
 }
 
 void DeckTab::Describe(Platform::Fields& fields) {

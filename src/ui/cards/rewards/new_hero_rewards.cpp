@@ -121,7 +121,6 @@ void NewHeroRewardPopup::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
   fields(FIELDS(_heroCard));
   fields.Optional(FIELDS(_popupTweener));
-  fields.Press("Close", &NewHeroRewardPopup::Close);
   fields.Call("OnOpenAnimationFinished", &NewHeroRewardPopup::OnOpenAnimationFinished);
 }
 

@@ -72,7 +72,6 @@ void RewardsPopup::Describe(Platform::Fields& fields) {
   fields.SameObject(FIELDS(_newHeroRewardsPopupOpener));
   fields(FIELDS(_lockedRewardsText, _lockedRewardsGrid, _lockedRewardsSwitch,
                 _defaultTitleTranslationTag, _lockedRewardsTextDefaultTranslationTag));
-  fields.Press("Close", &RewardsPopup::Close);
 }
 
 void PlayerLevelUpPopup::Setup(const PanelSetupConfigPointer& config) {

@@ -2,7 +2,6 @@
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
-#include "data/root/player_login_manager.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "net/requests/hero_requests.h"
@@ -195,11 +194,11 @@ void SingleHeroesTeam::SendStateToServer(std::function<void()> onAnswered) {
   const int32_t number = _index;
   Model::HeroesTeams* const teams = Teams();
   teams->KeepTeam(number);
-  Send(std::make_shared<Net::EditTeamRequest>(*ServiceLocator()->LoginManager(), number, ids, true),
-       {teams, [teams, number, onAnswered = std::move(onAnswered)](const auto& answer) {
-          teams->ReleaseTeam(number);
-          if (answer && onAnswered) onAnswered();
-        }});
+  Brannick::Send<Net::EditTeamRequest>(*ServiceLocator(), teams, number, ids, true)
+      .Finally([teams, number] { teams->ReleaseTeam(number); })
+      .Then([onAnswered = std::move(onAnswered)] {
+        if (onAnswered) onAnswered();
+      });
 }
 
 void SingleHeroesTeam::Describe(Platform::Fields& fields) {

@@ -2,7 +2,6 @@
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
-#include "data/root/player_login_manager.h"
 #include "data/tables/player/player.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/heroes_exps.h"
@@ -400,13 +399,14 @@ void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {
   UpdateDisplayedLevelUpData();
   SetQuestBannersActive(false);
   // The banners come back also when this screen has gone.
-  Send(std::make_shared<Net::LevelUpTeamRequest>(*ServiceLocator()->LoginManager(), ids),
-       [self = Platform::Handle(this), isLevelUp](const auto& answer) {
-         if (!self || !answer) return SetQuestBannersActive(true);
-         self->_levelBehaviour->StartUpgradeAnimation(isLevelUp,
-                                                      [] { SetQuestBannersActive(true); });
-         self->ServiceLocator()->DataRoot()->HeroesTeams().UpdateAllDisplayedHeroCards();
-       });
+  Brannick::Send<Net::LevelUpTeamRequest>(*ServiceLocator(), ServiceLocator(), ids)
+      .Then([self = Platform::Handle(this), isLevelUp] {
+        if (!self) return SetQuestBannersActive(true);
+        self->_levelBehaviour->StartUpgradeAnimation(isLevelUp,
+                                                     [] { SetQuestBannersActive(true); });
+        ServiceLocator()->DataRoot()->HeroesTeams().UpdateAllDisplayedHeroCards();
+      })
+      .Else([] { SetQuestBannersActive(true); });
 }
 
 void TeamLevelUpBehaviour::Describe(Platform::Fields& fields) {

@@ -49,6 +49,7 @@ void TooltipOpenerBase::OnPointerUp(Platform::PointerEvent& event) {
   const bool isTap = _hold.End(event);
   if (_closedByThisPress) return;
   if (!isTap) return HidePopup();
+  if (event.Clicked && event.Clicked.Get() != &Object()) return;  // the list does something
   const bool mayReplace =
       !_shortHoldActionRequirementBehaviour || _shortHoldActionRequirementBehaviour->IsMet();
   if (!_onShortHoldReplacementAction.Bindings.empty() && mayReplace) {
@@ -138,7 +139,7 @@ void HeroCardTooltipPopup::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
   fields(FIELDS(_card, _backButtonSwitch));
   fields.Optional(FIELDS(_upgradeSkillSwitch, _ascendButtonSwitch));
-  fields.Press("ClosePopup", &HeroCardTooltipPopup::ClosePopup);
+  fields.Call("ClosePopup", &HeroCardTooltipPopup::ClosePopup);
 }
 
 void HeroCardTooltipOpener::SetHero(const HeroPointer& hero) {
