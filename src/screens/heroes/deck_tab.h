@@ -33,6 +33,7 @@ class DeckTab : public HeroesScreenTab {
   void OnClickIncreaseCapacity();
   Ui::TeamLevelUpBehaviour* TeamLevelUpBehaviour() const;
   Ui::HeroesTeamEditor* HeroesTeamEditor() const;
+  void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -44,7 +45,6 @@ class DeckTab : public HeroesScreenTab {
   using Slots = DividableHeroesGrid::Slots;
 
   void SetupLater() { _isStale = true; }
-  void OnLateUpdate() override;
   void OnSlotTapped(const HeroSlotPointer& slot);
   void ShowDetails(const HeroSlotPointer& slot);
   void OnFiltered(const Slots& slots);
