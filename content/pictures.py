@@ -113,7 +113,7 @@ def draw_heroes(pictures, table):
     found = {}
     for name, hero in table.items():
         parts = heroes.hero_parts(name, hero["Id"], hero["Color"], hero["Class"])
-        found[name] = "".join(drawing for _, _, drawing in parts)
+        found[name] = "".join(drawing for _, drawing in parts)
         portrait = pictures.drawing(found[name], PORTRAIT, 192)
         hero["AvatarFile"] = hero["PlayerAvatarFile"] = pictures.add(
             f"hero_{name}", portrait, 10000 + hero["Id"], is_shipped=name == "odrun")

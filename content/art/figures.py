@@ -8,7 +8,7 @@ SCALE = 1.5  # pixels of the page for each unit
 # Where each part of a hero lies: x, y, width and height.
 HERO_PARTS = {"cape": (56, 148, 148, 164), "hair": (44, 66, 172, 140), "legs": (92, 230, 78, 84),
               "off_arm": (140, 60, 124, 240), "body": (56, 136, 148, 184), "arm": (-50, 56, 164, 258),
-              "head": (40, -22, 180, 240), "shield": (136, 154, 96, 120)}
+              "head": (40, -22, 180, 240)}
 
 
 def poses(*poses):
@@ -48,31 +48,37 @@ def skeleton(bones, motions, bounds):
     return f'{{ Motions: [{" ".join(motions)}] Bones: [{" ".join(bones)}] Materials: ["PAGE"] Bounds: {bounds} }}'
 
 
-def put(drawings, middle, ground, motions, bounds):
-    """Drawings as (bone, parent, joint, place, content), from the back to the front. Returns the page
-    with all of them, its size in pixels and the skeleton."""
-    page, bones, x, y, row = "", [f'{{ Name: "root" }}'], 0, 0, 0
-    places = []
-    for _, _, _, (_, _, width, height), _ in drawings:  # in rows of the page
+def joint(name, parent, place, more=""):
+    return f'{{ Name: "{name}" Parent: "{parent}" Position: ({place[0]:g}, {place[1]:g}) {more}}}'
+
+
+def put(drawings, joints, middle, ground, motions, bounds):
+    """Drawings as (name, joint, area, content), from the back to the front; the joints come before all
+    pictures, so that what hangs behind moves with them too. Returns the page with all pictures, its size
+    in pixels and the skeleton."""
+    page, places, x, y, row = "", [], 0, 0, 0
+    for _, _, (_, _, width, height), _ in drawings:  # in rows of the page
         if x + width > 520:
             x, y, row = 0, y + row + 2, 0
         places.append((x, y))
         x, row = x + width + 2, max(row, height)
     whole = y + row
-    for (name, parent, joint, (left, top, width, height), content), (x, y) in zip(drawings, places):
+    bones = [joint("root", "", (0, 0))] + [joint(name, parent, (x - middle, ground - y)) for name, (parent, (x, y)) in joints.items()]
+    for (name, parent, (left, top, width, height), content), (x, y) in zip(drawings, places):
         page += f'<svg x="{x * SCALE}" y="{y * SCALE}" width="{width * SCALE}" height="{height * SCALE}" viewBox="{left} {top} {width} {height}">{content}</svg>'
-        bones.append(f'{{ Name: "{name}" Parent: "{parent}" Position: ({joint[0] - middle}, {ground - joint[1]}) '
-                     f'Area: ({left - middle}, {ground - top - height}, {width}, {height}) '
-                     f'Part: ({x * SCALE}, {(whole - y - height) * SCALE}, {width * SCALE}, {height * SCALE}) }}')
+        bones.append(joint(f"{name}_picture", parent, (0, 0),
+                           f"Area: ({left - middle}, {ground - top - height}, {width}, {height}) "
+                           f"Part: ({x * SCALE}, {(whole - y - height) * SCALE}, {width * SCALE}, {height * SCALE}) "))
     return page, (522 * SCALE, whole * SCALE), skeleton(bones, motions, bounds)
 
 
 def hero(parts):
-    parents = {"cape": "body", "hair": "head", "legs": "root", "body": "root", "head": "body", "arm": "body", "off_arm": "body", "shield": "off_arm"}
-    return put([(name, parents[name], joint, HERO_PARTS[name], content) for name, joint, content in parts if content],
-               130, 312, HERO_MOTIONS, "(-100, 0, 200, 320)")
+    joints = {"body": ("root", (130, 228)), "head": ("body", (130, 150)), "arm": ("body", (98, 172)), "off_arm": ("body", (162, 172))}
+    hangs_on = {"cape": "body", "hair": "head", "legs": "root"}
+    return put([(name, hangs_on.get(name, name), HERO_PARTS[name], content) for name, content in parts if content],
+               joints, 130, 312, HERO_MOTIONS, "(-100, 0, 200, 320)")
 
 
 def creature(drawing, is_still=False):
     motions = [motion("idle", 1)] + CREATURE_MOTIONS[1:] if is_still else CREATURE_MOTIONS
-    return put([("body", "root", (100, 190), (-14, -14, 228, 214), group(drawing))], 100, 192, motions, "(-100, 0, 200, 200)")
+    return put([("body", "root", (-14, -14, 228, 214), group(drawing))], {}, 100, 192, motions, "(-100, 0, 200, 200)")

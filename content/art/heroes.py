@@ -19,7 +19,7 @@ LOOKS = {
     "bram": "fair bald red goggles beard leather hammer", "cyra": "tan bun red flower smile dress potion",
     "dorn": "brown mohawk red none goatee leather drum", "eskil": "pale long blond horns moustache fur axe",
     "fenja": "pale ponytail red flame grin dress flame", "gorl": "grey bald black helmet tusks armor axe",
-    "hazel": "fair bob brown hood smile leather bow", "ivo": "pale short green wizard longbeard robe leafstaff",
+    "hazel": "fair ponytail brown feather smile leather bow", "ivo": "pale short green wizard longbeard robe leafstaff",
     "jara": "dark ponytail green leaves grin tunic flag", "korb": "brown bald black bucket beard armor hammer",
     "linnea": "pale long blond leaves freckles dress lantern", "moss": "green leafy green none stern leather daggers",
     "nerin": "blue long blue fins smirk armor trident", "oswin": "fair short white wizard longbeard robe orb",
@@ -336,21 +336,25 @@ def weapon(kind, element):
 
 
 def hero_parts(name, number, color, hero_class):
-    """The pictures of the bones, from the back to the front: name, joint and drawing."""
+    """The pictures of the bones, from the back to the front: name and drawing."""
     skin, style, hair, hat_kind, mood, wear, held = look_of(name, number, hero_class)
     element, skin, hair = ELEMENTS[color], SKINS[skin], HAIRS[hair]
     iris = {"Red": "#c9562e", "Green": "#3fa04a", "Blue": "#3f8fe0", "Yellow": "#c98a1e", "Purple": "#8d55d6"}[color]
     cape, legs, body, sleeve = clothes(wear, element, skin)
     is_up = held in ("book", "potion", "lantern", "orb", "frost", "flame", "horn", "drum")
-    hand = (68, 214) if not is_up else (64, 204)
+    hand = (60, 214) if not is_up else (64, 204)
     arm = limb(f"M98,172Q76,186 {hand[0]},{hand[1]}", sleeve, 18)
     fist = shape(circle(*hand, 11), skin, 5, 3)
-    fighting = arm + group(weapon(held, element), hand) + fist
+    tool = weapon(held, element)
+    if held in ("flag", "scythe"):
+        tool = mirrored(tool, 0)
+    is_tall = held.endswith("staff") or held in ("flag", "scythe", "spear", "trident", "fork", "axe", "hammer")
+    fighting = arm + group(tool, hand, -11 if is_tall else 0) + fist
     if held == "shield":
         other = limb("M162,172Q184,186 186,206", sleeve, 18) + shape("M148,184Q184,176 220,184C222,226 210,250 184,264C158,250 146,226 148,184Z", GOLD) \
             + shape("M158,193Q184,187 210,193C211,222 202,240 184,251C166,240 157,222 158,193Z", element, 4) + emblem(color, 184, 218, 18)
     elif held == "daggers":
-        other = limb("M162,172Q184,186 192,214", sleeve, 18) + mirrored(group(weapon(held, element), hand), 130) + shape(circle(192, 214, 11), skin, 5, 3)
+        other = limb("M162,172Q184,186 200,214", sleeve, 18) + mirrored(group(weapon(held, element), hand), 130) + shape(circle(200, 214, 11), skin, 5, 3)
     elif is_up or held.endswith("staff"):
         other = limb("M162,172Q188,190 202,174", sleeve, 18) + shape(circle(204, 170, 11), skin, 5, 3)
     else:
@@ -364,10 +368,11 @@ def hero_parts(name, number, color, hero_class):
     if mask:
         skull += mask + eye(111, 105, 11, iris) + eye(149, 105, 11, iris)
     head_front = back + skull + front + ("" if mask else hat(hat_kind, element, hair))
-    return [("cape", (130, 165), cape), ("hair", (130, 150), head), ("legs", (130, 300), legs), ("off_arm", (162, 172), other if held not in ("shield",) else ""),
-            ("body", (130, 228), shape(box(119, 146, 22, 20, 4), dark(skin, .12), 4, 3) + body),
-            ("arm", (98, 172), fighting), ("head", (130, 150), head_front), ("shield", (162, 172), other if held == "shield" else "")]
+    is_in_front = held == "shield"
+    return [("cape", cape), ("hair", head), ("legs", legs), ("off_arm", "" if is_in_front else other),
+            ("body", shape(box(119, 146, 22, 20, 4), dark(skin, .12), 4, 3) + body),
+            ("arm", fighting), ("head", head_front), ("off_arm", other if is_in_front else "")]
 
 
 def hero(*who):
-    return "".join(drawing for _, _, drawing in hero_parts(*who))
+    return "".join(drawing for _, drawing in hero_parts(*who))
