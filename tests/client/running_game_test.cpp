@@ -11,6 +11,7 @@
 #include "data/root/player_profile.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/texts.h"
+#include "framework/core/kernel/code_statics.h"
 #include "framework/services/ports/outside_services.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
@@ -46,6 +47,13 @@ void Fail(RunningGame& game, const std::string& message) {
   GLog::Exception(std::make_exception_ptr(std::runtime_error(message)));
 }
 
+// Only developers read which error it was.
+void ExpectTrouble(const std::string& shown, const std::string& error) {
+  EXPECT_THAT(shown, testing::HasSubstr("Something went wrong"));
+  EXPECT_EQ(shown.find(error) != shown.npos, Ostrel::Core::CodeStatics::EnableDevelopmentTools)
+      << shown;
+}
+
 TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   RunningGame game;
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("LoadingScreen/Status/Label"); }));
@@ -65,8 +73,7 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   Fail(game, "and so does nothing else");
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
   Look(game, "reload_panel.png");
-  EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
-              testing::HasSubstr("nothing works"));
+  ExpectTrouble(game.Driver.TextOf("GameReloadPanel/Window/Message"), "nothing works");
   game.Driver.ExpectError("not even the end");
   game.Services()->ApplicationController()->AddOnApplicationReload(
       {game.Driver.Find("GameReloadPanel"),
@@ -88,7 +95,7 @@ TEST(RunningGameTest, SaysAtTheNextStartWhyItCouldNotStart) {
   Fail(game, "no luck");
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup"); }));
   Look(game, "reload_popup.png");
-  EXPECT_THAT(game.Driver.TextOf("ReloadPopup/Reason"), testing::HasSubstr("no luck"));
+  ExpectTrouble(game.Driver.TextOf("ReloadPopup/Reason"), "no luck");
   const int requests = game.Server.CountRequests("");
   game.Driver.Step(50);
   EXPECT_EQ(game.Server.CountRequests(""), requests) << "nothing happens before he has read it";
@@ -108,7 +115,7 @@ TEST(RunningGameTest, StartsAnewWhenAServiceCannotBeMade) {
   }));
   Fail(game, "nor anything else");
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup"); }));
-  EXPECT_THAT(game.Driver.TextOf("ReloadPopup/Reason"), testing::HasSubstr("no attribution"));
+  ExpectTrouble(game.Driver.TextOf("ReloadPopup/Reason"), "no attribution");
   attribution = working;
   ASSERT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
   EXPECT_TRUE(game.Start());
