@@ -34,12 +34,11 @@ class PartsGallery : public PanelBehaviour {
 
   void Fill() { _health->SetupValue(0.75F, {.Duration = 0.5F}); }
   void Ask() {
-    const auto question = std::make_shared<ConfirmationPopup::Config>();
-    question->ResultCallback = {
-        this, [this](ConfirmationPopup::Result result) {
-          _answered->SetState(result == ConfirmationPopup::Result::RightButtonClicked);
-        }};
-    ShowPanel(Brannick::PanelType::ConfirmationPopup, question);
+    Open(ConfirmationPopup::Config{
+        .ResultCallback = {this, [this](ConfirmationPopup::Result result) {
+                             _answered->SetState(result ==
+                                                 ConfirmationPopup::Result::RightButtonClicked);
+                           }}});
   }
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
@@ -50,7 +49,7 @@ class PartsGallery : public PanelBehaviour {
   }
 
  protected:
-  void Setup(const PanelSetupConfigPointer&) override {
+  void Setup() override {
     const auto& services = *ServiceLocator();
     _gold->SetCurrencyType(Model::CurrencyType::Gold);
     _gems->SetCurrencyType(Model::CurrencyType::Gems);
@@ -87,7 +86,7 @@ TEST(PartsGalleryTest, ShowsTheSampleGameAndCanBePlayedWith) {
   Platform::TestDriver& driver = game.Driver;
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
-  panels.ShowPanel(PanelType::Tests);
+  panels.Open(PanelType::Tests);
   ASSERT_TRUE(game.RunUntilShown(PanelType::Tests));
   ASSERT_TRUE(driver.RunUntilIdle());
   driver.Picture("parts_gallery.png");

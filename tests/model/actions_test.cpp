@@ -23,7 +23,7 @@ struct ActionsTest : testing::Test, ModelServices {
   std::vector<size_t> TakeLockedRewards() {
     std::vector<size_t> counts;
     for (const auto& [type, config] : Panels.Take())
-      counts.push_back(dynamic_cast<const RewardsPopupConfig&>(*config).LockedRewards.size());
+      counts.push_back(config->Find<RewardsPopupConfig>()->LockedRewards.size());
     return counts;
   }
 

@@ -109,8 +109,7 @@ TEST_F(MissionsTest, AreActedOnByTheirState) {
           testing::HasSubstr("T_MISSION_REWARDS_POPUP_TITLE")));
   const auto shown = Panels.Take();
   ASSERT_EQ(shown.size(), 1U);
-  EXPECT_EQ(dynamic_cast<const RewardsPopupConfig&>(*shown[0].Config).Title,
-            "T_MISSION_REWARDS_POPUP_TITLE");
+  EXPECT_EQ(shown[0].Config->Find<RewardsPopupConfig>()->Title, "T_MISSION_REWARDS_POPUP_TITLE");
 }
 
 }  // namespace

@@ -89,7 +89,7 @@ TEST_F(PlayerTest, HearsOfNewLevelsAfterTheBattle) {
   const auto shown = [&] {
     std::vector<std::string> levels;
     for (const auto& [type, config] : Panels.Take()) {
-      const auto& popup = dynamic_cast<const PlayerLevelUpPopupConfig&>(*config);
+      const auto& popup = *config->Find<PlayerLevelUpPopupConfig>();
       levels.push_back(std::to_string(popup.OldLevel) + "-" + std::to_string(popup.NewLevel));
     }
     return levels;

@@ -25,28 +25,31 @@ constexpr auto EnumNames(MainScreenType) {
                                          {Guild, "Guild"}});
 }
 
-// Opens the main screen on a tab.
-struct MainScreenTabToOpenSetupConfig : PanelSetupConfig {
-  explicit MainScreenTabToOpenSetupConfig(MainScreenType tab) : MainScreenTabToOpen(tab) {}
-  MainScreenType MainScreenTabToOpen;
+// Opens the main screen on a tab, or where it was.
+struct MainScreenTabToOpenSetupConfig {
+  static constexpr auto Screen = PanelType::MainScreen;
+  MainScreenType MainScreenTabToOpen = MainScreenType::Unknown;
 };
 
 // The same for a player who comes there for the first time: other popups stay away meanwhile.
-struct MainScreenFirstVisitConfig : PanelSetupConfig {
-  explicit MainScreenFirstVisitConfig(MainScreenType tab) : TabToOpen(tab) {}
-  MainScreenType TabToOpen;
+struct MainScreenFirstVisitConfig {
+  static constexpr auto Screen = PanelType::MainScreen;
+  MainScreenType TabToOpen = MainScreenType::Unknown;
 };
 
 // To the shop, and there to the section with gems or to the first one that takes real money.
-struct NavigateToGemsShopSectionConfig : PanelSetupConfig {};
-struct NavigateToFirstRealMoneyShopSectionConfig : PanelSetupConfig {};
+struct NavigateToGemsShopSectionConfig {
+  static constexpr auto Screen = PanelType::MainScreen;
+};
+struct NavigateToFirstRealMoneyShopSectionConfig {
+  static constexpr auto Screen = PanelType::MainScreen;
+};
 
 // To where a quest is done, in one of the tabs.
-struct NavigateToQuestPlaceConfig : PanelSetupConfig {
-  NavigateToQuestPlaceConfig(MainScreenType tab, Tables::QuestPlace place)
-      : MainScreenTabToOpen(tab), QuestPlaceToNavigateTo(place) {}
-  MainScreenType MainScreenTabToOpen;
-  Tables::QuestPlace QuestPlaceToNavigateTo;
+struct NavigateToQuestPlaceConfig {
+  static constexpr auto Screen = PanelType::MainScreen;
+  MainScreenType MainScreenTabToOpen = MainScreenType::Unknown;
+  Tables::QuestPlace QuestPlaceToNavigateTo{};
 };
 
 // Stands on a tab that has such places.

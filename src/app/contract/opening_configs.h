@@ -7,20 +7,20 @@
 namespace Brannick {
 
 // The screen on which the player chooses his name.
-struct HeroProfileCreationConfig : PanelSetupConfig {
+struct HeroProfileCreationConfig {
+  static constexpr auto Screen = PanelType::HeroCreation;
   bool CanBeCanceled = false;
 };
 
 // The intro closes when it has been seen, and calls back.
-struct IntroPanelConfig : PanelSetupConfig {
-  explicit IntroPanelConfig(Base::Callback<void()> callback) : Callback(std::move(callback)) {}
+struct IntroPanelConfig {
+  static constexpr auto Screen = PanelType::Intro;
   Base::Callback<void()> Callback;
 };
 
 // It stays open for the tutorial, which closes it.
-struct IntroPanelTutorialConfig : PanelSetupConfig {
-  explicit IntroPanelTutorialConfig(Base::Callback<void()> callback)
-      : Callback(std::move(callback)) {}
+struct IntroPanelTutorialConfig {
+  static constexpr auto Screen = PanelType::Intro;
   Base::Callback<void()> Callback;
 };
 

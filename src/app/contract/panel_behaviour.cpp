@@ -40,14 +40,15 @@ void PanelBehaviour::CustomAwake() {
     _canvases.emplace_back(canvas);
 }
 
-void PanelBehaviour::Open(PanelSetupConfigPointer config) {
+void PanelBehaviour::BeginOpening(PanelSetupConfigPointer config) {
   if (_tweener) _tweener->Reopen();
   _setupConfig = std::move(config);
-  const PanelSetupConfigPointer kept = _setupConfig;  // the screen may be opened anew meanwhile
-  Setup(kept);
+  Setup();
 }
 
-void PanelBehaviour::Setup(const PanelSetupConfigPointer& /*config*/) {}
+void PanelBehaviour::WarnOfConfig() const {
+  GLog::Error(Base::Format("{0} was opened with the configuration of another screen", PanelType()));
+}
 
 void PanelBehaviour::OpenTab(int32_t /*tabIndex*/) {}
 
@@ -74,7 +75,7 @@ void PanelBehaviour::OnPanelHide() {
 
 void PanelBehaviour::Close() {
   if (IsDestroyed() || Object().IsDestroyed()) return;
-  if (_tweener && _tweener->IsClosing()) return;
+  if (IsClosing()) return;
   Close({});
 }
 

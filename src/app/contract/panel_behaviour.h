@@ -7,6 +7,7 @@
 #include "app/contract/panel_config.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/scene_object.h"
+#include "base/missing_reference.h"
 #include "base/weak.h"
 #include "platform/scene/handle.h"
 
@@ -36,11 +37,12 @@ class ISpawner {
   virtual void Clear() = 0;
 };
 
-// The base of every screen and popup. A screen says in its constructor what it is:
+// The base of every screen and popup. Those that are opened with something derive from `PanelOf`
+// below; the others say which screen they are:
 //
-//   RewardsPopup() : PanelBehaviour(PanelType::RewardsPopup, {.IsFullScreen = false}) {}
+//   HelpPopup() : PanelBehaviour(PanelType::HelpPopup, {.IsFullScreen = false}) {}
 //
-// and its template is the packed file "UI/Panels/RewardsPopup".
+// The template is the packed file "UI/Panels/HelpPopup".
 class PanelBehaviour : public SceneObject {
  public:
   ~PanelBehaviour() override = 0;
@@ -56,8 +58,8 @@ class PanelBehaviour : public SceneObject {
   std::optional<PanelTab> CurrentTab() const;
   void SetCurrentTab(std::optional<PanelTab> tab) const;
 
-  // Opens the screen with its configuration, whatever an override of `Setup` does with it.
-  void Open(PanelSetupConfigPointer config);
+  // The manager calls it for each opening.
+  void BeginOpening(PanelSetupConfigPointer config);
   // Switches to the tab, now and again a frame later, when all of the screen has woken.
   void OpenTab(std::optional<PanelTab> tab);
 
@@ -71,6 +73,8 @@ class PanelBehaviour : public SceneObject {
   virtual void PanelLoaded() { PanelLoadedEvent.Invoke({}); }
   // Whether this opening is over: when a full screen covers it then, nobody returns to it.
   virtual bool IsDone() const { return false; }
+  // Its closing animation runs.
+  bool IsClosing() const { return _tweener && _tweener->IsClosing(); }
   virtual void OnSystemBackButtonPressed();
   // False when the screen keeps a layer of its own.
   virtual bool SetSortingLayerID(int sortingLayerId);
@@ -100,18 +104,15 @@ class PanelBehaviour : public SceneObject {
       : _panelType(panelType), _panelConfig(panelConfig) {}
 
   void CustomAwake() override;
-  // Fills the screen for one opening. The configuration is also there as `SetupConfig`.
-  virtual void Setup(const PanelSetupConfigPointer& config);
+  // Fills the screen for one opening, also when the player returns to it.
+  virtual void Setup() {}
+  // It was opened with something that it doesn't know, and goes on with its default.
+  void WarnOfConfig() const;
   virtual void OpenTab(int32_t tabIndex);
   virtual void CleanupPanel() {}
   // Not while the game waits or a tutorial runs.
   static bool AcceptsSystemBackButton();
 
-  // The configuration of this opening as the screen's own type; null when it is another one.
-  template <class Config>
-  std::shared_ptr<Config> ConfigAs() const {
-    return std::dynamic_pointer_cast<Config>(_setupConfig);
-  }
   const Platform::Handle<Platform::Canvas>& MainCanvas() const { return _mainCanvas; }
 
   // Keeps touches from what lies below the screen. One that only shows something, such as a toast,
@@ -132,6 +133,74 @@ class PanelBehaviour : public SceneObject {
   std::vector<Platform::Handle<Platform::Canvas>> _canvases;
   Base::Weak<IPopupTweener> _tweener;
   Platform::RoutineHandle _tabRoutine;
+};
+
+template <class Config>
+class TakesConfig {
+ protected:
+  ~TakesConfig() = default;
+  // Fills the screen for one opening, also when the player returns to it. What is changed in the
+  // configuration, now or later, is there again then.
+  virtual void Setup(Config& config) = 0;
+};
+
+// A screen that derives from another one, and is opened with something of its own.
+template <class Parent, class First, class... Others>
+class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Others>... {
+ protected:
+  using TakesConfig<First>::Setup;
+  using TakesConfig<Others>::Setup...;
+
+  // Without flags the parent's own ones hold.
+  explicit PanelOn(PanelConfig flags) : Parent(OwnType(), flags) {}
+  PanelOn() : Parent(OwnType()) {}
+  // For one of several screens that are opened with the same.
+  explicit PanelOn(PanelType type) : Parent(type) {}
+  PanelOn(PanelType type, PanelConfig flags) : Parent(type, flags) {}
+
+  void Setup() override {
+    if (SetupWith<First>() || (SetupWith<Others>() || ...)) return;
+    if (this->SetupConfig()->HasConfig()) this->WarnOfConfig();
+    this->SetupConfig()->Keep(std::make_shared<First>());
+    SetupWith<First>();
+  }
+
+  // What the running opening is about.
+  First& OpenedWith() const requires(sizeof...(Others) == 0) {
+    const auto& opening = this->SetupConfig();
+    const auto config = opening ? opening->template Find<First>() : nullptr;
+    if (!config) throw Base::MissingReference("configuration");
+    return *config;
+  }
+
+ private:
+  template <class Config>
+  bool SetupWith() {
+    // It stays, also if the screen is opened anew meanwhile.
+    const auto config = this->SetupConfig()->template Find<Config>();
+    if (config) Setup(*config);
+    return config != nullptr;
+  }
+  static constexpr PanelType OwnType() {
+    static_assert(((First::Screen == Others::Screen) && ...), "They open different screens");
+    return First::Screen;
+  }
+};
+
+// A screen that is opened with something:
+//
+//   class LetterPopup : public PanelOf<LetterConfig> {
+//    public:
+//     LetterPopup() : PanelOf({.IsFullScreen = false}) {}
+//
+//    protected:
+//     void Setup(LetterConfig& config) override { _text->SetText(config.Shown.Text); }
+//
+// It may be opened with several types, and has a `Setup` for each.
+template <class... Configs>
+class PanelOf : public PanelOn<PanelBehaviour, Configs...> {
+ protected:
+  using PanelOn<PanelBehaviour, Configs...>::PanelOn;
 };
 
 }  // namespace Brannick

@@ -52,9 +52,7 @@ class IPanelsManager {
   virtual ~IPanelsManager() = default;
 
   // Nothing happens when the player has yet to unlock it.
-  virtual void ShowPanel(PanelType type, PanelSetupConfigPointer config = nullptr,
-                         PanelLoadedDelegate onPanelLoaded = {},
-                         std::optional<PanelTab> tab = std::nullopt) = 0;
+  virtual void Open(PanelOpening opening, PanelOptions options = {}) = 0;
   // The callback gets the screen that is shown in its place.
   virtual void HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded = {}) = 0;
 

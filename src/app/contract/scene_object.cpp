@@ -32,12 +32,10 @@ Brannick::ServiceLocator& SceneObject::Services() {
   throw Base::MissingReference("ServiceLocator");
 }
 
-void SceneObject::ShowPanel(PanelType type, PanelSetupConfigPointer config,
-                            IPanelsManager::PanelLoadedDelegate onPanelLoaded,
-                            std::optional<PanelTab> tab) const {
+void SceneObject::Open(PanelOpening opening, PanelOptions options) const {
   const auto* const services = ServiceLocator();
   if (!services || !services->PanelsManager()) return;
-  services->PanelsManager()->ShowPanel(type, std::move(config), std::move(onPanelLoaded), tab);
+  services->PanelsManager()->Open(std::move(opening), std::move(options));
 }
 
 void SceneObject::Toast(std::string_view tag) const {

@@ -39,9 +39,11 @@ class SceneObject : public ExtendedBehaviour {
   using Answer = Base::Callback<void(const std::shared_ptr<FlatBuffersNetworkResponse>&)>;
   void Send(Net::RequestPointer request, Answer onAnswered) const;
 
-  void ShowPanel(PanelType type, PanelSetupConfigPointer config = nullptr,
-                 IPanelsManager::PanelLoadedDelegate onPanelLoaded = {},
-                 std::optional<PanelTab> tab = std::nullopt) const;
+  // Opens a screen by what it is given, or by its number:
+  //
+  //   Open(LetterConfig{.Shown = letter});
+  //   Open(PanelType::MainScreen, {.Tab = MainScreenType::Shop});
+  void Open(PanelOpening opening, PanelOptions options = {}) const;
   // Shows the translated text of the tag for a moment.
   void Toast(std::string_view tag) const;
 };

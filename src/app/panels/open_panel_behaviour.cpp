@@ -19,7 +19,7 @@ void OpenPanelBehaviour::OpenPanel() {
   IPanelsManager& panels = *services->PanelsManager();
   if (panels.PanelsOpenGuard().IsPanelLocked(_panelType, true)) return;
   if (_sound) _sound->Play();
-  panels.ShowPanel(_panelType);
+  panels.Open(_panelType);
 }
 
 void OpenPanelBehaviour::Describe(Platform::Fields& fields) {

@@ -139,12 +139,11 @@ void PanelsManager::ShowDefaultPanel() {
   Show({.Type = FirstPanel, .Tab = MainScreenType::Home, .ForcesSetup = false});
 }
 
-void PanelsManager::ShowPanel(PanelType type, PanelSetupConfigPointer config,
-                              PanelLoadedDelegate onPanelLoaded, std::optional<PanelTab> tab) {
-  Show({.Type = type,
-        .Config = std::move(config),
-        .OnPanelLoaded = std::move(onPanelLoaded),
-        .Tab = tab});
+void PanelsManager::Open(PanelOpening opening, PanelOptions options) {
+  Show({.Type = opening.Type,
+        .Config = std::move(opening.Setup),
+        .OnPanelLoaded = std::move(options.OnLoaded),
+        .Tab = options.Tab});
 }
 
 void PanelsManager::Show(Opening opening) {
@@ -158,7 +157,6 @@ void PanelsManager::Show(Opening opening) {
     GLog::Error(Base::Format("Could not instantiated panel of type: {0}", opening.Type));
     return opening.OnPanelLoaded(nullptr);
   }
-  if (!opening.Config) opening.Config = std::make_shared<PanelSetupConfig>();
   if (!opening.IsReturn) SaveInHistory(opening, panel);
   const Panel previous = std::exchange(_currentPanel, panel);
 
@@ -175,7 +173,7 @@ void PanelsManager::Show(Opening opening) {
   const bool isNews = !wasVisible || !panel->IsVisible();
   SendAnalyticsEvent(*panel);
   if ((isNews || opening.ForcesSetup) && panel->PanelBehaviour()) {
-    panel->PanelBehaviour()->Open(opening.Config);
+    panel->PanelBehaviour()->BeginOpening(opening.Config);
   }
   if (panel->PanelBehaviour()) panel->PanelBehaviour()->OpenTab(opening.Tab);
   AfterLoading(opening, panel, previous);
@@ -185,7 +183,7 @@ void PanelsManager::SaveInHistory(const Opening& opening, const Panel& panel) {
   if (panel->Config().IsFullScreen) {
     for (const Panel& covered : _instantiatedPanels) {
       const auto* const behaviour = covered->PanelBehaviour();
-      if (behaviour && covered->IsVisible() && behaviour->IsDone()) {
+      if (behaviour && covered->IsVisible() && (behaviour->IsDone() || behaviour->IsClosing())) {
         _history.RemovePanel(covered->Type());
       }
     }

@@ -27,8 +27,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   PanelsManager();
   ~PanelsManager() override;
 
-  void ShowPanel(PanelType type, PanelSetupConfigPointer config, PanelLoadedDelegate onPanelLoaded,
-                 std::optional<PanelTab> tab) override;
+  void Open(PanelOpening opening, PanelOptions options) override;
   void HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded) override;
 
   bool IsVisible(PanelType type) const override;
@@ -54,7 +53,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
 
   struct Opening {
     PanelType Type;
-    PanelSetupConfigPointer Config = nullptr;
+    PanelSetupConfigPointer Config = std::make_shared<PanelSetupConfig>();
     PanelLoadedDelegate OnPanelLoaded = {};
     std::optional<PanelTab> Tab = std::nullopt;
     bool ForcesSetup = true;  // also when the screen is seen already

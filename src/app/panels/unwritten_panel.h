@@ -15,7 +15,7 @@ class UnwrittenPanel : public PanelBehaviour {
  public:
   static std::shared_ptr<Platform::Template> MakeTemplate(Brannick::PanelType type);
 
-  UnwrittenPanel() : PanelBehaviour(PanelType::Unknown, {.AllowBackAction = true}) {}
+  UnwrittenPanel() : PanelBehaviour(PanelType::Unknown) {}
 
   Brannick::PanelType PanelType() const override { return _type; }
 

@@ -16,9 +16,8 @@ const Platform::Registered<GameReloadPanel> registered;
 
 }  // namespace
 
-void GameReloadPanel::Setup(const PanelSetupConfigPointer& config) {
-  PanelBehaviour::Setup(config);
-  if (const auto reload = ConfigAs<Config>()) _messageLabel->SetText(reload->Message);
+void GameReloadPanel::Setup(GameReloadPanelConfig& config) {
+  _messageLabel->SetText(config.Message);
   if (_errorLogSwitch) _errorLogSwitch->SetState(Ostrel::Core::CodeStatics::IsDevelopmentBuild);
   if (_messageLabel->Text().empty()) return OkButtonClicked();
   _messageSwitch->SetState(true);

@@ -13,15 +13,15 @@ class MultiSwitch;
 
 namespace Brannick::App {
 
-// Tells the player why the game can't go on, and starts it anew when he has read that.
-class GameReloadPanel : public PanelBehaviour {
- public:
-  struct Config : PanelSetupConfig {
-    explicit Config(std::string message) : Message(std::move(message)) {}
-    std::string Message;
-  };
+struct GameReloadPanelConfig {
+  static constexpr auto Screen = PanelType::Reload;
+  std::string Message;
+};
 
-  GameReloadPanel() : PanelBehaviour(PanelType::Reload, {.IsFullScreen = false}) {}
+// Tells the player why the game can't go on, and starts it anew when he has read that.
+class GameReloadPanel : public PanelOf<GameReloadPanelConfig> {
+ public:
+  GameReloadPanel() : PanelOf({.IsFullScreen = false, .AllowBackAction = false}) {}
 
   void OkButtonClicked();
   // It stays above everything, also above what blocks all input.
@@ -30,7 +30,7 @@ class GameReloadPanel : public PanelBehaviour {
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup(GameReloadPanelConfig& config) override;
 
  private:
   Platform::Handle<Platform::Label> _messageLabel;

@@ -1,6 +1,5 @@
 #include "app/screens/intro_panel.h"
 
-#include "app/contract/opening_configs.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "platform/animation/animator.h"
@@ -17,9 +16,24 @@ const Platform::Registered<IntroPanel, IntroPanelTextController> registered;
 
 }  // namespace
 
-void IntroPanel::Setup(const PanelSetupConfigPointer& config) {
-  PanelBehaviour::Setup(config);
-  if (_hasAnimationEnded) return OnIntroFinished();
+void IntroPanel::Setup(IntroPanelConfig& config) {
+  Play([this, callback = config.Callback] {
+    Close();
+    callback();
+  });
+}
+
+void IntroPanel::Setup(IntroPanelTutorialConfig& config) {
+  Play([callback = config.Callback] {
+    const auto* const services = ServiceLocator();
+    const auto* const tutorials = services ? services->TutorialManager() : nullptr;
+    if (tutorials && tutorials->IsAnyTutorialActive()) callback();
+  });
+}
+
+void IntroPanel::Play(std::function<void()> onFinished) {
+  _onFinished = std::move(onFinished);
+  if (_hasAnimationEnded) return _onFinished();
   if (std::exchange(_isAnimationRunning, true)) return;
   _animatorCallbackHelper->SetTrigger(_triggerName, {this, &IntroPanel::OnAnimationEnded});
 }
@@ -27,18 +41,8 @@ void IntroPanel::Setup(const PanelSetupConfigPointer& config) {
 void IntroPanel::OnAnimationEnded() {
   _hasAnimationEnded = true;
   _isAnimationRunning = false;
-  OnIntroFinished();
-}
-
-void IntroPanel::OnIntroFinished() {
-  if (const auto tutorial = ConfigAs<IntroPanelTutorialConfig>()) {
-    const auto* const services = ServiceLocator();
-    const auto* const tutorials = services ? services->TutorialManager() : nullptr;
-    if (tutorials && tutorials->IsAnyTutorialActive()) tutorial->Callback();
-  } else if (const auto intro = ConfigAs<IntroPanelConfig>()) {
-    Close();
-    intro->Callback();
-  }
+  const auto onFinished = _onFinished;  // the screen may be opened anew meanwhile
+  onFinished();
 }
 
 // Jumps to the end of the animation, which then says that it has ended.

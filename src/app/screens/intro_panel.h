@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "app/contract/opening_configs.h"
 #include "app/contract/panel_behaviour.h"
 
 namespace Platform {
@@ -17,20 +19,21 @@ class TextSetter;
 namespace Brannick::App {
 
 // Tells the story before the game, once, as one animation.
-class IntroPanel : public PanelBehaviour {
+class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
  public:
-  IntroPanel() : PanelBehaviour(PanelType::Intro) {}
+  IntroPanel() : PanelOf({.AllowBackAction = false}) {}
 
   void SkipIntro();
 
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup(IntroPanelConfig& config) override;
+  void Setup(IntroPanelTutorialConfig& config) override;
 
  private:
+  void Play(std::function<void()> onFinished);
   void OnAnimationEnded();
-  void OnIntroFinished();
 
   Platform::Handle<Ui::AnimatorCallbackHelper> _animatorCallbackHelper;
   std::string _triggerName = "Play";
@@ -38,6 +41,7 @@ class IntroPanel : public PanelBehaviour {
   // At run time.
   bool _isAnimationRunning = false;
   bool _hasAnimationEnded = false;
+  std::function<void()> _onFinished;
 };
 
 // Shows the words to the pictures, each in its time. Stands beside the animator.

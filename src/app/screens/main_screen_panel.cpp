@@ -84,46 +84,55 @@ void MainScreenPanelAnimation::Describe(Platform::Fields& fields) {
   fields.Call("OnAllHeroesSpawned", &MainScreenPanelAnimation::OnAllHeroesSpawned);
 }
 
-void MainScreenPanel::Setup(const PanelSetupConfigPointer& config) {
-  IMainScreen::Setup(config);
+void MainScreenPanel::Setup() {
   _animationEnd = false;
-  const bool hasArrived = Navigate();
-  // No tab changes when the screen stays where it is.
-  if (!CurrentTab()) SetCurrentTab(_shownTab);
-  if (!hasArrived) return;
-  RevealHome();
-  _tabsView->TabChangedEvent.SubscribeOnceAsWeak({this, &MainScreenPanel::OnTabChanged}, true);
+  PanelOn::Setup();
 }
 
-// False when the place doesn't exist.
-bool MainScreenPanel::Navigate() {
-  if (const auto tab = ConfigAs<MainScreenTabToOpenSetupConfig>()) {
-    SwitchTo(tab->MainScreenTabToOpen, true);
-  } else if (const auto visit = ConfigAs<MainScreenFirstVisitConfig>()) {
-    if (visit->TabToOpen != MainScreenType::Unknown) SwitchTo(visit->TabToOpen, true);
-  } else if (const auto quest = ConfigAs<NavigateToQuestPlaceConfig>()) {
-    return NavigateToQuestPlace(*quest);
-  } else if (ConfigAs<NavigateToGemsShopSectionConfig>() ||
-             ConfigAs<NavigateToFirstRealMoneyShopSectionConfig>()) {
-    if (SwitchTo(MainScreenType::Shop, false)) return true;
-    GLog::Warning("This TabInstanceWithEnum doesn't exist");
-    return false;
+void MainScreenPanel::Setup(MainScreenTabToOpenSetupConfig& config) {
+  if (config.MainScreenTabToOpen != MainScreenType::Unknown) {
+    SwitchTo(config.MainScreenTabToOpen, true);
   } else {
     SendTabAnalyticsEvent();
   }
-  return true;
+  Arrive();
 }
 
-bool MainScreenPanel::NavigateToQuestPlace(const NavigateToQuestPlaceConfig& config) {
+void MainScreenPanel::Setup(MainScreenFirstVisitConfig& config) {
+  if (config.TabToOpen != MainScreenType::Unknown) SwitchTo(config.TabToOpen, true);
+  Arrive();
+}
+
+void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
   const auto* const tab = SwitchTo(config.MainScreenTabToOpen, true);
   if (!tab) {
     GLog::Warning("This TabInstanceWithEnum doesn't exist",
                   {std::string(Base::EnumText(config.MainScreenTabToOpen))});
-    return false;
+    return;
   }
   auto* const navigator = tab->Object().Get<QuestPlaceNavigator>();
   if (navigator) navigator->NavigateTo(config.QuestPlaceToNavigateTo);
-  return true;
+  Arrive();
+}
+
+void MainScreenPanel::Setup(NavigateToGemsShopSectionConfig&) {
+  GoToShop();
+}
+
+void MainScreenPanel::Setup(NavigateToFirstRealMoneyShopSectionConfig&) {
+  GoToShop();
+}
+
+void MainScreenPanel::GoToShop() {
+  if (SwitchTo(MainScreenType::Shop, false)) return Arrive();
+  GLog::Warning("This TabInstanceWithEnum doesn't exist");
+}
+
+void MainScreenPanel::Arrive() {
+  // No tab changes when the screen stays where it is.
+  if (!CurrentTab()) SetCurrentTab(_shownTab);
+  RevealHome();
+  _tabsView->TabChangedEvent.SubscribeOnceAsWeak({this, &MainScreenPanel::OnTabChanged}, true);
 }
 
 void MainScreenPanel::RevealHome() {
@@ -190,18 +199,18 @@ void MainScreenPanel::OnSystemBackButtonPressed() {
 void MainScreenPanel::LeaveGame() const {
   using Ui::ConfirmationPopup;
   Model::Localization& texts = *Services().Localization();
-  const auto question = std::make_shared<ConfirmationPopup::Config>();
-  question->Text = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_TEXT");
-  question->LeftButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_YES");
-  question->LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
-  question->RightButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_NO");
-  question->RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
-  question->ResultCallback = [](ConfirmationPopup::Result result) {
+  ConfirmationPopup::Config question;
+  question.Text = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_TEXT");
+  question.LeftButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_YES");
+  question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+  question.RightButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_NO");
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
+  question.ResultCallback = [](ConfirmationPopup::Result result) {
     if (result == ConfirmationPopup::Result::LeftButtonClicked) {
       Platform::Application::Current().Quit();
     }
   };
-  ShowPanel(Brannick::PanelType::ConfirmationPopup, question);
+  Open(std::move(question));
 }
 
 void MainScreenPanel::SetScrollEnabled(bool isEnabled, std::optional<Platform::Vector2> position) {

@@ -41,10 +41,11 @@ class MainScreenPanelAnimation : public SceneObject, public IMainScreenAnimation
 };
 
 // The hub of the game: its tabs lie side by side, and the player swipes from one to the next.
-class MainScreenPanel : public IMainScreen {
+class MainScreenPanel
+    : public PanelOn<IMainScreen, MainScreenTabToOpenSetupConfig, MainScreenFirstVisitConfig,
+                     NavigateToQuestPlaceConfig, NavigateToGemsShopSectionConfig,
+                     NavigateToFirstRealMoneyShopSectionConfig> {
  public:
-  MainScreenPanel() : IMainScreen(PanelType::MainScreen, {.AllowBackAction = true}) {}
-
   void OpenTab(MainScreenType tab, bool isInstant) override;
   void OnSystemBackButtonPressed() override;
 
@@ -61,12 +62,17 @@ class MainScreenPanel : public IMainScreen {
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup() override;
+  void Setup(MainScreenTabToOpenSetupConfig& config) override;
+  void Setup(MainScreenFirstVisitConfig& config) override;
+  void Setup(NavigateToQuestPlaceConfig& config) override;
+  void Setup(NavigateToGemsShopSectionConfig& config) override;
+  void Setup(NavigateToFirstRealMoneyShopSectionConfig& config) override;
   void OpenTab(int32_t tabIndex) override;
 
  private:
-  bool Navigate();
-  bool NavigateToQuestPlace(const NavigateToQuestPlaceConfig& config);
+  void GoToShop();
+  void Arrive();
   Ui::TabInstanceWithEnum<MainScreenType>* SwitchTo(MainScreenType tab, bool isInstant);
   void RevealHome();
   void LeaveGame() const;

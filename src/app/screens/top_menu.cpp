@@ -70,13 +70,11 @@ void TopMenu::OnPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs&) 
 }
 
 void TopMenu::OnNameEditButtonPressed() {
-  const auto config = std::make_shared<HeroProfileCreationConfig>();
-  config->CanBeCanceled = true;
-  ShowPanel(PanelType::HeroCreation, config);
+  Open(HeroProfileCreationConfig{.CanBeCanceled = true});
 }
 
 void TopMenu::OnClickAddGems() {
-  ShowPanel(PanelType::MainScreen, std::make_shared<NavigateToGemsShopSectionConfig>());
+  Open(NavigateToGemsShopSectionConfig{});
 }
 
 void TopMenu::Describe(Platform::Fields& fields) {

@@ -238,7 +238,7 @@ void GameMaster::ExecuteReload(const std::string& message, bool isForced) {
   }
   if (panels->InputBlocker()) panels->InputBlocker()->ForceUnblockAll();
   if (_services->TutorialManager()) _services->TutorialManager()->StopTutorial();
-  panels->ShowPanel(PanelType::Reload, std::make_shared<GameReloadPanel::Config>(message));
+  panels->Open(GameReloadPanelConfig{.Message = message});
 }
 
 void GameMaster::OnDestroyed() {

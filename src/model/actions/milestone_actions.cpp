@@ -43,9 +43,9 @@ void PlayerMilestoneActions::Collect(const Milestones& milestones,
     numbers.push_back(milestone->Data().No());
   }
   const auto showRewards = [this, premiumMilestone](const FlatBuffersNetworkResponse& answer) {
-    auto popup = std::make_shared<RewardsPopupConfig>();
+    RewardsPopupConfig popup;
     if (premiumMilestone && !IsGamePassBoughtFor(*premiumMilestone)) {
-      popup->LockedRewards = GetPremiumRewards(premiumMilestone->Data().Type());
+      popup.LockedRewards = GetPremiumRewards(premiumMilestone->Data().Type());
     }
     ShowRewards(_services, answer, std::move(popup));
   };

@@ -7,9 +7,9 @@
 namespace Brannick::Model {
 
 void ShowRewards(ServiceLocator& services, const FlatBuffersNetworkResponse& answer,
-                 PanelSetupConfigPointer config) {
+                 RewardsPopupConfig config) {
   if (!answer.WasTypeUpdated<Tables::Rewards>() || !services.PanelsManager()) return;
-  services.PanelsManager()->ShowPanel(PanelType::RewardsPopup, std::move(config));
+  services.PanelsManager()->Open(std::move(config));
 }
 
 }  // namespace Brannick::Model

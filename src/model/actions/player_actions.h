@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "app/contract/panel_config.h"
 #include "app/contract/send.h"
 #include "base/callback.h"
 #include "base/liveness.h"
+#include "model/records/rewards_popup_config.h"
 
 namespace Brannick::Model {
 
@@ -14,7 +14,7 @@ using AnswerHandler = Base::Callback<void(const FlatBuffersNetworkResponse&)>;
 
 // Shows the player what the answer has granted, if it has granted anything.
 void ShowRewards(ServiceLocator& services, const FlatBuffersNetworkResponse& answer,
-                 PanelSetupConfigPointer config = nullptr);
+                 RewardsPopupConfig config = {});
 
 // Base of the services by which the player acts. They change nothing themselves: what an action
 // leads to comes with the server's answer.

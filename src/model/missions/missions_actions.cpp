@@ -84,8 +84,8 @@ void PlayerMissionsActions::SkipMission(const MissionInstance& mission) const {
 void PlayerMissionsActions::ClaimMission(const MissionInstance& mission) const {
   if (!HasStatus(mission, MissionStatus::Finished, "Claim")) return;
   const auto showRewards = [this](const FlatBuffersNetworkResponse& answer) {
-    auto popup = std::make_shared<RewardsPopupConfig>();
-    popup->Title = _services.Localization()->Translate("T_MISSION_REWARDS_POPUP_TITLE");
+    RewardsPopupConfig popup;
+    popup.Title = _services.Localization()->Translate("T_MISSION_REWARDS_POPUP_TITLE");
     ShowRewards(_services, answer, std::move(popup));
   };
   Send<Net::ClaimMissionRequest>(mission.Data().Id()).Then(showRewards);

@@ -39,9 +39,7 @@ void PlayerLevelUpPresenter::ShowPopup() {
   _isPending = false;
   const int32_t oldLevel = std::exchange(_shownLevel, _currentLevel);
   if (IPanelsManager* const panels = _services.PanelsManager()) {
-    panels->ShowPanel(PanelType::PlayerLevelPopup,
-                      std::make_shared<PlayerLevelUpPopupConfig>(oldLevel, _currentLevel,
-                                                                 std::vector<RewardEntrySlot>()));
+    panels->Open(PlayerLevelUpPopupConfig(oldLevel, _currentLevel));
   }
 }
 

@@ -17,7 +17,9 @@ class CurrencyAnimationManager;
 namespace Brannick::Model {
 
 // What the popup of granted rewards shows.
-struct RewardsPopupConfig : PanelSetupConfig {
+struct RewardsPopupConfig {
+  static constexpr auto Screen = PanelType::RewardsPopup;
+
   std::string Title;                       // empty for the usual one
   std::function<void()> OnRewardsClaimed;  // once the popup closes
   // Rewards for which the test holds fly to their counters then.
@@ -31,7 +33,10 @@ struct RewardsPopupConfig : PanelSetupConfig {
 
 // The same for a new level of the player.
 struct PlayerLevelUpPopupConfig final : RewardsPopupConfig {
-  PlayerLevelUpPopupConfig(int32_t oldLevel, int32_t newLevel, std::vector<RewardEntrySlot> rewards)
+  static constexpr auto Screen = PanelType::PlayerLevelPopup;
+
+  explicit PlayerLevelUpPopupConfig(int32_t oldLevel = 0, int32_t newLevel = 0,
+                                    std::vector<RewardEntrySlot> rewards = {})
       : OldLevel(oldLevel), NewLevel(newLevel) {
     Rewards = std::move(rewards);
     UseServerRewards = false;

@@ -130,11 +130,11 @@ void DeckTab::OnSlotTapped(const HeroSlotPointer& slot) {
 
 void DeckTab::ShowDetails(const HeroSlotPointer& slot) {
   if (slot->IsEmpty()) return;
-  const auto config = std::make_shared<HeroInstanceDetailsConfig>();
-  config->SelectedHero = slot->HeroInstance;
-  config->FilteringStrategy = _filterTooltip->Strategy();
-  config->ShowLevelUpButton = !_heroesTeamEditor->IsInEditMode();
-  ShowPanel(PanelType::HeroInstanceDetails, config);
+  HeroInstanceDetailsConfig config;
+  config.SelectedHero = slot->HeroInstance;
+  config.FilteringStrategy = _filterTooltip->Strategy();
+  config.ShowLevelUpButton = !_heroesTeamEditor->IsInEditMode();
+  Open(std::move(config));
 }
 
 void DeckTab::OnSortButtonPressed() {
@@ -155,16 +155,16 @@ uint32_t DeckTab::CapacityCost() {
 void DeckTab::OnClickIncreaseCapacity() {
   if (!ServiceLocator()) return;
   const auto& services = *ServiceLocator();
-  const auto question = std::make_shared<ConfirmationPopup::Config>();
-  question->Text = services.Localization()->Translate(
+  ConfirmationPopup::Config question;
+  question.Text = services.Localization()->Translate(
       "T_HEROES_SCREEN_INCREASE_CAPACITY_CONTENT",
       {services.StringFormatter()->FormatCurrencyType(Model::CurrencyType::Gems) +
        services.StringFormatter()->FormatCurrencyAmount(CapacityCost())});
-  question->LeftButtonText = services.Localization()->Translate("B_CANCEL");
-  question->LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
-  question->RightButtonColor = ConfirmationPopup::ButtonColor::Green;
-  question->ResultCallback = {this, &DeckTab::OnCapacityAnswered};
-  ShowPanel(PanelType::ConfirmationPopup, question);
+  question.LeftButtonText = services.Localization()->Translate("B_CANCEL");
+  question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+  question.ResultCallback = {this, &DeckTab::OnCapacityAnswered};
+  Open(std::move(question));
 }
 
 void DeckTab::OnCapacityAnswered(ConfirmationPopup::Result result) {

@@ -30,7 +30,7 @@ using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 using HeroTemplatePointer = std::shared_ptr<Model::HeroTemplate>;
 
 // A hero in full, with the others to page through.
-struct HeroInstanceDetailsConfig : PanelSetupConfig {
+struct HeroInstanceDetailsConfig {
   static constexpr auto Screen = PanelType::HeroInstanceDetails;
   bool UsePlayerHeroes = true;  // all of them, as they are at any time
   bool ShowLevelUpButton = false;
@@ -39,18 +39,18 @@ struct HeroInstanceDetailsConfig : PanelSetupConfig {
   StrategyPointer<Model::IHeroInstance> FilteringStrategy;  // may be null
 };
 
-struct AscendScreenPanelSetupConfig : PanelSetupConfig {
+struct AscendScreenPanelSetupConfig {
   static constexpr auto Screen = PanelType::Ascend;
   HeroPointer MainHero;  // chosen at first; may be null
 };
 
-struct UpgradeSkillPanelConfig : PanelSetupConfig {
+struct UpgradeSkillPanelConfig {
   static constexpr auto Screen = PanelType::UpgradeSkill;
   HeroPointer Hero;
 };
 
 // A kind of hero on a large card.
-struct ShowHeroTemplatePopupConfig : PanelSetupConfig {
+struct ShowHeroTemplatePopupConfig {
   static constexpr auto Screen = PanelType::HeroTemplatePopup;
   HeroTemplatePointer HeroTemplate;
   LevelDisplayModeForHeroTemplate LevelDisplayMode = LevelDisplayModeForHeroTemplate::First;
@@ -59,7 +59,7 @@ struct ShowHeroTemplatePopupConfig : PanelSetupConfig {
 };
 
 // Kinds of heroes to page through.
-struct ShowCollectionTabHeroesDetailsPopupConfig : PanelSetupConfig {
+struct ShowCollectionTabHeroesDetailsPopupConfig {
   static constexpr auto Screen = PanelType::CollectionTabHeroesDetailsPopup;
   std::vector<HeroTemplatePointer> Heroes;
   HeroTemplatePointer SelectedHero;
@@ -76,7 +76,7 @@ struct DifferenceStats {
 };
 
 // One hero on the whole screen: the player's own, or a kind of hero.
-struct PreviewSingleHeroConfig : PanelSetupConfig {
+struct PreviewSingleHeroConfig {
   static constexpr auto Screen = PanelType::PreviewSingleHero;
   std::function<void()> OnHeroClaimedAction;
   std::function<void()> OnBackButtonClickedAction;
@@ -95,27 +95,27 @@ struct PreviewHeroTemplateConfig : PreviewSingleHeroConfig {
 };
 
 // The player has more heroes than places. What he chooses may have to wait for something.
-struct FullDeckPopupSetupConfig : PanelSetupConfig {
+struct FullDeckPopupSetupConfig {
   static constexpr auto Screen = PanelType::FullDeckPopup;
   std::function<void()> OnFightAnywayAction;
   std::function<void()> OnUpgradeAction;  // else the main screen's heroes open for it
   std::function<void()> BeforeRedirectionAction;
 };
 
-struct MergeHeroShardsPopupConfig : PanelSetupConfig {
+struct MergeHeroShardsPopupConfig {
   static constexpr auto Screen = PanelType::MergeHeroShards;
   std::shared_ptr<Model::ItemInstance> Item;
 };
-struct UseItemsPopupConfig : PanelSetupConfig {
+struct UseItemsPopupConfig {
   static constexpr auto Screen = PanelType::ExchangeIdleTokens;
   std::shared_ptr<Model::ItemInstance> Item;
 };
-struct EditBattleSetPanelConfig : PanelSetupConfig {
+struct EditBattleSetPanelConfig {
   static constexpr auto Screen = PanelType::EditBattleSetPanel;
 };
 
 // The heroes that the player can give up for the next level of his team, before a battle.
-struct UpgradeCardsPanelConfig : PanelSetupConfig {
+struct UpgradeCardsPanelConfig {
   static constexpr auto Screen = PanelType::UpgradeCardsPanel;
 };
 
@@ -128,7 +128,7 @@ struct PurchaseConfirmationConfig : ConfirmationPopup::Config {
 };
 
 // A hero whom the player didn't have before.
-struct NewHeroRewardPopupConfig : PanelSetupConfig {
+struct NewHeroRewardPopupConfig {
   static constexpr auto Screen = PanelType::NewHeroRewardPopup;
   uint16_t Hero = 0;
   std::function<void()> OnClose;

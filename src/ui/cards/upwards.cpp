@@ -25,9 +25,8 @@ void EnterUpgradeMode(const PanelInstance* panel) {
 void OpenHeroesInUpgradeMode() {
   auto* const panels = Panels();
   if (!panels) return;
-  panels->ShowPanel(PanelType::MainScreen,
-                    std::make_shared<MainScreenTabToOpenSetupConfig>(MainScreenType::Heroes),
-                    EnterUpgradeMode);
+  panels->Open(MainScreenTabToOpenSetupConfig{MainScreenType::Heroes},
+               {.OnLoaded = EnterUpgradeMode});
 }
 
 IdleRewardsAnimationManager* FindRewardsAnimationManager() {

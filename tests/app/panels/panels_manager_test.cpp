@@ -29,21 +29,21 @@ class LoggingPanel : public PanelBehaviour {
   void OnDestroyed() override { Add("gone"); }
 
  protected:
-  void Setup(const PanelSetupConfigPointer&) override { Add("setup"); }
+  void Setup() override { Add("setup"); }
   void Add(const std::string& call) const {
     Calls().push_back(std::string(Base::EnumText(PanelType())) + " " + call);
   }
 };
 
 struct MarketTestPanel : LoggingPanel {
-  MarketTestPanel() : LoggingPanel(PanelType::Marketplace, {.AllowBackAction = true}) {}
+  MarketTestPanel() : LoggingPanel(PanelType::Marketplace) {}
 };
 struct EventsTestPanel : LoggingPanel {
   EventsTestPanel() : LoggingPanel(PanelType::EventsOverview) {}
   void CleanupPanel() override { Add("cleaned up"); }
 };
 struct TestPopup : LoggingPanel {
-  TestPopup() : LoggingPanel(PanelType::Other, {.IsFullScreen = false, .AllowBackAction = true}) {}
+  TestPopup() : LoggingPanel(PanelType::Other, {.IsFullScreen = false}) {}
 };
 struct SecondTestPopup : LoggingPanel {
   SecondTestPopup() : LoggingPanel(PanelType::BottomMenu, {.IsFullScreen = false}) {}
@@ -51,14 +51,31 @@ struct SecondTestPopup : LoggingPanel {
 // Makes way for another screen while it is being opened.
 struct HastyTestPanel : LoggingPanel {
   HastyTestPanel() : LoggingPanel(PanelType::Loading) {}
-  void Setup(const PanelSetupConfigPointer&) override {
+  void Setup() override {
     Close();
-    ShowPanel(PanelType::EventsOverview);
+    Open(PanelType::EventsOverview);
   }
 };
 
+struct PageTestConfig {
+  static constexpr auto Screen = PanelType::Quests;
+  int Page = 0;
+};
+struct ChapterTestConfig {
+  static constexpr auto Screen = PanelType::Quests;
+  std::string Chapter;
+};
+std::string pages;
+std::string TakePages() {
+  return std::exchange(pages, {});
+}
+struct BookTestPanel : PanelOf<PageTestConfig, ChapterTestConfig> {
+  void Setup(PageTestConfig& config) override { pages += std::to_string(config.Page++) + " "; }
+  void Setup(ChapterTestConfig& config) override { pages += config.Chapter + " "; }
+};
+
 const Platform::Registered<MarketTestPanel, EventsTestPanel, TestPopup, SecondTestPopup,
-                           HastyTestPanel>
+                           HastyTestPanel, BookTestPanel>
     registered;
 
 class PanelsManagerTest : public ScreenTest {
@@ -86,8 +103,8 @@ TEST_F(PanelsManagerTest, APopupLeavesTheScreenBelowAsItIs) {
 }
 
 TEST_F(PanelsManagerTest, ReturnsToTheScreenBelowWithAllItsPopups) {
-  const auto config = std::make_shared<PanelSetupConfig>();
-  Open(PanelType::Marketplace, config);
+  Open(PanelType::Marketplace);
+  const auto config = Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig();
   Open(PanelType::Other);
   Open(PanelType::EventsOverview);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Other));
@@ -106,11 +123,11 @@ TEST_F(PanelsManagerTest, ReturnsToTheScreenBelowWithAllItsPopups) {
 }
 
 TEST_F(PanelsManagerTest, ClosingOneOfTwoOpeningsLeavesTheOlderOne) {
-  const auto first = std::make_shared<PanelSetupConfig>();
-  const auto second = std::make_shared<PanelSetupConfig>();
-  Open(PanelType::Other, first);
+  Open(PanelType::Other);
+  const auto first = Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig();
   Open(PanelType::BottomMenu);
-  Open(PanelType::Other, second);
+  Open(PanelType::Other);
+  EXPECT_NE(Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig(), first);
   Close(PanelType::Other);
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::BottomMenu);
   Close(PanelType::BottomMenu);
@@ -170,17 +187,39 @@ TEST_F(PanelsManagerTest, TheBackButtonClosesWhatLiesOnTop) {
 }
 
 TEST_F(PanelsManagerTest, AQuestionWhoseAnswerLedToAnotherScreenDoesNotComeBack) {
-  const auto question = std::make_shared<Ui::ConfirmationPopup::Config>();
-  question->ResultCallback = [&](Ui::ConfirmationPopup::Result) {
-    Screens().ShowPanel(PanelType::EventsOverview);
-  };
   Open(PanelType::Marketplace);
-  Open(PanelType::ConfirmationPopup, question);
+  Open(Ui::ConfirmationPopup::Config{.ResultCallback = [&](Ui::ConfirmationPopup::Result) {
+    Screens().Open(PanelType::EventsOverview);
+  }});
   Driver.Advance(1);
   EXPECT_TRUE(Driver.Tap("Window/Right"));
   Driver.Advance(1);
   Close(PanelType::EventsOverview);
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Marketplace);
+}
+
+TEST_F(PanelsManagerTest, APopupThatStillClosesDoesNotComeBack) {
+  Open(PanelType::Marketplace);
+  Open(Ui::ConfirmationPopup::Config{});
+  Driver.Advance(1);
+  Driver.PressBack();
+  Driver.Step(2);
+  ASSERT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "it shrinks";
+  Open(PanelType::EventsOverview);
+  Driver.Advance(1);
+  Close(PanelType::EventsOverview);
+  EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Marketplace);
+}
+
+// What a screen writes into its configuration is there again when the player returns.
+TEST_F(PanelsManagerTest, ScreensGetWhatTheyAreOpenedWith) {
+  Open(PageTestConfig{.Page = 3});
+  Open(PanelType::EventsOverview);
+  Close(PanelType::EventsOverview);
+  EXPECT_EQ(TakePages(), "3 4 ");
+  Open(ChapterTestConfig{.Chapter = "Two"});
+  Open(PanelType::Quests);
+  EXPECT_EQ(TakePages(), "Two 0 ");
 }
 
 TEST_F(PanelsManagerTest, LockedScreensSayWhatIsMissing) {

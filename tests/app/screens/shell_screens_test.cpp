@@ -17,8 +17,8 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct ShellScreensTest : ScreenTest {
-  void OpenMainScreen(PanelSetupConfigPointer config) {
-    Open(PanelType::MainScreen, std::move(config));
+  void OpenMainScreen(PanelOpening opening) {
+    Open(std::move(opening));
     EXPECT_TRUE(Driver.RunUntilIdle());
   }
   MainScreenType Tab() const {
@@ -30,12 +30,11 @@ struct ShellScreensTest : ScreenTest {
 
 TEST_F(ShellScreensTest, TheMainScreenOpensWhereItIsTold) {
   using enum MainScreenType;
-  OpenMainScreen(std::make_shared<MainScreenTabToOpenSetupConfig>(Heroes));
+  OpenMainScreen(MainScreenTabToOpenSetupConfig{Heroes});
   EXPECT_EQ(Tab(), Heroes);
-  OpenMainScreen(std::make_shared<MainScreenFirstVisitConfig>(Unknown));
+  OpenMainScreen(MainScreenFirstVisitConfig{Unknown});
   EXPECT_EQ(Tab(), Heroes) << "it stays there";
-  OpenMainScreen(
-      std::make_shared<NavigateToQuestPlaceConfig>(Summon, Tables::QuestPlace::SummonDaily));
+  OpenMainScreen(NavigateToQuestPlaceConfig{Summon, Tables::QuestPlace::SummonDaily});
   EXPECT_EQ(Tab(), Summon);
   ASSERT_TRUE(Driver.Tap("BottomMenu/Home"));
   ASSERT_TRUE(Driver.RunUntilIdle());
@@ -43,7 +42,7 @@ TEST_F(ShellScreensTest, TheMainScreenOpensWhereItIsTold) {
   ASSERT_TRUE(Driver.Tap("TopMenu/AddGems"));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Tab(), Shop);
-  OpenMainScreen(std::make_shared<NavigateToGemsShopSectionConfig>());
+  OpenMainScreen(NavigateToGemsShopSectionConfig{});
   EXPECT_EQ(Tab(), Shop);
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
@@ -64,17 +63,17 @@ TEST_F(ShellScreensTest, AnErrorCanBeReadWhileTheGameWaits) {
   Driver.Advance(3);
   Driver.Picture("input_blocker.png");
   EXPECT_FALSE(Driver.Tap("BottomMenu/Shop"));
-  Open(PanelType::Reload, std::make_shared<GameReloadPanel::Config>("no luck"));
+  Open(GameReloadPanelConfig{"no luck"});
   ASSERT_TRUE(Driver.Tap("GameReloadPanel/Window/Ok"));
   EXPECT_THAT(Application.Reloads, ElementsAre("no luck (forced)"));
-  Open(PanelType::Reload, std::make_shared<GameReloadPanel::Config>(""));
+  Open(GameReloadPanelConfig{});
   EXPECT_THAT(Application.Reloads, ElementsAre("no luck (forced)", " (forced)"))
       << "there is nothing to read";
 }
 
 TEST_F(ShellScreensTest, TheIntroIsToldOnceAndCanBeSkipped) {
   int ends = 0;
-  Open(PanelType::Intro, std::make_shared<IntroPanelConfig>([&] { ++ends; }));
+  Open(IntroPanelConfig{[&] { ++ends; }});
   Driver.Advance(1);
   EXPECT_THAT(Driver.TextOf("IntroPanel/Story"), HasSubstr("Six peoples"));
   Driver.Advance(4);

@@ -47,7 +47,7 @@ struct BattleDataFactoryTest : testing::Test, SetupServices {
     std::vector<uint16_t> levels;
     for (const auto& [type, config] : Panels.Take()) {
       EXPECT_EQ(type, PanelType::Battle);
-      levels.push_back(dynamic_cast<const VanticBattleGameConfig&>(*config).LevelNo);
+      levels.push_back(config->Find<VanticBattleGameConfig>()->LevelNo);
     }
     return levels;
   }

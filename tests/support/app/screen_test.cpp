@@ -27,7 +27,7 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
 
 ScreenTest::~ScreenTest() = default;
 
-void ScreenTest::Open(PanelType type, PanelSetupConfigPointer config) {
-  Screens().ShowPanel(type, std::move(config));
+void ScreenTest::Open(PanelOpening opening) {
+  Screens().Open(std::move(opening));
   Driver.Step(2);
 }

@@ -29,7 +29,7 @@ class ScreenTest : public testing::Test, protected ModelServices {
     EXPECT_TRUE(DataRoot.Store(Table::TypeName, SampleBytes(Table::TypeName)));
     DataRoot.NotifyDataUpdated({{std::string(Table::TypeName), {}, false}});
   }
-  void Open(Brannick::PanelType type, Brannick::PanelSetupConfigPointer config = nullptr);
+  void Open(Brannick::PanelOpening opening);
   Brannick::IPanelsManager& Screens() const { return *Services.PanelsManager(); }
 
   Platform::TestDriver Driver{Runtime};

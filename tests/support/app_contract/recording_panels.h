@@ -17,10 +17,9 @@ class RecordingPanels final : public Brannick::IPanelsManager, public Base::Livi
     Brannick::PanelSetupConfigPointer Config;
   };
 
-  void ShowPanel(Brannick::PanelType type, Brannick::PanelSetupConfigPointer config,
-                 PanelLoadedDelegate, std::optional<Brannick::PanelTab> tab) override {
-    _shown.push_back({type, std::move(config)});
-    LastTab = tab;
+  void Open(Brannick::PanelOpening opening, Brannick::PanelOptions options) override {
+    _shown.push_back({opening.Type, std::move(opening.Setup)});
+    LastTab = options.Tab;
   }
   void HidePanel(Brannick::PanelType type, PanelLoadedDelegate) override { Hidden.push_back(type); }
   bool IsVisible(Brannick::PanelType) const override { return false; }

@@ -33,7 +33,7 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   config->Rewards = {{.ItemTemplateId = 1, .Amount = 50}, {.HeroTemplateId = 3, .Amount = 2}};
   config->LockedRewards = {{.ItemTemplateId = 2, .Amount = 1200}};
   config->OnRewardsClaimed = [&] { ++claims; };
-  Open(PanelType::RewardsPopup, config);
+  Open(config);
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("rewards_popup.png");
   const std::string text = Driver.TextOf("RewardsPopup");
@@ -46,7 +46,7 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
 
   config->Rewards.clear();
   config->LockedRewards.clear();
-  Open(PanelType::RewardsPopup, config);
+  Open(config);
   EXPECT_THAT(Driver.TextOf("RewardsPopup"), testing::Not(testing::HasSubstr("Still locked")));
 }
 

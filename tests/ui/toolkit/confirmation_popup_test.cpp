@@ -37,6 +37,10 @@ class ConfirmationPopupTest : public testing::Test, protected ModelServices {
     return question;
   }
 
+  void Ask(const std::shared_ptr<ConfirmationPopup::Config>& question) {
+    _popup->BeginOpening(PanelOpening(question).Setup);
+  }
+
   Platform::TestDriver _driver{Runtime};
   ConfirmationPopup* _popup = nullptr;
   std::vector<Result> _answers;
@@ -46,7 +50,7 @@ TEST_F(ConfirmationPopupTest, AnswersOnceHoweverOftenItIsTapped) {
   const auto question = Question();
   question->Text = "Buy it?";
   question->LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
-  _popup->Open(question);
+  Ask(question);
   ASSERT_TRUE(_driver.RunUntilIdle());
   EXPECT_EQ(_driver.TextOf("Window"), "Please confirm Buy it? No Yes");
   EXPECT_EQ(FindFlaws(), "");
@@ -63,9 +67,9 @@ TEST_F(ConfirmationPopupTest, TheNextQuestionStaysOpen) {
   const auto question = Question();
   const auto insisting = std::make_shared<ConfirmationPopup::Config>();
   insisting->ResultCallback = [&](Result result) {
-    _popup->Open(result == Result::LeftButtonClicked ? insisting : question);
+    Ask(result == Result::LeftButtonClicked ? insisting : question);
   };
-  _popup->Open(insisting);
+  Ask(insisting);
   _popup->OnLeftButtonClicked();
   _driver.Advance(1);
   _popup->OnRightButtonClicked();
@@ -73,7 +77,7 @@ TEST_F(ConfirmationPopupTest, TheNextQuestionStaysOpen) {
   EXPECT_THAT(Panels.Hidden, testing::IsEmpty());
   _popup->OnSystemBackButtonPressed();
   _driver.Advance(0.1);
-  _popup->Open(question);  // while the last one closes
+  Ask(question);  // while the last one closes
   _driver.Advance(1);
   EXPECT_THAT(Panels.Hidden, testing::IsEmpty());
   EXPECT_TRUE(_driver.Tap("Right"));

@@ -62,10 +62,9 @@ void BattlePanel::Describe(Platform::Fields& fields) {
   fields.Press("LeaveBattle", &BattlePanel::LeaveBattle);
 }
 
-void BattlePanel::Setup(const PanelSetupConfigPointer& config) {
-  PanelBehaviour::Setup(config);
-  const auto battle = ConfigAs<Setup::VanticBattleGameConfig>();
-  if (!battle) {
+void BattlePanel::Setup(Setup::VanticBattleGameConfig& config) {
+  const auto battle = SetupConfig()->Find<Setup::VanticBattleGameConfig>();
+  if (!config.GameController) {
     GLog::Error("The battle screen needs a battle");
     Close();
     return;

@@ -23,10 +23,8 @@ class BattleScenery : public Platform::Graphic {
 };
 
 // The screen of a battle: first a look at both sides, then the fight, then how it ended.
-class BattlePanel : public PanelBehaviour {
+class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig> {
  public:
-  BattlePanel() : PanelBehaviour(PanelType::Battle) {}
-
   BattleScene::VanticGameController& VanticGameController() const { return *_vanticGameController; }
 
   void StartFight();
@@ -37,7 +35,7 @@ class BattlePanel : public PanelBehaviour {
 
  protected:
   void CustomAwake() override;
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup(Setup::VanticBattleGameConfig& config) override;
 
  private:
   void OnFightAnswered(const std::shared_ptr<FlatBuffersNetworkResponse>& answer);

@@ -26,7 +26,7 @@ class EventRequirements : public BattleStartRequirementsProvider {
     if (_event && _event->IsActive(services.ProjectedServerTime())) return true;
     if (auto* const panels = services.PanelsManager()) {
       panels->Toast("T_EVENT_ENDED");
-      panels->ShowPanel(PanelType::MainScreen);
+      panels->Open(PanelType::MainScreen);
     }
     return false;
   }
@@ -64,7 +64,7 @@ class CollectEventRequirements final : public EventRequirements {
     if (!panels || !seen) return;
     const auto rules = seen->SeenEventRules();
     if (std::ranges::find(rules, _event->Id()) != rules.end()) return;
-    panels->ShowPanel(PanelType::BattleEventRulesPopup);
+    panels->Open(PanelType::BattleEventRulesPopup);
     seen->SetBattleEventRuleAsSeen(_event->Id());
   }
 };

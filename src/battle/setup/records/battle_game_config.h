@@ -33,7 +33,9 @@ namespace Brannick::Setup {
 class BattleStatusesCache;
 
 // All that the battle screen needs for one battle. It owns the battle, which ends with it.
-struct VanticBattleGameConfig final : PanelSetupConfig {
+struct VanticBattleGameConfig final {
+  static constexpr auto Screen = PanelType::Battle;
+
   enum class PanelInitializationTypeEnum : int32_t {
     PreBattle,
     BattleFromPreBattle,

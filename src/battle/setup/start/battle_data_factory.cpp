@@ -83,9 +83,9 @@ void BattleDataFactory::ResponseReceived(const BattleInitializationData& battle,
                           battle.LevelNo));
   auto config = CreateBattle(battle, response, true);
   if (!config || !_services.PanelsManager()) return callback(nullptr);
-  _services.PanelsManager()->ShowPanel(
-      PanelType::Battle, std::move(config),
-      [callback](PanelInstance* panel) { callback(panel ? panel->PanelBehaviour() : nullptr); });
+  _services.PanelsManager()->Open(std::move(config), {.OnLoaded = [callback](PanelInstance* panel) {
+                                    callback(panel ? panel->PanelBehaviour() : nullptr);
+                                  }});
 }
 
 std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::CreateBattle(

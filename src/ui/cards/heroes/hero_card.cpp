@@ -336,22 +336,15 @@ void HeroInstanceCardBehaviour::RefreshIsLocked() {
 
 void HeroInstanceCardBehaviour::ShowHeroCard() {
   if (!_hero) return ShowHeroCardTemplate();
-  const auto config = std::make_shared<HeroInstanceDetailsConfig>();
-  config->SelectedHero = _hero;
-  ShowPanel(PanelType::HeroInstanceDetails, config);
+  Open(HeroInstanceDetailsConfig{.SelectedHero = _hero});
 }
 
 void HeroInstanceCardBehaviour::ShowHeroCardTemplate(bool playVo) {
-  const auto config = std::make_shared<ShowHeroTemplatePopupConfig>();
-  config->HeroTemplate = _heroTemplate;
-  config->PlayVo = playVo;
-  ShowPanel(PanelType::HeroTemplatePopup, config);
+  Open(ShowHeroTemplatePopupConfig{.HeroTemplate = _heroTemplate, .PlayVo = playVo});
 }
 
 void HeroInstanceCardBehaviour::ShowAscendScreen() {
-  const auto config = std::make_shared<AscendScreenPanelSetupConfig>();
-  config->MainHero = _hero;
-  ShowPanel(PanelType::Ascend, config);
+  Open(AscendScreenPanelSetupConfig{.MainHero = _hero});
 }
 
 void HeroInstanceCardBehaviour::ShowLevelUpScreen() {

@@ -210,9 +210,7 @@ std::string HeroCardSkillExtension::Describe(const Model::HeroTemplate& hero,
 
 void HeroCardSkillExtension::OnUpgradeSkillPressed() {
   if (!_hero) return;
-  const auto config = std::make_shared<UpgradeSkillPanelConfig>();
-  config->Hero = _hero;
-  ShowPanel(PanelType::UpgradeSkill, config);
+  Open(UpgradeSkillPanelConfig{.Hero = _hero});
 }
 
 void HeroCardSkillExtension::Describe(Platform::Fields& fields) {

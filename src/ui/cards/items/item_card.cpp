@@ -53,13 +53,9 @@ bool ItemUseAction::CanItemBeUsed() const {
 void ItemUseAction::Use() {
   if (!CanItemBeUsed()) return;
   if (_item->ItemTemplate()->Data().Type() == Tables::ItemType::HeroShards) {
-    const auto config = std::make_shared<MergeHeroShardsPopupConfig>();
-    config->Item = _item;
-    return ShowPanel(PanelType::MergeHeroShards, config);
+    return Open(MergeHeroShardsPopupConfig{.Item = _item});
   }
-  const auto config = std::make_shared<UseItemsPopupConfig>();
-  config->Item = _item;
-  ShowPanel(PanelType::ExchangeIdleTokens, config);
+  Open(UseItemsPopupConfig{.Item = _item});
 }
 
 void ItemUseAction::Describe(Platform::Fields& fields) {

@@ -84,17 +84,17 @@ void OfferBehaviour::OnClick() {
 }
 
 void OfferBehaviour::AskForConfirmation() {
-  const auto question = std::make_shared<PurchaseConfirmationConfig>();
-  question->LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
-  question->RightButtonColor = ConfirmationPopup::ButtonColor::Green;
-  question->LeftButtonText = ServiceLocator()->Localization()->Translate("B_CANCEL");
-  question->Text = _offerInstance->Template()->Data().Label().value_or("");
-  question->PriceTag = _price ? _price->Text() : "";
-  question->OfferInstance = _offerInstance;
-  question->ResultCallback = {this, [this](ConfirmationPopup::Result result) {
-                                if (result == ConfirmationPopup::Result::RightButtonClicked) Buy();
-                              }};
-  ShowPanel(PanelType::PurchaseConfirmation, question);
+  PurchaseConfirmationConfig question;
+  question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+  question.LeftButtonText = ServiceLocator()->Localization()->Translate("B_CANCEL");
+  question.Text = _offerInstance->Template()->Data().Label().value_or("");
+  question.PriceTag = _price ? _price->Text() : "";
+  question.OfferInstance = _offerInstance;
+  question.ResultCallback = {this, [this](ConfirmationPopup::Result result) {
+                               if (result == ConfirmationPopup::Result::RightButtonClicked) Buy();
+                             }};
+  Open(std::move(question));
 }
 
 void OfferBehaviour::Buy() {

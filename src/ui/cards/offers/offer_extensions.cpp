@@ -148,7 +148,7 @@ void FirstBuyGiftOfferBehaviourExtension::SetupExtension(const OfferPointer&) {
 }
 
 void FirstBuyGiftOfferBehaviourExtension::NavigateToShop() {
-  ShowPanel(PanelType::MainScreen, std::make_shared<NavigateToFirstRealMoneyShopSectionConfig>());
+  Open(NavigateToFirstRealMoneyShopSectionConfig{});
 }
 
 void FirstBuyGiftOfferBehaviourExtension::Describe(Platform::Fields& fields) {

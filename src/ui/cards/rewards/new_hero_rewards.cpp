@@ -58,16 +58,16 @@ void NewHeroRewardsPopupOpener::ShowNext() {
   if (!_opened) return;
   const NewHero next = _newHeroesQueue.front();
   _newHeroesQueue.pop_front();
-  const auto config = std::make_shared<NewHeroRewardPopupConfig>();
-  config->Hero = next.Hero;
+  NewHeroRewardPopupConfig config;
+  config.Hero = next.Hero;
   if (next.Source && panels->Camera()) {
     const auto point = panels->Camera()->WorldToViewportPoint(next.Source->Position());
-    config->Pivot = {point.X, point.Y};
+    config.Pivot = {point.X, point.Y};
   }
-  config->OnClose = [self = Platform::Handle(this)] {
+  config.OnClose = [self = Platform::Handle(this)] {
     if (self && !self->StartRoutine(self->ShowNextLater())) self->_opened = false;
   };
-  ShowPanel(PanelType::NewHeroRewardPopup, config);
+  SceneObject::Open(std::move(config));
 }
 
 Platform::Routine NewHeroRewardsPopupOpener::ShowNextLater() {
@@ -94,17 +94,14 @@ void NewHeroRewardsPopupOpener::Describe(Platform::Fields& fields) {
   fields.Call("SkipWaiting", &NewHeroRewardsPopupOpener::SkipWaiting);
 }
 
-void NewHeroRewardPopup::Setup(const PanelSetupConfigPointer& config) {
-  PanelBehaviour::Setup(config);
-  const auto reward = ConfigAs<NewHeroRewardPopupConfig>();
-  if (!reward) return;
-  _onClose = reward->OnClose;
-  if (const auto hero = ServiceLocator()->DataRoot()->HeroesTemplates().Find(reward->Hero)) {
+void NewHeroRewardPopup::Setup(NewHeroRewardPopupConfig& config) {
+  _onClose = config.OnClose;
+  if (const auto hero = ServiceLocator()->DataRoot()->HeroesTemplates().Find(config.Hero)) {
     _heroCard->Setup(hero);
   }
   _canBeClosed = !_popupTweener;
   if (!_popupTweener) return;
-  _popupTweener->SetPivot(reward->Pivot);
+  _popupTweener->SetPivot(config.Pivot);
   _popupTweener->Open({this, &NewHeroRewardPopup::OnOpenAnimationFinished});
 }
 

@@ -6,6 +6,7 @@
 #include "app/contract/panel_behaviour.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
+#include "ui/cards/screens.h"
 
 namespace Platform {
 class Button;
@@ -52,11 +53,9 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   bool _opened = false;
 };
 
-class NewHeroRewardPopup : public PanelBehaviour {
+class NewHeroRewardPopup : public PanelOf<NewHeroRewardPopupConfig> {
  public:
-  NewHeroRewardPopup()
-      : PanelBehaviour(Brannick::PanelType::NewHeroRewardPopup,
-                       {.IsFullScreen = false, .AllowBackAction = true}) {}
+  NewHeroRewardPopup() : PanelOf({.IsFullScreen = false}) {}
 
   // Not before it has grown.
   void Close() override;
@@ -65,7 +64,7 @@ class NewHeroRewardPopup : public PanelBehaviour {
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup(NewHeroRewardPopupConfig& config) override;
 
  private:
   Platform::Handle<HeroInstanceCardBehaviour> _heroCard;

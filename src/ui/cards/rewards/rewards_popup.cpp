@@ -21,48 +21,44 @@ const Platform::Registered<RewardsPopup, PlayerLevelUpPopup> registered;
 
 }  // namespace
 
-void RewardsPopup::Setup(const PanelSetupConfigPointer& config) {
-  PanelBehaviour::Setup(config);
-  const auto given = ConfigAs<Model::RewardsPopupConfig>();
-  const Model::RewardsPopupConfig settings = given ? *given : Model::RewardsPopupConfig();
+void RewardsPopup::Setup(Model::RewardsPopupConfig& config) {
+  _config = config;
   Model::Localization& texts = *ServiceLocator()->Localization();
   _isClaimed = false;
-  _title->SetText(settings.Title.empty() ? texts.Translate(_defaultTitleTranslationTag)
-                                         : settings.Title);
-  auto rewards = settings.Rewards;
-  if (settings.UseServerRewards) {
+  _title->SetText(config.Title.empty() ? texts.Translate(_defaultTitleTranslationTag)
+                                       : config.Title);
+  auto rewards = config.Rewards;
+  if (config.UseServerRewards) {
     for (auto& reward : IdleRewardsAnimationManager::GetRewards())
       rewards.push_back(std::move(reward));
   }
   _rewardsCount = rewards.size();
   _grid->Setup(RewardItems(rewards));
 
-  const bool hasLocked = !settings.LockedRewards.empty();
+  const bool hasLocked = !config.LockedRewards.empty();
   _lockedRewardsSwitch->SetState(hasLocked);
   _lockedRewardsText->Object().SetActive(hasLocked);
   _lockedRewardsGrid->Object().SetActive(hasLocked);
   _lockedRewardsText->SetText(texts.Translate(_lockedRewardsTextDefaultTranslationTag));
-  _lockedRewardsGrid->Setup(RewardItems(settings.LockedRewards));
+  _lockedRewardsGrid->Setup(RewardItems(config.LockedRewards));
 }
 
 void RewardsPopup::Close() {
   if (_newHeroRewardsPopupOpener && _newHeroRewardsPopupOpener->Opened()) return;
   if (!std::exchange(_isClaimed, true)) {
-    const auto config = ConfigAs<Model::RewardsPopupConfig>();
-    if (config && config->OnRewardsClaimed) config->OnRewardsClaimed();
+    if (const auto onClaimed = _config.OnRewardsClaimed) onClaimed();
     FlyToCounters();
   }
   PanelBehaviour::Close();
 }
 
 void RewardsPopup::FlyToCounters() const {
-  const auto config = ConfigAs<Model::RewardsPopupConfig>();
-  if (!config || !config->CurrencyAnimationManager || !config->CanPlayCurrencyAnimation) return;
+  if (!_config.CurrencyAnimationManager || !_config.CanPlayCurrencyAnimation) return;
   for (Platform::GameObject* const object : _grid->Grid()->Elements()) {
     const auto* const card = object->GetBelow<RewardEntryBehaviour>();
-    if (!card || !card->Slot() || !config->CanPlayCurrencyAnimation(*card->Slot())) continue;
-    config->CurrencyAnimationManager->CreateAnimation(card->Transform().AsRectangle(),
-                                                      {.Ratio = config->CurrencyAnimationRatio});
+    if (!card || !card->Slot() || !_config.CanPlayCurrencyAnimation(*card->Slot())) continue;
+    _config.CurrencyAnimationManager->CreateAnimation(card->Transform().AsRectangle(),
+                                                      {.Ratio = _config.CurrencyAnimationRatio});
   }
 }
 
@@ -74,13 +70,11 @@ void RewardsPopup::Describe(Platform::Fields& fields) {
                 _defaultTitleTranslationTag, _lockedRewardsTextDefaultTranslationTag));
 }
 
-void PlayerLevelUpPopup::Setup(const PanelSetupConfigPointer& config) {
+void PlayerLevelUpPopup::Setup(Model::PlayerLevelUpPopupConfig& config) {
   RewardsPopup::Setup(config);
-  const auto levelUp = ConfigAs<Model::PlayerLevelUpPopupConfig>();
-  _hasRewardsSwitch->SetState(levelUp && RewardsCount() > 0);
-  if (!levelUp) return;
-  _oldLevelSetter->SetText({levelUp->OldLevel});
-  _newLevelSetter->SetText({levelUp->NewLevel});
+  _hasRewardsSwitch->SetState(RewardsCount() > 0);
+  _oldLevelSetter->SetText({config.OldLevel});
+  _newLevelSetter->SetText({config.NewLevel});
 }
 
 void PlayerLevelUpPopup::Describe(Platform::Fields& fields) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/contract/panel_behaviour.h"
+#include "model/records/rewards_popup_config.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/rewards/new_hero_rewards.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -16,7 +17,7 @@ class TextSetter;
 
 // Shows what the player was given: by default the rewards of the server's last answer. What flies
 // to its counter does so when the popup closes.
-class RewardsPopup : public PanelBehaviour {
+class RewardsPopup : public PanelOf<Model::RewardsPopupConfig> {
  public:
   RewardsPopup() : RewardsPopup(Brannick::PanelType::RewardsPopup) {}
 
@@ -26,9 +27,8 @@ class RewardsPopup : public PanelBehaviour {
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  explicit RewardsPopup(Brannick::PanelType type)
-      : PanelBehaviour(type, {.IsFullScreen = false, .AllowBackAction = true}) {}
-  void Setup(const PanelSetupConfigPointer& config) override;
+  explicit RewardsPopup(Brannick::PanelType type) : PanelOf(type, {.IsFullScreen = false}) {}
+  void Setup(Model::RewardsPopupConfig& config) override;
   size_t RewardsCount() const { return _rewardsCount; }
 
  private:
@@ -44,18 +44,18 @@ class RewardsPopup : public PanelBehaviour {
   std::string _lockedRewardsTextDefaultTranslationTag = "T_REWARDS_POPUP_LOCKED_REWARDS";
 
   // At run time.
+  Model::RewardsPopupConfig _config;
   size_t _rewardsCount = 0;
   bool _isClaimed = false;
 };
 
 // The same with the player's new level.
-class PlayerLevelUpPopup : public RewardsPopup {
+class PlayerLevelUpPopup : public PanelOn<RewardsPopup, Model::PlayerLevelUpPopupConfig> {
  public:
-  PlayerLevelUpPopup() : RewardsPopup(Brannick::PanelType::PlayerLevelPopup) {}
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup(Model::PlayerLevelUpPopupConfig& config) override;
 
  private:
   Platform::Handle<MultiSwitch> _hasRewardsSwitch;

@@ -93,12 +93,12 @@ void HeroTeamSlot::OnSlotClicked() {
     return _team->ChangeActiveSlot(this);
   }
   if (!hero) return editor->OnClickEditTeam();
-  const auto config = std::make_shared<HeroInstanceDetailsConfig>();
-  config->UsePlayerHeroes = false;
-  config->SelectedHero = hero;
+  HeroInstanceDetailsConfig config;
+  config.UsePlayerHeroes = false;
+  config.SelectedHero = hero;
   for (const auto& slot : _team->Slots())
-    if (const auto each = slot->Hero(); each && each->InstanceId()) config->Heroes.push_back(each);
-  ShowPanel(PanelType::HeroInstanceDetails, config);
+    if (const auto each = slot->Hero(); each && each->InstanceId()) config.Heroes.push_back(each);
+  Open(std::move(config));
 }
 
 void HeroTeamSlot::Describe(Platform::Fields& fields) {

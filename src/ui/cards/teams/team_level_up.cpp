@@ -372,16 +372,16 @@ void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
     return SacrificeSelected(preview);
   }
   Model::Localization& texts = *ServiceLocator()->Localization();
-  const auto question = std::make_shared<ConfirmationPopup::Config>();
-  question->Text = texts.Translate("T_INFO_CONFIRMATION_POPUP");
-  question->LeftButtonText = texts.Translate("B_CONTINUE");
-  question->RightButtonText = texts.Translate("B_CANCEL");
-  question->ResultCallback = {this, [this, preview](ConfirmationPopup::Result result) {
-                                if (result == ConfirmationPopup::Result::LeftButtonClicked) {
-                                  SacrificeSelected(preview);
-                                }
-                              }};
-  ShowPanel(PanelType::ConfirmationPopup, question);
+  ConfirmationPopup::Config question;
+  question.Text = texts.Translate("T_INFO_CONFIRMATION_POPUP");
+  question.LeftButtonText = texts.Translate("B_CONTINUE");
+  question.RightButtonText = texts.Translate("B_CANCEL");
+  question.ResultCallback = {this, [this, preview](ConfirmationPopup::Result result) {
+                               if (result == ConfirmationPopup::Result::LeftButtonClicked) {
+                                 SacrificeSelected(preview);
+                               }
+                             }};
+  Open(std::move(question));
 }
 
 void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {

@@ -65,13 +65,12 @@ void TooltipOpenerBase::HidePopup() {
 
 void TooltipOpenerBase::ShowPopupInternal(bool closeOnTapOutside) {
   if (!Panels() || Panels()->IsVisible(TooltipType())) return;
-  const auto config = MakeConfig();
-  if (!config) return;
-  config->CloseOnTapOutside = closeOnTapOutside;
-  config->RectToFollow = TargetPosition();
-  config->ContainmentRect = _containmentRect;
-  _opened = config;
-  ShowPanel(TooltipType(), config);
+  auto opening = MakeOpening({.CloseOnTapOutside = closeOnTapOutside,
+                              .RectToFollow = TargetPosition(),
+                              .ContainmentRect = _containmentRect});
+  if (!opening) return;
+  _opened = opening->Setup;
+  Open(std::move(*opening));
 }
 
 void TooltipOpenerBase::CustomOnDisable() {
@@ -85,35 +84,25 @@ void TooltipOpenerBase::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_targetPosition, _containmentRect, _shortHoldActionRequirementBehaviour));
 }
 
-std::shared_ptr<BasicTooltipConfig> ItemTooltipOpener::MakeConfig() const {
-  if (!_itemTemplate) return nullptr;
-  const auto config = std::make_shared<ItemTooltipConfig>();
-  config->ItemTemplate = _itemTemplate;
-  return config;
+std::optional<PanelOpening> ItemTooltipOpener::MakeOpening(const BasicTooltipConfig& basics) const {
+  if (!_itemTemplate) return std::nullopt;
+  return ItemTooltipConfig{basics, _itemTemplate, nullptr};
 }
 
-std::shared_ptr<BasicTooltipConfig> RewardsTooltipOpener::MakeConfig() const {
-  if (_rewards.empty()) return nullptr;
-  const auto config = std::make_shared<RewardsTooltipConfig>();
-  config->Rewards = _rewards;
-  return config;
+std::optional<PanelOpening> RewardsTooltipOpener::MakeOpening(
+    const BasicTooltipConfig& basics) const {
+  if (_rewards.empty()) return std::nullopt;
+  return PanelOpening(TooltipType(), RewardsTooltipConfig{basics, _rewards});
 }
 
-std::shared_ptr<BasicTooltipConfig> TooltipWithMessageOpener::MakeConfig() const {
-  const auto config = std::make_shared<TooltipWithMessageConfig>();
-  config->TranslationTag = _messageTranslationTag;
-  config->CustomText = _customText;
-  return config;
+std::optional<PanelOpening> TooltipWithMessageOpener::MakeOpening(
+    const BasicTooltipConfig& basics) const {
+  return TooltipWithMessageConfig{basics, _messageTranslationTag, _customText};
 }
 
 void TooltipWithMessageOpener::Describe(Platform::Fields& fields) {
   TooltipOpenerBase::Describe(fields);
   fields(FIELDS(_messageTranslationTag));
-}
-
-void HeroCardTooltipPopup::Setup(const PanelSetupConfigPointer& config) {
-  PanelBehaviour::Setup(config);
-  ShowHero();
 }
 
 void HeroCardTooltipPopup::PanelLoaded() {
@@ -122,17 +111,16 @@ void HeroCardTooltipPopup::PanelLoaded() {
 }
 
 void HeroCardTooltipPopup::ShowHero() {
-  const auto config = ConfigAs<HeroCardTooltipConfig>();
-  if (!config) return;
-  if (config->HeroInstance) {
-    _card->Setup(config->HeroInstance);
-    if (config->ShowLevelUpButton) _card->SetupLevelUpButton();
-  } else if (config->HeroTemplate) {
-    _card->Setup(config->HeroTemplate, config->LevelDisplayMode, config->StarsDisplayMode);
+  const HeroCardTooltipConfig& config = OpenedWith();
+  if (config.HeroInstance) {
+    _card->Setup(config.HeroInstance);
+    if (config.ShowLevelUpButton) _card->SetupLevelUpButton();
+  } else if (config.HeroTemplate) {
+    _card->Setup(config.HeroTemplate, config.LevelDisplayMode, config.StarsDisplayMode);
   }
-  _backButtonSwitch->SetState(config->ShowBackButton);
-  if (_upgradeSkillSwitch) _upgradeSkillSwitch->SetState(config->ShowUpgradeSkillButton);
-  if (_ascendButtonSwitch) _ascendButtonSwitch->SetState(config->ShowAscendButton);
+  _backButtonSwitch->SetState(config.ShowBackButton);
+  if (_upgradeSkillSwitch) _upgradeSkillSwitch->SetState(config.ShowUpgradeSkillButton);
+  if (_ascendButtonSwitch) _ascendButtonSwitch->SetState(config.ShowAscendButton);
 }
 
 void HeroCardTooltipPopup::Describe(Platform::Fields& fields) {
@@ -180,16 +168,14 @@ void HeroCardTooltipOpener::ShowPopup() {
     return GLog::Warning("Hero Card Tooltip does not have hero instance nor hero template assigned",
                          this);
   }
-  const auto config = std::make_shared<HeroCardTooltipConfig>();
-  config->HeroInstance = _heroInstance;
-  config->HeroTemplate = _heroTemplate;
-  config->LevelDisplayMode = _levelDisplayMode;
-  config->StarsDisplayMode = _starsDisplayMode;
-  config->ShowBackButton = _showBackButton;
-  config->ShowUpgradeSkillButton = _showUpgradeSkillButton;
-  config->ShowAscendButton = _showAscendButton;
-  config->ShowLevelUpButton = _showLevelUpButton && _heroInstance;
-  ShowPanel(PanelType::HeroCardTooltipPopup, config);
+  Open(HeroCardTooltipConfig{.HeroInstance = _heroInstance,
+                             .HeroTemplate = _heroTemplate,
+                             .LevelDisplayMode = _levelDisplayMode,
+                             .StarsDisplayMode = _starsDisplayMode,
+                             .ShowBackButton = _showBackButton,
+                             .ShowUpgradeSkillButton = _showUpgradeSkillButton,
+                             .ShowAscendButton = _showAscendButton,
+                             .ShowLevelUpButton = _showLevelUpButton && _heroInstance});
 }
 
 void HeroCardTooltipOpener::HidePopup() {

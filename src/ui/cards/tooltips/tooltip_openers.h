@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,8 +31,8 @@ class TooltipOpenerBase : public ItemExtension,
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  // Null while there is nothing to tell.
-  virtual std::shared_ptr<BasicTooltipConfig> MakeConfig() const = 0;
+  // The tooltip with its contents; nothing while there is nothing to tell.
+  virtual std::optional<PanelOpening> MakeOpening(const BasicTooltipConfig& basics) const = 0;
   void ShowPopupInternal(bool closeOnTapOutside);
   void CustomOnDisable() override;
 
@@ -48,7 +49,7 @@ class TooltipOpenerBase : public ItemExtension,
 
   // At run time.
   HoldGesture _hold{*this};
-  std::weak_ptr<BasicTooltipConfig> _opened;
+  std::weak_ptr<PanelSetupConfig> _opened;
   bool _closedByThisPress = false;
 };
 
@@ -58,7 +59,7 @@ class ItemTooltipOpener : public TooltipOpenerBase {
   PanelType TooltipType() const override { return PanelType::ItemTooltip; }
 
  protected:
-  std::shared_ptr<BasicTooltipConfig> MakeConfig() const override;
+  std::optional<PanelOpening> MakeOpening(const BasicTooltipConfig& basics) const override;
 
  private:
   std::shared_ptr<Model::ItemTemplate> _itemTemplate;
@@ -72,7 +73,7 @@ class RewardsTooltipOpener : public TooltipOpenerBase {
   PanelType TooltipType() const override { return PanelType::RewardsTooltip; }
 
  protected:
-  std::shared_ptr<BasicTooltipConfig> MakeConfig() const override;
+  std::optional<PanelOpening> MakeOpening(const BasicTooltipConfig& basics) const override;
 
  private:
   Rewards _rewards;
@@ -91,7 +92,7 @@ class TooltipWithMessageOpener : public TooltipOpenerBase {
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  std::shared_ptr<BasicTooltipConfig> MakeConfig() const override;
+  std::optional<PanelOpening> MakeOpening(const BasicTooltipConfig& basics) const override;
 
  private:
   std::string _messageTranslationTag;
@@ -99,7 +100,7 @@ class TooltipWithMessageOpener : public TooltipOpenerBase {
 };
 
 // The hero on a large card.
-struct HeroCardTooltipConfig : PanelSetupConfig {
+struct HeroCardTooltipConfig {
   static constexpr auto Screen = PanelType::HeroCardTooltipPopup;
   HeroPointer HeroInstance;  // or else the template
   HeroTemplatePointer HeroTemplate;
@@ -110,17 +111,15 @@ struct HeroCardTooltipConfig : PanelSetupConfig {
   bool ShowAscendButton = false;
   bool ShowLevelUpButton = false;
 };
-class HeroCardTooltipPopup : public PanelBehaviour {
+class HeroCardTooltipPopup : public PanelOf<HeroCardTooltipConfig> {
  public:
-  HeroCardTooltipPopup()
-      : PanelBehaviour(Brannick::PanelType::HeroCardTooltipPopup,
-                       {.IsFullScreen = false, .AllowBackAction = true}) {}
+  HeroCardTooltipPopup() : PanelOf({.IsFullScreen = false}) {}
   void PanelLoaded() override;
   void ClosePopup() { Close(); }
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup(HeroCardTooltipConfig& /*config*/) override { ShowHero(); }
 
  private:
   void ShowHero();

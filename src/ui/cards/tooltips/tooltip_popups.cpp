@@ -39,20 +39,17 @@ void BasicTooltipPopup::CustomAwake() {
       {this, &BasicTooltipPopup::OnPositionChanged});
 }
 
-void BasicTooltipPopup::Setup(const PanelSetupConfigPointer& config) {
-  PanelBehaviour::Setup(config);
-  const auto tooltip = ConfigAs<BasicTooltipConfig>();
-  auto* const target = tooltip ? tooltip->RectToFollow.Get() : nullptr;
+void BasicTooltipPopup::SetupTooltip(const BasicTooltipConfig& config) {
   if (_animation) {
     _canvasGroup->SetAlpha(0);
     _animation->Restart();
   }
-  _keepInScreen->SetContainmentRect(tooltip ? tooltip->ContainmentRect.Get() : nullptr);
+  _keepInScreen->SetContainmentRect(config.ContainmentRect.Get());
   PlaceOn(true);
   for (const auto& follower : {_follower, _topArrowFollower, _bottomArrowFollower})
-    if (follower) follower->SetTarget(target);
+    if (follower) follower->SetTarget(config.RectToFollow.Get());
   _volatilePopup->SetOnDisableAction({this, [this] { Close(); }});
-  _volatilePopup->SetEnabled(!tooltip || tooltip->CloseOnTapOutside);
+  _volatilePopup->SetEnabled(config.CloseOnTapOutside);
 }
 
 void BasicTooltipPopup::PlaceOn(bool isOnTop) {
@@ -83,14 +80,12 @@ void BasicTooltipPopup::Describe(Platform::Fields& fields) {
   fields(FIELDS(_volatilePopup, _keepInScreen, _content, _canvasGroup));
 }
 
-void TooltipWithMessagePopup::Setup(const PanelSetupConfigPointer& config) {
-  BasicTooltipPopup::Setup(config);
-  const auto message = ConfigAs<TooltipWithMessageConfig>();
-  if (!message) return _text->SetText("");
-  _text->SetText(!message->CustomText.empty() ? message->CustomText
-                 : message->TranslationTag.empty()
+void TooltipWithMessagePopup::Setup(TooltipWithMessageConfig& config) {
+  SetupTooltip(config);
+  _text->SetText(!config.CustomText.empty() ? config.CustomText
+                 : config.TranslationTag.empty()
                      ? ""
-                     : ServiceLocator()->Localization()->Translate(message->TranslationTag));
+                     : ServiceLocator()->Localization()->Translate(config.TranslationTag));
 }
 
 void TooltipWithMessagePopup::Describe(Platform::Fields& fields) {
@@ -98,11 +93,10 @@ void TooltipWithMessagePopup::Describe(Platform::Fields& fields) {
   fields(FIELDS(_text));
 }
 
-void ItemTooltipPopup::Setup(const PanelSetupConfigPointer& config) {
-  BasicTooltipPopup::Setup(config);
-  const auto tooltip = ConfigAs<ItemTooltipConfig>();
-  auto item = tooltip ? tooltip->ItemTemplate : nullptr;
-  if (!item && tooltip && tooltip->ItemInstance) item = tooltip->ItemInstance->ItemTemplate();
+void ItemTooltipPopup::Setup(ItemTooltipConfig& config) {
+  SetupTooltip(config);
+  auto item = config.ItemTemplate;
+  if (!item && config.ItemInstance) item = config.ItemInstance->ItemTemplate();
   _starsSwitch->SetState(item ? item->Stars() : 0);
   _nameLabel->SetText(item ? item->Name() : "");
   _descriptionLabel->SetText(item ? item->Description() : "");
@@ -146,10 +140,9 @@ void ItemTooltipPopup::Describe(Platform::Fields& fields) {
   fields.SwitchOf(7, FIELDS(_starsSwitch));
 }
 
-void RewardsTooltipPopup::Setup(const PanelSetupConfigPointer& config) {
-  BasicTooltipPopup::Setup(config);
-  const auto tooltip = ConfigAs<RewardsTooltipConfig>();
-  _grid->Setup(RewardItems(tooltip ? tooltip->Rewards : std::vector<Model::RewardEntrySlot>()));
+void RewardsTooltipPopup::Setup(RewardsTooltipConfig& config) {
+  SetupTooltip(config);
+  _grid->Setup(RewardItems(config.Rewards));
 }
 
 void RewardsTooltipPopup::Describe(Platform::Fields& fields) {

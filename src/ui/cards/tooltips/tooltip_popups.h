@@ -30,7 +30,7 @@ class TextSetter;
 class VolatilePopup;
 
 // How every tooltip is opened: beside what it explains.
-struct BasicTooltipConfig : PanelSetupConfig {
+struct BasicTooltipConfig {
   bool CloseOnTapOutside = true;  // else whoever opened it closes it
   Platform::Handle<Platform::RectTransform> RectToFollow;
   Platform::Handle<Platform::RectTransform>
@@ -44,10 +44,9 @@ class BasicTooltipPopup : public PanelBehaviour {
 
  protected:
   explicit BasicTooltipPopup(Brannick::PanelType type)
-      : PanelBehaviour(type,
-                       {.IsFullScreen = false, .SendAnalytics = false, .AllowBackAction = true}) {}
+      : PanelBehaviour(type, {.IsFullScreen = false, .SendAnalytics = false}) {}
   void CustomAwake() override;
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void SetupTooltip(const BasicTooltipConfig& config);
 
  private:
   using Moved = Ostrel::Vantic::KeepInScreenBehaviour::PositionChangedEventArgs;
@@ -76,13 +75,12 @@ struct TooltipWithMessageConfig : BasicTooltipConfig {
   std::string TranslationTag;
   std::string CustomText;  // in place of the tag's
 };
-class TooltipWithMessagePopup : public BasicTooltipPopup {
+class TooltipWithMessagePopup : public PanelOn<BasicTooltipPopup, TooltipWithMessageConfig> {
  public:
-  TooltipWithMessagePopup() : BasicTooltipPopup(Brannick::PanelType::TooltipWithMessage) {}
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup(TooltipWithMessageConfig& config) override;
 
  private:
   Platform::Handle<Platform::Label> _text;
@@ -94,13 +92,12 @@ struct ItemTooltipConfig : BasicTooltipConfig {
   std::shared_ptr<Model::ItemTemplate> ItemTemplate;
   std::shared_ptr<Model::ItemInstance> ItemInstance;
 };
-class ItemTooltipPopup : public BasicTooltipPopup {
+class ItemTooltipPopup : public PanelOn<BasicTooltipPopup, ItemTooltipConfig> {
  public:
-  ItemTooltipPopup() : BasicTooltipPopup(Brannick::PanelType::ItemTooltip) {}
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup(ItemTooltipConfig& config) override;
 
  private:
   std::vector<Model::RewardEntrySlot> PossibleLoot(const Model::ItemTemplate& item) const;
@@ -114,17 +111,16 @@ class ItemTooltipPopup : public BasicTooltipPopup {
 
 // Some rewards. Two screens of the same kind, for one may explain what stands in the other.
 struct RewardsTooltipConfig : BasicTooltipConfig {
-  static constexpr auto Screen = PanelType::RewardsTooltip;
   std::vector<Model::RewardEntrySlot> Rewards;
 };
-class RewardsTooltipPopup : public BasicTooltipPopup {
+class RewardsTooltipPopup : public PanelOn<BasicTooltipPopup, RewardsTooltipConfig> {
  public:
   RewardsTooltipPopup() : RewardsTooltipPopup(Brannick::PanelType::RewardsTooltip) {}
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  explicit RewardsTooltipPopup(Brannick::PanelType type) : BasicTooltipPopup(type) {}
-  void Setup(const PanelSetupConfigPointer& config) override;
+  explicit RewardsTooltipPopup(Brannick::PanelType type) : PanelOn(type) {}
+  void Setup(RewardsTooltipConfig& config) override;
 
  private:
   Platform::Handle<RewardEntryGridCollection> _grid;

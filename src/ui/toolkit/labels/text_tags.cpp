@@ -39,8 +39,8 @@ void TextTags::GoToTag(std::string_view tag) const {
   if (panel == PanelType::Unknown || !_serviceLocator.PanelsManager()) return;
   const int32_t tab =
       parts.size() >= 4 && parts[2] == "tab" ? Base::ParseWhole<int32_t>(parts[3]).value_or(0) : 0;
-  _serviceLocator.PanelsManager()->ShowPanel(
-      panel, nullptr, {}, tab >= 1 ? std::optional(PanelTab(tab)) : std::nullopt);
+  _serviceLocator.PanelsManager()->Open(
+      panel, {.Tab = tab >= 1 ? std::optional(PanelTab(tab)) : std::nullopt});
 }
 
 void TextWithLinkTagsHandler::CustomAwake() {

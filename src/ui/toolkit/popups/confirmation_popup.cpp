@@ -21,23 +21,21 @@ void Show(const Platform::Handle<Platform::Label>& label, const std::optional<st
 
 }  // namespace
 
-void ConfirmationPopup::Setup(const PanelSetupConfigPointer& config) {
-  PanelBehaviour::Setup(config);
+void ConfirmationPopup::Setup(Config& config) {
   _isAnswered = false;
-  _config = std::dynamic_pointer_cast<const Config>(config);
-  if (!_config) _config = std::make_shared<Config>();
-  Show(_titleLabel, _config->Title, "T_CONFIRMATION_POPUP_DEFAULT_TITLE");
-  Show(_textLabel, _config->Text, "T_CONFIRMATION_POPUP_DEFAULT_TEXT");
-  Show(_leftButtonLabel, _config->LeftButtonText, "T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
-  Show(_rightButtonLabel, _config->RightButtonText, "T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
-  if (_leftButtonTypeSwitch) _leftButtonTypeSwitch->SetState(_config->LeftButtonColor);
-  if (_rightButtonTypeSwitch) _rightButtonTypeSwitch->SetState(_config->RightButtonColor);
+  _onAnswered = config.ResultCallback;
+  Show(_titleLabel, config.Title, "T_CONFIRMATION_POPUP_DEFAULT_TITLE");
+  Show(_textLabel, config.Text, "T_CONFIRMATION_POPUP_DEFAULT_TEXT");
+  Show(_leftButtonLabel, config.LeftButtonText, "T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
+  Show(_rightButtonLabel, config.RightButtonText, "T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
+  if (_leftButtonTypeSwitch) _leftButtonTypeSwitch->SetState(config.LeftButtonColor);
+  if (_rightButtonTypeSwitch) _rightButtonTypeSwitch->SetState(config.RightButtonColor);
 }
 
 void ConfirmationPopup::Answer(Result result) {
   if (std::exchange(_isAnswered, true)) return;
-  const auto answered = _config;
-  answered->ResultCallback(result);
+  const auto onAnswered = _onAnswered;
+  onAnswered(result);
   // The answer may have led to the next question, which is shown by this popup too.
   if (_isAnswered) Close();
 }

@@ -17,14 +17,9 @@ namespace Brannick::Ui {
 
 class MultiSwitch;
 
-// Asks the player a question, and answers it once for each opening:
-//
-//   const auto question = std::make_shared<ConfirmationPopup::Config>();
-//   question->Text = "Leave the battle?";
-//   question->ResultCallback = {this, &BattlePause::OnAnswer};
-//   ShowPanel(PanelType::ConfirmationPopup, question);
-class ConfirmationPopup : public PanelBehaviour {
- public:
+struct ConfirmationPopupConfig {
+  static constexpr auto Screen = PanelType::ConfirmationPopup;
+
   enum class Result : int32_t { Unknown, LeftButtonClicked, RightButtonClicked, BackButtonClicked };
   enum class ButtonColor : int32_t { Yellow, Blue, Green, Red };
   friend constexpr auto EnumNames(ButtonColor) {
@@ -33,18 +28,27 @@ class ConfirmationPopup : public PanelBehaviour {
         {{Yellow, "Yellow"}, {Blue, "Blue"}, {Green, "Green"}, {Red, "Red"}});
   }
 
-  struct Config : PanelSetupConfig {
-    // In the player's language. What is left out gets a usual text: the left button says no.
-    std::optional<std::string> Title;
-    std::optional<std::string> Text;
-    std::optional<std::string> LeftButtonText;
-    std::optional<std::string> RightButtonText;
-    Base::Callback<void(Result)> ResultCallback;
-    ButtonColor LeftButtonColor = ButtonColor::Blue;
-    ButtonColor RightButtonColor = ButtonColor::Red;
-  };
+  // In the player's language. What is left out gets a usual text: the left button says no.
+  std::optional<std::string> Title;
+  std::optional<std::string> Text;
+  std::optional<std::string> LeftButtonText;
+  std::optional<std::string> RightButtonText;
+  Base::Callback<void(Result)> ResultCallback;
+  ButtonColor LeftButtonColor = ButtonColor::Blue;
+  ButtonColor RightButtonColor = ButtonColor::Red;
+};
 
-  ConfirmationPopup() : ConfirmationPopup(Brannick::PanelType::ConfirmationPopup) {}
+// Asks the player a question, and answers it once for each opening:
+//
+//   Open(ConfirmationPopup::Config{.Text = "Leave the battle?",
+//                                  .ResultCallback = {this, &BattlePause::OnAnswer}});
+class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
+ public:
+  using Config = ConfirmationPopupConfig;
+  using Result = Config::Result;
+  using ButtonColor = Config::ButtonColor;
+
+  ConfirmationPopup() : ConfirmationPopup(Config::Screen) {}
 
   void OnLeftButtonClicked() { Answer(Result::LeftButtonClicked); }
   void OnRightButtonClicked() { Answer(Result::RightButtonClicked); }
@@ -54,10 +58,11 @@ class ConfirmationPopup : public PanelBehaviour {
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  explicit ConfirmationPopup(Brannick::PanelType type)
-      : PanelBehaviour(type, {.IsFullScreen = false, .AllowBackAction = true}) {}
+  explicit ConfirmationPopup(Brannick::PanelType type,
+                             Brannick::PanelConfig panelConfig = {.IsFullScreen = false})
+      : PanelOf(type, panelConfig) {}
 
-  void Setup(const PanelSetupConfigPointer& config) override;
+  void Setup(Config& config) override;
 
  private:
   void Answer(Result result);
@@ -70,7 +75,7 @@ class ConfirmationPopup : public PanelBehaviour {
   Platform::Handle<MultiSwitch> _rightButtonTypeSwitch;
 
   // At run time.
-  std::shared_ptr<const Config> _config;
+  Base::Callback<void(Result)> _onAnswered;
   bool _isAnswered = false;
 };
 

@@ -49,10 +49,8 @@ void AvailablePanelSwitch::Describe(Platform::Fields& fields) {
 }
 
 void PanelOpener::OpenPanel() const {
-  const bool isMainScreen = _panelToOpen == PanelType::MainScreen;
-  ShowPanel(_panelToOpen, isMainScreen
-                              ? std::make_shared<MainScreenTabToOpenSetupConfig>(_mainScreenToOpen)
-                              : nullptr);
+  if (_panelToOpen != PanelType::MainScreen) return Open(_panelToOpen);
+  Open(MainScreenTabToOpenSetupConfig{_mainScreenToOpen});
 }
 
 void PanelOpener::Describe(Platform::Fields& fields) {
@@ -62,7 +60,7 @@ void PanelOpener::Describe(Platform::Fields& fields) {
 }
 
 void PanelsManagerPanelSetter::ShowPanel() const {
-  SceneObject::ShowPanel(_panelToShow);
+  Open(_panelToShow);
 }
 
 void PanelsManagerPanelSetter::Describe(Platform::Fields& fields) {
@@ -73,8 +71,7 @@ void PanelsManagerPanelSetter::Describe(Platform::Fields& fields) {
 
 void NoEnergyPopup::OnRefillButtonPressed() {
   if (_navigateToShopBroadcast) _navigateToShopBroadcast->SetState(0);
-  ShowPanel(PanelType::MainScreen,
-            std::make_shared<MainScreenTabToOpenSetupConfig>(MainScreenType::Shop));
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
 }
 
 void NoEnergyPopup::OnExitButtonPressed() {
