@@ -6,8 +6,13 @@
 #include <string_view>
 
 #include "app/contract/panel_type.h"
+#include "framework/core/events/weak_event.h"
 
 namespace Brannick {
+
+namespace Ui {
+class TutorialTag;
+}
 
 // How far the running tutorial has come. Every request tells the server.
 struct TutorialSaveData {
@@ -44,6 +49,14 @@ class ITutorialManager {
 
   virtual void NotifyPanelSwitch(PanelType type) = 0;
   virtual void NotifyBattleStarted() = 0;
+
+  // What a step may point at announces itself, and tells when it was tapped.
+  virtual void RegisterTag(Ui::TutorialTag& tag) = 0;
+  virtual void TutorialTagSelected(const Ui::TutorialTag& tag) = 0;
+  // The tag of what the running step points at; empty for nothing.
+  virtual const std::string& HandTag() const = 0;
+  // Each time a step has begun.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> StepChanged;
 };
 
 }  // namespace Brannick

@@ -11,7 +11,6 @@
 #include "app/start/backend_alert_handler.h"
 #include "app/start/dispatcher.h"
 #include "app/start/invitations.h"
-#include "app/start/no_tutorials.h"
 #include "app/start/scene_manager_wrapper.h"
 #include "base/format.h"
 #include "battle/engine/core/debug.h"
@@ -80,6 +79,7 @@
 #include "platform/device/host.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/configs/battle_configs.h"
@@ -424,7 +424,7 @@ void GameServices::MakeAssets() {
           .FileStorage = FileStorage(),
           .InstalledVersion = LocalData()->StreamingAssetsInstalledVersion()},
       AppInfo::AppVersion()));
-  SetTutorialManager(Make<NoTutorials>());
+  SetTutorialManager(Make<Brannick::TutorialManager>(*this));
   SetInitialAssetsPreloader(Make<App::InitialAssetsPreloader>(*this));
   SetAssetsPreloaders({Make<HeroesPreloader>(*this), Make<HomeBackgroundPreloader>(*this),
                        Make<EventsPreloader>(*this)});

@@ -67,6 +67,9 @@ struct Tutorials : ITutorialManager {
   bool ShowBattleHints() const override { return false; }
   void NotifyPanelSwitch(PanelType) override {}
   void NotifyBattleStarted() override {}
+  void RegisterTag(Ui::TutorialTag&) override {}
+  void TutorialTagSelected(const Ui::TutorialTag&) override {}
+  const std::string& HandTag() const override { return Data.Type; }
   TutorialSaveData Data{.Version = 2, .Type = "Initial", .Status = "start", .TotalSteps = 9};
 };
 

@@ -1,0 +1,321 @@
+#include "tutorials/tutorial_manager.h"
+
+#include "app/contract/app_info.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/panels_manager.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/time_scale_wrapper.h"
+#include "base/format.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/player_login_manager.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/core/threading/coroutine_runner.h"
+#include "model/tutorials/tutorials.h"
+#include "net/contract/network_communicator.h"
+#include "net/requests/start_requests.h"
+#include "platform/scene/game_object.h"
+#include "scripting/host_type.h"
+#include "services/log/glog.h"
+#include "tutorials/tutorial_views.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
+
+namespace Brannick {
+namespace {
+
+constexpr float kBreakTutorialInSeconds = 21;
+constexpr int kStuckSeconds = 120;
+
+}  // namespace
+
+TutorialManager::TutorialManager(ServiceLocator& services)
+    : _services(services), _scripts(GLog::GetLogger()), _utils(services) {
+  _scripts.SetOnCallbackError([this] { SaveAndStopTutorial("lua_script_error"); });
+}
+
+TutorialManager::~TutorialManager() = default;
+
+void TutorialManager::Initialize() {
+  if (std::exchange(_isInitialized, true)) return;
+  Data::DataRoot& data = *_services.DataRoot();
+  _scripts.Initialize(data.GameSettings().TutorialLuaConfig().value_or(""));
+  for (const Tutorial& tutorial : data.TutorialsCache().GetAllPerType()) {
+    if (tutorial->Completed()) continue;
+    const auto startMoment = tutorial->StartMoment();
+    if (startMoment && !startMoment->empty()) _scripts.ExecuteScript(*startMoment);
+    const auto startedOn = tutorial->StartedOnClientVersion();
+    const auto& started = _services.LocalData()->TutorialStartedId().Get();
+    const uint16_t* const startedId = started.Find(tutorial->Type());
+    const bool isOther = startedId && *startedId != tutorial->Id();
+    if (isOther || (startedOn && !startedOn->empty() && *startedOn != AppInfo::AppVersion())) {
+      ReportAborted(*tutorial);
+    }
+  }
+}
+
+// One that was begun in another version of it or of the game can't go on.
+void TutorialManager::ReportAborted(Model::PlayerTutorial& tutorial) {
+  const auto total = static_cast<int32_t>(tutorial.Steps().size());
+  _saveData = TutorialSaveData{.Version = tutorial.Version(),
+                               .Type = tutorial.Type(),
+                               .Status = "aborted",
+                               .StepNo = tutorial.SavedStep() - 1,
+                               .ReturnToStep = total - 1,
+                               .TotalSteps = total,
+                               .SaveStep = true};
+  tutorial.SetCompleted(true);
+  SendProgress();
+  _saveData.reset();
+}
+
+// A request without a content of its own; all carry how far the tutorial is.
+void TutorialManager::SendProgress() const {
+  if (!_services.NetworkCommunicator()) return;
+  _services.NetworkCommunicator()->SendRequest(
+      std::make_shared<Net::EmptyRequest>(*_services.LoginManager(), false));
+}
+
+void TutorialManager::StartTutorial(std::string_view tutorialType,
+                                    std::function<void()> onTutorialStart) {
+  Data::DataRoot& data = *_services.DataRoot();
+  const Tutorial tutorial = data.TutorialsCache().GetTutorial(tutorialType);
+  if (!tutorial || tutorial->Completed() || _saveData) return;
+  if (data.GameSettings().TutorialEnabled() == 0) return;
+  _tutorial = tutorial;
+  auto& setting = _services.LocalData()->TutorialStartedId();
+  auto started = setting.Get();
+  started[std::string(tutorialType)] = tutorial->Id();
+  setting.Set(std::move(started));
+  _saveData = TutorialSaveData{.Version = tutorial->Version(),
+                               .Type = std::string(tutorialType),
+                               .StepNo = tutorial->SavedStep() - 1,
+                               .TotalSteps = static_cast<int32_t>(tutorial->Steps().size())};
+  Block(true);
+  if (onTutorialStart) onTutorialStart();
+  PlayTutorialStep();
+}
+
+bool TutorialManager::RunScript(const char* function,
+                                const std::vector<Scripting::LuaManager::Argument>& arguments) {
+  const int run = _run;
+  const bool isInside = std::exchange(_isScriptRunning, true);
+  const bool hasWorked =
+      _scripts.ExecuteScript(_step->LuaScript().value_or(""), function, arguments);
+  _isScriptRunning = isInside;
+  if (run != _run) return false;
+  if (!hasWorked) SaveAndStopTutorial("lua_script_error");
+  return hasWorked;
+}
+
+void TutorialManager::PlayTutorialStep() {
+  if (!_saveData || _state == TutorialStepState::Started) return;
+  const std::vector<Step> steps = _tutorial->Steps();
+  const int32_t number = _saveData->StepNo;
+  if (number < 0 || number >= std::ssize(steps)) return StopTutorial();
+  _step = steps[number];
+  _saveData->Status = "start";
+  _saveData->SaveStep = _step->SaveStepOnStart();
+  _saveData->ReturnToStep = _step->ReturnToStep();
+  _saveData->SaveStepOnRequestEndpoint = _step->SaveStepOnRequestEndpoint();
+  _shouldWait = false;
+  Block(_step->BlockInput());
+
+  const auto config = _step->Config();
+  const auto push = [&config](lua_State* lua) {
+    Scripting::PassedAs<decltype(config)>::Push(lua, config);
+  };
+  if (!RunScript("OnStart", {push})) return;
+  SendProgress();
+  if (_tutorialTag.empty()) {
+    _watchdog.Stop();
+  } else {
+    RestartWatchdog();
+  }
+  _state = TutorialStepState::Started;
+  const int run = _run;
+  StepChanged.Invoke({});
+  if (run == _run) _utils.OnStepChanged();
+  if (run == _run) OnFinish();
+}
+
+void TutorialManager::OnFinish() {
+  if (!_saveData || _shouldWait || _state == TutorialStepState::Ended || !_step) return;
+  _saveData->SaveStep = _step->SaveStepOnFinish();
+  _saveData->Status = "finish";
+  if (!RunScript("OnFinish")) return;
+  SendProgress();
+  RestartWatchdog();
+  _state = TutorialStepState::Ended;
+  if (!_shouldWait) GoOn(1);
+}
+
+void TutorialManager::OnSkip() {
+  if (!_saveData || _state == TutorialStepState::Skipped || !_step) return;
+  if (!RunScript("OnSkip")) return;
+  _state = TutorialStepState::Skipped;
+  SetShowSkipButton(false);
+  if (!_shouldWait) GoOn(_step->AmountOfStepsToSkip());
+}
+
+void TutorialManager::GoOn(int32_t steps) {
+  _saveData->StepNo += steps;
+  PlayTutorialStep();
+}
+
+// While a step's script runs, the value only counts once it has ended.
+void TutorialManager::SetShouldWait(bool shouldWait) {
+  if (!_saveData) return;
+  _shouldWait = shouldWait;
+  if (shouldWait || _isScriptRunning) return;
+  switch (_state) {
+    case TutorialStepState::Started:
+      return OnFinish();
+    case TutorialStepState::Skipped:
+      return GoOn(_step->AmountOfStepsToSkip());
+    default:
+      return GoOn(1);
+  }
+}
+
+void TutorialManager::SaveAndStopTutorial(std::string_view reason) {
+  if (!_saveData) return;
+  _saveData->Status = reason;
+  _saveData->StepNo = _saveData->TotalSteps - 1;
+  _saveData->SaveStep = true;
+  SendProgress();
+  StopTutorial();
+}
+
+void TutorialManager::StopTutorial() {
+  if (!_saveData) return;
+  ++_run;
+  Block(false);
+  _watchdog.Stop();
+  _stuckWatchdog.Stop();
+  if (auto* const time = _services.TimeScaleWrapper()) time->RestoreOriginalTimeScale();
+  GLog::Info("Tutorial completed, tutorial type " + _saveData->Type);
+  _tutorial->SetCompleted(true);
+  _saveData.reset();
+  _state = TutorialStepState::Unknown;
+  _tutorial = nullptr;
+  _step = nullptr;
+  _shouldWait = false;
+  _tutorialTag.clear();
+  _handTag.clear();
+  DropCurrentTag();
+  HideHand();
+  SetShowSkipButton(false);
+}
+
+void TutorialManager::Pause() {
+  if (!_saveData) return;
+  _pauseData = {_tutorial, *_saveData};
+  StopTutorial();
+}
+
+void TutorialManager::Resume() {
+  if (!_pauseData) return;
+  const TutorialPauseData paused = *std::exchange(_pauseData, std::nullopt);
+  Block(true);
+  _tutorial = paused.PausedTutorial;
+  _tutorial->SetCompleted(false);
+  _saveData = paused.SaveData;
+  PlayTutorialStep();
+}
+
+bool TutorialManager::IsTutorialCompleted(std::string_view tutorialType) const {
+  const auto tutorial = _services.DataRoot()->TutorialsCache().GetTutorial(tutorialType);
+  return tutorial && tutorial->Completed();
+}
+
+void TutorialManager::RegisterTag(Ui::TutorialTag& tag) {
+  if (!_saveData || _handTag.empty() || tag.Tag() != _handTag) return;
+  if (_currentTag) _currentTag->Deactivate();
+  _currentTag = &tag;
+  tag.Activate();
+  if (_showHand && _hand) _hand->Activate(tag);
+  _watchdog.Stop();
+}
+
+void TutorialManager::TutorialTagSelected(const Ui::TutorialTag& tag) {
+  if (_tutorialTag.empty() || tag.Tag().find(_tutorialTag) == std::string::npos) return;
+  _shouldWait = false;
+  DropCurrentTag();
+  HideHand();
+  OnFinish();
+}
+
+void TutorialManager::DropCurrentTag() {
+  if (_currentTag) _currentTag->Deactivate();
+  _currentTag = nullptr;
+}
+
+void TutorialManager::HideHand() {
+  if (_hand) _hand->Deactivate(true);
+}
+
+void TutorialManager::ForceUpdateHand() {
+  if (!_showHand || !_currentTag) return HideHand();
+  if (_hand) _hand->Activate(*_currentTag);
+}
+
+void TutorialManager::SetShowSkipButton(bool shows) {
+  if (!_skipButton) return;
+  if (shows) {
+    _skipButton->Activate(TutorialSkipButton::Position::BottomRight);
+  } else {
+    _skipButton->Deactivate();
+  }
+}
+
+void TutorialManager::SetHand(TutorialHand& hand) {
+  _hand = &hand;
+}
+void TutorialManager::SetBlocker(TutorialBlocker& blocker) {
+  _blocker = &blocker;
+}
+void TutorialManager::SetSkipButton(TutorialSkipButton& button) {
+  _skipButton = &button;
+}
+
+void TutorialManager::Block(bool blocks) {
+  if (_blocker) _blocker->ChangeActive(blocks);
+  if (!blocks) return _stuckWatchdog.Stop();
+  auto* const runner = _services.CoroutineRunner();
+  _stuckWatchdog.Stop();
+  if (runner) _stuckWatchdog = runner->Run(EndWhenStuck());
+}
+
+void TutorialManager::RestartWatchdog() {
+  _watchdog.Stop();
+  if (auto* const runner = _services.CoroutineRunner()) {
+    _watchdog = runner->Run(EndWithoutProgress());
+  }
+}
+
+Platform::Routine TutorialManager::EndWithoutProgress() {
+  co_await Platform::WaitSeconds(kBreakTutorialInSeconds);
+  GLog::Warning(Base::Format("Tutorial aborted, tutorialType: {0}, step: {1}",
+                             _saveData ? _saveData->Type : "",
+                             _saveData ? std::to_string(_saveData->StepNo) : ""));
+  if (auto* const panels = _services.PanelsManager()) panels->Toast("T_TUTORIAL_ABORTED");
+  SaveAndStopTutorial("aborted");
+}
+
+// The other watchdog sleeps once the awaited object has appeared, and while time stands still. This
+// one counts real seconds in which nothing can be tapped.
+Platform::Routine TutorialManager::EndWhenStuck() {
+  for (int seconds = 0; seconds < kStuckSeconds; ++seconds) {
+    co_await Platform::WaitRealSeconds(1);
+    if (CanTapAnything()) seconds = 0;
+  }
+  if (auto* const panels = _services.PanelsManager()) panels->Toast("T_TUTORIAL_ABORTED");
+  SaveAndStopTutorial("aborted");
+}
+
+bool TutorialManager::CanTapAnything() const {
+  return !_blocker || !_blocker->IsActive() || (_skipButton && _skipButton->IsShown()) ||
+         (_currentTag && _currentTag->Object().IsActiveInHierarchy());
+}
+
+}  // namespace Brannick

@@ -1,0 +1,92 @@
+#include "tutorials/tutorial_utils.h"
+
+#include "app/contract/panel_instance.h"
+#include "app/contract/panels_manager.h"
+#include "app/contract/service_locator.h"
+#include "framework/core/threading/coroutine_runner.h"
+
+namespace Brannick {
+namespace {
+
+Platform::Routine CallWhen(std::function<bool()> predicate, TutorialUtils::Action onFinish) {
+  while (!predicate())
+    co_await Platform::NextFrame();
+  if (onFinish) onFinish();
+}
+
+Platform::Routine CallAfterFrames(int32_t frames, TutorialUtils::Action onFinish) {
+  co_await Platform::WaitFrames(frames);
+  if (onFinish) onFinish();
+}
+
+Platform::Routine CallAfterSeconds(float seconds, TutorialUtils::Action onFinish) {
+  co_await Platform::WaitSeconds(seconds);
+  if (onFinish) onFinish();
+}
+
+// What is called may add others, which are called from the next time on.
+void CallAll(std::vector<TutorialUtils::Action> actions) {
+  for (const auto& action : actions) {
+    if (action) action();
+  }
+}
+
+}  // namespace
+
+void TutorialUtils::Run(Platform::Routine routine) const {
+  if (auto* const runner = _services.CoroutineRunner()) runner->Run(std::move(routine));
+}
+
+void TutorialUtils::WaitUntil(std::function<bool()> predicate, Action onFinish) {
+  if (predicate) Run(CallWhen(std::move(predicate), std::move(onFinish)));
+}
+
+void TutorialUtils::Wait(int32_t frames, Action onFinish) {
+  if (frames > 0) return Run(CallAfterFrames(frames, std::move(onFinish)));
+  if (onFinish) onFinish();
+}
+
+void TutorialUtils::WaitSeconds(float seconds, Action onFinish) {
+  Run(CallAfterSeconds(seconds, std::move(onFinish)));
+}
+
+void TutorialUtils::InvokeInStep(int32_t stepDelay, Action action) {
+  _delayedActions.push_back({stepDelay, std::move(action)});
+}
+
+void TutorialUtils::OnStepChanged() {
+  std::vector<Action> due;
+  std::erase_if(_delayedActions, [&](InvokeInStepConfig& delayed) {
+    if (--delayed.Delay > 0) return false;
+    due.push_back(std::move(delayed.Action));
+    return true;
+  });
+  CallAll(std::move(due));
+}
+
+void TutorialUtils::SubscribeOnPanelLoaded(PanelType panelType, Action action) {
+  _screenActions[panelType].push_back(std::move(action));
+}
+
+void TutorialUtils::SubscribeOnBattleStarted(Action action) {
+  _battleStartActions.push_back(std::move(action));
+}
+
+void TutorialUtils::NotifyPanelSwitch(PanelType currentPanel) {
+  const auto found = _screenActions.find(currentPanel);
+  if (found != _screenActions.end()) CallAll(found->second);
+}
+
+void TutorialUtils::NotifyBattleStarted() {
+  CallAll(_battleStartActions);
+}
+
+void TutorialUtils::ChangeHeroMana(float manaPercent, Tables::HeroColor color) {
+  if (_battle) _battle->ChangeHeroMana(manaPercent, color);
+}
+
+void TutorialUtils::HighlightBattleHeroes(bool active) {
+  if (_battle) _battle->HighlightBattleHeroes(active);
+}
+
+}  // namespace Brannick

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <vector>
+
+#include "app/contract/panel_type.h"
+#include "base/liveness.h"
+#include "base/weak.h"
+#include "data/tables/static/enumerations.h"
+#include "framework/core/events/weak_event.h"
+#include "platform/frame/routine.h"
+
+namespace Brannick {
+
+class ServiceLocator;
+
+// What tutorials ask of the running battle; its screen implements it.
+class ITutorialBattle {
+ public:
+  virtual ~ITutorialBattle() = default;
+  // To the first living hero of the player that has the colour.
+  virtual void ChangeHeroMana(float manaPercent, Tables::HeroColor color) = 0;
+  // Raises the cards of the player's heroes above what is blocked, or puts them back.
+  virtual void HighlightBattleHeroes(bool active) = 0;
+};
+
+// What the scripts of tutorials call. Each call of a script begins with a new interpreter, so all
+// that has to outlast it is kept here.
+class TutorialUtils : public Base::Living {
+ public:
+  using Action = std::function<void()>;
+
+  explicit TutorialUtils(ServiceLocator& services) : _services(services) {}
+
+  // Asks once a frame.
+  void WaitUntil(std::function<bool()> predicate, Action onFinish);
+  void Wait(int32_t frames, Action onFinish);
+  void WaitSeconds(float seconds, Action onFinish);
+  // So many steps later.
+  void InvokeInStep(int32_t stepDelay, Action action);
+  void OnStepChanged();
+
+  // As long as the game runs, each time.
+  void SubscribeOnPanelLoaded(PanelType panelType, Action action);
+  void SubscribeOnBattleStarted(Action action);
+  void NotifyPanelSwitch(PanelType currentPanel);
+  void NotifyBattleStarted();
+
+  void SetBattle(ITutorialBattle* battle, const Base::LivenessToken& life) {
+    _battle = Base::Weak<ITutorialBattle>(battle, life);
+  }
+  // Both do nothing while no battle is on top.
+  void ChangeHeroMana(float manaPercent, Tables::HeroColor color);
+  void HighlightBattleHeroes(bool active);
+
+ private:
+  struct InvokeInStepConfig {
+    int32_t Delay = 0;
+    TutorialUtils::Action Action;
+  };
+
+  void Run(Platform::Routine routine) const;
+
+  ServiceLocator& _services;
+  std::map<PanelType, std::vector<Action>> _screenActions;
+  std::vector<Action> _battleStartActions;
+  std::vector<InvokeInStepConfig> _delayedActions;
+  Base::Weak<ITutorialBattle> _battle;
+};
+
+}  // namespace Brannick

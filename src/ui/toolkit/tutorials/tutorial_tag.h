@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/contract/scene_object.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class Canvas;
+class RayCaster;
+class RectTransform;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+// Marks what a tutorial may wait for and point at. The step that asks for its tag raises it above
+// all else that is blocked.
+class TutorialTag : public SceneObject {
+ public:
+  ~TutorialTag() override;
+
+  // The tag of one of many alike: its own with the id behind it.
+  void SetupTag(std::string_view id);
+  const std::string& Tag() const { return _currentTag; }
+  const Platform::Handle<Platform::RectTransform>& Rect() const { return _transform; }
+  bool UpdateHandOnUpdate() const { return _updateHandOnUpdate; }
+
+  void OnClick();
+  // Only when a step points at this tag, unless it is forced.
+  void Activate(bool force = false);
+  void Deactivate();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  static ITutorialManager* Tutorials();
+  void Announce();
+  void OnStepChanged(const Ostrel::Core::EventArgs&);
+
+  std::string _tag;
+  bool _registerOnEnable = true;
+  bool _updateHandOnUpdate = false;  // for what moves
+  Platform::Handle<Platform::RectTransform> _transform;
+
+  // At run time.
+  std::string _currentTag;
+  bool _afterSetup = false;
+  bool _activated = false;
+  bool _canvasCreated = false;
+  bool _graphicRaycasterCreated = false;
+  Platform::Handle<Platform::Canvas> _canvas;
+  Platform::Handle<Platform::RayCaster> _rayCaster;
+  bool _overrideSorting = false;
+  int _sortingOrder = 0;
+  int _sortingLayerId = 0;
+};
+
+}  // namespace Brannick::Ui

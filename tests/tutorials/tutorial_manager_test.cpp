@@ -1,0 +1,118 @@
+#include "tutorials/tutorial_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "data/tables/static/game_settings.h"
+#include "data/tables/static/tutorials.h"
+#include "model/tutorials/tutorials.h"
+#include "platform/scene/game_object.h"
+#include "tests/support/app_contract/test_game_master.h"
+#include "tests/support/model/model_services.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
+
+namespace Brannick {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// A tutorial of three steps whose scripts each test writes.
+struct TutorialManagerTest : testing::Test, ModelServices {
+  TutorialManagerTest() {
+    LogIn();
+    TestGameMaster::Use(Services);
+    Services.SetCoroutineRunner(&Runner);
+    Services.SetTutorialManager(&Manager);
+  }
+  ~TutorialManagerTest() override { Services.SetTutorialManager(nullptr); }
+
+  void Begin(const std::string& first, const std::string& second = "",
+             const std::string& config = "{}") {
+    const std::string common =
+        "local tutorials = GameMaster.FindGameMaster().ServiceLocator.TutorialManager ";
+    Store<Tables::GameSettings>(R"({TutorialEnabled: 1, TutorialLuaConfig:
+        '{"Types": {"Brannick.Vantic": ["Brannick.Vantic.GameMaster"]}}'})");
+    Store<Tables::StaticTutorials>(
+        "{Collection: [{Id: 4, Name: \"Initial\", TutorialVersion: 2, ClientVersion: \"1.0\","
+        " StepsId: [1, 2, 3]}]}");
+    Store<Tables::StaticTutorialSteps>(
+        "{Collection: [{Id: 1, StepNo: 1, LuaScriptId: 1, "
+        "LuaConfig: '" +
+        config +
+        "'}, {Id: 2, StepNo: 2, LuaScriptId: 2},"
+        "{Id: 3, StepNo: 3, LuaScriptId: 3}]}");
+    Store<Tables::StaticTutorialLuaScripts>("{Collection: [{Id: 1, Contents: \"" + common + first +
+                                            "\"}, {Id: 2, Contents: \"" + common + second +
+                                            "\"}, {Id: 3, Contents: \"" + common + "\"}]}");
+    Notify();
+    Manager.Initialize();
+    Manager.StartTutorial("Initial", {});
+  }
+  std::string State() const {
+    const TutorialSaveData* const data = Manager.CurrentTutorialData();
+    return data ? data->Status + " " + std::to_string(data->StepNo) : "none";
+  }
+
+  TutorialManager Manager{Services};
+};
+
+TEST_F(TutorialManagerTest, GoesOnByItselfUnlessAScriptWaits) {
+  Begin("function OnStart(config) tutorials.ShouldWait = config.Waits == 'yes' end", "",
+        R"({"Waits": "yes"})");
+  EXPECT_EQ(State(), "start 0");
+  Manager.SetShouldWait(false);
+  EXPECT_EQ(State(), "none");
+  EXPECT_TRUE(Manager.IsTutorialCompleted("Initial"));
+}
+
+TEST_F(TutorialManagerTest, WaitsForATap) {
+  Begin(
+      "function OnStart() tutorials.ShouldWait = true tutorials.TutorialTag = 'Tab' "
+      "tutorials.HandTag = 'Tab_Home' end",
+      "function OnStart() tutorials.ShouldWait = true end");
+  auto& tag = Platform::GameObject::Create("Tab").Add<Ui::TutorialTag>();
+  tag.SetupTag("Other");
+  tag.OnClick();
+  EXPECT_EQ(State(), "start 0");
+  tag.SetupTag("Tab_Home");
+  tag.OnClick();
+  EXPECT_EQ(State(), "start 1");
+}
+
+TEST_F(TutorialManagerTest, EndsWhenAScriptFails) {
+  Begin(
+      "function OnStart() tutorials.ShouldWait = true "
+      "tutorials.Utils:WaitSeconds(1, function() error('late') end) end");
+  EXPECT_EQ(State(), "start 0");
+  Runtime.Step(2);
+  EXPECT_EQ(State(), "none");
+  EXPECT_THAT(Logger->TakeLines(), testing::Contains(HasSubstr("late")));
+}
+
+TEST_F(TutorialManagerTest, EndsWithoutProgress) {
+  Begin("function OnStart() tutorials.ShouldWait = true tutorials.TutorialTag = 'Nowhere' end");
+  for (int i = 0; i < 20; ++i)
+    Runtime.Step(1);
+  EXPECT_EQ(State(), "start 0");
+  for (int i = 0; i < 3; ++i)
+    Runtime.Step(1);
+  EXPECT_EQ(State(), "none");
+  EXPECT_THAT(Panels.Toasts, ElementsAre("T_TUTORIAL_ABORTED"));
+}
+
+TEST_F(TutorialManagerTest, CanBePutAsideAndSkipped) {
+  Begin(
+      "function OnStart() tutorials.ShouldWait = true end "
+      "function OnSkip() tutorials.ShouldWait = false end",
+      "function OnStart() tutorials.ShouldWait = true end");
+  Manager.Pause();
+  EXPECT_FALSE(Manager.IsAnyTutorialActive());
+  Manager.Resume();
+  EXPECT_FALSE(Manager.IsTutorialCompleted("Initial"));
+  EXPECT_EQ(State(), "start 0");
+  Manager.OnSkip();
+  EXPECT_EQ(State(), "start 1");
+}
+
+}  // namespace
+}  // namespace Brannick
