@@ -134,7 +134,7 @@ void DeckTab::ShowDetails(const HeroSlotPointer& slot) {
   config.SelectedHero = slot->HeroInstance;
   config.FilteringStrategy = _filterTooltip->Strategy();
   config.ShowLevelUpButton = !_heroesTeamEditor->IsInEditMode();
-  Open(std::move(config));
+  SceneObject::Open(std::move(config));
 }
 
 void DeckTab::OnSortButtonPressed() {
@@ -164,7 +164,7 @@ void DeckTab::OnClickIncreaseCapacity() {
   question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
   question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
   question.ResultCallback = {this, &DeckTab::OnCapacityAnswered};
-  Open(std::move(question));
+  SceneObject::Open(std::move(question));
 }
 
 void DeckTab::OnCapacityAnswered(ConfirmationPopup::Result result) {

@@ -63,7 +63,8 @@ struct CommandsManagerTest : testing::Test {
   Platform::TestDriver Driver{Runtime};
   VanticCommandsManager& Commands =
       Platform::GameObject::Create("Commands").Add<VanticCommandsManager>();
-  Base::Living Life;
+  struct : Base::Living {
+  } Life;
   View First, Second;
   std::vector<std::string> Heard;
   int Finished = 0;

@@ -47,7 +47,7 @@ struct BattlePanelTest : ScreenTest {
     setup.Seed = seed;
     EXPECT_TRUE(DataRoot.Store(Tables::BattleSetup::TypeName, BytesOf(setup)));
     const auto kind = Battles.GetBattleConfig(Tables::LevelType::Campaign);
-    Open(PanelType::Battle, kind->CreateBattleConfig(levelNo, false, true));
+    Open(kind->CreateBattleConfig(levelNo, false, true));
     Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
     Controller().InitBattle(kind->CreateBattleConfig(levelNo, false, false));
     Driver.Step(2);
