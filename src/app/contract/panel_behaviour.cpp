@@ -10,6 +10,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/theme/popup.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
 #include "services/log/glog.h"
@@ -17,7 +18,12 @@
 namespace Brannick {
 namespace {
 
-const Platform::Registered<ISpawner, PanelBehaviour> registered;
+const Platform::Registered<ISpawner, IPopupTweener, PanelBehaviour> registered;
+
+const Platform::PopupTest popups([](const Platform::GameObject& root) {
+  const auto* const panel = root.Get<PanelBehaviour>();
+  return panel && !panel->PanelConfig().IsFullScreen;
+});
 
 }  // namespace
 
@@ -36,6 +42,9 @@ void PanelBehaviour::CustomAwake() {
   if (!_mainCanvas) {
     GLog::Warning(Base::Format("Main canvas is missing in panel: {0}", PanelType()));
   }
+  // A popup moves by itself, also when its layout doesn't say how.
+  const Platform::ClassInfo* const movement = Platform::ClassInfo::Of<IPopupTweener>().Default();
+  if (!_panelConfig.IsFullScreen && movement && !Object().Get<IPopupTweener>()) Object().Add(*movement);
   for (Platform::Canvas* const canvas : Object().GetAllBelow<Platform::Canvas>(true))
     _canvases.emplace_back(canvas);
 }

@@ -10,6 +10,7 @@
 #include "platform/theme/auto_part.h"
 #include "platform/theme/auto_rows.h"
 #include "platform/theme/caption.h"
+#include "platform/theme/popup.h"
 #include "platform/theme/theme.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
@@ -33,6 +34,13 @@ constexpr float kUntouchedFontSize = 36;  // of a label that nobody has set
 constexpr size_t kPartsInSmallCard = 5;   // of which four stand side by side
 constexpr size_t kPartsInMiddlingCard = 10;
 constexpr float kBadgeSize = 30;
+constexpr float kWindowEdge = 0.05F;     // of the screen's width, on each side
+constexpr float kSmallestWindow = 300;   // units high
+constexpr float kHighestWindow = 0.78F;  // of the screen
+constexpr float kRibbonEdge = 0.17F;     // of the window's width
+constexpr float kRibbonHeight = 74;
+constexpr Vector2 kCrossPlace{-17, -2};  // from the window's corner
+constexpr float kCrossSize = 62;
 constexpr auto kPlainNames =
     std::to_array<std::string_view>({"Text", "Label", "Value", "Icon", "Image", "Picture"});
 
@@ -62,22 +70,140 @@ class Arrangement {
 
   void ArrangeRoot(GameObject& root) {
     RectTransform* const rectangle = root.Transform().AsRectangle();
-    if (rectangle && _open.Unplaced.erase(&root)) {
+    GameObject* const window = rectangle && IsWindow(root) ? &MakeWindow(root) : nullptr;
+    GameObject& screen = window ? *window : root;
+    if (window) {
+      // Done.
+    } else if (rectangle && _open.Unplaced.erase(&root)) {
       Stretch(*rectangle);
       MarkRoot(root);
     } else {
       MarkPlain(root);
+      if (rectangle && root.Get<Canvas>()) PlaceOnDrawnScreen(root);
     }
     MarkBelow(root);
     LayOut(root);
     Ask(root);
     MakeListsScroll(root);
     LayOut(root);
-    if (rectangle && MakeCrowdedScreenScroll(root)) LayOut(root);
+    if (window && _fitted.contains(window)) FitWindow(*window);
+    if (rectangle && MakeCrowdedScreenScroll(screen)) LayOut(root);
     SizeTemplates(root);
   }
 
  private:
+  // A popup that doesn't span the screen by its own wish.
+  bool IsWindow(const GameObject& root) const {
+    if (!PopupTest::IsPopup(root)) return false;
+    const RectTransform& rectangle = *root.Transform().AsRectangle();
+    const bool isSpanning =
+        rectangle.AnchorMin() == Vector2{0, 0} && rectangle.AnchorMax() == Vector2{1, 1};
+    return _open.Unplaced.contains(const_cast<GameObject*>(&root)) || !isSpanning;
+  }
+
+  // The contents move into a window, which stands where the text places the popup, or in the
+  // middle.
+  GameObject& MakeWindow(GameObject& root) {
+    RectTransform& outer = *root.Transform().AsRectangle();
+    std::vector<GameObject*> contents;
+    for (const auto& child : root.Children())
+      contents.push_back(child.get());
+    GameObject& window = GameObject::Create("Window", &root);
+    window.Add<AutoPart>().Set(AutoKind::Window, ShownName(root.Name()), AutoPlace::Given);
+    RectTransform& frame = *window.Transform().AsRectangle();
+    if (_open.Unplaced.erase(&root)) {
+      frame.SetAnchors({kWindowEdge, 0.5F}, {1 - kWindowEdge, 0.5F});
+      _fitted.insert(&window);
+    } else {
+      frame.SetAnchors(outer.AnchorMin(), outer.AnchorMax());
+      frame.SetPivot(outer.Pivot());
+      frame.SetSizeDelta(outer.SizeDelta());
+      frame.SetAnchoredPosition(outer.AnchoredPosition());
+    }
+    if (_fitted.contains(&window)) frame.SetSizeDelta({0, kSmallestWindow});
+    Mark(root, AutoKind::Shade, AutoPlace::Given);
+    Stretch(outer);
+    GameObject& ribbon = GameObject::Create("Ribbon", &window);
+    ribbon.Add<AutoPart>().Set(AutoKind::Ribbon, ShownName(root.Name()), AutoPlace::Given);
+    RectTransform& top = *ribbon.Transform().AsRectangle();
+    top.SetAnchors({kRibbonEdge, 1}, {1 - kRibbonEdge, 1});
+    top.SetSizeDelta({0, kRibbonHeight});
+    top.SetAnchoredPosition({0, 0});
+    for (GameObject* const each : contents) {
+      each->SetParent(&window, false);
+      if (IsOpenTitle(*each)) {
+        each->SetParent(&ribbon, false);
+        _open.Unplaced.erase(each);
+        Mark(*each, AutoKind::Text, AutoPlace::Given);
+        Stretch(*each->Transform().AsRectangle(), {Theme::Current().Padding, 6});
+        SetTitle(*each->Get<Label>(), Alignment::MiddleCenter);
+      } else if (IsOpenWayOut(*each)) {
+        PlaceWayOut(*each, {1, 1}, kCrossPlace, kCrossSize);
+      }
+    }
+    return window;
+  }
+
+  // As high as its contents, unless that is more than there is room for or nobody knows.
+  static void FitWindow(GameObject& window) {
+    const AutoRows* const rows = window.Get<AutoRows>();
+    if (!rows) return;
+    RectTransform& frame = *window.Transform().AsRectangle();
+    const float most = ScreenView::Current().CanvasSize().Y * kHighestWindow;
+    if (rows->FlexibleHeight() >= 1 || rows->PreferredHeight() > most) {
+      frame.SetSizeDelta({0, most});
+    } else {
+      window.Add<SizeFitter>().SetVerticalFit(Fit::PreferredSize);
+    }
+    Layout::Current().Prepare(frame);
+  }
+
+  // Title and way out have their places on every screen.
+  void PlaceOnDrawnScreen(GameObject& root) {
+    const Theme& theme = Theme::Current();
+    for (const auto& child : root.Children()) {
+      if (IsOpenWayOut(*child)) {
+        PlaceWayOut(*child, {0, 0}, Vector2{1, 1} * (theme.Edge + theme.ButtonHeight / 2),
+                    theme.ButtonHeight);
+      } else if (IsOpenTitle(*child)) {
+        _open.Unplaced.erase(child.get());
+        Mark(*child, AutoKind::Text, AutoPlace::Given);
+        RectTransform& place = *child->Transform().AsRectangle();
+        place.SetAnchors({0, 1}, {0.6F, 1});
+        place.SetPivot({0, 1});
+        place.SetAnchoredPosition({theme.Edge, -theme.Edge});
+        place.SetSizeDelta({-theme.Edge, theme.ToggleHeight});
+        SetTitle(*child->Get<Label>(), Alignment::MiddleLeft);
+      }
+    }
+  }
+
+  bool IsOpenTitle(const GameObject& object) const {
+    return _open.Unplaced.contains(const_cast<GameObject*>(&object)) && object.Get<Label>() &&
+           ShownName(object.Name()) == "Title";
+  }
+
+  bool IsOpenWayOut(const GameObject& object) const {
+    return _open.Unplaced.contains(const_cast<GameObject*>(&object)) && object.Get<Button>() &&
+           IsWayOut(ShownName(object.Name()));
+  }
+
+  static void SetTitle(Label& label, Alignment alignment) {
+    label.SetFontSize(Theme::Current().TitleSize);
+    label.SetBold(true);
+    label.SetAlignment(alignment);
+  }
+
+  void PlaceWayOut(GameObject& button, Vector2 corner, Vector2 place, float size) {
+    _open.Unplaced.erase(&button);
+    Mark(button, AutoKind::Button, AutoPlace::Given);
+    RectTransform& rectangle = *button.Transform().AsRectangle();
+    rectangle.SetAnchors(corner, corner);
+    rectangle.SetPivot({0.5F, 0.5F});
+    rectangle.SetSize({size, size});
+    rectangle.SetAnchoredPosition(place);
+  }
+
   // What has a canvas of its own or can be left is a screen. One that shows what lies below it, and
   // can't be left, needs no head.
   void MarkRoot(GameObject& root) const {
@@ -287,9 +413,10 @@ class Arrangement {
   static bool MakeCrowdedScreenScroll(GameObject& root) {
     const AutoPart* const self = root.Get<AutoPart>();
     const AutoRows* const rows = root.Get<AutoRows>();
-    const bool isCrowded = self && self->Kind() == AutoKind::Screen && rows &&
-                           rows->PreferredHeight() * Theme::Current().SmallestScale >
-                               root.Get<RectTransform>()->Height();
+    const bool isCrowded =
+        self && (self->Kind() == AutoKind::Screen || self->Kind() == AutoKind::Window) && rows &&
+        rows->PreferredHeight() * Theme::Current().SmallestScale >
+            root.Get<RectTransform>()->Height();
     if (!isCrowded) return false;
     std::vector<GameObject*> moved;
     for (const auto& child : root.Children()) {
@@ -354,8 +481,9 @@ class Arrangement {
   }
 
   OpenParts _open;
-  UnplacedObjects _inRows;                       // as long as no arranger places them
-  std::unordered_set<const GameObject*> _sized;  // templates
+  std::unordered_set<const GameObject*> _fitted;  // windows as high as their contents
+  UnplacedObjects _inRows;                        // as long as no arranger places them
+  std::unordered_set<const GameObject*> _sized;   // templates
 };
 
 }  // namespace

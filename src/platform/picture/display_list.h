@@ -24,7 +24,12 @@ struct DrawnBox {
   float RimWidth = 0;  // inside of the area
   Color Rim;
   float Shadow = 0;  // how far it reaches
-  float Alpha = 1;   // of all of it
+  float Drop = 0;    // how far a hard shadow lies below it
+  // Within the rim: a bright strip at the top, a dark one at the bottom, a faint line all around.
+  float Light = 0;
+  float Lip = 0;
+  float Line = 0;
+  float Alpha = 1;  // of all of it
 
   bool operator==(const DrawnBox&) const = default;
 };
@@ -63,7 +68,8 @@ struct DrawnLetter {
   const Typeface* Face = nullptr;
   uint32_t Glyph = 0;
   float Stroke = 0;
-  Affine Place;  // from its own space, in which its size is 1, to pixels
+  float Outline = 0;  // how far it reaches beyond its usual lines, in parts of its size
+  Affine Place;       // from its own space, in which its size is 1, to pixels
   Platform::Color Color;
 
   bool operator==(const DrawnLetter&) const = default;

@@ -14,6 +14,10 @@ void Drawing::Add(const Box& box) {
                    .RimWidth = box.RimWidth,
                    .Rim = box.Rim,
                    .Shadow = box.Shadow,
+                   .Drop = box.Drop,
+                   .Light = box.Light,
+                   .Lip = box.Lip,
+                   .Line = box.Line,
                    .Alpha = box.Alpha * _alpha});
 }
 
@@ -52,8 +56,9 @@ void Drawing::Add(const Shape& shape) {
 // Letters that follow each other are one text.
 void Drawing::Add(const Letter& letter) {
   const auto place = static_cast<uint32_t>(_list.Letters.size());
-  DrawnLetter& drawn = _list.Letters.emplace_back(
-      DrawnLetter{letter.Face, letter.Glyph, letter.Stroke, _place * letter.Place, letter.Color});
+  DrawnLetter& drawn =
+      _list.Letters.emplace_back(DrawnLetter{letter.Face, letter.Glyph, letter.Stroke,
+                                             letter.Outline, _place * letter.Place, letter.Color});
   drawn.Color.A *= _alpha;
   if (_isTextOpen && _list.Items.back().Clip == _clip) {
     ++std::get<DrawnText>(_list.Items.back().What).Count;

@@ -32,6 +32,10 @@ class Drawing {
     float RimWidth = 0;
     Color Rim = {};
     float Shadow = 0;
+    float Drop = 0;
+    float Light = 0;
+    float Lip = 0;
+    float Line = 0;
     float Alpha = 1;
   };
   void Add(const Box& box);
@@ -65,6 +69,7 @@ class Drawing {
     const Typeface* Face = nullptr;
     uint32_t Glyph = 0;
     float Stroke = 0;
+    float Outline = 0;
     Affine Place;  // from the letter's space, in which its size is 1
     Platform::Color Color;
   };

@@ -15,7 +15,11 @@ constexpr int kLargestDot = 48;
 constexpr int kPhases = 4;  // places of a letter within a pixel that look different
 constexpr int kShadowSteps = 5;
 constexpr float kShadowStrength = 0.09F;  // of each step
-constexpr float kFaintest = 0.002F;       // of the alpha that can still be seen
+constexpr float kDropStrength = 0.33F;
+constexpr float kLightStrength = 0.38F;
+constexpr float kLipStrength = 0.25F;
+constexpr float kLineStrength = 0.14F;
+constexpr float kFaintest = 0.002F;  // of the alpha that can still be seen
 
 void SetSource(cairo_t* context, const Color& color, float alpha = 1) {
   cairo_set_source_rgba(context, color.R, color.G, color.B, color.A * alpha);
@@ -49,6 +53,19 @@ void Outline(cairo_t* context, const Rect& area, float wantedRadius) {
   cairo_close_path(context);
 }
 
+// What the area has more than itself moved by so much.
+void PaintEdge(cairo_t* context, const Rect& area, float radius, float up, const Color& color) {
+  cairo_save(context);
+  Outline(context, area, radius);
+  cairo_clip(context);
+  Outline(context, {area.X, area.Y + up, area.Width, area.Height}, radius);
+  cairo_rectangle(context, area.X - 1, area.Y - area.Height, area.Width + 2, 3 * area.Height);
+  cairo_set_fill_rule(context, CAIRO_FILL_RULE_EVEN_ODD);
+  SetSource(context, color);
+  cairo_fill(context);
+  cairo_restore(context);
+}
+
 // In its own space. The shadow lies a little lower than the box.
 void PaintBox(cairo_t* context, const DrawnBox& box) {
   for (int i = 0; box.Shadow > 0 && i < kShadowSteps; ++i) {
@@ -57,6 +74,12 @@ void PaintBox(cairo_t* context, const DrawnBox& box) {
     area.Y -= box.Shadow / 2;
     Outline(context, area, box.Radius + reach);
     cairo_set_source_rgba(context, 0, 0, 0, kShadowStrength);
+    cairo_fill(context);
+  }
+  if (box.Drop > 0) {
+    Outline(context, {box.Area.X, box.Area.Y - box.Drop, box.Area.Width, box.Area.Height},
+            box.Radius);
+    cairo_set_source_rgba(context, 0, 0, 0, kDropStrength);
     cairo_fill(context);
   }
   Outline(context, box.Area, box.Radius);
@@ -70,6 +93,16 @@ void PaintBox(cairo_t* context, const DrawnBox& box) {
     cairo_set_source(context, colors.get());
   }
   cairo_fill(context);
+  const Rect inner = Grow(box.Area, -box.RimWidth);
+  const float innerRadius = std::max(box.Radius - box.RimWidth, 0.0F);
+  if (box.Light > 0) PaintEdge(context, inner, innerRadius, -box.Light, {1, 1, 1, kLightStrength});
+  if (box.Lip > 0) PaintEdge(context, inner, innerRadius, box.Lip, {0, 0, 0, kLipStrength});
+  if (box.Line > 0) {
+    Outline(context, Grow(inner, -box.Line / 2), innerRadius - box.Line / 2);
+    cairo_set_line_width(context, box.Line);
+    cairo_set_source_rgba(context, 1, 1, 1, kLineStrength);
+    cairo_stroke(context);
+  }
   if (!(box.RimWidth > 0)) return;
   Outline(context, Grow(box.Area, -box.RimWidth / 2), box.Radius - box.RimWidth / 2);
   cairo_set_line_width(context, box.RimWidth);
@@ -287,8 +320,9 @@ void Painter::Draw(const DrawnBox& box) {
   const Window place = Round(box.Place, box.Area);
   const int width = place.Width();
   const int height = place.Height();
-  const bool isPlain =
-      box.Top == box.Bottom && box.Radius <= 0 && box.RimWidth <= 0 && box.Shadow <= 0;
+  const bool isPlain = box.Top == box.Bottom && box.Radius <= 0 && box.RimWidth <= 0 &&
+                       box.Shadow <= 0 && box.Drop <= 0 && box.Light <= 0 && box.Lip <= 0 &&
+                       box.Line <= 0;
   if (!box.Place.IsUpright() || width > kLargestKept || height > kLargestKept) {
     cairo_push_group(context);
     SetPlace(context, box.Place);
@@ -298,7 +332,7 @@ void Painter::Draw(const DrawnBox& box) {
     return cairo_paint_with_alpha(context, box.Alpha);
   }
   const float scale = box.Place.X.X;
-  const int margin = static_cast<int>(std::ceil(box.Shadow * scale * 1.5F));
+  const int margin = static_cast<int>(std::ceil(std::max(box.Shadow * 1.5F, box.Drop) * scale));
   const Window whole{place.Left - margin, place.Top - margin, place.Right + margin,
                      place.Bottom + margin};
   if (width <= 0 || height <= 0 || whole.Misses(_window)) return;
@@ -315,7 +349,8 @@ void Painter::Draw(const DrawnBox& box) {
   const SurfaceKey key(0, width, height, box.Radius * scale, box.RimWidth * scale,
                        box.Shadow * scale, box.Top.R, box.Top.G, box.Top.B, box.Top.A, box.Bottom.R,
                        box.Bottom.G, box.Bottom.B, box.Bottom.A, box.Rim.R, box.Rim.G, box.Rim.B,
-                       box.Rim.A);
+                       box.Rim.A, box.Drop * scale, box.Light * scale, box.Lip * scale,
+                       box.Line * scale);
   const Surface& surface = _surfaces.Get(key, [&] {
     Surface made = MakeSurface(whole.Width(), whole.Height());
     const SurfaceContext own(cairo_create(made.get()));
@@ -497,11 +532,12 @@ void Painter::Draw(const DrawnLetter& letter) {
   static_assert(kPhases == 4);
   const int phaseX = x & 3;
   const int phaseY = y & 3;
-  const CacheKey<9> key(letter.Face->Number(), letter.Glyph, letter.Stroke, place.X.X, place.X.Y,
-                        place.Y.X, place.Y.Y, phaseX, phaseY);
+  const CacheKey<10> key(letter.Face->Number(), letter.Glyph, letter.Stroke, letter.Outline,
+                         place.X.X, place.X.Y, place.Y.X, place.Y.Y, phaseX, phaseY);
   const LetterMask& mask = _letters.Get(key, [&] {
     const Vector2 phase{static_cast<float>(phaseX) / kPhases, static_cast<float>(phaseY) / kPhases};
-    return letter.Face->Draw(letter.Glyph, letter.Stroke, {place.X, place.Y, phase});
+    return letter.Face->Draw(letter.Glyph, letter.Stroke, letter.Outline,
+                             {place.X, place.Y, phase});
   });
   if (mask.Coverage.empty()) return;
   const int left = column + mask.Left;

@@ -28,7 +28,7 @@ class Painter {
 
  private:
   using Window = PixelArea;
-  using SurfaceKey = CacheKey<20>;
+  using SurfaceKey = CacheKey<22>;
 
   static Window Round(const Affine& place, const Rect& area);
   void Resize(int width, int height);
@@ -56,7 +56,7 @@ class Painter {
   int32_t _clip = -1;
   Window _window;            // that the clips leave open
   bool _isCutAskew = false;  // so that the window is not all that counts
-  PictureCache<CacheKey<9>, LetterMask> _letters{size_t{8} << 20};
+  PictureCache<CacheKey<10>, LetterMask> _letters{size_t{8} << 20};
   PictureCache<SurfaceKey, Surface> _surfaces{size_t{64} << 20};
   // Textures that were shown, and looks that were asked for but not made, in the last picture and
   // in this one.

@@ -43,15 +43,25 @@ ScreenLister::ScreenLister(int width, int height) {
   const Vector2 units = ScreenView::Current().CanvasSize();
   const Vector2 eye = Camera::Main().Transform().Position().Flat();
   const Vector2 pixels{static_cast<float>(width), static_cast<float>(height)};
-  const Vector2 scale{pixels.X / units.X, -pixels.Y / units.Y};
+  const Vector2 screen = ScreenView::Current().ScreenSize();
+  const Vector2 perUnit = ScreenView::Current().PixelsPerUnit();
+  const Vector2 scale{perUnit.X * pixels.X / screen.X, -perUnit.Y * pixels.Y / screen.Y};
   _drawing._world = {{scale.X, 0}, {0, scale.Y}, pixels / 2 - Multiply(eye, scale)};
+  // Beside a canvas that is narrower than the screen nothing is seen.
+  const float margin = (pixels.X - units.X * scale.X) / 2;
+  if (margin < 1) return;
+  const float right = pixels.X - margin;
+  _list.Clips.push_back({-1, {{{margin, pixels.Y}, {margin, 0}, {right, 0}, {right, pixels.Y}}}});
+  _wholeClip = 0;
 }
 
 DisplayList ScreenLister::List() && {
   for (const auto& scene : Runtime::Current().Scenes()) {
     for (const auto& root : scene->Roots())
-      Visit(*root,
-            {.Place = _drawing._world, .Window = Screen(), .Ground = {_list.Background, -1}});
+      Visit(*root, {.Place = _drawing._world,
+                    .Clip = _wholeClip,
+                    .Window = Screen(),
+                    .Ground = {_list.Background, -1}});
   }
   Sort();
   return std::move(_list);
@@ -94,7 +104,7 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
         around.CanvasPlace = canvas->OwnPlace();
         // It is drawn on its own, whatever the masks above do.
         if (canvas->OverridesSorting()) {
-          around.Clip = -1;
+          around.Clip = _wholeClip;
           around.Window = Screen();
         }
       }

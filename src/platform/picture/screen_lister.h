@@ -53,6 +53,7 @@ class ScreenLister {
   void Sort();
 
   DisplayList _list;
+  int32_t _wholeClip = -1;  // that cuts everything
   Drawing _drawing{_list};
   std::vector<Run> _runs;
   size_t _closedRuns = 0;  // those that take in nothing more

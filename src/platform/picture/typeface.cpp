@@ -3,9 +3,11 @@
 #include <ft2build.h>
 
 #include <cmath>
+#include <optional>
 #include <stdexcept>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
+#include FT_STROKER_H
 
 namespace Platform {
 namespace {
@@ -15,6 +17,39 @@ constexpr float kSubpixels = 64;  // in the outlines that are drawn
 FT_Fixed ToFixed(float number) {
   return static_cast<FT_Fixed>(std::lround(number * 65536));
 }
+
+// The letter's shape as it is with a line around it.
+class Outlined {
+ public:
+  Outlined(FT_Library library, FT_Outline& letter, FT_Fixed reach) : _library(library) {
+    FT_Stroker stroker = nullptr;
+    if (FT_Stroker_New(library, &stroker)) return;
+    FT_Stroker_Set(stroker, reach, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    const FT_StrokerBorder border = FT_Outline_GetOutsideBorder(&letter);
+    FT_UInt points = 0;
+    FT_UInt contours = 0;
+    if (!FT_Stroker_ParseOutline(stroker, &letter, 0) &&
+        !FT_Stroker_GetBorderCounts(stroker, border, &points, &contours) &&
+        !FT_Outline_New(library, points, static_cast<FT_Int>(contours), &_shape)) {
+      _shape.n_points = 0;
+      _shape.n_contours = 0;
+      FT_Stroker_ExportBorder(stroker, border, &_shape);
+      _isThere = true;
+    }
+    FT_Stroker_Done(stroker);
+  }
+  Outlined(const Outlined&) = delete;
+  Outlined& operator=(const Outlined&) = delete;
+  ~Outlined() {
+    if (_isThere) FT_Outline_Done(_library, &_shape);
+  }
+  FT_Outline* Shape() { return _isThere ? &_shape : nullptr; }
+
+ private:
+  FT_Library _library;
+  FT_Outline _shape{};
+  bool _isThere = false;
+};
 
 }  // namespace
 
@@ -70,12 +105,15 @@ float Typeface::LineHeight() const {
   return _face->Scaled(_face->Self->height);
 }
 
-LetterMask Typeface::Draw(uint32_t glyph, float stroke, const Affine& place) const {
+LetterMask Typeface::Draw(uint32_t glyph, float stroke, float outlined, const Affine& place) const {
   if (FT_Load_Glyph(_face->Self, glyph, FT_LOAD_NO_SCALE)) return {};
   if (_face->Self->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};
-  FT_Outline& outline = _face->Self->glyph->outline;
+  FT_Outline& letter = _face->Self->glyph->outline;
   const float units = static_cast<float>(_face->Self->units_per_EM);
-  if (stroke > 0) FT_Outline_Embolden(&outline, std::lround(units * stroke));
+  if (stroke > 0) FT_Outline_Embolden(&letter, std::lround(units * stroke));
+  std::optional<Outlined> wider;
+  if (outlined > 0) wider.emplace(_face->Library, letter, std::lround(units * outlined));
+  FT_Outline& outline = wider && wider->Shape() ? *wider->Shape() : letter;
 
   // FreeType counts upwards.
   const float scale = kSubpixels / units;

@@ -36,9 +36,10 @@ class Typeface {
   float Descent() const;  // below it
   float LineHeight() const;
 
-  // The stroke is added to all lines of the letter, in parts of its size. The place leads from the
-  // letter's own space, in which its size is 1, to pixels, which are counted downwards.
-  LetterMask Draw(uint32_t glyph, float stroke, const Affine& place) const;
+  // The stroke is added to all lines of the letter, in parts of its size, and the outline reaches
+  // beyond them on all sides. The place leads from the letter's own space, in which its size is 1,
+  // to pixels, which are counted downwards.
+  LetterMask Draw(uint32_t glyph, float stroke, float outline, const Affine& place) const;
 
  private:
   struct Face;

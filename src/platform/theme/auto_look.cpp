@@ -11,6 +11,7 @@
 #include "platform/theme/caption.h"
 #include "platform/theme/missing_picture.h"
 #include "platform/theme/theme.h"
+#include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
 #include "platform/ui/readable.h"
@@ -22,15 +23,22 @@
 namespace Platform {
 namespace {
 
-constexpr Color kFaintRim{1, 1, 1, 0.1F};
-constexpr Color kButtonRim{1, 1, 1, 0.22F};
 constexpr Color kFaintGround{0, 0, 0, 0.28F};
-constexpr float kShadow = 5;
+constexpr float kDimAlpha = 0.75F;
+constexpr float kBeyond = 400;  // units, where a screen keeps away from notches
+constexpr float kWindowShadow = 18;
+constexpr float kWindowRadius = 1.5F;  // times the usual one
+constexpr float kDrop = 4;
+constexpr float kLight = 3;
+constexpr float kLip = 8;  // of a button of the usual height
+constexpr float kLine = 2;
+constexpr float kBarRim = 2.5F;
+constexpr float kDull = 0.7F;                // what can't be pressed
 constexpr std::string_view kNoState = "-1";  // of a switch that nobody has set
 constexpr float kQuietBelow = 0.78F;         // of a button's normal height
 constexpr float kSwitchRatio = 1.75F;
 constexpr float kBadgeSize = 30;
-constexpr float kSelectedRim = 3;  // times the usual width
+constexpr float kSelectedRim = 1.4F;  // times the usual width
 
 Rect Shrink(const Rect& area, float across, float along) {
   return {area.X + across, area.Y + along, std::max(area.Width - 2 * across, 0.0F),
@@ -52,6 +60,27 @@ bool HasPicture(const Graphic& graphic) {
     return figure->Data() != nullptr;
   }
   return typeid(graphic) != typeid(Graphic);
+}
+
+// What an undrawn button does is told by its first word.
+ButtonLook LookFor(std::string_view name) {
+  constexpr auto kOn = std::to_array<std::string_view>(
+      {"Accept", "Agree", "Battle", "Claim", "Collect", "Confirm", "Continue", "Done", "Fight",
+       "Next", "Ok", "Play", "Resume", "Right", "Save", "Start", "Upgrade", "Use", "Yes"});
+  constexpr auto kCosts =
+      std::to_array<std::string_view>({"Buy", "Pay", "Purchase", "Refill", "Revive", "Summon"});
+  constexpr auto kAway = std::to_array<std::string_view>({"Decline", "Delete", "Refuse", "Remove"});
+  const std::string_view word = name.substr(0, name.find(' '));
+  const auto isIn = [&](const auto& words) {
+    return std::ranges::find(words, word) != words.end();
+  };
+  if (isIn(kOn)) return ButtonLook::Green;
+  if (isIn(kCosts)) return ButtonLook::Gold;
+  return isIn(kAway) ? ButtonLook::Red : ButtonLook::Auto;
+}
+
+Color MiddleOf(const Shade& shade) {
+  return Lerp(shade.Top, shade.Bottom, 0.5F);
 }
 
 class Look {
@@ -86,8 +115,27 @@ class Look {
     switch (_part.Kind()) {
       case AutoKind::Screen:
         return DrawScreen();
+      case AutoKind::Shade:
+        return _drawing.Add({_area.X - kBeyond, _area.Y - kBeyond, _area.Width + 2 * kBeyond,
+                             _area.Height + 2 * kBeyond},
+                            {_theme.Dim.R, _theme.Dim.G, _theme.Dim.B, kDimAlpha});
+      case AutoKind::Window:
+        return DrawWindow();
+      case AutoKind::Ribbon:
+        return DrawRibbon();
+      case AutoKind::Menu:
+        _drawing.SetGround({MiddleOf(_theme.Menu), 0});
+        return Plate(_area, _theme.Menu, {.Light = kLight});
       case AutoKind::Card:
         return DrawCard();
+      case AutoKind::Well:
+        return DrawWell(_theme.SmallRadius * 1.4F);
+      case AutoKind::Chip:
+        return DrawWell(_area.Height / 2);
+      case AutoKind::Badge:
+        _drawing.SetGround({_theme.Badge.Bottom, _drawing.Ground().Depth});
+        return Plate(_area, _theme.Badge,
+                     {.Radius = _area.Height / 2, .Drop = 2, .Rim = _theme.Text});
       case AutoKind::Picture:
         return DrawMissingPicture(_drawing, _area, PictureName(), _tint, Change());
       case AutoKind::Button:
@@ -140,8 +188,9 @@ class Look {
 
   void DrawScreen() {
     if (_hasBackdrop) {  // the others let the screen below be seen
-      _drawing.SetGround({_theme.Surface(0), 0});
-      _drawing.Add(_area, _theme.Surface(0));
+      _drawing.SetGround({MiddleOf(_theme.Surface(0)), 0});
+      Plate({_area.X, _area.Y - kBeyond, _area.Width, _area.Height + 2 * kBeyond},
+            _theme.Surface(0), {.RimWidth = 0});
     }
     DrawTitle();
   }
@@ -155,24 +204,53 @@ class Look {
                         .Alignment = Alignment::MiddleLeft});
   }
 
+  void DrawWindow() {
+    _drawing.SetGround({MiddleOf(_theme.Window), 0});
+    Plate(_area, _theme.Window,
+          {.Radius = _theme.Radius * kWindowRadius, .Line = kLine, .Shadow = kWindowShadow});
+  }
+
+  void DrawRibbon() {
+    _drawing.SetGround({_theme.Ribbon.Bottom, 0});
+    Plate(_area, _theme.Ribbon,
+          {.Radius = _theme.Radius * 1.2F, .Light = kLight, .Lip = kLip, .Drop = kDrop});
+    if (HasTextBelow(_object)) return;
+    Text(_part.Name(), {.Place = {_area.X + _theme.Edge, _area.Y + kLip / 2,
+                                  _area.Width - 2 * _theme.Edge, _area.Height - kLip / 2},
+                        .Size = _theme.TitleSize,
+                        .IsBold = true});
+  }
+
+  // Every other one is a well in the card below it.
   void DrawCard() {
     const AutoRows* const rows = _object.Get<AutoRows>();
     if (rows && !rows->IsFramed()) return;
     const int depth = _drawing.Ground().Depth + 1;
-    const Color& surface = _theme.Surface(depth);
-    _drawing.SetGround({surface, depth});
-    Box(_area, surface * _tint, surface * _tint, _theme.Radius, RimOr(kFaintRim), kShadow);
+    const Shade& surface = _theme.Surface(depth);
+    _drawing.SetGround({MiddleOf(surface), depth});
+    const bool isWell = depth == 2;
+    Plate(_area, surface,
+          {.Radius = _theme.Radius,
+           .Line = isWell ? 0 : kLine,
+           .Drop = isWell ? 0 : kDrop * 0.75F,
+           .RimWidth = isWell && !IsSelected() ? 0 : _rimWidth,
+           .Rim = EdgeColor()});
+  }
+
+  void DrawWell(float radius) {
+    const Shade ground{_theme.BarGround, _theme.BarGround};
+    _drawing.SetGround({_theme.BarGround, _drawing.Ground().Depth});
+    Plate(_area, ground, {.Radius = radius, .RimWidth = _rimWidth * 0.7F, .Alpha = 0.82F});
+  }
+
+  bool IsSelected() const {
+    const auto readings = _object.GetAll<IReadable>();
+    return std::ranges::any_of(
+        readings, [](const IReadable* each) { return each->Reading() == IReadable::kSelected; });
   }
 
   // What the player has chosen among others stands out by its edge.
-  Color RimOr(const Color& usual) {
-    const auto readings = _object.GetAll<IReadable>();
-    const bool isSelected = std::ranges::any_of(
-        readings, [](const IReadable* each) { return each->Reading() == IReadable::kSelected; });
-    if (!isSelected) return usual;
-    _rimWidth = _theme.RimWidth * kSelectedRim;
-    return _theme.Bar;
-  }
+  Color EdgeColor() const { return IsSelected() ? _theme.Chosen : _theme.Ink; }
 
   ColorChange Change() const {
     return _graphic ? ColorChange().With(_graphic->Material().get()) : ColorChange();
@@ -185,17 +263,102 @@ class Look {
   }
 
   void DrawButton() {
-    const bool isQuiet = _area.Height < _theme.ButtonHeight * kQuietBelow;
-    const Color top =
-        isQuiet ? Lerp(_theme.QuietButton, {1, 1, 1, 1}, 0.08F) : Color(_theme.MainButtonTop);
-    const Color bottom = isQuiet ? _theme.QuietButton : _theme.MainButtonBottom;
-    _drawing.SetGround({bottom, _drawing.Ground().Depth});
-    Box(_area, top * _tint, bottom * _tint, _theme.Radius, RimOr(kButtonRim), kShadow);
+    const auto* const button = _object.Get<Button>();
+    const auto* const control = _object.Get<Selectable>();
+    const bool isOff = control && !control->IsInteractable();
+    const bool isSmall = _area.Height < _theme.ButtonHeight * kQuietBelow;
+    ButtonLook look = button ? button->Look() : ButtonLook::Auto;
+    if (look == ButtonLook::Auto) look = LookFor(_part.Name());
+    if (look == ButtonLook::Auto && isSmall) look = ButtonLook::Grey;
+    const bool isWayOut =
+        IsWayOut(_part.Name()) && _area.Width < _area.Height * 1.3F && !HasTextBelow(_object);
+    const bool isCross = isWayOut && IsOnWindow();
+    if (isWayOut) look = isCross ? ButtonLook::Red : ButtonLook::Grey;
+    Shade shade = _theme.ButtonShade(isOff ? ButtonLook::Grey : look);
+    if (isOff) {
+      _tint = _graphic ? _graphic->Color() : _tint;
+      shade = {{shade.Top * Color{kDull, kDull, kDull, 1}},
+               {shade.Bottom * Color{kDull, kDull, kDull, 1}}};
+    }
+    const bool isOpenTab = _part.Kind() == AutoKind::Tab && IsSelected();
+    if (isOpenTab) shade = _theme.OpenTab;
+    if (look == ButtonLook::Tab || look == ButtonLook::OpenTab) return DrawTab(shade, look);
+    _drawing.SetGround({MiddleOf(shade), _drawing.Ground().Depth});
+    const float lip = std::min(kLip, _area.Height * 0.11F);
+    Plate(_area, shade,
+          {.Radius =
+               isWayOut ? _area.Height / 2 : std::min(_theme.Radius * 1.1F, _area.Height * 0.3F),
+           .Light = _area.Height < 30 ? 0 : kLight,
+           .Lip = lip,
+           .Drop = _area.Height < 30 ? 0 : kDrop,
+           .Rim = EdgeColor()});
+    if (isWayOut) return isCross ? DrawCross() : DrawArrow();
     if (HasTextBelow(_object)) return;
     const bool hasBadge = _object.ChildCount() > 0;
-    Text(_part.Name(), {.Place = Shrink(_area, hasBadge ? kBadgeSize + 6 : _theme.Gap, 4),
-                        .Size = std::min(_theme.ButtonTextSize, _area.Height * 0.5F),
-                        .IsBold = true});
+    const float side = hasBadge ? kBadgeSize + 6 : _theme.Gap;
+    Text(_part.Name(),
+         {.Place = {_area.X + side, _area.Y + 4 + lip / 2, std::max(_area.Width - 2 * side, 0.0F),
+                    std::max(_area.Height - 8 - lip / 2, 0.0F)},
+          .Size = std::min(_theme.ButtonTextSize, _area.Height * 0.45F),
+          .IsBold = true});
+  }
+
+  // In the menu at the foot of a screen only the open one stands out.
+  void DrawTab(const Shade& shade, ButtonLook look) {
+    const bool isOpen = look == ButtonLook::OpenTab;
+    const GameObject* const parent = _object.Parent();
+    const AutoPart* const outer = parent ? parent->Get<AutoPart>() : nullptr;
+    const bool isInMenu = outer && outer->Kind() == AutoKind::Menu;
+    if (isOpen || !isInMenu) {
+      _drawing.SetGround({MiddleOf(shade), _drawing.Ground().Depth});
+      Plate(_area, shade, {.Radius = isInMenu ? 0 : _theme.Radius, .Light = kLight});
+    } else {
+      _drawing.Add({_area.Right() - 1, _area.Y, 2, _area.Height}, {0, 0, 0, 0.25F});
+    }
+    if (HasTextBelow(_object)) return;
+    Text(_part.Name(),
+         {.Place = Shrink(_area, 4, 4), .Size = _theme.NameSize * 1.2F, .IsBold = true});
+  }
+
+  bool IsOnWindow() const {
+    const GameObject* const parent = _object.Parent();
+    const AutoPart* const outer = parent ? parent->Get<AutoPart>() : nullptr;
+    return outer && outer->Kind() == AutoKind::Window;
+  }
+
+  // Back to where the player came from.
+  void DrawArrow() {
+    const Vector2 middle = _area.Center() + Vector2{0, kLip / 3};
+    const float size = _area.Height * 0.24F;
+    const Vector2 corners[] = {middle + Vector2{-size, 0},
+                               middle + Vector2{0.05F * size, size},
+                               middle + Vector2{0.05F * size, size * 0.42F},
+                               middle + Vector2{size, size * 0.42F},
+                               middle + Vector2{size, -size * 0.42F},
+                               middle + Vector2{0.05F * size, -size * 0.42F},
+                               middle + Vector2{0.05F * size, -size}};
+    _drawing.Add(Drawing::Shape{
+        .Corners = corners, .Fill = _theme.Chosen * _tint, .RimWidth = 3.5F, .Rim = _theme.Ink});
+  }
+
+  void DrawCross() {
+    const Vector2 middle = _area.Center() + Vector2{0, kLip / 3};
+    const float size = _area.Height * 0.22F;
+    const float half = size * 0.3F;
+    const Vector2 corners[] = {middle + Vector2{0, half},
+                               middle + Vector2{size - half, size},
+                               middle + Vector2{size, size - half},
+                               middle + Vector2{half, 0},
+                               middle + Vector2{size, half - size},
+                               middle + Vector2{size - half, -size},
+                               middle + Vector2{0, -half},
+                               middle + Vector2{half - size, -size},
+                               middle + Vector2{-size, half - size},
+                               middle + Vector2{-half, 0},
+                               middle + Vector2{-size, size - half},
+                               middle + Vector2{half - size, size}};
+    _drawing.Add(Drawing::Shape{
+        .Corners = corners, .Fill = _theme.Text * _tint, .RimWidth = 3, .Rim = _theme.Ink});
   }
 
   static bool HasTextBelow(const GameObject& object) {
@@ -215,12 +378,10 @@ class Look {
     const float height = std::min(_area.Height * 0.7F, _theme.ToggleHeight * 0.7F);
     const float width = std::min(height * kSwitchRatio, _area.Width);
     const Rect place{_area.X, _area.Y + (_area.Height - height) / 2, width, height};
-    const Color ground = (isOn ? Color(_theme.On) : Color(_theme.QuietButton)) * _tint;
-    Box(place, ground, ground, height / 2, {}, 0);
-    const float knob = height - 8;
-    const float start = isOn ? place.Right() - knob - 4 : place.X + 4;
-    const Color white = _theme.Text * _tint;
-    Box({start, place.Y + 4, knob, knob}, white, white, knob / 2, {}, 0);
+    const Shade off{_theme.BarGround, _theme.BarGround};
+    Plate(place, isOn ? _theme.Green : off, {.Radius = height / 2, .Light = isOn ? kLight : 0});
+    const float start = isOn ? place.Right() - height : place.X;
+    DrawKnob({start, place.Y, height, height});
     if (HasTextBelow(_object)) return;
     const float text = width + _theme.Gap;
     Text(_part.Name(), {.Place = {_area.X + text, _area.Y, _area.Width - text, _area.Height},
@@ -235,19 +396,21 @@ class Look {
     const Rect way = Shrink(_area, 0, (_area.Height - knob / 2) / 2);
     DrawBar(way, value);
     const float place = _area.X + (_area.Width - knob) * value;
-    const Color white = _theme.Text * _tint;
-    Box({place, _area.Center().Y - knob / 2, knob, knob}, white, white, knob / 2, {}, 3);
+    DrawKnob({place, _area.Center().Y - knob / 2, knob, knob});
     DrawName();
+  }
+
+  void DrawKnob(const Rect& area) {
+    Plate(area, {_theme.Text, _theme.Names}, {.Radius = area.Height / 2, .Drop = 2});
   }
 
   void DrawBar(const Rect& area, float value) {
     const float radius = area.Height / 2;
-    const Color ground = _theme.BarGround;
-    Box(area, ground, ground, radius, kFaintRim, 0);
+    Plate(area, {_theme.BarGround, _theme.BarGround}, {.Radius = radius, .RimWidth = kBarRim});
     const float filled = std::clamp(value, 0.0F, 1.0F);
     if (filled <= 0) return;
     const Rect full{area.X, area.Y, std::max(area.Width * filled, area.Height), area.Height};
-    Box(full, _theme.Bar * _tint, Lerp(_theme.Bar, ground, 0.25F) * _tint, radius, {}, 0);
+    Plate(full, _theme.Bar, {.Radius = radius, .Light = kLight, .RimWidth = kBarRim});
   }
 
   void DrawScrollBar() {
@@ -257,21 +420,23 @@ class Look {
     const float thickness = std::min({_area.Width, _area.Height, 10.0F});
     const Rect way = isLying ? Shrink(_area, 0, (_area.Height - thickness) / 2)
                              : Shrink(_area, (_area.Width - thickness) / 2, 0);
-    Box(way, _theme.BarGround, _theme.BarGround, thickness / 2, {}, 0);
+    Plate(way, {_theme.BarGround, _theme.BarGround}, {.Radius = thickness / 2, .RimWidth = 0});
     const float from = bar->Value() * (1 - bar->Size());
     const Rect handle =
         isLying ? PartOf(way, from, from + bar->Size())
                 : Rect{way.X, way.Y + way.Height * from, way.Width, way.Height * bar->Size()};
-    Box(handle, _theme.QuietButton, _theme.QuietButton, thickness / 2, {}, 0);
+    Plate(handle, _theme.Grey, {.Radius = thickness / 2, .RimWidth = 0});
   }
 
   void DrawField() {
     const TextField* const field = _object.Get<TextField>();
     const bool isFocused = field && field->IsFocused();
-    const Color ground = field ? Color(_theme.BarGround) : Color(_theme.QuietButton);
-    _drawing.SetGround({ground, _drawing.Ground().Depth});
-    Box(_area, ground * _tint, ground * _tint, _theme.Radius,
-        isFocused ? Color(_theme.MainButtonTop) : kButtonRim, 0);
+    const Shade ground = field ? Shade{_theme.BarGround, _theme.BarGround} : _theme.Grey;
+    _drawing.SetGround({MiddleOf(ground), _drawing.Ground().Depth});
+    Plate(_area, ground,
+          {.Radius = _theme.Radius,
+           .Light = field ? 0 : kLight,
+           .Rim = isFocused ? _theme.Chosen : _theme.Ink});
     DrawName();
     if (field) return;
     const float size = _theme.Gap;
@@ -291,13 +456,13 @@ class Look {
     const AutoPart* const outer = parent ? parent->Get<AutoPart>() : nullptr;
     if (outer && (outer->Kind() == AutoKind::Button || outer->Kind() == AutoKind::Tab)) {
       if (reading.empty()) return;
-      const Color ground = _theme.BarGround;
-      Box(_area, ground, ground, _area.Height / 2, _theme.Text, 0);
+      Plate(_area, _theme.Badge, {.Radius = _area.Height / 2, .Drop = 2, .Rim = _theme.Text});
       return Text(reading, {.Place = Shrink(_area, 3, 3), .Size = _theme.NameSize, .IsBold = true});
     }
     if (const std::optional<float> part = ReadPart(reading)) return DrawBarLine(reading, *part);
     const Rect line = Shrink(_area, 0, std::max((_area.Height - _theme.StateHeight) / 2, 0.0F));
-    Box(line, {0, 0, 0, 1}, {0, 0, 0, 1}, line.Height / 2, {}, 0, kFaintGround.A);
+    Plate(line, {{kFaintGround}, {kFaintGround}},
+          {.Radius = line.Height / 2, .RimWidth = 0, .Alpha = kFaintGround.A});
     if (reading == "0" || reading == "1") return DrawFlag(line, reading == "1");
     Text(
         _part.Name() + ": " + (reading.empty() ? "\u2013" : reading),
@@ -307,9 +472,8 @@ class Look {
   // Lit while it is on.
   void DrawFlag(const Rect& line, bool isOn) {
     const float size = line.Height / 3;
-    const Color& color = isOn ? _theme.On : _theme.QuietButton;
-    Box({line.X + _theme.Padding, line.Center().Y - size / 2, size, size}, color, color, size / 2,
-        {}, 0);
+    Plate({line.X + _theme.Padding, line.Center().Y - size / 2, size, size},
+          isOn ? _theme.Green : _theme.Grey, {.Radius = size / 2, .RimWidth = 0});
     const float start = _theme.Padding + size + 6;
     Text(_part.Name(), {.Place = {line.X + start, line.Y, line.Width - start - 6, line.Height},
                         .Size = _theme.NameSize,
@@ -363,18 +527,36 @@ class Look {
     caption.Draw(_drawing);
   }
 
-  void Box(const Rect& area, const Color& top, const Color& bottom, float radius, const Color& rim,
-           float shadow, float alpha = 1) {
-    const auto solid = [](const Color& color) { return Color{color.R, color.G, color.B, 1}; };
-    const bool hasRim = rim != Color();
+  struct Edges {
+    float Radius = 0;
+    float Light = 0;
+    float Lip = 0;
+    float Line = 0;
+    float Shadow = 0;
+    float Drop = 0;
+    float RimWidth = -1;  // the theme's
+    Color Rim = Theme::Current().Ink;
+    float Alpha = 1;
+  };
+  void Plate(const Rect& area, const Shade& shade, const Edges& edges) {
+    const auto solid = [&](const Color& color) {
+      const Color tinted = color * _tint;
+      return Color{tinted.R, tinted.G, tinted.B, 1};
+    };
+    const bool isSelected = edges.Rim == _theme.Chosen;
+    const float rim = edges.RimWidth >= 0 ? edges.RimWidth : _theme.RimWidth;
     _drawing.Add(Drawing::Box{.Area = area,
-                              .Top = solid(top),
-                              .Bottom = solid(bottom),
-                              .Radius = std::min(radius, area.Height / 2),
-                              .RimWidth = hasRim ? _rimWidth : 0,
-                              .Rim = rim,
-                              .Shadow = shadow,
-                              .Alpha = alpha * _tint.A});
+                              .Top = solid(shade.Top),
+                              .Bottom = solid(shade.Bottom),
+                              .Radius = std::min(edges.Radius, area.Height / 2),
+                              .RimWidth = isSelected ? _theme.RimWidth * kSelectedRim : rim,
+                              .Rim = edges.Rim,
+                              .Shadow = edges.Shadow,
+                              .Drop = edges.Drop,
+                              .Light = edges.Light,
+                              .Lip = edges.Lip,
+                              .Line = edges.Line,
+                              .Alpha = edges.Alpha * _tint.A});
   }
 
   const AutoPart& _part;

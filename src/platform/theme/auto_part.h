@@ -14,7 +14,14 @@ enum class AutoKind : uint8_t {
   Room,   // for what code will put there
   Drawn,  // has a look and a size of its own, and only needs a place
   Screen,
+  Shade,   // over what lies below a popup
+  Window,  // of a popup
+  Ribbon,  // with its title
+  Menu,    // at the foot of a screen
   Card,
+  Well,  // a darker place in a card
+  Chip,  // with an amount
+  Badge,
   Group,  // without a frame
   List,
   Text,
@@ -31,23 +38,13 @@ enum class AutoKind : uint8_t {
 };
 constexpr auto EnumNames(AutoKind) {
   using enum AutoKind;
-  return std::to_array<Base::EnumEntry>({{Room, "Room"},
-                                         {Drawn, "Drawn"},
-                                         {Screen, "Screen"},
-                                         {Card, "Card"},
-                                         {Group, "Group"},
-                                         {List, "List"},
-                                         {Text, "Text"},
-                                         {Picture, "Picture"},
-                                         {Button, "Button"},
-                                         {Tab, "Tab"},
-                                         {Toggle, "Toggle"},
-                                         {Slider, "Slider"},
-                                         {ScrollBar, "ScrollBar"},
-                                         {Field, "Field"},
-                                         {DropDown, "DropDown"},
-                                         {State, "State"},
-                                         {Inner, "Inner"}});
+  return std::to_array<Base::EnumEntry>(
+      {{Room, "Room"},     {Drawn, "Drawn"},       {Screen, "Screen"},   {Shade, "Shade"},
+       {Window, "Window"}, {Ribbon, "Ribbon"},     {Menu, "Menu"},       {Card, "Card"},
+       {Well, "Well"},     {Chip, "Chip"},         {Badge, "Badge"},     {Group, "Group"},
+       {List, "List"},     {Text, "Text"},         {Picture, "Picture"}, {Button, "Button"},
+       {Tab, "Tab"},       {Toggle, "Toggle"},     {Slider, "Slider"},   {ScrollBar, "ScrollBar"},
+       {Field, "Field"},   {DropDown, "DropDown"}, {State, "State"},     {Inner, "Inner"}});
 }
 
 // Who says where it is.

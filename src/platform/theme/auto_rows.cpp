@@ -25,7 +25,7 @@ constexpr float kNarrowestHalf = 190;  // units
 constexpr float kSmallestList = 160;
 constexpr float kHighestWhole = 260;  // of a list that needs not scroll
 constexpr float kSmallestRoom = 8;
-constexpr float kHeadButtonWidth = 130;
+constexpr float kBelowRibbon = 30;  // that reaches into a window
 
 bool ShowsNameAbove(AutoKind kind) {
   return kind == AutoKind::Text || kind == AutoKind::Slider || kind == AutoKind::Field ||
@@ -95,7 +95,7 @@ bool IsWayOut(std::string_view name) {
 
 bool AutoRows::IsScreen() const {
   const AutoPart* const self = Object().Get<AutoPart>();
-  return self && self->Kind() == AutoKind::Screen;
+  return self && (self->Kind() == AutoKind::Screen || self->Kind() == AutoKind::Window);
 }
 
 bool AutoRows::HasHead() const {
@@ -104,6 +104,11 @@ bool AutoRows::HasHead() const {
 
 bool AutoRows::IsNarrow() const {
   return Rectangle().Width() < Theme::Current().NarrowCard;
+}
+
+float AutoRows::HeadHeight() const {
+  const bool isWindow = Object().Get<AutoPart>()->Kind() == AutoKind::Window;
+  return isWindow ? kBelowRibbon : Theme::Current().ToggleHeight;
 }
 
 float AutoRows::Edge() const {
@@ -272,6 +277,23 @@ void AutoRows::AddButtons(std::span<AutoPart* const> parts, float width, Band ba
   }
 }
 
+// Before the other buttons of the last row.
+void AutoRows::AddWayOut(AutoPart& part, float width) {
+  const Theme& theme = Theme::Current();
+  if (_rows.empty() || _rows.back().Band != Band::Foot) {
+    _rows.push_back({.Band = Band::Foot, .Kind = AutoKind::Button});
+  }
+  const float size = theme.ButtonHeight;
+  const float start = size + theme.Gap;
+  const float scale = (width - start) / width;
+  std::vector<Cell>& cells = _rows.back().Cells;
+  for (Cell& cell : cells) {
+    cell.Start = start + cell.Start * scale;
+    cell.Width *= scale;
+  }
+  cells.insert(cells.begin(), {&part, 0, size});
+}
+
 // Side by side, or each in the whole place if there is nothing else.
 void AutoRows::AddRooms(const std::vector<AutoPart*>& rooms, float width) {
   const float gap = Theme::Current().Gap;
@@ -304,12 +326,12 @@ void AutoRows::MakeRows(float width) {
   std::vector<AutoPart*> buttons;
   std::vector<AutoPart*> rooms;
   const bool hasHead = HasHead();
+  AutoPart* wayOut = nullptr;
   if (hasHead) _rows.push_back({.Band = Band::Head});
   for (AutoPart* const part : _parts) {
     const bool isButton = part->Kind() == AutoKind::Button && !part->KeepsSize();
-    if (hasHead && isButton && IsWayOut(part->Name()) && _rows.front().Cells.empty()) {
-      const float size = std::min(kHeadButtonWidth, width / 3);
-      _rows.front().Cells.push_back({part, width - size, size});
+    if (hasHead && isButton && IsWayOut(part->Name()) && !wayOut) {
+      wayOut = part;
     } else if (isButton) {
       buttons.push_back(part);
     } else if (part->Kind() == AutoKind::Room && !part->KeepsSize()) {
@@ -322,6 +344,7 @@ void AutoRows::MakeRows(float width) {
   WidenLoneHalves(width);
   if (!rooms.empty()) AddRooms(rooms, width);
   AddButtons(buttons, width, Band::Foot);
+  if (wayOut) AddWayOut(*wayOut, width);
 }
 
 void AutoRows::SetLayoutHorizontal() {
@@ -345,11 +368,11 @@ void AutoRows::CalculateLayoutInputVertical() {
   float total = 2 * Edge();
   float flexible = 0;
   for (Row& row : _rows) {
-    row.Height = row.Band == Band::Head ? theme.ToggleHeight : 0;
+    row.Height = row.Band == Band::Head ? HeadHeight() : 0;
     row.Flexible = 0;
     float bottom = 0;
     for (Cell& cell : row.Cells) {
-      cell.Height = row.Band == Band::Head ? theme.ToggleHeight : HeightOf(*cell.Part, isScreen);
+      cell.Height = HeightOf(*cell.Part, isScreen);
       bottom = (cell.IsUnderLast ? bottom : 0) + cell.Height;
       row.Height = std::max(row.Height, bottom);
       row.Flexible = std::max(row.Flexible, FlexibilityOf(*cell.Part));

@@ -11,8 +11,8 @@ class Label;
 bool IsWayOut(std::string_view name);
 
 // Places what nobody has placed yet, in rows from the top, in the order of the tree. Pictures stand
-// with texts; buttons, switches and states have rows of their own. On a screen the way out is at
-// the top and other buttons are at the bottom; lists and empty rooms share what is left between
+// with texts; buttons, switches and states have rows of their own. On a screen the buttons are at
+// the bottom, the way out first; lists and empty rooms share what is left between
 // them.
 class AutoRows : public LayoutGroup {
  public:
@@ -54,6 +54,8 @@ class AutoRows : public LayoutGroup {
   size_t AddDrawn(const std::vector<AutoPart*>& parts, size_t first, float width);
   void AddHalf(AutoPart& part, float width);
   void AddWhole(AutoPart& part, float width, Band band = Band::Middle);
+  void AddWayOut(AutoPart& part, float width);
+  float HeadHeight() const;
   void AddButtons(std::span<AutoPart* const> parts, float width, Band band);
   static bool HoldsList(const AutoRows& rows);
   bool FitsHalf(const AutoPart& part, float width) const;

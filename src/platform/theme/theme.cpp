@@ -62,7 +62,30 @@ const Theme& Theme::Current() {
   return Runtime::Current().System<UsedTheme>().Get();
 }
 
-const Color& Theme::Surface(int depth) const {
+void Shade::Describe(Fields& fields) {
+  fields(FIELDS(Top, Bottom));
+}
+
+const Shade& Theme::ButtonShade(ButtonLook look) const {
+  switch (look) {
+    case ButtonLook::Green:
+      return Green;
+    case ButtonLook::Gold:
+      return Gold;
+    case ButtonLook::Red:
+      return Red;
+    case ButtonLook::Tab:
+      return Tab;
+    case ButtonLook::OpenTab:
+      return OpenTab;
+    case ButtonLook::Grey:
+      return Grey;
+    default:
+      return Blue;
+  }
+}
+
+const Shade& Theme::Surface(int depth) const {
   return Surfaces[std::min(static_cast<size_t>(std::max(depth, 0)), Surfaces.size() - 1)];
 }
 
@@ -80,8 +103,9 @@ Color Theme::ReadableOn(const Color& ground, const Color& text) const {
 
 void Theme::Describe(Fields& fields) {
   Component::Describe(fields);
-  fields(FIELDS(Background, Surfaces, Text, DarkText, Names, MainButtonTop, MainButtonBottom,
-                QuietButton, On, Bar, BarGround));
+  fields(FIELDS(Background, Ink, Dim, Surfaces, Window, Ribbon, Badge, Tab, OpenTab, Menu, Text,
+                DarkText, Names));
+  fields(FIELDS(Green, Gold, Blue, Grey, Red, Bar, Chosen, BarGround));
   fields(FIELDS(Radius, SmallRadius, RimWidth, Edge, Padding, Gap));
   fields(FIELDS(TitleSize, TextSize, SmallestTextSize, NameSize, ButtonTextSize));
   fields(FIELDS(ButtonHeight, FieldHeight, ToggleHeight, StateHeight, BarHeight, PictureSize,

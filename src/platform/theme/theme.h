@@ -6,6 +6,7 @@
 
 #include "platform/math/vector.h"
 #include "platform/scene/component.h"
+#include "platform/ui/button.h"
 
 namespace Platform {
 
@@ -14,6 +15,14 @@ struct HexColor : Color {};
 bool ParseField(std::string_view text, HexColor& to);
 std::string PrintField(const HexColor& color);
 
+// From the top of a thing to its bottom.
+struct Shade {
+  HexColor Top;
+  HexColor Bottom;
+
+  void Describe(Fields& fields);
+};
+
 // How things look that nobody has drawn yet. The values stand in the packed file
 // templates/Theme.tree; sizes are in units of a canvas 640 wide.
 class Theme : public Component {
@@ -21,21 +30,32 @@ class Theme : public Component {
   static const Theme& Current();
 
   // Of what lies so deep in other surfaces.
-  const Color& Surface(int depth) const;
+  const Shade& Surface(int depth) const;
+  const Shade& ButtonShade(ButtonLook look) const;
 
   // The text's own colour, or a light or a dark one where its contrast is below 3:1.
   Color ReadableOn(const Color& ground, const Color& text) const;
 
   HexColor Background;
-  std::vector<HexColor> Surfaces;
+  HexColor Ink;  // around all things
+  HexColor Dim;  // over what lies below a popup
+  std::vector<Shade> Surfaces;
+  Shade Window;
+  Shade Ribbon;
+  Shade Badge;
+  Shade Tab;
+  Shade OpenTab;
+  Shade Menu;
   HexColor Text;
   HexColor DarkText;
   HexColor Names;
-  HexColor MainButtonTop;
-  HexColor MainButtonBottom;
-  HexColor QuietButton;
-  HexColor On;
-  HexColor Bar;
+  Shade Green;
+  Shade Gold;
+  Shade Blue;
+  Shade Grey;
+  Shade Red;
+  Shade Bar;
+  HexColor Chosen;
   HexColor BarGround;
 
   float Radius = 0;

@@ -19,7 +19,7 @@ void Button::Press() {
 
 void Button::Describe(Fields& fields) {
   Selectable::Describe(fields);
-  fields(FIELDS(_onClick));
+  fields(FIELDS(_onClick, _look));
   fields.Call("Press", &Button::Press);
 }
 

@@ -17,10 +17,9 @@ Camera& Camera::Main() {
 
 Vector3 Camera::WorldToScreenPoint(const Vector3& world) const {
   const Vector3 seen = world - Transform().Position();
-  const Vector2 size = ScreenView::Current().CanvasSize();
+  const Vector2 scale = ScreenView::Current().PixelsPerUnit();
   const Vector2 screen = ScreenView::Current().ScreenSize();
-  return {screen.X / 2 + seen.X * screen.X / size.X, screen.Y / 2 + seen.Y * screen.Y / size.Y,
-          seen.Z};
+  return {screen.X / 2 + seen.X * scale.X, screen.Y / 2 + seen.Y * scale.Y, seen.Z};
 }
 
 Vector3 Camera::WorldToViewportPoint(const Vector3& world) const {
@@ -30,10 +29,10 @@ Vector3 Camera::WorldToViewportPoint(const Vector3& world) const {
 }
 
 Vector3 Camera::ScreenToWorldPoint(const Vector3& point) const {
-  const Vector2 size = ScreenView::Current().CanvasSize();
+  const Vector2 scale = ScreenView::Current().PixelsPerUnit();
   const Vector2 screen = ScreenView::Current().ScreenSize();
-  const Vector3 seen{(point.X - screen.X / 2) * size.X / screen.X,
-                     (point.Y - screen.Y / 2) * size.Y / screen.Y, point.Z};
+  const Vector3 seen{(point.X - screen.X / 2) / scale.X, (point.Y - screen.Y / 2) / scale.Y,
+                     point.Z};
   return seen + Transform().Position();
 }
 

@@ -109,7 +109,7 @@ Button& DropDown::MakeItem(GameObject& content) const {
   GameObject& object = GameObject::Create("Item", &content);
   object.Transform().AsRectangle()->SetSize(Rectangle().Size());
   const Theme& theme = Theme::Current();
-  object.Add<Graphic>().SetColor(theme.Surface(3));
+  object.Add<Graphic>().SetColor(theme.Surface(1).Bottom);
   GameObject& text = GameObject::Create("Text", &object);
   Cover(*text.Transform().AsRectangle());
   auto& label = text.Add<Label>();

@@ -8,6 +8,11 @@
 #include "platform/ui/canvas.h"
 
 namespace Platform {
+namespace {
+
+constexpr float kFlattest = 16.0F / 9;  // of a phone: its height in parts of its width
+
+}  // namespace
 
 ScreenView::ScreenView(Runtime& runtime)
     : _runtime(runtime), _input(runtime.On(FramePhase::Input).Subscribe([this] { Follow(); })) {
@@ -23,7 +28,14 @@ Vector2 ScreenView::ScreenSize() const {
 Vector2 ScreenView::CanvasSize() const {
   if (_size.Y > 0) return _size;
   const Vector2 screen = ScreenSize();
-  return {_size.X, _size.X * screen.Y / screen.X};
+  return {_size.X, _size.X * std::max(screen.Y / screen.X, kFlattest)};
+}
+
+Vector2 ScreenView::PixelsPerUnit() const {
+  const Vector2 screen = ScreenSize();
+  const Vector2 size = CanvasSize();
+  if (_size.Y > 0) return {screen.X / size.X, screen.Y / size.Y};
+  return {screen.Y / size.Y, screen.Y / size.Y};
 }
 
 void ScreenView::SetCanvasSize(Vector2 size) {

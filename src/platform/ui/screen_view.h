@@ -18,8 +18,10 @@ class ScreenView : public RuntimeSystem {
 
   // In pixels.
   Vector2 ScreenSize() const;
-  // In units. Normally only the width is given, and the height comes from the screen's ratio.
+  // In units. Normally only the width is given, and the height comes from the screen's ratio. On one
+  // that is wider than a phone the canvas keeps a phone's shape and stands in the middle.
   Vector2 CanvasSize() const;
+  Vector2 PixelsPerUnit() const;
   void SetCanvasWidth(float width) { SetCanvasSize({width, 0}); }
   void SetCanvasSize(Vector2 size);
 

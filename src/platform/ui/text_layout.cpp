@@ -17,6 +17,8 @@ constexpr float kSlant = 0.2F;           // of italic letters
 constexpr float kShrinkStep = 0.94F;     // from one size that is tried to the next
 constexpr char32_t kFirstWide = 0x2E80;  // of the letters that lines break between anywhere
 constexpr float kLinkLine = 0.05F;       // in parts of the letters' size
+constexpr float kOutline = 0.085F;       // around titles, buttons and numbers
+constexpr float kOutlineShade = 0.36F;   // of the ground, which is what it is made of
 constexpr char32_t kDots = 0x2026;
 
 float WidthOf(const TextItem& item, const Font& font) {
@@ -154,6 +156,34 @@ void DrawSprite(Drawing& drawing, const TextSprite& sprite, const std::array<Vec
               {});
 }
 
+bool IsLight(const Color& color) {
+  return 0.3F * color.R + 0.59F * color.G + 0.11F * color.B > 0.45F;
+}
+
+void DrawLetter(Drawing& drawing, const Font& font, const TextCharacter& letter, const Color& color,
+                bool isOutline) {
+  const TextItem& item = letter.Item;
+  const std::array<Vector2, 4>& corners = letter.Corners;
+  const Font::Glyph& glyph = font.GlyphOf(item.Letter, item.IsBold);
+  const Vector2 up = (corners[1] - corners[0]) / (font.Ascent() + font.Descent());
+  Affine place{.X = {item.Size, 0}, .Y = up, .Origin = corners[0] + up * font.Descent()};
+  if (glyph.Advance > 0) place.X = (corners[3] - corners[0]) / glyph.Advance;
+  if (item.IsItalic) place.Y += place.X * kSlant;
+  Color shown = color * item.Color;
+  const Color& ground = drawing.Ground().Color;
+  if (isOutline) {
+    shown = {ground.R * kOutlineShade, ground.G * kOutlineShade, ground.B * kOutlineShade, shown.A};
+  } else if (drawing.KeepsTextReadable() && !(item.IsBold && IsLight(shown))) {
+    shown = Theme::Current().ReadableOn(ground, shown);
+  }
+  drawing.Add(Drawing::Letter{.Face = glyph.Face,
+                              .Glyph = glyph.Index,
+                              .Stroke = glyph.Stroke,
+                              .Outline = isOutline ? kOutline : 0,
+                              .Place = place,
+                              .Color = shown});
+}
+
 }  // namespace
 
 Vector2 TextLayout::SizeWithin(const RichText& text, const TextStyle& style, float width) {
@@ -213,31 +243,29 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect&
   }
 }
 
-// The corners say where each character is, also once it was moved.
+// The corners say where each character is, also once it was moved. Bold letters have an outline,
+// which lies below all of them.
 void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Font& font,
                       const Color& color, size_t count) const {
-  const float height = font.Ascent() + font.Descent();
-  for (size_t i = 0; i < std::min(Characters.size(), count); ++i) {
+  const size_t end = std::min(Characters.size(), count);
+  const auto isOutlined = [&](const TextCharacter& each) {
+    return each.Item.IsBold && !each.Item.IsSprite() && each.IsVisible() &&
+           IsLight(color * each.Item.Color);
+  };
+  if (std::any_of(Characters.begin(), Characters.begin() + static_cast<ptrdiff_t>(end),
+                  isOutlined)) {
+    for (size_t i = 0; i < end; ++i) {
+      if (isOutlined(Characters[i])) DrawLetter(drawing, font, Characters[i], color, true);
+    }
+  }
+  for (size_t i = 0; i < end; ++i) {
     const auto& [item, line, baseline, corners] = Characters[i];
     if (!Characters[i].IsVisible()) continue;
     if (item.IsSprite()) {
       DrawSprite(drawing, text.Sprites[static_cast<size_t>(item.Sprite)], corners, color.A);
       continue;
     }
-    const Font::Glyph& glyph = font.GlyphOf(item.Letter, item.IsBold);
-    const Vector2 up = (corners[1] - corners[0]) / height;
-    Affine place{.X = {item.Size, 0}, .Y = up, .Origin = corners[0] + up * font.Descent()};
-    if (glyph.Advance > 0) place.X = (corners[3] - corners[0]) / glyph.Advance;
-    if (item.IsItalic) place.Y += place.X * kSlant;
-    Color shown = color * item.Color;
-    if (drawing.KeepsTextReadable()) {
-      shown = Theme::Current().ReadableOn(drawing.Ground().Color, shown);
-    }
-    drawing.Add(Drawing::Letter{.Face = glyph.Face,
-                                .Glyph = glyph.Index,
-                                .Stroke = glyph.Stroke,
-                                .Place = place,
-                                .Color = shown});
+    DrawLetter(drawing, font, Characters[i], color, false);
   }
   DrawLinks(drawing, color, count);
 }

@@ -280,9 +280,7 @@ testing::AssertionResult TestDriver::Press(std::string_view name) {
 }
 
 void TestDriver::MoveBy(Vector2 units, int frames) {
-  const Vector2 screen = ScreenView::Current().ScreenSize();
-  const Vector2 canvas = ScreenView::Current().CanvasSize();
-  const Vector2 way{units.X * screen.X / canvas.X, units.Y * screen.Y / canvas.Y};
+  const Vector2 way = Multiply(units, ScreenView::Current().PixelsPerUnit());
   const Vector2 start = Input::Current().PointerPosition();
   for (int i = 1; i <= frames; ++i) {
     Input::Current().ReportMove(start + way * (static_cast<float>(i) / static_cast<float>(frames)));

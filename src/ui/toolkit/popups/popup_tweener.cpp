@@ -12,11 +12,16 @@ namespace Brannick::Ui {
 namespace {
 
 const Platform::Registered<PopupTweener> registered;
+const Platform::DefaultClass<IPopupTweener, PopupTweener> defaultMovement;
 
 }  // namespace
 
 void PopupTweener::CustomAwake() {
   ExtendedBehaviour::CustomAwake();
+  // One that no layout describes moves the popup's window.
+  if (!_panel) _panel = Object().Get<PanelBehaviour>();
+  const Platform::GameObject* const window = Object().FindChild("Window");
+  if (!_animatedTransform && window) _animatedTransform = &window->Transform();
   _endScale = Transform().LocalScale();
   if (_panel) _panel->SetupTweener(*this, *this);
 }

@@ -44,8 +44,9 @@ class PopupTweener : public ExtendedBehaviour, public IPopupTweener {
   Platform::Handle<PanelBehaviour> _panel;
   Platform::Handle<Platform::Transform> _animatedTransform;
   Platform::Vector3 _startScale{0, 0, 0};
-  float _duration = 1;
-  Platform::Curve _openEase = Platform::Curve::Linear();
+  float _duration = 0.2F;
+  Platform::Curve _openEase =
+      Platform::Curve(std::vector<Platform::CurveKey>{{0, 0}, {0.7F, 1.06F}, {1, 1}});
   Platform::Curve _closeEase = Platform::Curve::Linear();
   AnimationTrigger _trigger = AnimationTrigger::OnEnable;
   Platform::Handle<PlayAudio> _openSound;

@@ -23,10 +23,11 @@ const Platform::Registered<
     MultiSwitchCanvasGroup, MultiSwitchTweenRestart, MultiSwitchAnimatorBool,
     MultiSwitchAnimatorInt, MultiSwitchAudio, MultiSwitchCanvasGroupAlpha,
     MultiSwitchAnchoredPosition, MultiSwitchScale, MultiSwitchRectTransformSizeDelta,
-    MultiSwitchRectTransformDimensions, MultiSwitchColor, MultiSwitchMaterial, MultiSwitchSprite,
-    MultiSwitchSpriteRenderedSprite, MultiSwitchSpriteRendererColor, MultiSwitchTrailColor,
-    MultiSwitchParticleStartColor, MultiSwitchParticleStartColorRandomBetweenTwoColors,
-    MultiSwitchParticleColorOverLifeTime, MultiSwitchColorMultipleGraphics>
+    MultiSwitchRectTransformDimensions, MultiSwitchColor, MultiSwitchButtonLook,
+    MultiSwitchMaterial, MultiSwitchSprite, MultiSwitchSpriteRenderedSprite,
+    MultiSwitchSpriteRendererColor, MultiSwitchTrailColor, MultiSwitchParticleStartColor,
+    MultiSwitchParticleStartColorRandomBetweenTwoColors, MultiSwitchParticleColorOverLifeTime,
+    MultiSwitchColorMultipleGraphics>
     registered;
 
 }  // namespace
@@ -169,6 +170,9 @@ void MultiSwitchRectTransformDimensions::Apply(Platform::RectTransform& target,
                                                const RectTransformConfig& value) {
   target.SetSizeDelta(value._sizeDelta);
   target.SetAnchoredPosition(value._anchoredPosition);
+}
+void MultiSwitchButtonLook::Apply(Platform::Button& target, const Platform::ButtonLook& value) {
+  target.SetLook(value);
 }
 void MultiSwitchColor::Apply(Platform::Graphic& target, const Platform::Color& value) {
   target.SetColor(value);

@@ -7,6 +7,7 @@
 #include "base/ordered_map.h"
 #include "platform/effects/gradient.h"
 #include "platform/math/vector.h"
+#include "platform/ui/button.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Ostrel::Vantic {
@@ -178,6 +179,7 @@ VALUE_SWITCH(MultiSwitchScale, Platform::Transform, Platform::Vector3);
 VALUE_SWITCH(MultiSwitchRectTransformSizeDelta, Platform::RectTransform, Platform::Vector2);
 VALUE_SWITCH(MultiSwitchRectTransformDimensions, Platform::RectTransform, RectTransformConfig);
 VALUE_SWITCH(MultiSwitchColor, Platform::Graphic, Platform::Color);
+VALUE_SWITCH(MultiSwitchButtonLook, Platform::Button, Platform::ButtonLook);
 VALUE_SWITCH(MultiSwitchMaterial, Platform::Graphic, MaterialPointer);
 VALUE_SWITCH(MultiSwitchSprite, Platform::Image, SpritePointer);
 VALUE_SWITCH(MultiSwitchSpriteRenderedSprite, Platform::SpriteRenderer, SpritePointer);

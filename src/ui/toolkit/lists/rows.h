@@ -1,0 +1,113 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <ranges>
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/button.h"
+#include "platform/ui/readable.h"
+#include "ui/toolkit/lists/loop_grid.h"
+
+namespace Platform {
+class Image;
+class Label;
+class Sprite;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+class DynamicProgressBar;
+
+// Shows a range of any things, each in a row that a function fills:
+//
+//   _letters->Show(letters, [this](Row& row, const Letter& letter) {
+//     row.Title(TitleOf(letter)).OnTap([this, letter] { Open(LetterConfig{letter}); });
+//   });
+//
+// Only the rows in view are there, so a row may show one thing after the other. A screen with rows
+// of its own class refers to a `ListOf` of them, registers it and draws them in `templates/Parts`.
+template <class RowClass>
+class ListOf : public ExtendedBehaviour {
+ public:
+  template <std::ranges::input_range Things, class Fill>
+  void Show(Things&& things, Fill fill) {
+    using Thing = std::ranges::range_value_t<Things>;
+    const auto kept = std::make_shared<std::vector<Thing>>();
+    for (auto&& thing : things)
+      kept->push_back(thing);
+    _fill = [kept, fill = std::move(fill)](RowClass& row, size_t place) {
+      fill(row, (*kept)[place]);
+    };
+    _grid->SetupObjectEvent.SubscribeOnceAsWeak({this, &ListOf::Fill});
+    _grid->SpawnElements(static_cast<int>(kept->size()));
+  }
+
+  LoopGrid& Grid() const { return *_grid; }
+
+  void Describe(Platform::Fields& fields) override {
+    ExtendedBehaviour::Describe(fields);
+    fields.SpawnerOf<RowClass>(FIELDS(_grid));
+  }
+
+ private:
+  void Fill(const SetupObjectEventArgs& args) {
+    RowClass* const row = args.SpawnedObject->template Get<RowClass>();
+    if (!row || !_fill) return;
+    if constexpr (requires { row->Clear(); }) row->Clear();
+    _fill(*row, static_cast<size_t>(args.ItemIndex));
+  }
+
+  Platform::Handle<LoopGrid> _grid;
+
+  // At run time.
+  std::function<void(RowClass&, size_t)> _fill;
+};
+
+// What most lists need. Whatever isn't said isn't shown.
+class Row : public SceneObject, public Platform::IReadable {
+ public:
+  using Action = std::function<void()>;
+
+  Row& Picture(std::shared_ptr<Platform::Sprite> picture);
+  Row& Title(std::string text);
+  Row& Text(std::string text);
+  Row& Value(std::string text);  // at the right, large
+  Row& Progress(float part);
+  Row& Button(std::string text, Platform::ButtonLook look, Action action);
+  Row& OnTap(Action action);
+  Row& Choose(bool isChosen);
+  void Clear();
+
+  std::string Reading() const override { return std::string(_isChosen ? kSelected : ""); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void Tap();
+  void Press();
+
+  Platform::Handle<Platform::Image> _picture;
+  Platform::Handle<Platform::Label> _title;
+  Platform::Handle<Platform::Label> _text;
+  Platform::Handle<Platform::Label> _value;
+  Platform::Handle<DynamicProgressBar> _progress;
+  Platform::Handle<Platform::Button> _self;
+  Platform::Handle<Platform::Button> _button;
+  Platform::Handle<Platform::Label> _buttonText;
+
+  // At run time.
+  Action _onTap;
+  Action _onButton;
+  bool _isChosen = false;
+};
+
+using Rows = ListOf<Row>;
+
+}  // namespace Brannick::Ui
