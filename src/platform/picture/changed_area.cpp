@@ -47,7 +47,7 @@ float ScaleOf(const Affine& place) {
 }
 
 void Add(Reach& reach, const DrawnBox& box, const DisplayList&) {
-  reach.Add(box.Place, box.Area, box.Shadow * 1.5F * ScaleOf(box.Place));
+  reach.Add(box.Place, box.Area, std::max(box.Shadow * 1.5F, box.Drop) * ScaleOf(box.Place));
 }
 void Add(Reach& reach, const DrawnPicture& picture, const DisplayList&) {
   reach.Add(picture.Place, picture.Area, 0);
@@ -63,7 +63,8 @@ std::span<const DrawnLetter> LettersOf(const DisplayList& list, const DrawnText&
 
 void Add(Reach& reach, const DrawnText& text, const DisplayList& list) {
   for (const DrawnLetter& letter : LettersOf(list, text))
-    reach.Add(letter.Place.Origin, (kLetterReach + letter.Stroke) * ScaleOf(letter.Place));
+    reach.Add(letter.Place.Origin,
+              (kLetterReach + letter.Stroke + letter.Outline) * ScaleOf(letter.Place));
 }
 
 bool HaveSameClips(const DisplayList& a, int32_t clipA, const DisplayList& b, int32_t clipB) {
