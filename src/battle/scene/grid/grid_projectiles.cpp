@@ -139,14 +139,14 @@ Platform::Routine VanticGridProjectiles::PlayBlocked(
 }
 
 bool VanticGridProjectiles::EndGridCommand(const Battle::CommandEndGridActions& /*command*/) {
-  StartRoutine(WaitForHits());
+  StartRoutine(WaitForHits(_controller->VanticCommandsManager().IsInternalRecord()));
   return true;
 }
 
-Platform::Routine VanticGridProjectiles::WaitForHits() {
-  co_await Platform::WaitWhile([this] {
+Platform::Routine VanticGridProjectiles::WaitForHits(bool isInternal) {
+  co_await Platform::WaitWhile([this, isInternal] {
     return _attackingProjectiles > 0 ||
-           _controller->VanticCommandsManager().IsPlayingInternalCommands();
+           (!isInternal && _controller->VanticCommandsManager().IsPlayingInternalCommands());
   });
   _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandEndGridActions>(
       {this, &VanticGridProjectiles::EndGridCommand});

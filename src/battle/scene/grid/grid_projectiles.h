@@ -44,7 +44,7 @@ class VanticGridProjectiles : public SceneObject {
       Battle::Ref<const Battle::CommandPlayerAttackBlockedByItem> command);
   Platform::Routine PlayMana(Battle::Ref<Battle::ICommand> command, Platform::Vector3 start,
                              Battle::ElementColor color);
-  Platform::Routine WaitForHits();
+  Platform::Routine WaitForHits(bool isInternal);
   // Returns how long it takes.
   float Shoot(Platform::Vector3 start, Platform::Vector3 end, Battle::ElementColor color) const;
 

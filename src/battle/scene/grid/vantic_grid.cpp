@@ -256,7 +256,7 @@ bool VanticGrid::GroupCreateAndMoveCommand(const Battle::CommandGroupCreateAndMo
 
 Platform::Routine VanticGrid::PlayGroup(Battle::Ref<Battle::CommandList> commands) {
   co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
-  _controller->VanticCommandsManager().PlayInternalCommands(*commands);
+  _controller->VanticCommandsManager().PlayAtOnce(*commands);
   co_await Platform::WaitWhile([this] { return AreItemsMoving(); });
   _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGroupCreateAndMove>(
       {this, &VanticGrid::GroupCreateAndMoveCommand});

@@ -264,6 +264,7 @@ Platform::Routine ImpulseItemBehaviour::DoCommand(
   Platform::Transform& picture = VanticItem().Picture().Transform();
   const Platform::Vector2 push = way * (12 / distance);
   Platform::Tween::KillAllOf(picture);
+  picture.SetLocalPosition({});
   Platform::Tween::Property(picture, &Platform::Transform::LocalPosition,
                             &Platform::Transform::SetLocalPosition, {push.X, push.Y, 0}, 0.07F)
       .SetLoops(2, Platform::Tween::Loop::Return);
@@ -296,6 +297,9 @@ Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::Game
   const Platform::Vector2 cell{VanticGrid::kSlotSize * static_cast<float>(size.X),
                                VanticGrid::kSlotSize * static_cast<float>(size.Y)};
   object.Transform().AsRectangle()->SetSize(cell);
+  // A large item lies at its upper left slot.
+  object.Transform().AsRectangle()->SetPivot(
+      {0.5F / static_cast<float>(size.X), 1 - 0.5F / static_cast<float>(size.Y)});
   Platform::GameObject& picture = Platform::GameObject::Create(kPicture, &object);
   picture.Transform().AsRectangle()->SetSize(cell * 0.96F);
   picture.Add<VanticItemPicture>();

@@ -56,7 +56,16 @@ bool VanticCommandsManager::PlayExternalCommands(const Battle::CommandList& comm
 }
 
 void VanticCommandsManager::PlayInternalCommands(const Battle::CommandList& commands) {
+  if (IsInternalRecord()) return PlayNext(commands);
   if (_isOpen) _internal->AppendCommands(commands);
+}
+
+void VanticCommandsManager::PlayAtOnce(const Battle::CommandList& commands) {
+  if (_isOpen) _internal->PlayAtOnce(commands);
+}
+
+void VanticCommandsManager::PlayNext(const Battle::CommandList& commands) {
+  if (_isOpen) _internal->PlayNext(commands);
 }
 
 void VanticCommandsManager::PlayInternalCommand(Battle::Ref<Battle::ICommand> command) {

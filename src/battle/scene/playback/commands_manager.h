@@ -25,6 +25,12 @@ class VanticCommandsManager : public SceneObject {
   bool PlayExternalCommands(const Battle::CommandList& commands);
   void PlayInternalCommands(const Battle::CommandList& commands);
   void PlayInternalCommand(Battle::Ref<Battle::ICommand> command);
+  // What belongs in the place of the record that is being played; none of it may hold the queue.
+  void PlayAtOnce(const Battle::CommandList& commands);
+  // Whether the record that a listener hears of comes from the internal queue. Then he may not wait
+  // for that queue, which waits for him, and adds what follows by `PlayNext`.
+  bool IsInternalRecord() const { return _isOpen && _internal->IsDispatching(); }
+  void PlayNext(const Battle::CommandList& commands);
 
   template <typename Command>
   bool ContainsCommand() const {

@@ -10,6 +10,7 @@ void VanticCommandsProcessor::Init() {
   _playing.Stop();
   _playing = {};
   _commandsToPlay.clear();
+  _isFirstPlayed = false;
   for (const auto& [kind, listeners] : _listeners)
     listeners->ForgetAwaited();
 }
@@ -27,9 +28,18 @@ bool VanticCommandsProcessor::PlayCommands(const Battle::CommandList& commands) 
 
 void VanticCommandsProcessor::AppendCommands(const Battle::CommandList& commands) {
   if (PlayCommands(commands)) return;
-  const bool hasEnded = _commandsToPlay.empty();
   _commandsToPlay.insert(_commandsToPlay.end(), commands.begin(), commands.end());
-  if (hasEnded && !_playing.IsRunning()) Start();
+}
+
+void VanticCommandsProcessor::PlayNext(const Battle::CommandList& commands) {
+  if (_commandsToPlay.empty()) return AppendCommands(commands);
+  _commandsToPlay.insert(_commandsToPlay.begin() + _nextPlace, commands.begin(), commands.end());
+  _nextPlace += static_cast<std::ptrdiff_t>(commands.Size());
+}
+
+void VanticCommandsProcessor::PlayAtOnce(const Battle::CommandList& commands) {
+  for (size_t i = 0; i < commands.Size(); ++i)
+    PlayCommand(commands[i]);
 }
 
 void VanticCommandsProcessor::Start() {
@@ -39,11 +49,16 @@ void VanticCommandsProcessor::Start() {
 Platform::Routine VanticCommandsProcessor::Play() {
   while (!_commandsToPlay.empty()) {
     const Battle::Ref<Battle::ICommand> command = _commandsToPlay.front();
-    PlayCommand(*command);
+    if (!std::exchange(_isFirstPlayed, true)) {
+      _nextPlace = 1;
+      PlayCommand(*command);
+    }
     // A listener may have begun another battle.
     if (_commandsToPlay.empty() || _commandsToPlay.front() != command) co_return;
-    _commandsToPlay.pop_front();
+    // Its place stays taken until it is done, for what belongs right behind it.
     co_await Platform::WaitWhile([this] { return IsWaitingForConfirmation(); });
+    _commandsToPlay.pop_front();
+    _isFirstPlayed = false;
   }
   _finished();
 }
@@ -51,7 +66,9 @@ Platform::Routine VanticCommandsProcessor::Play() {
 void VanticCommandsProcessor::PlayCommand(const Battle::ICommand& command) {
   Played played;
   const auto found = _listeners.find(&command.Class());
+  const bool wasDispatching = std::exchange(_isDispatching, true);
   if (found != _listeners.end()) played = found->second->Play(command);
+  _isDispatching = wasDispatching;
   GLog::Info(
       Base::Format("Processor: {0} PlayCommand: {1}\n AllSubscribers: {2} BlockingActions: {3}",
                    _debugName, command.ToString(), played.Listeners, played.Blocking));

@@ -42,6 +42,12 @@ class VanticCommandsProcessor final : public Base::Living {
   // False, and nothing is taken, while it plays.
   bool PlayCommands(const Battle::CommandList& commands);
   void AppendCommands(const Battle::CommandList& commands);
+  // Right behind the record that is being played, before all that waits.
+  void PlayNext(const Battle::CommandList& commands);
+  // In the place of the record that is being played. None of them may hold the queue.
+  void PlayAtOnce(const Battle::CommandList& commands);
+  // Whether a record of this queue is being told to its listeners right now.
+  bool IsDispatching() const { return _isDispatching; }
 
   // A record of a derived kind counts too, and so does the one that is being played.
   template <typename Command>
@@ -157,6 +163,9 @@ class VanticCommandsProcessor final : public Base::Living {
   std::deque<Battle::Ref<Battle::ICommand>> _commandsToPlay;
   Platform::RoutineHandle _playing;
   uint64_t _lastNumber = 0;
+  std::ptrdiff_t _nextPlace = 1;  // behind what PlayNext has added
+  bool _isDispatching = false;
+  bool _isFirstPlayed = false;  // and waited for
 };
 
 }  // namespace Brannick::BattleScene

@@ -25,12 +25,12 @@ void VanticSkillsManager::Init(BattleScene::VanticGameController& controller) {
 }
 
 bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
-  StartRoutine(PlaySkill(&command));
+  StartRoutine(PlaySkill(&command, _controller->VanticCommandsManager().IsInternalRecord()));
   return true;
 }
 
-Platform::Routine VanticSkillsManager::PlaySkill(
-    Battle::Ref<const Battle::CommandUseSkill> command) {
+Platform::Routine VanticSkillsManager::PlaySkill(Battle::Ref<const Battle::CommandUseSkill> command,
+                                                 bool isInternal) {
   constexpr float seconds = 0.25F;
   VanticCommandsManager& commands = _controller->VanticCommandsManager();
   const float speed = _controller->BattleSpeedConfig()->BattleSkillsAnimationsSpeed();
@@ -56,6 +56,10 @@ Platform::Routine VanticSkillsManager::PlaySkill(
       isFlying = true;
     }
     if (isFlying) co_await Platform::WaitSeconds(seconds / speed);
+    if (isInternal) {  // the skill of a trigger
+      commands.PlayNext(*effect.ChainedCommands);
+      continue;
+    }
     commands.PlayInternalCommands(*effect.ChainedCommands);
     co_await Platform::WaitWhile(
         [this] { return _controller->VanticCommandsManager().IsPlayingInternalCommands(); });

@@ -14,7 +14,7 @@ class VanticSkillsManager : public SceneObject {
 
  private:
   bool UseSkill(const Battle::CommandUseSkill& command);
-  Platform::Routine PlaySkill(Battle::Ref<const Battle::CommandUseSkill> command);
+  Platform::Routine PlaySkill(Battle::Ref<const Battle::CommandUseSkill> command, bool isInternal);
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
