@@ -83,7 +83,7 @@ struct BattlesOfAGame : RunningGame {
     const auto& provider =
         isWon ? battle->BattleEndWinProviderRequest : battle->BattleEndLoseProviderRequest;
     const Response answer = Ask(provider->GetRequest());
-    EXPECT_TRUE(answer && answer->WasTypeUpdated<Tables::Rewards>() == isWon) << records.size();
+    EXPECT_EQ(answer.WasTypeUpdated<Tables::Rewards>(), isWon) << records.size();
     return isWon;
   }
 

@@ -73,7 +73,7 @@ TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
   Driver.Release();
   Driver.Advance(0.3);
   EXPECT_FALSE(isOpen());
-  EXPECT_NE(button, nullptr);
+  EXPECT_TRUE(button);
 }
 
 TEST(IdleResourcesConverter, KeepsTheLeadingDigits) {

@@ -1,4 +1,5 @@
 // Battles on the real screen. After each action it has to show what the rules hold.
+#include "battle/engine/grid/factory_grid_items.h"
 #include "battle/scene/screen/battle_panel.h"
 
 #include <gtest/gtest.h>
