@@ -124,6 +124,7 @@ class Arrangement {
     Mark(root, AutoKind::Shade, AutoPlace::Given);
     Stretch(outer);
     GameObject& ribbon = GameObject::Create("Ribbon", &window);
+    _furniture.insert(&ribbon);
     ribbon.Add<AutoPart>().Set(AutoKind::Ribbon, ShownName(root.Name()), AutoPlace::Given);
     RectTransform& top = *ribbon.Transform().AsRectangle();
     top.SetAnchors({kRibbonEdge, 1}, {1 - kRibbonEdge, 1});
@@ -196,6 +197,7 @@ class Arrangement {
 
   void PlaceWayOut(GameObject& button, Vector2 corner, Vector2 place, float size) {
     _open.Unplaced.erase(&button);
+    _furniture.insert(&button);
     Mark(button, AutoKind::Button, AutoPlace::Given);
     RectTransform& rectangle = *button.Transform().AsRectangle();
     rectangle.SetAnchors(corner, corner);
@@ -296,10 +298,11 @@ class Arrangement {
     const bool isState = own && own->Kind() == AutoKind::State;
     const bool hasRows =
         object.Transform().AsRectangle() && !object.Get<ILayoutGroup>() && !isControl && !isState;
-    const bool isDrawn =
-        hasRows && std::ranges::any_of(object.Children(), [&](const auto& child) {
-          return child->Transform().AsRectangle() && !_open.Unplaced.contains(child.get());
-        });
+    const bool isDrawn = hasRows && std::ranges::any_of(object.Children(), [&](const auto& child) {
+                           return child->Transform().AsRectangle() &&
+                                  !_open.Unplaced.contains(child.get()) &&
+                                  !_furniture.contains(child.get());
+                         });
     bool needsRows = false;
     for (size_t i = 0; i < object.ChildCount(); ++i) {
       GameObject& child = object.Child(i);
@@ -481,9 +484,10 @@ class Arrangement {
   }
 
   OpenParts _open;
-  std::unordered_set<const GameObject*> _fitted;  // windows as high as their contents
-  UnplacedObjects _inRows;                        // as long as no arranger places them
-  std::unordered_set<const GameObject*> _sized;   // templates
+  std::unordered_set<const GameObject*> _fitted;     // windows as high as their contents
+  std::unordered_set<const GameObject*> _furniture;  // ribbons and ways out
+  UnplacedObjects _inRows;                           // as long as no arranger places them
+  std::unordered_set<const GameObject*> _sized;      // templates
 };
 
 }  // namespace
