@@ -110,7 +110,7 @@ class Arrangement {
       contents.push_back(child.get());
     GameObject& window = GameObject::Create("Window", &root);
     window.Add<AutoPart>().Set(AutoKind::Window, ShownName(root.Name()), AutoPlace::Given);
-    RectTransform& frame = *window.Transform().AsRectangle();
+    RectTransform& frame = window.Get<AutoPart>()->Rectangle();
     if (_open.Unplaced.erase(&root)) {
       frame.SetAnchors({kWindowEdge, 0.5F}, {1 - kWindowEdge, 0.5F});
       _fitted.insert(&window);
@@ -126,7 +126,7 @@ class Arrangement {
     GameObject& ribbon = GameObject::Create("Ribbon", &window);
     _furniture.insert(&ribbon);
     ribbon.Add<AutoPart>().Set(AutoKind::Ribbon, ShownName(root.Name()), AutoPlace::Given);
-    RectTransform& top = *ribbon.Transform().AsRectangle();
+    RectTransform& top = ribbon.Get<AutoPart>()->Rectangle();
     top.SetAnchors({kRibbonEdge, 1}, {1 - kRibbonEdge, 1});
     top.SetSizeDelta({0, kRibbonHeight});
     top.SetAnchoredPosition({0, 0});
