@@ -17,7 +17,7 @@ const std::shared_ptr<const Typeface>& StandardFace() {
   return face;
 }
 const std::shared_ptr<const Typeface>& StandardBoldFace() {
-  static const auto face = Installed(STANDARD_BOLD_TYPEFACE);
+  static const auto face = Installed(TITLE_TYPEFACE);
   return face;
 }
 const Typeface& FallbackFace() {
