@@ -342,7 +342,8 @@ void Painter::Draw(const DrawnBox& box) {
     SetSource(context, box.Top, box.Alpha);
     return cairo_fill(context);
   }
-  const bool hasOneColor = box.Top == box.Bottom && box.RimWidth <= 0 && margin == 0;
+  const bool hasOneColor = box.Top == box.Bottom && box.RimWidth <= 0 && margin == 0 &&
+                           box.Light <= 0 && box.Lip <= 0 && box.Line <= 0;
   if (hasOneColor && !_isCutAskew && std::max(width, height) <= kLargestDot) {
     return DrawDot(box, place);
   }
