@@ -36,8 +36,8 @@ class DeckTabTest : public ScreenTest {
     ReceiveSample<Tables::StaticSettingsLevelTypes>();
     for (int id = 1; id <= 12; ++id) {
       Store<Tables::PlayerHeroRef>(
-          Base::Format("{{Id: {0}, HeroTpl: {0}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2}]}}",
-                       id, 1 + id % 5, id <= 3 ? id : 0));
+          Base::Format("{{Id: {0}, HeroTpl: {3}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2}]}}",
+                       id, 1 + id % 5, id <= 3 ? id : 0, 100 + id));
     }
     Notify();
     LogIn("{Id: 1, TeamLevel: 9, HeroesCapacity: 14}");

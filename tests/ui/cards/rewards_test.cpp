@@ -30,7 +30,7 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   int claims = 0;
   const auto config = std::make_shared<Model::RewardsPopupConfig>();
   config->UseServerRewards = false;
-  config->Rewards = {{.ItemTemplateId = 1, .Amount = 50}, {.HeroTemplateId = 3, .Amount = 2}};
+  config->Rewards = {{.ItemTemplateId = 1, .Amount = 50}, {.HeroTemplateId = 103, .Amount = 2}};
   config->LockedRewards = {{.ItemTemplateId = 2, .Amount = 1200}};
   config->OnRewardsClaimed = [&] { ++claims; };
   Open(config);
@@ -51,13 +51,13 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
 }
 
 TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
-  const auto& button = Platform::ReadObject(R"(
+  Platform::ReadObject(R"(
     object "Help" {
       RectTransform { _sizeDelta: (90, 90) }
       InvisibleGraphic {}
       TooltipWithMessageOpener { _messageTranslationTag: "B_CANCEL" }
     })",
-                                            "test", &Platform::Canvas::Create());
+                       "test", &Platform::Canvas::Create());
   Driver.Step(2);
   const auto isOpen = [&] { return Screens().IsVisible(PanelType::TooltipWithMessage); };
   for (const bool opens : {true, false, true, false}) {
@@ -73,7 +73,6 @@ TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
   Driver.Release();
   Driver.Advance(0.3);
   EXPECT_FALSE(isOpen());
-  EXPECT_TRUE(button);
 }
 
 TEST(IdleResourcesConverter, KeepsTheLeadingDigits) {
