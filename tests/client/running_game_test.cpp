@@ -78,7 +78,7 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   game.Services()->ApplicationController()->AddOnApplicationReload(
       {game.Driver.Find("GameReloadPanel"),
        [](const auto&) { throw std::runtime_error("not even the end"); }});
-  ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/Ok"));
+  ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy is accepted once";
   EXPECT_EQ(game.Services()->PlayerProfile()->PlayerID(), player);
