@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 // The expressions up to their first brace, unless that begins the body of a condition.
 std::vector<std::string> FindBraces(const std::string& source) {
   static const std::regex comment("//[^\n]*");
-  static const std::regex condition(R"(Wait(Until|While)\(\[[^\]]*\]( ?\(\))?( mutable)?\s*$)");
+  static const std::regex condition(R"(Wait(Until|While)\(\s*\[[^\]]*\]( ?\(\))?( mutable)?\s*$)");
   const std::string code = std::regex_replace(source, comment, "");
   std::vector<std::string> found;
   for (size_t at = code.find("co_await "); at != code.npos; at = code.find("co_await ", at + 1)) {

@@ -1,6 +1,8 @@
 // All kinds of lists with the heroes of the sample game, as nobody has drawn them yet.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "data/tables/player/player.h"
 #include "data/tables/static/enumerations.h"
 #include "data/tables/static/heroes.h"
@@ -192,8 +194,13 @@ TEST_F(ListsGallery, LongListsScrollAndAreNarrowed) {
 
   EXPECT_TRUE(Driver.Tap("ColorFilterSlotSelectableGridCollectionSlot[2]"));
   Driver.Step();
-  for (const std::string& hero : Driver.ListOf("Heroes/Content"))
-    EXPECT_THAT(hero, testing::AnyOf("Torvel 177", "Lira 150"));
+  std::set<Tables::HeroColor> colors;
+  for (const std::string& shown : Driver.ListOf("Heroes/Content")) {
+    for (const auto& hero : Heroes)
+      if (shown.starts_with(hero->Template()->Name() + " "))
+        colors.insert(hero->Template()->Data().Color());
+  }
+  EXPECT_EQ(colors.size(), 1);
   Driver.Picture("gallery/heroes_narrowed.png");
 }
 

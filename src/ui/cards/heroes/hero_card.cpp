@@ -17,7 +17,6 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/button.h"
 #include "platform/ui/label.h"
-#include "ui/cards/heroes/hint_conditions.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/cards/teams/team_level_up.h"
@@ -32,10 +31,7 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<HeroInstanceCardBehaviour, HeroCardExtension,
-                           HeroesScreenShouldDisplayHintButtonConditionProvider,
-                           TeamEditShouldDisplayHintButtonConditionProvider>
-    registered;
+const Platform::Registered<HeroInstanceCardBehaviour, HeroCardExtension> registered;
 
 template <class Setter>
 void Show(const Platform::Handle<Setter>& label, const std::string& text) {
@@ -377,25 +373,6 @@ void HeroInstanceCardBehaviour::Describe(Platform::Fields& fields) {
   fields.Call("ShowAscendScreen", &HeroInstanceCardBehaviour::ShowAscendScreen);
   fields.Call("ShowLevelUpScreen", &HeroInstanceCardBehaviour::ShowLevelUpScreen);
   fields.Call("ToggleLock", &HeroInstanceCardBehaviour::ToggleLock);
-}
-
-bool TeamEditShouldDisplayHintButtonConditionProvider::Condition() const {
-  return _teamEditor && _teamEditor->IsInEditMode();
-}
-
-void TeamEditShouldDisplayHintButtonConditionProvider::Describe(Platform::Fields& fields) {
-  ConditionProvider::Describe(fields);
-  fields.Optional(FIELDS(_teamEditor));
-}
-
-bool HeroesScreenShouldDisplayHintButtonConditionProvider::Condition() const {
-  return (_levelUp && _levelUp->IsInUpgradeMode()) ||
-         TeamEditShouldDisplayHintButtonConditionProvider::Condition();
-}
-
-void HeroesScreenShouldDisplayHintButtonConditionProvider::Describe(Platform::Fields& fields) {
-  TeamEditShouldDisplayHintButtonConditionProvider::Describe(fields);
-  fields.Optional(FIELDS(_levelUp));
 }
 
 }  // namespace Brannick::Ui

@@ -174,12 +174,12 @@ void HeroCardSkillExtension::Show(const Model::HeroTemplate& hero, const Shown& 
     _skillSpeed->SetState(hero.SkillSpeed());
   }
   if (_skillLevel) _skillLevel->SetText(std::to_string(shown.Level));
-  if (_skillDescription) _skillDescription->SetText(Describe(hero, shown));
+  if (_skillDescription) _skillDescription->SetText(DescriptionOf(hero, shown));
   ShowIcon(_image, *shown.Skill);
 }
 
-std::string HeroCardSkillExtension::Describe(const Model::HeroTemplate& hero,
-                                             const Shown& shown) const {
+std::string HeroCardSkillExtension::DescriptionOf(const Model::HeroTemplate& hero,
+                                                  const Shown& shown) const {
   const auto& services = *ServiceLocator();
   Setup::SkillUtils::Lines known;
   std::string text;

@@ -81,7 +81,7 @@ class HeroCardSkillExtension : public HeroCardExtension {
     uint32_t Attack = 0;
   };
   void Show(const Model::HeroTemplate& hero, const Shown& shown);
-  std::string Describe(const Model::HeroTemplate& hero, const Shown& shown) const;
+  std::string DescriptionOf(const Model::HeroTemplate& hero, const Shown& shown) const;
 
   Platform::Handle<Platform::Label> _skillName;
   Platform::Handle<MultiSwitchText> _skillSpeed;

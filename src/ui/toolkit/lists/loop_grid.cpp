@@ -24,7 +24,9 @@ const Platform::Registered<SmartTemplateSpawnerElement, LoopGrid> registered;
 
 // Calls whenever the place is another one.
 Platform::Routine Follow(std::function<Platform::Vector2()> place, std::function<void()> update) {
-  for (Platform::Vector2 last = place();; co_await Platform::NextFrame()) {
+  Platform::Vector2 last = place();
+  while (true) {
+    co_await Platform::NextFrame();
     const Platform::Vector2 now = place();
     if (std::exchange(last, now) != now) update();
   }
