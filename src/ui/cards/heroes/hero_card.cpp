@@ -26,6 +26,7 @@
 #include "ui/toolkit/heroes/hero_sounds_behaviours.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
+#include "ui/toolkit/screen/condition_provider.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
