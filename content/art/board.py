@@ -1,5 +1,6 @@
 """The battle's board on fields of 100 x 100: tiles, what lies on them, bombs and what flies."""
 
+from art.creatures import creature
 from art.heroes import emblem
 from art.svg import *
 from art.things import THINGS, bomb, shield, snow
@@ -26,9 +27,8 @@ def ball(color, sign):
 
 
 def ice(thick):
-    cracks = ("", "M20,30L40,44L34,66M80,70L64,58L70,34", "M20,30L40,44L34,66M80,70L64,58L70,34M50,8L54,28L44,40M30,90L44,74L62,84")[3 - thick]
-    return f'<path d="{FIELD}" fill="#bfeaff" fill-opacity="{.34 + .17 * thick:g}"/>' + clipped(flat("M0,60L60,0H84L0,84Z", "#ffffff", .4) + flat("M30,100L100,30V44L44,100Z", "#ffffff", .35), FIELD) \
-        + line(FIELD, "#5aaee0", 5) + (line(cracks, "#ffffff", 4, .9) if cracks else "") + (snow("#ffffff", .8) if thick == 3 else "")
+    cracks = ("", "M20,30L40,44L34,66M80,70L64,58L70,34", "M20,30L40,44L34,66M80,70L64,58L70,34M50,8L54,28L44,40M30,86L44,74L62,84")[3 - thick]
+    return tile(("#d3effa", "#b4e2f7", "#93d0f2")[thick - 1], snow("#ffffff", .78) + (line(cracks, "#5aaee0", 4, .9) if cracks else ""))
 
 
 def chains(count):
@@ -62,8 +62,13 @@ TILES = {
     "tile_key": bare(soft(50, 50, 44, 44, "#ffe27a", .6) + group(THINGS["tower_key"], (14, 14), scale=.72)), "tile_event_key": bare(soft(50, 50, 44, 44, "#ffb0e0", .6) + group(THINGS["festival_star"], (15, 13), scale=.7)),
     "ice_1": ice(1), "ice_2": ice(2), "ice_3": ice(3), "chains_1": chains(1), "chains_2": chains(2), "cloud_1": cloud(1), "cloud_2": cloud(2),
     # Bombs and the small signs of tiles that would become one
-    "bomb_row": bare(points((90, 270)) + ball("#9a57e6", clipped(flat("M42,20H58V80H42Z", GOLD), circle(50, 50, 27)))), "bomb_column": bare(points((0, 180)) + ball("#4cb84a", clipped(flat("M20,42H80V58H20Z", GOLD), circle(50, 50, 27)))),
-    "bomb_cross": bare(points((0, 90, 180, 270)) + ball("#3f8ff2", flat("M44,30H56V44H70V56H56V70H44V56H30V44H44Z", "#ffe27a"))), "bomb_round": bare(group(bomb(), (2, 2), scale=.96)), "bomb_color": bare("".join(shape(circle(50 + 34 * math.cos(i * math.pi / 5), 50 + 34 * math.sin(i * math.pi / 5), 10), list(ELEMENTS.values())[i % 5], 3.5, 3) for i in range(10)) + shape(circle(50, 50, 28), GOLD, 5, 5) + flat(around(50, 50, 8, 21, 13), "#fff0b8") + flat(circle(50, 50, 8), "#ff9a2e")), "bomb_target": bare(points((0, 90, 180, 270), WHITE) + shape(circle(50, 50, 27), "#77809e", 5, 5) + shape(circle(50, 50, 15), WHITE, 4, 0) + flat(circle(50, 50, 7), "#e8474d")),
+    **{name: drawing for element, color in (("", None), *((f"_{name.lower()}", color) for name, color in ELEMENTS.items())) for name, drawing in (
+        (f"bomb_row{element}", bare(points((90, 270)) + ball(color or "#77809e", clipped(flat("M42,20H58V80H42Z", WHITE), circle(50, 50, 27))))),
+        (f"bomb_column{element}", bare(points((0, 180)) + ball(color or "#77809e", clipped(flat("M20,42H80V58H20Z", WHITE), circle(50, 50, 27))))),
+        (f"bomb_cross{element}", bare(points((0, 90, 180, 270)) + ball(color or "#77809e", flat("M44,30H56V44H70V56H56V70H44V56H30V44H44Z", WHITE)))))},
+    "tile_iron": tile("#77809e", shape(circle(50, 47, 29), "#59617f", 4, 5) + "".join(flat(circle(x, y, 4), "#c9d2ea") for x in (17, 83) for y in (18, 77))),
+    "tile_mob": bare(group(creature("ash_imp", 0, "Purple"), (8, 4), scale=.42)),
+    "bomb_round": bare(group(bomb(), (2, 2), scale=.96)), "bomb_color": bare("".join(shape(circle(50 + 34 * math.cos(i * math.pi / 5), 50 + 34 * math.sin(i * math.pi / 5), 10), list(ELEMENTS.values())[i % 5], 3.5, 3) for i in range(10)) + shape(circle(50, 50, 28), GOLD, 5, 5) + flat(around(50, 50, 8, 21, 13), "#fff0b8") + flat(circle(50, 50, 8), "#ff9a2e")), "bomb_target": bare(points((0, 90, 180, 270), WHITE) + shape(circle(50, 50, 27), "#77809e", 5, 5) + shape(circle(50, 50, 15), WHITE, 4, 0) + flat(circle(50, 50, 7), "#e8474d")),
     **{f"icon_{name}": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + "".join(group(flat("M50,12L66,32H55V50H45V32H34Z", GOLD), turn=way, around=(50, 50)) for way in ways) for name, ways in (("row", (90, 270)), ("column", (0, 180)), ("cross", (0, 90, 180, 270)))},
     "icon_round": shape(circle(50, 50, 43), "#e0e6f8", 5, 0) + group(bomb(), (18, 18), scale=.62), "icon_color": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + group("".join(flat(circle(50 + 26 * math.cos(i * 1.2566), 50 + 26 * math.sin(i * 1.2566), 12), color) for i, color in enumerate(ELEMENTS.values()))),
     # What flies and glows
