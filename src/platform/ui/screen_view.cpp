@@ -28,7 +28,7 @@ Vector2 ScreenView::ScreenSize() const {
 Vector2 ScreenView::CanvasSize() const {
   if (_size.Y > 0) return _size;
   const Vector2 screen = ScreenSize();
-  return {_size.X, _size.X * std::max(screen.Y / screen.X, kFlattest)};
+  return {_size.X, _size.X * std::max(screen.Y / screen.X, _keepsShape ? kFlattest : 0)};
 }
 
 Vector2 ScreenView::PixelsPerUnit() const {
@@ -41,6 +41,7 @@ Vector2 ScreenView::PixelsPerUnit() const {
 void ScreenView::SetCanvasSize(Vector2 size) {
   if (!(size.X > 0) || !(size.Y >= 0)) throw std::invalid_argument("A canvas needs a size");
   _size = size;
+  _keepsShape = false;
   Follow();
 }
 

@@ -18,8 +18,9 @@ class ScreenView : public RuntimeSystem {
 
   // In pixels.
   Vector2 ScreenSize() const;
-  // In units. Normally only the width is given, and the height comes from the screen's ratio. On one
-  // that is wider than a phone the canvas keeps a phone's shape and stands in the middle.
+  // In units. Normally only the width is given, and the height comes from the screen's ratio. On
+  // one that is wider than a phone the game's canvas keeps a phone's shape and stands in the
+  // middle; one whose size was set spans the screen.
   Vector2 CanvasSize() const;
   Vector2 PixelsPerUnit() const;
   void SetCanvasWidth(float width) { SetCanvasSize({width, 0}); }
@@ -33,6 +34,7 @@ class ScreenView : public RuntimeSystem {
 
   Runtime& _runtime;
   Vector2 _size{640, 0};
+  bool _keepsShape = true;
   Vector2 _shownSize;
   Handle<Camera> _camera;
   Subscription _input;
