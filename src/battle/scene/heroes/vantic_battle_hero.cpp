@@ -42,7 +42,7 @@ void VanticBattleHero::Init(Battle::IBattleHero& hero,
   _hero = &hero;
   _controller = &controller;
   _name = &AddLabel("Name", {0.04F, 0.26F, 0.92F, 0.16F}, 20);
-  _turns = &AddLabel("Turns", {0.7F, 0.76F, 0.28F, 0.22F}, 28);
+  _turns = &AddLabel("Turns", {0.8F, 0.02F, 0.19F, 0.23F}, 34);
   const auto* const data = controller.VanticBattleGameConfig().BattleHeroesData.Find(&hero);
   if (data) _name->SetText(data->Name);
   _fullHealth = std::max<int64_t>(hero.Health().MaxValue(), 1);
@@ -165,7 +165,9 @@ void VanticBattleHero::Draw(Platform::Drawing& drawing) const {
   }
   DrawFace(drawing, {area.X, area.Y + area.Height * 0.4F, area.Width, area.Height * 0.58F});
   const auto bar = [&](float y, double part, const Paint& color) {
-    const Rect ground{area.X + area.Width * 0.07F, area.Y + area.Height * y, area.Width * 0.86F,
+    // An enemy's stand between its element and the turns until it attacks.
+    const float edge = area.Width * (isEnemy ? 0.21F : 0.07F);
+    const Rect ground{area.X + edge, area.Y + area.Height * y, area.Width - 2 * edge,
                       area.Height * 0.085F};
     drawing.Add(Plate(ground, kInk, kInk, ground.Height / 2, alpha));
     const float width = ground.Width * static_cast<float>(std::clamp(part, 0.0, 1.0));
@@ -177,9 +179,9 @@ void VanticBattleHero::Draw(Platform::Drawing& drawing) const {
   bar(0.15F, health, health > 0.3 ? Paint{0.42F, 0.85F, 0.36F, 1} : Paint{0.95F, 0.36F, 0.33F, 1});
   bar(0.045F, _mana / _fullMana,
       _canUseSkill ? Paint{1, 0.79F, 0.3F, 1} : Paint{0.36F, 0.66F, 1, 1});
-  const float sign = std::min(area.Width, area.Height) * 0.24F;
-  DrawElementSign(drawing, _hero->HeroColor(), {area.X + 4, area.Top() - sign - 4, sign, sign}, {},
-                  0.16F);
+  const float sign = std::min(area.Width, area.Height) * (isEnemy ? 0.2F : 0.24F);
+  const float y = isEnemy ? area.Y + area.Height * 0.04F : area.Top() - sign - 4;
+  DrawElementSign(drawing, _hero->HeroColor(), {area.X + 4, y, sign, sign}, {}, 0.16F);
 }
 
 void VanticHeroes::Show(const std::vector<Battle::IBattleHero*>& heroes,
@@ -235,7 +237,8 @@ bool VanticPlayerHeroes::OnHealth(const Battle::CommandChangeHealth& command) {
 }
 
 bool VanticPlayerHeroes::OnMana(const Battle::CommandChangeMana& command) {
-  if (auto* const view = Find(command.Hero)) view->SetMana(command.CurrentValue);
+  if (auto* const view = Find(command.Hero))
+    view->SetMana(command.CurrentValue, command.CommandId());
   return false;
 }
 
@@ -245,7 +248,8 @@ bool VanticPlayerHeroes::OnAttackRate(const Battle::CommandChangeAttackRate& com
 }
 
 bool VanticPlayerHeroes::OnCanUseSkill(const Battle::CommandCanUseSkill& command) {
-  if (auto* const view = Find(command.Hero)) view->SetCanUseSkill(command.CanUseSkill);
+  if (auto* const view = Find(command.Hero))
+    view->SetCanUseSkill(command.CanUseSkill, command.CommandId());
   return false;
 }
 

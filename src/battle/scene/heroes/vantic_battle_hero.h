@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/contract/scene_object.h"
@@ -30,6 +32,15 @@ class VanticBattleHero : public Platform::Graphic, public Platform::IPointerClic
   void Refresh();
   void SetHealth(int64_t health);
   void SetMana(double mana) { _mana = mana; }
+  // Mana flies to its hero and may arrive after what came later: only the newest record counts.
+  void SetMana(double mana, uint64_t commandId) {
+    if (commandId < std::exchange(_newestMana, std::max(_newestMana, commandId))) return;
+    _mana = mana;
+  }
+  void SetCanUseSkill(bool canUse, uint64_t commandId) {
+    if (commandId < std::exchange(_newestSkill, std::max(_newestSkill, commandId))) return;
+    _canUseSkill = canUse;
+  }
   void SetAttackRate(int64_t turns);
   void SetCanUseSkill(bool canUse) { _canUseSkill = canUse; }
   void SetDead(bool isDead);
@@ -55,6 +66,8 @@ class VanticBattleHero : public Platform::Graphic, public Platform::IPointerClic
   int64_t _fullHealth = 1;
   double _mana = 0;
   double _fullMana = 1;
+  uint64_t _newestMana = 0;
+  uint64_t _newestSkill = 0;
   bool _canUseSkill = false;
   bool _isDead = false;
 };

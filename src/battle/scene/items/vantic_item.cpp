@@ -32,6 +32,7 @@ void VanticItemBase::Init(Battle::IItem& item, Place place) {
   _item = &item;
   _place = std::move(place);
   _mover = nullptr;
+  Transform().SetLocalScale({1, 1, 1});  // the pool kept its size in the world
   // The last use may have left the picture in the middle of a movement.
   Platform::Transform& picture = _picture->Transform();
   Platform::Tween::KillAllOf(picture);

@@ -85,12 +85,16 @@ void BattlePanel::StartFight() {
   const auto& config = _vanticGameController->Config();
   if (_isStarting || !config || !_vanticGameController->IsInPreBattle()) return;
   if (!config->BattleStartRequest) {
-    _preBattle->SetActive(false);
-    _vanticGameController->InitBattle(config);
+    ShowFight(config);
     return;
   }
   _isStarting = true;
   Send(config->BattleStartRequest->GetRequest(), {this, &BattlePanel::OnFightAnswered});
+}
+
+void BattlePanel::ShowFight(std::shared_ptr<Setup::VanticBattleGameConfig> fight) {
+  _preBattle->SetActive(false);
+  _vanticGameController->InitBattle(std::move(fight));
 }
 
 void BattlePanel::OnFightAnswered(const std::shared_ptr<FlatBuffersNetworkResponse>& answer) {
@@ -105,8 +109,7 @@ void BattlePanel::OnFightAnswered(const std::shared_ptr<FlatBuffersNetworkRespon
     Close();
     return;
   }
-  _preBattle->SetActive(false);
-  _vanticGameController->InitBattle(fight);
+  ShowFight(fight);
   if (fight->BattleStartRequirementsProvider) {
     fight->BattleStartRequirementsProvider->OnBattleStarted(*ServiceLocator());
   }

@@ -28,6 +28,8 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig> {
   BattleScene::VanticGameController& VanticGameController() const { return *_vanticGameController; }
 
   void StartFight();
+  // From the look at both sides into the fight.
+  void ShowFight(std::shared_ptr<Setup::VanticBattleGameConfig> fight);
   void LeaveBattle();
   void OnSystemBackButtonPressed() override;
   void OnDestroyed() override;

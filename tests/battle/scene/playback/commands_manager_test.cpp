@@ -103,6 +103,7 @@ TEST_F(CommandsManagerTest, OneConfirmationReleasesBothQueues) {
   Commands.PlayExternalCommands(*Listed<CommandNone>());
   Commands.PlayInternalCommands(*Listed<CommandNone>());
   Commands.ConfirmOfCommandExecution<CommandNone>({&First, &View::OnNone});
+  Driver.Step();
   EXPECT_FALSE(Commands.IsPlayingCommands());
 }
 

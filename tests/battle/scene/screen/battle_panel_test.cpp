@@ -1,6 +1,6 @@
 // Battles on the real screen. After each action it has to show what the rules hold.
-#include "battle/engine/grid/factory_grid_items.h"
 #include "battle/scene/screen/battle_panel.h"
+#include "battle/engine/grid/factory_grid_items.h"
 
 #include <gtest/gtest.h>
 
@@ -50,7 +50,7 @@ struct BattlePanelTest : ScreenTest {
     const auto kind = Battles.GetBattleConfig(Tables::LevelType::Campaign);
     Open(kind->CreateBattleConfig(levelNo, false, true));
     Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
-    Controller().InitBattle(kind->CreateBattleConfig(levelNo, false, false));
+    Panel->ShowFight(kind->CreateBattleConfig(levelNo, false, false));
     Driver.Step(2);
   }
   VanticGameController& Controller() const { return Panel->VanticGameController(); }
