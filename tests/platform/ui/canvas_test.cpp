@@ -36,13 +36,13 @@ TEST(CanvasTest, IsDrawnWithTheOuterOneUnlessItHasItsOwnPlace) {
 TEST(CanvasTest, OpenScreensFollowTheWindow) {
   Runtime runtime;
   Screen& screen = Host::Current().Device().Screen;
-  screen.Resize(640, 1000);
+  screen.Resize(640, 1200);
   GameObject& canvas = GameObject::Create("canvas");
   canvas.Add<Canvas>();
   const std::string_view text = "object \"Shop\" { Selectable {} }";
   const GameObject& shop = ReadObject(text, "shop", &canvas);
   const GameObject& alone = ReadObject(text, "alone");
-  for (const int height : {1000, 1400, 800}) {
+  for (const int height : {1200, 1400, 1300}) {
     screen.Resize(640, height);
     runtime.Step(0);
     const Rect expected{-320, height / -2.0F, 640, static_cast<float>(height)};

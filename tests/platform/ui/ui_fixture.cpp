@@ -7,7 +7,7 @@ namespace Platform {
 
 UiFixture::UiFixture() : _canvas(Canvas::Create()) {
   Host::Current().Device().Screen.Resize(1000, 1000);
-  ScreenView::Current().SetCanvasWidth(1000);
+  ScreenView::Current().SetCanvasSize({1000, 1000});
 }
 
 GameObject& UiFixture::Make(std::string name, const Rect& place, GameObject* parent) {
