@@ -61,8 +61,8 @@ TEST(RowsTest, ShowWhatAFunctionSaysInAPopupThatHasItsFrameByItself) {
 
   EXPECT_TRUE(driver.Tap("Row[1]"));
   EXPECT_EQ(popup.Opened, "News");
-  EXPECT_TRUE(driver.Tap("Row[2]/Button"));
-  EXPECT_EQ(popup.Coins, 7);
+  EXPECT_TRUE(driver.Tap("Row[0]/Button"));
+  EXPECT_EQ(popup.Coins, 5);
   EXPECT_EQ(popup.Opened, "News") << "the button is not the row";
   EXPECT_FALSE(driver.IsSeen("Row[1]/Button"));
 
