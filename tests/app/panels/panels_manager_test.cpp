@@ -84,7 +84,7 @@ class PanelsManagerTest : public ScreenTest {
 
   void Close(PanelType type) {
     Screens().GetVisiblePanelByType(type)->PanelBehaviour()->Close();
-    Driver.Step(2);
+    Driver.Advance(0.3);  // popups shrink first
   }
 };
 
@@ -179,10 +179,10 @@ TEST_F(PanelsManagerTest, TheBackButtonClosesWhatLiesOnTop) {
   Open(PanelType::Marketplace);
   Open(PanelType::Other);
   Driver.PressBack();
-  Driver.Step(3);
+  Driver.Advance(0.3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Other));
   Driver.PressBack();
-  Driver.Step(3);
+  Driver.Advance(0.3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Marketplace));
 }
 

@@ -64,6 +64,7 @@ TEST_F(ShellScreensTest, AnErrorCanBeReadWhileTheGameWaits) {
   Driver.Picture("input_blocker.png");
   EXPECT_FALSE(Driver.Tap("BottomMenu/Shop"));
   Open(GameReloadPanelConfig{"no luck"});
+  Driver.Advance(0.3);
   ASSERT_TRUE(Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
   EXPECT_THAT(Application.Reloads, ElementsAre("no luck (forced)"));
   Open(GameReloadPanelConfig{});
