@@ -52,7 +52,7 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   Model::HeroesTeams& teams = DataRoot.HeroesTeams();
   const auto hero = DataRoot.HeroesInventory().Find(7);
   ASSERT_FALSE(teams.IsPartOfAnyTeam(hero));
-  EXPECT_TRUE(Driver.Tap("ClickEditTeam"));
+  EXPECT_TRUE(Driver.Tap("Edit"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("deck_edit.png");
 }

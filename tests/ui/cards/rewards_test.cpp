@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_instance.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/heroes.h"
@@ -7,7 +8,6 @@
 #include "model/records/rewards_popup_config.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/canvas.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
 #include "ui/cards/offers/idle_resources_converter.h"
@@ -37,9 +37,9 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("rewards_popup.png");
   const std::string text = Driver.TextOf("RewardsPopup");
-  for (const char* const part : {"Rewards", "50", "×2", "Still locked", "1200"})
+  for (const char* const part : {"Rewards", "50", "★ 2", "Still locked", "1200"})
     EXPECT_THAT(text, testing::HasSubstr(part));
-  EXPECT_TRUE(Driver.Tap("Close"));
+  EXPECT_TRUE(Driver.Tap("Collect"));
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
   EXPECT_EQ(claims, 1);
@@ -57,7 +57,7 @@ TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
       InvisibleGraphic {}
       TooltipWithMessageOpener { _messageTranslationTag: "B_CANCEL" }
     })",
-                       "test", &Platform::Canvas::Create());
+                       "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
   Driver.Step(2);
   const auto isOpen = [&] { return Screens().IsVisible(PanelType::TooltipWithMessage); };
   for (const bool opens : {true, false, true, false}) {
