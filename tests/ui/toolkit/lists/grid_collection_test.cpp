@@ -219,7 +219,7 @@ TEST_F(GridCollectionTest, AListInAnotherViewFollowsIt) {
       RectTransform { _sizeDelta: (300, 300) }
       object "Moving" {
         RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0.5, 1) _sizeDelta: (0, 3400) }
-        LoopGrid { _scroll: "./View" _grid: "./View/Content" _elementTemplate: "./Card" _customViewport: "../../Outer" }
+        LoopGrid { _scroll: "./View" _grid: "./View/Content" _elementTemplate: "./Card" _customViewport: "Outer" }
         object "Card" { WordCard {} }
         object "View" {
           RectTransform { _anchorMin: (0, 0) _anchorMax: (1, 1) _sizeDelta: (0, 0) }
