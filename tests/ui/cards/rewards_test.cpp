@@ -37,7 +37,7 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("rewards_popup.png");
   const std::string text = Driver.TextOf("RewardsPopup");
-  for (const char* const part : {"Rewards", "50", "★ 2", "Still locked", "1200"})
+  for (const char* const part : {"Rewards", "50", "×2", "Still locked", "1200"})
     EXPECT_THAT(text, testing::HasSubstr(part));
   EXPECT_TRUE(Driver.Tap("Collect"));
   Driver.Advance(1);

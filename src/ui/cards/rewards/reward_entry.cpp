@@ -173,7 +173,7 @@ void RewardEntryGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPo
 
 void RewardEntryGridCollectionSlot::Describe(Platform::Fields& fields) {
   BasicGridCollectionSlot::Describe(fields);
-  fields.SameObject(FIELDS(_reward));
+  fields(FIELDS(_reward));
 }
 
 void RewardEntryFilterGridCollectionExtension::InitializeInternal() {
