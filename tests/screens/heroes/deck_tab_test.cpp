@@ -54,7 +54,13 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   ASSERT_FALSE(teams.IsPartOfAnyTeam(hero));
   EXPECT_TRUE(Driver.Tap("Edit"));
   EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("HeroSlotSelectableGridCollectionSlot[4]"));
+  EXPECT_EQ(teams.GetTeam(1).GetHeroesCountInTeam(), 4) << "the next free place takes him";
+  EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("deck_edit.png");
+  EXPECT_TRUE(Driver.Tap("Sort"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("deck_sort.png");
 }
 
 }  // namespace
