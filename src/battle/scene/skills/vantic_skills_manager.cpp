@@ -61,8 +61,9 @@ Platform::Routine VanticSkillsManager::PlaySkill(Battle::Ref<const Battle::Comma
       continue;
     }
     commands.PlayInternalCommands(*effect.ChainedCommands);
-    co_await Platform::WaitWhile(
+    auto chained = Platform::WaitWhile(
         [this] { return _controller->VanticCommandsManager().IsPlayingInternalCommands(); });
+    co_await chained;
   }
   commands.ConfirmOfCommandExecution<Battle::CommandUseSkill>(
       {this, &VanticSkillsManager::UseSkill});
