@@ -72,6 +72,7 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   Fail(game, "nothing works");
   Fail(game, "and so does nothing else");
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
+  game.Driver.Advance(0.3);  // it grows
   Look(game, "reload_panel.png");
   ExpectTrouble(game.Driver.TextOf("GameReloadPanel/Window/Message"), "nothing works");
   game.Driver.ExpectError("not even the end");
