@@ -13,6 +13,7 @@
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/items_generator.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/vantic_grid.h"
@@ -102,10 +103,11 @@ struct BattlePanelTest : ScreenTest {
 };
 
 TEST_F(BattlePanelTest, ShowsWhatTheRulesHoldAfterEveryMove) {
-  for (uint32_t seed = 1; seed <= 6; ++seed) {
+  uint64_t moves = 0;  // that were one
+  for (uint32_t seed = 1; seed <= 30; ++seed) {
     SCOPED_TRACE(seed);
-    Fight(static_cast<uint16_t>(seed), seed);
-    Driver.Picture(Base::Format("battle_{0}.png", seed));
+    Fight(static_cast<uint16_t>(seed % 30 + 1), seed);
+    if (seed < 4) Driver.Picture(Base::Format("battle_{0}.png", seed));
     Compare();
     const Battle::Point2Int size = Controller().VanticGrid().Grid().Size();
     for (int move = 0; move < 40 && !Rules().IsGameEnded() && !HasFailure(); ++move) {
@@ -116,15 +118,18 @@ TEST_F(BattlePanelTest, ShowsWhatTheRulesHoldAfterEveryMove) {
       ASSERT_TRUE(Wait());
       const auto draw = static_cast<int32_t>((seed * 7919 + move * 104729U) % 10007);
       Controller().OnGridSlotClick({draw % size.X, draw / size.X % size.Y});
-      if (move == 3) {
+      if (move == 3 && seed < 4) {
         Driver.Advance(0.25);
         Driver.Picture(Base::Format("battle_move_{0}.png", seed));
       }
       ASSERT_TRUE(Wait());
       Compare();
     }
+    moves += Controller().GameConfig().GridController().MovesCount();
     if (HasFailure()) return;
   }
+  EXPECT_GT(moves, 300U);
+  RecordProperty("moves", std::to_string(moves));
 }
 
 TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
