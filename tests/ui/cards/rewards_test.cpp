@@ -5,6 +5,8 @@
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
+#include "model/heroes/hero_template.h"
+#include "model/items/item_template.h"
 #include "model/records/rewards_popup_config.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
@@ -48,6 +50,31 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   config->LockedRewards.clear();
   Open(config);
   EXPECT_THAT(Driver.TextOf("RewardsPopup"), testing::Not(testing::HasSubstr("Still locked")));
+}
+
+TEST_F(CardsTest, NewLevelsHeroesAndItemsHaveTheirPopups) {
+  Open(std::make_shared<Model::PlayerLevelUpPopupConfig>(
+      4, 5, std::vector<Model::RewardEntrySlot>{{.ItemTemplateId = 1, .Amount = 50}}));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("new_level.png");
+  EXPECT_THAT(Driver.TextOf("PlayerLevelUpPopup"), testing::HasSubstr("50"));
+  EXPECT_TRUE(Driver.Tap("Collect"));
+  Driver.Advance(1);
+
+  const auto hero = std::make_shared<HeroCardTooltipConfig>();
+  hero->HeroTemplate = DataRoot.HeroesTemplates().Find(103);
+  Open(hero);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("hero_card.png");
+  EXPECT_THAT(Driver.TextOf("HeroCardTooltipPopup"),
+              testing::HasSubstr(hero->HeroTemplate->Name()));
+  EXPECT_TRUE(Driver.Tap("Leave"));
+  Driver.Advance(1);
+
+  const auto item = std::make_shared<ItemTooltipConfig>();
+  item->ItemTemplate = DataRoot.ItemsTemplates().Find(1);
+  Open(item);
+  EXPECT_THAT(Driver.TextOf("ItemTooltipPopup"), testing::HasSubstr(item->ItemTemplate->Name()));
 }
 
 TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
