@@ -63,8 +63,11 @@ void MaintenanceTimerBehaviour::SendRequest() {
   Send<Net::EmptyRequest>(false).Finally([this](const auto& response) { OnAnswered(response); });
 }
 
+// Whatever the servers say but that they are closed, they are open. Silence is no answer.
 void MaintenanceTimerBehaviour::OnAnswered(const FlatBuffersNetworkResponse& response) {
-  if (response.AlertType() == Tables::AlertType::Maintenance) return Setup();
+  if (response.Notifications().empty() || response.AlertType() == Tables::AlertType::Maintenance) {
+    return Setup();
+  }
   _timer->HideTimer();
   _reloadSwitch->SetState(true);
 }
