@@ -8,6 +8,7 @@
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/playback/command_receiver.h"
 #include "platform/animation/animator.h"
+#include "platform/scene/transform.h"
 
 namespace Brannick::BattleScene {
 
