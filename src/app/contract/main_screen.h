@@ -61,6 +61,25 @@ class QuestPlaceNavigator : public ExtendedBehaviour {
   void LogNotSupportedQuestPlace(Tables::QuestPlace place) const;
 };
 
+enum class MainScreenSection : uint8_t { Gems, FirstRealMoneyOffers };
+
+// What a tab shows. Its class registers itself for the place of the tab's name:
+//
+//   const Platform::Registered<SummonScreenPanel> registered;
+//   const PlacedOn<SummonScreenPanel> placed("SummonTab");
+//
+// As long as nobody does, there is a page with the tab's name.
+class MainScreenTab : public SceneObject {
+ public:
+  // The main screen is shown, whichever tab is open.
+  virtual void OnMainScreenShown() {}
+  // The main screen moves to another layer. Canvases of the tab's own have to follow.
+  virtual void SetSortingLayerID(int /*sortingLayerId*/) {}
+  // While the tab is open. True when there was something to leave on the tab itself.
+  virtual bool OnSystemBackButtonPressed() { return false; }
+  virtual void GoToSection(MainScreenSection /*section*/) {}
+};
+
 // Fades what stands on the main screen.
 class IMainScreenAnimation {
  public:
@@ -75,6 +94,8 @@ class IMainScreenAnimation {
 class IMainScreen : public PanelBehaviour {
  public:
   virtual void OpenTab(MainScreenType tab, bool isInstant) = 0;
+  // Null as long as nobody has written it.
+  virtual MainScreenTab* FindTab(MainScreenType tab) const = 0;
   // Tutorials pin the screen, where it is or at a place of their choice.
   virtual void SetScrollEnabled(bool isEnabled,
                                 std::optional<Platform::Vector2> position = std::nullopt) = 0;

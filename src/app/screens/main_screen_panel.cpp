@@ -110,22 +110,46 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
                   {std::string(Base::EnumText(config.MainScreenTabToOpen))});
     return;
   }
-  auto* const navigator = tab->Object().Get<QuestPlaceNavigator>();
+  auto* const navigator = tab->Object().GetBelow<QuestPlaceNavigator>();
   if (navigator) navigator->NavigateTo(config.QuestPlaceToNavigateTo);
   Arrive();
 }
 
 void MainScreenPanel::Setup(NavigateToGemsShopSectionConfig&) {
-  GoToShop();
+  GoToShop(MainScreenSection::Gems);
 }
 
 void MainScreenPanel::Setup(NavigateToFirstRealMoneyShopSectionConfig&) {
-  GoToShop();
+  GoToShop(MainScreenSection::FirstRealMoneyOffers);
 }
 
-void MainScreenPanel::GoToShop() {
-  if (SwitchTo(MainScreenType::Shop, false)) return Arrive();
-  GLog::Warning("This TabInstanceWithEnum doesn't exist");
+void MainScreenPanel::GoToShop(MainScreenSection section) {
+  if (!SwitchTo(MainScreenType::Shop, false)) {
+    return GLog::Warning("This TabInstanceWithEnum doesn't exist");
+  }
+  if (auto* const shop = FindTab(MainScreenType::Shop)) shop->GoToSection(section);
+  Arrive();
+}
+
+MainScreenTab* MainScreenPanel::FindTab(MainScreenType tab) const {
+  const auto* const instance = _tabsView->FindTab<MainScreenType>(static_cast<int>(tab));
+  return instance ? instance->Object().GetBelow<MainScreenTab>(true) : nullptr;
+}
+
+std::vector<MainScreenTab*> MainScreenPanel::WrittenTabs() const {
+  return _tabsView->Object().GetAllBelow<MainScreenTab>(true);
+}
+
+void MainScreenPanel::OnPanelShow() {
+  IMainScreen::OnPanelShow();
+  for (MainScreenTab* const tab : WrittenTabs())
+    tab->OnMainScreenShown();
+}
+
+bool MainScreenPanel::SetSortingLayerID(int sortingLayerId) {
+  for (MainScreenTab* const tab : WrittenTabs())
+    tab->SetSortingLayerID(sortingLayerId);
+  return IMainScreen::SetSortingLayerID(sortingLayerId);
 }
 
 void MainScreenPanel::Arrive() {
@@ -192,6 +216,8 @@ void MainScreenPanel::SendTabAnalyticsEvent() const {
 
 void MainScreenPanel::OnSystemBackButtonPressed() {
   if (!AcceptsSystemBackButton() || !CurrentTab()) return;
+  auto* const tab = FindTab(CurrentTab()->As<MainScreenType>());
+  if (tab && tab->OnSystemBackButtonPressed()) return;
   if (*CurrentTab() == MainScreenType::Home) return LeaveGame();
   OpenTab(MainScreenType::Home, false);
 }

@@ -47,6 +47,9 @@ class MainScreenPanel
                      NavigateToFirstRealMoneyShopSectionConfig> {
  public:
   void OpenTab(MainScreenType tab, bool isInstant) override;
+  MainScreenTab* FindTab(MainScreenType tab) const override;
+  void OnPanelShow() override;
+  bool SetSortingLayerID(int sortingLayerId) override;
   void OnSystemBackButtonPressed() override;
 
   void SetScrollEnabled(bool isEnabled, std::optional<Platform::Vector2> position) override;
@@ -71,7 +74,8 @@ class MainScreenPanel
   void OpenTab(int32_t tabIndex) override;
 
  private:
-  void GoToShop();
+  void GoToShop(MainScreenSection section);
+  std::vector<MainScreenTab*> WrittenTabs() const;
   void Arrive();
   Ui::TabInstanceWithEnum<MainScreenType>* SwitchTo(MainScreenType tab, bool isInstant);
   void RevealHome();

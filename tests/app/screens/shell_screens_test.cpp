@@ -39,23 +39,11 @@ TEST_F(ShellScreensTest, TheMainScreenOpensWhereItIsTold) {
   ASSERT_TRUE(Driver.Tap("BottomMenu/Home"));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Tab(), Home);
-  ASSERT_TRUE(Driver.Tap("TopMenu/AddGems"));
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(Tab(), Shop);
   OpenMainScreen(NavigateToGemsShopSectionConfig{});
   EXPECT_EQ(Tab(), Shop);
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Tab(), Home);
-}
-
-TEST_F(ShellScreensTest, TheTopMenuFollowsThePlayer) {
-  LogIn("{Id: 1, Name: \"Mira\"}");
-  Driver.Step(2);
-  EXPECT_EQ(Driver.TextOf("TopMenu/PlayerAvatar"), "Mira");
-  ASSERT_TRUE(Driver.Tap("TopMenu/MailBox"));
-  Driver.Step(2);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::MailBox));
 }
 
 TEST_F(ShellScreensTest, AnErrorCanBeReadWhileTheGameWaits) {

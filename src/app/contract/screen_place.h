@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/contract/extended_behaviour.h"
+#include "platform/fields/class_info.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick {
+
+// Puts a component into a place on a screen that doesn't know it. Stands once beside the class:
+//
+//   const Platform::Registered<MailButton> registered;
+//   const PlacedOn<MailButton> placed("HomeRight", 20);
+//
+// It looks as the packed file "templates/Parts/MailButton.tree" says. Lower orders come first.
+template <class Part>
+struct PlacedOn {
+  explicit PlacedOn(std::string_view place, int order = 0);
+};
+
+// A place that others fill. Screens lay it out, often with a layout group beside it:
+//
+//   object "Right" { ScreenPlace { _name: "HomeRight" } VerticalLayoutGroup {} }
+class ScreenPlace : public ExtendedBehaviour {
+ public:
+  struct Part {
+    std::string_view Place;
+    int Order;
+    const Platform::ClassInfo* Class;
+  };
+  // All that have registered themselves.
+  static const std::vector<Part>& Parts() { return AllParts(); }
+  static void Add(Part part);
+
+  const std::string& Name() const { return _name; }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  static std::vector<Part>& AllParts();
+
+  std::string _name;
+  bool _isFilled = false;                           // by each part wholly
+  Platform::Handle<Platform::GameObject> _standIn;  // is shown as long as there is no part
+};
+
+template <class Part>
+PlacedOn<Part>::PlacedOn(std::string_view place, int order) {
+  ScreenPlace::Add({place, order, &Platform::ClassInfo::Of<Part>()});
+}
+
+}  // namespace Brannick

@@ -1,0 +1,27 @@
+#include <set>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/screen_place.h"
+#include "platform/scene/game_object.h"
+#include "tests/support/application/running_game.h"
+
+namespace Brannick {
+namespace {
+
+// A wrong name would leave a button out without a word.
+TEST(PlacesTest, TheMainScreenHasThePlacesThatOthersNameForTheirParts) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const auto main = game.Services()->PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);
+  std::set<std::string> places;
+  for (const auto* const place : main->PanelBehaviour()->Object().GetAllBelow<ScreenPlace>(true))
+    places.insert(place->Name());
+  for (const ScreenPlace::Part& part : ScreenPlace::Parts()) {
+    EXPECT_TRUE(places.contains(std::string(part.Place)))
+        << part.Class->Name() << " wants to stand in " << part.Place;
+  }
+}
+
+}  // namespace
+}  // namespace Brannick
