@@ -100,7 +100,7 @@ TEST(PartsGalleryTest, ShowsTheSampleGameAndCanBePlayedWith) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::ConfirmationPopup));
   ASSERT_TRUE(driver.RunUntilIdle());
   driver.Picture("parts_gallery_question.png");
-  EXPECT_TRUE(driver.Tap("Right"));
+  EXPECT_TRUE(driver.Tap("ConfirmationPopup/Window/Right"));
   driver.Advance(1);
   EXPECT_FALSE(panels.IsVisible(PanelType::ConfirmationPopup));
 

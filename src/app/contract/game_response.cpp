@@ -17,9 +17,11 @@ bool FlatBuffersNetworkResponse::IsRefusal() const {
 }
 
 std::optional<Tables::AlertType> FlatBuffersNetworkResponse::AlertType() const {
+  // The data root keeps the last one of each name.
   const auto alert =
-      std::ranges::find(_notifications, Tables::Alert::TypeName, &DataUpdatedNotification::Name);
-  if (alert == _notifications.end()) return std::nullopt;
+      std::find_if(_notifications.rbegin(), _notifications.rend(),
+                   [](const auto& each) { return each.Name == Tables::Alert::TypeName; });
+  if (alert == _notifications.rend()) return std::nullopt;
   return Tables::Bind<Tables::Alert>(alert->Buffer).Type();
 }
 
