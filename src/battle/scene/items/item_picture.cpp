@@ -1,12 +1,17 @@
 #include "battle/scene/items/item_picture.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <string>
 #include <vector>
 
+#include "base/text.h"
 #include "battle/engine/bombs/bombs.h"
 #include "battle/engine/grid/items.h"
+#include "platform/effects/material.h"
+#include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
 #include "platform/picture/drawing.h"
 #include "platform/ui/rect_transform.h"
@@ -171,171 +176,54 @@ void DrawSign(const Pen& pen, ElementColor color, Color tint, float rimWidth) {
   }
 }
 
-void DrawTile(const Pen& pen, Color light, Color dark, Color rim) {
-  pen.Box({-0.93F, -0.93F, 1.86F, 1.86F}, dark, rim, 0.3F, 0.05F);
-  pen.Box({-0.88F, -0.76F, 1.76F, 1.64F}, light, dark, 0.26F);
-  Color gloss = kWhite;
-  gloss.A = 0.28F;
-  pen.Box({-0.76F, 0.44F, 1.52F, 0.34F}, gloss, gloss, 0.17F);
+std::string Lower(ElementColor color) {
+  return Base::ToLower(Base::EnumName(color));
 }
 
-void DrawHits(const Pen& pen, int32_t state) {
-  for (int32_t i = 0; i < state && state > 1; ++i) {
-    const float x = (static_cast<float>(i) - static_cast<float>(state - 1) / 2) * 0.36F;
-    pen.Disc({x, -0.62F}, 0.13F, kGold, 0.05F);
-  }
+// Things that take several hits have a picture for each that is left.
+std::string WithState(std::string_view name, int32_t state, int32_t most) {
+  return std::string(name) + std::to_string(std::clamp(state, 1, most));
 }
 
-// A bomb lies on the bare ground; its arrows say where it strikes.
-void DrawBomb(const Pen& pen, const ItemLook& look) {
-  const Color body = look.Color ? PaintOf(*look.Color).Light : Hex(0x4a4f7a);
-  const Color dark = look.Color ? PaintOf(*look.Color).Dark : Hex(0x2a2d52);
-  pen.Box({-0.9F, -0.9F, 1.8F, 1.8F}, Hex(0x39447c), Hex(0x2b3564), 0.28F);
-  const auto arrows = [&](std::initializer_list<float> turns, Color fill) {
-    for (const float turn : turns)
-      pen.Arrow(turn, fill);
-  };
-  const auto ball = [&](float radius) {
-    pen.Disc({}, radius, dark, 0.07F);
-    pen.Disc({-0.06F, 0.06F}, radius * 0.8F, body);
-    Color gloss = kWhite;
-    gloss.A = 0.7F;
-    pen.Disc({-radius * 0.38F, radius * 0.42F}, radius * 0.17F, gloss);
-  };
-  if (look.Kind == "HorizontalBomb") {
-    arrows({0.25F, 0.75F}, kGold);
-    ball(0.52F);
-    pen.Box({-0.08F, -0.46F, 0.16F, 0.92F}, kWhite, kWhite, 0.06F);
-  } else if (look.Kind == "VerticalBomb") {
-    arrows({0, 0.5F}, kGold);
-    ball(0.52F);
-    pen.Box({-0.46F, -0.08F, 0.92F, 0.16F}, kWhite, kWhite, 0.06F);
-  } else if (look.Kind.ends_with("ColorBomb") || look.Kind.starts_with("Color")) {
-    int petal = 0;
-    for (const ElementColor color : Battle::ElementColorExtensions::AllColors) {
-      for (const float half : {0.0F, 0.5F}) {
-        const float angle = (static_cast<float>(petal) / 10 + half) * kTurn;
-        pen.Disc(Vector2{std::sin(angle), std::cos(angle)} * 0.66F, 0.23F, PaintOf(color).Light,
-                 0.05F);
-      }
-      ++petal;
-    }
-    ball(0.56F);
-    if (look.Color) {
-      pen.Fill(Pen::Star({}, 0.34F, 0.18F, 5), kWhite, 0.04F);
-    } else {
-      pen.Fill(Pen::Star({}, 0.44F, 0.2F, 8), kGold, 0.05F);
-    }
-    if (look.Kind == "ColorCrossBomb") arrows({0, 0.25F, 0.5F, 0.75F}, kGold);
-  } else if (look.Kind.find("Cross") != std::string_view::npos) {
-    const bool isSmall = look.Kind == "SmallCrossBomb";
-    arrows({0, 0.25F, 0.5F, 0.75F}, isSmall ? kWhite : kGold);
-    ball(look.Kind == "BigCrossBomb" ? 0.62F : 0.5F);
-    pen.Box({-0.3F, -0.07F, 0.6F, 0.14F}, kWhite, kWhite, 0.05F);
-    pen.Box({-0.07F, -0.3F, 0.14F, 0.6F}, kWhite, kWhite, 0.05F);
-  } else {
-    const float radius = look.Kind == "GiantBomb" ? 0.78F : 0.62F;
-    pen.Box({0.22F, 0.4F, 0.28F, 0.3F}, Hex(0x6b70a0), dark, 0.06F, 0.05F);
-    pen.Fill(Pen::Star({0.6F, 0.74F}, 0.28F, 0.12F, 6), kGold, 0.04F);
-    ball(radius);
-  }
-}
-
-void DrawObstacle(const Pen& pen, const ItemLook& look) {
+std::string NameOfBomb(const ItemLook& look) {
   const std::string_view kind = look.Kind;
-  if (kind == "Ice") {
-    DrawTile(pen, Hex(0xe4f8ff), Hex(0x9cdcf2), Hex(0x5fa9c9));
-    for (const float turn : {0.0F, 1 / 6.0F, 2 / 6.0F}) {
-      const Vector2 along{std::sin(turn * kTurn) * 0.6F, std::cos(turn * kTurn) * 0.6F};
-      const Vector2 across{along.Y * 0.12F, -along.X * 0.12F};
-      const Vector2 back = along * -1;
-      pen.Fill({along + across, along - across, back - across, back + across}, kWhite);
-    }
-  } else if (kind == "Chains") {
-    for (const float side : {-1.0F, 1.0F}) {
-      for (int i = -2; i <= 2; ++i) {
-        const auto along = static_cast<float>(i) * 0.38F;
-        pen.Disc({along, along * side}, 0.2F, Hex(0xb9c0d6), 0.07F);
-        pen.Disc({along, along * side}, 0.08F, kInk);
-      }
-    }
-  } else if (kind == "Cloud") {
-    for (const Vector2 at :
-         {Vector2{-0.45F, -0.2F}, Vector2{0.45F, -0.2F}, Vector2{0, 0.25F}, Vector2{0, -0.25F}}) {
-      pen.Disc(at, 0.5F, Hex(0xeef2ff), 0.05F, Hex(0x8e9ac4));
-    }
-    pen.Disc({0, -0.1F}, 0.5F, Hex(0xeef2ff));
-  } else if (kind == "Shield" || kind == "IronShield") {
-    DrawTile(pen, Hex(0x8d97bd), Hex(0x5d678f), Hex(0x3b4369));
-    const Color body = kind == "Shield" ? Hex(0xd99a54) : Hex(0xd5dbee);
-    pen.Fill({{-0.56F, 0.6F}, {0.56F, 0.6F}, {0.56F, 0}, {0, -0.66F}, {-0.56F, 0}}, body, 0.08F);
-    if (look.Color) {
-      pen.Fill(Pen::Star({0, 0.12F}, 0.32F, 0.26F, 4), PaintOf(*look.Color).Light, 0.06F);
-    }
-  } else if (kind == "Wall" || kind == "NonDestroyableWall") {
-    const bool isHard = kind == "NonDestroyableWall";
-    DrawTile(pen, isHard ? Hex(0x7c819c) : Hex(0xc98b5e), isHard ? Hex(0x565b78) : Hex(0x9c5f3c),
-             Hex(0x3f3350));
-    for (int row = -1; row <= 1; ++row) {
-      const float y = static_cast<float>(row) * 0.48F;
-      const float shift = row == 0 ? 0.3F : -0.1F;
-      pen.Box({-0.88F, y - 0.28F, 1.76F, 0.06F}, kInk, kInk, 0);
-      pen.Box({shift, y - 0.28F, 0.06F, 0.48F}, kInk, kInk, 0);
-    }
-  } else if (kind == "Poison") {
-    DrawTile(pen, Hex(0xa6e05a), Hex(0x5a9c2b), Hex(0x2f5c1d));
-    for (const Vector2 at : {Vector2{-0.25F, 0.1F}, Vector2{0.3F, 0.3F}, Vector2{0.1F, -0.35F}})
-      pen.Disc(at, 0.24F, Hex(0xd8ff8e), 0.07F);
-  } else if (kind == "Garbage") {
-    pen.Fill(
-        {{-0.7F, -0.7F}, {0.7F, -0.7F}, {0.82F, 0}, {0.3F, 0.62F}, {-0.45F, 0.5F}, {-0.85F, 0}},
-        Hex(0x8a7a68), 0.08F);
-    pen.Disc({-0.1F, -0.1F}, 0.26F, Hex(0xb6a48e), 0.06F);
-  } else if (kind == "Key" || kind == "EventKey") {
-    const Color metal = kind == "Key" ? kGold : Hex(0xff8ad0);
-    pen.Fill({{-0.1F, 0.2F},
-              {0.1F, 0.2F},
-              {0.1F, -0.4F},
-              {0.42F, -0.4F},
-              {0.42F, -0.56F},
-              {0.1F, -0.56F},
-              {0.1F, -0.66F},
-              {0.34F, -0.66F},
-              {0.34F, -0.84F},
-              {-0.1F, -0.84F}},
-             metal, 0.07F);
-    pen.Disc({0, 0.45F}, 0.42F, metal, 0.08F);
-    pen.Disc({0, 0.45F}, 0.17F, kInk);
-  } else {  // mobs and casters
-    pen.Disc({0, -0.05F}, 0.8F, Hex(0xa05bd6), 0.08F);
-    for (const float side : {-1.0F, 1.0F}) {
-      pen.Disc({side * 0.3F, 0.12F}, 0.22F, kWhite, 0.05F);
-      pen.Disc({side * 0.26F, 0.08F}, 0.09F, kInk);
-    }
-    pen.Fill({{-0.35F, -0.28F}, {0.35F, -0.28F}, {0, -0.52F}}, kInk);
-  }
-  DrawHits(pen, look.State);
+  if (kind.starts_with("Color") || kind == "GiantColorBomb") return "bomb_color";
+  const std::string color = look.Color ? '_' + Lower(*look.Color) : "";
+  if (kind == "HorizontalBomb") return "bomb_row" + color;
+  if (kind == "VerticalBomb") return "bomb_column" + color;
+  return kind.find("Cross") == kind.npos ? "bomb_round" : "bomb_cross" + color;
 }
 
-// In the tile's corner: black, with the arrows of the bomb that would come.
-void DrawIcon(const Pen& pen, BombIconType icon) {
-  if (icon == BombIconType::NoBomb) return;
-  pen.Disc({}, 1, kInk);
-  const auto arrows = [&](std::initializer_list<float> turns) {
-    for (const float turn : turns)
-      pen.Arrow(turn, kGold);
-  };
+std::string NameOf(const ItemLook& look) {
+  const std::string_view kind = look.Kind;
+  if (kind == "ColorItem" && look.Color) return "tile_" + Lower(*look.Color);
+  if (kind.ends_with("Bomb") || kind.starts_with("CrossBomb")) return NameOfBomb(look);
+  if (kind == "Ice") return WithState("ice_", look.State, 3);
+  if (kind == "Chains") return WithState("chains_", look.State, 2);
+  if (kind == "Cloud") return WithState("cloud_", look.State, 2);
+  if (kind == "Shield") return WithState("tile_shield_", look.State, 3);
+  if (kind == "IronShield") return look.Color ? "tile_iron_" + Lower(*look.Color) : "tile_iron";
+  if (kind == "Wall") return "tile_wall";
+  if (kind == "NonDestroyableWall") return "tile_rock";
+  if (kind == "Poison") return "tile_poison";
+  if (kind == "Garbage") return "tile_rubble";
+  if (kind == "Key") return "tile_key";
+  if (kind == "EventKey") return "tile_event_key";
+  return "tile_mob";
+}
+
+std::string_view NameOf(BombIconType icon) {
   switch (icon) {
     case BombIconType::HorizontalBomb:
-      return arrows({0.25F, 0.75F});
+      return "icon_row";
     case BombIconType::VerticalBomb:
-      return arrows({0, 0.5F});
+      return "icon_column";
     case BombIconType::RadialBomb:
-      return pen.Fill(Pen::Star({}, 0.8F, 0.45F, 8), kGold);
+      return "icon_round";
     case BombIconType::ColorBomb:
-      return pen.Fill(Pen::Star({}, 0.8F, 0.34F, 5), kWhite);
+      return "icon_color";
     default:
-      return arrows({0, 0.25F, 0.5F, 0.75F});
+      return "icon_cross";
   }
 }
 
@@ -373,23 +261,15 @@ void DrawElementSign(Drawing& drawing, ElementColor color, const Rect& area, con
 
 void VanticItemPicture::Draw(Drawing& drawing) const {
   const Rect area = Rectangle().Rect();
-  const float alpha = Alpha() * drawing.Alpha();
-  const Pen pen(drawing, area, _grayscale, alpha);
-  if (_isHighlighted) pen.Box({-1.04F, -1.04F, 2.08F, 2.08F}, kGold, kWhite, 0.34F);
-  if (_look.Kind == "ColorItem" && _look.Color) {
-    const ElementPaint& paint = PaintOf(*_look.Color);
-    DrawTile(pen, paint.Light, paint.Dark, paint.Rim);
-    const Rect sign{area.X + area.Width * 0.23F, area.Y + area.Height * 0.25F, area.Width * 0.54F,
-                    area.Height * 0.54F};
-    DrawSign(Pen(drawing, sign, _grayscale, alpha), *_look.Color, kWhite, 0.13F);
-    const Rect corner{area.X + area.Width * 0.6F, area.Y + area.Height * 0.02F, area.Width * 0.38F,
-                      area.Height * 0.38F};
-    DrawIcon(Pen(drawing, corner, _grayscale, alpha), _icon);
-  } else if (_look.Kind.ends_with("Bomb") || _look.Kind.starts_with("CrossBomb")) {
-    DrawBomb(pen, _look);
-  } else {
-    DrawObstacle(pen, _look);
-  }
+  const auto draw = [&](std::string_view name, const Rect& place) {
+    drawing.Add(*Platform::NamedAssets::Get<Platform::Sprite>(name), place, {1, 1, 1, Alpha()},
+                {.Grey = _grayscale});
+  };
+  draw(NameOf(_look), area);
+  if (_isHighlighted) draw("chosen", area);
+  if (_icon == BombIconType::NoBomb || _look.Kind != "ColorItem") return;
+  draw(NameOf(_icon), {area.X + area.Width * 0.55F, area.Y + area.Height * 0.03F,
+                       area.Width * 0.42F, area.Height * 0.42F});
 }
 
 }  // namespace Brannick::BattleScene
