@@ -50,6 +50,7 @@ const HostType<TutorialUtils> tutorialUtils =
 
 const HostType<IPanelsManager> panelsManager =
     HostType<IPanelsManager>(kModule, "Brannick.Vantic.UI.General.PanelsManager")
+        .Method("ShowPanel", [](IPanelsManager& panels, PanelType type) { panels.Open(type); })
         .Method("HidePanel", [](IPanelsManager& panels, PanelType type) { panels.HidePanel(type); })
         .Method("IsVisible", &IPanelsManager::IsVisible)
         .Method("Toast", &IPanelsManager::Toast);

@@ -1,6 +1,7 @@
 #include "tutorials/tutorial_manager.h"
 
 #include "app/contract/app_info.h"
+#include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
@@ -205,6 +206,11 @@ void TutorialManager::StopTutorial() {
   DropCurrentTag();
   HideHand();
   SetShowSkipButton(false);
+  // The first tutorial begins before any screen is open.
+  auto* const panels = _services.PanelsManager();
+  if (panels && !panels->GetTopMostPanel()) {
+    panels->Open(PanelType::MainScreen, {.Tab = MainScreenType::Home});
+  }
 }
 
 void TutorialManager::Pause() {

@@ -87,6 +87,9 @@ TEST_F(TutorialManagerTest, EndsWhenAScriptFails) {
   Runtime.Step(2);
   EXPECT_EQ(State(), "none");
   EXPECT_THAT(Logger->TakeLines(), testing::Contains(HasSubstr("late")));
+  const auto shown = Panels.Take();
+  ASSERT_EQ(shown.size(), 1) << "the player would see no screen at all";
+  EXPECT_EQ(shown[0].Type, PanelType::MainScreen);
 }
 
 TEST_F(TutorialManagerTest, EndsWithoutProgress) {

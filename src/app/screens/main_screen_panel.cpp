@@ -93,6 +93,7 @@ void MainScreenPanel::Setup(MainScreenTabToOpenSetupConfig& config) {
   if (config.MainScreenTabToOpen != MainScreenType::Unknown) {
     SwitchTo(config.MainScreenTabToOpen, true);
   } else {
+    if (!_shownTab) SwitchTo(MainScreenType::Home, true);  // nobody has been here yet
     SendTabAnalyticsEvent();
   }
   Arrive();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
@@ -29,6 +30,7 @@ namespace Brannick::Ui {
 namespace {
 
 const Platform::Registered<HeroesScreenTab, DeckTab> registered;
+const PlacedOn<DeckTab> placed("HeroesTab");
 
 }  // namespace
 
