@@ -2,31 +2,15 @@
 
 #include <gmock/gmock.h>
 
-#include "app/contract/panel_behaviour.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/levels.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
-#include "platform/fields/class_info.h"
-#include "platform/fields/fields.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::Ui {
 namespace {
-
-class DeckScreen : public PanelBehaviour {
- public:
-  DeckScreen() : PanelBehaviour(Brannick::PanelType::Tests) {}
-  void Describe(Platform::Fields& fields) override {
-    PanelBehaviour::Describe(fields);
-    fields(FIELDS(_deckTab));
-  }
-
- private:
-  Platform::Handle<DeckTab> _deckTab;
-};
-const Platform::Registered<DeckScreen> registered;
 
 class DeckTabTest : public ScreenTest {
  protected:
@@ -45,7 +29,7 @@ class DeckTabTest : public ScreenTest {
 };
 
 TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
-  Open(PanelType::Tests);
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("deck.png");
   EXPECT_THAT(Driver.TextOf("Capacity"), testing::HasSubstr("12"));
