@@ -15,6 +15,7 @@ namespace {
 constexpr int kWatchEach = 1000;  // instructions
 constexpr double kBytesPerInstruction = 16;
 constexpr double kLinesPrinted = 1000;
+constexpr size_t kMessageBytes = 1 << 10;  // enough for the error that ends a script
 
 double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -94,7 +95,7 @@ std::shared_ptr<Interpreter> Interpreter::Create(Print print, const Limits& limi
 }
 
 Interpreter::Interpreter(Print print, const Limits& limits)
-    : _limits(limits), _print(std::move(print)) {}
+    : _limits(limits), _print(std::move(print)), _left(static_cast<double>(limits.Instructions)) {}
 
 Interpreter::~Interpreter() {
   if (_lua) lua_close(_lua);
@@ -115,8 +116,11 @@ void* Interpreter::Allocate(void* self, void* block, size_t oldSize, size_t newS
     return nullptr;
   }
   if (newSize > oldSize) {
-    if (interpreter._bytes + newSize - oldSize > interpreter._limits.Bytes) return nullptr;
-    interpreter._left -= static_cast<double>(newSize - oldSize) / kBytesPerInstruction;
+    const size_t added = newSize - oldSize;
+    if (interpreter._bytes + added > interpreter._limits.Bytes) return nullptr;
+    // A script that has used up its time would fill large texts until the next look at its limits.
+    if (interpreter._left < 0 && added > kMessageBytes) return nullptr;
+    interpreter._left -= static_cast<double>(added) / kBytesPerInstruction;
   }
   void* const moved = std::realloc(block, newSize);
   if (moved) interpreter._bytes += newSize - oldSize;

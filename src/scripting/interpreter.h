@@ -81,7 +81,7 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   std::function<void(const std::string&)> _onError;
   lua_State* _lua = nullptr;
   size_t _bytes = 0;
-  double _left = 0;  // instructions
+  double _left;  // instructions
   double _deadline = 0;
   int _depth = 0;
   bool _isClosed = false;
