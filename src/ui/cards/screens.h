@@ -20,6 +20,7 @@ namespace Brannick::Model {
 class HeroTemplate;
 class IHeroInstance;
 class ItemInstance;
+class ItemTemplate;
 class OfferInstance;
 class ShopItemSlot;
 }  // namespace Brannick::Model
@@ -112,6 +113,20 @@ struct UseItemsPopupConfig {
 };
 struct EditBattleSetPanelConfig {
   static constexpr auto Screen = PanelType::EditBattleSetPanel;
+};
+
+// An item for battles, and how much of it there is.
+struct BattleItem {
+  std::shared_ptr<Model::ItemTemplate> ItemTemplate;
+  std::string Name;
+  std::string Description;
+  int64_t CurrentStack = 0;
+  int64_t MaxStack = 0;
+};
+// Explains items that the player takes into a battle for the first time.
+struct NewBattleItemPopupConfig {
+  static constexpr auto Screen = PanelType::NewBattleItemPopup;
+  std::vector<BattleItem> NewItems;
 };
 
 // The heroes that the player can give up for the next level of his team, before a battle.

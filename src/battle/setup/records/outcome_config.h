@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "battle/setup/kinds/battle_providers.h"
+#include "model/records/reward_entry_slot.h"
+
+namespace Brannick::Setup {
+
+// What the screens of a victory and of a defeat are opened with.
+struct BattleOutcomePanelConfig {
+  std::vector<Model::RewardEntrySlot> RewardItems;    // that the level offers
+  std::vector<Model::RewardEntrySlot> RewardedItems;  // that the player was given
+  // Closed with the screen; empty outside a battle.
+  Platform::Handle<PanelBehaviour> BattlePanel;
+  uint16_t LevelNo = 0;
+  bool ForceCacheRewards = false;  // the rewards of the level are certain
+
+  // After a defeat.
+  std::shared_ptr<IBattleNetworkRequestProvider> LostBattleEndRequestProvider;  // null for none
+  bool ShowReviveButton = false;
+  uint32_t ReviveCost = 0;  // gems
+};
+
+}  // namespace Brannick::Setup
