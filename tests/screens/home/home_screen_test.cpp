@@ -45,5 +45,20 @@ TEST_F(HomeScreenTest, OthersPutTheirButtonsThere) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::FriendsList));
 }
 
+TEST_F(HomeScreenTest, TheExploreTabLeadsToEachPlace) {
+  const std::pair<std::string, PanelType> ways[] = {{"Tower", PanelType::TowerPanel},
+                                                    {"Portal", PanelType::Portal},
+                                                    {"Arena", PanelType::ArenaRanking},
+                                                    {"Missions", PanelType::Missions}};
+  LogIn("{Id: 1, NoCampaign: 30}");
+  for (const auto& [name, screen] : ways) {
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Explore});
+    Driver.Picture("explore.png");
+    ASSERT_TRUE(Driver.Tap("ExploreScreenPanel/" + name)) << Driver.Dump();
+    Driver.Step(2);
+    EXPECT_TRUE(Screens().IsVisible(screen)) << name;
+  }
+}
+
 }  // namespace
 }  // namespace Brannick::Ui

@@ -1,0 +1,175 @@
+#include "ui/cards/home/home_popups.h"
+
+#include <algorithm>
+
+#include "app/contract/input_blocker.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "services/log/glog.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
+#include "ui/cards/rewards/new_hero_rewards.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<HomePopupOpener, HomeScreenPopupManager> registered;
+
+}  // namespace
+
+void HomePopupOpener::CustomStart() {
+  SceneObject::CustomStart();
+  _manager = Object().GetAbove<HomeScreenPopupManager>();
+  if (!_manager) return;
+  _manager->HomeTabOpened.SubscribeOnceAsWeak({this, &HomePopupOpener::OnHomeTabOpened});
+}
+
+void HomePopupOpener::RequestPopupOpening() {
+  if (_manager) _manager->RequestPopupOpening(this);
+}
+
+bool HomePopupOpener::OpenNow(PanelOpening opening) {
+  if (!_manager) return false;
+  if (!_manager->IsOnTargetTab()) {
+    RequestPopupOpening();
+    return false;
+  }
+  Open(std::move(opening));
+  return _manager->IsDisplayingPopup();
+}
+
+bool HomePopupOpener::OpenAfter(const Reply& reply) {
+  _isAwaitingAnswer = true;
+  reply.Finally([this] {
+    _isAwaitingAnswer = false;
+    if (_manager) _manager->OnAnswered();
+  });
+  return true;
+}
+
+void HomePopupOpener::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_priority));
+}
+
+void HomeScreenPopupManager::CustomAwake() {
+  SceneObject::CustomAwake();
+  _panel = Object().GetAbove<IMainScreen>();
+  if (!_panel) return;
+  _panel->PanelLoadedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { OnMainScreenOpened(); }}, true);
+  _panel->PanelHideEvent.SubscribeOnceAsWeak({this, [this](const auto&) { OnMainScreenHidden(); }});
+  _panel->CurrentTabChanged.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { OnPanelTabChanged(); }}, true);
+}
+
+void HomeScreenPopupManager::RequestPopupOpening(HomePopupOpener* opener) {
+  if (std::ranges::count(_registeredPopupOpeners, Platform::Handle(opener)) != 0) return;
+  _registeredPopupOpeners.emplace_back(opener);
+  GoOn();
+}
+
+bool HomeScreenPopupManager::IsDisplayingPopup() const {
+  const auto* const services = ServiceLocator();
+  const auto* const panels = services ? services->PanelsManager() : nullptr;
+  const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+  return !top || top->Type() != PanelType::MainScreen;
+}
+
+bool HomeScreenPopupManager::IsOnTargetTab() const {
+  return _panel && _panel->CurrentTab() == PanelTab(_targetTab) && !IsDisplayingPopup();
+}
+
+void HomeScreenPopupManager::OnMainScreenOpened() {
+  if (IsDisplayingPopup()) {
+    _wasHidden = false;  // the player has come back to the popup, not to the tab
+    return;
+  }
+  _hasArrived = true;
+  GoOn();
+}
+
+void HomeScreenPopupManager::OnMainScreenHidden() {
+  _wasHidden = true;
+  _routine.Stop();
+}
+
+void HomeScreenPopupManager::OnPanelTabChanged() {
+  // The main screen tells of its tab also when the player comes back to it.
+  if (_panel->CurrentTab() == std::exchange(_lastTab, _panel->CurrentTab())) return;
+  _openingPopups = false;
+  _hasArrived = true;
+  GoOn();
+}
+
+void HomeScreenPopupManager::OnAnswered() {
+  if (!IsDisplayingPopup()) _openingPopups = false;
+  GoOn();
+}
+
+void HomeScreenPopupManager::GoOn() {
+  if (!_routine.IsRunning() && IsActiveAndEnabled()) _routine = StartRoutine(OpenPopups());
+}
+
+Platform::Routine HomeScreenPopupManager::OpenPopups() {
+  Platform::WaitWhile isBusy([this] { return IsBusy(); });
+  do {
+    co_await Platform::NextFrame();
+    co_await isBusy;
+    if (IsDisplayingPopup() || !_panel) co_return;
+    if (std::exchange(_hasArrived, false)) Welcome();
+  } while (IsOnTargetTab() && OpenPopupWithHighestPriority());
+}
+
+bool HomeScreenPopupManager::IsBusy() const {
+  if (!_panel || IsDisplayingPopup()) return false;
+  const auto* const rewards = _panel->Object().GetBelow<IdleRewardsAnimationManager>(true);
+  const auto* const heroes = _panel->Object().GetBelow<NewHeroRewardsPopupOpener>(true);
+  const auto* const input = Services().PanelsManager()->InputBlocker();
+  return !_panel->AnimationEnd() || (rewards && rewards->PlayingAnimation()) ||
+         (heroes && heroes->Opened()) || (input && input->IsBlocking());
+}
+
+// Coming back from a popup that has had its turn is no arrival: who has just closed it would see it
+// again.
+void HomeScreenPopupManager::Welcome() {
+  const bool goesOn = std::exchange(_openingPopups, false) && !_wasHidden;
+  _wasHidden = false;
+  if (!goesOn || !IsOnTargetTab()) HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));
+}
+
+// True when the next one can follow.
+bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
+  if (_lastOpener && _lastOpener->IsAwaitingAnswer()) return false;
+  _lastOpener = FindPopupWithHighestPriority();
+  if (!_lastOpener) return false;
+  std::erase(_registeredPopupOpeners, _lastOpener);
+  bool hasOpened = false;
+  try {
+    hasOpened = _lastOpener->OpenPopup();
+  } catch (const std::exception& error) {
+    GLog::Error(Base::Format("A popup of the home tab can't open: {0}", error.what()));
+  }
+  // Whoever says so without a popup or a question to the server would keep all others waiting.
+  _openingPopups = hasOpened && (IsDisplayingPopup() || _lastOpener->IsAwaitingAnswer());
+  return !_openingPopups;
+}
+
+// Of several the one that asked first.
+Platform::Handle<HomePopupOpener> HomeScreenPopupManager::FindPopupWithHighestPriority() const {
+  Platform::Handle<HomePopupOpener> best;
+  for (const auto& opener : _registeredPopupOpeners) {
+    if (opener && (!best || opener->Priority() > best->Priority())) best = opener;
+  }
+  return best;
+}
+
+void HomeScreenPopupManager::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_targetTab));
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,175 @@
+#include <gmock/gmock.h>
+
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/screen_place.h"
+#include "net/requests/progress_requests.h"
+#include "platform/fields/class_info.h"
+#include "tests/support/app/screen_test.h"
+#include "ui/cards/home/home_popups.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class TestOpener;
+// What the openers do; without one they are silent.
+struct Scene {
+  std::vector<std::string> Wanted;  // who asks for a turn when the player arrives
+  std::map<std::string, std::function<bool(TestOpener&)>> Turns;
+  std::vector<std::string> Log;
+};
+Scene* scene = nullptr;
+
+class TestOpener : public HomePopupOpener {
+ public:
+  using HomePopupOpener::OpenAfter;
+  using HomePopupOpener::OpenNow;
+  using HomePopupOpener::RequestPopupOpening;
+  using SceneObject::Send;
+
+  TestOpener(std::string name, HomePopupPriority priority)
+      : HomePopupOpener(priority), _name(std::move(name)) {}
+
+  void OnHomeTabOpened(const State& isOpened) override {
+    if (!scene) return;
+    if (!isOpened.Data()) return scene->Log.push_back(_name + " left");
+    if (std::ranges::count(scene->Wanted, _name) != 0) RequestPopupOpening();
+  }
+  bool OpenPopup() override {
+    scene->Log.push_back(_name);
+    const auto turn = scene->Turns.find(_name);
+    return turn == scene->Turns.end() ? Ask() : turn->second(*this);
+  }
+  bool Ask() { return OpenNow(ConfirmationPopup::Config{.Title = _name}); }
+
+ private:
+  std::string _name;
+};
+
+struct ChestTestOpener : TestOpener {
+  ChestTestOpener() : TestOpener("chest", HomePopupPriority::IdleChest) {}
+};
+struct DailyTestOpener : TestOpener {
+  DailyTestOpener() : TestOpener("daily", HomePopupPriority::DailyRewards) {}
+};
+struct OfferTestOpener : TestOpener {
+  OfferTestOpener() : TestOpener("offer", HomePopupPriority::NewOffer) {}
+};
+const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener> registered;
+const PlacedOn<ChestTestOpener> chest("HomePopups");
+const PlacedOn<DailyTestOpener> daily("HomePopups");
+const PlacedOn<OfferTestOpener> offer("HomePopups");
+
+class PopupQueueTest : public ScreenTest {
+ protected:
+  PopupQueueTest() { scene = &_scene; }
+  ~PopupQueueTest() override { scene = nullptr; }
+
+  void Arrive() {
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+    Driver.Step(5);
+  }
+  bool IsAsked() const { return Screens().IsVisible(PanelType::ConfirmationPopup); }
+  void CloseQuestion() {
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    Driver.PressBack();
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    Driver.Step(5);
+  }
+  std::vector<std::string> TakeLog() { return std::exchange(_scene.Log, {}); }
+  void OpenTab(MainScreenType tab) {
+    Screens().Open(MainScreenTabToOpenSetupConfig{tab});
+    Driver.Step(5);
+  }
+  template <class Opener>
+  Opener& Find() {
+    auto* const main = Screens().GetVisiblePanelByType(PanelType::MainScreen)->PanelBehaviour();
+    return *main->Object().template GetBelow<Opener>(true);
+  }
+
+  Scene _scene;
+};
+
+TEST_F(PopupQueueTest, ShowsOnePopupAfterTheOtherAndNoneTwice) {
+  _scene.Wanted = {"offer", "chest", "daily"};
+  Arrive();
+  EXPECT_THAT(TakeLog(), ElementsAre("daily"));
+  ASSERT_TRUE(IsAsked());
+  CloseQuestion();
+  EXPECT_THAT(TakeLog(), ElementsAre("chest"));
+  ASSERT_TRUE(IsAsked());
+  CloseQuestion();
+  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
+  CloseQuestion();
+  // All three would like another turn, but nobody has arrived anew.
+  EXPECT_FALSE(IsAsked());
+  EXPECT_THAT(TakeLog(), IsEmpty());
+}
+
+TEST_F(PopupQueueTest, GoesOnWhenNothingComes) {
+  _scene.Wanted = {"offer", "chest", "daily"};
+  _scene.Turns["daily"] = [](TestOpener&) { return true; };  // so it says
+  _scene.Turns["chest"] = [this](TestOpener& opener) {
+    return opener.OpenAfter(opener.Send<Net::IdleRewardsPreviewRequest>().Then(
+        [this] { _scene.Log.emplace_back("paid"); }));
+  };
+  Server.Refuse("api/idle/preview");
+  Arrive();
+  EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest"));
+  Server.AnswerAll();
+  Driver.Step(5);
+  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
+  EXPECT_TRUE(IsAsked());
+}
+
+TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
+  _scene.Wanted = {"chest"};
+  _scene.Turns["chest"] = [this](TestOpener& opener) {
+    if (_scene.Log.size() > 1) return opener.Ask();
+    return opener.OpenAfter(
+        opener.Send<Net::IdleRewardsPreviewRequest>().Then([&opener] { opener.Ask(); }));
+  };
+  Server.On("api/idle/preview");
+  Arrive();
+  OpenTab(MainScreenType::Heroes);
+  Server.AnswerAll();
+  Driver.Step(5);
+  EXPECT_FALSE(IsAsked());
+  EXPECT_THAT(_scene.Log, ElementsAre("chest", "chest left", "daily left", "offer left"));
+  // What has been missed comes when he is back.
+  OpenTab(MainScreenType::Home);
+  EXPECT_TRUE(IsAsked());
+}
+
+TEST_F(PopupQueueTest, TakesRequestsAtAnyTime) {
+  Arrive();
+  Find<OfferTestOpener>().RequestPopupOpening();
+  Driver.Step(3);
+  ASSERT_TRUE(IsAsked());
+  Find<DailyTestOpener>().RequestPopupOpening();
+  Find<DailyTestOpener>().RequestPopupOpening();
+  Driver.Step(3);
+  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
+  CloseQuestion();
+  EXPECT_THAT(TakeLog(), ElementsAre("daily"));
+  CloseQuestion();
+  EXPECT_THAT(TakeLog(), IsEmpty());
+}
+
+// He arrives anew when a popup has led him to another screen.
+TEST_F(PopupQueueTest, BeginsAnewAfterAnotherScreen) {
+  _scene.Wanted = {"offer"};
+  Arrive();
+  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
+  Open(PanelType::Quests);
+  Driver.Step(5);
+  Arrive();
+  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
