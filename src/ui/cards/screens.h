@@ -142,6 +142,18 @@ struct PurchaseConfirmationConfig : ConfirmationPopup::Config {
   std::string PriceTag;
 };
 
+// A chain of offers. Whoever says what follows a purchase keeps the popup from coming back.
+struct OffersChainPopupConfig {
+  static constexpr auto Screen = PanelType::OffersChainPopup;
+  uint32_t ChainId = 0;
+  std::function<void()> OnOfferBoughtOverride;
+};
+// Any other offer.
+struct OfferInstancePopupConfig {
+  static constexpr auto Screen = PanelType::OfferInstancePopup;
+  std::shared_ptr<Model::OfferInstance> OfferInstance;
+};
+
 // A hero whom the player didn't have before.
 struct NewHeroRewardPopupConfig {
   static constexpr auto Screen = PanelType::NewHeroRewardPopup;

@@ -65,6 +65,10 @@ void BundleLoaderBase::DestroyCopy() {
   _copy = nullptr;
 }
 
+bool BundleLoaderBase::IsLoading() const {
+  return _assetLoader && _assetLoader->IsLoading();
+}
+
 void BundleLoaderBase::ShowLoading(bool isLoading) const {
   if (_isLoadingSwitch) _isLoadingSwitch->SetState(isLoading);
 }

@@ -24,6 +24,7 @@ class SafeAssetLoader;
 // What all loaders of downloaded layouts have in common: one copy of one file below its own object.
 class BundleLoaderBase : public SceneObject {
  public:
+  bool IsLoading() const;
   void Describe(Platform::Fields& fields) override;
 
  protected:

@@ -1,0 +1,124 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "platform/frame/finally.h"
+#include "platform/frame/routine.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/offers/offer_slots.h"
+#include "ui/toolkit/looks/animator_callback_helper.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+
+namespace Brannick::Ui {
+
+class PlayAudio;
+
+// What a card does in the story that its chain of offers tells.
+class OfferBehaviourAnimationHelper : public ExtendedBehaviour {
+ public:
+  using Action = AnimatorCallbackHelper::Action;
+
+  void PlayOpenAnimation(Action onEnded);
+  void PlayCloseAnimation(Action onEnded);
+  void PlayBuyAnimation(Action onEnded);
+  void PlayCombineAnimation(Action onEnded);
+  void PlayUnlockAnimation(Action onEnded);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void Play(const std::string& trigger, const Platform::Handle<PlayAudio>& sound, Action onEnded);
+
+  Platform::Handle<AnimatorCallbackHelper> _animatorCallbackHelper;
+  std::string _openAnimationTriggerName = "Open";
+  std::string _closeAnimationTriggerName = "Close";
+  std::string _buyAnimationTriggerName = "Buy";
+  std::string _combineAnimationTriggerName = "Combine";
+  std::string _unlockAnimationTriggerName = "Unlock";
+  Platform::Handle<PlayAudio> _flipSound;
+  Platform::Handle<PlayAudio> _unlockSound;
+  Platform::Handle<PlayAudio> _openSound;
+  Platform::Handle<PlayAudio> _closeSound;
+};
+
+// Tells the story of a chain of offers: it opens, the bought card flips, the next one unlocks, and
+// at the end all join into one picture. Each part says when it is over, once, whatever becomes of
+// the cards meanwhile. The player can't tap while one plays, except for the unlocking.
+class OffersSectionAnimationHelper : public SceneObject {
+ public:
+  using Action = Base::Callback<void()>;
+
+  void Setup(OfferSlots slots, bool areOffersVisible);
+  void PlayOpenAnimation(Action onEnded = {});
+  void PlayReopenOffersAnimation(Action onEnded = {});
+  void PlayCloseAnimation(Action onEnded = {});
+  void PlayBuyAnimation(Action onEnded = {});
+  void PlayUnlockAnimation(Action onEnded = {});
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  using CardAnimation = void (OfferBehaviourAnimationHelper::*)(Action);
+  using Filter = std::function<bool(const Model::OfferInstance& shown)>;
+  // Something that moves, and how it begins to.
+  struct Animation {
+    Platform::Handle<ExtendedBehaviour> Actor;
+    std::function<void(Action)> Start;
+    float DelayAfterPrevious = 0;
+    bool HasEnded = false;
+  };
+  using Animations = std::vector<Animation>;
+  struct Play;
+
+  Animation OfSection(const std::string& trigger) const;
+  Animations OfCards(CardAnimation animation, float interval = 0, const Filter& filter = {}) const;
+  void PlayAll(Animations animations, Action onEnded, bool blocksInput = true);
+  static Platform::Routine Run(std::shared_ptr<Play> play, Platform::Finally onEnded);
+  void Sound(const Platform::Handle<PlayAudio>& withOffers,
+             const Platform::Handle<PlayAudio>& withFullImage) const;
+  bool IsChainBought() const;
+
+  Platform::Handle<AnimatorCallbackHelper> _animatorCallbackHelper;
+  float _offerSpawnInterval = 0.2F;
+  float _offerDisappearInterval = 0.2F;
+  std::string _openAnimationTriggerName = "Open";
+  std::string _closeAnimationTriggerName = "Close";
+  std::string _combineAnimationTriggerName = "Combine";
+  Platform::Handle<PlayAudio> _openSound;
+  Platform::Handle<PlayAudio> _closeSound;
+  Platform::Handle<PlayAudio> _fullImageOpenSound;
+  Platform::Handle<PlayAudio> _fullImageCloseSound;
+  Platform::Handle<PlayAudio> _fullImageConnectSound;
+
+  // At run time.
+  OfferSlots _spawnedOffers;
+  bool _spawnedOffersVisible = false;
+};
+
+// Blends an image between two colours, led by an animation.
+class ImageColorAnimationHelper : public ExtendedBehaviour {
+ public:
+  void OnLateUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override { ShowBlend(); }
+
+ private:
+  void ShowBlend();
+
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
+  Platform::Color _firstColor;
+  Platform::Color _secondColor;
+  float _blend = 0;
+
+  // At run time.
+  float _lastBlend = 0;
+};
+
+}  // namespace Brannick::Ui

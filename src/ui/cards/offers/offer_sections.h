@@ -1,0 +1,196 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "base/enum_names.h"
+#include "data/tables/static/enumerations.h"
+#include "framework/core/events/weak_event.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/offers/offer_slots.h"
+
+namespace Platform {
+class RectTransform;
+}
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Brannick::Model {
+class OfferSectionData;
+class PlayerEvent;
+}  // namespace Brannick::Model
+
+namespace Brannick::Ui {
+
+class GenericTimerBehaviour;
+class OffersSectionAnimationHelper;
+
+// Chooses the offers that a part of a screen shows, and keeps the choice up to date: with each
+// change of the player's offers, and when the first of them ends.
+class OffersSectionBehaviour : public SceneObject {
+ public:
+  using Offers = std::vector<OfferPointer>;
+
+  // Follows the player's offers from now on.
+  void Initialize();
+  void Setup() { Setup(GetOffers()); }
+  virtual void Setup(Offers offers);
+  void Cleanup();
+  // When an offer ends.
+  void UpdateData();
+
+  const Offers& CurrentOffers() const { return _currentOffers; }
+  // Whether there is something to sell. It holds for a section that is switched off, too.
+  bool IsSectionActive();
+  OfferInstanceGridCollection& Grid() const { return *_grid; }
+  // While it is off the section stays as it is, whatever happens to its offers.
+  bool AutoUpdate() const { return _autoUpdate; }
+  void SetAutoUpdate(bool follows) { _autoUpdate = follows; }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  // Otherwise the first setup initializes it.
+  virtual bool AutoInit() const { return true; }
+  // 0 for none.
+  virtual int32_t Limit() const { return _limit; }
+  virtual Offers GetOffers() { return {}; }
+  virtual bool UpdateSectionActiveStatus(const Offers& offers);
+  // The same for the offers that are shown.
+  bool IsShownActive() const { return _isSectionActive; }
+
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+  int32_t _limit = 0;
+
+ private:
+  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void WaitForFirstEnd();
+
+  Platform::Handle<OfferInstanceGridCollection> _grid;
+  Platform::Handle<GenericTimerBehaviour> _timer;
+  Platform::Handle<MultiSwitch> _sectionActiveSwitch;
+
+  // At run time.
+  Offers _currentOffers;
+  bool _isSectionActive = false;
+  bool _autoUpdate = true;
+  bool _initialized = false;
+  bool _isWaitingForResponse = false;
+  Platform::RoutineHandle _refresh;
+};
+
+// The offers of some types.
+class TypeBasedOffersSectionBehaviour : public OffersSectionBehaviour {
+ public:
+  enum class ChainHandlingMode : int32_t { SkipAll, ShowFirst, ShowAll };
+  friend constexpr auto EnumNames(ChainHandlingMode) {
+    using enum ChainHandlingMode;
+    return std::to_array<Base::EnumEntry>(
+        {{SkipAll, "SkipAll"}, {ShowFirst, "ShowFirst"}, {ShowAll, "ShowAll"}});
+  }
+
+  using OffersSectionBehaviour::Setup;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  Offers GetOffers() override;
+  bool UpdateSectionActiveStatus(const Offers& offers) override;
+
+ private:
+  ChainHandlingMode _chainHandlingMode = ChainHandlingMode::SkipAll;
+  std::vector<Tables::OfferType> _types;
+};
+
+// A chain of offers.
+class ChainedOffersSectionBehaviour : public OffersSectionBehaviour {
+ public:
+  using OffersSectionBehaviour::Setup;
+  void Setup(const Model::OfferSectionData& section);
+  void Setup(Offers offers) override;
+  void OnAllOffersSpawned(TemplateSpawnerHelper* spawner);
+
+  const OfferSlots& SpawnedOffers() const { return _spawnedOffers; }
+  // Null for a chain that tells no story.
+  OffersSectionAnimationHelper* AnimationHelper() const { return _animationHelper.Get(); }
+  void Describe(Platform::Fields& fields) override;
+
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<OfferSlots>> AllOffersSpawnedEvent;
+
+ protected:
+  bool AutoInit() const override { return _autoInit; }
+  Offers GetOffers() override;
+
+ private:
+  void SetupGraphics(const Model::OfferSectionData& section) const;
+
+  Platform::Handle<OffersSectionAnimationHelper> _animationHelper;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _finalImage;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _headerImage;
+  bool _autoInit = false;
+  uint32_t _chainId = 0;
+
+  // At run time.
+  OfferSlots _spawnedOffers;
+};
+
+// A long chain: only its important offers, until the player wants to see all of them.
+class ExpandableChainedOffersSectionBehaviour : public ChainedOffersSectionBehaviour {
+ public:
+  using ChainedOffersSectionBehaviour::Setup;
+  void Setup(Offers offers) override;
+  void ExpandOffers();
+  void RebuildLayout();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  int32_t Limit() const override { return _expanded ? _expandedLimit : _limit; }
+
+ private:
+  int32_t _offerPriorityThreshold = 0;  // less important ones wait for the player
+  int32_t _expandedLimit = 0;
+  Platform::Handle<MultiSwitch> _expandedSwitch;
+  Platform::Handle<Platform::RectTransform> _offersLayout;
+
+  // At run time.
+  bool _expanded = false;
+};
+
+// What is sold for an event.
+class EventOffersSectionBehaviour : public OffersSectionBehaviour {
+ public:
+  using OffersSectionBehaviour::Setup;
+  void Setup(std::shared_ptr<Model::PlayerEvent> playerEvent, bool isCompact);
+  bool HasOffers() { return !GetOffers().empty(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  bool AutoInit() const override { return false; }
+  int32_t Limit() const override { return _compact ? _compactLimit : _limit; }
+  Offers GetOffers() override;
+
+ private:
+  int32_t _compactLimit = 1;
+
+  // At run time.
+  std::shared_ptr<Model::PlayerEvent> _playerEvent;
+  bool _compact = false;
+};
+
+// Asks for the offers each time that its screen opens.
+class UpdateOffersOnPanelOpenedBehaviour : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  Platform::Handle<PanelBehaviour> _panel;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,89 @@
+#include "ui/cards/offers/offers_seen_tracker.h"
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/social_and_shop.h"
+#include "framework/core/engine/rect_transform_extensions.h"
+#include "model/offers/offers_data_collector.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<OffersSeenTracker> registered;
+
+}  // namespace
+
+void OffersSeenTracker::CustomAwake() {
+  SceneObject::CustomAwake();
+  if (!ServiceLocator()) return;
+  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &OffersSeenTracker::OnDataUpdated}, true);
+}
+
+void OffersSeenTracker::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  for (const auto& section : _sectionsToTrack) {
+    if (!section) continue;
+    section->AllOfferBehavioursInitializedEvent.SubscribeOnceAsWeak(
+        {this, [this](const auto&) { LookAgain(); }});
+  }
+  LookAgain();
+}
+
+void OffersSeenTracker::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (args.WasTypeUpdated<Tables::PlayerOfferRef>()) LookAgain();
+}
+
+// Other cards are there, or more of them.
+void OffersSeenTracker::LookAgain() {
+  std::exchange(_marking, {}).Stop();
+  _wasEventScheduledForCurrentScrollPosition = false;
+}
+
+bool OffersSeenTracker::IsInView() const {
+  if (!_panel || _panel->PanelType() != PanelType::MainScreen) return true;
+  return _mainScreenTab != MainScreenType::Unknown && _panel->CurrentTab() == _mainScreenTab;
+}
+
+void OffersSeenTracker::OnUpdate() {
+  if (!IsInView() || !_scroll) return;
+  if (_scroll->IsBeingDragged()) return LookAgain();
+  if (_timeToWaitBeforeMarkingAsSeen <= 0 || _marking.IsRunning()) return;
+  if (std::exchange(_wasEventScheduledForCurrentScrollPosition, true)) return;
+  _marking = StartRoutine(MarkLater());
+}
+
+Platform::Routine OffersSeenTracker::MarkLater() {
+  co_await Platform::WaitSeconds(_timeToWaitBeforeMarkingAsSeen);
+  if (IsInView()) MarkSeenOffers();
+}
+
+void OffersSeenTracker::MarkSeenOffers() const {
+  auto* const collector = ServiceLocator() ? Services().OffersDataCollector() : nullptr;
+  if (!collector || !_viewport) return;
+  for (const auto& section : _sectionsToTrack) {
+    if (!section) continue;
+    for (const OfferBehaviour* const card : section->OfferBehaviours()) {
+      const auto* const rectangle = card->Object().Transform().AsRectangle();
+      if (!card->OfferInstance() || !card->Object().IsActiveInHierarchy() || !rectangle) continue;
+      if (Ostrel::Vantic::RectTransformExtensions::Contains(*_viewport, *rectangle)) {
+        collector->MarkOfferAsSeen(*card->OfferInstance());
+      }
+    }
+  }
+}
+
+void OffersSeenTracker::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.Above(FIELDS(_panel));
+  fields.Optional(FIELDS(_viewport, _scroll, _sectionsToTrack));
+  fields(FIELDS(_mainScreenTab, _timeToWaitBeforeMarkingAsSeen));
+}
+
+}  // namespace Brannick::Ui

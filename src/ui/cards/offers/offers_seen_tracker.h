@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "app/contract/main_screen.h"
+#include "app/contract/scene_object.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/offers/offer_slots.h"
+
+namespace Brannick::Ui {
+
+class ScrollRectEx;
+
+// Tells the server which offers the player has seen: those whose whole card was in view for a while
+// after the scroll view had come to rest.
+class OffersSeenTracker : public SceneObject {
+ public:
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void LookAgain();
+  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  bool IsInView() const;
+  Platform::Routine MarkLater();
+  void MarkSeenOffers() const;
+
+  Platform::Handle<PanelBehaviour> _panel;
+  MainScreenType _mainScreenTab = MainScreenType::Unknown;  // for a panel that is the main screen
+  Platform::Handle<Platform::RectTransform> _viewport;
+  Platform::Handle<ScrollRectEx> _scroll;
+  float _timeToWaitBeforeMarkingAsSeen = 0;  // seconds; 0 marks nothing
+  std::vector<Platform::Handle<OffersSectionInitializationGuard>> _sectionsToTrack;
+
+  // At run time.
+  Platform::RoutineHandle _marking;
+  bool _wasEventScheduledForCurrentScrollPosition = false;
+};
+
+}  // namespace Brannick::Ui
