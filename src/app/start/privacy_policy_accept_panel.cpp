@@ -5,6 +5,7 @@
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/ui/label.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::App {
@@ -25,11 +26,13 @@ void PrivacyPolicyAcceptPanel::OnClickAccept() {
 
 void PrivacyPolicyAcceptPanel::OnClickRead() {
   Platform::Host::Current().OpenLink(_policyLink);
+  // Where no program opens links, he can still find the page.
+  _address->SetText(_policyLink);
 }
 
 void PrivacyPolicyAcceptPanel::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_visibleSwitch, _policyLink));
+  fields(FIELDS(_visibleSwitch, _policyLink, _address));
   fields.Press("OnClickAccept", &PrivacyPolicyAcceptPanel::OnClickAccept);
   fields.Press("OnClickRead", &PrivacyPolicyAcceptPanel::OnClickRead);
 }

@@ -5,6 +5,9 @@
 #include "app/contract/scene_object.h"
 #include "platform/scene/handle.h"
 
+namespace Platform {
+class Label;
+}
 namespace Brannick::Ui {
 class MultiSwitch;
 }
@@ -23,6 +26,7 @@ class PrivacyPolicyAcceptPanel : public SceneObject {
  private:
   Platform::Handle<Ui::MultiSwitch> _visibleSwitch;
   std::string _policyLink;
+  Platform::Handle<Platform::Label> _address;
 };
 
 }  // namespace Brannick::App

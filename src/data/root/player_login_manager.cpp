@@ -64,8 +64,18 @@ void PlayerLoginManager::StartLoginProcedure(std::function<void()> finished) {
   // The token comes with the answer and is stored before this is called back.
   Send<Net::CreatePlayerRequest>(_services, this, "", true)
       .Finally([this, finished](const FlatBuffersNetworkResponse& response) {
-        if (!response.IsGameStopped()) InitializeClient(finished);
+        if (response.IsGameStopped()) return;
+        if (HasToken() || !ReloadIfRefused(response)) InitializeClient(finished);
       });
+}
+
+// When the server has not let the player in and says why, he reads that, and the game starts again.
+bool PlayerLoginManager::ReloadIfRefused(const FlatBuffersNetworkResponse& response) const {
+  if (!response.AlertType() || response.WasTypeUpdated<Tables::PlayerLogin>()) return false;
+  const std::string reason(_services.DataRoot()->Alert().Msg().value_or(""));
+  if (reason.empty()) return false;
+  IGameMaster::Reload(_services.ApplicationController(), reason, true);
+  return true;
 }
 
 void PlayerLoginManager::InitializeClient(const std::function<void()>& finished) {
@@ -79,7 +89,7 @@ void PlayerLoginManager::InitializeClient(const std::function<void()>& finished)
       .Notification = _hooks.TakeStartNotification ? _hooks.TakeStartNotification() : ""};
   Send<Net::ClientInitRequest>(_services, this, news)
       .Finally([this, finished](const FlatBuffersNetworkResponse& response) {
-        if (response.IsGameStopped()) return;
+        if (response.IsGameStopped() || ReloadIfRefused(response)) return;
         if (!response.IsMereText()) return OnInitialized(finished);
         IGameMaster::Reload(
             _services.ApplicationController(),

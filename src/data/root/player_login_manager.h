@@ -63,6 +63,7 @@ class PlayerLoginManager final : public Net::ILogin, public Base::Living {
  private:
   bool IsOffline() const;
   void InitializeClient(const std::function<void()>& finished);
+  bool ReloadIfRefused(const FlatBuffersNetworkResponse& response) const;
   void OnInitialized(const std::function<void()>& finished);
   void RememberLogin() const;
   void SaveToken(const std::string& token);

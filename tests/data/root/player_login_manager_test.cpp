@@ -75,6 +75,18 @@ TEST_F(PlayerLogin, EndsWithoutAnAnswerAndBehindAlertsThatStopTheGame) {
   EXPECT_FALSE(Services.Services.LoginManager()->IsLoggedIn());
 }
 
+TEST_F(PlayerLogin, WhoeverIsRefusedReadsWhy) {
+  const auto refusal = {
+      AnsweringCommunicator::Written<Tables::Alert>("{Msg: \"The disk is full\"}")};
+  Services.Server.On("unlogged/createplayer", refusal);
+  EXPECT_FALSE(Start());
+  Services.Server.On("unlogged/createplayer", {Login("secret")});
+  Services.Server.On("api/player/init", refusal);
+  EXPECT_FALSE(Start());
+  EXPECT_THAT(Services.Application.Reloads,
+              ElementsAre("The disk is full (forced)", "The disk is full (forced)"));
+}
+
 TEST_F(PlayerLogin, SnapshotsHoldTheDataButNotTheToken) {
   Start();
   Services.DataRoot.Store("PlayerHeroRef",
