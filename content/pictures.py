@@ -102,6 +102,7 @@ class Pictures:
             path.mkdir(parents=True, exist_ok=True)
         for name, data in self.files.items():
             (folder / name).write_bytes(data)
+        (folder / "list.json").write_text(json.dumps(self.list, indent=1) + "\n")
         for name, data in self.packed.items():
             (named / f"{name}.png").write_bytes(data)
         for entry in self.shipped:

@@ -65,12 +65,18 @@ void MessagesCache::MarkMessageAsRead(ServiceLocator& services, const Message& m
 
 void MessagesCache::ClaimMessage(ServiceLocator& services, const Message& message,
                                  Base::Callback<void()> onClaimed, bool markAsRead) {
-  for (const Message& claimed : Selected(message)) {
+  const Messages all = Selected(message);
+  for (const Message& claimed : all) {
     claimed->SetIsTaken(true);
     if (markAsRead || claimed->HaveRewards()) claimed->SetIsRead(true);
   }
-  ShowResult(services, Send<Net::ClaimMessagesRequest>(services, this, IdOf(message), markAsRead),
-             std::move(onClaimed));
+  const Reply reply = Send<Net::ClaimMessagesRequest>(services, this, IdOf(message), markAsRead);
+  reply.Else([this, all] {
+    for (const Message& refused : all)
+      refused->SetIsTaken(refused->Data().IsTaken());
+    UpdateEvent.Invoke({});
+  });
+  ShowResult(services, reply, std::move(onClaimed));
 }
 
 void MessagesCache::ClearMessage(ServiceLocator& services, const Message& message,

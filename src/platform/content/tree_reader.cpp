@@ -250,8 +250,24 @@ void TreeReader::SetReference(const FieldType& type, void* to, const ContentValu
   if (value.Is != ContentValue::Form::Text) {
     throw ContentError(_file, value.Line, "here should stand a path in quotes or 'none'");
   }
-  reference.Point(&FindTarget(
-      value, [&](EngineObject& target) { return type.Accepts(target); }, type.Name));
+  const auto fits = [&](EngineObject& target) { return type.Accepts(target); };
+  EngineObject* target = _paths->Find(value.Text, *_current, fits);
+  if (!target) target = MakeWhereBare(type, value.Text);
+  reference.Point(target ? target : &FindTarget(value, fits, type.Name));
+}
+
+// An object that has nothing but a place says where the thing stands: it is made there.
+Component* TreeReader::MakeWhereBare(const FieldType& type, const std::string& path) {
+  const ClassInfo* const wanted = ClassInfo::Find(type.Name);
+  if (!wanted || wanted->IsAbstract() || wanted->IsTransform()) return nullptr;
+  auto* const place =
+      dynamic_cast<GameObject*>(_paths->Find(path, *_current, [](EngineObject& each) {
+        const auto* const object = dynamic_cast<const GameObject*>(&each);
+        return object && object->Components().size() == 1 && object->ChildCount() == 0;
+      }));
+  if (!place || &place->Scene() != &_scene) return nullptr;
+  Component* const drawn = _drawn.AddTo(*place, *wanted, _open);
+  return drawn ? drawn : &place->Add(*wanted);
 }
 
 void TreeReader::SetList(const FieldType& type, void* to, const ContentValue& value) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/content/content_syntax.h"
+#include "platform/content/drawn_parts.h"
 #include "platform/content/open_parts.h"
 #include "platform/content/tree_paths.h"
 
@@ -48,6 +49,7 @@ class TreeReader {
   void RefuseSecond(const std::vector<ContentField>& fields, const ContentField& field);
   void SetValue(const FieldType& type, void* to, const ContentValue& value);
   void SetReference(const FieldType& type, void* to, const ContentValue& value);
+  Component* MakeWhereBare(const FieldType& type, const std::string& path);
   void SetList(const FieldType& type, void* to, const ContentValue& value);
   void SetEvent(const FieldType& type, void* to, const ContentValue& value);
   void SetBinding(const FieldType* passed, EventBinding& binding, const ContentValue& value);
@@ -62,6 +64,7 @@ class TreeReader {
   std::vector<Unfilled> _components;
   size_t _partCount = 0;
   OpenParts _open;
+  DrawnParts _drawn;
 };
 
 }  // namespace Platform

@@ -1,9 +1,17 @@
 #include "tests/support/app/screen_test.h"
 
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "base/json.h"
+#include "base/record.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/texts.h"
+#include "framework/services/assets/sprites.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
+#include "platform/effects/png.h"
 #include "platform/fields/class_info.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
@@ -12,10 +20,44 @@
 
 using namespace Brannick;
 
+namespace {
+
+struct PictureFile {
+  uint64_t Id = 0;
+  std::string Name;
+  RECORD(Id, Name);
+};
+
+std::string ReadFile(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// The pictures that the sample game's server would send.
+std::shared_ptr<Platform::Asset> FindPicture(uint64_t fileId) {
+  static const auto files = [] {
+    std::map<uint64_t, std::filesystem::path> paths;
+    const auto folder = BuildFolder() / "content/graphics";
+    const auto list = Base::FromJson<std::vector<PictureFile>>(ReadFile(folder / "list.json"));
+    for (const PictureFile& file : list)
+      paths[file.Id] = folder / file.Name;
+    return paths;
+  }();
+  const auto file = files.find(fileId);
+  if (file == files.end() || file->second.extension() != ".png") return nullptr;
+  const std::string bytes = ReadFile(file->second);
+  auto image = Platform::DecodePng({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+  return Ostrel::Vantic::Assets::MakeSprite(std::move(*image), file->second.filename());
+}
+
+}  // namespace
+
 ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::ResourceManager>()) {
   Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
   Services.SetPlayerProfile(&_profile);
   Services.SetPrefabsPools(&_pools);
+  _pictures.FindBy(FindPicture);
+  Services.SetAssetsLoader(&_pictures.Loader);
   Services.SetPanelsManager(nullptr, {});
   TestGameMaster::Use(Services);
   ReceiveSample<Tables::GameSettings>();

@@ -6,13 +6,14 @@
 #include "app/panels/panels_manager.h"
 #include "data/root/player_profile.h"
 #include "framework/core/engine/prefabs_pools.h"
+#include "tests/support/framework/test_assets.h"
 #include "tests/support/model/model_services.h"
 #include "tests/support/platform/test_driver.h"
 #include "tests/support/tables/sample_game.h"
 
-// Screens and what they need, ready in a moment: the services of the game with the settings and
-// texts of the sample game, and the real manager of screens. What a screen asks the server for, the
-// test answers:
+// Screens and what they need, ready in a moment: the services of the game with the settings, texts
+// and pictures of the sample game, and the real manager of screens. What a screen asks the server
+// for, the test answers:
 //
 //   Server.On("api/quests/claim", {AnsweringCommunicator::Written<Tables::Rewards>("{...}")});
 //   Open(PanelType::Quests);
@@ -37,4 +38,5 @@ class ScreenTest : public testing::Test, protected ModelServices {
  private:
   Brannick::Data::PlayerProfile _profile{DataRoot};
   Ostrel::Vantic::PrefabsPools _pools;
+  Ostrel::Vantic::Assets::TestAssets _pictures;
 };

@@ -34,6 +34,8 @@ class TestAssets::Provider final : public IAssetProvider {
     ++file.Loads;
     file.Request = std::make_shared<AssetRequest>(_logger, info, parent, AssetRequest::Options());
     const auto request = file.Request;
+    const auto found = !file.Resource && Find ? Find(info.ID) : nullptr;
+    if (found) file.Resource = std::make_shared<AssetResourceObject>(found);
     if (file.Resource) request->Complete(file.Resource);
     return request;
   }
@@ -54,6 +56,7 @@ class TestAssets::Provider final : public IAssetProvider {
   }
 
   std::map<uint64_t, File> Files;
+  Finder Find;
 
  private:
   const std::shared_ptr<Core::IOstrelLogger> _logger;
@@ -85,6 +88,10 @@ void TestAssets::Set(uint64_t fileId, std::shared_ptr<Platform::Asset> asset) {
 
 void TestAssets::SetResource(uint64_t fileId, std::shared_ptr<IAssetResource> resource) {
   _provider->Set(fileId, std::move(resource));
+}
+
+void TestAssets::FindBy(Finder find) {
+  _provider->Find = std::move(find);
 }
 
 int TestAssets::Loads(uint64_t fileId) const {

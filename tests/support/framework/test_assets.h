@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 
@@ -24,6 +25,10 @@ class TestAssets {
   void Set(uint64_t fileId, std::shared_ptr<Platform::Asset> asset);
   // The same for any resource.
   void SetResource(uint64_t fileId, std::shared_ptr<IAssetResource> resource);
+
+  // Asked for what the test has said nothing of; null as long as it loads.
+  using Finder = std::function<std::shared_ptr<Platform::Asset>(uint64_t fileId)>;
+  void FindBy(Finder find);
 
   // How often the file had to be loaded, and how many hold it now.
   int Loads(uint64_t fileId) const;

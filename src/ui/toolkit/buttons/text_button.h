@@ -20,9 +20,13 @@ class TextButton : public Platform::Button {
   void SetText(std::string tag, std::string text);
 
   void OnAwake() override;
+  void OnRectangleChanged() override;
   void Describe(Platform::Fields& fields) override;
 
  private:
+  // Letters as high as the button allows, unless a layout has drawn them.
+  void FitText() const;
+
   std::string _tag;
   std::string _text;
   Platform::Handle<TextSetter> _caption;

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+
+#include "app/contract/panel_config.h"
+
+namespace Brannick::Model {
+class PlayerMessage;
+}
+
+namespace Brannick::Ui {
+
+// One letter, with what it brings.
+struct MailBoxMessagePopupConfig {
+  static constexpr auto Screen = PanelType::MailBoxMessagePopup;
+  std::shared_ptr<Model::PlayerMessage> Message;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,78 @@
+#include "screens/account/mail_box_message_popup.h"
+
+#include <gmock/gmock.h>
+
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/items.h"
+#include "model/mail/messages.h"
+#include "tests/support/app/screen_test.h"
+
+namespace Brannick::Ui {
+namespace {
+
+class MailBoxMessagePopupTest : public ScreenTest {
+ protected:
+  MailBoxMessagePopupTest() {
+    ReceiveSample<Tables::StaticItems>();
+    Store<Tables::PlayerMessageRef>(
+        "{Id: 1, Title: \"Harvest Feast\", Sender: \"Alderbrook\", Contents: \"Dear Marla,\\nthe "
+        "barns are full and the pies are still warm. Without your heroes the crows would have "
+        "eaten both.\", Item1: 2, Amount1: 50, Item2: 4, Amount2: 20}");
+    Store<Tables::PlayerMessageRef>("{Id: 2, Title: \"News\", Contents: \"All is well.\"}");
+    Notify();
+  }
+  void OpenLetter(uint64_t id) {
+    Open(MailBoxMessagePopupConfig{.Message = DataRoot.MessagesCache().Find(id)});
+    EXPECT_TRUE(Driver.RunUntilIdle());
+  }
+};
+
+TEST_F(MailBoxMessagePopupTest, GivesWhatTheLetterBrings) {
+  OpenLetter(1);
+  Driver.Picture("mail_message.png");
+  EXPECT_EQ(Driver.TextOf("MailBoxMessagePopup/Sender"), "Alderbrook");
+  Server.On("api/messages/collect", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+  EXPECT_TRUE(Driver.Tap("MailBoxMessagePopup/Claim/Button"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(),
+              testing::ElementsAre("api/messages/collect message_id=1&mark_as_read=True"));
+  EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
+  EXPECT_FALSE(Screens().IsVisible(PanelType::MailBoxMessagePopup));
+}
+
+TEST_F(MailBoxMessagePopupTest, CanBeClaimedAgainAfterARefusal) {
+  OpenLetter(1);
+  Server.Refuse("api/messages/collect");
+  EXPECT_TRUE(Driver.Tap("MailBoxMessagePopup/Claim/Button"));
+  Driver.Step();
+  EXPECT_FALSE(Driver.IsSeen("MailBoxMessagePopup/Claim/Button"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.IsSeen("MailBoxMessagePopup/Claim/Button"));
+}
+
+TEST_F(MailBoxMessagePopupTest, MayBeLeftWhileTheServerThinks) {
+  OpenLetter(1);
+  Server.On("api/messages/collect", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+  EXPECT_TRUE(Driver.Tap("MailBoxMessagePopup/Claim/Button"));
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::MailBoxMessagePopup));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup)) << "he has them all the same";
+}
+
+TEST_F(MailBoxMessagePopupTest, LeavesOutWhatALetterHasNot) {
+  OpenLetter(2);
+  Driver.Picture("mail_message_plain.png");
+  EXPECT_FALSE(Driver.IsSeen("MailBoxMessagePopup/Claim/Button"));
+  EXPECT_TRUE(Driver.Tap("MailBoxMessagePopup/Close"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::MailBoxMessagePopup));
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
