@@ -32,7 +32,7 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<HeroInstanceCardBehaviour, HeroCardExtension> registered;
+const Platform::Registered<HeroInstanceCardBehaviour, LargeHeroCard, HeroCardExtension> registered;
 
 template <class Setter>
 void Show(const Platform::Handle<Setter>& label, const std::string& text) {
@@ -183,7 +183,7 @@ void HeroInstanceCardBehaviour::ShowFigure() {
   if (_soundsLoader) _soundsLoader->Load(row.Id());
   auto* const assets = ServiceLocator()->AssetsLoader();
   if (_heroAvatar && assets) _heroAvatar->LoadAssetAsync(*assets, row.AvatarFile());
-  if (_skeleton) _skeleton->LoadHero(row.Id(), _heroFullBodyAvatar.Get());
+  if (_skeleton && assets) _skeleton->LoadHero(row.Id(), _heroFullBodyAvatar.Get());
 }
 
 void HeroInstanceCardBehaviour::ShowNames() {
@@ -374,6 +374,16 @@ void HeroInstanceCardBehaviour::Describe(Platform::Fields& fields) {
   fields.Call("ShowAscendScreen", &HeroInstanceCardBehaviour::ShowAscendScreen);
   fields.Call("ShowLevelUpScreen", &HeroInstanceCardBehaviour::ShowLevelUpScreen);
   fields.Call("ToggleLock", &HeroInstanceCardBehaviour::ToggleLock);
+}
+
+void LargeHeroCard::ShowButtons(bool canBeLocked, bool canTrainSkill) {
+  Switch(_lockButtonSwitch, canBeLocked && Hero());
+  Switch(_upgradeSkillSwitch, canTrainSkill && Hero());
+}
+
+void LargeHeroCard::Describe(Platform::Fields& fields) {
+  HeroInstanceCardBehaviour::Describe(fields);
+  fields(FIELDS(_lockButtonSwitch, _upgradeSkillSwitch));
 }
 
 }  // namespace Brannick::Ui

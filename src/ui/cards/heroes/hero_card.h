@@ -160,4 +160,16 @@ class HeroInstanceCardBehaviour : public SceneObject {
   int32_t _currentMaxLevel = 0;
 };
 
+// The hero in full: his figure, what he is good at and what his skill does. Screens say what the
+// player can do with him there.
+class LargeHeroCard : public HeroInstanceCardBehaviour {
+ public:
+  void ShowButtons(bool canBeLocked, bool canTrainSkill);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _lockButtonSwitch;
+  Platform::Handle<MultiSwitch> _upgradeSkillSwitch;
+};
+
 }  // namespace Brannick::Ui

@@ -25,6 +25,7 @@
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/configs/battle_configs.h"
+#include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -123,8 +124,9 @@ void HeroCardGreyScale::Describe(Platform::Fields& fields) {
 // What the next hero has no skill for must not stay there.
 void HeroCardSkillExtension::OnBeforeSetup() {
   _hero = nullptr;
-  for (const auto& label : {_skillName, _skillDescription, _skillLevel})
+  for (const auto& label : {_skillName, _skillDescription})
     if (label) label->SetText("");
+  if (_skillLevel) _skillLevel->Object().SetActive(false);
   if (_skillSpeed) _skillSpeed->Object().SetActive(false);
   if (_image) _image->SetSprite(nullptr);
 }
@@ -173,7 +175,10 @@ void HeroCardSkillExtension::Show(const Model::HeroTemplate& hero, const Shown& 
     _skillSpeed->Object().SetActive(true);
     _skillSpeed->SetState(hero.SkillSpeed());
   }
-  if (_skillLevel) _skillLevel->SetText(std::to_string(shown.Level));
+  if (_skillLevel) {
+    _skillLevel->Object().SetActive(true);
+    _skillLevel->SetText({shown.Level});
+  }
   if (_skillDescription) _skillDescription->SetText(DescriptionOf(hero, shown));
   ShowIcon(_image, *shown.Skill);
 }

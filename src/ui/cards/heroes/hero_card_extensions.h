@@ -86,7 +86,7 @@ class HeroCardSkillExtension : public HeroCardExtension {
   Platform::Handle<Platform::Label> _skillName;
   Platform::Handle<MultiSwitchText> _skillSpeed;
   Platform::Handle<Platform::Label> _skillDescription;
-  Platform::Handle<Platform::Label> _skillLevel;
+  Platform::Handle<TextSetter> _skillLevel;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
   std::string _formatSkillRequirementsAboveLevel = "\n<color=#FFFFFF66>{0}</color>";
   float _bulletPointIndention = 5;

@@ -14,7 +14,7 @@ class Button;
 
 namespace Brannick::Ui {
 
-class HeroInstanceCardBehaviour;
+class LargeHeroCard;
 class PopupTweener;
 
 // Stands on screens that show rewards. Presents each hero whom the player didn't have before in a
@@ -67,7 +67,7 @@ class NewHeroRewardPopup : public PanelOf<NewHeroRewardPopupConfig> {
   void Setup(NewHeroRewardPopupConfig& config) override;
 
  private:
-  Platform::Handle<HeroInstanceCardBehaviour> _heroCard;
+  Platform::Handle<LargeHeroCard> _heroCard;
   Platform::Handle<PopupTweener> _popupTweener;
 
   // At run time.

@@ -10,6 +10,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
+#include "ui/cards/heroes/hero_card.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
@@ -113,21 +114,33 @@ void HeroCardTooltipPopup::PanelLoaded() {
 void HeroCardTooltipPopup::ShowHero() {
   const HeroCardTooltipConfig& config = OpenedWith();
   if (config.HeroInstance) {
-    _card->Setup(config.HeroInstance);
-    if (config.ShowLevelUpButton) _card->SetupLevelUpButton();
+    _card->Setup(config.HeroInstance, HeroLockedStateVisibility::EnabledAlways);
   } else if (config.HeroTemplate) {
     _card->Setup(config.HeroTemplate, config.LevelDisplayMode, config.StarsDisplayMode);
   }
+  const bool isOwned = config.HeroInstance && config.HeroInstance->InstanceId();
+  _card->ShowButtons(false, config.ShowUpgradeSkillButton && isOwned);
   _backButtonSwitch->SetState(config.ShowBackButton);
-  if (_upgradeSkillSwitch) _upgradeSkillSwitch->SetState(config.ShowUpgradeSkillButton);
-  if (_ascendButtonSwitch) _ascendButtonSwitch->SetState(config.ShowAscendButton);
+  _ascendButtonSwitch->SetState(config.ShowAscendButton && isOwned);
+  _levelUpButtonSwitch->SetState(config.ShowLevelUpButton && isOwned &&
+                                 !config.HeroInstance->IsMaxLevel());
+}
+
+void HeroCardTooltipPopup::OnClickAscend() {
+  _card->ShowAscendScreen();
+}
+
+void HeroCardTooltipPopup::OnClickLevelUp() {
+  Close();
+  _card->ShowLevelUpScreen();
 }
 
 void HeroCardTooltipPopup::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
-  fields(FIELDS(_card, _backButtonSwitch));
-  fields.Optional(FIELDS(_upgradeSkillSwitch, _ascendButtonSwitch));
+  fields(FIELDS(_card, _backButtonSwitch, _ascendButtonSwitch, _levelUpButtonSwitch));
   fields.Call("ClosePopup", &HeroCardTooltipPopup::ClosePopup);
+  fields.Press("OnClickAscend", &HeroCardTooltipPopup::OnClickAscend);
+  fields.Press("OnClickLevelUp", &HeroCardTooltipPopup::OnClickLevelUp);
 }
 
 void HeroCardTooltipOpener::SetHero(const HeroPointer& hero) {

@@ -116,6 +116,8 @@ class HeroCardTooltipPopup : public PanelOf<HeroCardTooltipConfig> {
   HeroCardTooltipPopup() : PanelOf({.IsFullScreen = false}) {}
   void PanelLoaded() override;
   void ClosePopup() { Close(); }
+  void OnClickAscend();
+  void OnClickLevelUp();
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -124,10 +126,10 @@ class HeroCardTooltipPopup : public PanelOf<HeroCardTooltipConfig> {
  private:
   void ShowHero();
 
-  Platform::Handle<HeroInstanceCardBehaviour> _card;
+  Platform::Handle<LargeHeroCard> _card;
   Platform::Handle<MultiSwitch> _backButtonSwitch;
-  Platform::Handle<MultiSwitch> _upgradeSkillSwitch;
   Platform::Handle<MultiSwitch> _ascendButtonSwitch;
+  Platform::Handle<MultiSwitch> _levelUpButtonSwitch;
 };
 
 // Stands on a hero's card. Unless it is told otherwise, only a finger that rests opens the tooltip,
