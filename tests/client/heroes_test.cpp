@@ -2,7 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "app/contract/panels_manager.h"
+#include "data/root/data_root.h"
+#include "model/heroes/heroes_inventory.h"
 #include "tests/support/application/running_game.h"
+#include "ui/cards/screens.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -11,9 +15,19 @@ TEST(HeroesTest, Look) {
   RunningGame game({.IsFarOn = true});
   Platform::TestDriver& driver = game.Driver;
   ASSERT_TRUE(game.Start());
+  const auto look = [&](const char* name) {
+    game.RunUntil([] { return false; }, 1.2);
+    driver.Picture(name);
+  };
   EXPECT_TRUE(driver.Tap("BottomMenu/Heroes"));
-  game.RunUntil([] { return false; }, 2);
-  driver.Picture("heroes_deck.png");
+  look("heroes_deck.png");
+  IPanelsManager& panels = *game.Services()->PanelsManager();
+  const auto hero = game.Services()->DataRoot()->HeroesInventory().Data().begin()->second;
+  panels.Open(HeroCardTooltipConfig{.HeroInstance = hero,
+                                    .ShowUpgradeSkillButton = true,
+                                    .ShowAscendButton = true,
+                                    .ShowLevelUpButton = true});
+  look("heroes_card.png");
 }
 
 }  // namespace
