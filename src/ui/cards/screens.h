@@ -16,12 +16,17 @@
 
 // What screens are opened with that cards lead to, or that several groups of screens open. Each
 // names its screen.
+namespace Brannick {
+class FlatBuffersNetworkResponse;
+}
 namespace Brannick::Model {
 class HeroTemplate;
 class IHeroInstance;
 class ItemInstance;
 class ItemTemplate;
 class OfferInstance;
+class PlayerAwaitingReward;
+class PlayerEvent;
 class ShopItemSlot;
 }  // namespace Brannick::Model
 
@@ -160,6 +165,43 @@ struct NewHeroRewardPopupConfig {
   uint16_t Hero = 0;
   std::function<void()> OnClose;
   Platform::Vector2 Pivot;  // from where it grows: 0 to 1 across the screen
+};
+
+// The screen of an event; its data says which one that is:
+//
+//   Open({event->Data()->PanelType(), EventConfig{event}});
+//
+// Before the screen of an event with battles opens, it becomes the player's current one.
+struct EventConfig {
+  std::shared_ptr<Model::PlayerEvent> PlayerEvent;
+};
+// The screen of a summon event, which presents its milestones one after the other the first time.
+struct SummonEventPanelConfig {
+  static constexpr auto Screen = PanelType::SummonEventPanel;
+  std::shared_ptr<Model::PlayerEvent> PlayerEvent;
+  bool AnimateMilestones = true;
+};
+// The milestones of a summon event begin anew.
+struct SummonEventResetMilestonesPopupConfig {
+  static constexpr auto Screen = PanelType::SummonEventResetMilestonesPopup;
+  std::shared_ptr<Model::PlayerEvent> Event;
+  bool ShowEventPanel = true;  // when the player leaves the popup
+};
+
+// Presents an event. Its button leads on to whatever the action does.
+struct EventWelcomePopupConfig {
+  static constexpr auto Screen = PanelType::EventWelcomePopup;
+  std::shared_ptr<Model::PlayerEvent> Event;
+  std::function<void()> ShowEventPanelAction;  // may be empty
+};
+
+// What the player has won in an event or in the arena, which have a popup each:
+//
+//   Open({PanelType::ArenaAwaitingRewardsPopup, AwaitingRewardsPopupConfig{reward, [] { ... }}});
+struct AwaitingRewardsPopupConfig {
+  std::shared_ptr<Model::PlayerAwaitingReward> Reward;
+  // The server has paid, and the popup is closed.
+  std::function<void(const FlatBuffersNetworkResponse&)> OnClaimedAction;
 };
 
 }  // namespace Brannick::Ui

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "app/contract/scene_object.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Model {
+class EventData;
+}
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+
+namespace Brannick::Ui {
+
+// Shows an item of an event: of the one that the player is playing, unless it is told another one.
+class EventItemImage : public SceneObject {
+ public:
+  void Setup(std::optional<uint64_t> eventId);
+  void Refresh();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+  virtual uint32_t ItemOf(const Model::EventData& event) const = 0;
+
+ private:
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
+
+  // At run time.
+  std::optional<uint64_t> _customEventId;
+};
+
+// What battles of the event cost.
+class EventCurrencyImageGetter : public EventItemImage {
+ protected:
+  uint32_t ItemOf(const Model::EventData& event) const override;
+};
+
+// What the player collects in it.
+class EventScoreImageGetter : public EventItemImage {
+ protected:
+  uint32_t ItemOf(const Model::EventData& event) const override;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "model/events/rankings.h"
+#include "platform/scene/handle.h"
+#include "ui/toolkit/lists/grid_collection.h"
+
+namespace Platform {
+class Label;
+}
+
+// Every ranking of the game is a list of such rows.
+namespace Brannick::Ui {
+
+class MultiSwitch;
+class PlayerAvatarBehaviour;
+class RewardEntryBehaviour;
+class TextSetter;
+
+class RankingSlotBehaviour : public SceneObject {};
+
+// A player in his place. Each kind of ranking adds what its rows have besides.
+class PlayerRankingSlotBehaviour : public RankingSlotBehaviour {
+ public:
+  ~PlayerRankingSlotBehaviour() override = 0;
+  using Position = std::shared_ptr<Model::PlayerRankingSlotData>;
+
+  // Null empties the row.
+  virtual void Setup(const Position& position);
+  // Shows the same player in another place.
+  void SetupPosition(int32_t position) const;
+  const Position& PlayerRankingSlotData() const { return _shown; }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  Platform::Handle<MultiSwitch> _isActiveSwitch;
+  Platform::Handle<MultiSwitch> _isCurrentPlayerSwitch;
+  Platform::Handle<MultiSwitch> _positionSwitch;  // the first three have medals; 0 for the others
+  Platform::Handle<Platform::Label> _name;
+  Platform::Handle<Platform::Label> _score;
+  Platform::Handle<Platform::Label> _position;
+  Platform::Handle<TextSetter> _formattedPosition;
+  Platform::Handle<PlayerAvatarBehaviour> _avatar;
+
+  // At run time.
+  Position _shown;
+};
+
+// With what his place earns in the event that the player is playing.
+class EventRankingSlotBehaviour : public PlayerRankingSlotBehaviour {
+ public:
+  void Setup(const Position& position) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
+};
+
+class BattleEventRankingGridCollectionSlot
+    : public BasicGridCollectionSlot<Model::RankingSlotData> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<EventRankingSlotBehaviour> _slot;
+};
+
+// A ranking from its first place on:
+//
+//   _grid->Setup(RankingItems(*ranking));
+using RankingGridCollection = CollectionOf<BattleEventRankingGridCollectionSlot>;
+RankingGridCollection::Items RankingItems(const Model::Ranking& ranking);
+
+// The player's own row, pinned to the foot of a ranking as long as his place lies further down, or
+// he has none.
+class CurrentPlayerRankingSlotBehaviour : public SceneObject {
+ public:
+  // Where the list shows that ranking already. Null when there is none.
+  void Setup(const std::shared_ptr<Model::Ranking>& ranking, LoopGrid& list);
+
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void UpdatePlayerSlot();
+  bool IsPlayerBelowView() const;
+  void OnListChanged(const Ostrel::Core::EventArgs&) { _isListKnown = false; }
+
+  Platform::Handle<PlayerRankingSlotBehaviour> _playerSlot;
+  Platform::Handle<MultiSwitch> _playerSlotSwitch;
+
+  // At run time.
+  Platform::Handle<LoopGrid> _list;
+  bool _isListKnown = true;
+  std::vector<Platform::Handle<PlayerRankingSlotBehaviour>> _rows;  // that the list shows
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,104 @@
+#include <gmock/gmock.h>
+
+#include "app/contract/panel_instance.h"
+#include "data/tables/player/rankings.h"
+#include "data/tables/static/events.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "platform/content/content.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "tests/support/app/screen_test.h"
+#include "ui/cards/rankings/ranking_rows.h"
+#include "ui/toolkit/lists/loop_grid.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
+
+namespace Brannick::Ui {
+namespace {
+
+class RankingPage : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_list, _own));
+  }
+
+  Platform::Handle<RankingGridCollection> _list;
+  Platform::Handle<CurrentPlayerRankingSlotBehaviour> _own;
+};
+const Platform::Registered<RankingPage> registered;
+
+class RankingsTest : public ScreenTest {
+ protected:
+  RankingsTest() {
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticItems>();
+    Receive<Tables::StaticEvents>(
+        R"({Collection: [{Id: 7, Type: Fight, ScoreItemId: 1, Rewards: [
+      {PlaceMin: 1, PlaceMax: 1, RewardHeroes: [103], RewardItems: [{ItemId: 1, Amount: 500}]},
+      {PlaceMin: 2, PlaceMax: 9, RewardItems: [{ItemId: 1, Amount: 50}]}]}]})");
+    LogIn("{Id: 40}");
+    Player.SetCurrentBattleEventId(7);
+    Platform::ReadObject(R"(
+      object "RankingPage" {
+        RectTransform { _anchorMin: (0, 0) _anchorMax: (1, 1) _sizeDelta: (-40, -160) }
+        RankingPage {}
+        object "List" { RectTransform { _anchorMin: (0, 0) _anchorMax: (1, 1) _sizeDelta: (0, 0) } }
+        object "Own" { RectTransform { _anchorMin: (0, 0) _anchorMax: (1, 0) _pivot: (0.5, 1) _sizeDelta: (0, 76) } }
+      })",
+                         "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+    Driver.Step(2);
+  }
+
+  // Players 1 to that one, each named by his number and with fewer points than the one before.
+  void Show(int count) {
+    std::string ladder;
+    for (int i = 1; i <= count; ++i) {
+      ladder += "{PlayerId: " + std::to_string(i) + ", Score: " + std::to_string(1000 - i) +
+                ", PlayerName: \"<b>Nr " + std::to_string(i) + "\"},";
+    }
+    Receive<Tables::RankingLadder>("{Type: Event, EventId: 7, Ladder: [" + ladder + "]}");
+    const auto ranking = DataRoot.RankingsCache().GetRanking({Tables::RankingType::Event, 7, 0});
+    ASSERT_TRUE(ranking);
+    Page()._list->Setup(RankingItems(*ranking));
+    Page()._own->Setup(ranking, *Page()._list->Grid());
+    Driver.Step(4);
+  }
+  RankingPage& Page() { return *Driver.Find("RankingPage")->Get<RankingPage>(); }
+  void ScrollTo(int place) {
+    Page()._list->Grid()->Scroll().SetNormalizedPosition(1 - (place - 1) / 49.0F,
+                                                         Platform::Axis::Vertical);
+    Driver.Step(3);
+  }
+  bool IsPinned() { return Driver.IsSeen("Own/PlayerSlot"); }
+};
+
+TEST_F(RankingsTest, RowsTellWhoStandsWhereAndWhatHeGets) {
+  Show(50);
+  const auto rows = Driver.ListOf("RankingPage/List/Content");
+  ASSERT_GT(rows.size(), 4U);
+  EXPECT_THAT(rows[0], testing::HasSubstr("1 <b>Nr 1 999")) << "no markup in names of players";
+  EXPECT_THAT(rows[0], testing::HasSubstr("500"));
+  EXPECT_THAT(rows[3], testing::HasSubstr("4 <b>Nr 4 996"));
+  Driver.Picture("ranking_rows.png");
+}
+
+TEST_F(RankingsTest, ThePlayersRowIsPinnedWhileHisPlaceLiesFurtherDown) {
+  Show(50);
+  EXPECT_TRUE(IsPinned());
+  EXPECT_THAT(Driver.TextOf("Own/PlayerSlot"), testing::HasSubstr("40 <b>Nr 40"));
+  ScrollTo(40);
+  EXPECT_FALSE(IsPinned()) << "he is in view";
+  ScrollTo(1);
+  EXPECT_TRUE(IsPinned());
+  ScrollTo(50);
+  EXPECT_FALSE(IsPinned()) << "he is further up";
+
+  Show(40);
+  ScrollTo(50);
+  EXPECT_FALSE(IsPinned()) << "he is the last one";
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
