@@ -188,8 +188,42 @@ def night():
     return sky(ALL, "#101a44", "#22397a", "#2c4c86", "#182a58", "#0e1838") + stars(81, 110, 500) + sun(150, 250, 42, "#cfdcff") + cloud(400, 190, 1.2, "#5a74b8", .5) + cloud(100, 400, 1.1, "#5a74b8", .35) + mountains(620, "#2c4680", 5, "#7a94d0", 190) + hill(620, "#1a3358", 16) + "".join(pine(x, 660 + x % 11 * 4, 1.3 + x % 4 * .2, "#16294e") for x in range(0, 560, 40)) + hill(700, "#12244a", 14, 1)
 
 
+def who(name, number, color, kind, x, feet, size, turned_left=False):
+    """A hero who stands somewhere."""
+    figure = hero(name, number, color, kind)
+    return group(mirrored(figure, 130) if turned_left else figure, (x - 130 * size, feet - 330 * size), scale=size)
+
+
+def raised(scene, way, ground):
+    """What stands on the ground comes into the upper half, which events show."""
+    return flat(ALL, ground) + group(scene, (0, -way)) + sky(box(0, 1000 - way, 540, 200 + way), ground + "00", ground, ground)
+
+
+def spirit_marsh():
+    return marsh() + soft(270, 320, 200, 170, "#dff6ff", .55) + group(creature("cave_bat", 5, "Purple"), (24, 200), scale=.62) + group(creature("frost_wisp", 17, "Blue"), (152, 190), scale=1.18) \
+        + group(creature("ash_imp", 4, "Blue"), (390, 310), scale=.56) + "".join(group(THINGS["lantern"], p, -8, .6) for p in ((6, 352), (470, 226)))
+
+
+def hero_call():
+    return raised(summon(), 336, "#1a1040") + who("vessa", 102, "Green", "Mage", 112, 440, .66) + who("marrok", 108, "Red", "Attacker", 430, 440, .66, True) + who("odrun", 101, "Blue", "Tank", 270, 432, .84)
+
+
+def star_gate():
+    return raised(portal(), 262, "#16386a") + who("lira", 104, "Purple", "Healer", 128, 452, .72) + who("ishka", 109, "Yellow", "Attacker", 412, 452, .72, True)
+
+
+def candle_night():
+    return raised(night(), 216, "#12244a") + soft(270, 330, 240, 170, "#ffcf7a", .45) + group(creature("grave_candle", 21, "Yellow"), (162, 204), scale=1.1) + group(creature("dusk_moth", 20, "Purple"), (22, 160), scale=.6) \
+        + "".join(group(THINGS["moon_candle"], (x, y), scale=s) for x, y, s in ((26, 352, .9), (106, 380, .6), (424, 358, .85), (382, 390, .5)))
+
+
+def first_lights():
+    return raised(home("night"), 236, "#24505a") + group(creature("honey_bear", 18, "Yellow"), (168, 226), scale=1.05) + "".join(group(THINGS["festival_star"], p, 9, s) for p, s in (((40, 220), .7), ((432, 190), .8), ((110, 160), .4), ((390, 330), .5)))
+
+
 PLACES = {"home": home, "home_day": lambda: home("day"), "home_night": lambda: home("night"), "forest": forest, "marsh": marsh, "mountain": mountain, "desert": desert,
-          "summon": summon, "tower": tower, "portal": portal, "arena": arena, "map": world_map, "festival": festival, "market": market, "night": night}
+          "summon": summon, "tower": tower, "portal": portal, "arena": arena, "map": world_map, "festival": festival, "market": market, "night": night,
+          "spirit_marsh": spirit_marsh, "hero_call": hero_call, "star_gate": star_gate, "candle_night": candle_night, "first_lights": first_lights}
 
 
 def banner(color, figures, thing=None):

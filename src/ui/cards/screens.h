@@ -28,6 +28,7 @@ class OfferInstance;
 class PlayerAwaitingReward;
 class PlayerEvent;
 class ShopItemSlot;
+class SummonSlotData;
 }  // namespace Brannick::Model
 
 namespace Brannick::Ui {
@@ -165,6 +166,12 @@ struct NewHeroRewardPopupConfig {
   uint16_t Hero = 0;
   std::function<void()> OnClose;
   Platform::Vector2 Pivot;  // from where it grows: 0 to 1 across the screen
+};
+
+// One kind of summons, with the heroes whom it may bring.
+struct SummonPreviewScreenSetupConfig {
+  static constexpr auto Screen = PanelType::SummonPreview;
+  std::shared_ptr<Model::SummonSlotData> Data;
 };
 
 // The screen of an event; its data says which one that is:

@@ -1,0 +1,91 @@
+#include "screens/events/event_panel.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "model/events/events.h"
+#include "model/events/milestones.h"
+#include "model/items/items_inventory.h"
+#include "model/player/seen_badges.h"
+#include "model/texts/string_formatter.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "ui/toolkit/animations/bump_behaviour.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+
+uint32_t EventProgressBarUtils::LastMilestoneCollectedPoints(uint64_t score,
+                                                             const Milestones& milestones) {
+  auto last = std::find_if(milestones.rbegin(), milestones.rend(),
+                           [](const auto& milestone) { return milestone->IsCollected(); });
+  if (last == milestones.rbegin() && last != milestones.rend()) ++last;
+  if (last == milestones.rend()) return 0;
+  const uint32_t points = (*last)->Data().RequiredPoints();
+  return points != 0 && score == points ? points - 1 : points;
+}
+
+void EventPanel::CustomAwake() {
+  PanelBehaviour::CustomAwake();
+  Services().DataRoot()->CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { OnInventoryUpdated(); }});
+}
+
+void EventPanel::ShowEvent(EventPointer event) {
+  _playerEvent = std::move(event);
+  if (_playerEvent && _headerLoader) {
+    _headerLoader->LoadBundleAsync(_playerEvent,
+                                   {this, [this](EventHeader& header) { OnHeaderLoaded(header); }});
+  }
+  if (_playerEvent && _backgroundLoader) {
+    _backgroundLoader->LoadBundleAsync(_playerEvent, {this, [this](EventBackground& background) {
+                                                        OnBackgroundLoaded(background);
+                                                      }});
+  }
+  UpdateCurrency(false, false);
+  if (_playerEvent) Services().SeenBadges()->SetEventAsSeen(_playerEvent->Id());
+}
+
+bool EventPanel::CheckIsActive() {
+  if (_playerEvent && _playerEvent->IsActive(Services().ProjectedServerTime())) return true;
+  Toast("T_EVENT_ENDED");
+  Close();
+  return false;
+}
+
+void EventPanel::UpdateCurrency(uint32_t currency, bool animate, bool bump) {
+  _counterAnimation.Update(currency, 1, {.OnUpdate = [this, bump](int64_t amount) {
+                             UpdateLabel(static_cast<uint32_t>(amount), bump);
+                           }});
+  if (!animate) {
+    _counterAnimation.Complete();
+    UpdateLabel(currency, false);
+  }
+  UpdateButton(currency);
+}
+
+void EventPanel::UpdateLabel(uint32_t currency, bool bump) {
+  SetCurrencyText(Services().StringFormatter()->FormatCurrencyAmount(currency));
+  if (bump && _bumpCurrencyBehaviour) _bumpCurrencyBehaviour->Bump();
+}
+
+void EventPanel::SetCurrencyText(std::string text) const {
+  if (_currencyLabel) _currencyLabel->SetText(std::move(text));
+}
+
+void EventPanel::AlignDescription(EventHeader& header, bool hasOffers) {
+  if (!header.Description() || !header.DescriptionSwitch()) return;
+  header.DescriptionSwitch()->SetState(hasOffers);
+  header.Description()->SetAlignment(hasOffers ? Platform::Alignment::MiddleRight
+                                               : Platform::Alignment::MiddleCenter);
+}
+
+void EventPanel::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields(FIELDS(_headerLoader, _backgroundLoader, _currencyLabel));
+  fields.Optional(FIELDS(_bumpCurrencyBehaviour));
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "model/events/events.h"
+#include "screens/events/event_layouts.h"
+#include "ui/cards/screens.h"
+#include "ui/toolkit/animations/counter_animation.h"
+
+namespace Brannick::Model {
+class QuestMilestone;
+}
+
+namespace Brannick::Ui {
+
+class BumpBehaviour;
+class EventOffersSectionBehaviour;
+
+using Milestones = std::vector<std::shared_ptr<Model::QuestMilestone>>;
+
+namespace EventProgressBarUtils {
+
+// Where the bar of a track begins. Who has exactly the points of the last step that he has claimed
+// sees that there is some of it, and the last step of all never begins one.
+uint32_t LastMilestoneCollectedPoints(uint64_t score, const Milestones& milestones);
+
+}  // namespace EventProgressBarUtils
+
+// What the screens of all events have in common.
+class EventPanel : public PanelBehaviour {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  explicit EventPanel(Brannick::PanelType type) : PanelBehaviour(type) {}
+
+  void CustomAwake() override;
+
+  // Shows the event with its layouts, and remembers that the player has seen it.
+  void ShowEvent(EventPointer event);
+  // Null when the screen was opened with nothing.
+  const EventPointer& PlayerEvent() const { return _playerEvent; }
+  void SetPlayerEvent(EventPointer event) { _playerEvent = std::move(event); }
+  // The event's own data; null for another kind of event.
+  template <class Kind>
+  std::shared_ptr<Kind> DataAs() const {
+    return _playerEvent ? std::dynamic_pointer_cast<Kind>(_playerEvent->Data()) : nullptr;
+  }
+  // When the event is over, the player reads it and the screen closes.
+  bool CheckIsActive();
+
+  // What the player pays with here.
+  virtual uint32_t TotalCurrency() { return 0; }
+  virtual void OnInventoryUpdated() {
+    if (UpdateCurrencyOnDataUpdate) UpdateCurrency(true, false);
+  }
+  virtual void UpdateButton(uint32_t /*currency*/) {}
+  virtual void UpdateLabel(uint32_t currency, bool bump);
+  void UpdateCurrency(bool animate, bool bump) { UpdateCurrency(TotalCurrency(), animate, bump); }
+  void UpdateCurrency(uint32_t currency, bool animate, bool bump);
+  void SetCurrencyText(std::string text) const;
+
+  // Before they are filled.
+  virtual void OnHeaderLoaded(EventHeader& /*header*/) {}
+  virtual void OnBackgroundLoaded(EventBackground& /*background*/) {}
+  // A description makes room for the offers at its side.
+  static void AlignDescription(EventHeader& header, bool hasOffers);
+
+  bool UpdateCurrencyOnDataUpdate = true;
+
+ private:
+  Platform::Handle<EventHeaderBundleLoader> _headerLoader;
+  Platform::Handle<EventBackgroundBundleLoader> _backgroundLoader;
+  Platform::Handle<Platform::Label> _currencyLabel;
+  Platform::Handle<BumpBehaviour> _bumpCurrencyBehaviour;
+
+  // At run time.
+  EventPointer _playerEvent;
+  CounterAnimation _counterAnimation;
+};
+
+}  // namespace Brannick::Ui
