@@ -51,13 +51,16 @@ void MovableProjectile::Draw(Platform::Drawing& drawing) const {
 }
 
 void VanticGridProjectiles::Init(BattleScene::VanticGameController& controller) {
-  StopRoutines();
   _controller = &controller;
-  _attackingProjectiles = _manaProjectiles = _projectilesForAutoBattle = 0;
   VanticCommandsManager& commands = controller.VanticCommandsManager();
   commands.Listen(this, &VanticGridProjectiles::PlayerAttackCommand);
   commands.Listen(this, &VanticGridProjectiles::PlayerAttackBlockedByItem);
   commands.Listen(this, &VanticGridProjectiles::EndGridCommand);
+}
+
+void VanticGridProjectiles::ReturnToPool() {
+  StopRoutines();
+  _attackingProjectiles = _manaProjectiles = _projectilesForAutoBattle = 0;
 }
 
 float VanticGridProjectiles::Shoot(Platform::Vector3 start, Platform::Vector3 end,

@@ -3,7 +3,7 @@
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/core/hero_commands.h"
-#include "battle/scene/forward.h"
+#include "battle/scene/screen/battle_part.h"
 #include "platform/ui/graphic.h"
 
 namespace Brannick::BattleScene {
@@ -23,9 +23,10 @@ class MovableProjectile : public Platform::Graphic {
 };
 
 // Shows the shots of cleared tiles. What a shot causes is played when it arrives.
-class VanticGridProjectiles : public SceneObject {
+class VanticGridProjectiles : public SceneObject, public IBattlePart {
  public:
-  void Init(BattleScene::VanticGameController& controller);
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
 
   int AttackingProjectiles() const { return _attackingProjectiles; }
   int ManaProjectiles() const { return _manaProjectiles; }

@@ -64,6 +64,13 @@ void VanticGrid::Describe(Platform::Fields& fields) {
   fields(FIELDS(_slotLayout, _itemsContainer, _maxGrayscaleItem, _defaultWarmUpCount));
 }
 
+// Only its size is known before the fight.
+void VanticGrid::PreBattleInit(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  _grid = &controller.GameConfig().GridController().Grid();
+  SetupLayout();
+}
+
 void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _grid = &controller.GameConfig().GridController().Grid();
@@ -77,14 +84,17 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   commands.Listen(this, &VanticGrid::GroupCreateAndMoveCommand);
   commands.Listen(this, &VanticGrid::DestroyItem);
   commands.Listen(this, &VanticGrid::RotateBomb);
-  ReturnToPool();
+  SetupLayout();
+  CreateSlots();
+  CreateItems();
+}
+
+void VanticGrid::SetupLayout() {
   const Platform::Vector2 size{kSlotSize * static_cast<float>(_grid->Size().X),
                                kSlotSize * static_cast<float>(_grid->Size().Y)};
   _slotLayout->SetSize(size);
   _itemsContainer->SetSize(size);
   FitIntoFrame();
-  CreateSlots();
-  CreateItems();
 }
 
 float VanticGrid::CalculateScale(Battle::Point2Int size) {
@@ -124,6 +134,7 @@ void VanticGrid::CreateSlots() {
     for (size_t i = layout.ChildCount(); i-- > 0;)
       Destroy(&layout.Child(i));
   }
+  _slotsCached.clear();
   const Battle::Point2Int size = _grid->Size();
   for (int32_t y = 0; y < size.Y; ++y) {
     for (int32_t x = 0; x < size.X; ++x) {
@@ -133,8 +144,9 @@ void VanticGrid::CreateSlots() {
       const Platform::Vector2 place = PlaceOf({x, y});
       object.Transform().SetLocalPosition({place.X, place.Y, 0});
       object.Add<Platform::InvisibleGraphic>();
-      object.Add<VanticSlot>().Init(
-          {x, y}, {_controller, &BattleScene::VanticGameController::OnGridSlotClick});
+      auto& slot = object.Add<VanticSlot>();
+      _slotsCached.emplace_back(&slot);
+      slot.Init({x, y}, {_controller, &BattleScene::VanticGameController::OnGridSlotClick});
     }
   }
 }
@@ -207,7 +219,15 @@ void VanticGrid::RemoveVanticItemFromCache(VanticItemBase& item) {
   std::erase(_cachedItems, &item);
 }
 
+VanticSlot* VanticGrid::GetVanticSlot(Battle::Point2Int position) const {
+  const int32_t width = _grid->Size().X;
+  if (!_grid->IsPointInGridRange(position) || _slotsCached.empty()) return nullptr;
+  return _slotsCached[static_cast<size_t>(position.Y * width + position.X)].Get();
+}
+
 void VanticGrid::ReturnToPool() {
+  StopRoutines();
+  _grid = nullptr;
   // Those that play their end are no longer in the list.
   for (VanticItemBase* const view : _itemsContainer->Object().GetAllBelow<VanticItemBase>(true))
     view->ReturnToPool();

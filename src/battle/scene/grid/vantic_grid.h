@@ -8,7 +8,7 @@
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/core/item_commands.h"
-#include "battle/scene/forward.h"
+#include "battle/scene/screen/battle_part.h"
 #include "platform/ui/pointer_event.h"
 
 namespace Brannick::BattleScene {
@@ -32,14 +32,15 @@ class VanticSlot : public SceneObject,
 };
 
 // The board on the screen: a place for each slot and a view for each item that lies on it.
-class VanticGrid : public SceneObject {
+class VanticGrid : public SceneObject, public IBattlePart {
  public:
   static constexpr float kSlotSize = 70;
   // Larger grids are scaled down to this size.
   static constexpr int kNoScaleWidth = 8;
   static constexpr int kNoScaleHeight = 7;
 
-  void Init(BattleScene::VanticGameController& controller);
+  void PreBattleInit(BattleScene::VanticGameController& controller) override;
+  void Init(BattleScene::VanticGameController& controller) override;
 
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
   Battle::IGrid& Grid() const { return *_grid; }
@@ -54,7 +55,8 @@ class VanticGrid : public SceneObject {
   const std::vector<VanticItemBase*>& CachedItems() const { return _cachedItems; }
   void AddVanticItemToCache(VanticItemBase& item);
   void RemoveVanticItemFromCache(VanticItemBase& item);
-  void ReturnToPool();
+  VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
+  void ReturnToPool() override;
 
   // For what flies and flashes above the items.
   Platform::GameObject& EffectsContainer() const { return *_effectsContainer; }
@@ -67,6 +69,7 @@ class VanticGrid : public SceneObject {
 
  private:
   void FitIntoFrame();
+  void SetupLayout();
   void CreateSlots();
   void CreateItems();
   void CreateView(Battle::IItem& item, Battle::Point2Int position, bool needsMove, bool isInstant);
@@ -92,6 +95,7 @@ class VanticGrid : public SceneObject {
 
   // At run time.
   Platform::Handle<Platform::GameObject> _effectsContainer;
+  std::vector<Platform::Handle<VanticSlot>> _slotsCached;  // row by row
   BattleScene::VanticGameController* _controller = nullptr;
   Battle::IGrid* _grid = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;

@@ -186,11 +186,7 @@ void VanticBattleHero::Draw(Platform::Drawing& drawing) const {
 
 void VanticHeroes::Show(const std::vector<Battle::IBattleHero*>& heroes,
                         BattleScene::VanticGameController& controller) {
-  for (const auto& view : std::exchange(_views, {})) {
-    if (!view) continue;
-    view->Object().SetActive(false);
-    Destroy(&view->Object());
-  }
+  RemoveViews();
   const auto count = static_cast<float>(std::max<size_t>(heroes.size(), 1));
   const float widest = heroes.size() < 3 ? 0.33F : 1 / count;
   for (size_t i = 0; i < heroes.size(); ++i) {
@@ -214,6 +210,19 @@ VanticBattleHero* VanticHeroes::GetVanticBattleHero(const Battle::IBattleHero* h
   return nullptr;
 }
 
+void VanticHeroes::ReturnToPool() {
+  StopRoutines();
+  RemoveViews();
+}
+
+void VanticHeroes::RemoveViews() {
+  for (const auto& view : std::exchange(_views, {})) {
+    if (!view) continue;
+    view->Object().SetActive(false);
+    Destroy(&view->Object());
+  }
+}
+
 void VanticPlayerHeroes::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   const Battle::HeroSpan heroes = controller.GameConfig().BattlePlayerHeroes().Heroes();
@@ -232,7 +241,9 @@ VanticBattleHero* VanticPlayerHeroes::Find(const Battle::IBattleHero* hero) cons
 }
 
 bool VanticPlayerHeroes::OnHealth(const Battle::CommandChangeHealth& command) {
-  if (auto* const view = Find(command.Hero)) view->SetHealth(command.CurrentValue);
+  if (auto* const view = Find(command.Hero)) {
+    view->SetHealth(command.CurrentValue, command.CommandId());
+  }
   return false;
 }
 
@@ -264,7 +275,6 @@ bool VanticPlayerHeroes::OnResurrect(const Battle::CommandHeroResurrect& command
 }
 
 void VanticEnemiesHeroes::Init(BattleScene::VanticGameController& controller) {
-  StopRoutines();
   _controller = &controller;
   VanticCommandsManager& commands = controller.VanticCommandsManager();
   commands.Listen(this, &VanticEnemiesHeroes::OnWave);

@@ -9,7 +9,7 @@
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/element_color.h"
 #include "battle/engine/core/hero_commands.h"
-#include "battle/scene/forward.h"
+#include "battle/scene/screen/battle_part.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/pointer_event.h"
 
@@ -31,6 +31,11 @@ class VanticBattleHero : public Platform::Graphic, public Platform::IPointerClic
   // Shows what the rules hold by now.
   void Refresh();
   void SetHealth(int64_t health);
+  // Hits of one skill may land after those of the next one: only the newest record counts.
+  void SetHealth(int64_t health, uint64_t commandId) {
+    if (commandId < std::exchange(_newestHealth, std::max(_newestHealth, commandId))) return;
+    SetHealth(health);
+  }
   void SetMana(double mana) { _mana = mana; }
   // Mana flies to its hero and may arrive after what came later: only the newest record counts.
   void SetMana(double mana, uint64_t commandId) {
@@ -66,6 +71,7 @@ class VanticBattleHero : public Platform::Graphic, public Platform::IPointerClic
   int64_t _fullHealth = 1;
   double _mana = 0;
   double _fullMana = 1;
+  uint64_t _newestHealth = 0;
   uint64_t _newestMana = 0;
   uint64_t _newestSkill = 0;
   bool _canUseSkill = false;
@@ -73,14 +79,17 @@ class VanticBattleHero : public Platform::Graphic, public Platform::IPointerClic
 };
 
 // The views of one side, next to each other.
-class VanticHeroes : public SceneObject {
+class VanticHeroes : public SceneObject, public IBattlePart {
  public:
+  void ReturnToPool() override;
   void Show(const std::vector<Battle::IBattleHero*>& heroes,
             BattleScene::VanticGameController& controller);
   VanticBattleHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
   const std::vector<Platform::Handle<VanticBattleHero>>& Views() const { return _views; }
 
  private:
+  void RemoveViews();
+
   // At run time.
   std::vector<Platform::Handle<VanticBattleHero>> _views;
 };
@@ -88,7 +97,11 @@ class VanticHeroes : public SceneObject {
 // The player's team. It shows what happens to any hero.
 class VanticPlayerHeroes : public VanticHeroes {
  public:
-  void Init(BattleScene::VanticGameController& controller);
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  // The team, if the player changed it; then it goes on.
+  void SendSelectedTeamToServer(bool /*blockInput*/, const Base::Callback<void()>& then) { then(); }
+  void HighlightHeroes(bool /*isHighlighted*/) {}
 
  private:
   bool OnHealth(const Battle::CommandChangeHealth& command);
@@ -106,7 +119,8 @@ class VanticPlayerHeroes : public VanticHeroes {
 // The enemies of the present wave.
 class VanticEnemiesHeroes : public VanticHeroes {
  public:
-  void Init(BattleScene::VanticGameController& controller);
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
 
  private:
   bool OnWave(const Battle::CommandChangeWave& command);

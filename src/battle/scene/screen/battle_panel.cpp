@@ -1,149 +1,158 @@
 #include "battle/scene/screen/battle_panel.h"
 
-#include <array>
-
 #include "app/contract/service_locator.h"
-#include "battle/engine/controllers/game_controllers.h"
+#include "base/format.h"
+#include "battle/scene/screen/dummy_battle.h"
 #include "battle/scene/screen/vantic_game_controller.h"
-#include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/start/battle_data_factory.h"
+#include "battle/setup/start/last_battle.h"
+#include "data/root/data_root.h"
+#include "framework/core/kernel/code_statics.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/levels/level_types.h"
+#include "model/player/player_level_up_presenter.h"
+#include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/picture/drawing.h"
-#include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
-#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
 namespace Brannick::BattleScene {
 
 namespace {
 
-using Platform::Vector2;
+using enum Setup::VanticBattleGameConfig::PanelInitializationTypeEnum;
 
-const Platform::Registered<BattleScenery, BattlePanel> registered;
+const Platform::Registered<BattlePanel, BattleAnalyticsSender> registered;
 
 }  // namespace
 
-void BattleScenery::Draw(Platform::Drawing& drawing) const {
-  const Platform::Rect area = Rectangle().Rect();
-  const float alpha = drawing.Alpha();
-  drawing.Add(Platform::Drawing::Box{.Area = area,
-                                     .Top = {0.42F, 0.76F, 0.98F, 1},
-                                     .Bottom = {0.86F, 0.95F, 0.98F, 1},
-                                     .Alpha = alpha});
-  const auto at = [&](float x, float y) {
-    return Vector2{area.X + area.Width * x, area.Y + area.Height * y};
-  };
-  for (const float x : {0.12F, 0.45F, 0.82F}) {
-    const std::array mountain{at(x - 0.24F, 0.3F), at(x, 0.72F), at(x + 0.24F, 0.3F)};
-    drawing.Add(Platform::Drawing::Shape{mountain, {0.64F, 0.78F, 0.92F, alpha}});
-    const std::array snow{at(x - 0.057F, 0.62F), at(x, 0.72F), at(x + 0.057F, 0.62F),
-                          at(x + 0.01F, 0.65F)};
-    drawing.Add(Platform::Drawing::Shape{snow, {1, 1, 1, alpha}});
-  }
-  const std::array hills{at(0, 0),        at(0, 0.4F),     at(0.15F, 0.44F), at(0.35F, 0.38F),
-                         at(0.6F, 0.45F), at(0.8F, 0.39F), at(1, 0.43F),     at(1, 0)};
-  drawing.Add(Platform::Drawing::Shape{hills, {0.48F, 0.78F, 0.4F, alpha}});
-  const std::array meadow{at(0, 0),        at(0, 0.28F), at(0.3F, 0.33F),
-                          at(0.7F, 0.26F), at(1, 0.31F), at(1, 0)};
-  drawing.Add(Platform::Drawing::Shape{meadow, {0.35F, 0.66F, 0.31F, alpha}});
-}
-
-void BattlePanel::CustomAwake() {
-  PanelBehaviour::CustomAwake();
-  _vanticGameController->GameEnded().Add({this, &BattlePanel::OnGameEnded});
-}
-
 void BattlePanel::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
-  fields(FIELDS(_vanticGameController, _preBattle, _outcome, _outcomeTitle));
-  fields.Press("StartFight", &BattlePanel::StartFight);
-  fields.Press("LeaveBattle", &BattlePanel::LeaveBattle);
+  fields(FIELDS(_vanticGameController));
+  fields.Optional(FIELDS(_elementsTooltip));
 }
 
 void BattlePanel::Setup(Setup::VanticBattleGameConfig& config) {
   const auto battle = SetupConfig()->Find<Setup::VanticBattleGameConfig>();
-  if (!config.GameController) {
-    GLog::Error("The battle screen needs a battle");
-    Close();
-    return;
-  }
-  // Who returns from another screen finds his fight as he left it.
-  if (battle == _shownConfig.lock() && _vanticGameController->Config() &&
-      !_vanticGameController->IsInPreBattle()) {
+  // Who returns from another screen finds his battle as he left it.
+  if (battle == _shownConfig.lock() && _vanticGameController->Config()) {
+    GLog::Info("Resume Battle");
+    _vanticGameController->ResumeBattle();
     return;
   }
   _shownConfig = battle;
-  _isStarting = false;
-  _preBattle->SetActive(true);
-  _outcome->SetActive(false);
-  _vanticGameController->InitPreBattle(battle);
+  if (LaunchDebug()) return;
+  if (!config.GameController) return LaunchTestBattle();
+  ChooseTeam(config.LevelType);
+  _vanticGameController->Init(*this, battle, PreBattle);
 }
 
-void BattlePanel::StartFight() {
-  const auto& config = _vanticGameController->Config();
-  if (_isStarting || !config || !_vanticGameController->IsInPreBattle()) return;
-  if (!config->BattleStartRequest) {
-    ShowFight(config);
-    return;
+void BattlePanel::ChooseTeam(Tables::LevelType levelType) {
+  auto& data = *Services().DataRoot();
+  const auto settings =
+      levelType == Tables::LevelType::None ? nullptr : data.LevelTypesCache().Find(levelType);
+  if (!settings) {
+    GLog::Warning("Can't find a team for this game mode. Switching to default.");
   }
-  _isStarting = true;
-  Send(config->BattleStartRequest->GetRequest(), {this, &BattlePanel::OnFightAnswered});
+  data.HeroesTeams().SetCurrentTeamIndex(settings ? settings->Data().HeroTeamNo() : 1);
 }
 
-void BattlePanel::ShowFight(std::shared_ptr<Setup::VanticBattleGameConfig> fight) {
-  _preBattle->SetActive(false);
-  _vanticGameController->InitBattle(std::move(fight));
+bool BattlePanel::LaunchDebug() {
+  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools) return false;
+  Platform::SettingsStore& settings = *Platform::Host::Current().Settings();
+  if (!settings.Has(LAUNCH_LAST_BATTLE_KEY)) return false;
+  settings.Delete(LAUNCH_LAST_BATTLE_KEY);
+  Services().BattleDataFactory()->LoadLastStoredBattle(
+      [this, life = Liveness()](const Setup::BattleInitialData* stored, GameConfigPointer battle) {
+        if (!life.IsAlive()) return;
+        if (!stored || !battle) return Close();
+        Platform::SettingsStore& store = *Platform::Host::Current().Settings();
+        if (store.Has(Setup::REPLAY_MOVES_KEY)) {
+          store.SetText(Setup::REPLAY_MOVES_KEY, stored->MovesFile);
+        }
+        _vanticGameController->Init(*this, std::move(battle), BattleWithoutPreBattle);
+      });
+  return true;
 }
 
-void BattlePanel::OnFightAnswered(const std::shared_ptr<FlatBuffersNetworkResponse>& answer) {
-  _isStarting = false;
-  const auto* const services = ServiceLocator();
-  const auto preview = _vanticGameController->Config();
-  if (!services || !preview || !answer) return;  // the player has read why not
-  const auto fight = services->BattleDataFactory()->CreateBattle(
-      {preview->LevelType, preview->LevelNo}, answer, false);
-  if (!fight) {
-    Toast("T_BATTLE_CANT_START");
-    Close();
-    return;
-  }
-  ShowFight(fight);
-  if (fight->BattleStartRequirementsProvider) {
-    fight->BattleStartRequirementsProvider->OnBattleStarted(*ServiceLocator());
-  }
+void BattlePanel::LaunchTestBattle() {
+  GLog::Error("Battle need config of type VanticBattleGameConfig");
+  GLog::Error("NO BATTLE GAME CONFIG: !!! LOADING DUMMY LEVEL !!!");
+  _vanticGameController->Init(*this, MakeDummyBattle(Services()), BattleWithoutPreBattle);
 }
 
-void BattlePanel::OnGameEnded(bool isWon) {
-  const auto& config = _vanticGameController->Config();
-  const auto& request =
-      isWon ? config->BattleEndWinProviderRequest : config->BattleEndLoseProviderRequest;
-  if (request) Send(request->GetRequest());
-  StartRoutine(ShowOutcome(isWon));
+bool BattlePanel::DEBUG_LaunchLastBattle() const {
+  if (!DEBUG_LaunchToPanel()) return false;
+  Platform::Host::Current().Settings()->SetInteger(LAUNCH_LAST_BATTLE_KEY, 1);
+  return true;
 }
 
-Platform::Routine BattlePanel::ShowOutcome(bool isWon) {
-  co_await Platform::WaitSeconds(0.5);
-  _outcome->SetActive(true);
-  _outcomeTitle->Setup(isWon ? "T_BATTLE_VICTORY" : "T_BATTLE_DEFEAT",
-                       isWon ? "Victory!" : "Defeat");
-  _outcomeTitle->SetTextNoParams();
+bool BattlePanel::DEBUG_LaunchLastBattleWithReplay() const {
+  if (!DEBUG_LaunchLastBattle()) return false;
+  Platform::Host::Current().Settings()->SetText(Setup::REPLAY_MOVES_KEY, "");
+  return true;
 }
 
-void BattlePanel::LeaveBattle() {
-  if (const auto& config = _vanticGameController->Config()) config->GameController->Abort();
-  _vanticGameController->Leave();
-  Close();
+bool BattlePanel::IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const {
+  return _vanticGameController->IsHeroInstanceAllowedInCurrentBattle(hero);
 }
 
 void BattlePanel::OnSystemBackButtonPressed() {
-  if (AcceptsSystemBackButton()) LeaveBattle();
+  if (!AcceptsSystemBackButton()) return;
+  if (_vanticGameController->IsInPreBattle()) {
+    _vanticGameController->CancelPreBattle();
+  } else {
+    _vanticGameController->OnClickSettings();
+  }
+}
+
+void BattlePanel::Close() {
+  if (const auto* const services = ServiceLocator()) {
+    services->DataRoot()->HeroesTeams().SetCurrentTeamIndex(-1);
+  }
+  PanelBehaviour::Close({this, [this](PanelInstance*) { OnClosed(); }});
+}
+
+void BattlePanel::OnClosed() {
+  _vanticGameController->Leave();
+  LetOthersSpeak();
+}
+
+// What waited for the end of the battle.
+void BattlePanel::LetOthersSpeak() {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  if (services->PlayerLevelUpPresenter()) {
+    services->PlayerLevelUpPresenter()->SetCanDisplayPopup(true);
+  }
+  if (services->PanelsManager() && services->PanelsManager()->QuestProgressNotificationManager()) {
+    services->PanelsManager()->QuestProgressNotificationManager()->SetActive(true);
+  }
+}
+
+void BattlePanel::OnPanelHide() {
+  PanelBehaviour::OnPanelHide();
+  _vanticGameController->OnHide();
 }
 
 void BattlePanel::OnDestroyed() {
+  // Those that it had been given to have gone with it.
   if (_vanticGameController) _vanticGameController->VanticCommandsManager().Leave();
+  LetOthersSpeak();
   PanelBehaviour::OnDestroyed();
+}
+
+void BattleAnalyticsSender::Send() {
+  const auto& config = _battlePanel->VanticGameController().Config();
+  if (Event().empty() || !config) return;
+  SendVisit(Base::Format("{0}_{1}", Event(), config->LevelType));
+}
+
+void BattleAnalyticsSender::Describe(Platform::Fields& fields) {
+  AnalyticsScreensSender::Describe(fields);
+  fields(FIELDS(_battlePanel));
 }
 
 }  // namespace Brannick::BattleScene

@@ -4,55 +4,70 @@
 
 #include "app/contract/panel_behaviour.h"
 #include "battle/scene/forward.h"
-#include "battle/scene/screen/vantic_game_controller.h"
-#include "platform/ui/graphic.h"
+#include "data/tables/static/enumerations.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/upwards.h"
+#include "ui/toolkit/analytics_screens_sender.h"
 
 namespace Brannick::Setup {
 struct VanticBattleGameConfig;
 }
 
-namespace Brannick::Ui {
-class TextSetter;
-}
-
 namespace Brannick::BattleScene {
 
-// Sky, hills and meadow behind the enemies.
-class BattleScenery : public Platform::Graphic {
+// The screen of a battle: first a look at both sides, then the fight. Opened with nothing it plays
+// a battle of its own, for developers.
+class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>, public Ui::IBattlePanel {
  public:
-  void Draw(Platform::Drawing& drawing) const override;
-};
+  // A developer's setting: the next battle screen plays the last battle once more.
+  static constexpr std::string_view LAUNCH_LAST_BATTLE_KEY = "LAUNCH_LAST_BATTLE";
 
-// The screen of a battle: first a look at both sides, then the fight, then how it ended.
-class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig> {
- public:
   BattleScene::VanticGameController& VanticGameController() const { return *_vanticGameController; }
+  // Beside it a tutorial explains the elements.
+  const Platform::Handle<Platform::RectTransform>& ElementsTooltip() const {
+    return _elementsTooltip;
+  }
+  bool IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const override;
 
-  void StartFight();
-  // From the look at both sides into the fight.
-  void ShowFight(std::shared_ptr<Setup::VanticBattleGameConfig> fight);
-  void LeaveBattle();
+  using PanelBehaviour::Close;
+  void Close() override;
+  void OnPanelHide() override;
   void OnSystemBackButtonPressed() override;
   void OnDestroyed() override;
+
+  bool DEBUG_LaunchLastBattle() const;
+  bool DEBUG_LaunchLastBattleWithReplay() const;
+
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void CustomAwake() override;
   void Setup(Setup::VanticBattleGameConfig& config) override;
 
  private:
-  void OnFightAnswered(const std::shared_ptr<FlatBuffersNetworkResponse>& answer);
-  void OnGameEnded(bool isWon);
-  Platform::Routine ShowOutcome(bool isWon);
+  using GameConfigPointer = std::shared_ptr<Setup::VanticBattleGameConfig>;
+
+  // The team with which the player fights on levels of this kind.
+  static void ChooseTeam(Tables::LevelType levelType);
+  bool LaunchDebug();
+  void LaunchTestBattle();
+  void OnClosed();
+  static void LetOthersSpeak();
 
   Platform::Handle<BattleScene::VanticGameController> _vanticGameController;
-  Platform::Handle<Platform::GameObject> _preBattle;
-  Platform::Handle<Platform::GameObject> _outcome;
-  Platform::Handle<Ui::TextSetter> _outcomeTitle;
+  Platform::Handle<Platform::RectTransform> _elementsTooltip;
 
   // At run time.
   std::weak_ptr<Setup::VanticBattleGameConfig> _shownConfig;  // what the screen was opened with
-  bool _isStarting = false;
+};
+
+// Tells the analytics services which kind of battle the player visits.
+class BattleAnalyticsSender : public Ui::AnalyticsScreensSender {
+ public:
+  void Send() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<BattlePanel> _battlePanel;
 };
 
 }  // namespace Brannick::BattleScene

@@ -3,7 +3,7 @@
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/hero_commands.h"
-#include "battle/scene/forward.h"
+#include "battle/scene/screen/battle_part.h"
 
 namespace Brannick::Setup {
 struct SkillUsedData;
@@ -13,9 +13,9 @@ struct SkillUsedData;
 namespace Brannick::BattleScene {
 
 // Who died, in which order and wave.
-class VanticDeathsTracker : public SceneObject {
+class VanticDeathsTracker : public SceneObject, public IBattlePart {
  public:
-  void Init(BattleScene::VanticGameController& controller);
+  void Init(BattleScene::VanticGameController& controller) override;
 
  private:
   bool OnWaveChanged(const Battle::CommandChangeWave& command);
@@ -28,9 +28,9 @@ class VanticDeathsTracker : public SceneObject {
 };
 
 // How often each hero of the player used his skill, and the damage that it did.
-class VanticSkillUsedTracker : public SceneObject {
+class VanticSkillUsedTracker : public SceneObject, public IBattlePart {
  public:
-  void Init(BattleScene::VanticGameController& controller);
+  void Init(BattleScene::VanticGameController& controller) override;
 
  private:
   bool OnSkillUse(const Battle::CommandUseSkill& command);
@@ -43,9 +43,9 @@ class VanticSkillUsedTracker : public SceneObject {
 };
 
 // How auto battle was used. The choice is there again in the next battle.
-class VanticAutoBattleUsageTracker : public SceneObject {
+class VanticAutoBattleUsageTracker : public SceneObject, public IBattlePart {
  public:
-  void Init(BattleScene::VanticGameController& controller);
+  void Init(BattleScene::VanticGameController& controller) override;
 
  private:
   bool OnAutoBattleStateChanged(const Battle::CommandSetAutoBattle& command);

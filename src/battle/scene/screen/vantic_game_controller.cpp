@@ -1,51 +1,98 @@
 #include "battle/scene/screen/vantic_game_controller.h"
 
+#include <algorithm>
+
+#include "app/contract/client_configs.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
 #include "base/format.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/controllers/auto_battle.h"
-#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/grid/grid_controller.h"
+#include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/grid_projectiles.h"
+#include "battle/scene/grid/tutorial_highlight.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
-#include "battle/scene/screen/battle_trackers.h"
+#include "battle/scene/screen/pause_config.h"
+#include "battle/scene/screen/pre_battle_transitions.h"
 #include "battle/scene/skills/vantic_skills_manager.h"
-#include "battle/setup/records/battle_game_config.h"
-#include "platform/animation/tween.h"
+#include "battle/setup/records/conversions.h"
+#include "battle/setup/start/battle_data_factory.h"
+#include "data/root/data_root.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/core/engine/gameplay_timer.h"
+#include "model/player/player_level_up_presenter.h"
+#include "platform/device/screen_sleep.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/ui/selectable.h"
 #include "services/log/glog.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/configs/battle_configs.h"
-#include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/pools/prefab_pools_manager.h"
+#include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::BattleScene {
 
 namespace {
 
-const Platform::Registered<VanticGameController> registered;
+const Platform::Registered<VanticGameController, IBattlePart> registered;
+
+constexpr uint16_t kBossEvery = 10;
 
 }  // namespace
+
+VanticGameController::VanticGameController() = default;
+VanticGameController::~VanticGameController() = default;
 
 void VanticGameController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_vanticCommandsManager, _vanticGrid, _vanticGridProjectiles, _vanticPlayerHeroes,
                 _vanticEnemiesHeroes, _vanticSkillsManager, _prefabPoolsManager,
-                _animationsContainer, _waveNumber, _combo, _autoBattle, _deathsTracker,
-                _skillUsedTracker, _autoBattleUsageTracker));
+                _transitionsController, _animationsContainer, _parts, _battleMusicWaitAfterRevive,
+                _startBlockerSeconds));
+  fields.Optional(FIELDS(_battleStartBlocker, _autoBattleSwitch, _autoSkillsSwitch,
+                         _preBattleEndedSwitch, _buttons, _tapSound, _battleMusic));
   fields.Call("OnClickAutoBattle", &VanticGameController::OnClickAutoBattle);
   fields.Call("OnClickAutoUseSkills", &VanticGameController::OnClickAutoUseSkills);
+  fields.Call("OnClickSettings", &VanticGameController::OnClickSettings);
+  fields.Call("ReRoll", &VanticGameController::ReRoll);
+}
+
+template <class Function>
+void VanticGameController::ForEachPart(const Function& tell) const {
+  for (const auto& part : _parts) {
+    if (part) tell(*part);
+  }
 }
 
 Battle::IGameConfig& VanticGameController::GameConfig() const {
   return _config->GameController->GameConfig();
 }
-
 BattleScene::VanticGrid& VanticGameController::VanticGrid() const {
   return *_vanticGrid;
+}
+VanticGridProjectiles& VanticGameController::GridProjectiles() const {
+  return *_vanticGridProjectiles;
+}
+VanticSkillsManager& VanticGameController::SkillsManager() const {
+  return *_vanticSkillsManager;
+}
+BattleScene::VanticPlayerHeroes& VanticGameController::VanticPlayerHeroes() const {
+  return *_vanticPlayerHeroes;
+}
+BattleScene::VanticEnemiesHeroes& VanticGameController::VanticEnemiesHeroes() const {
+  return *_vanticEnemiesHeroes;
+}
+PreBattleTransitionsController& VanticGameController::TransitionsController() const {
+  return *_transitionsController;
 }
 Ui::PrefabPoolsManager& VanticGameController::PrefabPoolsManager() const {
   return *_prefabPoolsManager;
@@ -59,67 +106,219 @@ const Ui::BattleSpeedConfig* VanticGameController::BattleSpeedConfig() const {
   return _config->BattleSpeedConfig ? _config->BattleSpeedConfig.Get() : &usual;
 }
 
-void VanticGameController::Init(GameConfigPointer config) {
+void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
+                                PanelInitializationTypeEnum type) {
+  using enum PanelInitializationTypeEnum;
+  const GameConfigPointer last = _config;  // its views go before it does
   Leave();
+  _battlePanel = &panel;
   _config = std::move(config);
+  _isInPreBattle = type == PreBattle;
+  _isInTeamEditMode = false;
+  if (_preBattleEndedSwitch) _preBattleEndedSwitch->SetState(!_isInPreBattle);
+  if (_battleStartBlocker) _battleStartBlocker->SetActive(true);
+  KeepScreenAwake();
+  SetButtonsActive(true);
   _vanticCommandsManager->Init({this, &VanticGameController::OnCommandsFinished});
-  const Battle::IEnemiesWaves& waves = GameConfig().EnemiesWaves();
-  ShowWave(waves.CurrentWaveNumber(), waves.MaxWaveNumber());
-  _combo->Object().SetActive(false);
+  _tutorialHighlight = std::make_unique<VanticBattleTutorialHighlight>(*_vanticGrid);
+  if (!_isInPreBattle) {
+    _vanticCommandsManager->Listen(this, &VanticGameController::OnWin);
+    _vanticCommandsManager->Listen(this, &VanticGameController::OnLose);
+  }
+  if (_autoBattleSwitch) {
+    _autoBattleSwitch->SetState(false);
+    _autoBattleSwitch->Object().SetActive(!_isInPreBattle && _config->AutoBattleVisible);
+  }
+  if (_autoSkillsSwitch) {
+    _autoSkillsSwitch->SetState(false);
+    _autoSkillsSwitch->Object().SetActive(!_isInPreBattle && _config->AutoSkillVisible);
+  }
+  if (type != BattleFromPreBattle) {
+    _transitionsController->Init(_config->LevelType, type != PreBattle);
+  }
+  const auto* const services = ServiceLocator();
+  if (!_isInPreBattle && services && services->ClientConfigs() &&
+      services->ClientConfigs()->GameplayTimer()) {
+    _config->TimerData = {};
+    services->ClientConfigs()->GameplayTimer()->StartTimer({_config, &_config->TimerData});
+  }
+  ForEachPart([&](IBattlePart& part) {
+    if (_isInPreBattle) {
+      part.PreBattleInit(*this);
+    } else {
+      part.Init(*this);
+    }
+  });
+  if (services && services->PlayerLevelUpPresenter()) {
+    services->PlayerLevelUpPresenter()->SetCanDisplayPopup(false);
+  }
+  auto* const tutorials =
+      services ? dynamic_cast<TutorialManager*>(services->TutorialManager()) : nullptr;
+  if (tutorials) tutorials->Utils().SetBattle(this, Liveness());
+  StartRoutine(LiftStartBlocker());
 }
 
-void VanticGameController::InitPreBattle(GameConfigPointer config) {
-  Init(std::move(config));
-  _isInPreBattle = true;
-  _vanticPlayerHeroes->Init(*this);
-  _vanticEnemiesHeroes->Init(*this);
-  _autoBattle->Object().SetActive(false);
-}
-
-// Views listen in the order in which they begin: who counts a death has to hear of it before the
-// enemy's view goes, and projectiles of the end of a move before the grid.
-void VanticGameController::InitBattle(GameConfigPointer config) {
-  Init(std::move(config));
-  _isInPreBattle = false;
-  _deathsTracker->Init(*this);
-  _skillUsedTracker->Init(*this);
-  _autoBattleUsageTracker->Init(*this);
-  _vanticCommandsManager->Listen(this, &VanticGameController::OnChangeWave);
-  _vanticCommandsManager->Listen(this, &VanticGameController::OnCombo);
-  _vanticCommandsManager->Listen(this, &VanticGameController::OnSetAutoBattle);
-  _vanticCommandsManager->Listen(this, &VanticGameController::OnWin);
-  _vanticCommandsManager->Listen(this, &VanticGameController::OnLose);
-  _vanticGridProjectiles->Init(*this);
-  _vanticGrid->Init(*this);
-  _vanticPlayerHeroes->Init(*this);
-  _vanticSkillsManager->Init(*this);
-  _vanticEnemiesHeroes->Init(*this);
-  _autoBattle->Object().SetActive(_config->AutoBattleVisible);
-  if (_config->AutoBattleState == 0 && _config->AutoBattleVisible) OnClickAutoBattle();
-  if (_config->AutoBattleState == 1 && _config->AutoSkillVisible) OnClickAutoUseSkills();
+void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationTypeEnum type) {
+  if (!_battlePanel) {
+    GLog::Error("Cannot re-init game controller, battle panel null");
+    return;
+  }
+  Init(*_battlePanel, std::move(config), type);
 }
 
 void VanticGameController::Leave() {
-  _autoBattleRoutine.Stop();
+  StopRoutines();
   _isAutoBattleDeciding = false;
+  _battleLoaded = false;
   _vanticCommandsManager->Leave();
-  _vanticGridProjectiles->StopRoutines();
-  _vanticEnemiesHeroes->StopRoutines();
-  _vanticSkillsManager->StopRoutines();
-  _vanticGrid->StopRoutines();
-  _vanticGrid->ReturnToPool();
-  _vanticPlayerHeroes->Show({}, *this);
-  _vanticEnemiesHeroes->Show({}, *this);
+  _tutorialHighlight = nullptr;
+  ForEachPart([](IBattlePart& part) { part.ReturnToPool(); });
+  for (size_t i = AnimationsContainer().ChildCount(); i-- > 0;)
+    Destroy(&AnimationsContainer().Child(i));
   _config = nullptr;
 }
 
+Platform::Routine VanticGameController::LiftStartBlocker() {
+  co_await Platform::WaitWhile([this] { return !_isInPreBattle && IsLoadingAssets(); });
+  co_await Platform::WaitSeconds(_startBlockerSeconds);
+  if (_battleStartBlocker) _battleStartBlocker->SetActive(false);
+  _battleLoaded = true;
+}
+
+void VanticGameController::TransitionIntoBattle(const FlatBuffersNetworkResponse& answer,
+                                                Action onFinished) {
+  if (!_config || !_isInPreBattle) return;
+  TransitionIntoBattle(Services().BattleDataFactory()->CreateBattle(
+                           {_config->LevelType, _config->LevelNo}, answer, false),
+                       std::move(onFinished));
+}
+
+void VanticGameController::TransitionIntoBattle(GameConfigPointer fight, Action onFinished) {
+  if (!fight) {
+    Toast("T_BATTLE_CANT_START");
+    _battlePanel->Close();
+    return;
+  }
+  _transitionsController->TransitionOutOfPreBattle(
+      {this, [this, fight, onFinished] {
+         ReInit(fight, PanelInitializationTypeEnum::BattleFromPreBattle);
+         StartRoutine(EnterFight(onFinished));
+       }});
+}
+
+bool VanticGameController::IsLoadingAssets() const {
+  return std::ranges::any_of(_parts,
+                             [](const auto& part) { return part && part->IsLoadingAssets(); });
+}
+
+Platform::Routine VanticGameController::EnterFight(Action onFinished) {
+  co_await Platform::WaitWhile([this] { return IsLoadingAssets(); });
+  _transitionsController->TransitionIntoBattle({this, [this, onFinished] {
+                                                  StartBattle();
+                                                  onFinished();
+                                                }});
+}
+
+void VanticGameController::StartBattle() {
+  if (_config->AutoBattleState == 0 && _config->AutoBattleVisible) OnClickAutoBattle();
+  if (_config->AutoBattleState == 1 && _config->AutoSkillVisible) OnClickAutoUseSkills();
+  auto& services = Services();
+  if (services.TutorialManager()) services.TutorialManager()->NotifyBattleStarted();
+  if (_config->BattleStartRequirementsProvider) {
+    _config->BattleStartRequirementsProvider->OnBattleStarted(services);
+  }
+  ForEachPart([](IBattlePart& part) { part.OnBattleStart(); });
+}
+
+void VanticGameController::TransitionIntoTeamEdit(Action onFinished) {
+  _transitionsController->TransitionIntoTeamEdit({this, [this, onFinished] {
+                                                    _isInTeamEditMode = true;
+                                                    onFinished();
+                                                  }});
+}
+
+void VanticGameController::TransitionOutOfTeamEdit(Action onFinished) {
+  _transitionsController->TransitionOutOfTeamEdit({this, [this, onFinished] {
+                                                     _isInTeamEditMode = false;
+                                                     onFinished();
+                                                   }});
+}
+
+// No kind of battle lets the player draw other enemies yet; one that does has a request for it.
+void VanticGameController::ReRoll() {
+  if (!_config || !_isInPreBattle || !_config->ReRollRequest) return;
+  _vanticPlayerHeroes->SendSelectedTeamToServer(
+      true, {this, [this] {
+               if (!_config || !_config->ReRollRequest) return;
+               Send(_config->ReRollRequest->GetRequest()).Then([this](const auto& answer) {
+                 if (!_config || !_isInPreBattle) return;
+                 auto battle = Services().BattleDataFactory()->CreateBattle(
+                     {_config->LevelType, _config->LevelNo}, answer, true);
+                 if (battle) ReInit(std::move(battle), PanelInitializationTypeEnum::PreBattle);
+               });
+             }});
+}
+
+void VanticGameController::CancelPreBattle() {
+  if (!_config || !_isInPreBattle) return;
+  _vanticPlayerHeroes->SendSelectedTeamToServer(true, {this, [this] {
+                                                         if (!_config) return;
+                                                         _config->GameController->Abort();
+                                                         if (_battlePanel) _battlePanel->Close();
+                                                       }});
+}
+
+void VanticGameController::ResumeBattle() {
+  if (!_isInPreBattle) return;
+  ForEachPart([](IBattlePart& part) { part.ResumePreBattle(); });
+}
+
+void VanticGameController::OnHide() const {
+  ForEachPart([](IBattlePart& part) { part.OnHide(); });
+}
+
 VanticBattleHero* VanticGameController::GetVanticBattleHero(const Battle::IBattleHero* hero) const {
+  if (!hero) return nullptr;
   if (auto* const enemy = _vanticEnemiesHeroes->GetVanticBattleHero(hero)) return enemy;
   return _vanticPlayerHeroes->GetVanticBattleHero(hero);
 }
 
+std::optional<Platform::Vector3> VanticGameController::GetPositionForSkill(
+    Battle::ISkillTarget* target) const {
+  if (!target) return std::nullopt;
+  if (const auto* const hero = GetVanticBattleHero(target->AsHero())) {
+    return hero->MiddlePointTransform().Position();
+  }
+  if (const Battle::ISlot* const slot = target->AsSlot()) {
+    return _vanticGrid->GetPosition(slot->Position());
+  }
+  return std::nullopt;
+}
+
+std::optional<Platform::Vector3> VanticGameController::GetPositionForSkill(
+    Battle::ISkillCaster* caster) const {
+  if (!caster) return std::nullopt;
+  if (const auto* const hero = GetVanticBattleHero(caster->AsHero())) {
+    return hero->MiddlePointTransform().Position();
+  }
+  for (const auto& part : _parts) {
+    const Platform::Transform* const place = part ? part->FindCaster(*caster) : nullptr;
+    if (place) return place->Position();
+  }
+  return std::nullopt;
+}
+
 float VanticGameController::EnemiesHeight() const {
   return _vanticEnemiesHeroes->Transform().Position().Y;
+}
+
+bool VanticGameController::IsGameEnded() const {
+  return _config && _config->GameController->IsGameEnded();
+}
+
+bool VanticGameController::IsBossLevel() const {
+  return _config && _config->LevelType == Tables::LevelType::Campaign &&
+         _config->LevelNo % kBossEvery == 0;
 }
 
 bool VanticGameController::IsAutoBattle() const {
@@ -129,6 +328,22 @@ bool VanticGameController::IsAutoBattle() const {
 bool VanticGameController::CanUseBattleItems() const {
   return !IsAutoBattle() ||
          !GameConfig().AutoBattleManager().GetAutoBattleController()->BlockAllActions();
+}
+
+bool VanticGameController::IsHeroInstanceAllowedInCurrentBattle(
+    const Model::IHeroInstance& hero) const {
+  return !_config || !_config->BattleStartRequirementsProvider ||
+         _config->BattleStartRequirementsProvider->IsHeroInstanceAllowedInCurrentBattle(
+             GameConfig().GridController().Grid(), hero);
+}
+
+void VanticGameController::Play(const Battle::Ref<Battle::CommandList>& commands) const {
+  _vanticCommandsManager->PlayExternalCommands(*commands);
+}
+
+void VanticGameController::OnPlayerAction() const {
+  _tutorialHighlight->DisableHighlight();
+  ForEachPart([](IBattlePart& part) { part.OnPlayerAction(); });
 }
 
 void VanticGameController::OnGridSlotClick(Battle::Point2Int point) {
@@ -141,8 +356,9 @@ void VanticGameController::OnGridSlotClick(Battle::Point2Int point) {
     GLog::Info("User clicked on grid when VanticCommandsProcessor still is playing commands");
     return;
   }
-  _vanticCommandsManager->PlayExternalCommands(
-      *_config->GameController->ApplyPlayerMoveOnGrid(point));
+  if (_tapSound) _tapSound->Play();
+  OnPlayerAction();
+  Play(_config->GameController->ApplyPlayerMoveOnGrid(point));
 }
 
 bool VanticGameController::OnUseSkill(VanticBattleHero& hero) {
@@ -161,14 +377,114 @@ bool VanticGameController::OnUseSkill(VanticBattleHero& hero) {
         "User clicked on player when mana projectiles still playing animations count: {0}", count));
     return false;
   }
+  _vanticSkillsManager->ConfirmLastSkillUse();
   bool isUsed = false;
   const auto commands = _config->GameController->UseHeroSkill(hero.BattleHero(), isUsed);
-  _vanticCommandsManager->PlayExternalCommands(*commands);
+  OnPlayerAction();
+  Play(commands);
   return isUsed;
 }
 
+void VanticGameController::OnSkillUsed(VanticBattleHero& hero) const {
+  ForEachPart([&](IBattlePart& part) { part.OnSkillUsed(hero); });
+}
+
+void VanticGameController::OnUseBattleConsumableItem(Battle::IBattleConsumableItem& item,
+                                                     Battle::SkillTargetsList targets) {
+  if (!_config || _isInPreBattle) return;
+  if (_vanticCommandsManager->IsPlayingCommands()) {
+    GLog::Info(
+        "User clicked on battle consumable item when VanticCommandsProcessor still is playing "
+        "commands");
+    return;
+  }
+  const auto commands = _config->GameController->UseBattleConsumableItem(item, targets);
+  const auto used = std::ranges::find_if(*commands, [](const auto& command) {
+    return command->template Is<Battle::CommandUsedBattleConsumable>();
+  });
+  const auto* const services = ServiceLocator();
+  if (used != commands->end() && _config->BattleItemUseRequestFactory && services &&
+      services->Login()) {
+    const auto& usedItem = *(*used)->As<Battle::CommandUsedBattleConsumable>()->Item;
+    if (auto request =
+            _config->BattleItemUseRequestFactory->GetRequest(usedItem, *services->Login())) {
+      Send(std::move(request));
+    }
+  }
+  OnPlayerAction();
+  Play(commands);
+}
+
+void VanticGameController::ReviveAll(float percentOfHealth) {
+  if (!_config || _isInPreBattle) return;
+  Play(_config->GameController->ReviveAll(percentOfHealth));
+  KeepScreenAwake();
+  SetButtonsActive(true);
+  StartRoutine(ResumeMusic());
+}
+
+Platform::Routine VanticGameController::ResumeMusic() {
+  co_await Platform::WaitSeconds(_battleMusicWaitAfterRevive);
+  if (_battleMusic) _battleMusic->Play();
+}
+
+void VanticGameController::OnClickSettings() {
+  const auto* const services = ServiceLocator();
+  if (!_config || _isInPreBattle || !_battleLoaded || IsGameEnded() || !services ||
+      !services->PanelsManager()) {
+    return;
+  }
+  const IPanelsManager& panels = *services->PanelsManager();
+  if (panels.IsVisible(PanelType::BattlePause) || panels.IsVisible(PanelType::BattleVictory) ||
+      panels.IsVisible(PanelType::BattleDefeat)) {
+    return;
+  }
+  Open(VanticPausePanelConfig{
+      .BattlePanel = _battlePanel,
+      .LevelType = _config->LevelType,
+      .LevelNo = _config->LevelNo,
+      .BattleTimer = services->ClientConfigs()
+                         ? services->ClientConfigs()->GameplayTimer()
+                         : Platform::Handle<Ostrel::Vantic::GameplayTimer>()});
+}
+
+void VanticGameController::OnApplicationPause(bool isPaused) {
+  const auto* const services = ServiceLocator();
+  if (!isPaused || !services) return;
+  const bool hasTutorials =
+      services->DataRoot() && services->DataRoot()->GameSettings().TutorialEnabled() != 0;
+  if (!hasTutorials || !services->TutorialManager() ||
+      !services->TutorialManager()->IsAnyTutorialActive()) {
+    OnClickSettings();
+  }
+}
+
+void VanticGameController::SetButtonsActive(bool areActive) const {
+  for (const auto& button : _buttons) {
+    if (button) button->SetInteractable(areActive);
+  }
+}
+
+void VanticGameController::KeepScreenAwake() const {
+  Platform::ScreenSleep::Current().SetAllowed(!_config || _isInPreBattle);
+}
+
+void VanticGameController::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  KeepScreenAwake();
+}
+
+void VanticGameController::CustomOnDisable() {
+  Platform::ScreenSleep::Current().SetAllowed(true);
+  SceneObject::CustomOnDisable();
+}
+
 void VanticGameController::OnCommandsFinished() {
-  if (_config->GameController->IsGameEnded()) return;
+  if (IsGameEnded()) {
+    Platform::ScreenSleep::Current().SetAllowed(true);
+    return;
+  }
+  ForEachPart([](IBattlePart& part) { part.OnPlayerTurn(); });
   if (IsAutoBattle() && !_isAutoBattleDeciding) {
     _autoBattleRoutine.Stop();
     _autoBattleRoutine = StartRoutine(PlayAutoBattle());
@@ -184,7 +500,7 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   });
   const auto decision = _config->GameController->OnPlayerDecision();
   _isAutoBattleDeciding = false;
-  if (!decision->IsEmpty()) _vanticCommandsManager->PlayExternalCommands(*decision);
+  if (!decision->IsEmpty()) Play(decision);
 }
 
 // A click toggles its own mode and takes the place of the other one.
@@ -195,51 +511,15 @@ void VanticGameController::ToggleAutoBattle(int32_t uniqueId) {
 }
 
 void VanticGameController::SetAutoBattle(int32_t uniqueId, bool isOn) {
+  if (_autoBattleSwitch) _autoBattleSwitch->SetState(isOn && uniqueId == 0);
+  if (_autoSkillsSwitch) _autoSkillsSwitch->SetState(isOn && uniqueId == 1);
+  if (uniqueId == 0) ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(isOn); });
   if (!isOn) {
     _autoBattleRoutine.Stop();
     _isAutoBattleDeciding = false;
   }
   auto& manager = GameConfig().AutoBattleManager();
-  _vanticCommandsManager->PlayExternalCommands(isOn ? *manager.Enable(uniqueId)
-                                                    : *manager.Disable());
-}
-
-void VanticGameController::ShowWave(int64_t number, int64_t count) {
-  _waveNumber->SetText({number, count});
-}
-
-bool VanticGameController::OnChangeWave(const Battle::CommandChangeWave& command) {
-  ShowWave(command.CurrentWaveNumber, command.MaxWaves);
-  return false;
-}
-
-bool VanticGameController::OnCombo(const Battle::CommandChangeComboMultiplier& command) {
-  if (command.ComboNumber < 2) {
-    _combo->Object().SetActive(false);
-    return false;
-  }
-  _combo->Object().SetActive(true);
-  _combo->SetText({command.ComboNumber});
-  Platform::Graphic& letters = *_combo->Object().Get<Platform::Graphic>();
-  letters.SetAlpha(1);
-  Platform::Transform& place = _combo->Transform();
-  Platform::Tween::KillAllOf(place);
-  Platform::Tween::KillAllOf(letters);
-  place.SetLocalScale({1.6F, 1.6F, 1});
-  Platform::Tween::Property(place, &Platform::Transform::LocalScale,
-                            &Platform::Transform::SetLocalScale, {1, 1, 1}, 0.2F);
-  Platform::Tween::Property(letters, &Platform::Graphic::Alpha, &Platform::Graphic::SetAlpha, 0,
-                            0.5F)
-      .SetDelay(1.5F);
-  return false;
-}
-
-bool VanticGameController::OnSetAutoBattle(const Battle::CommandSetAutoBattle& command) {
-  if (command.UniqueId == 0) {
-    _autoBattle->Setup(command.Enable ? "T_BATTLE_AUTO_ON" : "T_BATTLE_AUTO", "Auto");
-    _autoBattle->SetTextNoParams();
-  }
-  return false;
+  Play(isOn ? manager.Enable(uniqueId) : manager.Disable());
 }
 
 bool VanticGameController::OnWin(const Battle::CommandWin& /*command*/) {
@@ -250,6 +530,24 @@ bool VanticGameController::OnWin(const Battle::CommandWin& /*command*/) {
 bool VanticGameController::OnLose(const Battle::CommandLose& /*command*/) {
   _gameEnded(false);
   return false;
+}
+
+void VanticGameController::ChangeHeroMana(float manaPercent, Tables::HeroColor color) {
+  if (!_config) return;
+  const auto wanted = Setup::ColorConverter::ConvertToElementColor(color);
+  for (Battle::IBattleHero* const hero : GameConfig().BattlePlayerHeroes().GetAliveHeroes()) {
+    if (hero->HeroColor() != wanted) continue;
+    const double mana =
+        static_cast<double>(hero->Mana().MaxValue()) * std::max(manaPercent, 0.0F) / 100;
+    const auto commands = Battle::CommandList::New();
+    hero->Mana().ChangeManaValue(mana, *commands, hero, false);
+    Play(commands);
+    return;
+  }
+}
+
+void VanticGameController::HighlightBattleHeroes(bool active) {
+  _vanticPlayerHeroes->HighlightHeroes(active);
 }
 
 }  // namespace Brannick::BattleScene

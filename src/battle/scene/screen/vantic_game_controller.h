@@ -1,41 +1,64 @@
 #pragma once
 
-#include <functional>
 #include <memory>
+#include <optional>
+#include <vector>
 
-#include "app/contract/scene_object.h"
+#include "app/contract/panel_behaviour.h"
 #include "base/event.h"
+#include "battle/combat/skills/targets_dto.h"
 #include "battle/engine/core/battle_commands.h"
-#include "battle/engine/core/hero_commands.h"
 #include "battle/scene/playback/commands_manager.h"
+#include "battle/scene/screen/battle_part.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "platform/math/vector.h"
 #include "platform/scene/handle.h"
+#include "tutorials/tutorial_utils.h"
 
-namespace Brannick::Setup {
-struct VanticBattleGameConfig;
+namespace Platform {
+class Selectable;
 }
 namespace Brannick::Ui {
 class BattleSpeedConfig;
+class MultiSwitch;
+class PlayAudio;
 class PrefabPoolsManager;
-class TextSetter;
 }  // namespace Brannick::Ui
 
 namespace Brannick::BattleScene {
 
-class VanticAutoBattleUsageTracker;
-class VanticDeathsTracker;
-class VanticSkillUsedTracker;
+class PreBattleTransitionsController;
 class VanticSkillsManager;
+class VanticBattleTutorialHighlight;
 
-// The only road from the player to the rules of the battle, and from their answers to the screen.
-class VanticGameController : public SceneObject {
+// Joins the rules of the battle to its views. It is the only road from the player to the rules, and
+// from their answers to the screen.
+class VanticGameController : public SceneObject, public ITutorialBattle {
  public:
   using GameConfigPointer = std::shared_ptr<Setup::VanticBattleGameConfig>;
+  using PanelInitializationTypeEnum = Setup::VanticBattleGameConfig::PanelInitializationTypeEnum;
+  using Action = Base::Callback<void()>;
 
-  // A look at both sides, before the fight.
-  void InitPreBattle(GameConfigPointer config);
-  void InitBattle(GameConfigPointer config);
+  VanticGameController();
+  ~VanticGameController() override;
+
+  void Init(PanelBehaviour& panel, GameConfigPointer config, PanelInitializationTypeEnum type);
+  // The same on the panel of the last battle.
+  void ReInit(GameConfigPointer config, PanelInitializationTypeEnum type);
   // Drops all that still plays, and the battle.
   void Leave();
+
+  // From the look at both sides into the fight that the server has answered with. When it can't be
+  // set up, the player reads so, and the screen closes.
+  void TransitionIntoBattle(const FlatBuffersNetworkResponse& answer, Action onFinished = {});
+  // Into the fight that its own answer began with, for kinds without a server.
+  void TransitionIntoBattle(GameConfigPointer fight, Action onFinished = {});
+  void TransitionIntoTeamEdit(Action onFinished = {});
+  void TransitionOutOfTeamEdit(Action onFinished = {});
+  void ReRoll();
+  void CancelPreBattle();
+  void ResumeBattle();
+  void OnHide() const;
 
   // Empty before the first battle.
   const GameConfigPointer& Config() const { return _config; }
@@ -46,61 +69,117 @@ class VanticGameController : public SceneObject {
     return *_vanticCommandsManager;
   }
   BattleScene::VanticGrid& VanticGrid() const;
+  VanticGridProjectiles& GridProjectiles() const;
+  VanticSkillsManager& SkillsManager() const;
+  BattleScene::VanticPlayerHeroes& VanticPlayerHeroes() const;
+  BattleScene::VanticEnemiesHeroes& VanticEnemiesHeroes() const;
+  PreBattleTransitionsController& TransitionsController() const;
+  VanticBattleTutorialHighlight& TutorialHighlight() const { return *_tutorialHighlight; }
   Ui::PrefabPoolsManager& PrefabPoolsManager() const;
   Platform::GameObject& AnimationsContainer() const;
+  const Platform::Handle<PanelBehaviour>& BattlePanel() const { return _battlePanel; }
+  // The first part of that class; null when there is none.
+  template <class Part>
+  Part* FindPart() const {
+    for (const auto& part : _parts) {
+      if (auto* const found = dynamic_cast<Part*>(part.Get())) return found;
+    }
+    return nullptr;
+  }
+
   // Null for one that isn't on the screen.
   VanticBattleHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
+  // In the world; none for what isn't on the screen.
+  std::optional<Platform::Vector3> GetPositionForSkill(Battle::ISkillTarget* target) const;
+  std::optional<Platform::Vector3> GetPositionForSkill(Battle::ISkillCaster* caster) const;
   // In the world: where shots go that hit nobody.
   float EnemiesHeight() const;
 
   bool IsInPreBattle() const { return _isInPreBattle; }
+  bool IsInTeamEditMode() const { return _isInTeamEditMode; }
+  // All is loaded, and nothing covers the screen any more.
+  bool BattleLoaded() const { return _battleLoaded; }
+  bool IsGameEnded() const;
+  bool IsBossLevel() const;
   bool IsAutoBattle() const;
   // Unless a mode is on that makes all moves.
   bool CanUseBattleItems() const;
+  bool IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const;
 
   void OnGridSlotClick(Battle::Point2Int point);
   bool OnUseSkill(VanticBattleHero& hero);
+  // The display of a used skill.
+  void OnSkillUsed(VanticBattleHero& hero) const;
+  void OnUseBattleConsumableItem(Battle::IBattleConsumableItem& item,
+                                 Battle::SkillTargetsList targets);
+  void ReviveAll(float percentOfHealth);
+  // Opens the pause.
+  void OnClickSettings();
   void OnClickAutoBattle() { ToggleAutoBattle(0); }
   void OnClickAutoUseSkills() { ToggleAutoBattle(1); }
+  void SetButtonsActive(bool areActive) const;
+
+  void ChangeHeroMana(float manaPercent, Tables::HeroColor color) override;
+  void HighlightBattleHeroes(bool active) override;
 
   Base::Event<bool>& GameEnded() { return _gameEnded; }  // whether the player won
 
+  void OnApplicationPause(bool isPaused) override;
   void Describe(Platform::Fields& fields) override;
 
+ protected:
+  void CustomOnEnable() override;
+  void CustomOnDisable() override;
+
  private:
-  void Init(GameConfigPointer config);
+  template <class Function>
+  void ForEachPart(const Function& tell) const;
+  Platform::Routine LiftStartBlocker();
+  bool IsLoadingAssets() const;
+  Platform::Routine EnterFight(Action onFinished);
+  void StartBattle();
+  void KeepScreenAwake() const;
+  void Play(const Battle::Ref<Battle::CommandList>& commands) const;
+
+  void OnPlayerAction() const;
   void OnCommandsFinished();
   void ToggleAutoBattle(int32_t uniqueId);
   void SetAutoBattle(int32_t uniqueId, bool isOn);
   Platform::Routine PlayAutoBattle();
-  void ShowWave(int64_t number, int64_t count);
+  Platform::Routine ResumeMusic();
 
   bool OnWin(const Battle::CommandWin& command);
   bool OnLose(const Battle::CommandLose& command);
-  bool OnChangeWave(const Battle::CommandChangeWave& command);
-  bool OnCombo(const Battle::CommandChangeComboMultiplier& command);
-  bool OnSetAutoBattle(const Battle::CommandSetAutoBattle& command);
 
   Platform::Handle<BattleScene::VanticCommandsManager> _vanticCommandsManager;
   Platform::Handle<BattleScene::VanticGrid> _vanticGrid;
   Platform::Handle<VanticGridProjectiles> _vanticGridProjectiles;
-  Platform::Handle<VanticPlayerHeroes> _vanticPlayerHeroes;
-  Platform::Handle<VanticEnemiesHeroes> _vanticEnemiesHeroes;
+  Platform::Handle<BattleScene::VanticPlayerHeroes> _vanticPlayerHeroes;
+  Platform::Handle<BattleScene::VanticEnemiesHeroes> _vanticEnemiesHeroes;
   Platform::Handle<VanticSkillsManager> _vanticSkillsManager;
   Platform::Handle<Ui::PrefabPoolsManager> _prefabPoolsManager;
+  Platform::Handle<PreBattleTransitionsController> _transitionsController;
   Platform::Handle<Platform::RectTransform> _animationsContainer;
-  Platform::Handle<VanticDeathsTracker> _deathsTracker;
-  Platform::Handle<VanticSkillUsedTracker> _skillUsedTracker;
-  Platform::Handle<VanticAutoBattleUsageTracker> _autoBattleUsageTracker;
-  Platform::Handle<Ui::TextSetter> _waveNumber;
-  Platform::Handle<Ui::TextSetter> _combo;
-  Platform::Handle<Ui::TextSetter> _autoBattle;
+  std::vector<Platform::Handle<IBattlePart>> _parts;
+  Platform::Handle<Platform::GameObject> _battleStartBlocker;
+  Platform::Handle<Ui::MultiSwitch> _autoBattleSwitch;
+  Platform::Handle<Ui::MultiSwitch> _autoSkillsSwitch;
+  Platform::Handle<Ui::MultiSwitch> _preBattleEndedSwitch;
+  std::vector<Platform::Handle<Platform::Selectable>> _buttons;
+  Platform::Handle<Ui::PlayAudio> _tapSound;
+  Platform::Handle<Ui::PlayAudio> _battleMusic;
+  float _battleMusicWaitAfterRevive = 1.5F;
+  float _startBlockerSeconds = 0.5F;
 
   // At run time.
+  Platform::Handle<PanelBehaviour> _battlePanel;
   GameConfigPointer _config;
+  std::unique_ptr<VanticBattleTutorialHighlight> _tutorialHighlight;
   Platform::RoutineHandle _autoBattleRoutine;
   Base::Event<bool> _gameEnded;
   bool _isInPreBattle = false;
+  bool _isInTeamEditMode = false;
+  bool _battleLoaded = false;
   bool _isAutoBattleDeciding = false;
 };
 

@@ -19,12 +19,24 @@ const Platform::Registered<VanticSkillsManager> registered;
 }  // namespace
 
 void VanticSkillsManager::Init(BattleScene::VanticGameController& controller) {
-  StopRoutines();
   _controller = &controller;
   controller.VanticCommandsManager().Listen(this, &VanticSkillsManager::UseSkill);
 }
 
+void VanticSkillsManager::ConfirmLastSkillUse() {
+  if (!std::exchange(_awaited, nullptr)) return;
+  _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandUseSkill>(
+      {this, &VanticSkillsManager::UseSkill});
+}
+
+void VanticSkillsManager::ReturnToPool() {
+  StopRoutines();
+  _awaited = nullptr;
+  _playing = 0;
+}
+
 bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
+  _awaited = &command;
   StartRoutine(PlaySkill(&command, _controller->VanticCommandsManager().IsInternalRecord()));
   return true;
 }
@@ -32,6 +44,7 @@ bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
 Platform::Routine VanticSkillsManager::PlaySkill(Battle::Ref<const Battle::CommandUseSkill> command,
                                                  bool isInternal) {
   constexpr float seconds = 0.25F;
+  ++_playing;
   VanticCommandsManager& commands = _controller->VanticCommandsManager();
   const float speed = _controller->BattleSpeedConfig()->BattleSkillsAnimationsSpeed();
   Battle::IBattleHero* const caster = command->Caster ? command->Caster->AsHero() : nullptr;
@@ -65,8 +78,8 @@ Platform::Routine VanticSkillsManager::PlaySkill(Battle::Ref<const Battle::Comma
         [this] { return _controller->VanticCommandsManager().IsPlayingInternalCommands(); });
     co_await chained;
   }
-  commands.ConfirmOfCommandExecution<Battle::CommandUseSkill>(
-      {this, &VanticSkillsManager::UseSkill});
+  --_playing;
+  if (_awaited == command.get()) ConfirmLastSkillUse();
 }
 
 }  // namespace Brannick::BattleScene

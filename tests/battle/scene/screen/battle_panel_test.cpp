@@ -21,6 +21,7 @@
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/scene/skills/vantic_skills_manager.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/tables/player/battle_setup.h"
@@ -51,7 +52,9 @@ struct BattlePanelTest : ScreenTest {
     const auto kind = Battles.GetBattleConfig(Tables::LevelType::Campaign);
     Open(kind->CreateBattleConfig(levelNo, false, true));
     Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
-    Panel->ShowFight(kind->CreateBattleConfig(levelNo, false, false));
+    Controller().ReInit(
+        kind->CreateBattleConfig(levelNo, false, false),
+        Setup::VanticBattleGameConfig::PanelInitializationTypeEnum::BattleWithoutPreBattle);
     Driver.Step(2);
   }
   VanticGameController& Controller() const { return Panel->VanticGameController(); }
@@ -61,7 +64,11 @@ struct BattlePanelTest : ScreenTest {
   // Until all has landed.
   testing::AssertionResult Wait() {
     const auto result = Driver.RunUntil(
-        [&] { return !Controller().VanticCommandsManager().IsPlayingCommands(); }, 30);
+        [&] {
+          return !Controller().VanticCommandsManager().IsPlayingCommands() &&
+                 !Controller().SkillsManager().IsPlayingSkills();
+        },
+        30);
     Driver.Advance(1);
     return result;
   }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "battle/engine/core/point2int.h"
+#include "battle/scene/forward.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class GameObject;
+}
+
+namespace Brannick::BattleScene {
+
+// Lifts what a tutorial points at on the grid above all that it blocks, until the player acts.
+class VanticBattleTutorialHighlight {
+ public:
+  explicit VanticBattleTutorialHighlight(VanticGrid& vanticGrid) : _vanticGrid(vanticGrid) {}
+  VanticBattleTutorialHighlight(const VanticBattleTutorialHighlight&) = delete;
+  VanticBattleTutorialHighlight& operator=(const VanticBattleTutorialHighlight&) = delete;
+  ~VanticBattleTutorialHighlight() { DisableHighlight(); }
+
+  // The item there, and with a tile its whole group.
+  void HighlightItems(Battle::Point2Int point);
+  void DisableHighlight();
+
+ private:
+  void Lift(Platform::GameObject& object, bool isTouched);
+
+  VanticGrid& _vanticGrid;
+  std::vector<Platform::Handle<Platform::GameObject>> _lifted;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,171 @@
+#include "battle/scene/screen/battle_displays.h"
+
+#include <array>
+
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "platform/animation/tween.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/picture/drawing.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/labels/text_setter.h"
+
+namespace Brannick::BattleScene {
+
+namespace {
+
+using Platform::Vector2;
+
+const Platform::Registered<BattleScenery, WaveDisplay, ComboDisplay, FightButton, OutcomeDisplay>
+    registered;
+
+}  // namespace
+
+void BattleScenery::Draw(Platform::Drawing& drawing) const {
+  const Platform::Rect area = Rectangle().Rect();
+  const float alpha = drawing.Alpha();
+  drawing.Add(Platform::Drawing::Box{.Area = area,
+                                     .Top = {0.42F, 0.76F, 0.98F, 1},
+                                     .Bottom = {0.86F, 0.95F, 0.98F, 1},
+                                     .Alpha = alpha});
+  const auto at = [&](float x, float y) {
+    return Vector2{area.X + area.Width * x, area.Y + area.Height * y};
+  };
+  for (const float x : {0.12F, 0.45F, 0.82F}) {
+    const std::array mountain{at(x - 0.24F, 0.3F), at(x, 0.72F), at(x + 0.24F, 0.3F)};
+    drawing.Add(Platform::Drawing::Shape{mountain, {0.64F, 0.78F, 0.92F, alpha}});
+    const std::array snow{at(x - 0.057F, 0.62F), at(x, 0.72F), at(x + 0.057F, 0.62F),
+                          at(x + 0.01F, 0.65F)};
+    drawing.Add(Platform::Drawing::Shape{snow, {1, 1, 1, alpha}});
+  }
+  const std::array hills{at(0, 0),        at(0, 0.4F),     at(0.15F, 0.44F), at(0.35F, 0.38F),
+                         at(0.6F, 0.45F), at(0.8F, 0.39F), at(1, 0.43F),     at(1, 0)};
+  drawing.Add(Platform::Drawing::Shape{hills, {0.48F, 0.78F, 0.4F, alpha}});
+  const std::array meadow{at(0, 0),        at(0, 0.28F), at(0.3F, 0.33F),
+                          at(0.7F, 0.26F), at(1, 0.31F), at(1, 0)};
+  drawing.Add(Platform::Drawing::Shape{meadow, {0.35F, 0.66F, 0.31F, alpha}});
+}
+
+void WaveDisplay::Init(BattleScene::VanticGameController& controller) {
+  controller.VanticCommandsManager().Listen(this, &WaveDisplay::OnChangeWave);
+  const Battle::IEnemiesWaves& waves = controller.GameConfig().EnemiesWaves();
+  _text->SetText({waves.CurrentWaveNumber(), waves.MaxWaveNumber()});
+}
+
+bool WaveDisplay::OnChangeWave(const Battle::CommandChangeWave& command) {
+  _text->SetText({command.CurrentWaveNumber, command.MaxWaves});
+  return false;
+}
+
+void WaveDisplay::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_text));
+}
+
+void ComboDisplay::Init(BattleScene::VanticGameController& controller) {
+  Hide();
+  controller.VanticCommandsManager().Listen(this, &ComboDisplay::OnCombo);
+}
+
+void ComboDisplay::Hide() {
+  _text->Object().SetActive(false);
+}
+
+bool ComboDisplay::OnCombo(const Battle::CommandChangeComboMultiplier& command) {
+  if (command.ComboNumber < 2) {
+    Hide();
+    return false;
+  }
+  _text->Object().SetActive(true);
+  _text->SetText({command.ComboNumber});
+  Platform::Graphic& letters = *_text->Object().Get<Platform::Graphic>();
+  letters.SetAlpha(1);
+  Platform::Transform& place = _text->Transform();
+  Platform::Tween::KillAllOf(place);
+  Platform::Tween::KillAllOf(letters);
+  place.SetLocalScale({1.6F, 1.6F, 1});
+  Platform::Tween::Property(place, &Platform::Transform::LocalScale,
+                            &Platform::Transform::SetLocalScale, {1, 1, 1}, 0.2F);
+  Platform::Tween::Property(letters, &Platform::Graphic::Alpha, &Platform::Graphic::SetAlpha, 0,
+                            0.5F)
+      .SetDelay(1.5F);
+  return false;
+}
+
+void ComboDisplay::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_text));
+}
+
+void FightButton::PreBattleInit(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  _isStarting = false;
+  Object().SetActive(true);
+}
+
+void FightButton::Init(BattleScene::VanticGameController& /*controller*/) {
+  Object().SetActive(false);
+}
+
+void FightButton::StartFight() {
+  if (_isStarting || !_controller || !_controller->IsInPreBattle()) return;
+  const auto& config = _controller->Config();
+  if (!config->BattleStartRequest) return;
+  _isStarting = true;
+  Send(config->BattleStartRequest->GetRequest())
+      .Then([this](const auto& answer) { _controller->TransitionIntoBattle(answer); })
+      .Else([this] { _isStarting = false; });
+}
+
+void FightButton::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.Press("StartFight", &FightButton::StartFight);
+}
+
+void OutcomeDisplay::Init(BattleScene::VanticGameController& controller) {
+  StopRoutines();
+  _controller = &controller;
+  _page->SetActive(false);
+  controller.VanticCommandsManager().Listen(this, &OutcomeDisplay::OnWin);
+  controller.VanticCommandsManager().Listen(this, &OutcomeDisplay::OnLose);
+}
+
+bool OutcomeDisplay::OnWin(const Battle::CommandWin& /*command*/) {
+  OnGameEnded(true);
+  return false;
+}
+
+bool OutcomeDisplay::OnLose(const Battle::CommandLose& /*command*/) {
+  OnGameEnded(false);
+  return false;
+}
+
+void OutcomeDisplay::OnGameEnded(bool isWon) {
+  const auto& config = _controller->Config();
+  const auto& request =
+      isWon ? config->BattleEndWinProviderRequest : config->BattleEndLoseProviderRequest;
+  if (request) Send(request->GetRequest());
+  StartRoutine(Show(isWon));
+}
+
+Platform::Routine OutcomeDisplay::Show(bool isWon) {
+  co_await Platform::WaitSeconds(0.5);
+  _page->SetActive(true);
+  _title->Setup(isWon ? "T_BATTLE_VICTORY" : "T_BATTLE_DEFEAT", isWon ? "Victory!" : "Defeat");
+  _title->SetTextNoParams();
+}
+
+void OutcomeDisplay::LeaveBattle() {
+  if (_controller && _controller->BattlePanel()) _controller->BattlePanel()->Close();
+}
+
+void OutcomeDisplay::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_page, _title));
+  fields.Press("LeaveBattle", &OutcomeDisplay::LeaveBattle);
+}
+
+}  // namespace Brannick::BattleScene

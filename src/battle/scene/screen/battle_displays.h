@@ -1,0 +1,81 @@
+#pragma once
+
+#include "app/contract/scene_object.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/scene/screen/battle_part.h"
+#include "platform/scene/handle.h"
+#include "platform/ui/graphic.h"
+
+namespace Brannick::Ui {
+class TextSetter;
+}
+
+namespace Brannick::BattleScene {
+
+// Sky, hills and meadow behind the enemies.
+class BattleScenery : public Platform::Graphic {
+ public:
+  void Draw(Platform::Drawing& drawing) const override;
+};
+
+class WaveDisplay : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  bool OnChangeWave(const Battle::CommandChangeWave& command);
+
+  Platform::Handle<Ui::TextSetter> _text;
+};
+
+class ComboDisplay : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& /*controller*/) override { Hide(); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void Hide();
+  bool OnCombo(const Battle::CommandChangeComboMultiplier& command);
+
+  Platform::Handle<Ui::TextSetter> _text;
+};
+
+// The button that begins the fight with the team as it is.
+class FightButton : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override;
+  void Init(BattleScene::VanticGameController& controller) override;
+  void StartFight();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  bool _isStarting = false;
+};
+
+// How the battle ended, and the way back.
+class OutcomeDisplay : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void LeaveBattle();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  bool OnWin(const Battle::CommandWin& command);
+  bool OnLose(const Battle::CommandLose& command);
+  void OnGameEnded(bool isWon);
+  Platform::Routine Show(bool isWon);
+
+  Platform::Handle<Platform::GameObject> _page;
+  Platform::Handle<Ui::TextSetter> _title;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+};
+
+}  // namespace Brannick::BattleScene

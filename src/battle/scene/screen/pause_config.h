@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/contract/panel_behaviour.h"
+#include "data/tables/static/enumerations.h"
+
+namespace Ostrel::Vantic {
+class GameplayTimer;
+}
+
+namespace Brannick::BattleScene {
+
+// What the pause of a battle is opened with.
+struct VanticPausePanelConfig {
+  static constexpr auto Screen = PanelType::BattlePause;
+
+  Platform::Handle<PanelBehaviour> BattlePanel;  // closed by who leaves the battle
+  Tables::LevelType LevelType = Tables::LevelType::None;
+  uint16_t LevelNo = 0;
+  Platform::Handle<Ostrel::Vantic::GameplayTimer> BattleTimer;
+};
+
+}  // namespace Brannick::BattleScene

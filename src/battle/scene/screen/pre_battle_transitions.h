@@ -1,0 +1,153 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "battle/scene/screen/battle_part.h"
+#include "data/tables/static/enumerations.h"
+#include "framework/core/events/weak_event.h"
+#include "platform/animation/tween.h"
+#include "platform/math/vector.h"
+#include "ui/toolkit/pools/prefab_values_tracker.h"
+
+namespace Platform {
+class Animator;
+class CanvasGroup;
+class RectTransform;
+}  // namespace Platform
+namespace Brannick::Ui {
+class MultiSwitch;
+}
+
+namespace Brannick::BattleScene {
+
+// Slides and fades the parts of the battle screen between the look at both sides, the choice of a
+// team and the fight.
+class PreBattleTransitionsController : public SceneObject {
+ public:
+  using Action = Base::Callback<void()>;
+
+  // A part that slides, fades or does both. Some kinds of levels have values of their own.
+  struct PanelData {
+    template <class T>
+    struct CustomTransition {
+      Tables::LevelType Type = Tables::LevelType::None;
+      T Start{};
+      T End{};
+
+      void Describe(Platform::Fields& fields);
+    };
+    using CustomPositionTransition = CustomTransition<Platform::Vector2>;
+    using CustomAlphaTransition = CustomTransition<float>;
+
+    void Describe(Platform::Fields& fields);
+
+    Platform::Vector2 StartPosition() const { return Chosen(_customPositionTransitions).Start; }
+    Platform::Vector2 EndPosition() const { return Chosen(_customPositionTransitions).End; }
+    float StartAlpha() const { return Chosen(_customAlphaTransitions).Start; }
+    float EndAlpha() const { return Chosen(_customAlphaTransitions).End; }
+    void Place(bool isAtEnd) const;
+
+    bool _animatePosition = false;
+    Platform::Handle<Platform::RectTransform> _rectangle;
+    Platform::Vector2 _defaultStartPosition;
+    Platform::Vector2 _defaultEndPosition;
+    std::vector<CustomPositionTransition> _customPositionTransitions;
+    bool _animateAlpha = false;
+    Platform::Handle<Platform::CanvasGroup> _canvasGroup;
+    float _defaultStartAlpha = 0;
+    float _defaultEndAlpha = 1;
+    std::vector<CustomAlphaTransition> _customAlphaTransitions;
+    Platform::Handle<Ui::MultiSwitch> _animationCompleteSwitch;
+
+    // At run time.
+    Tables::LevelType CustomLevelType = Tables::LevelType::None;
+
+   private:
+    CustomPositionTransition Chosen(const std::vector<CustomPositionTransition>& all) const;
+    CustomAlphaTransition Chosen(const std::vector<CustomAlphaTransition>& all) const;
+  };
+
+  // With final values the fight begins without a look at both sides.
+  void Init(Tables::LevelType levelType, bool startsWithFinalValues);
+  // Ends what moves, and forgets who waits for it.
+  void Stop();
+
+  // The first two lead into a fight that is paid for, so they wait for a running transition; the
+  // others are dropped meanwhile, with their callbacks.
+  void TransitionOutOfPreBattle(Action onComplete);
+  void TransitionIntoBattle(Action onComplete);
+  void TransitionIntoTeamEdit(Action onComplete);
+  void TransitionOutOfTeamEdit(Action onComplete);
+  bool IsRunning() const { return _activeAnimationsCount > 0; }
+
+  // How far the way out of the look at both sides is, from 0 to 1.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<float>>
+      OutOfPreBattleTransitionProgressChanged;
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> OutOfPreBattleTransitionComplete;
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  using Panels = std::vector<PanelData>;
+
+  void PlayAnimations(const Panels& panels, float seconds, bool backwards);
+  void CountAnimation(Platform::Tween tween, const Platform::Handle<Ui::MultiSwitch>& complete);
+  void OnAnimationComplete();
+  void TryInvokeTransitionCompleteCallback();
+  void OnProgress();
+
+  Panels _outOfPreBattlePanelsToAnimate;
+  Panels _intoBattlePanelsToAnimate;
+  Panels _teamEditPanelsToAnimate;
+  float _outOfPreBattleTransitionDuration = 0.25F;
+  float _intoBattleTransitionDuration = 0.25F;
+  float _intoTeamEditTransitionDuration = 0.25F;
+  float _outOfTeamEditTransitionDuration = 0.25F;
+
+  // At run time.
+  int _activeAnimationsCount = 0;
+  std::vector<Platform::Tween> _tweens;
+  Action _transitionCompleteCallback;
+  Action _next;  // the way into the fight, which waits for its turn
+  float _outOfPreBattleTransitionProgress = 0;
+};
+
+// Leads a clip along the way out of the look at both sides.
+class PreBattleTransitionSubscribeAnimation : public ExtendedBehaviour,
+                                              public Ui::PrefabValuesTracker::IScriptReset {
+ public:
+  void AttachToTransition(PreBattleTransitionsController& transitionsController);
+  void DetachFromTransition();
+  void ResetScript() override { DetachFromTransition(); }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnEnable() override { Apply(); }
+
+ private:
+  void HandlePreBattleTransitionUpdate(const Ostrel::Core::GenericEventArgs<float>& progress);
+  void Apply() const;
+
+  Platform::Handle<Platform::Animator> _animator;
+  std::string _animatorLayerName;
+  std::string _animatorStateName;
+
+  // At run time.
+  Platform::Handle<PreBattleTransitionsController> _transitionsController;
+  float _weight = 0;
+  float _state = 0;
+};
+
+// Loads the pictures of the offers that a defeat may bring, ahead of it.
+class PreBattleReviveOffersPreDownloader : public SceneObject, public IBattlePart {
+ public:
+  void OnBattleStart() override { PreDownloadReviveOffers(); }
+  void PreDownloadReviveOffers() const;
+};
+
+}  // namespace Brannick::BattleScene
