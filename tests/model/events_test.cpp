@@ -125,10 +125,11 @@ TEST_F(EventsTest, ProgressRemembersWhatWasShown) {
   EXPECT_EQ(shown(), (Shown{120, 150, 1}));
   EXPECT_FALSE(DataRoot.RankingsCache().GetRanking(key));
 
-  // The animation goes on when another event's record changes, or the same one comes again.
+  // The animation goes on when another event's record changes, or only the energy.
   progress()->SetPreviousScore(130);
   Store<Tables::PlayerEventRef>("{Id: 2, EventId: 8, Score: 1}");
-  Store<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 150}");
+  Store<Tables::PlayerEventRef>(
+      "{Id: 1, EventId: 7, LeagueIndex: 2, Score: 150, LastEnergyGainTs: 9}");
   Notify();
   EXPECT_EQ(shown(), (Shown{130, 150, 1}));
   // The later record of an event counts.

@@ -1,7 +1,5 @@
 #include "model/events/events_progress.h"
 
-#include <algorithm>
-
 #include "model/events/rankings.h"
 
 namespace Brannick::Model {
@@ -13,20 +11,19 @@ const Data::RegisteredObject<EventsProgressCache> registered;
 
 void PlayerEventProgress::UpdateData(Data::DataRoot& dataRoot,
                                      const Tables::PlayerEventRef& record) {
-  // What a screen still plays goes on when other records have changed, or this one came again.
-  if (_hasRecord && std::ranges::equal(Data().ByteBuffer(), record.ByteBuffer())) return;
-
-  RankingsCache& rankings = dataRoot.RankingsCache();
-  const RankingsCache::Key key{.Type = Tables::RankingType::Event,
-                               .EventId = record.EventId(),
-                               .League = record.LeagueIndex()};
-  const auto ranking = rankings.GetRanking(key);
-  const auto player = ranking ? ranking->GetPlayerPosition() : nullptr;
-  _lastPlayerRankingPosition = player ? player->Index() - 1 : ranking ? NOT_RANKED : NO_RANKING;
-
-  const uint64_t shownScore = _hasRecord ? CurrentScore() : 0;
-  if (shownScore != record.Score()) rankings.ClearRanking(key);
-  _previousScore = _hasRecord ? shownScore : record.Score();
+  // What was shown last stays until the score is another one: a record also changes with the energy.
+  if (_hasRecord && CurrentScore() != record.Score()) {
+    RankingsCache& rankings = dataRoot.RankingsCache();
+    const RankingsCache::Key key{.Type = Tables::RankingType::Event,
+                                 .EventId = record.EventId(),
+                                 .League = record.LeagueIndex()};
+    const auto ranking = rankings.GetRanking(key);
+    const auto player = ranking ? ranking->GetPlayerPosition() : nullptr;
+    _lastPlayerRankingPosition = player ? player->Index() - 1 : ranking ? NOT_RANKED : NO_RANKING;
+    _previousScore = CurrentScore();
+    rankings.ClearRanking(key);
+  }
+  if (!_hasRecord) _previousScore = record.Score();
   _hasRecord = true;
   RowWrapper::UpdateData(dataRoot, record);
 }

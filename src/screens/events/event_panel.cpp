@@ -19,8 +19,9 @@ namespace Brannick::Ui {
 
 uint32_t EventProgressBarUtils::LastMilestoneCollectedPoints(uint64_t score,
                                                              const Milestones& milestones) {
-  auto last = std::find_if(milestones.rbegin(), milestones.rend(),
-                           [](const auto& milestone) { return milestone->IsCollected(); });
+  auto last = std::find_if(milestones.rbegin(), milestones.rend(), [score](const auto& milestone) {
+    return milestone->IsCollected() && milestone->Data().RequiredPoints() <= score;
+  });
   if (last == milestones.rbegin() && last != milestones.rend()) ++last;
   if (last == milestones.rend()) return 0;
   const uint32_t points = (*last)->Data().RequiredPoints();
@@ -73,6 +74,11 @@ void EventPanel::UpdateLabel(uint32_t currency, bool bump) {
 
 void EventPanel::SetCurrencyText(std::string text) const {
   if (_currencyLabel) _currencyLabel->SetText(std::move(text));
+}
+
+bool EventPanel::AreLayoutsReady() const {
+  return (!_headerLoader || _headerLoader->ItemInstance()) &&
+         (!_backgroundLoader || _backgroundLoader->ItemInstance());
 }
 
 void EventPanel::AlignDescription(EventHeader& header, bool hasOffers) {

@@ -23,8 +23,8 @@ using Milestones = std::vector<std::shared_ptr<Model::QuestMilestone>>;
 
 namespace EventProgressBarUtils {
 
-// Where the bar of a track begins. Who has exactly the points of the last step that he has claimed
-// sees that there is some of it, and the last step of all never begins one.
+// Where the bar of a track begins: at the last step that is reached and claimed. Who has exactly
+// its points sees that there is some of the bar, and the last step of all never begins one.
 uint32_t LastMilestoneCollectedPoints(uint64_t score, const Milestones& milestones);
 
 }  // namespace EventProgressBarUtils
@@ -63,6 +63,8 @@ class EventPanel : public PanelBehaviour {
   void UpdateCurrency(uint32_t currency, bool animate, bool bump);
   void SetCurrencyText(std::string text) const;
 
+  // Whether the event's own layouts are there.
+  bool AreLayoutsReady() const;
   // Before they are filled.
   virtual void OnHeaderLoaded(EventHeader& /*header*/) {}
   virtual void OnBackgroundLoaded(EventBackground& /*background*/) {}

@@ -63,6 +63,7 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
   ReceiveSample<Tables::GameSettings>();
   ReceiveSample<Tables::StaticClientStrings>();
   LogIn();
+  Services.SetSeenBadges(&_seenBadges.emplace(Services));
   Platform::Template::Load("UI/PanelsManager")->Instantiate(&Platform::Canvas::Create());
   Driver.Step(2);
 }

@@ -6,6 +6,7 @@
 #include "app/panels/panels_manager.h"
 #include "data/root/player_profile.h"
 #include "framework/core/engine/prefabs_pools.h"
+#include "model/player/seen_badges.h"
 #include "tests/support/framework/test_assets.h"
 #include "tests/support/model/model_services.h"
 #include "tests/support/platform/test_driver.h"
@@ -38,5 +39,6 @@ class ScreenTest : public testing::Test, protected ModelServices {
  private:
   Brannick::Data::PlayerProfile _profile{DataRoot};
   Ostrel::Vantic::PrefabsPools _pools;
+  std::optional<Brannick::Model::SeenBadges> _seenBadges;
   Ostrel::Vantic::Assets::TestAssets _pictures;
 };

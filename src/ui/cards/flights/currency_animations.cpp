@@ -138,15 +138,15 @@ void HomeCurrencyAnimation::Setup(Platform::RectTransform& parent, const Config&
   const int32_t count = CountOf(static_cast<int32_t>(_coins.size()), config.Ratio);
   if (count == 0) return ResetAnimation();
   _flight.Stop();
-  _flight = StartRoutine(Fly(count));
+  _flight = StartRoutine(Fly(count, config.ItemTemplateId));
 }
 
 // The coins leave from where the parent is then, for it may still move, and end at the counter.
-Platform::Routine HomeCurrencyAnimation::Fly(int32_t count) {
+Platform::Routine HomeCurrencyAnimation::Fly(int32_t count, uint16_t item) {
   Platform::Random& random = Platform::Host::Current().Random();
   uint64_t picture = 0;
   if (const auto* const services = ServiceLocator(); services && services->Currencies()) {
-    const uint16_t item = services->Currencies()->GetCurrency(Currency()).ItemTemplateId();
+    if (item == 0) item = services->Currencies()->GetCurrency(Currency()).ItemTemplateId();
     if (item != 0) {
       picture = services->DataRoot()->ItemsTemplates().GetOrDefault(item, true)->Data().File();
     }

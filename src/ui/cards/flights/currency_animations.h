@@ -32,6 +32,7 @@ class MultiSwitch;
 struct CurrencyAnimationConfig {
   float Ratio = 1;  // of the coins; for a burst of particles its seconds
   std::optional<int32_t> ParticlesCount;
+  uint16_t ItemTemplateId = 0;  // flies in place of the currency
 };
 
 // One flight; it is used again for the next one.
@@ -102,7 +103,7 @@ class HomeCurrencyAnimation : public CurrencyAnimation {
   static int32_t CountOf(int32_t coins, float ratio);
 
  private:
-  Platform::Routine Fly(int32_t count);
+  Platform::Routine Fly(int32_t count, uint16_t item);
   void OnIconReached();
 
   std::vector<Platform::Handle<BasicCoinAnimation>> _coins;

@@ -1,0 +1,264 @@
+#include "app/contract/service_locator.h"
+#include "base/number_text.h"
+#include "battle/setup/start/battle_data_factory.h"
+#include "data/root/data_root.h"
+#include "model/events/events.h"
+#include "model/events/events_progress.h"
+#include "model/events/fight_events.h"
+#include "model/events/milestones.h"
+#include "model/items/items_inventory.h"
+#include "model/levels/levels.h"
+#include "model/player/current_player_services.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "screens/events/battle_event_ranking.h"
+#include "screens/events/battle_event_score_animation.h"
+#include "screens/events/battle_event_track.h"
+#include "screens/events/event_panel.h"
+#include "services/log/glog.h"
+#include "ui/cards/offers/offer_animations.h"
+#include "ui/cards/offers/offer_sections.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+constexpr double kLongestWaitForLayouts = 3;
+
+class BattleEventRequirementsGridCollectionSlot
+    : public BasicGridCollectionSlot<Model::BattleEventRequirementsSlotConfig> {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    BasicGridCollectionSlot::Describe(fields);
+    fields(FIELDS(_switch));
+    fields.SwitchOf<Tables::HeroColor>(FIELDS(_color));
+    fields.SwitchOf<Tables::HeroClass>(FIELDS(_class));
+  }
+
+ protected:
+  void SetupItem(const ConfigPointer&, const ItemPointer& item) override {
+    _switch->SetState(item->Color == Tables::HeroColor::None);
+    if (item->Color != Tables::HeroColor::None) _color->SetState(item->Color);
+    if (item->DenyClass != Tables::HeroClass::None) _class->SetState(item->DenyClass);
+  }
+
+ private:
+  Platform::Handle<MultiSwitch> _switch;  // 0 a colour that may fight, 1 a class that may not
+  Platform::Handle<MultiSwitch> _color;
+  Platform::Handle<MultiSwitch> _class;
+};
+using BattleEventRequirementsSlotGridCollection =
+    ShortCollectionOf<BattleEventRequirementsGridCollectionSlot>;
+
+// Which heroes an event admits.
+class BattleEventRequirements : public SceneObject {
+ public:
+  void Setup(const Model::FightEventDataBase* event) const {
+    using Requirement = Model::BattleEventRequirementsSlotConfig;
+    std::vector<std::shared_ptr<Requirement>> items;
+    for (const Requirement& requirement :
+         event ? event->GetBattleRequirements() : std::vector<Requirement>())
+      items.push_back(std::make_shared<Requirement>(requirement));
+    _switch->SetState(!items.empty());
+    if (!items.empty()) _grid->Setup(std::move(items));
+  }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_switch, _grid));
+  }
+
+ private:
+  Platform::Handle<MultiSwitch> _switch;
+  Platform::Handle<BattleEventRequirementsSlotGridCollection> _grid;
+};
+
+// Each battle takes energy of the event and adds to the score, which opens chests along a track and
+// then a ranking.
+class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
+ public:
+  BattleEventPanel() : PanelOn(Brannick::PanelType::BattleEventPanel) {}
+
+  void Fight() {
+    if (!_eventData || _waitingForResponse || !CheckIsActive()) return;
+    if (TotalCurrency() == 0) return Toast("T_BATTLE_EVENT_NOT_ENOUGH_CURRENCY");
+    const auto levels = Services().DataRoot()->Levels().GetLevelsByType(_eventData->LevelType());
+    const auto level = levels ? levels->GetRandomLevel() : nullptr;
+    if (!level) return GLog::Error("The event has no levels", this);
+    _waitingForResponse = true;
+    Services().BattleDataFactory()->GoToBattlePanel(
+        _eventData->LevelType(), level->LevelNo(),
+        {this, [this](PanelBehaviour*) { _waitingForResponse = false; }});
+  }
+
+  // Whoever leaves plays the event no more.
+  void Close() override {
+    Services().CurrentPlayer()->SetCurrentBattleEventId({});
+    Open(Brannick::PanelType::MainScreen);
+  }
+  void OnSystemBackButtonPressed() override {
+    if (!_waitingForResponse && !_scoreAnimation->IsAnimating()) {
+      PanelOn::OnSystemBackButtonPressed();
+    }
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelOn::Describe(fields);
+    fields(FIELDS(_maxScore, _rankingLocked, _lockSwitch, _requirements, _scoreAnimation, _ranking,
+                  _offersSection));
+    fields.Press("Fight", &BattleEventPanel::Fight);
+  }
+
+ protected:
+  void CustomAwake() override {
+    PanelOn::CustomAwake();
+    Data::DataRoot& data = *Services().DataRoot();
+    const auto refresh = [this](const Ostrel::Core::EventArgs&) {
+      if (_eventData && !_isWaitingForLayouts && !_scoreAnimation->IsAnimating()) UpdateScore();
+    };
+    data.EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
+  }
+
+  void Setup(EventConfig& config) override {
+    const auto& event = config.PlayerEvent;
+    if (event) Services().CurrentPlayer()->SetCurrentBattleEventId(event->Id());
+    SetPlayerEvent(event);
+    _eventData = DataAs<Model::FightEventData>();
+    ShowEvent(event);
+    const Milestones all = _eventData ? _eventData->MilestonesData->Milestones() : Milestones();
+    _maxScore->SetText(
+        Base::Format("<space=2> / {0}", all.empty() ? 0 : all.back()->Data().RequiredPoints()));
+    _rankingLocked->SetText({_eventData ? _eventData->RankingData->RankingThreshold() : 0});
+    _requirements->Setup(_eventData.get());
+    _scoreAnimation->Track().Setup(_eventData);
+    ShowScore();
+    _ranking->SetHeld(true);
+    _ranking->Setup(event);
+    _begin.Stop();
+    _isWaitingForLayouts = true;
+    _begin = StartRoutine(Begin());
+    ClaimMilestones();
+  }
+
+  uint32_t TotalCurrency() override {
+    const auto event = DataAs<Model::FightEventData>();
+    return event ? Services().DataRoot()->CurrentPlayerItemsInventory().GetTotalItemsAmount(
+                       static_cast<uint16_t>(event->EnergyItemId()))
+                 : 0;
+  }
+
+ private:
+  // The player shall see the whole event before something moves; one whose layouts can't be had
+  // goes on without them.
+  Platform::Routine Begin() {
+    const double start = Platform::Runtime::Current().Time().Time;
+    co_await Platform::WaitUntil([this, start] {
+      return AreLayoutsReady() ||
+             Platform::Runtime::Current().Time().Time > start + kLongestWaitForLayouts;
+    });
+    _isWaitingForLayouts = false;
+    Continue();
+  }
+
+  void Continue() {
+    const auto progress = _eventData ? _eventData->Progress() : nullptr;
+    if (progress && progress->PreviousScore() < progress->CurrentScore()) {
+      _ranking->SetHeld(true);
+      return _scoreAnimation->PlayAnimation(_eventData,
+                                            {.IsClaiming = [this] { return _isClaiming; },
+                                             .OnRankingUnlocked =
+                                                 [this] {
+                                                   ShowLock(true);
+                                                   _offersSection->Setup(PlayerEvent(), true);
+                                                 },
+                                             .OnFinish =
+                                                 [this] {
+                                                   ShowScore();
+                                                   _ranking->SetHeld(false);
+                                                 }});
+    }
+    _ranking->SetHeld(false);
+    const bool isDone = progress && !_eventData->MilestonesData->Milestones().empty() &&
+                        _eventData->MilestonesData->AllMilestonesCollected();
+    if (isDone) _scoreAnimation->Track().OpenMainPrize();
+  }
+
+  void UpdateScore() {
+    _scoreAnimation->Track().Setup(_eventData);
+    ShowScore();
+    ClaimMilestones();
+    const auto progress = _eventData->Progress();
+    if (progress && progress->PreviousScore() < progress->CurrentScore()) Continue();
+  }
+
+  void ShowScore() {
+    const auto progress = _eventData ? _eventData->Progress() : nullptr;
+    const uint64_t score = progress ? progress->PreviousScore() : 0;
+    _scoreAnimation->ShowScore(score);
+    const bool isUnlocked = _eventData && _eventData->RankingData->IsRankingUnlocked(score);
+    ShowLock(isUnlocked);
+    _offersSection->Setup(PlayerEvent(), isUnlocked);
+  }
+  void ShowLock(bool isUnlocked) const { _lockSwitch->SetState(isUnlocked); }
+
+  // The count-up opens the chests of what is reached now. What it passes no more, as after a
+  // restart, is shown at once.
+  void ClaimMilestones() {
+    const auto progress = _eventData ? _eventData->Progress() : nullptr;
+    if (!progress || _isClaiming || !CheckIsActive()) return;
+    Milestones unseen;
+    for (const auto& milestone : _eventData->MilestonesData->Milestones()) {
+      if (milestone->Data().RequiredPoints() <= progress->PreviousScore() &&
+          !milestone->IsCollected()) {
+        unseen.push_back(milestone);
+      }
+    }
+    if (!_eventData->MilestonesData->IsAnyMilestoneReadyToClaim(progress->CurrentScore())) return;
+    _isClaiming = true;
+    _eventData->MilestonesData->ClaimAll(Services(), progress->CurrentScore(),
+                                         {this, [this, unseen](const auto&) {
+                                            _isClaiming = false;
+                                            ShowRewards(unseen);
+                                          }});
+  }
+  void ShowRewards(const Milestones& claimed) const {
+    Model::RewardsPopupConfig config{.UseServerRewards = false};
+    for (const auto& milestone : claimed) {
+      if (!milestone->IsCollected()) continue;
+      for (const auto& reward : milestone->Rewards())
+        reward.AddTo(config.Rewards);
+    }
+    if (!config.Rewards.empty()) Open(std::move(config));
+  }
+
+  Platform::Handle<Platform::Label> _maxScore;
+  Platform::Handle<TextSetter> _rankingLocked;
+  Platform::Handle<MultiSwitch> _lockSwitch;  // 0 the ranking is locked, 1 it is open
+  Platform::Handle<BattleEventRequirements> _requirements;
+  Platform::Handle<BattleEventScoreAnimation> _scoreAnimation;
+  Platform::Handle<BattleEventRankingPreview> _ranking;
+  Platform::Handle<EventOffersSectionBehaviour> _offersSection;
+
+  // At run time.
+  std::shared_ptr<Model::FightEventData> _eventData;
+  bool _isWaitingForLayouts = false;
+  bool _isClaiming = false;
+  bool _waitingForResponse = false;
+  Platform::RoutineHandle _begin;
+};
+
+class BattleEventRulesPopup : public PanelBehaviour {
+ public:
+  BattleEventRulesPopup()
+      : PanelBehaviour(Brannick::PanelType::BattleEventRulesPopup, {.IsFullScreen = false}) {}
+};
+
+const Platform::Registered<BattleEventRequirementsGridCollectionSlot, BattleEventRequirements,
+                           BattleEventPanel, BattleEventRulesPopup>
+    registered;
+const Platform::Registered<BattleEventRequirementsSlotGridCollection> requirements(
+    "BattleEventRequirementsSlotGridCollection");
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "platform/animation/tween.h"
+#include "screens/events/event_panel.h"
+#include "ui/cards/rankings/ranking_rows.h"
+
+namespace Brannick::Ui {
+
+// The ranking of one event, for whoever shows it. Answers at once with what is known, and then with
+// what the server says; null when there is none.
+void FindRanking(const EventPointer& event, const Model::RankingsCache::OnFinish& onFinish,
+                 bool sendRequest);
+
+// All places, with the player's own one pinned to the foot.
+class EventRankingList : public SceneObject {
+ public:
+  void ShowLoading() const;
+  // Without any place it keeps the rows that it has.
+  void Show(const std::shared_ptr<Model::Ranking>& ranking) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<RankingGridCollection> _grid;
+  Platform::Handle<CurrentPlayerRankingSlotBehaviour> _playerSlot;
+  Platform::Handle<MultiSwitch> _loading;
+  Platform::Handle<MultiSwitch> _emptyRanking;
+};
+
+// The first place, and the player between his neighbours. When his place has changed he moves
+// there, past all whom he has overtaken.
+class BattleEventRankingPreviewAnimation : public SceneObject {
+ public:
+  // On how many rows below the first one the player stands, of so many players. Places count from
+  // 0; between two of them he is on his way.
+  static float RowOfPlayer(float place, int32_t players);
+
+  void Show(std::shared_ptr<Model::Ranking> ranking);
+  // From the place where he was before.
+  void UpdateRanking(std::shared_ptr<Model::Ranking> ranking, int32_t lastPosition,
+                     std::function<void()> onFinish);
+  bool IsAnimating() const { return _move.IsPlaying(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnDisable() override;
+
+ private:
+  void SetPlace(float place);
+  void ShowRow(EventRankingSlotBehaviour& slot,
+               const PlayerRankingSlotBehaviour::Position& position, float place, float row) const;
+
+  Platform::Handle<EventRankingSlotBehaviour> _firstPlace;
+  Platform::Handle<EventRankingSlotBehaviour> _playerSlot;
+  std::vector<Platform::Handle<EventRankingSlotBehaviour>> _others;
+
+  // At run time.
+  std::shared_ptr<Model::Ranking> _ranking;
+  std::vector<PlayerRankingSlotBehaviour::Position> _rivals;  // everybody but the player
+  float _place = 0;
+  Platform::Tween _move;
+};
+
+class BattleEventRankingPreview : public SceneObject {
+ public:
+  void Setup(const EventPointer& event);
+  // Places change once the player can look at them.
+  void SetHeld(bool isHeld);
+  void ShowRanking();
+  void OnApplicationFocus(bool hasFocus) override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void UpdateRanking(bool sendRequest);
+  void UpdateRankingPreview();
+
+  Platform::Handle<BattleEventRankingPreviewAnimation> _animation;
+  Platform::Handle<MultiSwitch> _loading;
+
+  // At run time.
+  EventPointer _playerEvent;
+  std::shared_ptr<Model::Ranking> _ranking;
+  bool _isAnswered = false;
+  bool _isHeld = false;
+};
+
+}  // namespace Brannick::Ui

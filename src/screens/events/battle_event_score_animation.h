@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "platform/frame/finally.h"
+#include "platform/frame/routine.h"
+#include "screens/events/event_panel.h"
+
+namespace Brannick::Model {
+class FightEventData;
+}
+namespace Platform {
+class RectTransform;
+}
+
+namespace Brannick::Ui {
+
+class BattleEventMilestones;
+class CurrencyAnimationManager;
+class MultiSwitch;
+
+// After a battle the score counts up from what was shown last. It stops at each step of the track,
+// whose chest then opens, and where the ranking opens.
+class BattleEventScoreAnimation : public SceneObject {
+ public:
+  struct Step {
+    uint64_t Required = 0;
+    bool UnlocksRanking = false;
+    std::shared_ptr<Model::QuestMilestone> Milestone = nullptr;  // whose chest opens there
+  };
+  // Nothing when the score has arrived.
+  static std::optional<Step> NextStep(uint64_t shown, uint64_t score, uint32_t rankingThreshold,
+                                      const Milestones& milestones);
+
+  struct Actions {
+    std::function<bool()> IsClaiming;  // the server is still asked for what was reached
+    std::function<void()> OnRankingUnlocked;
+    std::function<void()> OnFinish;  // also when the screen is hidden before the end
+  };
+  void PlayAnimation(std::shared_ptr<Model::FightEventData> eventData, Actions actions);
+  bool IsAnimating() const { return _isAnimating; }
+  void ShowScore(uint64_t score);
+  BattleEventMilestones& Track() const;
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Routine CountUp(Platform::Finally end);
+  void FlyIcons(uint64_t gain) const;
+  void End();
+  static bool IsCovered();
+
+  Platform::Handle<CurrencyAnimationManager> _currencyAnimation;
+  Platform::Handle<Platform::RectTransform> _animationParent;
+  Platform::Handle<BattleEventMilestones> _milestones;
+  Platform::Handle<Platform::Label> _score;
+  Platform::Handle<BumpBehaviour> _bumpBehaviour;
+  Platform::Handle<MultiSwitch> _blocker;
+
+  // At run time.
+  std::shared_ptr<Model::FightEventData> _eventData;
+  Actions _actions;
+  bool _isAnimating = false;
+  CounterAnimation _counterAnimation;
+  Platform::RoutineHandle _routine;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,187 @@
+#include "screens/events/battle_event_track.h"
+
+#include <algorithm>
+
+#include "base/number_text.h"
+#include "model/events/events_progress.h"
+#include "model/events/fight_events.h"
+#include "model/events/milestones.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "screens/events/event_panel.h"
+#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
+#include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using Platform::RectTransform;
+using Platform::Transform;
+using Platform::Tween;
+
+const Platform::Registered<EventMilestoneGridItem, BattleEventMilestones> registered;
+
+constexpr float kSlideSeconds = 1;
+constexpr float kFillSeconds = 1;
+constexpr float kNewMilestoneOffset = 1000;
+constexpr float kOpeningSeconds = 0.8F;
+
+}  // namespace
+
+void EventMilestoneGridItem::Setup(const QuestMilestone& milestone) {
+  _milestone = milestone;
+  _opening.Kill();
+  Transform().SetLocalScale({1, 1, 1});
+  _required->SetText(milestone ? Base::ToText(milestone->Data().RequiredPoints()) : "");
+  if (_claimed) _claimed->SetState(milestone && milestone->IsCollected());
+  if (!milestone) return;
+  const auto rewards = milestone->Rewards();
+  const bool isHero = rewards.size() == 1 && rewards.front().HeroTemplateId != 0;
+  _switch->SetState(!isHero);
+  if (isHero) {
+    _rewardEntry->Setup({.HeroTemplateId = rewards.front().HeroTemplateId, .Amount = 1});
+  } else {
+    _rewards->SetRewards(rewards);
+  }
+}
+
+void EventMilestoneGridItem::SetLocked(bool state) const {
+  if (_lockedSwitch) _lockedSwitch->SetState(state);
+}
+
+void EventMilestoneGridItem::SetupPosition(float positionX, bool animate, float offset) {
+  RectTransform& place = *Transform().AsRectangle();
+  const Platform::Vector2 end{positionX, place.AnchoredPosition().Y};
+  _move.Kill();
+  if (!animate) return place.SetAnchoredPosition(end);
+  const float way = Object().IsActive() ? std::abs(positionX - place.AnchoredPosition().X) : offset;
+  place.SetAnchoredPosition({positionX + way, end.Y});
+  _move = Tween::Property(place, &RectTransform::AnchoredPosition,
+                          &RectTransform::SetAnchoredPosition, end, kSlideSeconds)
+              .SetEase(Platform::Ease::Linear);
+}
+
+// It swells, bursts open and settles.
+void EventMilestoneGridItem::Open() {
+  const auto scaleTo = [this](float scale, float seconds, Platform::Ease ease) {
+    return Tween::Property(Transform(), &Transform::LocalScale, &Transform::SetLocalScale,
+                           {scale, scale, 1}, seconds)
+        .SetEase(ease);
+  };
+  _opening.Kill();
+  _opening = Platform::TweenSequence();
+  _opening.Append(scaleTo(0.85F, kOpeningSeconds / 4, Platform::Ease::OutQuad));
+  _opening.Append(scaleTo(1.5F, kOpeningSeconds / 4, Platform::Ease::OutBack));
+  _opening.AppendCall({this, [this] {
+                         if (_claimed) _claimed->SetState(true);
+                       }});
+  _opening.Append(scaleTo(1, kOpeningSeconds / 2, Platform::Ease::OutQuad));
+}
+
+void EventMilestoneGridItem::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_switch, _rewardEntry, _required, _rewards));
+  fields.Optional(FIELDS(_claimed, _lockedSwitch));
+}
+
+void BattleEventMilestones::CustomAwake() {
+  SceneObject::CustomAwake();
+  _milestone->Object().SetActive(false);
+}
+
+void BattleEventMilestones::Setup(std::shared_ptr<Model::FightEventData> eventData) {
+  _eventData = std::move(eventData);
+  const auto progress = _eventData ? _eventData->Progress() : nullptr;
+  SetupMilestones(progress ? progress->PreviousScore() : 0, false);
+}
+
+void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
+  const Milestones all = _eventData ? _eventData->MilestonesData->Milestones() : Milestones();
+  Object().SetActive(!all.empty());
+  if (all.empty()) return;
+  const bool isLocked = !_eventData->RankingData->IsRankingUnlocked(score);
+  const Milestones ahead = isLocked ? _eventData->MilestonesData->GetMilestonesBeforeLock(1)
+                                    : _eventData->MilestonesData->GetClosestMilestones(score, 1);
+  const auto& last = all.back();
+  _begin = EventProgressBarUtils::LastMilestoneCollectedPoints(score, all);
+  _end = ahead.empty() ? 0 : ahead.back()->Data().RequiredPoints();
+  _lastMilestoneVisible->SetState(!ahead.empty() && ahead.back() == last);
+  if (_mainPrize->Milestone() != last) _mainPrize->Setup(last);
+  _mainPrize->SetLocked(isLocked);
+
+  size_t count = 0;
+  for (const auto& milestone : ahead) {
+    const uint32_t points = milestone->Data().RequiredPoints();
+    if (points <= score || milestone == last) continue;
+    EventMilestoneGridItem& item = ItemAt(count++);
+    const bool isNew = item.Milestone() != milestone;
+    if (isNew) item.Setup(milestone);
+    item.SetupPosition(PositionOf(points), animate, kNewMilestoneOffset);
+    item.Object().SetActive(true);
+    item.SetLocked(isLocked && points > _eventData->RankingData->RankingThreshold());
+  }
+  for (size_t i = count; i < _spawned.size(); ++i)
+    _spawned[i]->Object().SetActive(false);
+  SetupLock(isLocked);
+  _progressBar->SetupValue(PositionOf(score) / std::max(_track->Width(), 1.0F),
+                           {.IsAnimated = animate, .Duration = kSlideSeconds});
+}
+
+void BattleEventMilestones::UpdateProgress(uint64_t score, std::function<void()> onEnd) {
+  _progressBar->SetupValue(PositionOf(score) / std::max(_track->Width(), 1.0F),
+                           {.OnEnd = std::move(onEnd), .Duration = kFillSeconds});
+}
+
+float BattleEventMilestones::PositionOf(uint64_t points) const {
+  if (points <= _begin) return 0;
+  const auto span = static_cast<float>(std::max<int64_t>(int64_t{_end} - _begin, 1));
+  return _track->Width() * std::min(static_cast<float>(points - _begin) / span, 1.0F);
+}
+
+// It hangs where the ranking opens, and covers what comes after.
+void BattleEventMilestones::SetupLock(bool isLocked) const {
+  _lock->Object().SetActive(isLocked);
+  _cover->Object().SetActive(isLocked);
+  if (!isLocked) return;
+  const float place = PositionOf(_eventData->RankingData->RankingThreshold());
+  _lock->SetAnchoredPosition({place, _lock->AnchoredPosition().Y});
+  _cover->SetSizeOn(Platform::Axis::Horizontal, std::max(_track->Width() - place, 0.0F));
+}
+
+EventMilestoneGridItem& BattleEventMilestones::ItemAt(size_t index) {
+  while (_spawned.size() <= index)
+    _spawned.push_back(&Platform::Copy(*_milestone, &_track->Object()));
+  return *_spawned[index];
+}
+
+EventMilestoneGridItem* BattleEventMilestones::Find(const Model::QuestMilestone& milestone) const {
+  if (_mainPrize->Milestone().get() == &milestone) return _mainPrize.Get();
+  for (const auto& item : _spawned) {
+    if (item->Object().IsActive() && item->Milestone().get() == &milestone) return item.Get();
+  }
+  return nullptr;
+}
+
+void BattleEventMilestones::UnlockRanking() {
+  _mainPrize->SetLocked(false);
+  for (const auto& item : _spawned)
+    item->SetLocked(false);
+  SetupLock(false);
+}
+
+bool BattleEventMilestones::IsAnimating() const {
+  return std::ranges::any_of(_spawned, [](const auto& item) { return item->IsAnimating(); });
+}
+
+void BattleEventMilestones::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_track, _progressBar, _mainPrize, _lock, _cover, _lastMilestoneVisible));
+  fields.Template(FIELDS(_milestone));
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,174 @@
+#include <gmock/gmock.h>
+
+#include "app/contract/panel_instance.h"
+#include "data/tables/player/progress.h"
+#include "data/tables/player/rankings.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/events.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/quests.h"
+#include "model/events/events.h"
+#include "model/events/events_progress.h"
+#include "model/events/milestones.h"
+#include "screens/events/battle_event_ranking.h"
+#include "screens/events/battle_event_score_animation.h"
+#include "tests/support/app/screen_test.h"
+#include "ui/cards/screens.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class BattleEventTest : public ScreenTest {
+ protected:
+  BattleEventTest() {
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticItems>();
+    Receive<Tables::StaticMilestones>(R"({Collection: [
+        {Id: 1, No: 1, Type: Event, RequiredPoints: 10, RewardItems: [{ItemId: 2, Amount: 111}]},
+        {Id: 2, No: 2, Type: Event, RequiredPoints: 30, RewardItems: [{ItemId: 2, Amount: 222}]},
+        {Id: 3, No: 3, Type: Event, RequiredPoints: 60, RewardItems: [{ItemId: 2, Amount: 333}]},
+        {Id: 4, No: 4, Type: Event, RequiredPoints: 90, RewardHero: 103}]})");
+    Receive<Tables::StaticEvents>(R"({Collection: [{Id: 7, Type: Fight, EndTs: 4102444800,
+        EnergyItemId: 21, ScoreItemId: 22, RankingThreshold: 30, Milestones: [1, 2, 3, 4]}]})");
+    LogIn("{Id: 3}");
+    Server.On("api/rankings/get");
+  }
+
+  void SetScore(int score) {
+    Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, Score: " + std::to_string(score) + "}");
+    EXPECT_TRUE(DataRoot.EventsProgressCache().GetEventProgress(7)) << "somebody always looks";
+  }
+  // The server says which steps are taken.
+  void Claims(int bits) {
+    Server.On("api/items/collectmilestone",
+              {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
+                  "{Id: 1, Type: Event, TakenBits: " + std::to_string(bits) + "}")});
+  }
+  void OpenEvent() {
+    Open({PanelType::BattleEventPanel, EventConfig{DataRoot.EventsCache().GetEvent(7)}});
+  }
+  // The rewards of each chest, one popup after the other, until the score stands still.
+  std::vector<std::string> TakeRewards() {
+    std::vector<std::string> rewards;
+    const auto isAsked = [this] { return Screens().IsVisible(PanelType::RewardsPopup); };
+    while (Driver.RunUntil(isAsked, 8)) {
+      EXPECT_TRUE(Driver.RunUntilIdle());
+      rewards.push_back(Driver.TextOf("RewardsPopup"));
+      EXPECT_TRUE(Driver.Tap("Collect"));
+      EXPECT_TRUE(Driver.RunUntil([&] { return !isAsked(); }));
+    }
+    return rewards;
+  }
+};
+
+TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
+  SetScore(5);
+  SetScore(35);
+  Claims(3);
+  OpenEvent();
+  Server.AnswerAll();  // before anything has moved
+  EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "5");
+  EXPECT_THAT(TakeRewards(), ElementsAre(HasSubstr("111"), HasSubstr("222")));
+  EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "35");
+  EXPECT_TRUE(Driver.IsSeen("Ranking/Open"));
+  EXPECT_THAT(Driver.TextOf("Score/Milestones"), HasSubstr("60"));
+  EXPECT_FALSE(Driver.IsSeen("Blocker/Shield"));
+  Driver.Picture("battle_event_counted.png");
+
+  OpenEvent();
+  EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
+}
+
+TEST_F(BattleEventTest, WhatNoCountUpShowsIsShownAtOnce) {
+  SetScore(35);
+  Claims(3);
+  OpenEvent();
+  Server.AnswerAll();
+  EXPECT_THAT(TakeRewards(), ElementsAre(HasSubstr("333"))) << "both in one";
+}
+
+TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
+  const auto ladder = [](int place) {
+    std::string players;
+    for (int i = 1; i <= 12; ++i) {
+      players += i == place
+                     ? "{PlayerId: 3, Score: 40, PlayerName: \"Me\"},"
+                     : "{PlayerId: " + std::to_string(100 + i) +
+                           ", Score: " + std::to_string(500 - i) + ", PlayerName: \"Rival\"},";
+    }
+    return "{Type: Event, EventId: 7, Ladder: [" + players + "]}";
+  };
+  const auto rows = [this] {
+    std::vector<std::string> shown;
+    for (const char* const row : {"Four/FirstPlace", "Four/PlayerSlot"})
+      shown.push_back(Driver.TextOf(row));
+    return shown;
+  };
+  SetScore(35);
+  Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event, TakenBits: 3}");
+  Receive<Tables::RankingLadder>(ladder(9));
+  SetScore(40);
+  const auto progress = DataRoot.EventsProgressCache().GetEventProgress(7);
+  progress->SetPreviousScore(40);
+  progress->ShowRankingAnimation = true;
+  Server.On("api/rankings/get", {AnsweringCommunicator::Written<Tables::RankingLadder>(ladder(1))});
+  OpenEvent();
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Four/PlayerSlot"); }));
+  EXPECT_THAT(rows(), ElementsAre(HasSubstr("1 Rival"), HasSubstr("9 Me")));
+  Driver.Advance(1.6);
+  Driver.Picture("battle_event_climbing.png");
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(rows(), ElementsAre(HasSubstr("2 Rival"), HasSubstr("1 Me")));
+  Driver.Picture("battle_event_first.png");
+
+  EXPECT_TRUE(Driver.Tap("Ranking/Open"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("battle_event_ranking.png");
+  EXPECT_THAT(Driver.TextOf("BattleEventRankingPopup"), HasSubstr("2 / 4"));
+}
+
+TEST_F(BattleEventTest, StepsEndWhereSomethingHappens) {
+  const auto& milestones = DataRoot.QuestMilestones().GetMilestones(Tables::MilestoneType::Event);
+  struct Case {
+    uint64_t Shown, Score;
+    uint32_t Threshold;
+    std::vector<std::string> Steps;
+  };
+  for (const Case& each : {Case{5, 5, 30, {}}, Case{5, 8, 30, {"8"}},
+                           Case{5, 35, 20, {"10 chest", "20 ranking", "30 chest", "35"}},
+                           Case{25, 95, 90, {"30 chest", "60 chest", "90 ranking chest", "95"}},
+                           Case{90, 99, 30, {"99"}}}) {
+    std::vector<std::string> steps;
+    uint64_t shown = each.Shown;
+    while (const auto step =
+               BattleEventScoreAnimation::NextStep(shown, each.Score, each.Threshold, milestones)) {
+      steps.push_back(std::to_string(step->Required) + (step->UnlocksRanking ? " ranking" : "") +
+                      (step->Milestone ? " chest" : ""));
+      ASSERT_GT(step->Required, shown);
+      shown = step->Required;
+    }
+    EXPECT_EQ(steps, each.Steps) << each.Shown << " to " << each.Score;
+  }
+}
+
+TEST(BattleEventRanking, ThePlayerStandsBetweenHisNeighbours) {
+  struct Case {
+    float Place;
+    int32_t Players;
+    float Row;
+  };
+  for (const Case& each : {Case{0, 10, 0}, Case{1, 10, 1}, Case{2, 10, 2}, Case{5, 10, 2},
+                           Case{9, 10, 3}, Case{2, 3, 2}, Case{0, 1, 0}, Case{8.5F, 10, 2.5F}})
+    EXPECT_EQ(BattleEventRankingPreviewAnimation::RowOfPlayer(each.Place, each.Players), each.Row)
+        << each.Place << " of " << each.Players;
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
