@@ -148,6 +148,11 @@ def draw_places(pictures, tiers):
                          name == "home" and quality == 50)
 
 
+def draw_wheel(pictures):
+    for name, drawing in (("wheel_face", places.wheel_face()), ("wheel_rim", places.wheel_rim())):
+        pictures.pack(name, pictures.drawing(drawing, (0, 0, 500, 500), 500))
+
+
 def draw_banners(pictures, tables, figures_of):
     """Summons and events show whom they may bring."""
     def draw_one(name, color, thing, who):
@@ -205,6 +210,7 @@ def draw(tables, cache):
     figures_of = draw_heroes(pictures, tables["StaticHeroes"])
     draw_enemies(pictures, tables["StaticEnemies"])
     draw_places(pictures, tables["StaticLevelTiers"])
+    draw_wheel(pictures)
     draw_banners(pictures, tables, figures_of)
     draw_signs(pictures, tables, figures_of)
     add_bundles(pictures)

@@ -221,6 +221,24 @@ def first_lights():
     return raised(home("night"), 236, "#24505a") + group(creature("honey_bear", 18, "Yellow"), (168, 226), scale=1.05) + "".join(group(THINGS["festival_star"], p, 9, s) for p, s in (((40, 220), .7), ((432, 190), .8), ((110, 160), .4), ((390, 330), .5)))
 
 
+def wheel_face():
+    """Eight sectors of a prize wheel in a box of 500; the second, clockwise from the top, has the jackpot."""
+    at = lambda degrees, r: (round(250 + r * math.sin(math.radians(degrees)), 1), round(250 - r * math.cos(math.radians(degrees)), 1))
+    whole = ""
+    for i, color in enumerate(("#8a55e0", "#f5b72e", "#3f8ff2", "#e0505a", "#8a55e0", "#4cb05a", "#3f8ff2", "#e0505a")):
+        (ax, ay), (bx, by) = at(i * 45 - 22.5, 216), at(i * 45 + 22.5, 216)
+        whole += shape(f"M250,250L{ax},{ay}A216,216 0 0 1 {bx},{by}Z", color, LINE + 1, 0, soft(*at(i * 45, 60), 120, 120, "#ffffff", .5 if i == 1 else .28))
+    return whole
+
+
+def wheel_rim():
+    """Stays while the face turns."""
+    bulbs = "".join(shape(circle(round(250 + 228 * math.sin(i * math.pi / 12), 1), round(250 - 228 * math.cos(i * math.pi / 12), 1), 7), "#fffbe0" if i % 2 else "#ff8a6a", 2.5, 1) for i in range(24) if i)
+    ring = lambda r, w, color: line(circle(250, 250, r), color, w)
+    return ring(228, 38, INK) + ring(228, 30, "#e8952a") + ring(234, 14, "#ffc95a") + bulbs + shape(circle(250, 250, 44), GOLD, LINE + 1, 5) + shape(circle(250, 250, 31), "#5a2a9a", LINE, 3) + shape(star(250, 251, 21), "#ffd65a", LINE, 2) \
+        + shape("M214,0H286L278,16Q262,34 250,66Q238,34 222,16Z", "#e8404a", LINE + 1, 5)
+
+
 PLACES = {"home": home, "home_day": lambda: home("day"), "home_night": lambda: home("night"), "forest": forest, "marsh": marsh, "mountain": mountain, "desert": desert,
           "summon": summon, "tower": tower, "portal": portal, "arena": arena, "map": world_map, "festival": festival, "market": market, "night": night,
           "spirit_marsh": spirit_marsh, "hero_call": hero_call, "star_gate": star_gate, "candle_night": candle_night, "first_lights": first_lights}

@@ -174,6 +174,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
                                                  },
                                              .OnFinish =
                                                  [this] {
+                                                   if (!Object().IsActiveInHierarchy()) return;
                                                    ShowScore();
                                                    _ranking->SetHeld(false);
                                                  }});

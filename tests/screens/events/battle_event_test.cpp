@@ -77,7 +77,7 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "35");
   EXPECT_TRUE(Driver.IsSeen("Ranking/Open"));
   EXPECT_THAT(Driver.TextOf("Score/Milestones"), HasSubstr("60"));
-  EXPECT_FALSE(Driver.IsSeen("Blocker/Shield"));
+  EXPECT_FALSE(Driver.Find("Score")->Get<BattleEventScoreAnimation>()->IsAnimating());
   Driver.Picture("battle_event_counted.png");
 
   OpenEvent();

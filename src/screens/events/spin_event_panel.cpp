@@ -1,0 +1,185 @@
+#include "app/contract/main_screen.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/game_settings.h"
+#include "model/events/events.h"
+#include "model/events/spins.h"
+#include "model/items/items_inventory.h"
+#include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
+#include "net/requests/event_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "screens/events/event_panel.h"
+#include "screens/events/spin_behaviour.h"
+#include "ui/cards/offers/offer_animations.h"
+#include "ui/cards/offers/offer_sections.h"
+#include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+constexpr double JACKPOT_UPDATE_REQUEST_DELAY = 4;
+
+// Somebody who has won the jackpot.
+class JackpotLogRow : public SceneObject {
+ public:
+  void Setup(const Tables::JackPotLog& log) const {
+    const auto& services = Services();
+    std::string time = services.StringFormatter()->TimeTillNow(static_cast<double>(log.TimeTs()));
+    if (time == services.Localization()->Translate("T_NOW")) {
+      time = services.Localization()->Translate("T_JUST");
+    }
+    _player->SetText(std::string(log.Player().value_or("")));
+    _time->SetText(std::move(time));
+    _amount->SetText(Model::StringFormatter::FormatLongNumber(log.Amount()));
+    _avatar->Setup(log.AvatarFile());
+  }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_avatar, _player, _time, _amount));
+  }
+
+ protected:
+  // Players name themselves: no name may change how the row looks.
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    _player->SetRichText(false);
+  }
+
+ private:
+  Platform::Handle<PlayerAvatarBehaviour> _avatar;
+  Platform::Handle<Platform::Label> _player;
+  Platform::Handle<Platform::Label> _time;
+  Platform::Handle<Platform::Label> _amount;
+};
+
+// Gems turn the prize wheel, and feed a jackpot that all players share.
+class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
+ public:
+  SpinEventPanel() : PanelOn(Brannick::PanelType::SpinEventPanel) {}
+
+  void StartSpin() {
+    if (!_spin || _spinBehaviour->IsAnimating() || !CheckIsActive()) return;
+    const uint32_t gems = TotalCurrency();
+    const uint32_t cost = _spin->Data().SpinCost();
+    if (gems < cost) return Toast("T_EVENT_SPIN_NOT_ENOUGH_GEMS");
+    _polling.Stop();
+    // What is paid is seen at once; what is won only when the wheel has stopped.
+    UpdateCurrencyOnDataUpdate = false;
+    UpdateCurrency(gems - cost, true, false);
+    UpdateJackpotLabel(
+        static_cast<uint32_t>(_spin->Data().JackPotPercentage() * static_cast<float>(cost) / 100 +
+                              static_cast<float>(_jackpotValue)));
+    _spinBehaviour->StartSpin([panel = Platform::Handle(this)] {
+      if (panel) panel->OnSpinEnded();
+    });
+  }
+  void OnClickAddCurrency() { Open(NavigateToGemsShopSectionConfig{}); }
+  void OnSystemBackButtonPressed() override {
+    if (!_spinBehaviour->IsAnimating()) PanelOn::OnSystemBackButtonPressed();
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelOn::Describe(fields);
+    fields(FIELDS(_spinBehaviour, _buttonAlpha, _offersSection, _jackpotLabel, _jackpotLogs));
+    fields.Press("StartSpin", &SpinEventPanel::StartSpin);
+    fields.Press("OnClickAddCurrency", &SpinEventPanel::OnClickAddCurrency);
+  }
+
+ protected:
+  void CustomAwake() override {
+    PanelOn::CustomAwake();
+    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, &SpinEventPanel::OnDataUpdated});
+  }
+  void Setup(EventConfig& config) override {
+    SetPlayerEvent(config.PlayerEvent);
+    const auto event = DataAs<Model::SpinEventData>();
+    _spin = event ? event->Spin() : nullptr;
+    UpdateCurrencyOnDataUpdate = true;
+    ShowEvent(config.PlayerEvent);
+    _spinBehaviour->Setup(_spin);
+    _offersSection->Setup(PlayerEvent(), true);
+    ShowJackpot();
+    UpdateJackpot(true);
+  }
+  uint32_t TotalCurrency() override {
+    Data::DataRoot& data = *Services().DataRoot();
+    return data.CurrentPlayerItemsInventory().GetTotalItemsAmount(data.GameSettings().ItemGemsId());
+  }
+  void UpdateButton(uint32_t currency) override {
+    _buttonAlpha->SetState(_spin && currency >= _spin->Data().SpinCost());
+  }
+
+ private:
+  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+    if (!args.WasTypeUpdated<Tables::SpinResult>() || _spinBehaviour->IsAnimating()) return;
+    ShowJackpot();
+    _spinBehaviour->UpdateJackpotWon();
+  }
+  void ShowJackpot() {
+    const auto result =
+        Services().DataRoot()->SpinsResultCache().GetSpinResult(_spin ? _spin->Data().Id() : 0);
+    UpdateJackpotLabel(result->Jackpot());
+    const auto logs = result->Logs();
+    for (size_t i = 0; i < _jackpotLogs.size(); ++i) {
+      _jackpotLogs[i]->Object().SetActive(i < logs.size());
+      if (i < logs.size()) _jackpotLogs[i]->Setup(*logs[i]);
+    }
+  }
+  void UpdateJackpotLabel(uint32_t jackpot) {
+    _jackpotValue = jackpot;
+    _jackpotCounter.Update(
+        jackpot, 1, {.OnUpdate = [this](int64_t shown) {
+          _jackpotLabel->SetText(Model::StringFormatter::FormatLongNumber(shown));
+        }});
+  }
+
+  // Asks again and again while the screen is open; the first answer is waited for.
+  void UpdateJackpot(bool isBlocking) {
+    _polling.Stop();
+    if (_spin) _polling = StartRoutine(Poll(isBlocking));
+  }
+  Platform::Routine Poll(bool isBlocking) {
+    while (true) {
+      _waitingForResponse = true;
+      Send<Net::SpinJackpotStateRequest>(_spin->Data().Id(), isBlocking).Finally([this] {
+        _waitingForResponse = false;
+      });
+      isBlocking = false;
+      co_await Platform::WaitUntil([this] { return !_waitingForResponse; });
+      co_await Platform::WaitRealSeconds(JACKPOT_UPDATE_REQUEST_DELAY);
+    }
+  }
+
+  // When the player leaves, the next opening shows how things are.
+  void OnSpinEnded() {
+    if (!Object().IsActiveInHierarchy()) return;
+    UpdateCurrencyOnDataUpdate = true;
+    UpdateCurrency(true, true);
+    ShowJackpot();
+    UpdateJackpot(false);
+  }
+
+  Platform::Handle<SpinBehaviour> _spinBehaviour;
+  Platform::Handle<MultiSwitch> _buttonAlpha;
+  Platform::Handle<EventOffersSectionBehaviour> _offersSection;
+  Platform::Handle<Platform::Label> _jackpotLabel;
+  std::vector<Platform::Handle<JackpotLogRow>> _jackpotLogs;
+
+  // At run time.
+  std::shared_ptr<Model::Spin> _spin;
+  uint32_t _jackpotValue = 0;
+  CounterAnimation _jackpotCounter;
+  bool _waitingForResponse = false;
+  Platform::RoutineHandle _polling;
+};
+
+const Platform::Registered<JackpotLogRow, SpinEventPanel> registered;
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,119 @@
+#include <gmock/gmock.h>
+
+#include "app/contract/panel_instance.h"
+#include "data/tables/player/inventory.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/arena_and_spins.h"
+#include "data/tables/static/events.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "model/events/events.h"
+#include "model/events/spins.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/transform.h"
+#include "screens/events/spin_behaviour.h"
+#include "tests/support/app/screen_test.h"
+#include "ui/cards/screens.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class SpinTest : public ScreenTest {
+ protected:
+  SpinTest() {
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticItems>();
+    Receive<Tables::StaticEvents>(
+        "{Collection: [{Id: 7, Type: Spin, EndTs: 4102444800, SpinId: 4}]}");
+    SetRewards("{ItemId: 2, Amount: 11}, {ItemId: 3, Amount: 22}, {IsJackPot: true}");
+    Receive<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 5, Amount: 250}");
+    Server.On("api/spins/jpstate",
+              {AnsweringCommunicator::Written<Tables::SpinResult>("{Id: 4, JackPot: 5000}")});
+  }
+
+  void SetRewards(const std::string& rewards) {
+    Receive<Tables::StaticSpins>(
+        "{Collection: [{Id: 4, SpinCost: 100, JackPotPercentage: 10, SpinSlots: [" + rewards +
+        "]}]}");
+  }
+  std::vector<int32_t> Sectors() {
+    return SpinBehaviour::SectorsOf(DataRoot.SpinsCache().GetSpin(4)->Rewards());
+  }
+  void OpenEvent() {
+    Open({PanelType::SpinEventPanel, EventConfig{DataRoot.EventsCache().GetEvent(7)}});
+    Server.AnswerAll();
+    Driver.Advance(1.5);
+  }
+  // The sector below the pointer.
+  int Sector() {
+    const float turn = Driver.Find("Wheel/Circle")->Transform().LocalRotation() / 45;
+    return (static_cast<int>(std::lround(turn)) % 8 + 8) % 8 + 1;
+  }
+  bool IsSpinning() { return Driver.Find("Wheel")->Get<SpinBehaviour>()->IsAnimating(); }
+  bool HasPopup() const { return Screens().IsVisible(PanelType::RewardsPopup); }
+};
+
+TEST_F(SpinTest, EachRewardHasItsSector) {
+  EXPECT_THAT(Sectors(), ElementsAre(1, 3, 2));
+  SetRewards("{ItemId: 2}, {IsJackPot: true}, {ItemId: 3}, {ItemId: 2}");
+  EXPECT_THAT(Sectors(), ElementsAre(1, 2, 3, 4)) << "wherever the jackpot is listed";
+  SetRewards("{ItemId: 2}, {ItemId: 3}, {ItemId: 2}");
+  EXPECT_THAT(Sectors(), ElementsAre(1, 2, 3)) << "without a jackpot";
+}
+
+TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
+  OpenEvent();
+  for (const auto& [won, sector] : {std::pair(1, 1), std::pair(2, 3), std::pair(3, 2)}) {
+    Server.On("api/spins/spin",
+              {AnsweringCommunicator::Written<Tables::SpinResult>(
+                   "{Id: 4, JackPot: 7000, Slots: [" + std::to_string(won) + "]}"),
+               AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+    EXPECT_TRUE(Driver.Tap("Spin"));
+    Driver.Advance(1);
+    EXPECT_EQ(Driver.TextOf("Gems"), "150") << "the price is gone at once";
+    Server.AnswerAll();
+    Driver.Advance(0.5);
+    EXPECT_FALSE(HasPopup());
+    EXPECT_TRUE(Driver.RunUntil([this] { return HasPopup(); }, 8));
+    EXPECT_EQ(Sector(), sector) << won;
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Driver.Tap("Collect"));
+    EXPECT_TRUE(Driver.RunUntil([this] { return !IsSpinning(); }));
+    Driver.Advance(1.5);
+    EXPECT_EQ(Driver.TextOf("Jackpot/Amount"), "7 000");
+    Server.AnswerAll();
+  }
+}
+
+TEST_F(SpinTest, ARefusedSpinEnds) {
+  OpenEvent();
+  Server.Refuse("api/spins/spin");
+  EXPECT_TRUE(Driver.Tap("Spin"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntil([this] { return !IsSpinning(); }));
+  Driver.Advance(1.5);
+  EXPECT_FALSE(HasPopup());
+  EXPECT_EQ(Driver.TextOf("Gems"), "250") << "what the server says";
+  EXPECT_EQ(Driver.TextOf("Jackpot/Amount"), "5 000");
+}
+
+TEST_F(SpinTest, AnotherPlayersJackpotIsToldOnce) {
+  OpenEvent();
+  const auto now = std::to_string(Services.ProjectedServerTime()->GetTimeSeconds());
+  const std::string won =
+      "{Id: 4, JackPotLogs: [{Player: \"<b>Nyx\", PlayerId: 9, Amount: 300, TimeTs: " + now + "}]}";
+  Receive<Tables::SpinResult>(won);
+  Driver.Step(2);
+  EXPECT_THAT(Driver.TextOf("Announcement"), HasSubstr("<b>Nyx"));
+  Driver.Picture("spin_announcement.png");
+  Driver.Advance(5);
+  Receive<Tables::SpinResult>(won);
+  Driver.Step(2);
+  EXPECT_FALSE(Driver.IsSeen("Announcement/Banner"));
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
