@@ -21,6 +21,11 @@ TEST(EventsTest, Look) {
     services.CurrentPlayer()->SetCurrentBattleEventId(event->Id());
     services.PanelsManager()->Open({event->Data()->PanelType(), EventConfig{event}});
     game.RunUntil([] { return false; }, 1.5);
+    if (services.PanelsManager()->IsVisible(PanelType::BestScoreEventRulesPopup)) {
+      game.Driver.Picture("event_rules.png");
+      game.Driver.PressBack();
+      game.RunUntil([] { return false; }, 1);
+    }
     game.Driver.Picture("event_" + event->Data()->Name() + ".png");
   }
 }

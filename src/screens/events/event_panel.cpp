@@ -36,17 +36,22 @@ void EventPanel::CustomAwake() {
 
 void EventPanel::ShowEvent(EventPointer event) {
   _playerEvent = std::move(event);
-  if (_playerEvent && _headerLoader) {
+  LoadLayouts();
+  UpdateCurrency(false, false);
+  if (_playerEvent) Services().SeenBadges()->SetEventAsSeen(_playerEvent->Id());
+}
+
+void EventPanel::LoadLayouts() {
+  if (!_playerEvent) return;
+  if (_headerLoader) {
     _headerLoader->LoadBundleAsync(_playerEvent,
                                    {this, [this](EventHeader& header) { OnHeaderLoaded(header); }});
   }
-  if (_playerEvent && _backgroundLoader) {
+  if (_backgroundLoader) {
     _backgroundLoader->LoadBundleAsync(_playerEvent, {this, [this](EventBackground& background) {
                                                         OnBackgroundLoaded(background);
                                                       }});
   }
-  UpdateCurrency(false, false);
-  if (_playerEvent) Services().SeenBadges()->SetEventAsSeen(_playerEvent->Id());
 }
 
 bool EventPanel::CheckIsActive() {

@@ -41,6 +41,7 @@ class EventPanel : public PanelBehaviour {
 
   // Shows the event with its layouts, and remembers that the player has seen it.
   void ShowEvent(EventPointer event);
+  void LoadLayouts();
   // Null when the screen was opened with nothing.
   const EventPointer& PlayerEvent() const { return _playerEvent; }
   void SetPlayerEvent(EventPointer event) { _playerEvent = std::move(event); }
