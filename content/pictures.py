@@ -214,6 +214,8 @@ def draw(tables, cache):
     draw_banners(pictures, tables, figures_of)
     draw_signs(pictures, tables, figures_of)
     add_bundles(pictures)
+    for league in tables["StaticPvpLeagues"].values():
+        league.setdefault("HeaderId", f"@thing_league_{league['Id']}")
     for name, tier in tables["StaticLevelTiers"].items():
         tier.setdefault("Icon", "@thing_map")
     for level in tables["StaticLevels"]:

@@ -5,7 +5,6 @@
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "model/events/events.h"
-#include "model/player/current_player_services.h"
 #include "tests/support/application/running_game.h"
 #include "ui/cards/screens.h"
 
@@ -16,17 +15,37 @@ TEST(EventsTest, Look) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
   const auto& services = *game.Services();
+  IPanelsManager& panels = *services.PanelsManager();
+  const auto look = [&](const std::string& name) {
+    game.RunUntil([] { return false; }, 1.5);
+    game.Driver.Picture("event_" + name + ".png");
+  };
+  const auto closePopup = [&](PanelType popup) {
+    if (!panels.IsVisible(popup)) return;
+    game.Driver.PressBack();
+    EXPECT_TRUE(game.RunUntil([&] { return !panels.IsVisible(popup); }));
+  };
+  EXPECT_TRUE(game.RunUntilShown(PanelType::EventWelcomePopup));
+  look("welcome");
   for (const auto& event :
        services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime())) {
-    services.CurrentPlayer()->SetCurrentBattleEventId(event->Id());
-    services.PanelsManager()->Open({event->Data()->PanelType(), EventConfig{event}});
-    game.RunUntil([] { return false; }, 1.5);
-    if (services.PanelsManager()->IsVisible(PanelType::BestScoreEventRulesPopup)) {
-      game.Driver.Picture("event_rules.png");
-      game.Driver.PressBack();
-      game.RunUntil([] { return false; }, 1);
+    panels.Open({event->Data()->PanelType(), EventConfig{event}});
+    look(event->Data()->Name());
+    closePopup(PanelType::RewardsPopup);
+    if (event->Data()->PanelType() == PanelType::CollectHeroesEventPanel) {
+      look("heroes");
+      EXPECT_TRUE(game.Driver.Tap("GetHeroes"));
+      look("get_heroes");
     }
-    game.Driver.Picture("event_" + event->Data()->Name() + ".png");
+    if (event->Data()->PanelType() == PanelType::BestScoreEventPanel) {
+      closePopup(PanelType::BestScoreEventRulesPopup);
+      EXPECT_TRUE(game.Driver.Tap("Buttons/Ranking"));
+      look("ranking");
+    }
+    if (event->Data()->PanelType() == PanelType::SummonEventPanel) {
+      panels.Open(SummonEventResetMilestonesPopupConfig{event});
+      look("new_round");
+    }
   }
 }
 

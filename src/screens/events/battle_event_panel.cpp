@@ -122,8 +122,8 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
 
   void Setup(EventConfig& config) override {
     const auto& event = config.PlayerEvent;
-    if (event) Services().CurrentPlayer()->SetCurrentBattleEventId(event->Id());
     SetPlayerEvent(event);
+    PlayEvent();
     _eventData = DataAs<Model::FightEventData>();
     ShowEvent(event);
     const Milestones all = _eventData ? _eventData->MilestonesData->Milestones() : Milestones();

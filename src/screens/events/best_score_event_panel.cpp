@@ -9,7 +9,6 @@
 #include "model/levels/level.h"
 #include "model/levels/levels.h"
 #include "model/offers/offers.h"
-#include "model/player/current_player_services.h"
 #include "model/player/player_records.h"
 #include "model/player/seen_badges.h"
 #include "model/texts/string_formatter.h"
@@ -111,7 +110,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
     SetPlayerEvent(config.PlayerEvent);
     _eventData = DataAs<Model::BestScoreEventData>();
     if (!_eventData) return;
-    Services().CurrentPlayer()->SetCurrentBattleEventId(_eventData->Id());
+    PlayEvent();
     LoadLayouts();
     ShowStages();
     _ranking->ShowLoading();

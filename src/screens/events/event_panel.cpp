@@ -8,10 +8,12 @@
 #include "model/events/events.h"
 #include "model/events/milestones.h"
 #include "model/items/items_inventory.h"
+#include "model/player/current_player_services.h"
 #include "model/player/seen_badges.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
+#include "ui/cards/events/event_images.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -52,6 +54,13 @@ void EventPanel::LoadLayouts() {
                                                         OnBackgroundLoaded(background);
                                                       }});
   }
+}
+
+void EventPanel::PlayEvent() const {
+  if (!_playerEvent) return;
+  Services().CurrentPlayer()->SetCurrentBattleEventId(_playerEvent->Id());
+  for (auto* const image : Object().GetAllBelow<EventItemImage>(true))
+    image->Refresh();
 }
 
 bool EventPanel::CheckIsActive() {

@@ -45,6 +45,8 @@ class EventPanel : public PanelBehaviour {
   // Null when the screen was opened with nothing.
   const EventPointer& PlayerEvent() const { return _playerEvent; }
   void SetPlayerEvent(EventPointer event) { _playerEvent = std::move(event); }
+  // Battles, and pictures of the event's items, are of this one from now on.
+  void PlayEvent() const;
   // The event's own data; null for another kind of event.
   template <class Kind>
   std::shared_ptr<Kind> DataAs() const {

@@ -1,0 +1,237 @@
+#include "app/contract/main_screen.h"
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "base/number_text.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/rewards.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/events/arena.h"
+#include "model/events/events.h"
+#include "model/events/rankings.h"
+#include "model/player/current_player.h"
+#include "model/player/player_records.h"
+#include "model/texts/localization.h"
+#include "net/requests/progress_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "screens/events/event_layouts.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
+#include "ui/cards/home/home_popups.h"
+#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/screens.h"
+#include "ui/cards/upwards.h"
+#include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+bool IsTutorialActive() {
+  const auto* const tutorials = SceneObject::Services().TutorialManager();
+  return tutorials && tutorials->IsAnyTutorialActive();
+}
+
+// What the player's place in the end has won. The server keeps it until he takes it.
+class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
+ public:
+  void Claim() {
+    const AwaitingRewardsPopupConfig config = OpenedWith();
+    if (!config.Reward || _isWaitingForResponse) return;
+    _isWaitingForResponse = true;
+    Send<Net::ClaimAwaitingRewardsRequest>(config.Reward->Data().Id(), true)
+        .Then([this, config](const FlatBuffersNetworkResponse& answer) {
+          PanelOf::Close([config, answer](PanelInstance*) {
+            if (config.OnClaimedAction) config.OnClaimedAction(answer);
+          });
+        })
+        .Finally([this] { _isWaitingForResponse = false; });
+  }
+  void Describe(Platform::Fields& fields) override {
+    PanelOf::Describe(fields);
+    fields(FIELDS(_rewardsGrid));
+    fields.Press("Claim", &AwaitingRewardsPopup::Claim);
+  }
+
+ protected:
+  explicit AwaitingRewardsPopup(Brannick::PanelType type)
+      : PanelOf(type, {.IsFullScreen = false}) {}
+
+  void Setup(AwaitingRewardsPopupConfig& config) override {
+    if (!config.Reward) return;
+    const Tables::PlayerAwaitingRewardRef& reward = config.Reward->Data();
+    std::vector<Model::RewardEntrySlot> rewards;
+    for (const uint32_t hero : reward.RewardHeroes())
+      rewards.push_back({.HeroTemplateId = static_cast<uint16_t>(hero), .Amount = 1});
+    for (const auto& item : reward.RewardItems()) {
+      rewards.push_back(
+          {.ItemTemplateId = static_cast<uint16_t>(item.ItemId()), .Amount = item.Amount()});
+    }
+    PlaceRow(rewards.size());
+    _rewardsGrid->Setup(RewardItems(rewards));
+    Show(*config.Reward);
+  }
+  virtual void Show(const Model::PlayerAwaitingReward& reward) = 0;
+
+ private:
+  // A short row stands in the middle, a long one begins at the left.
+  void PlaceRow(size_t rewards) {
+    Platform::RectTransform& row = *_rewardsGrid->Transform().AsRectangle();
+    if (_rowWidth == 0) _rowWidth = row.Width();
+    const float wanted = kCardWidth * static_cast<float>(rewards);
+    row.SetSizeOn(Platform::Axis::Horizontal, rewards > 3 ? _rowWidth : wanted);
+  }
+
+  static constexpr float kCardWidth = 156;  // with the gap beside it
+
+  Platform::Handle<RewardEntryGridCollection> _rewardsGrid;
+
+  // At run time.
+  float _rowWidth = 0;  // as it is drawn
+  bool _isWaitingForResponse = false;
+};
+
+class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
+ public:
+  BattleEventAwaitingRewardsPopup()
+      : AwaitingRewardsPopup(Brannick::PanelType::BattleEventAwaitingRewardsPopup) {}
+
+  void Describe(Platform::Fields& fields) override {
+    AwaitingRewardsPopup::Describe(fields);
+    fields(FIELDS(_name, _placeLabel, _headerLoader, _avatar));
+    fields.SwitchOf(kPlaces, FIELDS(_place));
+  }
+
+ protected:
+  void CustomAwake() override {
+    AwaitingRewardsPopup::CustomAwake();
+    _name->SetRichText(false);
+  }
+  // The event itself may be gone, so its header gets one of its own that is over.
+  void Show(const Model::PlayerAwaitingReward& reward) override {
+    const auto event = std::make_shared<Model::PlayerEvent>();
+    event->HeaderId = reward.Data().HeaderId();
+    event->CustomEndTs = 0;
+    _headerLoader->LoadBundleAsync(event);
+    const uint16_t place = reward.Data().Place();
+    _place->SetState(place <= 3 ? place : place <= 10 ? 4 : 5);
+    _placeLabel->SetText(Base::ToText(place));
+    const auto& player = Services().DataRoot()->CurrentPlayer().Get();
+    _name->SetText(std::string(player.Name().value_or("")));
+    _avatar->Setup(player.AvatarFile());
+  }
+
+ private:
+  static constexpr int32_t kPlaces = 6;  // none, three with medals, up to the tenth, the others
+
+  Platform::Handle<Platform::Label> _name;
+  Platform::Handle<Platform::Label> _placeLabel;
+  Platform::Handle<MultiSwitch> _place;
+  Platform::Handle<EventHeaderBundleLoader> _headerLoader;
+  Platform::Handle<PlayerAvatarBehaviour> _avatar;
+};
+
+class ArenaAwaitingRewardsPopup : public AwaitingRewardsPopup {
+ public:
+  ArenaAwaitingRewardsPopup()
+      : AwaitingRewardsPopup(Brannick::PanelType::ArenaAwaitingRewardsPopup) {}
+
+  void Describe(Platform::Fields& fields) override {
+    AwaitingRewardsPopup::Describe(fields);
+    fields(FIELDS(_leagueImage, _infoText, _modifiedLeagueImage));
+    fields.SwitchOf(3, FIELDS(_leagueModificationSwitch));
+  }
+
+ protected:
+  void Show(const Model::PlayerAwaitingReward& reward) override {
+    using enum Model::RewardsRankingSlotData::LeagueModifier;
+    Data::DataRoot& data = *Services().DataRoot();
+    const auto league = data.PvpLeagueTemplatesCache().GetOrDefault(reward.PvpLeague(), true);
+    const uint16_t place = reward.Data().Place();
+    if (league->ImageId() != 0) Load(*_leagueImage, league->ImageId());
+    _infoText->SetText(
+        {place, Services().Localization()->Translate(league->TranslatedTitle(), league->Title())});
+
+    // Whoever hasn't fought isn't promoted.
+    const auto range = Model::RewardsRankingSlotData::ForPlace(league, place);
+    const auto image = range.ModifiedLeagueImageId();
+    const bool isShown = image && range.Modifier() != None &&
+                         (reward.Data().Score() != 0 || range.Modifier() != Promote);
+    _leagueModificationSwitch->SetState(static_cast<int32_t>(isShown ? range.Modifier() : None));
+    if (isShown) Load(*_modifiedLeagueImage, *image);
+  }
+
+ private:
+  static void Load(Ostrel::Vantic::OstrelImage& image, uint64_t file) {
+    image.LoadAssetAsync(*Services().AssetsLoader(), file);
+  }
+
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _leagueImage;
+  Platform::Handle<TextSetter> _infoText;
+  Platform::Handle<MultiSwitch> _leagueModificationSwitch;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _modifiedLeagueImage;
+};
+
+// Gives the player what he has won in events that are over, one after the other.
+class EventRewardsPopupOpener : public HomePopupOpener {
+ public:
+  EventRewardsPopupOpener() : HomePopupOpener(HomePopupPriority::EventRewards) {}
+
+  void OnHomeTabOpened(const State& isOpened) override {
+    _isOnHomeTab = isOpened.Data();
+    HighlightAwaitingReward();
+  }
+  bool OpenPopup() override {
+    if (!_awaitingReward || _awaitingReward->Data().IsDeleted() || IsTutorialActive()) {
+      return false;
+    }
+    return OpenNow(
+        {PanelType::BattleEventAwaitingRewardsPopup,
+         AwaitingRewardsPopupConfig{_awaitingReward, [](const FlatBuffersNetworkResponse& answer) {
+                                      auto* const flights = FindRewardsAnimationManager();
+                                      if (flights && answer.WasTypeUpdated<Tables::Rewards>()) {
+                                        flights->CreateAnimation();
+                                      }
+                                    }}});
+  }
+
+ protected:
+  void CustomAwake() override {
+    HomePopupOpener::CustomAwake();
+    Services().DataRoot()->AwaitingRewardsCache().DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, [this](const auto&) { HighlightAwaitingReward(); }});
+  }
+
+ private:
+  void HighlightAwaitingReward() {
+    _awaitingReward = nullptr;
+    if (!_isOnHomeTab || IsTutorialActive() || IsFirstVisit()) {
+      return;
+    }
+    const auto rewards =
+        Services().DataRoot()->AwaitingRewardsCache().GetAll(Model::AwaitingRewardsType::Event);
+    if (rewards.empty()) return;
+    _awaitingReward = rewards.front();
+    RequestPopupOpening();
+  }
+  bool IsFirstVisit() const {
+    const auto* const screen = Object().GetAbove<IMainScreen>();
+    return screen && screen->SetupConfig() &&
+           screen->SetupConfig()->Find<MainScreenFirstVisitConfig>();
+  }
+
+  // At run time.
+  bool _isOnHomeTab = false;
+  std::shared_ptr<Model::PlayerAwaitingReward> _awaitingReward;
+};
+
+const Platform::Registered<BattleEventAwaitingRewardsPopup, ArenaAwaitingRewardsPopup,
+                           EventRewardsPopupOpener>
+    registered;
+const PlacedOn<EventRewardsPopupOpener> placed("HomePopups");
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,187 @@
+#include <algorithm>
+
+#include "app/contract/main_screen.h"
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/projected_server_time.h"
+#include "model/events/event_milestones.h"
+#include "model/events/events.h"
+#include "model/events/events_progress.h"
+#include "model/events/fight_events.h"
+#include "model/events/milestones.h"
+#include "model/player/current_player.h"
+#include "model/player/current_player_services.h"
+#include "model/player/seen_badges.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "screens/events/event_layouts.h"
+#include "ui/cards/home/home_popups.h"
+#include "ui/cards/screens.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+bool IsTutorialActive() {
+  const auto* const tutorials = SceneObject::Services().TutorialManager();
+  return tutorials && tutorials->IsAnyTutorialActive();
+}
+
+// How an event presents itself.
+class EventWelcomePopupContent : public SceneObject {
+ public:
+  void Setup(const EventPointer& event) const {
+    const auto& data = event->Data();
+    _reachStage->SetText({data->ReqMinCampaignLevel()});
+    _eventLocked->SetState(!data->IsMeetMinRequirements());
+    if (_header) _header->Setup(event);
+    const auto track = event->GetComponent<Model::EventMilestonesData>();
+    if (!_rewardsTooltip || !track || track->Milestones().empty()) return;
+    const auto prize = track->Milestones().back()->Rewards();
+    if (!prize.empty()) _rewardsTooltip->SetRewards(prize);
+  }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_reachStage, _eventLocked));
+    fields.Optional(FIELDS(_header, _rewardsTooltip));
+  }
+
+ private:
+  Platform::Handle<EventHeader> _header;
+  Platform::Handle<TextSetter> _reachStage;
+  Platform::Handle<MultiSwitch> _eventLocked;
+  Platform::Handle<RewardsTooltipOpener> _rewardsTooltip;
+};
+
+class EventWelcomePopupContentLoader : public BundleLoader<EventPointer, EventWelcomePopupContent> {
+ protected:
+  uint64_t GetFileId(const EventPointer& event) override {
+    return event && event->Data() ? event->Data()->WelcomePopupId() : 0;
+  }
+  void SetupBundle(const EventPointer& event, EventWelcomePopupContent& content) override {
+    content.Setup(event);
+  }
+};
+
+class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
+ public:
+  EventWelcomePopup() : PanelOf({.IsFullScreen = false}) {}
+
+  void OnClickButton() {
+    if (!_contentLoader->ItemInstance()) return;
+    const auto action = OpenedWith().ShowEventPanelAction;
+    if (action) action();
+    Close();
+  }
+  // An event for which the player isn't far enough yet may welcome him again.
+  void Close() override {
+    const auto& event = OpenedWith().Event;
+    if (event && event->Data() && event->Data()->IsMeetMinRequirements()) {
+      Services().SeenBadges()->SetEventWelcomePopupAsSeen(event->Id());
+    }
+    PanelOf::Close();
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelOf::Describe(fields);
+    fields(FIELDS(_contentLoader, _button));
+    fields.Press("OnClickButton", &EventWelcomePopup::OnClickButton);
+  }
+
+ protected:
+  void CustomAwake() override {
+    PanelOf::CustomAwake();
+    _contentLoader->BundleInitializedEvent.SubscribeOnceAsWeak(
+        {this, [this](const auto&) { _button->SetState(true); }});
+  }
+  void Setup(EventWelcomePopupConfig& config) override {
+    _button->SetState(false);
+    if (config.Event) _contentLoader->LoadBundleAsync(config.Event);
+  }
+
+ private:
+  Platform::Handle<EventWelcomePopupContentLoader> _contentLoader;
+  Platform::Handle<MultiSwitch> _button;  // 1 once the event is in view
+};
+
+// Welcomes the player to each event once, and leads him there.
+class EventsWelcomePopupOpener : public HomePopupOpener {
+ public:
+  EventsWelcomePopupOpener() : HomePopupOpener(HomePopupPriority::EventWelcome) {}
+
+  void OnHomeTabOpened(const State& isOpened) override {
+    _isOnHomeTab = isOpened.Data();
+    HighlightEventWelcomePopup();
+  }
+  bool OpenPopup() override {
+    if (!_playerEvent || IsTutorialActive()) return false;
+    Services().LocalData()->SeenWelcomePopups.push_back(_playerEvent->Id());
+    return OpenNow(EventWelcomePopupConfig{
+        .Event = _playerEvent,
+        .ShowEventPanelAction = [opener = Platform::Handle(this), id = _playerEvent->Id()] {
+          if (opener) opener->StartRoutine(opener->OpenEventPanel(id));
+        }});
+  }
+
+ protected:
+  void CustomAwake() override {
+    HomePopupOpener::CustomAwake();
+    Data::DataRoot& data = *Services().DataRoot();
+    const auto refresh = [this](const auto&) { HighlightEventWelcomePopup(); };
+    data.EventsCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+    data.EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+    data.CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak({this, refresh});
+  }
+
+ private:
+  void HighlightEventWelcomePopup() {
+    _playerEvent = nullptr;
+    if (!_isOnHomeTab || IsTutorialActive()) return;
+    const Model::SeenBadges& seen = *Services().SeenBadges();
+    const auto contains = [](const auto& ids, uint64_t id) {
+      return std::ranges::find(ids, id) != ids.end();
+    };
+    for (const auto& event : Services().DataRoot()->EventsCache().GetAllEventsToShow(
+             Services().ProjectedServerTime())) {
+      const uint64_t id = event->Id();
+      if (!event->Data()->HasWelcomePopup() || contains(seen.SeenEventWelcomePopups(), id) ||
+          contains(seen.SeenEvents(), id) ||
+          contains(Services().LocalData()->SeenWelcomePopups, id)) {
+        continue;
+      }
+      _playerEvent = event;
+      return RequestPopupOpening();
+    }
+  }
+  // Once the popup has begun to close.
+  Platform::Routine OpenEventPanel(uint64_t eventId) {
+    co_await Platform::EndOfFrame();
+    const auto event = Services().DataRoot()->EventsCache().GetEvent(eventId);
+    if (!event || !event->Data()->IsMeetMinRequirements() ||
+        !event->IsActive(Services().ProjectedServerTime()) ||
+        event->Data()->PanelType() == PanelType::Unknown) {
+      co_return;
+    }
+    if (std::dynamic_pointer_cast<Model::FightEventDataBase>(event->Data())) {
+      Services().CurrentPlayer()->SetCurrentBattleEventId(eventId);
+    }
+    Open({event->Data()->PanelType(), EventConfig{event}});
+  }
+
+  // At run time.
+  bool _isOnHomeTab = false;
+  EventPointer _playerEvent;
+};
+
+const Platform::Registered<EventWelcomePopupContent, EventWelcomePopupContentLoader,
+                           EventWelcomePopup, EventsWelcomePopupOpener>
+    registered;
+const PlacedOn<EventsWelcomePopupOpener> placed("HomePopups");
+
+}  // namespace
+}  // namespace Brannick::Ui
