@@ -1,0 +1,57 @@
+#include <gmock/gmock.h>
+
+#include "data/tables/player/inventory.h"
+#include "data/tables/player/progress.h"
+#include "data/tables/static/events.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/levels.h"
+#include "model/events/events.h"
+#include "tests/support/app/screen_test.h"
+#include "ui/cards/screens.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST_F(ScreenTest, StagesOpenOneAfterTheOther) {
+  ReceiveSample<Tables::StaticItems>();
+  Receive<Tables::StaticLevels>(R"({Collection: [
+      {Type: NewbieEventBestScore, No: 101, EnergyCost: 2},
+      {Type: NewbieEventBestScore, No: 201, EnergyCost: 2},
+      {Type: NewbieEventBestScore, No: 202, EnergyCost: 9},
+      {Type: NewbieEventBestScore, No: 203, EnergyCost: 2}]})");
+  Receive<Tables::StaticEvents>(R"({Collection: [{Id: 7, Type: BestScore, EndTs: 4102444800,
+      NewbieFixedOrder: 2, Duration: 24, EnergyItemId: 21, EnergyAtStart: 10}]})");
+  LogIn("{Id: 3}");
+  Receive<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 21, Amount: 5}");
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, Score: 1234, LevelNo: 202, StartedTs: " +
+                                  std::to_string(Services.ProjectedServerTime()->GetTimeSeconds()) +
+                                  "}");
+  Receive<Tables::PlayerLevelRef>("{Id: 1, Type: NewbieEventBestScore, No: 201, BestScore: 1234}");
+  Server.On("api/rankings/get");
+
+  const auto open = [this] {
+    Open({PanelType::BestScoreEventPanel, EventConfig{DataRoot.EventsCache().GetEvent(7)}});
+    Server.AnswerAll();
+    ASSERT_TRUE(Driver.RunUntilIdle());
+  };
+  open();
+  EXPECT_TRUE(Screens().IsVisible(PanelType::BestScoreEventRulesPopup));
+  Driver.PressBack();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  open();
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventRulesPopup)) << "once for each event";
+  EXPECT_EQ(Driver.TextOf("Energy/Text"), "5/10");
+  EXPECT_THAT(Driver.ListOf("Stages/List/Content"),
+              ElementsAre(HasSubstr("1 234 2 Fight"), HasSubstr("0 9 Fight"), HasSubstr("0 2")));
+  Server.TakeRequests();
+  EXPECT_TRUE(Driver.Tap("BestScoreStagesGridCollectionSlot[1]/Go"));
+  EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty()) << "too little energy";
+  EXPECT_FALSE(Driver.IsSeen("BestScoreStagesGridCollectionSlot[2]/Go"));
+  EXPECT_FALSE(Driver.IsSeen("Plus/Button"));
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
