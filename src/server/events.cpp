@@ -13,6 +13,8 @@ namespace Brannick::Server {
 namespace {
 
 constexpr std::uint16_t kFirstNewbieLevel = 101;
+// Each key that the player brings down is one more. With all energy of an event he gets to its end.
+constexpr std::uint32_t kPointsOfVictory = 3;
 
 struct Event {
   EventRound Round;
@@ -238,9 +240,9 @@ void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& re
   if (event->Round.Row.Type() == Tables::EventType::BestScore) {
     EndBestScoreBattle(call, battle, *event);
   } else {
-    const std::uint32_t keys = CountRemovedTiles(call, "EK");
-    event->Record.Score += keys;
-    rewards.AddItemSilently(event->Round.Row.ScoreItemId(), keys);
+    const std::uint32_t points = kPointsOfVictory + CountRemovedTiles(call, "EK");
+    event->Record.Score += points;
+    rewards.AddItemSilently(event->Round.Row.ScoreItemId(), points);
   }
 }
 

@@ -11,6 +11,7 @@
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/rewards.h"
 #include "model/events/events.h"
+#include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
@@ -19,6 +20,7 @@
 #include "net/requests/hero_requests.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/battle_setup/setup_services.h"
+#include "ui/cards/screens.h"
 
 namespace Brannick {
 namespace {
@@ -136,6 +138,40 @@ TEST(BattlesTest, TheBattleScreenOpensWithTheBattle) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
   ASSERT_TRUE(shown);
   EXPECT_EQ(shown->PanelType(), PanelType::Battle);
+}
+
+// From the first point to the chests that it opens.
+TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
+  BattlesOfAGame game({.EnemyStrength = 0.2, .IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  game.FillTeams();
+  game.ChooseEvent(LevelType::Event);
+  const auto id = game.Services()->CurrentPlayer()->CurrentBattleEventId();
+  ASSERT_TRUE(id);
+  const auto progress = game.Services()->DataRoot()->EventsProgressCache().GetEventProgress(*id);
+  IPanelsManager& panels = *game.Services()->PanelsManager();
+  std::vector<std::string> rewards;
+  const auto open = [&] {
+    panels.Open({PanelType::BattleEventPanel,
+                 Ui::EventConfig{game.Services()->DataRoot()->EventsCache().GetEvent(*id)}});
+    while (game.RunUntil([&] { return panels.IsVisible(PanelType::RewardsPopup); }, 6)) {
+      game.RunUntil([] { return false; }, 0.5);
+      rewards.push_back(game.Driver.TextOf("RewardsPopup"));
+      EXPECT_TRUE(game.Driver.Tap("Collect"));
+      EXPECT_TRUE(game.RunUntil([&] { return !panels.IsVisible(PanelType::RewardsPopup); }));
+    }
+    EXPECT_EQ(game.Driver.TextOf("Score/Numbers/Text"), std::to_string(progress->CurrentScore()));
+  };
+  for (int i = 0; i < 20 && progress->CurrentScore() < 30; ++i) {
+    game.Fight(LevelType::Event, 1);
+    if (i == 0) open();
+  }
+  ASSERT_GE(progress->CurrentScore(), 30U);
+  open();
+  game.Driver.Picture("event_played.png");
+  EXPECT_EQ(rewards.size(), 2U) << "the chests at 10 and 30";
+  EXPECT_TRUE(game.Driver.IsSeen("Ranking/Open"));
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
 }  // namespace

@@ -216,8 +216,8 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
   client.Begin("Event", 1, {{"event_id", ids[801]}, {"team_no", "2"}});
   const auto lanterns = client.End(true, {{"destroyed_grid_items", "1,40,31,3"}});
-  EXPECT_EQ(lanterns.Get<Tables::PlayerEventRef>().Score(), 3u);
-  EXPECT_EQ(AmountOf(lanterns, 31), 3u);
+  EXPECT_EQ(lanterns.Get<Tables::PlayerEventRef>().Score(), 6u);
+  EXPECT_EQ(AmountOf(lanterns, 31), 6u);
   EXPECT_THAT(lanterns.Get<Tables::Rewards>().Collection(), SizeIs(1)) << "the client tells of it";
 }
 

@@ -23,7 +23,7 @@ namespace Brannick::Ui {
 
 class DynamicProgressBar;
 class MultiSwitch;
-class RewardEntryBehaviour;
+class SmallRewardEntryBehaviour;
 
 struct EventMilestoneData {
   std::shared_ptr<Model::QuestMilestone> Milestone;
@@ -54,7 +54,7 @@ class EventMilestoneCollectionSlot : public BasicGridCollectionSlot<EventMilesto
   Platform::Handle<Platform::Label> _description;
   Platform::Handle<Platform::Label> _progressLabel;
   Platform::Handle<DynamicProgressBar> _progress;
-  std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
+  std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
   Platform::Handle<MultiSwitch> _claimed;
 
   // At run time.

@@ -135,8 +135,7 @@ void OffersSectionAnimationHelper::PlayAll(Animations animations, Action onEnded
 }
 
 // An animation that never tells of its end must not lock the player out.
-Platform::Routine OffersSectionAnimationHelper::Run(std::shared_ptr<Play> play,
-                                                    Platform::Finally) {
+Platform::Routine OffersSectionAnimationHelper::Run(std::shared_ptr<Play> play, Platform::Finally) {
   for (Animation& part : play->Parts) {
     if (part.DelayAfterPrevious > 0) co_await Platform::WaitSeconds(part.DelayAfterPrevious);
     play->Start(part);

@@ -18,7 +18,7 @@ namespace Brannick::Ui {
 
 class MultiSwitch;
 class PlayerAvatarBehaviour;
-class RewardEntryBehaviour;
+class SmallRewardEntryBehaviour;
 class TextSetter;
 
 class RankingSlotBehaviour : public SceneObject {};
@@ -61,7 +61,7 @@ class EventRankingSlotBehaviour : public PlayerRankingSlotBehaviour {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
+  std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
 };
 
 class BattleEventRankingGridCollectionSlot

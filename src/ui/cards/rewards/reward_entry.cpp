@@ -27,7 +27,8 @@ namespace Brannick::Ui {
 namespace {
 
 const Platform::Registered<FullDeckGrayScaleBehaviour, RewardEntryBehaviour,
-                           RewardEntryGridCollectionSlot, RewardEntryFilterGridCollectionExtension>
+                           SmallRewardEntryBehaviour, RewardEntryGridCollectionSlot,
+                           RewardEntryFilterGridCollectionExtension>
     registered;
 const Platform::Registered<RewardEntryGridCollection> rewards("RewardEntryGridCollection");
 

@@ -84,6 +84,9 @@ class RewardEntryBehaviour : public SceneObject {
   std::optional<Model::RewardEntrySlot> _current;
 };
 
+// Where there is little room: of a hero only his portrait.
+class SmallRewardEntryBehaviour : public RewardEntryBehaviour {};
+
 class RewardEntryGridCollectionSlot : public BasicGridCollectionSlot<Model::RewardEntrySlot> {
  public:
   RewardEntryBehaviour& Reward() const { return *_reward; }
