@@ -51,7 +51,9 @@ void EventMilestoneCollectionSlot::SetupItem(const ConfigPointer&, const ItemPoi
       static_cast<float>(goal.Reached) / static_cast<float>(std::max(goal.Required, 1U)),
       {.IsAnimated = false});
   _claimed->SetState(item->Claimed);
-  const auto rewards = item->Milestone->Rewards();
+  auto rewards = item->Milestone->Rewards();
+  std::ranges::stable_partition(rewards,
+                                [](const auto& reward) { return reward.HeroTemplateId != 0; });
   for (size_t i = 0; i < _rewards.size(); ++i) {
     if (!_rewards[i]) continue;
     _rewards[i]->Object().SetActive(i < rewards.size());
