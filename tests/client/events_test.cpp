@@ -27,6 +27,8 @@ TEST(EventsTest, Look) {
   };
   EXPECT_TRUE(game.RunUntilShown(PanelType::EventWelcomePopup));
   look("welcome");
+  EXPECT_TRUE(game.Driver.Tap("Go/Button"));
+  EXPECT_TRUE(game.RunUntilShown(PanelType::BattleEventPanel));
   for (const auto& event :
        services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime())) {
     panels.Open({event->Data()->PanelType(), EventConfig{event}});

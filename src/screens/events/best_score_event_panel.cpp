@@ -17,6 +17,7 @@
 #include "platform/ui/label.h"
 #include "screens/events/battle_event_ranking.h"
 #include "screens/events/event_panel.h"
+#include "services/log/glog.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
@@ -204,6 +205,9 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
     if (_waitingForBattleLoad || level.LevelNo() > _eventData->MaxLevelNo() || !CheckIsActive()) {
       return;
     }
+    GLog::Info(
+        Base::Format("TotalCurrency: {0}, EnergyCost: {1}", TotalCurrency(), level.EnergyCost()),
+        this);
     if (!_eventData->HasEnoughCurrency(Services(), level)) {
       return Toast("T_BEST_SCORE_EVENT_NOT_ENOUGH_ENERGY");
     }

@@ -14,6 +14,7 @@
 #include "platform/ui/label.h"
 #include "screens/events/event_panel.h"
 #include "screens/events/spin_behaviour.h"
+#include "services/log/glog.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
 #include "ui/toolkit/heroes/hero_cards.h"
@@ -66,6 +67,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     if (!_spin || _spinBehaviour->IsAnimating() || !CheckIsActive()) return;
     const uint32_t gems = TotalCurrency();
     const uint32_t cost = _spin->Data().SpinCost();
+    GLog::Info(Base::Format("TotalCurrency: {0}, SpinCost: {1}", gems, cost), this);
     if (gems < cost) return Toast("T_EVENT_SPIN_NOT_ENOUGH_GEMS");
     _polling.Stop();
     // What is paid is seen at once; what is won only when the wheel has stopped.
