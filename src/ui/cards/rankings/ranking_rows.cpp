@@ -20,10 +20,11 @@ namespace Brannick::Ui {
 namespace {
 
 const Platform::Registered<PlayerRankingSlotBehaviour, EventRankingSlotBehaviour,
-                           BattleEventRankingGridCollectionSlot, CurrentPlayerRankingSlotBehaviour>
+                           BattleEventRankingGridCollectionSlot>
     registered;
 const Platform::Registered<RankingGridCollection> rankings("RankingGridCollection");
-const Platform::DefaultClass<PlayerRankingSlotBehaviour, EventRankingSlotBehaviour> defaultRow;
+const Platform::Registered<CurrentPlayerRankingSlotBehaviour> ownRow(
+    "CurrentPlayerRankingSlotBehaviour");
 
 constexpr int32_t kMedals = 3;
 constexpr float kSmallestCut = 1;  // of a row at the edge of its list, in units
@@ -44,8 +45,6 @@ std::vector<Model::RewardEntrySlot> RewardsOf(int32_t place) {
 }
 
 }  // namespace
-
-PlayerRankingSlotBehaviour::~PlayerRankingSlotBehaviour() = default;
 
 // Players name themselves: no name may change how the row looks.
 void PlayerRankingSlotBehaviour::CustomAwake() {
@@ -108,29 +107,29 @@ RankingGridCollection::Items RankingItems(const Model::Ranking& ranking) {
   return {ranking.AllPositions().begin(), ranking.AllPositions().end()};
 }
 
-void CurrentPlayerRankingSlotBehaviour::CustomAwake() {
+void CurrentPlayerRankingSlotBase::CustomAwake() {
   SceneObject::CustomAwake();
   _playerSlotSwitch->SetState(false);
 }
 
-void CurrentPlayerRankingSlotBehaviour::Setup(const std::shared_ptr<Model::Ranking>& ranking,
-                                              LoopGrid& list) {
-  _playerSlot->Setup(ranking ? ranking->GetPlayerPosition() : nullptr);
+void CurrentPlayerRankingSlotBase::Setup(const std::shared_ptr<Model::Ranking>& ranking,
+                                         LoopGrid& list) {
+  PlayerSlot().Setup(ranking ? ranking->GetPlayerPosition() : nullptr);
   _list = &list;
   for (auto* const changes :
        {&list.ItemsAnchoredPositionsChangedEvent, &list.ItemsActiveChangedEvent}) {
-    changes->SubscribeOnceAsWeak({this, &CurrentPlayerRankingSlotBehaviour::OnListChanged});
+    changes->SubscribeOnceAsWeak({this, &CurrentPlayerRankingSlotBase::OnListChanged});
   }
   _rows.clear();
   _isListKnown = false;
 }
 
-void CurrentPlayerRankingSlotBehaviour::OnUpdate() {
+void CurrentPlayerRankingSlotBase::OnUpdate() {
   if (!_isListKnown) UpdatePlayerSlot();
   _playerSlotSwitch->SetState(IsPlayerBelowView());
 }
 
-void CurrentPlayerRankingSlotBehaviour::UpdatePlayerSlot() {
+void CurrentPlayerRankingSlotBase::UpdatePlayerSlot() {
   _isListKnown = true;
   _rows.clear();
   if (!_list) return;
@@ -139,8 +138,8 @@ void CurrentPlayerRankingSlotBehaviour::UpdatePlayerSlot() {
   }
 }
 
-bool CurrentPlayerRankingSlotBehaviour::IsPlayerBelowView() const {
-  const auto& player = _playerSlot->PlayerRankingSlotData();
+bool CurrentPlayerRankingSlotBase::IsPlayerBelowView() const {
+  const auto& player = PlayerSlot().PlayerRankingSlotData();
   bool isAnyShown = false;
   bool isPlayerInView = false;
   for (const auto& row : _rows) {
@@ -157,9 +156,9 @@ bool CurrentPlayerRankingSlotBehaviour::IsPlayerBelowView() const {
   return isAnyShown && !isPlayerInView;
 }
 
-void CurrentPlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {
+void CurrentPlayerRankingSlotBase::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_playerSlot, _playerSlotSwitch));
+  fields(FIELDS(_playerSlotSwitch));
 }
 
 }  // namespace Brannick::Ui

@@ -23,10 +23,9 @@ class TextSetter;
 
 class RankingSlotBehaviour : public SceneObject {};
 
-// A player in his place. Each kind of ranking adds what its rows have besides.
+// A player in his place. Each kind of ranking derives its own rows.
 class PlayerRankingSlotBehaviour : public RankingSlotBehaviour {
  public:
-  ~PlayerRankingSlotBehaviour() override = 0;
   using Position = std::shared_ptr<Model::PlayerRankingSlotData>;
 
   // Null empties the row.
@@ -84,7 +83,7 @@ RankingGridCollection::Items RankingItems(const Model::Ranking& ranking);
 
 // The player's own row, pinned to the foot of a ranking as long as his place lies further down, or
 // he has none.
-class CurrentPlayerRankingSlotBehaviour : public SceneObject {
+class CurrentPlayerRankingSlotBase : public SceneObject {
  public:
   // Where the list shows that ranking already. Null when there is none.
   void Setup(const std::shared_ptr<Model::Ranking>& ranking, LoopGrid& list);
@@ -94,13 +93,13 @@ class CurrentPlayerRankingSlotBehaviour : public SceneObject {
 
  protected:
   void CustomAwake() override;
+  virtual PlayerRankingSlotBehaviour& PlayerSlot() const = 0;
 
  private:
   void UpdatePlayerSlot();
   bool IsPlayerBelowView() const;
   void OnListChanged(const Ostrel::Core::EventArgs&) { _isListKnown = false; }
 
-  Platform::Handle<PlayerRankingSlotBehaviour> _playerSlot;
   Platform::Handle<MultiSwitch> _playerSlotSwitch;
 
   // At run time.
@@ -108,5 +107,22 @@ class CurrentPlayerRankingSlotBehaviour : public SceneObject {
   bool _isListKnown = true;
   std::vector<Platform::Handle<PlayerRankingSlotBehaviour>> _rows;  // that the list shows
 };
+
+// It looks like the other rows of its ranking.
+template <class Row>
+class CurrentPlayerRankingSlot : public CurrentPlayerRankingSlotBase {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    CurrentPlayerRankingSlotBase::Describe(fields);
+    fields(FIELDS(_playerSlot));
+  }
+
+ protected:
+  PlayerRankingSlotBehaviour& PlayerSlot() const override { return *_playerSlot; }
+
+ private:
+  Platform::Handle<Row> _playerSlot;
+};
+using CurrentPlayerRankingSlotBehaviour = CurrentPlayerRankingSlot<EventRankingSlotBehaviour>;
 
 }  // namespace Brannick::Ui

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "platform/animation/tween.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Model {
+class PvpLeagueTemplate;
+}
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Label;
+}
+
+namespace Brannick::Ui {
+
+class MultiSwitch;
+
+class PvpLeagueBehaviour : public SceneObject {
+ public:
+  void Setup(const Model::PvpLeagueTemplate& data) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
+};
+
+// All leagues in a strip, from the lowest to the highest. The player's own one stands in the
+// middle, large, and the others slide with it.
+class ArenaLeagueSlider : public SceneObject {
+ public:
+  using League = std::shared_ptr<Model::PvpLeagueTemplate>;
+
+  void Setup(const League& league);
+  void SetupAsUnknown();
+  // The action comes at once when there is nowhere to go.
+  void SlideToTier(const League& league, std::function<void()> onSnapEnd = {});
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnDisable() override;
+
+ private:
+  // Its place among all; nothing for one that isn't there.
+  std::optional<size_t> IndexOf(const League& league) const;
+  void ShowName() const;
+  void SetPlace(float place);
+
+  std::vector<Platform::Handle<PvpLeagueBehaviour>> _cards;
+  Platform::Handle<Platform::Label> _text;
+  Platform::Handle<MultiSwitch> _unknownLeagueSwitch;
+
+  // At run time.
+  std::vector<League> _leagues;
+  League _currentLeague;
+  float _place = 0;
+  std::vector<size_t> _shown;  // by card
+  Platform::Tween _slide;
+};
+
+}  // namespace Brannick::Ui

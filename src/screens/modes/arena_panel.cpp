@@ -1,0 +1,176 @@
+#include <algorithm>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/service_locator.h"
+#include "base/number_text.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/server_state.h"
+#include "data/tables/static/game_settings.h"
+#include "model/events/arena.h"
+#include "model/items/currencies.h"
+#include "model/player/current_player.h"
+#include "model/player/player_records.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "screens/modes/arena_league_slider.h"
+#include "screens/modes/arena_rows.h"
+#include "ui/cards/screens.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+// The player's league of today, in which each opponent can be beaten once.
+class ArenaPanel : public PanelBehaviour {
+ public:
+  ArenaPanel() : PanelBehaviour(Brannick::PanelType::ArenaRanking) {}
+
+  // The first one whom he hasn't beaten yet.
+  void OnChallengeButtonClicked() {
+    if (!HasEnergyForArena()) return _notEnoughCurrencyAlert->ShowAlert();
+    if (!_ranking || _isUpdating) return;
+    const auto opponent = std::ranges::find_if(
+        _ranking->AllPositions(), [this](const auto& position) { return IsOpen(*position); });
+    if (opponent == _ranking->AllPositions().end()) return _allEnemiesDefeatedAlert->ShowAlert();
+    FightInArena((*opponent)->PvPId());
+  }
+  void OnApplicationFocus(bool hasFocus) override {
+    if (hasFocus && SetupConfig()) UpdatePvpData();
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields(FIELDS(_slider, _timer, _energy, _grid, _playerSlot, _loading, _noLadderSwitch,
+                  _canChallengeEnemyPlayerSwitch, _notEnoughCurrencyAlert,
+                  _allEnemiesDefeatedAlert));
+    fields.Press("OnChallengeButtonClicked", &ArenaPanel::OnChallengeButtonClicked);
+  }
+
+ protected:
+  void CustomAwake() override {
+    PanelBehaviour::CustomAwake();
+    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, [this](const Data::DataUpdatedEventArgs& args) {
+           if (args.WasTypeUpdated<Tables::WorldState>() && Today() != _currentPvpDay) {
+             UpdatePvpData();
+           }
+         }});
+  }
+  void Setup() override {
+    _isUpdating = false;  // an answer that was on its way when the player left
+    _slider->SetupAsUnknown();
+    UpdatePvpData();
+  }
+
+ private:
+  static uint32_t Today() { return Services().DataRoot()->WorldState().PvpDay(); }
+
+  bool IsOpen(const Model::PlayerRankingSlotData& position) const {
+    return !position.IsCurrentPlayer() && position.PvPId() != 0 &&
+           !(_pvpData && _pvpData->IsEnemyDefeated(position.PvPId()));
+  }
+
+  void UpdatePvpData() {
+    if (std::exchange(_isUpdating, true)) return;
+    _loading->SetState(true);
+    Services().DataRoot()->RankingsCache().GetRanking(
+        {.Type = Tables::RankingType::PvP}, Services(),
+        {this,
+         [this](const std::shared_ptr<Model::Ranking>& ranking) {
+           _isUpdating = false;
+           _loading->SetState(false);
+           Show(ranking);
+         }},
+        true);
+  }
+
+  void Show(const std::shared_ptr<Model::Ranking>& ranking) {
+    _ranking = ranking;
+    _currentPvpDay = Today();
+    Data::DataRoot& data = *Services().DataRoot();
+    _pvpData = data.PlayerPvpDataCache().GetOrDefault(_currentPvpDay);
+    _energy->SetText(Base::ToText(
+        Services().Currencies()->GetCurrency(Model::CurrencyType::PvpEnergy).CurrentAmount()));
+    const bool isAnyOpen =
+        ranking && std::ranges::any_of(ranking->AllPositions(),
+                                       [this](const auto& position) { return IsOpen(*position); });
+    _canChallengeEnemyPlayerSwitch->SetState(isAnyOpen && HasEnergyForArena());
+    _noLadderSwitch->SetState(!ranking);
+    if (!ranking) return _slider->SetupAsUnknown();
+    _timer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
+    const auto league = data.PvpLeagueTemplatesCache().GetOrDefault(ranking->PvpLeague(), true);
+    _slider->Setup(LeagueOfNewestReward(league));
+    _grid->Setup(Rows(*ranking, league));
+    _playerSlot->Setup(ranking, *_grid->Grid());
+    PresentAwaitingRewards(league);
+  }
+
+  // Each range of places begins with what it brings.
+  static ArenaRankingGridCollection::Items Rows(const Model::Ranking& ranking,
+                                                const ArenaLeagueSlider::League& league) {
+    ArenaRankingGridCollection::Items rows;
+    const auto& ranges = league->RankingRewardRanges();
+    size_t range = 0;
+    for (const auto& position : ranking.AllPositions()) {
+      for (; range < ranges.size() &&
+             ranges[range].PlaceMin() <= static_cast<uint32_t>(position->Index());
+           ++range) {
+        rows.push_back(std::make_shared<Model::RewardsRankingSlotData>(
+            Model::RewardsRankingSlotData::ForRange(league, static_cast<int32_t>(range))));
+      }
+      rows.push_back(position);
+    }
+    return rows;
+  }
+
+  static std::vector<std::shared_ptr<Model::PlayerAwaitingReward>> AwaitingRewards() {
+    auto rewards =
+        Services().DataRoot()->AwaitingRewardsCache().GetAll(Model::AwaitingRewardsType::PvP);
+    std::ranges::stable_sort(rewards, {}, [](const auto& reward) { return reward->PvpDay(); });
+    return rewards;
+  }
+  // As long as the player hasn't taken what he has won, he sees the league in which he won it.
+  static ArenaLeagueSlider::League LeagueOfNewestReward(const ArenaLeagueSlider::League& current) {
+    const auto rewards = AwaitingRewards();
+    if (rewards.empty()) return current;
+    const auto league = Services().DataRoot()->PvpLeagueTemplatesCache().GetOrDefault(
+        rewards.back()->PvpLeague(), true);
+    return league->Type() == Tables::PvpLeague::None ? current : league;
+  }
+  // One after the other, the oldest first.
+  void PresentAwaitingRewards(const ArenaLeagueSlider::League& league) {
+    const auto rewards = AwaitingRewards();
+    if (rewards.empty()) return _slider->SlideToTier(league);
+    Open({Brannick::PanelType::ArenaAwaitingRewardsPopup,
+          AwaitingRewardsPopupConfig{rewards.front(),
+                                     [panel = Platform::Handle(this), league](const auto&) {
+                                       if (panel) panel->PresentAwaitingRewards(league);
+                                     }}});
+  }
+
+  Platform::Handle<ArenaLeagueSlider> _slider;
+  Platform::Handle<GenericTimerBehaviour> _timer;
+  Platform::Handle<Platform::Label> _energy;
+  Platform::Handle<ArenaRankingGridCollection> _grid;
+  Platform::Handle<CurrentArenaPlayerSlotBehaviour> _playerSlot;
+  Platform::Handle<MultiSwitch> _loading;
+  Platform::Handle<MultiSwitch> _noLadderSwitch;
+  Platform::Handle<MultiSwitch> _canChallengeEnemyPlayerSwitch;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _notEnoughCurrencyAlert;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _allEnemiesDefeatedAlert;
+
+  // At run time.
+  std::shared_ptr<Model::Ranking> _ranking;
+  std::shared_ptr<Model::PlayerPvpData> _pvpData;
+  uint32_t _currentPvpDay = 0;
+  bool _isUpdating = false;
+};
+
+const Platform::Registered<ArenaPanel> registered;
+
+}  // namespace
+}  // namespace Brannick::Ui

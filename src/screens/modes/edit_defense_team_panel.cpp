@@ -1,0 +1,183 @@
+#include <algorithm>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "model/heroes/hero_interface.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/player/current_player_services.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "ui/cards/heroes/filter_tooltips.h"
+#include "ui/cards/heroes/hero_card.h"
+#include "ui/cards/heroes/hero_slots.h"
+#include "ui/cards/screens.h"
+#include "ui/cards/teams/heroes_team_editor.h"
+#include "ui/toolkit/badges/badge_actions.h"
+#include "ui/toolkit/badges/collect_badge.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+enum class NoHeroes : int32_t { HeroesShown, NoHeroesOwned, AllFiltered };
+constexpr auto EnumNames(NoHeroes) {
+  using enum NoHeroes;
+  return std::to_array<Base::EnumEntry>({{HeroesShown, "HeroesShown"},
+                                         {NoHeroesOwned, "NoHeroesOwned"},
+                                         {AllFiltered, "AllFiltered"}});
+}
+
+// The team that others fight in the arena.
+class EditDefenseTeamPanel : public PanelBehaviour {
+ public:
+  EditDefenseTeamPanel() : PanelBehaviour(Brannick::PanelType::EditDefenseTeamPanel) {}
+
+  void OnSortButtonPressed() { _filterTooltip->ToggleActive(); }
+  // The server hears of the team when its editor is left.
+  void Close() override {
+    if (_heroesTeamEditor->IsInEditMode()) _heroesTeamEditor->LeaveTeamEdit(false);
+    RememberTeam();
+    PanelBehaviour::Close();
+  }
+  void OnLateUpdate() override {
+    if (std::exchange(_isStale, false)) ShowHeroes();
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields(FIELDS(_heroesTeamEditor, _filterTooltip, _grid));
+    fields.SwitchOf<NoHeroes>(FIELDS(_noHeroesSwitch));
+    fields.Press("OnSortButtonPressed", &EditDefenseTeamPanel::OnSortButtonPressed);
+  }
+
+ protected:
+  void CustomAwake() override {
+    PanelBehaviour::CustomAwake();
+    _heroesTeamEditor->SetTeamToEdit(Tables::LevelType::PvpDefence);
+    const auto refresh = [this](const Ostrel::Core::EventArgs&) { _isStale = true; };
+    Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+    Services().CurrentPlayer()->DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+    _heroesTeamEditor->IsInEditModeChangedEvent.SubscribeOnceAsWeak({this, refresh});
+    _grid->AfterApplyItemsFilterEvent.Add({this, &EditDefenseTeamPanel::OnFiltered});
+    _filterTooltip->Object().SetActive(false);
+    _grid->Get<HeroSlotFilterGridCollectionExtension>().SetTooltip(*_filterTooltip);
+    _filterTooltip->Initialize();
+  }
+  void Setup() override {
+    ShowHeroes();
+    StartRoutine(EditTeam());
+  }
+
+ private:
+  Platform::Routine EditTeam() {
+    co_await Platform::NextFrame();  // the editor has its team then
+    if (!_heroesTeamEditor->IsInEditMode()) _heroesTeamEditor->OnClickEditTeam();
+  }
+
+  // With all places that the player has for heroes.
+  void ShowHeroes() {
+    const auto& heroes = Services().DataRoot()->HeroesInventory().Data();
+    const int32_t capacity = Services().CurrentPlayer()->HeroesCapacity() +
+                             Services().CurrentPlayer()->ExtraHeroesCapacity();
+    HeroSlotGridCollection::Items slots;
+    for (const auto& [id, hero] : heroes) {
+      slots.push_back(std::make_shared<HeroSlot>());
+      slots.back()->HeroInstance = hero;
+      slots.back()->TeamEditor = _heroesTeamEditor;
+    }
+    while (std::ssize(slots) < capacity)
+      slots.push_back(std::make_shared<HeroSlot>());
+
+    const auto config = std::make_shared<HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
+    config->CanSelectionStateChange = [](const auto&, SelectedState) { return false; };
+    config->ClickedNotSelectableAction = [self = Platform::Handle(this)](const auto& slot) {
+      if (self) self->OnHeroTapped(*slot);
+    };
+    config->HintClickedAction = [self = Platform::Handle(this)](const auto& slot) {
+      if (self) self->ShowDetails(*slot);
+    };
+    _grid->Setup({config}, std::move(slots));
+  }
+
+  void OnFiltered(const HeroSlotGridCollection::Items& slots) {
+    const bool areShown =
+        std::ranges::any_of(slots, [](const auto& slot) { return !slot->IsEmpty(); });
+    const bool areOwned = Services().DataRoot()->HeroesInventory().Data().size() > 0;
+    _noHeroesSwitch->SetState(areShown   ? NoHeroes::HeroesShown
+                              : areOwned ? NoHeroes::AllFiltered
+                                         : NoHeroes::NoHeroesOwned);
+  }
+
+  void OnHeroTapped(const HeroSlot& slot) {
+    if (slot.IsEmpty()) return;
+    if (!_heroesTeamEditor->IsInEditMode()) return ShowDetails(slot);
+    const HeroPointer& hero = slot.HeroInstance;
+    if (Services().DataRoot()->HeroesTeams().IsPartOfTeam(hero, _heroesTeamEditor->TeamIndex())) {
+      _heroesTeamEditor->RemoveCard(hero);
+    } else if (_heroesTeamEditor->CanInsertHeroCard(hero)) {
+      _heroesTeamEditor->InsertCard(hero);
+    }
+  }
+
+  void ShowDetails(const HeroSlot& slot) const {
+    if (slot.IsEmpty()) return;
+    HeroInstanceDetailsConfig config;
+    config.SelectedHero = slot.HeroInstance;
+    config.FilteringStrategy = _filterTooltip->Strategy();
+    config.ShowLevelUpButton = !_heroesTeamEditor->IsInEditMode();
+    Open(std::move(config));
+  }
+
+  // Until it changes, the badge that leads here is off.
+  static void RememberTeam() {
+    Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
+    const int32_t number = teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence);
+    if (number < 0) return;
+    std::vector<uint64_t> ids;
+    for (const auto& slot : teams.GetTeam(number).Slots()) {
+      const auto hero = slot.Hero();
+      ids.push_back(hero ? hero->InstanceId().value_or(0) : 0);
+    }
+    Services().LocalData()->LastSeenDefenseTeam().Set(std::move(ids));
+  }
+
+  Platform::Handle<HeroesTeamEditor> _heroesTeamEditor;
+  Platform::Handle<HeroSlotGridCollection> _grid;
+  Platform::Handle<HeroInstanceFilterTooltip> _filterTooltip;
+  Platform::Handle<MultiSwitch> _noHeroesSwitch;
+
+  // At run time.
+  bool _isStale = false;
+};
+
+// Leads there, with a badge as long as the player hasn't looked at the team.
+class EditDefenseTeamButton : public SceneObject {
+ public:
+  void OnClick() { Open(PanelType::EditDefenseTeamPanel); }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_badge));
+    fields.Press("OnClick", &EditDefenseTeamButton::OnClick);
+  }
+
+ protected:
+  void CustomStart() override {
+    SceneObject::CustomStart();
+    const BadgeActions& actions = *Services().BadgeActions();
+    _badge->Setup(CollectBadge::Config{
+        .Events = actions.DefenseTeamButtonEvents(),
+        .ExclamationDelegate = {&actions, &BadgeActions::ShouldHighlightDefenseTeamButton}});
+  }
+
+ private:
+  Platform::Handle<CollectBadge> _badge;
+};
+
+const Platform::Registered<EditDefenseTeamPanel, EditDefenseTeamButton> registered;
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/contract/scene_object.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Model {
+struct ExpeditionCardSlot;
+}
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Label;
+}
+
+namespace Brannick::Ui {
+
+// What an expedition behind the portal is called, with its picture.
+class ExpeditionTitle : public SceneObject {
+ public:
+  void Setup(const Model::ExpeditionCardSlot& expedition) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Label> _title;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,27 @@
+// Arena, tower and portal, with the pictures of the sample game.
+#include <gtest/gtest.h>
+
+#include "app/contract/panels_manager.h"
+#include "tests/support/application/running_game.h"
+
+namespace Brannick::Ui {
+namespace {
+
+TEST(ModesTest, Look) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  IPanelsManager& panels = *game.Services()->PanelsManager();
+  const auto look = [&](const std::string& name) {
+    game.RunUntil([] { return false; }, 1.5);
+    game.Driver.Picture("mode_" + name + ".png");
+  };
+  panels.Open(PanelType::ArenaRanking);
+  look("arena");
+  EXPECT_TRUE(game.Driver.Tap("ArenaRankingGridCollectionSlot[1]/Info"));
+  look("opponent");
+  panels.Open(PanelType::EditDefenseTeamPanel);
+  look("defence");
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
