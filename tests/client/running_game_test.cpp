@@ -158,7 +158,7 @@ TEST(RunningGameTest, AsksBeforeItIsLeft) {
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   game.Driver.PressBack();
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  EXPECT_TRUE(game.Driver.IsSeen("Home/TopMenu")) << "back leads home first";
+  EXPECT_TRUE(game.Driver.IsSeen("HomeScreenPanel")) << "back leads home first";
   game.Driver.PressBack();
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_FALSE(Platform::Application::Current().HasQuit());

@@ -18,7 +18,7 @@
 namespace Brannick::App {
 namespace {
 
-const Platform::Registered<TopMenu> registered;
+const Platform::Registered<TopMenu, FeatureButtons> registered;
 
 }  // namespace
 
@@ -28,16 +28,23 @@ void TopMenu::CustomAwake() {
   if (!services) return;
   services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, &TopMenu::OnPlayerStateChanged});
-  if (services->BadgeActions()) SetupBadges();
+  if (const Ui::BadgeActions* const actions = services->BadgeActions()) {
+    const Model::SeenBadges* const seen = services->SeenBadges();
+    _settingsBadge->Setup(Ui::CollectBadge::Config{
+        .Events = actions->CollectionTabEvents(),
+        .ExclamationDelegate = {seen, [seen] { return !seen->NewHeroesAvatars().empty(); }}});
+  }
   if (_offersSwitch) {
     _offersSwitch->SetState(services->DataRoot()->GameSettings().ShowOffersOnExploreScreen() > 0);
   }
 }
 
-void TopMenu::SetupBadges() const {
+void FeatureButtons::CustomAwake() {
+  SceneObject::CustomAwake();
   using Badge = Ui::CollectBadge::Config;
-  const Ui::BadgeActions* const actions = Services().BadgeActions();
-  const Model::SeenBadges* const seen = Services().SeenBadges();
+  const auto* const services = ServiceLocator();
+  const Ui::BadgeActions* const actions = services ? services->BadgeActions() : nullptr;
+  if (!actions) return;
   _questsBadge->Setup(Badge{
       .Events = actions->QuestsEvents(),
       .DoneDelegate = {actions,
@@ -52,9 +59,11 @@ void TopMenu::SetupBadges() const {
   _mailBoxBadge->Setup(
       Badge{.Events = actions->MailBoxEvents(),
             .ExclamationDelegate = {actions, &Ui::BadgeActions::MailBoxExclamationDelegate}});
-  _settingsBadge->Setup(
-      Badge{.Events = actions->CollectionTabEvents(),
-            .ExclamationDelegate = {seen, [seen] { return !seen->NewHeroesAvatars().empty(); }}});
+}
+
+void FeatureButtons::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_questsBadge, _inventoryBadge, _mailBoxBadge));
 }
 
 void TopMenu::CustomStart() {
@@ -79,7 +88,7 @@ void TopMenu::OnClickAddGems() {
 
 void TopMenu::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_playerAvatar, _questsBadge, _inventoryBadge, _mailBoxBadge, _settingsBadge));
+  fields(FIELDS(_playerAvatar, _settingsBadge));
   fields.Optional(FIELDS(_offersSwitch));
   fields.Press("OnNameEditButtonPressed", &TopMenu::OnNameEditButtonPressed);
   fields.Press("OnClickAddGems", &TopMenu::OnClickAddGems);

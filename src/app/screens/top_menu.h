@@ -14,8 +14,7 @@ class PlayerAvatarBehaviour;
 
 namespace Brannick::App {
 
-// The upper part of the main screen: who the player is, and ways to other places, marked where
-// something waits for him.
+// The head of the main screen: who the player is and what he has.
 class TopMenu : public SceneObject {
  public:
   void OnNameEditButtonPressed();
@@ -28,15 +27,25 @@ class TopMenu : public SceneObject {
   void CustomStart() override;
 
  private:
-  void SetupBadges() const;
   void OnPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs& args);
 
   Platform::Handle<Ui::PlayerAvatarBehaviour> _playerAvatar;
+  Platform::Handle<Ui::CollectBadge> _settingsBadge;  // tells of new avatars
+  Platform::Handle<Ui::MultiSwitch> _offersSwitch;
+};
+
+// Ways to other places on the home tab, marked where something waits for the player.
+class FeatureButtons : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
   Platform::Handle<Ui::CollectBadge> _questsBadge;
   Platform::Handle<Ui::CollectBadge> _inventoryBadge;
   Platform::Handle<Ui::CollectBadge> _mailBoxBadge;
-  Platform::Handle<Ui::CollectBadge> _settingsBadge;
-  Platform::Handle<Ui::MultiSwitch> _offersSwitch;
 };
 
 }  // namespace Brannick::App

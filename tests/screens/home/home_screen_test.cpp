@@ -27,7 +27,7 @@ TEST_F(HomeScreenTest, TheTopMenuFollowsThePlayer) {
   LogIn("{Id: 1, Name: \"Mira\"}");
   Driver.Step(2);
   EXPECT_EQ(Driver.TextOf("TopMenu/PlayerAvatar"), "Mira");
-  ASSERT_TRUE(Driver.Tap("TopMenu/MailBox"));
+  ASSERT_TRUE(Driver.Tap("HomeScreenPanel/Right/MailBox"));
   Driver.Step(2);
   EXPECT_TRUE(Screens().IsVisible(PanelType::MailBox));
   Driver.PressBack();

@@ -1,0 +1,131 @@
+#include "app/screens/player_head.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "base/number_text.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/static/game_settings.h"
+#include "model/items/currencies.h"
+#include "model/player/current_player.h"
+#include "model/player/player_exps.h"
+#include "net/requests/start_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
+
+namespace Brannick::App {
+namespace {
+
+const Platform::Registered<EnergyRenewBehaviour, PlayerLevelSetter, PlayerExpSetter> registered;
+
+}  // namespace
+
+void EnergyRenewBehaviour::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  const auto onChanged = [this](const auto&) { UpdateTimer(); };
+  services->Currencies()->CurrenciesUpdatedEvent.SubscribeOnceAsWeak({this, onChanged});
+  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, onChanged});
+}
+
+void EnergyRenewBehaviour::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  UpdateTimer();
+}
+
+void EnergyRenewBehaviour::UpdateTimer() {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  Data::DataRoot& data = *services->DataRoot();
+  const Model::CurrenciesManager& currencies = *services->Currencies();
+  const int64_t energy = currencies.GetCurrency(Model::CurrencyType::Energy).CurrentAmount();
+  const int64_t limit = data.PlayerExps().GetEnergyLimit(
+      currencies.GetCurrency(Model::CurrencyType::Exp).CurrentAmount());
+  _amount->SetText(Base::ToText(energy) + "/" + Base::ToText(limit));
+  if (energy >= limit) return _timer->HideTimer();
+  if (_isAsking) return;
+  // Where the server's clock is behind, the next point is due already and yet doesn't come.
+  const double next = static_cast<double>(data.CurrentPlayer().Get().LastEnergyRenew()) +
+                      data.GameSettings().EnergyRenewRateSeconds();
+  const double soonest = services->ProjectedServerTime()->Now() + 1;
+  _timer->SetTimer(std::max(next, soonest), {this, &EnergyRenewBehaviour::AskForEnergy});
+}
+
+void EnergyRenewBehaviour::AskForEnergy() {
+  if (std::exchange(_isAsking, true)) return;
+  Send<Net::GetEnergy>().Finally([this] {
+    _isAsking = false;
+    UpdateTimer();
+  });
+}
+
+void EnergyRenewBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_timer, _amount));
+}
+
+void PlayerLevelSetter::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { SetLevel(); }}, true);
+}
+
+void PlayerLevelSetter::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  SetLevel();
+}
+
+void PlayerLevelSetter::SetLevel() const {
+  const auto* const services = ServiceLocator();
+  if (services) {
+    _label->SetText(Base::ToText(services->DataRoot()->CurrentPlayer().Get().Level()));
+  }
+}
+
+void PlayerLevelSetter::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_label));
+}
+
+void PlayerExpSetter::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { SetExp(); }}, true);
+}
+
+void PlayerExpSetter::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  SetExp();
+}
+
+void PlayerExpSetter::SetExp() const {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  Data::DataRoot& data = *services->DataRoot();
+  _expProgressBar->SetValue(data.CurrentPlayer().GetProgressToNextLevel());
+  const uint32_t points =
+      services->Currencies()->GetCurrency(Model::CurrencyType::Exp).CurrentAmount();
+  const auto level = data.PlayerExps().PlayerExpsLevel(points);
+  const bool isLast = !level || level->NextLevelExp() == 0;
+  const uint32_t start = isLast ? 0 : level->Data().Exp();
+  _label->SetText(isLast ? ""
+                         : Base::ToText(points - start) + " / " +
+                               Base::ToText(level->NextLevelExp() - start));
+}
+
+void PlayerExpSetter::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_expProgressBar, _label));
+}
+
+}  // namespace Brannick::App
