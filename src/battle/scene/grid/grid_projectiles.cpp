@@ -1,53 +1,42 @@
 #include "battle/scene/grid/grid_projectiles.h"
 
+#include <algorithm>
+
+#include "base/format.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
-#include "battle/scene/items/item_picture.h"
 #include "battle/scene/screen/vantic_game_controller.h"
-#include "platform/animation/tween.h"
+#include "framework/core/engine/prefab_pool.h"
 #include "platform/fields/class_info.h"
-#include "platform/picture/drawing.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/configs/battle_configs.h"
+#include "ui/toolkit/pools/prefab_pools_manager.h"
 
 namespace Brannick::BattleScene {
 
 namespace {
 
-const Platform::Registered<MovableProjectile, VanticGridProjectiles> registered;
+const Platform::Registered<VanticGridProjectiles> registered;
 
-constexpr float kFlightSeconds = 0.22F;
+bool BringsMana(const Battle::CommandPlayerAttack& command) {
+  return std::ranges::any_of(*command.ChainedCommands, [](const auto& chained) {
+    return chained->template Is<Battle::CommandChangeMana>();
+  });
+}
 
 }  // namespace
 
-void MovableProjectile::Fly(Platform::Vector3 end, float seconds, Battle::ElementColor color) {
-  _element = color;
-  Platform::Tween::Property(Transform(), &Platform::Transform::Position,
-                            &Platform::Transform::SetPosition, end, seconds)
-      .SetOwner(*this)
-      .OnComplete({this, &MovableProjectile::Leave});
-}
-
-void MovableProjectile::Leave() {
-  Destroy(&Object());
-}
-
-void MovableProjectile::Draw(Platform::Drawing& drawing) const {
-  const ElementPaint& paint = PaintOf(_element);
-  const Platform::Rect area = Rectangle().Rect();
-  const auto disc = [&](float part, const Platform::Color& color, float alpha) {
-    const float size = area.Width * part;
-    drawing.Add(Platform::Drawing::Box{
-        .Area = {area.Center().X - size / 2, area.Center().Y - size / 2, size, size},
-        .Top = color,
-        .Bottom = color,
-        .Radius = size / 2,
-        .Alpha = alpha * drawing.Alpha()});
-  };
-  disc(1, paint.Light, 0.45F);
-  disc(0.7F, paint.Dark, 1);
-  disc(0.4F, {}, 1);
+void VanticGridProjectiles::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_hitPoolName, _attackProjectilePoolName, _fogManaPoolName, _manaGainEffectPoolName,
+                _projectileNoHitNoManaTrigger, _noHitProjectileTargetReturnPoint,
+                _noHitProjectileTargetOutsideScreen));
+  fields.Optional(FIELDS(_projectileSound));
 }
 
 void VanticGridProjectiles::Init(BattleScene::VanticGameController& controller) {
@@ -61,21 +50,52 @@ void VanticGridProjectiles::Init(BattleScene::VanticGameController& controller) 
 void VanticGridProjectiles::ReturnToPool() {
   StopRoutines();
   _attackingProjectiles = _manaProjectiles = _projectilesForAutoBattle = 0;
+  if (!_controller) return;
+  for (auto* const projectile :
+       _controller->AnimationsContainer().GetAllBelow<MovableProjectile>(true))
+    projectile->ReturnToPool();
 }
 
-float VanticGridProjectiles::Shoot(Platform::Vector3 start, Platform::Vector3 end,
-                                   Battle::ElementColor color) const {
-  const float seconds =
-      kFlightSeconds / _controller->BattleSpeedConfig()->BattleAttackGridProjectileSpeed();
-  Platform::GameObject& object =
-      Platform::GameObject::Create("Projectile", &_controller->AnimationsContainer());
-  object.Transform().AsRectangle()->SetSize({34, 34});
-  object.Transform().SetPosition(start);
-  object.Add<MovableProjectile>().Fly(end, seconds, color);
-  return seconds;
+MovableProjectile* VanticGridProjectiles::CreateEffectFromPool(
+    std::string_view poolName, const SkillAnimationEffect::Flight& flight) const {
+  const auto pool = _controller->PrefabPoolsManager().GetPool(poolName);
+  if (!pool) {
+    GLog::Error(Base::Format("Can't get pool with name: {0}", poolName));
+    return nullptr;
+  }
+  Platform::GameObject* const object = pool->GetOrCreate(&_controller->AnimationsContainer());
+  auto* const projectile = object ? object->Get<MovableProjectile>() : nullptr;
+  if (!projectile) {
+    GLog::Error(Base::Format(
+        "Returned GameObject from pool: {0} doesn't have component with class type: {1}", poolName,
+        "MovableProjectile"));
+    if (object) pool->Return(object);
+    return nullptr;
+  }
+  object->MakeLast();
+  object->SetActive(true);
+  SkillAnimationEffect::Flight faster = flight;
+  faster.Speed *= _controller->BattleSpeedConfig()->BattleAttackGridProjectileSpeed();
+  projectile->Init(pool, faster, {}, {});
+  return projectile;
+}
+
+Platform::Routine VanticGridProjectiles::Fly(std::string poolName,
+                                             SkillAnimationEffect::Flight flight,
+                                             std::string trigger) {
+  const Platform::Handle<MovableProjectile> projectile(CreateEffectFromPool(poolName, flight));
+  if (projectile && !trigger.empty()) projectile->SetAdditionalAnimatorTrigger(trigger);
+  co_await Platform::WaitWhile(
+      [&projectile] { return projectile && !projectile->IsAnimationEnded(); });
+}
+
+void VanticGridProjectiles::Flash(std::string_view poolName, const Place& at,
+                                  Battle::ElementColor color) const {
+  CreateEffectFromPool(poolName, {.Start = at, .End = at, .Color = color});
 }
 
 bool VanticGridProjectiles::PlayerAttackCommand(const Battle::CommandPlayerAttack& command) {
+  if (_projectileSound) _projectileSound->Play();
   StartRoutine(command.Target ? PlayHit(&command) : PlayMiss(&command));
   return false;
 }
@@ -85,9 +105,12 @@ Platform::Routine VanticGridProjectiles::PlayHit(
   // Without a view for the target the hit counts at once.
   if (const VanticBattleHero* const target = _controller->GetVanticBattleHero(command->Target)) {
     ++_attackingProjectiles;
-    const Platform::Vector3 start = _controller->VanticGrid().GetPosition(command->Position);
-    const Platform::Vector3 end{start.X, target->MiddlePointTransform().Position().Y, 0};
-    co_await Platform::WaitSeconds(Shoot(start, end, command->Color));
+    const Place start = _controller->VanticGrid().GetPosition(command->Position);
+    const Place end{start.X, target->MiddlePointTransform().Position().Y, 0};
+    Platform::Routine flight =
+        Fly(_attackProjectilePoolName, {.Start = start, .End = end, .Color = command->Color}, {});
+    co_await flight;
+    Flash(_hitPoolName, end, command->Color);
     --_attackingProjectiles;
   }
   _controller->VanticCommandsManager().PlayInternalCommands(*command->ChainedCommands);
@@ -96,9 +119,15 @@ Platform::Routine VanticGridProjectiles::PlayHit(
 Platform::Routine VanticGridProjectiles::PlayMiss(
     Battle::Ref<const Battle::CommandPlayerAttack> command) {
   ++_projectilesForAutoBattle;
-  const Platform::Vector3 start = _controller->VanticGrid().GetPosition(command->Position);
-  const Platform::Vector3 end{start.X, _controller->EnemiesHeight(), 0};
-  co_await Platform::WaitSeconds(Shoot(start, end, command->Color));
+  const bool bringsMana = BringsMana(*command);
+  const auto& target =
+      bringsMana ? _noHitProjectileTargetReturnPoint : _noHitProjectileTargetOutsideScreen;
+  const Place start = _controller->VanticGrid().GetPosition(command->Position);
+  const Place end{start.X, target->Position().Y, 0};
+  Platform::Routine flight =
+      Fly(_attackProjectilePoolName, {.Start = start, .End = end, .Color = command->Color},
+          bringsMana ? std::string() : _projectileNoHitNoManaTrigger);
+  co_await flight;
   const auto rest = Battle::CommandList::New();
   for (const auto& chained : *command->ChainedCommands) {
     if (chained->Is<Battle::CommandChangeMana>()) {
@@ -112,13 +141,16 @@ Platform::Routine VanticGridProjectiles::PlayMiss(
 }
 
 Platform::Routine VanticGridProjectiles::PlayMana(Battle::Ref<Battle::ICommand> command,
-                                                  Platform::Vector3 start,
-                                                  Battle::ElementColor color) {
+                                                  Place start, Battle::ElementColor color) {
   const VanticBattleHero* const hero =
       _controller->GetVanticBattleHero(command->As<Battle::CommandChangeMana>()->Hero);
   if (hero) {
     ++_manaProjectiles;
-    co_await Platform::WaitSeconds(Shoot(start, hero->MiddlePointTransform().Position(), color));
+    const Place end = hero->MiddlePointTransform().Position();
+    Platform::Routine flight = Fly(
+        _fogManaPoolName, {.Start = start, .End = end, .Color = color, .IsRotated = true}, {});
+    co_await flight;
+    Flash(_manaGainEffectPoolName, end, color);
     --_manaProjectiles;
   }
   _controller->VanticCommandsManager().PlayInternalCommand(command);
@@ -126,6 +158,7 @@ Platform::Routine VanticGridProjectiles::PlayMana(Battle::Ref<Battle::ICommand> 
 
 bool VanticGridProjectiles::PlayerAttackBlockedByItem(
     const Battle::CommandPlayerAttackBlockedByItem& command) {
+  if (_projectileSound) _projectileSound->Play();
   StartRoutine(PlayBlocked(&command));
   return false;
 }
@@ -135,8 +168,14 @@ Platform::Routine VanticGridProjectiles::PlayBlocked(
   // Counts as a hit: the turn may not end before what it causes.
   ++_attackingProjectiles;
   const VanticGrid& grid = _controller->VanticGrid();
-  co_await Platform::WaitSeconds(Shoot(grid.GetPosition(command->ProjectileStartingPosition),
-                                       grid.GetPosition(command->TargetPosition), command->Color));
+  const Place end = grid.GetPosition(command->TargetPosition);
+  Platform::Routine flight = Fly(_attackProjectilePoolName,
+                                 {.Start = grid.GetPosition(command->ProjectileStartingPosition),
+                                  .End = end,
+                                  .Color = command->Color},
+                                 {});
+  co_await flight;
+  Flash(_hitPoolName, end, command->Color);
   --_attackingProjectiles;
   _controller->VanticCommandsManager().PlayInternalCommands(*command->ChainedCommands);
 }

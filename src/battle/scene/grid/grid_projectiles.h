@@ -1,26 +1,19 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/scene/screen/battle_part.h"
-#include "platform/ui/graphic.h"
+#include "battle/scene/skills/skill_animation_effect.h"
+
+namespace Brannick::Ui {
+class PlayAudio;
+}
 
 namespace Brannick::BattleScene {
-
-// Flies in a straight line and is gone at its end.
-class MovableProjectile : public Platform::Graphic {
- public:
-  MovableProjectile() { SetRayCastTarget(false); }
-
-  void Fly(Platform::Vector3 end, float seconds, Battle::ElementColor color);
-  void Draw(Platform::Drawing& drawing) const override;
-
- private:
-  void Leave();
-
-  Battle::ElementColor _element = Battle::ElementColor::Red;
-};
 
 // Shows the shots of cleared tiles. What a shot causes is played when it arrives.
 class VanticGridProjectiles : public SceneObject, public IBattlePart {
@@ -35,7 +28,15 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
     return _attackingProjectiles + _manaProjectiles + _projectilesForAutoBattle > 0;
   }
 
+  // Lets a projectile of a named pool fly; null, with an error in the log, when it can't.
+  MovableProjectile* CreateEffectFromPool(std::string_view poolName,
+                                          const SkillAnimationEffect::Flight& flight) const;
+
+  void Describe(Platform::Fields& fields) override;
+
  private:
+  using Place = Platform::Vector3;
+
   bool PlayerAttackCommand(const Battle::CommandPlayerAttack& command);
   bool PlayerAttackBlockedByItem(const Battle::CommandPlayerAttackBlockedByItem& command);
   bool EndGridCommand(const Battle::CommandEndGridActions& command);
@@ -43,11 +44,21 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   Platform::Routine PlayMiss(Battle::Ref<const Battle::CommandPlayerAttack> command);
   Platform::Routine PlayBlocked(
       Battle::Ref<const Battle::CommandPlayerAttackBlockedByItem> command);
-  Platform::Routine PlayMana(Battle::Ref<Battle::ICommand> command, Platform::Vector3 start,
+  Platform::Routine PlayMana(Battle::Ref<Battle::ICommand> command, Place start,
                              Battle::ElementColor color);
   Platform::Routine WaitForHits(bool isInternal);
-  // Returns how long it takes.
-  float Shoot(Platform::Vector3 start, Platform::Vector3 end, Battle::ElementColor color) const;
+  Platform::Routine Fly(std::string poolName, SkillAnimationEffect::Flight flight,
+                        std::string trigger);
+  void Flash(std::string_view poolName, const Place& at, Battle::ElementColor color) const;
+
+  std::string _hitPoolName = "Battle_PlayerHeroHitEnemy";
+  std::string _attackProjectilePoolName = "Battle_PlayerHeroAttackProjectile";
+  std::string _fogManaPoolName = "Battle_PlayerHeroFogMana";
+  std::string _manaGainEffectPoolName = "Battle_PlayerHeroManaGainEffect";
+  std::string _projectileNoHitNoManaTrigger = "AttackProjectileScale";
+  Platform::Handle<Platform::RectTransform> _noHitProjectileTargetReturnPoint;
+  Platform::Handle<Platform::RectTransform> _noHitProjectileTargetOutsideScreen;
+  Platform::Handle<Ui::PlayAudio> _projectileSound;
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;

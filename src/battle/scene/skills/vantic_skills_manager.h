@@ -1,29 +1,80 @@
 #pragma once
 
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/scene/screen/battle_part.h"
+#include "battle/scene/skills/skill_animation_effect.h"
+#include "battle/setup/records/skill_data.h"
+
+namespace Ostrel::Vantic::Assets {
+class AssetHandle;
+}
 
 namespace Brannick::BattleScene {
 
-// Shows the use of skills: each effect flies from the caster to its targets, and what it does comes
-// when it arrives.
+class SkillAnimationsTracker;
+class VanticSkillAnimationBase;
+
+// Shows the use of skills. Before a battle it loads the effects and sounds of all its skills; each
+// use goes to a player, which lets the effects fly and what they did happen when they arrive.
 class VanticSkillsManager : public SceneObject, public IBattlePart {
  public:
+  using Pool = SkillAnimationEffect::Pool;
+
+  VanticSkillsManager();
+  ~VanticSkillsManager() override;
+
   void Init(BattleScene::VanticGameController& controller) override;
   void ReturnToPool() override;
+  bool IsLoadingAssets() const override { return !_assetsToLoad.empty(); }
+
   // So that the next skill doesn't wait behind the animation of the last one.
   void ConfirmLastSkillUse();
   // Also of those that nobody waits for any more.
-  bool IsPlayingSkills() const { return _playing > 0; }
+  bool IsPlayingSkills() const;
+
+  // For effects and their players.
+  BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
+  // What a skill did, now that it is seen.
+  void PlayChainedCommands(const Battle::CommandList& commands) const;
+  // The name stands for a file that is missing.
+  void PlaySkillSound(uint64_t fileId, const std::string& defaultSound) const;
+  // Null when there is none.
+  const Setup::VanticSkillEffectData* GetSkillEffectData(
+      const Battle::ISkill* skill, const Battle::CommandUseSkill::SkillData& effect) const;
+  // Null, with a warning, when its file isn't there.
+  Pool FindPool(uint64_t effectId) const;
+
+  void Describe(Platform::Fields& fields) override;
 
  private:
+  using Handle = std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle>;
+
   bool UseSkill(const Battle::CommandUseSkill& command);
-  Platform::Routine PlaySkill(Battle::Ref<const Battle::CommandUseSkill> command, bool isInternal);
+  Platform::Routine PlaySkill(Battle::Ref<const Battle::CommandUseSkill> command);
+  bool NeedUseSkillAnimationPlayer(Battle::ISkillCaster* caster) const;
+  void LoadAssets();
+  void LoadSound(uint64_t fileId);
+  void CreatePool(uint64_t fileId);
+  void OnEffectLoaded(uint64_t fileId, Ostrel::Vantic::Assets::AssetHandle& handle);
+
+  uint32_t _poolWarmUp = 2;
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
+  bool _showHeroSkillEffectEnabled = false;
+  std::map<uint64_t, Pool> _pools;
+  std::set<uint64_t> _assetsToLoad;
+  std::unique_ptr<SkillAnimationsTracker> _skillAnimationsTracker;
+  std::unique_ptr<VanticSkillAnimationBase> _vanticSkillAnimationDefault;
+  std::unique_ptr<VanticSkillAnimationBase> _vanticSkillAnimationPlayer;
   const Battle::CommandUseSkill* _awaited = nullptr;  // the queue waits for its end
+  bool _isInternalQueueWaiting = false;
   int _playing = 0;
 };
 

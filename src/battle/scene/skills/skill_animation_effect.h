@@ -1,0 +1,209 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/element_color.h"
+#include "battle/engine/core/point2int.h"
+#include "battle/scene/forward.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic {
+class IPrefabPool;
+}
+namespace Platform {
+class Animator;
+class GameObject;
+}  // namespace Platform
+namespace Brannick::Ui {
+class MultiSwitch;
+}
+
+namespace Brannick::BattleScene {
+
+class VanticSkillsManager;
+
+// Something that flies, sweeps or flashes for a skill or a shot. A clip leads it from 0 to 1 and
+// tells when the next effect may begin, and when this one is over. What a skill did may travel with
+// it: then it is played at the moments at which the effect reaches its targets, and all that is left
+// of it at the end.
+class SkillAnimationEffect : public SceneObject {
+ public:
+  using Action = Base::Callback<void()>;
+  using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
+  using SkillData = Battle::CommandUseSkill::SkillData;
+
+  // In the world.
+  struct Flight {
+    Platform::Vector3 Start;
+    Platform::Vector3 End;
+    std::optional<Battle::ElementColor> Color = std::nullopt;
+    bool IsRotated = false;  // towards its end
+    float Speed = 1;
+  };
+
+  // Its object is active already. The pool gets it back when it is over.
+  void Init(Pool pool, const Flight& flight, Action onCanUseNextAnimation, Action onEnd);
+  virtual void SetSkillData(const SkillData& skillData, VanticSkillsManager& skillsManager);
+  virtual void ClearSkillData();
+  // Without playing what travels with it.
+  void ReturnToPool();
+  bool IsAnimationEnded() const { return _isAnimationEnded; }
+  void SetAdditionalAnimatorTrigger(std::string_view trigger) const;
+
+  // The moments of its clip.
+  void OnUnlockOtherAnimations();  // it has hit: the next effect may begin
+  void UnlockOtherAnimations();    // the next effect may begin, though this one has yet to hit
+  void OnAnimationEnd();
+
+  void OnAnimationApplied() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnDisable() override;
+
+  virtual void InitInternal(const Flight& flight) = 0;
+  virtual void SetNormalizedPosition(float progress) = 0;
+  virtual void OnHit() {}
+  virtual void Cleanup() {}
+
+  // Leads the clip's speed.
+  void SetSpeed(float speed) const;
+  VanticGameController& Controller() const;
+  const SkillData* Data() const { return _skillData ? &*_skillData : nullptr; }
+  size_t CommandsCount() const { return _skillData ? _skillData->ChainedCommands->Size() : 0; }
+  // Plays the record at that place if it is the destruction of an item.
+  void ReleaseDestruction(size_t index);
+  void ReleaseRest();
+  // The slot that the effect is aimed at first.
+  std::optional<Battle::Point2Int> TargetSlot() const;
+
+ private:
+  Platform::Handle<Platform::Animator> _animator;
+  std::string _speedNameParameterInAnimator = "Speed";
+  float _positionNormalized = 1;
+
+  // At run time.
+  Pool _prefabPool;
+  Action _onCanUseNextAnimation;
+  Action _onEnd;
+  std::optional<SkillData> _skillData;
+  std::vector<bool> _isReleased;
+  Platform::Handle<VanticSkillsManager> _skillsManager;
+  bool _isAnimationEnded = true;
+};
+
+// Flies in a straight line.
+class MovableProjectile : public SkillAnimationEffect {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void InitInternal(const Flight& flight) override;
+  void SetNormalizedPosition(float progress) override;
+  void OnHit() override { ReleaseRest(); }
+  void Cleanup() override;
+
+ private:
+  Platform::Handle<Ui::MultiSwitch> _colorSwitch;  // by element
+  bool _useConstSpeed = false;                     // a longer way takes longer
+  float _referenceDistance = 400;
+
+  // At run time.
+  Platform::Vector3 _startPosition;
+  Platform::Vector3 _diffPosition;
+};
+
+// Sweeps along the row or the column of its target and destroys what it passes.
+class GridSwipeProjectile : public SkillAnimationEffect {
+ public:
+  enum class Direction : int32_t { TopToBottom, LeftToRight };
+  friend constexpr auto EnumNames(Direction) {
+    using enum Direction;
+    return std::to_array<Base::EnumEntry>(
+        {{TopToBottom, "TopToBottom"}, {LeftToRight, "LeftToRight"}});
+  }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void InitInternal(const Flight& flight) override;
+  void SetNormalizedPosition(float progress) override;
+
+ private:
+  Direction _direction = Direction::TopToBottom;
+
+  // At run time.
+  Platform::Vector3 _startPosition;
+  Platform::Vector3 _diffPosition;
+  size_t _nextToDestroy = 0;
+};
+
+// Jumps from item to item and destroys each.
+class ItemJumping : public SkillAnimationEffect {
+ public:
+  void SpawnFirstJumpingEffect();  // a moment of its clip: it leaves the first item
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void InitInternal(const Flight& flight) override;
+  void SetNormalizedPosition(float progress) override;
+  void Cleanup() override;
+
+ private:
+  void ShowAt(size_t index);
+  Platform::GameObject* Spawn(const Pool& pool, const Platform::Vector3& position) const;
+
+  Platform::Handle<Platform::GameObject> _mainEffect;     // on the first item
+  Platform::Handle<Platform::GameObject> _jumpingEffect;  // from item to item
+  float _referenceScale = 70;                             // its length
+
+  // At run time.
+  std::vector<Platform::Vector3> _positions;
+  Pool _mainEffectPool;
+  Pool _jumpingEffectPool;
+  Platform::Handle<Platform::GameObject> _mainEffectSpawned;
+  float _currentTime = 0;
+  float _firstEffectTimePoint = 0;
+  size_t _nextToDestroy = 0;
+  bool _startedSpawningEffects = false;
+};
+
+// Frames the places of all new items before they appear.
+class ItemOutline : public SkillAnimationEffect {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void InitInternal(const Flight& flight) override;
+  void SetNormalizedPosition(float progress) override;
+  void OnHit() override { ReleaseRest(); }
+  void Cleanup() override;
+
+ private:
+  Platform::Handle<Platform::GameObject> _effectTemplate;
+
+  // At run time.
+  Pool _pool;
+  bool _effectsSpawned = false;
+};
+
+// Stands at the root of an effect's file.
+class SkillEffect : public SceneObject {
+ public:
+  SkillAnimationEffect* AnimationEffect() const { return _animationEffect.Get(); }
+  // Null when nothing travels with it.
+  void Setup(const SkillAnimationEffect::SkillData* skillData,
+             VanticSkillsManager& skillsManager) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<SkillAnimationEffect> _animationEffect;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "battle/scene/playback/presentation_commands.h"
+#include "battle/scene/skills/vantic_skills_manager.h"
+#include "platform/frame/routine.h"
+
+namespace Brannick::Ui {
+class DefaultSkillIconAndSoundConfig;
+}
+
+namespace Brannick::BattleScene {
+
+// The effects under way, each on a track. It keeps the next one of a track waiting until this one
+// has let it go.
+class SkillAnimationsTracker {
+ public:
+  using Effect = Platform::Handle<SkillAnimationEffect>;
+
+  void Add(int64_t trackId, SkillAnimationEffect& effect);
+  void Unblock(int64_t trackId, const Effect& effect);
+  void Destroy(int64_t trackId, const Effect& effect);
+  bool NeedWaitForOtherAnimations(int64_t trackId) const;
+  bool NeedWaitForAllOtherAnimations() const;
+  bool IsAnyUnderWay() const;
+  // All of them go back to their pools, without what travels with them.
+  void ClearAll();
+
+ private:
+  struct Track {
+    std::vector<Effect> WaitingForUnblocking;
+    std::vector<Effect> Unblocked;
+  };
+
+  std::map<int64_t, Track> _tracks;
+};
+
+// Plays a used skill: effect after effect, and for each of its targets a chain of up to three
+// animations, on the caster, on the way and on the target. What an effect did travels with the last
+// animation of its first target.
+class VanticSkillAnimationBase : public Base::Living {
+ public:
+  using Command = Battle::Ref<const Battle::CommandUseSkill>;
+  using SkillData = Battle::CommandUseSkill::SkillData;
+
+  VanticSkillAnimationBase(VanticSkillsManager& skillsManager, SkillAnimationsTracker& tracker)
+      : _skillsManager(skillsManager), _tracker(tracker) {}
+  virtual ~VanticSkillAnimationBase() = default;
+
+  Platform::Routine PlaySkillAnimation(Command command);
+  Platform::Routine PlayEffects(Command command);
+
+ protected:
+  struct AnimationInfo {
+    uint64_t AnimationId = 0;
+    uint64_t SoundId = 0;
+    std::string DefaultSound;
+    Platform::Vector3 StartPosition;
+    Platform::Vector3 EndPosition;
+  };
+  using Chain = std::vector<AnimationInfo>;
+
+  virtual Platform::Routine PlayStartAnimation(Command command) = 0;
+  virtual bool ShowsCaster() const = 0;
+
+  Platform::Routine PlayChainEffects(Chain chain, std::optional<Battle::ElementColor> color,
+                                     int64_t startTrack, std::optional<SkillData> effect);
+  AnimationInfo CasterAnimation(const Setup::VanticSkillEffectData& display,
+                                Battle::ISkillCaster* caster) const;
+  void PlayStatus(Battle::ISkillCaster* caster, SkillStatus status) const;
+  const Ui::DefaultSkillIconAndSoundConfig& DefaultSounds() const;
+
+  VanticSkillsManager& _skillsManager;
+  SkillAnimationsTracker& _tracker;
+
+ private:
+  void PlayOneChainOfEffects(Battle::ISkillCaster* caster, const SkillData& effect,
+                             const Setup::VanticSkillEffectData& display);
+  bool PrepareOneChainEffect(Battle::ISkillCaster* caster, Battle::ISkillTarget* target,
+                             const SkillData* effect, const Setup::VanticSkillEffectData& display,
+                             int64_t startTrack);
+  static bool IsSkillTargetTheSame(const SkillData& first, const SkillData& second);
+  // Null when it can't be shown.
+  SkillAnimationEffect* StartEffect(const AnimationInfo& animation,
+                                    std::optional<Battle::ElementColor> color, int64_t trackId,
+                                    const SkillData* effect);
+};
+
+class VanticSkillAnimationDefault final : public VanticSkillAnimationBase {
+ public:
+  using VanticSkillAnimationBase::VanticSkillAnimationBase;
+
+ private:
+  Platform::Routine PlayStartAnimation(Command command) override;
+  bool ShowsCaster() const override { return true; }
+};
+
+// For the player's heroes where their figures show the use: the caster's animation comes first, then
+// his figure's own, and only then the effects.
+class VanticSkillAnimationPlayer final : public VanticSkillAnimationBase {
+ public:
+  using VanticSkillAnimationBase::VanticSkillAnimationBase;
+
+ private:
+  Platform::Routine PlayStartAnimation(Command command) override;
+  bool ShowsCaster() const override { return false; }
+};
+
+}  // namespace Brannick::BattleScene
