@@ -1,14 +1,13 @@
 #include "battle/scene/bombs/bomb_blast.h"
 
-#include <array>
+#include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <vector>
 
-#include "battle/scene/grid/vantic_grid.h"
-#include "platform/animation/tween.h"
+#include "battle/scene/items/item_picture.h"
 #include "platform/fields/class_info.h"
 #include "platform/picture/drawing.h"
-#include "platform/ui/rect_transform.h"
 
 namespace Brannick::BattleScene {
 
@@ -18,86 +17,122 @@ using Paint = Platform::Color;  // graphics have a colour of their own
 using Platform::Drawing;
 using Platform::Vector2;
 
-const Platform::Registered<BombBlast> registered;
+const Platform::Registered<BombBlast, BombBeam, LightningEffect> registered;
 
-constexpr float kReach = 700;  // beyond the edge of any grid
+constexpr float kTurn = 2 * std::numbers::pi_v<float>;
+constexpr Paint kInk{0.106F, 0.086F, 0.188F, 1};
+constexpr Paint kGlow{1, 0.83F, 0.3F, 1};
 
-Paint WithAlpha(Paint color, float alpha) {
-  color.A = alpha;
+Paint Faded(Paint color, float alpha) {
+  color.A *= alpha;
   return color;
+}
+
+Vector2 Around(float angle) {
+  return {std::cos(angle), std::sin(angle)};
+}
+
+void DrawStar(Drawing& drawing, float size, int points, float turn, const Paint& fill,
+              float rimWidth, float alpha) {
+  std::vector<Vector2> corners;
+  corners.reserve(static_cast<size_t>(points) * 2);
+  for (int i = 0; i < 2 * points; ++i) {
+    // Long and short points by turns.
+    const float radius = i % 2 == 1 ? 0.58F : i % 4 == 0 ? 1.0F : 0.84F;
+    const float angle = (static_cast<float>(i) / static_cast<float>(2 * points) + turn) * kTurn;
+    corners.push_back(Around(angle) * (size * radius));
+  }
+  drawing.Add(Drawing::Shape{corners, Faded(fill, alpha), rimWidth, Faded(kInk, alpha)});
+}
+
+void DrawRing(Drawing& drawing, float radius, float width, const Paint& color, float alpha) {
+  if (radius <= 0) return;
+  std::array<Vector2, 36> corners;
+  for (size_t i = 0; i < corners.size(); ++i)
+    corners.at(i) =
+        Around(static_cast<float>(i) / static_cast<float>(corners.size()) * kTurn) * radius;
+  drawing.Add(Drawing::Shape{corners, Faded(color, 0.18F * alpha), width, Faded(color, alpha)});
 }
 
 }  // namespace
 
-void BombBlast::Show(const ItemLook& bomb, float seconds) {
-  _bomb = bomb;
-  Platform::Tween::Property(*this, &BombBlast::Progress, &BombBlast::SetProgress, 1, seconds)
-      .OnComplete({this, &BombBlast::Leave});
-}
-
-void BombBlast::Leave() {
-  Destroy(&Object());
-}
-
 void BombBlast::Draw(Drawing& drawing) const {
-  const Paint tint = _bomb.Color ? PaintOf(*_bomb.Color).Light : Paint{1, 0.82F, 0.35F, 1};
-  const float fade = (1 - _progress) * drawing.Alpha();
-  const float cell = VanticGrid::kSlotSize;
-  const std::string_view kind = _bomb.Kind;
-  const auto beam = [&](bool isRow, float width) {
-    const float length = kReach * std::min(_progress * 3, 1.0F);
-    const auto box = [&](float thickness, const Paint& color) {
-      drawing.Add(isRow ? Platform::Rect{-length, -thickness / 2, 2 * length, thickness}
-                        : Platform::Rect{-thickness / 2, -length, thickness, 2 * length},
-                  color);
-    };
-    box(width * (1 - _progress * 0.5F), WithAlpha(tint, fade * 0.85F));
-    box(width * 0.45F * (1 - _progress), WithAlpha({}, fade));
-  };
-  const auto ring = [&](float radius) {
-    constexpr size_t count = 28;
-    std::array<Vector2, count> corners;
-    for (size_t i = 0; i < count; ++i) {
-      const float angle = static_cast<float>(i) / count * 2 * std::numbers::pi_v<float>;
-      corners.at(i) =
-          Vector2{std::cos(angle), std::sin(angle)} * (radius * (0.3F + 0.7F * _progress));
+  const float progress = Progress();
+  const float alpha = drawing.Alpha() * std::min((1 - progress) * 2.4F, 1.0F);
+  if (_look.RingRadius > 0) {
+    const float run = 1 - (1 - progress) * (1 - progress);
+    const float radius = _look.StartRadius + (_look.RingRadius - _look.StartRadius) * run;
+    if (_look.IsRainbow) {
+      for (int i = 0; i < 5; ++i)
+        DrawRing(drawing, radius - 13 * static_cast<float>(i), 11,
+                 PaintOf(static_cast<Battle::ElementColor>(i)).Light, alpha);
+    } else {
+      DrawRing(drawing, radius, 13 * (1 - 0.6F * progress), kGlow, alpha);
+      DrawRing(drawing, radius * 0.86F, 5, {1, 1, 1, 1}, alpha * 0.8F);
     }
-    drawing.Add(Drawing::Shape{corners, WithAlpha(tint, fade * 0.45F),
-                               cell * 0.16F * (1 - _progress), WithAlpha({}, fade)});
-  };
-  if (kind == "HorizontalBomb") {
-    beam(true, cell * 0.6F);
-  } else if (kind == "VerticalBomb") {
-    beam(false, cell * 0.6F);
-  } else if (kind == "SmallCrossBomb") {
-    ring(cell * 1.5F);
-  } else if (kind.find("Cross") != std::string_view::npos && !kind.starts_with("Color")) {
-    const float width = kind == "BigCrossBomb" ? cell * 2.6F : cell * 0.6F;
-    beam(true, width);
-    beam(false, width);
-  } else if (kind == "GiantBomb") {
-    ring(cell * 4.5F);
-  } else if (kind == "RadialBomb") {
-    ring(cell * 2.5F);
-  } else {
-    for (int i = 0; i < 12; ++i) {
-      const float angle =
-          (static_cast<float>(i) / 12 + _progress * 0.08F) * 2 * std::numbers::pi_v<float>;
-      const Vector2 along{std::cos(angle), std::sin(angle)};
-      const Vector2 across{-along.Y, along.X};
-      const std::array<Vector2, 3> ray{Vector2{}, along * (kReach * _progress) + across * 26,
-                                       along * (kReach * _progress) + across * -26};
-      drawing.Add(Drawing::Shape{ray, WithAlpha(tint, fade * 0.6F)});
-    }
-    ring(cell * 1.6F);
   }
+  // It jumps out, and shrinks again.
+  const float size = _look.Size * (progress < 0.25F ? 0.5F + 2.4F * progress
+                                                    : 1.1F - 0.55F * (progress - 0.25F) / 0.75F);
+  const float turn = 0.03F * progress;
+  DrawStar(drawing, size, 11, turn, _look.Tint, std::max(size * 0.035F, 2.5F), alpha);
+  DrawStar(drawing, size * 0.76F, 11, turn + 0.045F, kGlow, 0, alpha);
+  DrawStar(drawing, size * 0.52F, 11, turn, {1, 1, 1, 1}, 0, alpha);
 }
 
-void ShowBombBlast(VanticGrid& grid, const ItemLook& bomb, Battle::Point2Int position) {
-  Platform::GameObject& object = Platform::GameObject::Create("Blast", &grid.EffectsContainer());
-  const Vector2 at = grid.PlaceOf(position);
-  object.Transform().SetLocalPosition({at.X, at.Y, 0});
-  object.Add<BombBlast>().Show(bomb, 0.35F);
+void BombBeam::Draw(Drawing& drawing) const {
+  const float progress = Progress();
+  const float run = std::min(progress / _look.RunTime, 1.0F);
+  const float farthest = std::max(_look.Back, _look.Front);
+  const float alpha =
+      drawing.Alpha() * (progress < 0.7F ? 1.0F : std::max((1 - progress) / 0.3F, 0.0F));
+  const float width = _look.Width * (1 - 0.35F * progress);
+  const auto layer = [&](float thickness, const Paint& top, const Paint& bottom) {
+    const float back = std::min(_look.Back, farthest * run) + thickness * 0.4F;
+    const float front = std::min(_look.Front, farthest * run) + thickness * 0.4F;
+    drawing.Add(Drawing::Box{
+        .Area = _look.IsRow ? Platform::Rect{-back, -thickness / 2, back + front, thickness}
+                            : Platform::Rect{-thickness / 2, -back, thickness, back + front},
+        .Top = top,
+        .Bottom = bottom,
+        .Radius = thickness / 2,
+        .Alpha = alpha});
+  };
+  layer(width, {1, 0.55F, 0.1F, 1}, {0.96F, 0.42F, 0.06F, 1});
+  layer(width * 0.7F, kGlow, {1, 0.74F, 0.2F, 1});
+  layer(width * 0.36F, {1, 1, 1, 1}, {1, 0.98F, 0.86F, 1});
+}
+
+void LightningEffect::Draw(Drawing& drawing) const {
+  const float progress = Progress();
+  const float grown = std::min(progress / _growTime, 1.0F);
+  const float length = _way.Length() * grown;
+  if (length < 1) return;
+  const Vector2 along = _way / _way.Length();
+  const Vector2 across{-along.Y, along.X};
+  const float alpha = drawing.Alpha() * std::min((1 - progress) * 6, 1.0F);
+  constexpr int joints = 7;
+  // It jumps to another course several times.
+  const auto course = static_cast<uint32_t>(progress * 14);
+  std::array<Vector2, joints + 1> path;
+  for (int i = 0; i <= joints; ++i) {
+    const uint32_t draw = (course * 2654435761U + static_cast<uint32_t>(i) * 2246822519U) >> 9;
+    const float aside = i == 0 || i == joints ? 0.0F
+                                              : (static_cast<float>(draw % 200) / 100 - 1) *
+                                                    std::min(length * 0.12F, 15.0F);
+    path.at(static_cast<size_t>(i)) =
+        along * (length * static_cast<float>(i) / joints) + across * aside;
+  }
+  const auto line = [&](float width, const Paint& color) {
+    std::vector<Vector2> corners;
+    for (const Vector2& joint : path)
+      corners.push_back(joint + across * width);
+    for (auto joint = path.rbegin(); joint != path.rend(); ++joint)
+      corners.push_back(*joint - across * width);
+    drawing.Add(Drawing::Shape{corners, Faded(color, alpha)});
+  };
+  line(6.5F, _boltColor);
+  line(2.4F, {1, 1, 1, 1});
 }
 
 }  // namespace Brannick::BattleScene

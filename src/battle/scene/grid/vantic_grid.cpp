@@ -4,6 +4,7 @@
 
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "battle/engine/bombs/bombs_controller_config.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/grid/battle_grid.h"
@@ -11,6 +12,7 @@
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/items_generator.h"
 #include "battle/engine/grid/slot.h"
+#include "battle/scene/grid/grid_effect.h"
 #include "battle/scene/items/item_behaviours.h"
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/screen/vantic_game_controller.h"
@@ -74,6 +76,8 @@ void VanticGrid::PreBattleInit(BattleScene::VanticGameController& controller) {
 void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _grid = &controller.GameConfig().GridController().Grid();
+  _bombsMerge = dynamic_cast<const Battle::BombsControllerWithCombinationsConfig*>(
+      &controller.GameConfig().GridController().BombsController().Config());
   _currentGrayscale = 0;
   _createdItemsCount.clear();
   VanticCommandsManager& commands = controller.VanticCommandsManager();
@@ -232,6 +236,8 @@ void VanticGrid::ReturnToPool() {
   for (VanticItemBase* const view : _itemsContainer->Object().GetAllBelow<VanticItemBase>(true))
     view->ReturnToPool();
   _cachedItems.clear();
+  for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
+    effect->Stop();
 }
 
 void VanticGrid::SetGrayscale(float amount) {

@@ -58,6 +58,9 @@ class VanticGrid : public SceneObject, public IBattlePart {
   VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
   void ReturnToPool() override;
 
+  // Whether touching bombs become a larger one in this battle.
+  bool BombsMerge() const { return _bombsMerge; }
+
   // For what flies and flashes above the items.
   Platform::GameObject& EffectsContainer() const { return *_effectsContainer; }
 
@@ -102,6 +105,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   std::vector<VanticItemBase*> _cachedItems;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayscale = 0;
+  bool _bombsMerge = false;
 };
 
 }  // namespace Brannick::BattleScene

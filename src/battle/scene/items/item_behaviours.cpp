@@ -3,7 +3,8 @@
 #include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/grid/battle_grid.h"
-#include "battle/scene/bombs/bomb_blast.h"
+#include "battle/scene/bombs/destroy_bomb_behaviours.h"
+#include "battle/scene/grid/grid_effect.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/screen/vantic_game_controller.h"
@@ -19,7 +20,8 @@ namespace {
 const Platform::Registered<DestroyItemBehaviour, RotateDiodeBombBehaviour, RemoveItemBehaviour,
                            MoveItemBehaviour, ReshuffleBehaviour, MergeBombBehaviour,
                            ColorItemMatchBehaviour, ImpulseItemBehaviour, WrongTapBehaviour,
-                           ColorItemRefreshIconsBehaviour>
+                           ColorItemRefreshIconsBehaviour, CommandRefreshHintBehaviour,
+                           BounceLightningBehaviour>
     registered;
 
 const Ui::BattleSpeedConfig& SpeedsOf(const VanticItemBase& vanticItem) {
@@ -65,6 +67,29 @@ Platform::AnimatorTable ItemClips() {
        .Tracks = scale("0 1, 0.05 1.18, 0.2 0"),
        .Events = {{.Time = 0.05F, .Operation = "OnDestroyAnimationUnblockOtherAnimations"},
                   {.Time = 0.2F, .Operation = "OnDestroyAnimationEnded"}}});
+  // A bomb swells, and then only its blast is seen.
+  add({.Name = "Explode",
+       .Duration = 0.14F,
+       .SpeedParameter = "BattleDestroyGridItemsAnimationsSpeed",
+       .Tracks = scale("0 1, 0.09 1.35, 0.1 0, 0.14 0"),
+       .Events = {{.Time = 0.09F, .Operation = "OnDestroyAnimationUnblockOtherAnimations"},
+                  {.Time = 0.14F, .Operation = "OnDestroyAnimationEnded"}}});
+  add({.Name = "Charge",
+       .Duration = 0.24F,
+       .IsLooping = true,
+       .Tracks = scale("0 1, 0.12 1.14, 0.24 1")});
+  table.Rules.push_back(
+      {.On = AnimatorRule::Cause::Trigger, .Name = "Explode", .Stops = {"Charge", "ShowHint"}});
+  add({.Name = "BounceLightningStart",
+       .Duration = 0.12F,
+       .IsLooping = true,
+       .Tracks = {{.Object = kPicture,
+                   .Component = "RectTransform",
+                   .Field = "localRotation",
+                   .Values = Keys("0 0, 0.03 7, 0.09 -7, 0.12 0")}}});
+  table.Rules.push_back({.On = AnimatorRule::Cause::Trigger,
+                         .Name = "BounceLightningEnd",
+                         .Stops = {"BounceLightningStart"}});
   add({.Name = "Rotate",
        .Duration = 0.16F,
        .Tracks = {{.Object = kPicture,
@@ -82,6 +107,14 @@ Platform::AnimatorTable ItemClips() {
        .SpeedParameter = "BattleGridGravitySpeed",
        .Tracks = path("MoveItemBehaviour", "0 0 0 0, 0.2 1 9 -0.9, 0.24 0.975 0 0, 0.28 1 0.9 0"),
        .Events = {{.Time = 0.28F, .Operation = "OnMoveAnimationEnded"}}});
+  // A bomb that could merge with its neighbour.
+  add({.Name = "ShowHint",
+       .Duration = 1,
+       .IsLooping = true,
+       .Tracks = scale("0 1, 0.2 1.1, 0.4 1, 1 1")});
+  add({.Name = "HideHint", .Duration = 0.05F, .Tracks = scale("0 1, 0.05 1")});
+  table.Rules.push_back(
+      {.On = AnimatorRule::Cause::Trigger, .Name = "HideHint", .Stops = {"ShowHint"}});
   add({.Name = "Reshuffle",
        .Duration = 0.35F,
        .Tracks = path("ReshuffleBehaviour", "0 0 0 0, 0.35 1 0 0"),
@@ -128,11 +161,23 @@ Platform::Routine DestroyItemBehaviour::DoCommand(
   const Platform::Finally release = Later(this, &DestroyItemBehaviour::Release, command);
   VanticItem().Animator().SetFloat("BattleDestroyGridItemsAnimationsSpeed",
                                    SpeedsOf(VanticItem()).BattleDestroyGridItemsAnimationsSpeed());
-  if (command->ItemToDestroy()->Is<Battle::BombBase>()) {
-    ShowBombBlast(VanticItem().VanticGrid(), VanticItem().Picture().Look(), command->Position);
+  IItemCollector* const collector =
+      VanticItem().VanticGrid().VanticGameController().ItemCollector();
+  if (collector && collector->IsNeedAnimation(*command->ItemToDestroy())) {
+    const Platform::RoutineHandle flight = collector->PlayAnimation(VanticItem());
+    co_await Platform::WaitWhile([&flight] { return flight.IsRunning(); });
   }
+  ShowShards(*command);
   Platform::Routine playing = PlayAnimation();
   co_await playing;
+}
+
+void DestroyItemBehaviour::ShowShards(const Battle::CommandDestroyItem& command) const {
+  const auto& look = VanticItem().Picture().Look();
+  auto& shards = GridEffect::Take<TileShards>(VanticItem().VanticGrid().EffectsContainer());
+  shards.SetLook(look.Color ? PaintOf(*look.Color).Light : Platform::Color{0.75F, 0.79F, 0.88F, 1},
+                 static_cast<uint32_t>(command.Position.X * 31 + command.Position.Y * 7));
+  shards.Play(PlaceOf(VanticItem(), VanticItem().Position()), 0.45F);
 }
 
 void DestroyItemBehaviour::Release(const Battle::CommandDestroyItem& command) {
@@ -255,19 +300,79 @@ void ColorItemMatchBehaviour::Describe(Platform::Fields& fields) {
   fields.Call("OnItemMatchAnimationEnded", &ColorItemMatchBehaviour::OnItemMatchAnimationEnded);
 }
 
+namespace {
+
+float StrengthOf(Battle::ImpulseType type) {
+  switch (type) {
+    case Battle::ImpulseType::GiantBombImpulse:
+    case Battle::ImpulseType::BigCrossBombImpulse:
+      return 26;
+    case Battle::ImpulseType::ExplosionImpulse:
+      return 20;
+    case Battle::ImpulseType::DiodeBombImpulse:
+      return 14;
+    default:
+      return 9;
+  }
+}
+
+// Bombs of like kinds merge when they touch.
+bool AreAlike(const Battle::IItem& first, const Battle::IItem& found) {
+  const auto& one = first.Class();
+  const auto& other = found.Class();
+  return &one == &other || one.base == other.base || one.Is(other);
+}
+
+}  // namespace
+
+void CommandRefreshHintBehaviour::Init(VanticItemBase& vanticItem) {
+  VanticItemBehaviourBase::Init(vanticItem);
+  _isShowingHint = false;
+  SetHint();
+}
+
+Platform::Routine CommandRefreshHintBehaviour::DoCommand(
+    Battle::Ref<const Battle::CommandRefreshHint> /*command*/) {
+  SetHint();
+  co_return;
+}
+
+void CommandRefreshHintBehaviour::SetHint() {
+  const Battle::IItem* const item = VanticItem().Item();
+  const VanticGrid& grid = VanticItem().VanticGrid();
+  if (item->Slots().empty() || !grid.BombsMerge()) return;
+  Battle::SlotsList slots;
+  grid.Grid().GetMatchedItems<Battle::BombBase>(slots, *item->Slots().front(), *item, true,
+                                                &AreAlike);
+  const bool shows = slots.size() >= _minItemsCount;
+  if (std::exchange(_isShowingHint, shows) == shows) return;
+  VanticItem().Animator().SetTrigger(shows ? "ShowHint" : "HideHint");
+}
+
+Platform::Routine BounceLightningBehaviour::DoCommand(
+    Battle::Ref<const CommandBounceLightning> command) {
+  VanticItem().Animator().SetTrigger(command->AnimationState == AnimationStateEnum::Start
+                                         ? "BounceLightningStart"
+                                         : "BounceLightningEnd");
+  co_return;
+}
+
 Platform::Routine ImpulseItemBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandImpulseItem> command) {
   const Platform::Vector2 way =
       PlaceOf(VanticItem(), VanticItem().Position()) - PlaceOf(VanticItem(), command->ImpulsePoint);
   const float distance = way.Length();
-  if (distance <= 0) co_return;
+  if (distance <= 0 || command->Type == Battle::ImpulseType::None || _push.IsPlaying()) co_return;
   Platform::Transform& picture = VanticItem().Picture().Transform();
-  const Platform::Vector2 push = way * (12 / distance);
+  // The nearer, the farther.
+  const Platform::Vector2 push =
+      way / distance * (StrengthOf(command->Type) * VanticGrid::kSlotSize / distance);
   Platform::Tween::KillAllOf(picture);
   picture.SetLocalPosition({});
-  Platform::Tween::Property(picture, &Platform::Transform::LocalPosition,
-                            &Platform::Transform::SetLocalPosition, {push.X, push.Y, 0}, 0.07F)
-      .SetLoops(2, Platform::Tween::Loop::Return);
+  _push =
+      Platform::Tween::Property(picture, &Platform::Transform::LocalPosition,
+                                &Platform::Transform::SetLocalPosition, {push.X, push.Y, 0}, 0.07F)
+          .SetLoops(2, Platform::Tween::Loop::Return);
 }
 
 Platform::Routine WrongTapBehaviour::DoCommand(
@@ -305,7 +410,15 @@ Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::Game
   picture.Add<VanticItemPicture>();
   object.Add<Platform::Animator>().SetTable(ItemClips());
   object.Add<VanticItemBase>();
-  object.Add<DestroyItemBehaviour>();
+  const bool isBomb = item.Is<Battle::BombBase>();
+  if (isBomb) {
+    AddDestroyBombBehaviour(object, item);
+    object.Add<MergeBombBehaviour>();
+    object.Add<CommandRefreshHintBehaviour>();
+  } else {
+    object.Add<DestroyItemBehaviour>();
+  }
+  object.Add<BounceLightningBehaviour>();
   object.Add<RemoveItemBehaviour>();
   object.Add<MoveItemBehaviour>();
   object.Add<ReshuffleBehaviour>();
@@ -315,7 +428,6 @@ Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::Game
     object.Add<ColorItemMatchBehaviour>();
     object.Add<ColorItemRefreshIconsBehaviour>();
   }
-  if (item.Is<Battle::BombBase>()) object.Add<MergeBombBehaviour>();
   if (item.Is<Battle::DiodeBomb>()) object.Add<RotateDiodeBombBehaviour>();
   return object;
 }

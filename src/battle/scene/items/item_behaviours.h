@@ -7,7 +7,9 @@
 #include "battle/engine/grid/items.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/playback/command_receiver.h"
+#include "battle/scene/playback/presentation_commands.h"
 #include "platform/animation/animator.h"
+#include "platform/animation/tween.h"
 #include "platform/scene/transform.h"
 
 namespace Brannick::BattleScene {
@@ -156,6 +158,7 @@ class DestroyItemBehaviour
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandDestroyItem> command) override;
 
  private:
+  void ShowShards(const Battle::CommandDestroyItem& command) const;
   void Release(const Battle::CommandDestroyItem& command);
 
   // At run time.
@@ -245,6 +248,35 @@ class ImpulseItemBehaviour
     : public VanticItemBehaviourBase<Battle::CommandImpulseItem, Battle::IItem> {
  protected:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandImpulseItem> command) override;
+
+ private:
+  // At run time.
+  Platform::Tween _push;
+};
+
+// A bomb that touches one of its like beckons.
+class CommandRefreshHintBehaviour
+    : public VanticItemBehaviourBase<Battle::CommandRefreshHint, Battle::IItem> {
+ public:
+  void Init(VanticItemBase& vanticItem) override;
+
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandRefreshHint> command) override;
+
+ private:
+  void SetHint();
+
+  size_t _minItemsCount = 2;
+
+  // At run time.
+  bool _isShowingHint = false;
+};
+
+// A tile shakes from the moment at which lightning strikes it until it bursts.
+class BounceLightningBehaviour
+    : public VanticItemBehaviourBase<CommandBounceLightning, Battle::IItem> {
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const CommandBounceLightning> command) override;
 };
 
 // What can't be tapped shakes its head.

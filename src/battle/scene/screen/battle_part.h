@@ -2,6 +2,7 @@
 
 #include "battle/engine/core/forward.h"
 #include "battle/scene/forward.h"
+#include "platform/frame/routine.h"
 
 namespace Platform {
 class Transform;
@@ -42,6 +43,15 @@ class IBattlePart {
   virtual Platform::Transform* FindCaster(const Battle::ISkillCaster& /*caster*/) const {
     return nullptr;
   }
+};
+
+// A part to whose counters tiles of some kinds fly before they burst.
+class IItemCollector {
+ public:
+  virtual ~IItemCollector() = default;
+  virtual bool IsNeedAnimation(const Battle::IItem& item) const = 0;
+  // Moves the view there; its burst waits for the routine.
+  virtual Platform::RoutineHandle PlayAnimation(VanticItemBase& vanticItem) = 0;
 };
 
 }  // namespace Brannick::BattleScene

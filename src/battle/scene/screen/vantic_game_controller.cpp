@@ -120,6 +120,7 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
   KeepScreenAwake();
   SetButtonsActive(true);
   _vanticCommandsManager->Init({this, &VanticGameController::OnCommandsFinished});
+  _itemCollector = FindPart<IItemCollector>();
   _tutorialHighlight = std::make_unique<VanticBattleTutorialHighlight>(*_vanticGrid);
   if (!_isInPreBattle) {
     _vanticCommandsManager->Listen(this, &VanticGameController::OnWin);

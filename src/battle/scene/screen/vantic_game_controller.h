@@ -76,6 +76,8 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   PreBattleTransitionsController& TransitionsController() const;
   VanticBattleTutorialHighlight& TutorialHighlight() const { return *_tutorialHighlight; }
   Ui::PrefabPoolsManager& PrefabPoolsManager() const;
+  // Null when nothing is collected here.
+  IItemCollector* ItemCollector() const { return _itemCollector; }
   Platform::GameObject& AnimationsContainer() const;
   const Platform::Handle<PanelBehaviour>& BattlePanel() const { return _battlePanel; }
   // The first part of that class; null when there is none.
@@ -174,6 +176,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // At run time.
   Platform::Handle<PanelBehaviour> _battlePanel;
   GameConfigPointer _config;
+  IItemCollector* _itemCollector = nullptr;  // one of the parts
   std::unique_ptr<VanticBattleTutorialHighlight> _tutorialHighlight;
   Platform::RoutineHandle _autoBattleRoutine;
   Base::Event<bool> _gameEnded;

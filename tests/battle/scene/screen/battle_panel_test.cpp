@@ -9,6 +9,7 @@
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
+#include "battle/engine/bombs/bombs.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
@@ -20,6 +21,7 @@
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/items/vantic_item.h"
+#include "battle/scene/screen/dummy_battle.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/scene/skills/vantic_skills_manager.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -55,6 +57,25 @@ struct BattlePanelTest : ScreenTest {
     Controller().ReInit(
         kind->CreateBattleConfig(levelNo, false, false),
         Setup::VanticBattleGameConfig::PanelInitializationTypeEnum::BattleWithoutPreBattle);
+    Driver.Step(2);
+  }
+  // A battle on a board of eight by seven with these items on it.
+  void FightWith(
+      const std::vector<std::pair<Battle::Point2Int, Battle::Ref<Battle::IItem>>>& items) {
+    auto config = MakeDummyBattle(Services);
+    auto& grid = config->GameController->GameConfig().GridController().Grid();
+    for (const auto& [place, item] : items) {
+      while (auto* const old = grid.GetSlot(place)->GetTopItem({&Battle::ItemsGenerator::kClass}))
+        grid.RemoveItem(place, *old);
+      EXPECT_TRUE(grid.AddItem(place, *item));
+    }
+    if (!Panel) {
+      Services.PanelsManager()->Open(MakeDummyBattle(Services));
+      Driver.Step(2);
+      Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
+    }
+    Controller().ReInit(
+        config, Setup::VanticBattleGameConfig::PanelInitializationTypeEnum::BattleWithoutPreBattle);
     Driver.Step(2);
   }
   VanticGameController& Controller() const { return Panel->VanticGameController(); }
@@ -137,6 +158,34 @@ TEST_F(BattlePanelTest, ShowsWhatTheRulesHoldAfterEveryMove) {
   }
   EXPECT_GT(moves, 300U);
   RecordProperty("moves", std::to_string(moves));
+}
+
+TEST_F(BattlePanelTest, EveryBombGoesOff) {
+  using namespace Core::Battle;
+  const std::vector<std::pair<std::string, Ref<IItem>>> bombs{
+      {"row", New<HorizontalBomb>(ElementColor::Blue)},
+      {"column", New<VerticalBomb>(ElementColor::Green)},
+      {"cross", New<CrossBomb>(ElementColor::Red)},
+      {"cross_alone", New<CrossBombWithoutCombination>(ElementColor::Red)},
+      {"big_cross", New<BigCrossBomb>(ElementColor::Yellow)},
+      {"small_cross", New<SmallCrossBomb>(true)},
+      {"round", New<RadialBomb>()},
+      {"giant", New<GiantBomb>()},
+      {"color", New<ColorBomb>(ElementColor::Purple)},
+      {"color_cross", New<ColorCrossBomb>(ElementColor::Blue)},
+      {"color_round", New<ColorRadialBomb>(ElementColor::Green)},
+      {"giant_color", New<GiantColorBomb>()}};
+  for (const auto& [name, bomb] : bombs) {
+    SCOPED_TRACE(name);
+    FightWith({{{3, 3}, bomb}});
+    Compare();
+    Controller().OnGridSlotClick({3, 3});
+    Driver.Advance(name.starts_with("color") ? 0.6 : 0.22);
+    Driver.Picture("bomb_" + name + ".png");
+    EXPECT_TRUE(Wait());
+    Compare();
+    if (HasFailure()) return;
+  }
 }
 
 TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {

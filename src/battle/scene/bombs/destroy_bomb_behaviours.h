@@ -1,0 +1,128 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "battle/scene/items/item_behaviours.h"
+
+namespace Brannick::BattleScene {
+
+// A bomb goes off. What it causes is held back and released at the moments at which its blast gets
+// there; whatever is left is released when the blast is over, in the order of the records.
+class DestroyBombBehaviourBase
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::IItem>,
+      public IVanticItemDestroyBehaviour {
+ public:
+  void Init(VanticItemBase& vanticItem) override;
+  bool IsDestroyAnimationEnded() const override { return _isOver; }
+  // Moments of its clip.
+  void OnDestroyAnimationUnblockOtherAnimations() { OnEndAnimation(); }
+  void OnDestroyAnimationEnded() {}
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  DestroyBombBehaviourBase() : WaitForEndAnimationBehaviourBase("Explode") {}
+
+  virtual Platform::Routine Explode() = 0;
+
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandDestroyItem> command) override;
+  void DoAfterCommandExecutionConfirmed(const Battle::CommandDestroyItem& command) override;
+
+  const Battle::CommandDestroyItem& Command() const { return *_command; }
+  size_t CommandsCount() const { return _isReleased.size(); }
+  bool IsReleased(size_t index) const { return _isReleased[index]; }
+  // Null for a record of another kind.
+  const Battle::CommandDestroyItem* DestructionAt(size_t index) const;
+  void Release(size_t index);
+  // All but destructions, the last one first.
+  void ReleaseOthers();
+  void ReleaseRest();
+  float Speed() const;
+  VanticGrid& Grid() const { return VanticItem().VanticGrid(); }
+  // Of the bomb, in the space of the effects.
+  Platform::Vector2 Place() const;
+
+ private:
+  void Finish();
+
+  // At run time.
+  Battle::Ref<const Battle::CommandDestroyItem> _command;
+  std::vector<bool> _isReleased;
+  bool _isOver = true;
+};
+
+// Rocket parts fly from the bomb along its rows and columns, and destroy what they pass.
+class DestroyDiodeBombBehaviour : public DestroyBombBehaviourBase {
+ public:
+  enum class RocketPartDirection : int32_t { Left, Right, Up, Down };
+  struct RocketPartData {
+    RocketPartDirection Direction = RocketPartDirection::Left;
+    Battle::Point2Int Offset;  // of the slot where it starts
+  };
+
+ protected:
+  Platform::Routine Explode() override;
+
+ private:
+  struct Entry {
+    size_t Index;
+    float Distance;  // from where its part starts
+  };
+
+  std::vector<Entry> TakeEntries() const;
+  void ShowBeams() const;
+
+  float _partSpeed = 2000;  // units in a second
+  float _minDistance = 30;  // how far ahead of itself a part reaches
+
+  // At run time.
+  std::vector<RocketPartData> _rocketPartsData;  // of the bomb's kind
+};
+
+// One blast for all around it.
+class DestroyRadialBombBehaviour : public DestroyBombBehaviourBase {
+ protected:
+  Platform::Routine Explode() override;
+};
+
+// A blast for the neighbours, and a projectile for what lies farther away.
+class DestroySmallCrossBombBehaviour : public DestroyBombBehaviourBase {
+ protected:
+  Platform::Routine Explode() override;
+
+ private:
+  float _projectileAnimationTime = 0.2F;
+};
+
+// Lightning strikes each tile of its colour, one after another; then all of them burst.
+class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
+ protected:
+  Platform::Routine Explode() override;
+
+ private:
+  Platform::Routine Strike(size_t index, float delay, float lightningTime);
+  void PlayBounce(size_t index, AnimationStateEnum state) const;
+
+  float _lightningDuration = 0.2F;
+  float _lightningDelayBetween = 0.06F;
+  float _longestCharge = 0.6F;  // however many tiles there are
+  float _additionalWaitTimeAfterAllLightning = 0.15F;
+
+  // At run time.
+  bool _isExploding = false;  // and no tile may begin to shake any more
+};
+
+// A circle grows over the whole board and destroys what it reaches.
+class DestroyGiantColorBombBehaviour : public DestroyBombBehaviourBase {
+ protected:
+  Platform::Routine Explode() override;
+
+ private:
+  float _destroyRadius = 800;
+  float _growTime = 0.8F;
+};
+
+// Puts the behaviour on the view that the bomb's kind goes off by.
+void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::IItem& bomb);
+
+}  // namespace Brannick::BattleScene
