@@ -1,20 +1,38 @@
 // A battle from the main screen and back, by hand and against the server.
 #include <gtest/gtest.h>
 
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/service_locator.h"
+
 #include "tests/support/application/running_game.h"
 
 namespace Brannick {
 namespace {
 
+// News may welcome the player first.
+void CloseWelcome(RunningGame& game) {
+  const auto& panels = *game.Services()->PanelsManager();
+  for (int i = 0; i < 20; ++i) {
+    game.Driver.Advance(0.3);
+    const auto top = panels.GetTopMostPanel();
+    if (top && top->Type() != PanelType::MainScreen) {
+      top->PanelBehaviour()->Close();
+    }
+  }
+}
+
 TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   RunningGame game({.EnemyStrength = 0.3});
   ASSERT_TRUE(game.Start());
+  CloseWelcome(game);
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
-  game.Driver.Step(5);
-  ASSERT_TRUE(game.Driver.Tap("BattlePanel/Start"));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Start")); }));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattlePanel/Start"); }));
-  ASSERT_TRUE(game.Driver.Tap("BattlePanel/Auto"));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
+  game.Driver.Advance(4);
+  game.Driver.Picture("battle_auto.png");
   ASSERT_TRUE(game.Driver.RunUntil([&] { return game.Driver.IsSeen("Outcome"); }, 600));
   EXPECT_EQ(game.Driver.TextOf("Outcome/Title"), "Victory!");
   game.Driver.Advance(1);
