@@ -41,13 +41,13 @@ void TileShards::Draw(Drawing& drawing) const {
   const float progress = Progress();
   const float fade = 1 - progress * progress;
   const float alpha = fade * drawing.Alpha();
-  if (progress < 0.3F) {
-    const float size = 40 + 90 * progress;
+  if (progress < 0.22F) {
+    const float size = 52 * (1 - progress / 0.22F);
     drawing.Add(Drawing::Box{.Area = {-size / 2, -size / 2, size, size},
                              .Top = {1, 1, 1, 1},
                              .Bottom = {1, 1, 0.86F, 1},
                              .Radius = size / 2.2F,
-                             .Alpha = drawing.Alpha() * (1 - progress / 0.3F) * 0.8F});
+                             .Alpha = drawing.Alpha()});
   }
   for (int i = 0; i < kShards; ++i) {
     // Spread evenly, and shaken by the number.

@@ -13,6 +13,7 @@
 #include "battle/engine/grid/items_generator.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/grid_effect.h"
+#include "battle/scene/grid/grid_frame.h"
 #include "battle/scene/items/item_behaviours.h"
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/screen/vantic_game_controller.h"
@@ -64,6 +65,7 @@ void VanticGrid::CustomAwake() {
 void VanticGrid::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_slotLayout, _itemsContainer, _maxGrayscaleItem, _defaultWarmUpCount));
+  fields.Optional(FIELDS(_gridBackground));
 }
 
 // Only its size is known before the fight.
@@ -119,6 +121,7 @@ void VanticGrid::FitIntoFrame() {
                                           &_effectsContainer->Transform()}) {
     part->SetLocalScale({scale, scale, 1});
   }
+  if (_gridBackground) _gridBackground->Setup(_grid->Size(), kSlotSize * scale);
 }
 
 Platform::Vector2 VanticGrid::PlaceOf(Battle::Point2Int position) const {

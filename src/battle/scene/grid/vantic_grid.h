@@ -13,6 +13,8 @@
 
 namespace Brannick::BattleScene {
 
+class GridFrame;
+
 // The place of a slot, which the player taps.
 class VanticSlot : public SceneObject,
                    public Platform::IPointerClickHandler,
@@ -93,6 +95,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
 
   Platform::Handle<Platform::RectTransform> _slotLayout;
   Platform::Handle<Platform::RectTransform> _itemsContainer;
+  Platform::Handle<GridFrame> _gridBackground;
   float _maxGrayscaleItem = 0.5F;
   uint32_t _defaultWarmUpCount = 5;
 

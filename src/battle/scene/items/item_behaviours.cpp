@@ -177,7 +177,9 @@ void DestroyItemBehaviour::ShowShards(const Battle::CommandDestroyItem& command)
   auto& shards = GridEffect::Take<TileShards>(VanticItem().VanticGrid().EffectsContainer());
   shards.SetLook(look.Color ? PaintOf(*look.Color).Light : Platform::Color{0.75F, 0.79F, 0.88F, 1},
                  static_cast<uint32_t>(command.Position.X * 31 + command.Position.Y * 7));
-  shards.Play(PlaceOf(VanticItem(), VanticItem().Position()), 0.45F);
+  // A matched tile bursts where it was gathered.
+  const Platform::Vector3 at = Transform().LocalPosition();
+  shards.Play({at.X, at.Y}, 0.45F);
 }
 
 void DestroyItemBehaviour::Release(const Battle::CommandDestroyItem& command) {
