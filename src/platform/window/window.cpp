@@ -8,6 +8,7 @@
 
 #include "platform/device/application.h"
 #include "platform/device/host.h"
+#include "platform/device/screen_sleep.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/ui/input.h"
 
@@ -56,6 +57,10 @@ class Window::Screen {
 
   void TakeEvents() {
     FollowFocus();
+    const bool mayShowSaver = ScreenSleep::Current().IsAllowed();
+    if (mayShowSaver != (SDL_IsScreenSaverEnabled() == SDL_TRUE)) {
+      mayShowSaver ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+    }
     for (SDL_Event event; SDL_PollEvent(&event);)
       Take(event);
   }

@@ -27,6 +27,7 @@
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/toolkit/pools/prefab_pools_manager.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::BattleScene {
 
@@ -39,6 +40,8 @@ const Platform::Registered<VanticSlot, VanticGrid> registered;
 void VanticSlot::Init(Battle::Point2Int position, TapAction onTap) {
   _position = position;
   _onTap = std::move(onTap);
+  _tutorialTag = &Object().GetOrAdd<Ui::TutorialTag>();
+  _tutorialTag->SetupTag(Base::Format("BattleGridSlot_{0}_{1}", position.X, position.Y));
 }
 
 void VanticSlot::OnPointerDown(Platform::PointerEvent& /*event*/) {
@@ -52,7 +55,9 @@ void VanticSlot::Tap(bool isPress) {
   const auto* const services = ServiceLocator();
   const auto* const settings = services ? &services->DataRoot()->GameSettings() : nullptr;
   const bool tapsOnPress = settings && settings->BlocksMatchOnTouch();
-  if (isPress == tapsOnPress) _onTap(_position);
+  if (isPress != tapsOnPress) return;
+  _onTap(_position);
+  _tutorialTag->OnClick();
 }
 
 void VanticGrid::CustomAwake() {

@@ -9,7 +9,12 @@
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/core/item_commands.h"
 #include "battle/scene/screen/battle_part.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/pointer_event.h"
+
+namespace Brannick::Ui {
+class TutorialTag;
+}
 
 namespace Brannick::BattleScene {
 
@@ -31,6 +36,7 @@ class VanticSlot : public SceneObject,
 
   Battle::Point2Int _position;
   TapAction _onTap;
+  Platform::Handle<Ui::TutorialTag> _tutorialTag;  // "BattleGridSlot_3_5"
 };
 
 // The board on the screen: a place for each slot and a view for each item that lies on it.

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "app/contract/scene_object.h"
+#include "battle/engine/controllers/battle_moves.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/scene/screen/battle_part.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::BattleScene {
+
+// For developers: plays the stored moves of the last battle, one after another, as the player made
+// them.
+class BattleReplay : public SceneObject, public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
+  void PlayReplayIfCan();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Routine PlayMoves(Battle::BattleMovesDTO moves);
+  // Each gives what to wait for before it acts.
+  Platform::Routine Play(Battle::GridClick move);
+  Platform::Routine Play(Battle::SkillUse move);
+  Platform::Routine Play(Battle::ConsumableUse move);
+  Platform::Routine Play(Battle::ReviveAll move);
+  Platform::Routine WaitForAnimations();
+
+  Platform::Handle<Platform::GameObject> _blocker;  // keeps the developer's hands off
+  float _delayBetweenMoves = 1;
+  float _delayBeforeRevive = 1;
+  float _delayOfTargets = 1;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+};
+
+// Writes what the rules have to say into the game's log.
+class VanticBattleLogDebug : public SceneObject, public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+
+ private:
+  bool OnCommandLog(const Battle::CommandLog& command);
+};
+
+}  // namespace Brannick::BattleScene
