@@ -1,133 +1,97 @@
 // Battles on the real screen. After each action it has to show what the rules hold.
-#include "battle/scene/screen/battle_panel.h"
-#include "battle/engine/grid/factory_grid_items.h"
-
 #include <gtest/gtest.h>
 
-#include <filesystem>
+#include <cstdlib>
 
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/bombs/bombs.h"
+#include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
-#include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/grid_controller.h"
-#include "battle/engine/grid/items_generator.h"
+#include "battle/engine/grid/items.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
-#include "battle/scene/items/item_picture.h"
-#include "battle/scene/items/vantic_item.h"
-#include "battle/scene/screen/dummy_battle.h"
-#include "battle/scene/screen/vantic_game_controller.h"
-#include "battle/scene/skills/vantic_skills_manager.h"
 #include "battle/setup/records/battle_game_config.h"
-#include "battle/setup/start/battle_data_factory.h"
-#include "data/tables/player/battle_setup.h"
-#include "tests/support/app/screen_test.h"
-#include "tests/support/battle_setup/sample_battle.h"
-#include "tests/support/paths.h"
+#include "data/tables/player/battle_setup_generated.h"
+#include "tests/support/battle_scene/battle_screen.h"
 
 namespace Brannick::BattleScene {
 namespace {
 
-struct BattlePanelTest : ScreenTest {
-  BattlePanelTest() {
-    Services.SetFactoryGridItems(&Items);
-    Services.SetBattleDataFactory(&Battles);
-    std::vector<DataUpdatedNotification> tables;
-    for (const auto& file :
-         std::filesystem::directory_iterator(BuildFolder() / "content/static_data")) {
-      const std::string name = file.path().filename();
-      if (DataRoot.Store(name, SampleBytes(name))) tables.push_back({name, {}, false});
-    }
-    DataRoot.NotifyDataUpdated(tables);
+struct BattlePanelTest : BattleScreen {
+  uint32_t Draw(uint32_t count) {
+    _chance = _chance * 1664525 + 1013904223;
+    return (_chance >> 8) % count;
   }
-
-  void Fight(uint16_t levelNo, uint32_t seed) {
-    auto setup = SampleBattle();
-    setup.Seed = seed;
-    EXPECT_TRUE(DataRoot.Store(Tables::BattleSetup::TypeName, BytesOf(setup)));
-    const auto kind = Battles.GetBattleConfig(Tables::LevelType::Campaign);
-    Open(kind->CreateBattleConfig(levelNo, false, true));
-    Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
-    Controller().ReInit(
-        kind->CreateBattleConfig(levelNo, false, false),
-        Setup::VanticBattleGameConfig::PanelInitializationTypeEnum::BattleWithoutPreBattle);
-    Driver.Step(2);
+  void TapAnywhere() {
+    const Battle::Point2Int size = Controller().VanticGrid().Grid().Size();
+    Controller().OnGridSlotClick({static_cast<int32_t>(Draw(static_cast<uint32_t>(size.X))),
+                                  static_cast<int32_t>(Draw(static_cast<uint32_t>(size.Y)))});
   }
-  // A battle on a board of eight by seven with these items on it.
-  void FightWith(
-      const std::vector<std::pair<Battle::Point2Int, Battle::Ref<Battle::IItem>>>& items) {
-    auto config = MakeDummyBattle(Services);
-    auto& grid = config->GameController->GameConfig().GridController().Grid();
-    for (const auto& [place, item] : items) {
-      while (auto* const old = grid.GetSlot(place)->GetTopItem({&Battle::ItemsGenerator::kClass}))
-        grid.RemoveItem(place, *old);
-      EXPECT_TRUE(grid.AddItem(place, *item));
-    }
-    if (!Panel) {
-      Services.PanelsManager()->Open(MakeDummyBattle(Services));
-      Driver.Step(2);
-      Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
-    }
-    Controller().ReInit(
-        config, Setup::VanticBattleGameConfig::PanelInitializationTypeEnum::BattleWithoutPreBattle);
-    Driver.Step(2);
-  }
-  VanticGameController& Controller() const { return Panel->VanticGameController(); }
-  Battle::GameControllerBase& Rules() const {
-    return *Controller().VanticBattleGameConfig().GameController;
-  }
-  // Until all has landed.
-  testing::AssertionResult Wait() {
-    const auto result = Driver.RunUntil(
-        [&] {
-          return !Controller().VanticCommandsManager().IsPlayingCommands() &&
-                 !Controller().SkillsManager().IsPlayingSkills();
-        },
-        30);
-    Driver.Advance(1);
-    return result;
-  }
-  // Whether the screen shows what the rules hold.
-  void Compare() {
-    const auto& grid = Controller().VanticGrid().Grid();
-    size_t items = 0;
-    for (Battle::ISlot* const slot : grid.GetAllSlots()) {
-      for (Battle::IItem* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
-        if (item->Slots().front() != slot) continue;
-        ++items;
-        const auto* const view = Controller().VanticGrid().GetVanticItem(item);
-        ASSERT_TRUE(view) << slot->ToString();
-        EXPECT_EQ(view->Position(), slot->Position()) << slot->ToString();
-        EXPECT_EQ(view->Picture().Look(), LookOf(*item)) << slot->ToString();
-        const Platform::Vector2 place = Controller().VanticGrid().PlaceOf(slot->Position());
-        EXPECT_NEAR(view->Transform().LocalPosition().X, place.X, 0.5) << slot->ToString();
-        EXPECT_NEAR(view->Transform().LocalPosition().Y, place.Y, 0.5) << slot->ToString();
+  // On the first of those whom it fits.
+  void UseAnItem() {
+    const Battle::IGameConfig& config = Controller().GameConfig();
+    const auto items = config.BattleConsumablesInfo().Items();
+    if (items.empty()) return;
+    Battle::BattleConsumableInfo& info = *items[Draw(static_cast<uint32_t>(items.size()))];
+    Battle::SkillTargetsList targets = info.Item().GetTargets(
+        config.BattlePlayerHeroes().Heroes(), config.EnemiesWaves().CurrentWave().Heroes(),
+        Controller().VanticGrid().Grid());
+    for (auto& chain : targets) {
+      for (auto& effect : chain) {
+        if (effect.MaxTargets <= 0) continue;
+        const auto most = static_cast<size_t>(effect.MaxTargets);
+        if (effect.Targets.size() > most) effect.Targets.resize(most);
       }
     }
-    EXPECT_EQ(Controller().VanticGrid().CachedItems().size(), items);
-    const auto compareHero = [&](Battle::IBattleHero* hero) {
-      const auto* const view = Controller().GetVanticBattleHero(hero);
-      ASSERT_TRUE(view);
-      EXPECT_EQ(view->Health(), hero->Health().CurrentValue()) << hero->ToString();
-      EXPECT_EQ(view->IsDead(), hero->IsDied()) << hero->ToString();
-      EXPECT_NEAR(view->Mana(), static_cast<double>(hero->Mana().CurrentValue()), 0.01)
-          << hero->ToString();
-    };
+    Controller().OnUseBattleConsumableItem(info.Item(), std::move(targets));
+  }
+  void UseAllSkills() {
     for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())
-      compareHero(hero);
-    for (auto* const hero : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes())
-      compareHero(hero);
+      Controller().OnUseSkill(*Controller().GetVanticBattleHero(hero));
+  }
+  // Acts by chance, also while the last move still plays, and compares whenever all has landed.
+  void PlayByChance(int actions) {
+    for (int action = 0; action < actions && !Rules().IsGameEnded() && !HasFailure(); ++action) {
+      SCOPED_TRACE(action);
+      switch (Draw(12)) {
+        case 0:
+          Controller().OnClickAutoBattle();
+          Driver.Advance(1.5);
+          if (Controller().IsAutoBattle()) Controller().OnClickAutoBattle();
+          break;
+        case 1:
+          Controller().OnClickAutoUseSkills();
+          break;
+        case 2:
+        case 3:
+          UseAnItem();
+          break;
+        case 4:
+        case 5:
+          UseAllSkills();
+          break;
+        default:
+          TapAnywhere();
+      }
+      if (Draw(3) == 0) {  // too early
+        Driver.Advance(0.15);
+        TapAnywhere();
+        UseAllSkills();
+      }
+      if (Controller().IsAutoBattle()) Controller().OnClickAutoUseSkills();
+      if (Controller().IsAutoBattle()) Controller().OnClickAutoUseSkills();
+      ASSERT_TRUE(Wait());
+      Compare();
+    }
   }
 
-  Core::Battle::FactoryGridItems Items;
-  Setup::BattleDataFactory Battles{Services};
-  BattlePanel* Panel = nullptr;
+  uint32_t _chance = 1;
 };
 
 TEST_F(BattlePanelTest, ShowsWhatTheRulesHoldAfterEveryMove) {
@@ -186,6 +150,37 @@ TEST_F(BattlePanelTest, EveryBombGoesOff) {
     Compare();
     if (HasFailure()) return;
   }
+}
+
+// With all variants of the rules that a server can choose. BATTLES=1000 plays more of them.
+TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
+  uint64_t moves = 0;
+  const char* const wanted = std::getenv("BATTLES");
+  const uint32_t battles = wanted ? static_cast<uint32_t>(std::atoi(wanted)) : 16;
+  for (uint32_t seed = 0; seed < battles; ++seed) {
+    SCOPED_TRACE(seed);
+    Fight(static_cast<uint16_t>(seed % 30 + 1), seed, [&](Tables::Schema::BattleSetupT& setup) {
+      setup.Params->Gravity = seed & 1;
+      setup.Params->BombsDestroyBehaviour = seed >> 1 & 1;
+      setup.Params->ProjectilesController = seed >> 2 & 1;
+      if ((seed & 8) == 0) return;
+      setup.Params->BombsController = 1;
+      setup.Params->BombsController1SmallCrossMin = setup.Params->BombsController1SmallCrossMax = 3;
+      setup.Params->BombsController1DiodeMin = setup.Params->BombsController1DiodeMax = 4;
+      setup.Params->BombsController1RadialMin = setup.Params->BombsController1RadialMax = 5;
+      setup.Params->BombsController1CrossMin = setup.Params->BombsController1CrossMax = 6;
+      setup.Params->BombsController1ColorMin = 7;
+      setup.Params->BombsController1ColorMax = 1000;
+    });
+    PlayByChance(25);
+    if (HasFailure()) return;
+    moves += Controller().GameConfig().GridController().MovesCount();
+    FightWith({});  // it has items to use
+    PlayByChance(10);
+    if (HasFailure()) return;
+    moves += Controller().GameConfig().GridController().MovesCount();
+  }
+  EXPECT_GT(moves, battles * 8);
 }
 
 TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {

@@ -1,0 +1,70 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <vector>
+
+#include "battle/engine/bombs/bombs.h"
+#include "bench/goals.h"
+#include "platform/picture/screen_picture.h"
+#include "tests/support/battle_scene/battle_screen.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+constexpr int kWidth = 540;
+constexpr int kHeight = 960;
+
+// Game and drawing together, for 60 pictures a second with room to spare.
+const Bench::TimeGoal average("BM_PictureOfColorBomb", 8e6);
+const Bench::TimeGoal slow("BM_SlowPictureOfColorBomb", 16e6);
+
+struct LargeBoard : BattleScreen {
+  void TestBody() override {}
+
+  // The time of each picture while a colour bomb goes off on a board of nine by nine.
+  std::vector<double> PlayColorBomb(uint32_t seed) {
+    const Battle::Point2Int middle{4, 4};
+    Fight(10, seed, {},
+          {{middle, Battle::New<Battle::ColorBomb>(Battle::ElementColor::Purple)}});
+    Driver.Advance(1);
+    Controller().OnGridSlotClick(middle);
+    std::vector<double> seconds;
+    for (int picture = 0; picture < 90; ++picture) {
+      const auto begin = std::chrono::steady_clock::now();
+      Driver.Step();
+      Platform::ScreenPicture::Current().Draw(kWidth, kHeight);
+      seconds.push_back(
+          std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+    }
+    return seconds;
+  }
+};
+
+void BM_PictureOfColorBomb(benchmark::State& state) {
+  LargeBoard board;
+  uint32_t seed = 0;
+  for (auto _ : state) {
+    double sum = 0;
+    const auto seconds = board.PlayColorBomb(++seed);
+    for (const double each : seconds)
+      sum += each;
+    state.SetIterationTime(sum / static_cast<double>(seconds.size()));
+  }
+}
+BENCHMARK(BM_PictureOfColorBomb)->UseManualTime()->Iterations(10);
+
+// Ninety-nine of a hundred are faster.
+void BM_SlowPictureOfColorBomb(benchmark::State& state) {
+  LargeBoard board;
+  uint32_t seed = 0;
+  for (auto _ : state) {
+    auto seconds = board.PlayColorBomb(++seed);
+    std::ranges::sort(seconds);
+    state.SetIterationTime(seconds[seconds.size() * 99 / 100]);
+  }
+}
+BENCHMARK(BM_SlowPictureOfColorBomb)->UseManualTime()->Iterations(10);
+
+}  // namespace
+}  // namespace Brannick::BattleScene
