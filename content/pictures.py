@@ -110,6 +110,15 @@ class Pictures:
         (packed / "bundles_included.json").write_text(json.dumps(self.shipped, indent=1) + "\n")
 
 
+# As texts name them: <sprite name="Gold">.
+CURRENCIES_IN_TEXTS = {"Gems": "gems", "Gold": "gold", "Energy": "energy", "Elixir": "elixir", "Brew": "brew",
+                       "AutoLootTicket": "auto_loot_ticket"}
+
+
+def grey(drawing):
+    return f'<filter id="grey"><feColorMatrix type="saturate" values="0"/></filter><g filter="url(#grey)">{drawing}</g>'
+
+
 def draw_heroes(pictures, table):
     found = {}
     for name, hero in table.items():
@@ -178,6 +187,9 @@ def draw_signs(pictures, tables, figures_of):
     for name, drawing in signs.items():
         pictures.pack(name, drawing)
         pictures.add(f"thing_{name}", drawing)
+    for name, thing in CURRENCIES_IN_TEXTS.items():
+        pictures.pack(name, signs[thing])
+        pictures.pack(name + "Grey", pictures.drawing(grey(things.THINGS[thing]), (-3, -3, 106, 106), 128))
     for name, item in tables["StaticItems"].items():
         hero = name.removesuffix("_shard")
         drawing = (things.hero_shard(figures_of[hero], ELEMENTS[tables["StaticHeroes"][hero]["Color"]]) if name != hero and hero in figures_of

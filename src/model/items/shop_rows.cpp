@@ -15,4 +15,9 @@ std::shared_ptr<PlayerShopRow> PlayerShopRowsCache::Get(uint16_t no, Tables::Sho
   return nullptr;
 }
 
+uint32_t PlayerShopRowsCache::CountBought(const ShopItemSlot& row) {
+  const auto record = Get(row.Data().No(), row.Data().Type());
+  return record ? record->Data().BoughtCnt() : 0;
+}
+
 }  // namespace Brannick::Model

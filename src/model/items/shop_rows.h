@@ -13,7 +13,11 @@
 namespace Brannick::Model {
 
 // What a shop sells for currencies of the game.
-class ShopItemSlot final : public RowWrapper<ShopItemSlot, Tables::StaticShopRowEntity> {};
+class ShopItemSlot final : public RowWrapper<ShopItemSlot, Tables::StaticShopRowEntity> {
+ public:
+  // Rows without a limit say 0, or a number that nobody reaches.
+  bool HasBuyLimit() const { return Data().BuyLimit() > 0 && Data().BuyLimit() < 999; }
+};
 
 inline std::pair<Tables::ShopType, uint16_t> KeyOfShopItemSlot(
     const Tables::StaticShopRowEntity& row) {
@@ -39,6 +43,11 @@ class PlayerShopRowsCache final
 
   // Null when he never did.
   std::shared_ptr<PlayerShopRow> Get(uint16_t no, Tables::ShopType type);
+  // Today.
+  uint32_t CountBought(const ShopItemSlot& row);
+  bool IsSoldOut(const ShopItemSlot& row) {
+    return row.HasBuyLimit() && CountBought(row) >= row.Data().BuyLimit();
+  }
 };
 
 }  // namespace Brannick::Model

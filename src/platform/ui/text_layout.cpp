@@ -17,13 +17,14 @@ constexpr float kSlant = 0.2F;           // of italic letters
 constexpr float kShrinkStep = 0.94F;     // from one size that is tried to the next
 constexpr char32_t kFirstWide = 0x2E80;  // of the letters that lines break between anywhere
 constexpr float kLinkLine = 0.05F;       // in parts of the letters' size
-constexpr float kOutline = 0.085F;       // around titles, buttons and numbers
-constexpr float kOutlineShade = 0.36F;   // of the ground, which is what it is made of
+constexpr float kSpriteWidth = 1.25F;
+constexpr float kOutline = 0.085F;      // around titles, buttons and numbers
+constexpr float kOutlineShade = 0.36F;  // of the ground, which is what it is made of
 constexpr char32_t kDots = 0x2026;
 
 float WidthOf(const TextItem& item, const Font& font) {
   if (item.Letter == '\n') return 0;
-  const float width = item.IsSprite() ? 1 : font.AdvanceOf(item.Letter, item.IsBold);
+  const float width = item.IsSprite() ? kSpriteWidth : font.AdvanceOf(item.Letter, item.IsBold);
   return width * item.Size + item.Space;
 }
 
@@ -148,7 +149,7 @@ void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& styl
 void DrawSprite(Drawing& drawing, const TextSprite& sprite, const std::array<Vector2, 4>& corners,
                 float alpha) {
   const Vector2 size = corners[2] - corners[0];
-  const float side = std::min(size.X, size.Y) * 0.9F;
+  const float side = std::min(size.X, size.Y) * 0.96F;
   const Vector2 corner = (corners[0] + corners[2]) / 2 - Vector2{side, side} / 2;
   const std::string name =
       sprite.Name.empty() ? sprite.Atlas + ' ' + std::to_string(sprite.Index) : sprite.Name;

@@ -19,6 +19,10 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   Platform::GridShape Shape() const;
   void SetSpacing(Platform::Vector2 spacing) { Change(_spacing, spacing, "_spacing"); }
   void SetCellSize(Platform::Vector2 size) { Change(_cellSize, size, "_cellSize"); }
+  // Where fewer cells than fit stand.
+  void SetChildAlignment(Platform::Alignment alignment) {
+    Change(_childAlignment, alignment, "_childAlignment");
+  }
   void SetConstraint(Platform::GridConstraint constraint, int count) {
     Change(_constraint, constraint, "_constraint");
     Change(_constraintCount, std::max(count, 1), "_constraintCount");

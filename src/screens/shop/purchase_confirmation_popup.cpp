@@ -1,0 +1,114 @@
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "model/items/shop_rows.h"
+#include "model/offers/offer_templates.h"
+#include "model/offers/offers.h"
+#include "model/texts/localization.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/screens.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/lists/virtual_grid_layout_group.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+// Asks before something is paid, and shows what comes, how often it can still be bought and what it
+// costs. It goes by itself when it can't be bought any more.
+class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConfirmationConfig> {
+ public:
+  enum class PurchaseType : int32_t { ShopOffer, MarketplaceItem };
+  friend constexpr auto EnumNames(PurchaseType) {
+    using enum PurchaseType;
+    return std::to_array<Base::EnumEntry>(
+        {{ShopOffer, "ShopOffer"}, {MarketplaceItem, "MarketplaceItem"}});
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelOn::Describe(fields);
+    fields(
+        FIELDS(_rewardsGrid, _availabilityTextSetter, _priceTextSetter, _noBuyLimitTranslationTag));
+    fields.SwitchOf<PurchaseType>(FIELDS(_purchaseTypeSwitch));
+  }
+
+ protected:
+  void CustomAwake() override {
+    PanelOn::CustomAwake();
+    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, &PurchaseConfirmationPopup::OnDataUpdated});
+  }
+
+  void Setup(PurchaseConfirmationConfig& config) override {
+    ConfirmationPopup::Setup(config);
+    std::vector<Model::RewardEntrySlot> rewards;
+    int64_t available = 0;
+    if (config.OfferInstance) {
+      const auto& row = config.OfferInstance->Template()->Data();
+      for (const Tables::OfferReward& reward : row.Rewards())
+        AddReward(reward, rewards);
+      available = int64_t{row.BuyLimit()} - config.OfferInstance->Data().Count();
+    } else if (config.MarketplaceItem) {
+      const auto& row = config.MarketplaceItem->Data();
+      if (row.Item() != 0) {
+        rewards.push_back({.ItemTemplateId = row.Item(), .Amount = row.Amount()});
+      } else if (row.Hero() != 0) {
+        rewards.push_back({.HeroTemplateId = row.Hero(), .Amount = row.Amount()});
+      }
+      if (config.MarketplaceItem->HasBuyLimit()) available = row.BuyLimit();
+    }
+    _rewardsGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
+    _rewardsGrid->Setup(RewardItems(rewards));
+    _purchaseTypeSwitch->SetState(config.OfferInstance ? PurchaseType::ShopOffer
+                                                       : PurchaseType::MarketplaceItem);
+    _availabilityTextSetter->SetText(
+        available > 0 ? std::to_string(available)
+                      : Services().Localization()->Translate(_noBuyLimitTranslationTag));
+    if (!config.PriceTag.empty()) _priceTextSetter->SetText(config.PriceTag);
+  }
+
+ private:
+  static void AddReward(const Tables::OfferReward& reward,
+                        std::vector<Model::RewardEntrySlot>& rewards) {
+    if (!reward.Show()) return;
+    const auto item = reward.Reward();
+    if (reward.HeroReward() != 0) {
+      rewards.push_back(
+          {.HeroTemplateId = reward.HeroReward(), .Amount = item ? item->Amount() : 1});
+    } else if (item && item->ItemId() != 0) {
+      rewards.push_back({.ItemTemplateId = item->ItemId(), .Amount = item->Amount()});
+    }
+  }
+
+  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+    const bool isNews = args.WasTypeUpdated<Tables::PlayerOfferRef>() ||
+                        args.WasTypeUpdated<Tables::PlayerShopRowRef>();
+    if (isNews && !IsDone() && !CanBeBought()) Close();
+  }
+  bool CanBeBought() const {
+    const PurchaseConfirmationConfig& config = OpenedWith();
+    Data::DataRoot& data = *Services().DataRoot();
+    if (config.OfferInstance) {
+      const auto offer = data.PlayerOffersCache().Find(config.OfferInstance->Data().Id());
+      return offer && offer->CanBeBought();
+    }
+    return config.MarketplaceItem && !data.PlayerShopRowsCache().IsSoldOut(*config.MarketplaceItem);
+  }
+
+  Platform::Handle<RewardEntryGridCollection> _rewardsGrid;
+  Platform::Handle<TextSetter> _availabilityTextSetter;
+  Platform::Handle<MultiSwitch> _purchaseTypeSwitch;
+  Platform::Handle<TextSetter> _priceTextSetter;
+  std::string _noBuyLimitTranslationTag = "T_PURCHASE_NO_LIMIT";
+};
+
+const Platform::Registered<PurchaseConfirmationPopup> registered;
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,75 @@
+#include <gmock/gmock.h>
+
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/game_settings.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/offers.h"
+#include "tests/support/app/screen_test.h"
+
+namespace Brannick::Ui {
+namespace {
+
+class DailyShopTest : public ScreenTest {
+ protected:
+  DailyShopTest() {
+    ReceiveSample<Tables::StaticItems>();
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticShopRows>();
+    Store<Tables::PlayerItemRef>(
+        Base::Format("{{Id: 1, ItemTpl: {0}, Amount: 10000}}", DataRoot.GameSettings().ItemGoldId()));
+    Bought(5, 1);
+    LogIn(Base::Format("{{Id: 1, NextDailyJobsTs: {0}}}",
+                       static_cast<int64_t>(Services.ProjectedServerTime()->Now()) + 50'000));
+    EXPECT_TRUE(Driver.Tap("BottomMenu/Shop"));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+  }
+  void Bought(int row, int count) {
+    Receive<Tables::PlayerShopRowRef>(
+        Base::Format("{{Id: {0}, Type: MarketPlace, No: {0}, BoughtCnt: {1}}}", row, count));
+  }
+};
+
+TEST_F(DailyShopTest, AsksBeforeItSells) {
+  Driver.Picture("daily_shop.png");
+  EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("daily_shop_question.png");
+  EXPECT_TRUE(Driver.Tap("PurchaseConfirmationPopup/No"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
+
+  Server.On("api/shops/buy", {AnsweringCommunicator::Written<Tables::PlayerShopRowRef>(
+                                  "{Id: 1, Type: MarketPlace, No: 1, BoughtCnt: 3}"),
+                              AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+  EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("PurchaseConfirmationPopup/Yes"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/shops/buy type=MarketPlace&no=1"));
+  EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
+  EXPECT_EQ(Driver.TextOf("ShopItemSlotGridCollectionItem[0]/Left"), "0/3");
+}
+
+TEST_F(DailyShopTest, SellsNothingThatCantBeHad) {
+  EXPECT_FALSE(Driver.Tap("ShopItemSlotGridCollectionItem[4]/Buy")) << "sold out";
+  EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[2]/Buy")) << "costs gems";
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::PurchaseConfirmation));
+}
+
+// The other device of the player was faster.
+TEST_F(DailyShopTest, TheQuestionGoesWithTheLastOne) {
+  EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Bought(1, 3);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::PurchaseConfirmation));
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
