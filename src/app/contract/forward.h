@@ -38,6 +38,7 @@ class ICoroutineRunner;
 
 namespace Brannick {
 
+class BrannickStore;
 class ClientConfigs;
 class FlatBuffersNetworkResponse;
 class IAlertManager;

@@ -1,5 +1,6 @@
 #include "app/contract/scene_object.h"
 
+#include "app/contract/audio.h"
 #include "app/contract/game_master.h"
 #include "app/contract/service_locator.h"
 #include "base/missing_reference.h"
@@ -41,6 +42,12 @@ void SceneObject::Open(PanelOpening opening, PanelOptions options) const {
 void SceneObject::Toast(std::string_view tag) const {
   const auto* const services = ServiceLocator();
   if (services && services->PanelsManager()) services->PanelsManager()->Toast(tag);
+}
+
+void SceneObject::PlaySound(std::string_view sound) const {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->AudioManager() || sound.empty()) return;
+  services->AudioManager()->PlaySound(AudioResource(std::string(sound)), this);
 }
 
 }  // namespace Brannick

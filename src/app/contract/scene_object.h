@@ -46,6 +46,8 @@ class SceneObject : public ExtendedBehaviour {
   void Open(PanelOpening opening, PanelOptions options = {}) const;
   // Shows the translated text of the tag for a moment.
   void Toast(std::string_view tag) const;
+  // One of app/contract/sounds.h, such as Sounds::Coins.
+  void PlaySound(std::string_view sound) const;
 };
 
 }  // namespace Brannick

@@ -115,6 +115,7 @@ class ServiceLocator : public Base::Living {
   SERVICE(Ui::SkeletonDataAssetCache, SkeletonDataAssetCache, _skeletonDataAssetCache);
   SCENE_SERVICE(IAudioManager, AudioManager, _audioManager);
   SERVICE(ITutorialManager, TutorialManager, _tutorialManager);
+  SERVICE(BrannickStore, Store, _store);
 
   // The application.
   SCENE_SERVICE(Brannick::ClientConfigs, ClientConfigs, _clientConfigs);

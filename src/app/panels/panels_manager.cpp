@@ -37,6 +37,7 @@
 #include "platform/ui/sorting.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "services/store/brannick_store.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
 namespace Brannick::App {
@@ -253,7 +254,11 @@ void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
   }
   const auto& services = Services();
   if (services.AudioManager()) services.AudioManager()->NotifyPanelSwitch(opening.Type);
-  if (services.TutorialManager()) services.TutorialManager()->NotifyPanelSwitch(opening.Type);
+  auto* const tutorials = services.TutorialManager();
+  if (tutorials) tutorials->NotifyPanelSwitch(opening.Type);
+  const bool isQuiet =
+      opening.Type == PanelType::MainScreen && !(tutorials && tutorials->IsAnyTutorialActive());
+  if (isQuiet && services.Store()) services.Store()->CheckUnverifiedTransactions();
   if (opening.TellsLoaded) TellLoaded(panel, opening.OnPanelLoaded);
 }
 

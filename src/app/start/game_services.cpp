@@ -79,6 +79,7 @@
 #include "platform/device/host.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "services/store/brannick_store.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
 #include "ui/toolkit/badges/badge_actions.h"
@@ -116,6 +117,7 @@ void GameServices::MakeAll() {
   MakeOutsideServices();
   MakeAssets();
   MakeNotifications();
+  MakeStore();
   FollowApplication();
 }
 
@@ -255,7 +257,11 @@ void GameServices::MakeCommunicators() {
                              return std::exchange(
                                  Ostrel::Vantic::NotificationManager::AppStartNotificationId(), {});
                            },
-                       .LoggedIn = [this] { DailyTimerRefresher()->Init(); }}));
+                       .LoggedIn =
+                           [this] {
+                             DailyTimerRefresher()->Init();
+                             Store()->Initialize();
+                           }}));
   SetStaticDataHelper(Make<Data::StaticDataHelper>(*this, _parts.Logger));
   StaticDataHelper()->SetNetworkCommunicator(Own(_communicators->CreateStaticDataCommunicator()));
   SetGraphicFilesHelper(Make<Data::GraphicFilesHelper>(
@@ -451,6 +457,10 @@ void GameServices::MakeNotifications() {
                        PlayerProfile()->PlayerID() != 0 && PanelsManager() &&
                        !PanelsManager()->IsVisible(PanelType::Reload);
               }}));
+}
+
+void GameServices::MakeStore() {
+  SetStore(Make<BrannickStore>(*this, _parts.Logger, *ApplicationController()));
 }
 
 void GameServices::FollowApplication() {

@@ -78,6 +78,7 @@ class GameServices final : public ServiceLocator {
   std::shared_ptr<Ostrel::Analytics::IAnalyticsService> MakeAnalyticsScreens();
   void MakeAssets();
   void MakeNotifications();
+  void MakeStore();
   void FollowApplication();
 
   void MakeCommunicatorBuilder();

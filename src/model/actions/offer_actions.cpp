@@ -18,8 +18,8 @@ void PlayerOffersActions::UpdateOffers(Base::Callback<void()> onUpdated) const {
 }
 
 void PlayerOffersActions::ClaimFreeOffer(
-    const OfferInstance& offer,
-    Base::Callback<void(const Data::DataUpdatedEventArgs&)> onClaimed) const {
+    const OfferInstance& offer, Base::Callback<void(const Data::DataUpdatedEventArgs&)> onClaimed,
+    Base::Callback<void()> onRefused) const {
   const uint32_t templateId = offer.Template()->Data().Id();
   if (!offer.IsFree()) {
     return GLog::Warning(
@@ -30,9 +30,10 @@ void PlayerOffersActions::ClaimFreeOffer(
         Base::Format("Tried to exceed buy limit for a free offer, ID: {0}", templateId));
   }
   Send<Net::ClaimFreeOfferRequest>(offer.Data().Id())
-      .Finally([onClaimed = std::move(onClaimed)](const FlatBuffersNetworkResponse& answer) {
+      .Then([onClaimed = std::move(onClaimed)](const FlatBuffersNetworkResponse& answer) {
         onClaimed(Data::DataUpdatedEventArgs(answer.Notifications()));
-      });
+      })
+      .Else(std::move(onRefused));
 }
 
 PlayerGamePasses::PlayerGamePasses(ServiceLocator& services) : _services(services) {

@@ -18,9 +18,10 @@ class PlayerOffersActions final : public PlayerActions {
   explicit PlayerOffersActions(ServiceLocator& services) : PlayerActions(services) {}
 
   void UpdateOffers(Base::Callback<void()> onUpdated) const;
-  // The callback is told what has changed.
+  // The first callback is told what has changed, the second that the server has refused.
   void ClaimFreeOffer(const OfferInstance& offer,
-                      Base::Callback<void(const Data::DataUpdatedEventArgs&)> onClaimed) const;
+                      Base::Callback<void(const Data::DataUpdatedEventArgs&)> onClaimed,
+                      Base::Callback<void()> onRefused = {}) const;
 };
 
 // The passes that the player can buy for a time: each opens the better half of a track of rewards.

@@ -63,6 +63,10 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
   ReceiveSample<Tables::GameSettings>();
   ReceiveSample<Tables::StaticClientStrings>();
   LogIn();
+  Services.SetAnalytics(&_analytics);
+  Services.SetNetworkCommunicatorBI(&_behaviour);
+  Services.SetStore(&_store.emplace(Services, Logger, Application));
+  _store->Initialize();
   Services.SetSeenBadges(&_seenBadges.emplace(Services));
   Platform::Template::Load("UI/PanelsManager")->Instantiate(&Platform::Canvas::Create());
   Driver.Step(2);

@@ -6,8 +6,11 @@
 #include "app/panels/panels_manager.h"
 #include "data/root/player_profile.h"
 #include "framework/core/engine/prefabs_pools.h"
+#include "framework/services/analytics/analytics_container.h"
 #include "model/player/seen_badges.h"
+#include "services/store/brannick_store.h"
 #include "tests/support/framework/test_assets.h"
+#include "tests/support/model/behaviour_recorder.h"
 #include "tests/support/model/model_services.h"
 #include "tests/support/platform/test_driver.h"
 #include "tests/support/tables/sample_game.h"
@@ -37,6 +40,15 @@ class ScreenTest : public testing::Test, protected ModelServices {
   Platform::TestDriver Driver{Runtime};
 
  private:
+  struct SilentAnalytics final : Ostrel::Analytics::IAnalyticsService {
+    void Initialize() override {}
+    void SendEvent(const Ostrel::Analytics::AnalyticsEvent&) override {}
+    void SendPurchaseEvent(const Ostrel::Analytics::AnalyticsPurchaseEvent&) override {}
+  };
+
+  SilentAnalytics _analytics;
+  BehaviourRecorder _behaviour;
+  std::optional<Brannick::BrannickStore> _store;
   Brannick::Data::PlayerProfile _profile{DataRoot};
   Ostrel::Vantic::PrefabsPools _pools;
   std::optional<Brannick::Model::SeenBadges> _seenBadges;

@@ -1,9 +1,7 @@
 #include "ui/cards/offers/offer_card.h"
 
 #include "app/contract/service_locator.h"
-#include "base/weak.h"
 #include "data/root/data_root.h"
-#include "framework/core/kernel/process_state.h"
 #include "model/actions/offer_actions.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
@@ -14,7 +12,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
-#include "ui/cards/offers/offer_store.h"
+#include "services/store/brannick_store.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -24,20 +22,7 @@ namespace {
 
 const Platform::Registered<OfferBehaviourExtension, OfferBehaviour> registered;
 
-struct StoreOfTheProcess {
-  Base::Weak<IOfferStore> Store;
-};
-
 }  // namespace
-
-IOfferStore* IOfferStore::Current() {
-  return Ostrel::Kernel::ProcessState::Current().Slot<StoreOfTheProcess>().Store.Get();
-}
-
-void IOfferStore::SetCurrent(IOfferStore* store) {
-  Ostrel::Kernel::ProcessState::Current().Slot<StoreOfTheProcess>().Store =
-      Base::Weak<IOfferStore>(store);
-}
 
 void OfferBehaviour::Setup(const OfferPointer& offer) {
   if (!std::exchange(_knowsLayout, true) && _price) _priceOfLayout = _price->Text();
@@ -58,7 +43,7 @@ void OfferBehaviour::ShowPrice() {
   std::optional<std::string> price;
   if (_offerInstance->IsFree()) {
     price = _priceOfLayout;
-  } else if (auto* const store = IOfferStore::Current()) {
+  } else if (auto* const store = Services().Store()) {
     price = store->PriceOf(_offerInstance->Template()->Data().ProductId().value_or(""));
     if (!price) {
       store->InitializedEvent.SubscribeOnceAsWeak(
@@ -101,13 +86,13 @@ void OfferBehaviour::Buy() {
   const auto* const services = ServiceLocator();
   if (!services || !_offerInstance || !_offerInstance->CanBeBought()) return;
   BeforeBuyEvent.Invoke({});
-  IOfferStore::Bought onBought;
+  BrannickStore::Buyer buyer;
   if (OfferBoughtEvent.HasSubscribers()) {
-    onBought = [self = Platform::Handle(this)](const Data::DataUpdatedEventArgs& update) {
+    buyer.OnBought = [self = Platform::Handle(this)](const Data::DataUpdatedEventArgs& update) {
       if (self) self->OfferBoughtEvent.Invoke(update);
     };
   }
-  if (auto* const store = IOfferStore::Current()) store->Buy(*_offerInstance, std::move(onBought));
+  if (services->Store()) services->Store()->Buy(_offerInstance.get(), std::move(buyer));
 }
 
 void OfferBehaviour::Describe(Platform::Fields& fields) {

@@ -1,0 +1,280 @@
+#include "services/store/brannick_store.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "app/contract/application_controller.h"
+#include "app/contract/input_blocker.h"
+#include "app/contract/panels_manager.h"
+#include "app/contract/send.h"
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "base/number_text.h"
+#include "base/text.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/tables/player/rewards.h"
+#include "framework/core/kernel/code_statics.h"
+#include "framework/services/ports/outside_services.h"
+#include "framework/services/store/vantic_store_listener.h"
+#include "model/actions/offer_actions.h"
+#include "model/offers/offers.h"
+#include "model/player/current_player_services.h"
+#include "model/records/rewards_popup_config.h"
+#include "net/requests/diagnostic_requests.h"
+#include "net/requests/event_requests.h"
+
+namespace Brannick {
+namespace {
+
+using Ostrel::Core::CodeStatics;
+using Ostrel::Vantic::Payments::PaymentTotals;
+using Ostrel::Vantic::Payments::PurchasedProduct;
+using Ostrel::Vantic::Payments::VanticStoreListener;
+using Ostrel::Vantic::Ports::OutsideServices;
+using Ostrel::Vantic::Ports::PurchaseFailureReason;
+
+constexpr std::string_view PackageId = "com.brannick.game";
+// The last segment of the package id under which development builds sell the same products.
+constexpr std::string_view Segment = ".game.";
+constexpr std::string_view DevSegment = ".gamedev.";
+
+constexpr auto OfferNumbers = std::to_array({1, 2, 3, 4, 5, 8, 10, 20, 25, 30, 50, 100});
+
+std::string Replaced(std::string_view text, std::string_view from, std::string_view to) {
+  std::string result(text);
+  const size_t start = result.find(from);
+  if (start != std::string::npos) result.replace(start, from.size(), to);
+  return result;
+}
+
+// What the game server calls a product, as this build's store calls it, and back.
+std::string ToStoreProduct(std::string_view productId) {
+  return CodeStatics::IsDevelopmentBuild ? Replaced(productId, Segment, DevSegment)
+                                         : std::string(productId);
+}
+std::string ToServerProduct(std::string_view productId) {
+  return Replaced(productId, DevSegment, Segment);
+}
+
+std::vector<Ostrel::Vantic::Ports::ProductDefinition> MakeProducts() {
+  std::vector<Ostrel::Vantic::Ports::ProductDefinition> products;
+  for (const int number : OfferNumbers)
+    products.push_back({ToStoreProduct(Base::Format("{0}.offer.{1}", PackageId, number))});
+  return products;
+}
+
+bool IsPending(std::string_view transactionId) {
+  const auto& pending = VanticStoreListener::Current().NotConfirmedTransactions();
+  return std::ranges::find(pending, transactionId,
+                           &Ostrel::Vantic::Ports::Purchase::TransactionId) != pending.end();
+}
+
+}  // namespace
+
+BrannickStore::BrannickStore(ServiceLocator& services,
+                             std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
+                             IApplicationController& application)
+    : _services(services),
+      _logger(logger, "QZ"),
+      _store({.Logger = std::move(logger),
+              .Analytics = services.Analytics(),
+              .Purchases = OutsideServices::Current().Purchases,
+              .FormatCurrency = [](double sum) { return Base::FixedText(sum, 2); }}),
+      _tracker(services) {
+  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &BrannickStore::OnTransactionResult});
+  application.AddOnApplicationReload(
+      {this, [this](const Ostrel::Core::EventArgs&) { _store.Shutdown(); }});
+  if (!_store.SubscribeForInitialization({this, &BrannickStore::OnStoreInitialized})) {
+    OnStoreInitialized();
+  }
+}
+
+void BrannickStore::Initialize() {
+  _store.Initialize(
+      {.Products = MakeProducts(),
+       .Callbacks = {
+           .TransactionStart = [this] { Block(); },
+           .TransactionEnd =
+               [this] {
+                 if (!_purchase) Unblock();
+               },
+           .StoreDialogClosed = [this](const auto& result) { OnDialogClosed(result); },
+           .BuyVerification = [this](const auto& data,
+                                     const auto& subIds) { Verify(data, subIds); },
+           .CannotVerify =
+               [this] {
+                 End(PurchaseEnd::Failed);
+                 Toast("I_ALERT_CANT_VERIFY_TRANSACTION");
+               },
+           .FakeBuy = [this](const auto& productId, uint32_t subId,
+                             const auto& completed) { FakeBuy(productId, subId, completed); }},
+       .Storage = _services.LocalData(),
+       .CoroutineRunner = _services.CoroutineRunner()});
+  _store.SetCanProcessPurchases(true);
+}
+
+const BrannickStore::Product* BrannickStore::GetProduct(std::string_view productId) const {
+  return _store.GetProduct(ToStoreProduct(productId));
+}
+
+std::optional<std::string> BrannickStore::PriceOf(std::string_view productId) const {
+  const Product* const product = GetProduct(productId);
+  return product ? std::optional(product->FormattedPrice) : std::nullopt;
+}
+
+void BrannickStore::Buy(const Model::OfferInstance* offer, Buyer buyer) {
+  const auto refuse = [&buyer](PurchaseEnd end) {
+    if (buyer.OnEnded) buyer.OnEnded(end);
+  };
+  if (!offer) {
+    _logger.Error("cannot buy null offer");
+    return refuse(PurchaseEnd::Failed);
+  }
+  const auto offerTemplate = offer->Template();
+  const Tables::StaticOfferEntity& row = offerTemplate->Data();
+  if (row.Id() == 0) {
+    _logger.Error(Base::Format("cannot buy offer {0} null template", offer->Data().Id()));
+    return refuse(PurchaseEnd::Failed);
+  }
+  if (_purchase) {
+    _logger.Info("another purchase is running");
+    return refuse(PurchaseEnd::Cancelled);
+  }
+  const bool isFree = offer->IsFree();
+  if (isFree ? !offer->CanBeBought() : !_store.IsInitialized()) {
+    _logger.Info(Base::Format("offer {0} can't be bought now", offer->Data().Id()));
+    return refuse(PurchaseEnd::Failed);
+  }
+  _purchase = {.By = std::move(buyer), .TransactionId = {}};
+  if (isFree) return ClaimFree(*offer);
+  const std::string productId = ToStoreProduct(row.ProductId().value_or(""));
+  _tracker.SetTransaction(offer, productId);
+  Buy(productId, row.SubId());
+}
+
+void BrannickStore::ClaimFree(const Model::OfferInstance& offer) {
+  _services.CurrentPlayer()->PlayerOffersActions().ClaimFreeOffer(
+      offer, {this, [this](const Update& update) { HandOver(End(PurchaseEnd::Bought), update); }},
+      {this, [this] { End(PurchaseEnd::Failed); }});
+}
+
+void BrannickStore::FakeBuy(const std::string& productId, uint32_t subId,
+                            const std::function<void()>& completed) {
+  Send<Net::DevConsoleExecuteCommand>(
+      _services, this, Base::Format("addoffer {0} {1}", ToServerProduct(productId), subId))
+      .Then([this](const FlatBuffersNetworkResponse& answer) {
+        HandOver(End(PurchaseEnd::Bought), Update(answer.Notifications()));
+      })
+      .Else([this] { End(PurchaseEnd::Failed); })
+      .Finally(completed);
+}
+
+void BrannickStore::OnDialogClosed(const DialogResult& result) {
+  _tracker.UpdateTransactionDataAfterPurchase(result);
+  if (result.FailureReason.empty()) {
+    // Purchases of earlier runs come without the product that was chosen.
+    if (_purchase && !result.ProductId.empty()) _purchase->TransactionId = result.TransactionId;
+    return;
+  }
+  const bool isCancelled =
+      result.FailureReason == Base::EnumText(PurchaseFailureReason::UserCancelled);
+  End(isCancelled ? PurchaseEnd::Cancelled : PurchaseEnd::Failed);
+  if (!isCancelled) Toast("I_PURCHASE_FAILED");
+}
+
+// The verdict comes as a table of its own. An answer without one is a refusal: the purchase stays
+// pending, and the next run asks again.
+void BrannickStore::Verify(const std::string& transactionData, const SubIds& subIds) {
+  Send<Net::VerifyPaymentRequest>(_services, this, transactionData, subIds)
+      .Finally([this](const FlatBuffersNetworkResponse& answer) {
+        if (!answer.WasTypeUpdated<Tables::PaymentStatus>()) OnRefused();
+      });
+}
+
+void BrannickStore::OnTransactionResult(const Update& update) {
+  if (!update.WasTypeUpdated<Tables::PaymentStatus>()) return;
+  const Tables::PaymentStatus payment = _services.DataRoot()->PaymentStatus();
+  for (const auto& confirmed : payment.ConfirmedProducts())
+    TrackVerification(confirmed.TransactionId().value_or(""), true);
+  for (const std::string_view transactionId : payment.ErrorTransactionIds())
+    TrackVerification(transactionId, false);
+
+  const std::string_view status = payment.Status().value_or("");
+  if (status == "ok") return OnConfirmed(payment, update);
+  if (status == "fixall") return _store.ConfirmAllTransactions();
+  if (status != "error" && status != "empty") {
+    _logger.Error(Base::Format("unknown transaction status: {0}", status));
+  }
+  OnRefused();
+}
+
+void BrannickStore::TrackVerification(std::string_view transactionId, bool isConfirmed) {
+  _tracker.UpdateTransactionDataAfterVerification(transactionId, isConfirmed ? "ok" : "error");
+  _tracker.UpdateTransactionDataSummary(isConfirmed, transactionId);
+}
+
+void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Update& update) {
+  std::vector<PurchasedProduct> products;
+  // A purchase may be confirmed twice: by the answer to the second question there is nothing new.
+  bool isNews = update.WasTypeUpdated<Tables::Rewards>();
+  bool isOfBuyer = false;
+  for (const auto& confirmed : payment.ConfirmedProducts()) {
+    const std::string transactionId(confirmed.TransactionId().value_or(""));
+    isNews |= IsPending(transactionId);
+    isOfBuyer |= _purchase && _purchase->TransactionId == transactionId;
+    products.push_back({.TransactionId = transactionId,
+                        .ProductId = ToStoreProduct(confirmed.ProductId().value_or("")),
+                        .SubId = confirmed.SubId(),
+                        .Price = confirmed.Price()});
+  }
+  const Buyer buyer = isOfBuyer ? End(PurchaseEnd::Bought) : Buyer();
+  _store.OnTransactionSuccess(products, {.SpentSum = payment.CurrentSpentSum(),
+                                         .BoughtOfferCount = payment.BoughtOfferCount()});
+  if (isNews) HandOver(buyer, update);
+}
+
+void BrannickStore::OnRefused() {
+  if (_purchase && !_purchase->TransactionId.empty()) End(PurchaseEnd::Failed);
+  _store.OnTransactionFails();
+  Toast("I_ALERT_CANT_VERIFY_TRANSACTION");
+}
+
+void BrannickStore::HandOver(const Buyer& buyer, const Update& update) {
+  if (buyer.OnBought) return buyer.OnBought(update);
+  if (!update.WasTypeUpdated<Tables::Rewards>() || !_services.PanelsManager()) return;
+  _services.PanelsManager()->Open(Model::RewardsPopupConfig());
+}
+
+// Whoever bought has his answer; what he wants besides is left to the caller.
+BrannickStore::Buyer BrannickStore::End(PurchaseEnd end) {
+  if (!_purchase) return {};
+  Buyer buyer = std::move(std::exchange(_purchase, {})->By);
+  if (buyer.OnEnded) buyer.OnEnded(end);
+  return buyer;
+}
+
+void BrannickStore::CheckUnverifiedTransactions() {
+  if (_hasCheckedTransactions || _store.Products().empty()) return;
+  _hasCheckedTransactions = true;
+  _store.CheckUnverifiedTransactions();
+}
+
+void BrannickStore::Block() const {
+  auto* const panels = _services.PanelsManager();
+  if (!panels || !panels->InputBlocker()) return;
+  panels->InputBlocker()->Block(InputBlockReason::Payment, *this);
+}
+
+void BrannickStore::Unblock() const {
+  auto* const panels = _services.PanelsManager();
+  if (panels && panels->InputBlocker()) panels->InputBlocker()->Unblock(*this);
+}
+
+void BrannickStore::Toast(std::string_view tag) const {
+  if (_services.PanelsManager()) _services.PanelsManager()->Toast(tag);
+}
+
+}  // namespace Brannick

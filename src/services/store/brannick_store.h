@@ -1,0 +1,112 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/contract/forward.h"
+#include "base/liveness.h"
+#include "framework/core/events/weak_event.h"
+#include "framework/core/log/logger.h"
+#include "framework/services/store/vantic_store.h"
+#include "model/offers/transactions.h"
+
+namespace Brannick {
+
+namespace Data {
+class DataUpdatedEventArgs;
+}
+namespace Tables {
+class PaymentStatus;
+}
+
+// How a purchase has ended for the player.
+enum class PurchaseEnd { Bought, Cancelled, Failed };
+
+// Sells the game's offers: the platform's store takes the money, the game server looks at the
+// receipt and hands out the goods. One purchase runs at a time; meanwhile input is blocked.
+//
+//   Services().Store()->Buy(offer, {.OnEnded = [this](PurchaseEnd) { ShowOffers(); }});
+class BrannickStore final : public Base::Living {
+ public:
+  using Product = Ostrel::Vantic::Payments::StoreProduct;
+  using Update = Data::DataUpdatedEventArgs;
+
+  // Whoever buys. Both calls may be missing, and whoever gives them makes sure that he is still
+  // there.
+  struct Buyer {
+    // The player has his goods, which came with this update. Without the call the store itself
+    // shows them.
+    std::function<void(const Update&)> OnBought;
+    // Once for each purchase, before the call above.
+    std::function<void(PurchaseEnd)> OnEnded;
+  };
+
+  BrannickStore(ServiceLocator& services, std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
+                IApplicationController& application);
+
+  // Once the player is logged in.
+  void Initialize();
+  // Raised once, when there are products.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> InitializedEvent;
+
+  const std::vector<Product>& Products() const { return _store.Products(); }
+  // By the id that offers name. Null when there is none, or none yet.
+  const Product* GetProduct(std::string_view productId) const;
+  // As the player sees it; nothing while the platform hasn't told it.
+  std::optional<std::string> PriceOf(std::string_view productId) const;
+
+  // Free offers come from the game server at once.
+  void Buy(const Model::OfferInstance* offer, Buyer buyer = {});
+  void Buy(const std::string& productId, uint32_t subId) { _store.Buy(productId, subId); }
+
+  // Has the server look again at what was paid for and never confirmed: once a run, as soon as
+  // there are products.
+  void CheckUnverifiedTransactions();
+  void ConfirmAllTransactions() { _store.ConfirmAllTransactions(); }
+
+  // For developers: buying costs nothing, and receipts aren't sent.
+  bool UseFakeBuy() const { return _store.UseFakeBuy; }
+  void SetUseFakeBuy(bool isFake) { _store.UseFakeBuy = isFake; }
+  void SetSendVerificationRequest(bool isSending) { _store.SendVerificationRequest = isSending; }
+
+ private:
+  using DialogResult = Ostrel::Vantic::Payments::VanticStore::DialogResult;
+  using SubIds = std::vector<uint32_t>;
+
+  void OnStoreInitialized() { InitializedEvent.Invoke({}); }
+  void ClaimFree(const Model::OfferInstance& offer);
+  void FakeBuy(const std::string& productId, uint32_t subId,
+               const std::function<void()>& completed);
+  void OnDialogClosed(const DialogResult& result);
+  void Verify(const std::string& transactionData, const std::vector<uint32_t>& subIds);
+  void OnTransactionResult(const Update& update);
+  void TrackVerification(std::string_view transactionId, bool isConfirmed);
+  void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
+  void OnRefused();
+  void HandOver(const Buyer& buyer, const Update& update);
+  Buyer End(PurchaseEnd end);
+
+  void Block() const;
+  void Unblock() const;
+  void Toast(std::string_view tag) const;
+
+  // What somebody buys at this moment. Its transaction begins when the platform has been paid.
+  struct Purchase {
+    Buyer By;
+    std::string TransactionId;
+  };
+
+  ServiceLocator& _services;
+  Ostrel::Core::OstrelLoggerWrapper _logger;
+  Ostrel::Vantic::Payments::VanticStore _store;
+  Model::TransactionDataCollector _tracker;
+  std::optional<Purchase> _purchase;
+  bool _hasCheckedTransactions = false;
+};
+
+}  // namespace Brannick
