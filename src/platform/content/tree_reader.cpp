@@ -258,8 +258,9 @@ void TreeReader::SetReference(const FieldType& type, void* to, const ContentValu
 
 // An object that has nothing but a place says where the thing stands: it is made there.
 Component* TreeReader::MakeWhereBare(const FieldType& type, const std::string& path) {
-  const ClassInfo* const wanted = ClassInfo::Find(type.Name);
-  if (!wanted || wanted->IsAbstract() || wanted->IsTransform()) return nullptr;
+  const ClassInfo* const asked = ClassInfo::Find(type.Name);
+  const ClassInfo* const wanted = asked ? asked->Default() : nullptr;
+  if (!wanted || wanted->IsTransform()) return nullptr;
   auto* const place =
       dynamic_cast<GameObject*>(_paths->Find(path, *_current, [](EngineObject& each) {
         const auto* const object = dynamic_cast<const GameObject*>(&each);

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "model/events/milestones.h"
+#include "platform/scene/handle.h"
+#include "ui/toolkit/lists/grid_collection.h"
+
+namespace Ostrel::Vantic {
+class EmptyGraphics;
+}
+namespace Platform {
+class Label;
+}
+
+namespace Brannick::Ui {
+
+class CurrencyAnimationManager;
+class MultiSwitch;
+class RewardEntryBehaviour;
+class RewardsEntriesTooltipOpener;
+class RewardsTooltipOpener;
+
+using MilestonePointer = std::shared_ptr<Model::QuestMilestone>;
+
+// A step of a track of rewards.
+class MilestoneGridItem : public SceneObject {
+ public:
+  // With the points that the player has.
+  virtual void Setup(const MilestonePointer& milestone) = 0;
+  // With others, while a track counts up to them.
+  virtual void Setup(const MilestonePointer& milestone, uint32_t points) = 0;
+};
+
+// Gives what the step brings when it is tapped, and tells of it before.
+class QuestMilestoneGridItem : public MilestoneGridItem {
+ public:
+  enum class State : int32_t { Locked, ToClaim, Claimed };
+  friend constexpr auto EnumNames(State) {
+    using enum State;
+    return std::to_array<Base::EnumEntry>(
+        {{Locked, "Locked"}, {ToClaim, "ToClaim"}, {Claimed, "Claimed"}});
+  }
+
+  void Setup(const MilestonePointer& milestone) override;
+  void Setup(const MilestonePointer& milestone, uint32_t points) override;
+  void OnClickMilestone();
+  void SetHighlight(bool value) const;
+  void SetAnimatorState() const;
+
+  // Friends count as points, too.
+  uint32_t CurrentPoints() const;
+  bool IsClaimed() const { return _isClaimed; }
+  bool IsToClaim() const { return _isToClaim; }
+  const MilestonePointer& Milestone() const { return _milestone; }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override;
+
+ private:
+  void ShowRewards(const FlatBuffersNetworkResponse& answer) const;
+
+  Platform::Handle<Platform::Label> _amount;
+  Platform::Handle<RewardEntryBehaviour> _reward;  // the first one
+  Platform::Handle<MultiSwitch> _switch;
+  Platform::Handle<RewardsTooltipOpener> _rewards;
+  Platform::Handle<RewardsEntriesTooltipOpener> _rewardsEntriesTooltipOpener;
+  Platform::Handle<Ostrel::Vantic::EmptyGraphics> _tooltipGraphics;
+  Platform::Handle<MultiSwitch> _switchHighlight;
+  Platform::Handle<CurrencyAnimationManager> _currencyAnimationManager;
+  float _currencyAnimationRatioDivider = 40;
+  Tables::ItemType _itemTypeToAnimate = Tables::ItemType::QuestPassPoints;
+  bool _runSetupOnMilestoneCollect = true;
+
+  // At run time.
+  MilestonePointer _milestone;
+  bool _waitingForResponse = false;
+  bool _setupComplete = false;
+  bool _isClaimed = false;
+  bool _isToClaim = false;
+};
+
+class QuestMilestoneGridCollectionSlot : public BasicGridCollectionSlot<Model::QuestMilestone> {
+ public:
+  // All steps are shown with these points.
+  struct CustomCurrentPointsConfig : GridTypes<Model::QuestMilestone>::SlotConfig {
+    uint32_t CurrentAmountOfPoints = 0;
+  };
+
+  MilestoneGridItem* Milestone() const { return _questMilestoneGridItem.Get(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<MilestoneGridItem> _questMilestoneGridItem;
+};
+using QuestMilestoneGridCollection = ShortCollectionOf<QuestMilestoneGridCollectionSlot>;
+
+}  // namespace Brannick::Ui
