@@ -21,6 +21,17 @@ TEST(HeroesTest, Look) {
   };
   EXPECT_TRUE(driver.Tap("BottomMenu/Heroes"));
   look("heroes_deck.png");
+  EXPECT_TRUE(driver.Tap("Tabs/Collection"));
+  look("heroes_collection.png");
+  EXPECT_TRUE(driver.Tap("Tabs/Sort"));
+  look("heroes_collection_sort.png");
+  EXPECT_TRUE(driver.Tap("Tabs/Deck"));
+  EXPECT_TRUE(driver.Tap("Foot/Level/LevelUp"));
+  look("heroes_level_up.png");
+  EXPECT_TRUE(driver.Tap("SelectMax"));
+  look("heroes_level_up_chosen.png");
+  driver.PressBack();
+  look("heroes_deck_again.png");
   IPanelsManager& panels = *game.Services()->PanelsManager();
   const auto hero = game.Services()->DataRoot()->HeroesInventory().Data().begin()->second;
   panels.Open(HeroCardTooltipConfig{.HeroInstance = hero,

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
@@ -18,6 +17,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "screens/heroes/upgrade_cards_panel.h"
 #include "ui/cards/heroes/filter_tooltips.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/screens.h"
@@ -30,12 +30,11 @@ namespace Brannick::Ui {
 namespace {
 
 const Platform::Registered<HeroesScreenTab, DeckTab> registered;
-const PlacedOn<DeckTab> placed("HeroesTab");
 
 }  // namespace
 
 TeamLevelUpBehaviour* DeckTab::TeamLevelUpBehaviour() const {
-  return _teamLevelUpBehaviour.Get();
+  return _upgradeCards ? _upgradeCards->TeamLevelUpBehaviour() : nullptr;
 }
 
 HeroesTeamEditor* DeckTab::HeroesTeamEditor() const {
@@ -44,8 +43,8 @@ HeroesTeamEditor* DeckTab::HeroesTeamEditor() const {
 
 void DeckTab::CustomAwake() {
   HeroesScreenTab::CustomAwake();
-  if (_teamLevelUpBehaviour) {
-    _teamLevelUpBehaviour->UpgradeModeStateChangedEvent.SubscribeOnceAsWeak(
+  if (auto* const levelUp = TeamLevelUpBehaviour()) {
+    levelUp->UpgradeModeStateChangedEvent.SubscribeOnceAsWeak(
         {this, &DeckTab::OnUpgradeModeChanged});
   }
   _heroesTeamEditor->IsInEditModeChangedEvent.SubscribeOnceAsWeak(
@@ -105,6 +104,7 @@ void DeckTab::Setup() {
   _grid->Setup({config}, std::move(slots));
   _capacity->SetText({heroes.size(), capacity});
   _capacityAlertSwitch->SetState(capacity < std::ssize(heroes));
+  _teamLevel->Setup();
 }
 
 void DeckTab::OnFiltered(const Slots& slots) {
@@ -137,6 +137,10 @@ void DeckTab::ShowDetails(const HeroSlotPointer& slot) {
   config.FilteringStrategy = _filterTooltip->Strategy();
   config.ShowLevelUpButton = !_heroesTeamEditor->IsInEditMode();
   SceneObject::Open(std::move(config));
+}
+
+void DeckTab::OnUpgradeButtonPressed() {
+  if (auto* const levelUp = TeamLevelUpBehaviour()) levelUp->OnUpgradeButtonPressed();
 }
 
 void DeckTab::OnSortButtonPressed() {
@@ -184,7 +188,9 @@ void DeckTab::Describe(Platform::Fields& fields) {
   fields.Press("OnSortButtonPressed", &DeckTab::OnSortButtonPressed);
   fields.Press("OnClickIncreaseCapacity", &DeckTab::OnClickIncreaseCapacity);
   fields(FIELDS(_capacityAlertSwitch, _filterTooltip, _grid));
-  fields.Optional(FIELDS(_teamLevelUpBehaviour, _inputBlocker));
+  fields(FIELDS(_upgradeCards, _teamLevel));
+  fields.Press("OnUpgradeButtonPressed", &DeckTab::OnUpgradeButtonPressed);
+  fields.Optional(FIELDS(_inputBlocker));
   fields.SwitchOf<NoHeroes>(FIELDS(_noHeroesSwitch));
 }
 

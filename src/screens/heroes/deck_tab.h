@@ -13,8 +13,10 @@ namespace Brannick::Ui {
 class HeroesTeamEditor;
 class HeroInstanceFilterTooltip;
 class MultiSwitch;
+class TeamLevelBehaviour;
 class TeamLevelUpBehaviour;
 class TextSetter;
+class UpgradeCardsPanel;
 
 // All heroes of the player, with the places that are still free. He sorts them, looks at one, puts
 // them into his team or gives some up for its level.
@@ -31,6 +33,7 @@ class DeckTab : public HeroesScreenTab {
   void Setup();
   void OnSortButtonPressed() override;
   void OnClickIncreaseCapacity();
+  void OnUpgradeButtonPressed();
   Ui::TeamLevelUpBehaviour* TeamLevelUpBehaviour() const;
   Ui::HeroesTeamEditor* HeroesTeamEditor() const;
   void OnLateUpdate() override;
@@ -53,7 +56,8 @@ class DeckTab : public HeroesScreenTab {
   static uint32_t CapacityCost();
 
   Platform::Handle<DividableHeroesGrid> _grid;
-  Platform::Handle<Ui::TeamLevelUpBehaviour> _teamLevelUpBehaviour;
+  Platform::Handle<UpgradeCardsPanel> _upgradeCards;  // with the sheet for the team's level
+  Platform::Handle<TeamLevelBehaviour> _teamLevel;
   Platform::Handle<Ui::HeroesTeamEditor> _heroesTeamEditor;
   Platform::Handle<TextSetter> _capacity;
   Platform::Handle<MultiSwitch> _capacityAlertSwitch;

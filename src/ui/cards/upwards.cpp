@@ -1,6 +1,5 @@
 #include "ui/cards/upwards.h"
 
-#include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "platform/scene/game_object.h"

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "app/contract/scene_object.h"
+#include "app/contract/main_screen.h"
 
 // What cards ask of screens that stand above them.
 namespace Brannick::Model {
@@ -14,7 +14,7 @@ namespace Brannick::Ui {
 class IdleRewardsAnimationManager;
 
 // The heroes in the main screen's tab.
-class IHeroesScreen : public SceneObject {
+class IHeroesScreen : public MainScreenTab {
  public:
   // Nothing when the mode is on already.
   virtual void EnterUpgradeMode(bool instantEnter, bool instantLeave,

@@ -6,6 +6,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
@@ -67,6 +68,11 @@ void DividableHeroesGrid::Clear() {
 void DividableHeroesGrid::Refresh() {
   _mainGrid->Refresh();
   if (_secondarySlots && _secondaryGrid) _secondaryGrid->Refresh();
+}
+
+void DividableHeroesGrid::ScrollToTop() {
+  for (const auto& grid : {_mainGrid, _secondaryGrid})
+    if (grid) grid->Grid()->Scroll().SetNormalizedPosition(1, Platform::Axis::Vertical);
 }
 
 void DividableHeroesGrid::SetSelectedItems(const Slots& slots) {

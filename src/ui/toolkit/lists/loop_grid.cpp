@@ -99,7 +99,9 @@ void LoopGrid::SizeCells() {
   _sizesCells |= _grid->Shape().CellSize == Platform::Vector2{};
   if (!_sizesCells || !_elementTemplate) return;
   const auto* const rectangle = _elementTemplate->Transform().AsRectangle();
-  if (rectangle) _grid->SetCellSize(_snap ? View().Size() : rectangle->Size());
+  if (!rectangle) return;
+  const Platform::Vector2 page = View().Size() - Platform::Vector2{2 * _neighbours, 0};
+  _grid->SetCellSize(_snap ? page : rectangle->Size());
 }
 
 // As large as all entries need it, where it scrolls. When it shrinks, what would lie beyond its end
@@ -228,8 +230,11 @@ std::vector<Platform::GameObject*> LoopGrid::Elements() const {
   return elements;
 }
 
-ScrollRectSnap& LoopGrid::ShowPages() {
+ScrollRectSnap& LoopGrid::ShowPages(float neighbours) {
   if (_snap) return *_snap;
+  _neighbours = neighbours;
+  const auto edge = static_cast<int16_t>(neighbours);
+  VirtualGrid().SetPadding({.Left = edge, .Right = edge});
   _scroll->SetScrollsHorizontally(true);
   _scroll->SetScrollsVertically(false);
   _snap = &_scroll->Object().GetOrAdd<ScrollRectSnap>();

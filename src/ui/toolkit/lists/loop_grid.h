@@ -56,8 +56,9 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   std::vector<Platform::GameObject*> Elements() const;
   VirtualGridLayoutGroup& VirtualGrid();
   ScrollRectEx& Scroll() const;
-  // Has one entry fill the view from now on, with the others beside it.
-  ScrollRectSnap& ShowPages();
+  // Has one entry fill the view from now on, with the others beside it. Of those so many units may
+  // be seen at the edges.
+  ScrollRectSnap& ShowPages(float neighbours = 0);
 
   bool ClearPoolOnDisable() const { return _clearPoolOnDisable; }
   void SetClearPoolOnDisable(bool clears) { _clearPoolOnDisable = clears; }
@@ -110,6 +111,7 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   std::vector<Platform::Handle<Platform::GameObject>> _free;
   int _first = 0;
   bool _sizesCells = false;  // no layout says how large they are
+  float _neighbours = 0;     // what is seen of them beside a page
 };
 
 }  // namespace Brannick::Ui

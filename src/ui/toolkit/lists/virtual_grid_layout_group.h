@@ -17,6 +17,7 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   int ChildrenCount() const { return _childrenCount; }
 
   Platform::GridShape Shape() const;
+  void SetPadding(Platform::Padding padding) { Change(_padding, padding, "_padding"); }
   void SetSpacing(Platform::Vector2 spacing) { Change(_spacing, spacing, "_spacing"); }
   void SetCellSize(Platform::Vector2 size) { Change(_cellSize, size, "_cellSize"); }
   // Where fewer cells than fit stand.

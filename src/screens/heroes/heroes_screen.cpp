@@ -1,0 +1,107 @@
+#include "screens/heroes/heroes_screen.h"
+
+#include <algorithm>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/screen_place.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "screens/heroes/collection_tab.h"
+#include "screens/heroes/deck_tab.h"
+#include "ui/cards/teams/heroes_team_editor.h"
+#include "ui/cards/teams/team_level_up.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<HeroesScreenTabButton, HeroesScreen> registered;
+const PlacedOn<HeroesScreen> placed("HeroesTab");
+
+}  // namespace
+
+void HeroesScreenTabButton::SetSelected(bool isSelected) {
+  if (std::exchange(_selected, isSelected) == isSelected) return;
+  _image->SetState(isSelected);
+  if (_tab) isSelected ? _tab->Open() : _tab->Close();
+}
+
+void HeroesScreenTabButton::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_tab, _image));
+}
+
+void HeroesScreen::CustomAwake() {
+  IHeroesScreen::CustomAwake();
+  if (auto* const mainScreen = Object().GetAbove<PanelBehaviour>()) {
+    mainScreen->CurrentTabChanged.SubscribeOnceAsWeak({this, &HeroesScreen::OnMainTabChanged},
+                                                      true);
+  }
+}
+
+void HeroesScreen::CustomStart() {
+  IHeroesScreen::CustomStart();
+  if (!GetActiveTab()) OnTabClick(0);
+}
+
+TeamLevelUpBehaviour* HeroesScreen::LevelUp() const {
+  return _deckTab->TeamLevelUpBehaviour();
+}
+
+HeroesTeamEditor* HeroesScreen::TeamEditor() const {
+  return _deckTab->HeroesTeamEditor();
+}
+
+void HeroesScreen::OnTabClick(int32_t index) {
+  _contentSwitch->SetState(index);
+  for (size_t i = 0; i < _tabButtons.size(); ++i)
+    if (_tabButtons[i]) _tabButtons[i]->SetSelected(std::cmp_equal(i, index));
+}
+
+HeroesScreenTab* HeroesScreen::GetActiveTab() const {
+  const auto active = std::ranges::find_if(
+      _tabButtons, [](const auto& button) { return button && button->Selected(); });
+  return active == _tabButtons.end() ? nullptr : (*active)->Tab();
+}
+
+void HeroesScreen::OnSortButtonPressed() {
+  if (auto* const tab = GetActiveTab()) tab->OnSortButtonPressed();
+}
+
+// Each visit begins with the deck. Whoever leaves in the middle of something keeps his team, and
+// gives up nobody.
+void HeroesScreen::OnMainTabChanged(const Ostrel::Core::GenericEventArgs<PanelTab>& tab) {
+  if (tab.Data() == MainScreenType::Heroes) return;
+  if (LevelUp() && LevelUp()->IsInUpgradeMode()) LevelUp()->ExitUpgradeModeNoAction();
+  if (TeamEditor() && TeamEditor()->IsInEditMode()) TeamEditor()->OnClickEditTeam();
+  OnTabClick(0);
+}
+
+void HeroesScreen::EnterUpgradeMode(bool instantEnter, bool instantLeave,
+                                    std::function<void()> onLeave) {
+  if (!LevelUp() || LevelUp()->IsInUpgradeMode()) return;
+  OnTabClick(0);
+  LevelUp()->EnterUpgradeMode(instantEnter, instantLeave, std::move(onLeave));
+}
+
+bool HeroesScreen::OnSystemBackButtonPressed() {
+  if (LevelUp() && LevelUp()->IsInUpgradeMode()) {
+    LevelUp()->OnBackButtonPressed();
+    return true;
+  }
+  if (TeamEditor() && TeamEditor()->IsInEditMode()) {
+    TeamEditor()->OnBackButtonPressed();
+    return true;
+  }
+  return false;
+}
+
+void HeroesScreen::Describe(Platform::Fields& fields) {
+  IHeroesScreen::Describe(fields);
+  fields(FIELDS(_deckTab, _collectionTab, _tabButtons, _contentSwitch));
+  fields.Call("OnTabClick", &HeroesScreen::OnTabClick);
+  fields.Press("OnSortButtonPressed", &HeroesScreen::OnSortButtonPressed);
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/heroes/dividable_heroes_grid.h"
+#include "ui/cards/screens.h"
+
+namespace Brannick::Ui {
+
+class MultiSwitch;
+class ShowLocalizedAlertBehaviour;
+class TeamLevelUpBehaviour;
+
+// Whom the player can give up for the next level of his team: those in no team, the weakest first,
+// and apart those who are hardly good for anything else.
+class UpgradeCardsPanel : public SceneObject {
+ public:
+  void Setup();
+  Ui::TeamLevelUpBehaviour* TeamLevelUpBehaviour() const { return _teamLevelUpBehaviour.Get(); }
+  void OnLateUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+
+ private:
+  void OnTeamLevelUpgradeModeStateChanged(const Ostrel::Core::GenericEventArgs<bool>& isOn);
+  void InventoryUpdated(const Ostrel::Core::EventArgs&);
+  void SelectableGridExtensionOnSelectedSlotChangedEvent(const HeroSlotPointer& slot,
+                                                         bool isSelected);
+  bool CanSelectionStateChange(const HeroSlotPointer& slot, SelectedState state) const;
+  void HintClickedAction(const HeroSlotPointer& slot) const;
+
+  Platform::Handle<DividableHeroesGrid> _grid;
+  Platform::Handle<Ui::TeamLevelUpBehaviour> _teamLevelUpBehaviour;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _cardLockedAlert;
+  Platform::Handle<MultiSwitch> _noHeroesSwitch;
+
+  // At run time.
+  std::vector<HeroPointer> _selectableHeroes;
+  bool _isStale = false;
+};
+
+// The same as a screen of its own, before a battle.
+class UpgradeCardsBattlePanel : public PanelOf<UpgradeCardsPanelConfig> {
+ public:
+  void GoToMainScreenGems();
+  void OnSystemBackButtonPressed() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(UpgradeCardsPanelConfig& config) override;
+
+ private:
+  Platform::Handle<UpgradeCardsPanel> _upgradeCards;
+};
+
+}  // namespace Brannick::Ui
