@@ -8,6 +8,7 @@
 #include "base/record.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/texts.h"
+#include "framework/services/assets/asset_bundle.h"
 #include "framework/services/assets/sprites.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
@@ -33,8 +34,8 @@ std::string ReadFile(const std::filesystem::path& path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// The pictures that the sample game's server would send.
-std::shared_ptr<Platform::Asset> FindPicture(uint64_t fileId) {
+// The pictures and bundles that the sample game's server would send.
+std::shared_ptr<Platform::Asset> FindFile(uint64_t fileId, bool withBundles) {
   static const auto files = [] {
     std::map<uint64_t, std::filesystem::path> paths;
     const auto folder = BuildFolder() / "content/graphics";
@@ -44,8 +45,14 @@ std::shared_ptr<Platform::Asset> FindPicture(uint64_t fileId) {
     return paths;
   }();
   const auto file = files.find(fileId);
-  if (file == files.end() || file->second.extension() != ".png") return nullptr;
+  if (file == files.end()) return nullptr;
+  const bool isPicture = file->second.extension() == ".png";
+  if (!isPicture && !withBundles) return nullptr;
   const std::string bytes = ReadFile(file->second);
+  if (!isPicture) {
+    Ostrel::Vantic::Assets::AssetBundle bundle({bytes.begin(), bytes.end()});
+    return bundle.LoadAllAssets().front();
+  }
   auto image = Platform::DecodePng({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
   return Ostrel::Vantic::Assets::MakeSprite(std::move(*image), file->second.filename());
 }
@@ -56,7 +63,7 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
   Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
   Services.SetPlayerProfile(&_profile);
   Services.SetPrefabsPools(&_pools);
-  _pictures.FindBy(FindPicture);
+  _pictures.FindBy([](uint64_t fileId) { return FindFile(fileId, false); });
   Services.SetAssetsLoader(&_pictures.Loader);
   Services.SetPanelsManager(nullptr, {});
   TestGameMaster::Use(Services);
@@ -73,6 +80,10 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
 }
 
 ScreenTest::~ScreenTest() = default;
+
+void ScreenTest::LoadBundles() {
+  _pictures.FindBy([](uint64_t fileId) { return FindFile(fileId, true); });
+}
 
 void ScreenTest::Open(PanelOpening opening) {
   Screens().Open(std::move(opening));

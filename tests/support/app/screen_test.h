@@ -35,6 +35,8 @@ class ScreenTest : public testing::Test, protected ModelServices {
     DataRoot.NotifyDataUpdated({{std::string(Table::TypeName), {}, false}});
   }
   void Open(Brannick::PanelOpening opening);
+  // From now on there are bundles besides the pictures: figures, effects and layouts.
+  void LoadBundles();
   Brannick::IPanelsManager& Screens() const { return *Services.PanelsManager(); }
 
   Platform::TestDriver Driver{Runtime};

@@ -23,6 +23,7 @@
 namespace Brannick::BattleScene {
 
 BattleScreen::BattleScreen() {
+  LoadBundles();
   Services.SetFactoryGridItems(&Items);
   Services.SetBattleDataFactory(&Battles);
   std::vector<DataUpdatedNotification> tables;
@@ -54,8 +55,9 @@ void BattleScreen::Show(std::shared_ptr<Setup::VanticBattleGameConfig> battle,
                         const ItemsAt& items) {
   auto& grid = battle->GameController->GameConfig().GridController().Grid();
   for (const auto& [place, item] : items) {
-    while (auto* const old = grid.GetSlot(place)->GetTopItem({&Battle::ItemsGenerator::kClass}))
+    if (auto* const old = grid.GetSlot(place)->GetItem(item->GetLayer())) {
       grid.RemoveItem(place, *old);
+    }
     EXPECT_TRUE(grid.AddItem(place, *item));
   }
   using enum Setup::VanticBattleGameConfig::PanelInitializationTypeEnum;

@@ -17,6 +17,7 @@
 #include "platform/picture/drawing.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::BattleScene {
 
@@ -234,6 +235,17 @@ void VanticPlayerHeroes::Init(BattleScene::VanticGameController& controller) {
   commands.Listen(this, &VanticPlayerHeroes::OnCanUseSkill);
   commands.Listen(this, &VanticPlayerHeroes::OnDie);
   commands.Listen(this, &VanticPlayerHeroes::OnResurrect);
+}
+
+void VanticPlayerHeroes::HighlightHeroes(bool isHighlighted) const {
+  for (const auto& view : Views()) {
+    auto& tag = view->Object().GetOrAdd<Ui::TutorialTag>();
+    if (isHighlighted) {
+      tag.Activate(true);
+    } else {
+      tag.Deactivate();
+    }
+  }
 }
 
 VanticBattleHero* VanticPlayerHeroes::Find(const Battle::IBattleHero* hero) const {

@@ -101,7 +101,7 @@ class VanticPlayerHeroes : public VanticHeroes {
   void Init(BattleScene::VanticGameController& controller) override;
   // The team, if the player changed it; then it goes on.
   void SendSelectedTeamToServer(bool /*blockInput*/, const Base::Callback<void()>& then) { then(); }
-  void HighlightHeroes(bool /*isHighlighted*/) {}
+  void HighlightHeroes(bool isHighlighted) const;
 
  private:
   bool OnHealth(const Battle::CommandChangeHealth& command);

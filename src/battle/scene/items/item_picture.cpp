@@ -262,10 +262,24 @@ void DrawElementSign(Drawing& drawing, ElementColor color, const Rect& area, con
 void VanticItemPicture::Draw(Drawing& drawing) const {
   const Rect area = Rectangle().Rect();
   const auto draw = [&](std::string_view name, const Rect& place) {
-    drawing.Add(*Platform::NamedAssets::Get<Platform::Sprite>(name), place, {1, 1, 1, Alpha()},
-                {.Grey = _grayscale});
+    drawing.Add(*Platform::NamedAssets::Get<Platform::Sprite>(name), place,
+                {1, 1, 1, Alpha() * drawing.Alpha()}, {.Grey = _grayscale});
   };
-  draw(NameOf(_look), area);
+  if (_ownSprite) {
+    drawing.Add(*_ownSprite, area, {1, 1, 1, Alpha() * drawing.Alpha()}, {.Grey = _grayscale});
+  } else {
+    draw(NameOf(_look), area);
+  }
+  // All colour bombs look alike but for the element that they strike.
+  if (_look.Color && _look.Kind.starts_with("Color") && _look.Kind.ends_with("Bomb")) {
+    const Pen pen(drawing, area, _grayscale, Alpha() * drawing.Alpha());
+    pen.Disc({}, 0.46F, PaintOf(*_look.Color).Dark, 0.07F);
+    DrawSign(Pen(drawing,
+                 {area.Center().X - area.Width * 0.17F, area.Center().Y - area.Height * 0.17F,
+                  area.Width * 0.34F, area.Height * 0.34F},
+                 _grayscale, Alpha() * drawing.Alpha()),
+             *_look.Color, kWhite, 0);
+  }
   if (_isHighlighted) draw("chosen", area);
   if (_icon == BombIconType::NoBomb || _look.Kind != "ColorItem") return;
   draw(NameOf(_icon), {area.X + area.Width * 0.55F, area.Y + area.Height * 0.03F,

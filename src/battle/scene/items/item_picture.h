@@ -1,12 +1,18 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string_view>
+#include <utility>
 
 #include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/core/element_color.h"
 #include "battle/scene/forward.h"
 #include "platform/ui/graphic.h"
+
+namespace Platform {
+class Sprite;
+}
 
 namespace Brannick::BattleScene {
 
@@ -39,6 +45,8 @@ class VanticItemPicture : public Platform::Graphic {
 
   const ItemLook& Look() const { return _look; }
   void SetLook(const ItemLook& look) { _look = look; }
+  // In place of that of its kind; null for none.
+  void SetOwnSprite(std::shared_ptr<Platform::Sprite> sprite) { _ownSprite = std::move(sprite); }
   // The bomb that a match with this tile would make.
   Battle::BombIconType Icon() const { return _icon; }
   void SetIcon(Battle::BombIconType icon) { _icon = icon; }
@@ -49,6 +57,7 @@ class VanticItemPicture : public Platform::Graphic {
 
  private:
   ItemLook _look;
+  std::shared_ptr<Platform::Sprite> _ownSprite;
   Battle::BombIconType _icon = Battle::BombIconType::NoBomb;
   float _grayscale = 0;
   bool _isHighlighted = false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/client_configs.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "base/format.h"
@@ -533,8 +534,15 @@ bool VanticGameController::OnLose(const Battle::CommandLose& /*command*/) {
   return false;
 }
 
+bool VanticGameController::IsOnTop() const {
+  const auto* const services = ServiceLocator();
+  if (!_config || !services || !services->PanelsManager()) return false;
+  const auto top = services->PanelsManager()->GetTopMostPanel();
+  return top && top->Type() == PanelType::Battle;
+}
+
 void VanticGameController::ChangeHeroMana(float manaPercent, Tables::HeroColor color) {
-  if (!_config) return;
+  if (!IsOnTop()) return;
   const auto wanted = Setup::ColorConverter::ConvertToElementColor(color);
   for (Battle::IBattleHero* const hero : GameConfig().BattlePlayerHeroes().GetAliveHeroes()) {
     if (hero->HeroColor() != wanted) continue;
@@ -548,7 +556,7 @@ void VanticGameController::ChangeHeroMana(float manaPercent, Tables::HeroColor c
 }
 
 void VanticGameController::HighlightBattleHeroes(bool active) {
-  _vanticPlayerHeroes->HighlightHeroes(active);
+  if (IsOnTop()) _vanticPlayerHeroes->HighlightHeroes(active);
 }
 
 }  // namespace Brannick::BattleScene

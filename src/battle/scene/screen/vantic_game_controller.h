@@ -140,6 +140,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool IsLoadingAssets() const;
   Platform::Routine EnterFight(Action onFinished);
   void StartBattle();
+  bool IsOnTop() const;
   void KeepScreenAwake() const;
   void Play(const Battle::Ref<Battle::CommandList>& commands) const;
 

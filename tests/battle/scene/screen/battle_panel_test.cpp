@@ -152,6 +152,48 @@ TEST_F(BattlePanelTest, EveryBombGoesOff) {
   }
 }
 
+TEST_F(BattlePanelTest, EveryItemIsDrawn) {
+  using namespace Core::Battle;
+  const std::vector<Ref<IItem>> items{New<Ice>(1),
+                                      New<Ice>(2),
+                                      New<Ice>(3),
+                                      New<Shield>(1),
+                                      New<Shield>(2),
+                                      New<Shield>(3),
+                                      New<Wall>(1),
+                                      New<IronShield>(),
+                                      New<IronShield>(ElementColor::Red),
+                                      New<IronShield>(ElementColor::Blue),
+                                      New<Poison>(),
+                                      New<Garbage>(),
+                                      New<Key>(),
+                                      New<EventKey>(),
+                                      New<MovableMob1X1>(),
+                                      New<NonDestroyableWall>(),
+                                      New<HorizontalBomb>(ElementColor::Green),
+                                      New<VerticalBomb>(ElementColor::Purple),
+                                      New<CrossBomb>(ElementColor::Blue),
+                                      New<BigCrossBomb>(ElementColor::Red),
+                                      New<RadialBomb>(),
+                                      New<GiantBomb>(),
+                                      New<SmallCrossBomb>(true),
+                                      New<ColorBomb>(ElementColor::Yellow),
+                                      New<ColorCrossBomb>(ElementColor::Green),
+                                      New<ColorRadialBomb>(ElementColor::Red),
+                                      New<GiantColorBomb>()};
+  ItemsAt places;
+  for (size_t i = 0; i < items.size(); ++i) {
+    places.push_back({{static_cast<int32_t>(i % 8), static_cast<int32_t>(i / 8)}, items[i]});
+  }
+  int32_t column = 0;  // they lie on tiles
+  for (const Ref<IItem>& cover : {Ref<IItem>(New<Chains>(1)), Ref<IItem>(New<Chains>(2)),
+                                  Ref<IItem>(New<Cloud>(1)), Ref<IItem>(New<Cloud>(2))})
+    places.push_back({{column++, 5}, cover});
+  FightWith(places);
+  Compare();
+  Driver.Picture("battle_items.png");
+}
+
 // With all variants of the rules that a server can choose. BATTLES=1000 plays more of them.
 TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
   uint64_t moves = 0;
@@ -181,6 +223,33 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
     moves += Controller().GameConfig().GridController().MovesCount();
   }
   EXPECT_GT(moves, battles * 8);
+}
+
+// The largest group each time, and every hero who is ready, by the finger alone.
+TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
+  for (const uint16_t level : {1, 6, 10}) {  // on boards of seven, eight and nine columns
+    SCOPED_TRACE(level);
+    Fight(level, level, [](Tables::Schema::BattleSetupT& setup) {
+      for (const auto& enemy : setup.Defenders)
+        enemy->Hp = 400;
+    });
+    ASSERT_TRUE(Driver.RunUntil([&] { return Controller().BattleLoaded(); }));
+    for (int turn = 0; turn < 200 && !Rules().IsGameEnded(); ++turn) {
+      for (int hero = 1; hero <= 5; ++hero)
+        Driver.Tap(Base::Format("Hero {0}", hero)).message();
+      ASSERT_TRUE(Wait());
+      if (Rules().IsGameEnded()) break;
+      const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+      const auto largest = std::ranges::max_element(groups, {}, &Battle::SlotsList::size);
+      ASSERT_NE(largest, groups.end());
+      const Battle::Point2Int at = largest->front()->Position();
+      ASSERT_TRUE(Driver.Tap(Base::Format("Slot ({0};{1})", at.X, at.Y)));
+      ASSERT_TRUE(Wait());
+      Compare();
+      if (turn == 2) Driver.Picture(Base::Format("battle_level_{0}.png", level));
+    }
+    EXPECT_TRUE(Rules().IsGameEnded());
+  }
 }
 
 TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
