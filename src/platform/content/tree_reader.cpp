@@ -148,10 +148,25 @@ void TreeReader::Furnish(GameObject& object, const ContentObject& source) {
     SetProperty(object, property);
     RefuseSecond(source.Properties, property);
   }
-  for (const ContentComponent& component : source.Components)
-    MakeComponent(object, component);
+  for (const ContentComponent& component : source.Components) {
+    if (!DrawIfPlain(object, source, component)) MakeComponent(object, component);
+  }
   for (const ContentObject& child : source.Children)
     MakeObject(child, &object);
+}
+
+// Of what a text only names, the packed file of its class has the look.
+bool TreeReader::DrawIfPlain(GameObject& object, const ContentObject& source,
+                             const ContentComponent& component) {
+  const ClassInfo* const type = ClassInfo::Find(component.Class);
+  if (!type || type->IsTransform() || !component.Fields.empty() || !source.Children.empty()) {
+    return false;
+  }
+  const bool isAlone = std::ranges::none_of(source.Components, [&](const ContentComponent& other) {
+    const ClassInfo* const each = ClassInfo::Find(other.Class);
+    return &other != &component && !(each && each->IsTransform());
+  });
+  return isAlone && DrawnParts::FileOf(*type) != _file && _drawn.AddTo(object, *type, _open);
 }
 
 void TreeReader::SetProperty(GameObject& object, const ContentField& property) {

@@ -41,6 +41,8 @@ class TreeReader {
   void MakeObject(const ContentObject& source, GameObject* parent);
   void Furnish(GameObject& object, const ContentObject& source);
   OpenParts SetAllFields(std::vector<GameObject*> roots);
+  bool DrawIfPlain(GameObject& object, const ContentObject& source,
+                   const ContentComponent& component);
   void SetProperty(GameObject& object, const ContentField& property);
   void MakeComponent(GameObject& object, const ContentComponent& source);
 

@@ -14,8 +14,6 @@ class AnalyticsScreensSender : public SceneObject {
 
   const std::string& Event() const { return _event; }
   virtual void Send() { SendVisit(_event); }
-
- protected:
   // Nothing is sent for an empty name.
   static void SendVisit(const std::string& place);
 

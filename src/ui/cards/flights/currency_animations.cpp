@@ -39,8 +39,10 @@ void ShowCounter(const Platform::Handle<CurrencyBar>& counter) {
 
 }  // namespace
 
-void CurrencyAnimation::Setup(Platform::RectTransform& parent, const Config&, Finished onFinish) {
+void CurrencyAnimation::Setup(Platform::RectTransform& parent, const Config& config,
+                              Finished onFinish) {
   _parent = &parent;
+  _onFirstIcon = config.OnFirstIcon;
   _onFinish = std::move(onFinish);
   _firstIconReached = false;
   _initialized = true;
@@ -64,7 +66,9 @@ void CurrencyAnimation::FirstIconReachedEvent() const {
 }
 
 void CurrencyAnimation::OnFirstIcon() {
-  if (!std::exchange(_firstIconReached, true)) FirstIconReachedEvent();
+  if (std::exchange(_firstIconReached, true)) return;
+  FirstIconReachedEvent();
+  if (const auto reached = std::exchange(_onFirstIcon, {})) reached();
 }
 
 void CurrencyAnimation::ResetAnimation() {
@@ -260,6 +264,7 @@ void CurrencyAnimationManager::CreateAnimation(Platform::RectTransform* parent,
   auto* const animation = object ? object->Get<CurrencyAnimation>() : nullptr;
   if (!animation) {
     ShowTrueAmount();
+    if (config.OnFirstIcon) config.OnFirstIcon();
     if (onFinish) onFinish();
     return;
   }

@@ -33,6 +33,7 @@ struct CurrencyAnimationConfig {
   float Ratio = 1;  // of the coins; for a burst of particles its seconds
   std::optional<int32_t> ParticlesCount;
   uint16_t ItemTemplateId = 0;  // flies in place of the currency
+  std::function<void()> OnFirstIcon = {};  // also when nothing flies
 };
 
 // One flight; it is used again for the next one.
@@ -68,6 +69,7 @@ class CurrencyAnimation : public SceneObject {
   bool _initialized = false;
   bool _firstIconReached = false;
   Finished _onFinish;
+  std::function<void()> _onFirstIcon;
 };
 
 // One coin of it.

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "model/quests/quests.h"
+#include "platform/scene/handle.h"
+#include "ui/toolkit/lists/grid_collection.h"
+
+namespace Platform {
+class Label;
+class RectTransform;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+class DynamicProgressBar;
+class GenericQuestsContainer;
+class MultiSwitch;
+class RewardEntryBehaviour;
+class TextSetter;
+
+// A quest: what is to be done, how far the player is, and a button that leads there or gives what
+// it pays.
+class GenericQuestSlotBehaviour : public BasicGridCollectionSlot<Model::QuestsScreenCardData> {
+ public:
+  enum class State : int32_t { None, InProgress, ToClaim, Collected };
+  friend constexpr auto EnumNames(State) {
+    using enum State;
+    return std::to_array<Base::EnumEntry>({{None, "None"},
+                                           {InProgress, "InProgress"},
+                                           {ToClaim, "ToClaim"},
+                                           {Collected, "Collected"}});
+  }
+
+  const ItemPointer& Quest() const { return Item(); }
+  void OnClaimButtonClick();
+  void OnGoButtonClick();
+  // From where its points fly.
+  Platform::RectTransform& AnimationRoot() const;
+  void Describe(Platform::Fields& fields) override;
+
+  // Large numbers are written in their short form.
+  static std::string ShortenNumbers(const std::string& text);
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+  void ShowProgress(int64_t progress, int64_t cap) const;
+
+ private:
+  State CurrentState() const;
+
+  Platform::Handle<Platform::Label> _description;
+  Platform::Handle<MultiSwitch> _switch;
+  Platform::Handle<TextSetter> _progressCounter;
+  Platform::Handle<DynamicProgressBar> _progressBar;
+  Platform::Handle<Platform::RectTransform> _animationRoot;
+};
+
+// Pays items and heroes.
+class QuestSlotBehaviour : public GenericQuestSlotBehaviour {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
+};
+
+// Pays points for the track above the list.
+class PointsQuestSlotBehaviour : public GenericQuestSlotBehaviour {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<Platform::Label> _rewardAmount;
+};
+
+}  // namespace Brannick::Ui
