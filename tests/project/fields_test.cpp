@@ -77,7 +77,7 @@ std::vector<std::string> FindUnlisted(const std::string& code, const std::string
     const std::string body(Body(code, each->position() + each->length() - 1));
     if (WithoutBodies(body).find("Describe(") == std::string::npos) continue;
     std::string listed = ListedNames(body);
-    const std::regex describe(type + R"((<[^>]*>)?::Describe\()");
+    const std::regex describe("\\b" + type + R"((<[^>]*>)?::Describe\()");
     for (const std::string& place : {code, source}) {
       std::smatch function;
       if (!std::regex_search(place, function, describe)) continue;

@@ -9,6 +9,8 @@
 #include "base/number_text.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/items/item_template.h"
 #include "model/player/current_player.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
@@ -75,7 +77,7 @@ void GenericQuestSlotBehaviour::ShowProgress(int64_t progress, int64_t cap) cons
 }
 
 Platform::RectTransform& GenericQuestSlotBehaviour::AnimationRoot() const {
-  return _animationRoot ? *_animationRoot : *Transform().AsRectangle();
+  return *Transform().AsRectangle();
 }
 
 void GenericQuestSlotBehaviour::OnClaimButtonClick() {
@@ -142,7 +144,6 @@ void GenericQuestSlotBehaviour::Describe(Platform::Fields& fields) {
   BasicGridCollectionSlot::Describe(fields);
   fields(FIELDS(_description, _progressCounter, _progressBar));
   fields.SwitchOf<State>(FIELDS(_switch));
-  fields.Optional(FIELDS(_animationRoot));
   fields.Press("OnClaimButtonClick", &GenericQuestSlotBehaviour::OnClaimButtonClick);
   fields.Press("OnGoButtonClick", &GenericQuestSlotBehaviour::OnGoButtonClick);
 }
@@ -178,12 +179,20 @@ void PointsQuestSlotBehaviour::SetupItem(const ConfigPointer& config, const Item
   GenericQuestSlotBehaviour::SetupItem(config, item);
   if (!item) return;
   ShowProgress(item->Quest->Data().Progress(), item->QuestTemplate->Data().ProgressLimit());
+  const uint16_t points = item->QuestTemplate->Data().RewardItem();
+  _pointsPicture->LoadAssetAsync(
+      *Services().AssetsLoader(),
+      Services().DataRoot()->ItemsTemplates().GetOrDefault(points, true)->Data().File());
   _rewardAmount->SetText(Base::Format("x{0}", item->QuestTemplate->Data().RewardItemAmount()));
+}
+
+Platform::RectTransform& PointsQuestSlotBehaviour::AnimationRoot() const {
+  return *_pointsPicture->Transform().AsRectangle();
 }
 
 void PointsQuestSlotBehaviour::Describe(Platform::Fields& fields) {
   GenericQuestSlotBehaviour::Describe(fields);
-  fields(FIELDS(_rewardAmount));
+  fields(FIELDS(_rewardAmount, _pointsPicture));
 }
 
 }  // namespace Brannick::Ui

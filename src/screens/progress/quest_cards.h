@@ -8,6 +8,9 @@
 #include "platform/scene/handle.h"
 #include "ui/toolkit/lists/grid_collection.h"
 
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
 namespace Platform {
 class Label;
 class RectTransform;
@@ -38,7 +41,7 @@ class GenericQuestSlotBehaviour : public BasicGridCollectionSlot<Model::QuestsSc
   void OnClaimButtonClick();
   void OnGoButtonClick();
   // From where its points fly.
-  Platform::RectTransform& AnimationRoot() const;
+  virtual Platform::RectTransform& AnimationRoot() const;
   void Describe(Platform::Fields& fields) override;
 
   // Large numbers are written in their short form.
@@ -55,7 +58,6 @@ class GenericQuestSlotBehaviour : public BasicGridCollectionSlot<Model::QuestsSc
   Platform::Handle<MultiSwitch> _switch;
   Platform::Handle<TextSetter> _progressCounter;
   Platform::Handle<DynamicProgressBar> _progressBar;
-  Platform::Handle<Platform::RectTransform> _animationRoot;
 };
 
 // Pays items and heroes.
@@ -73,6 +75,7 @@ class QuestSlotBehaviour : public GenericQuestSlotBehaviour {
 // Pays points for the track above the list.
 class PointsQuestSlotBehaviour : public GenericQuestSlotBehaviour {
  public:
+  Platform::RectTransform& AnimationRoot() const override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -80,6 +83,7 @@ class PointsQuestSlotBehaviour : public GenericQuestSlotBehaviour {
 
  private:
   Platform::Handle<Platform::Label> _rewardAmount;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _pointsPicture;
 };
 
 }  // namespace Brannick::Ui

@@ -8,6 +8,7 @@
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/quests.h"
+#include "model/quests/quests.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::Ui {
@@ -23,10 +24,10 @@ class QuestsPanelTest : public ScreenTest {
     int id = 0;
     for (const auto& quest : Sample<Tables::StaticQuests>().Collection()) {
       const bool isDone = ++id % 4 == 0;
-      Store<Tables::PlayerQuestRef>(
-          Base::Format("{{Id: {0}, QuestId: {1}, Progress: {2}, IsFinished: {3}, IsCollected: {4}}}",
-                       id, quest.Id(), isDone ? quest.ProgressLimit() : quest.ProgressLimit() / 2,
-                       isDone ? "true" : "false", id % 8 == 0 ? "true" : "false"));
+      Store<Tables::PlayerQuestRef>(Base::Format(
+          "{{Id: {0}, QuestId: {1}, Progress: {2}, IsFinished: {3}, IsCollected: {4}}}", id,
+          quest.Id(), isDone ? quest.ProgressLimit() : quest.ProgressLimit() / 2,
+          isDone ? "true" : "false", id % 8 == 0 ? "true" : "false"));
     }
     for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
       if (item.Type() == Tables::ItemType::QuestDailyPoints) _points = item.Id();
@@ -43,15 +44,75 @@ class QuestsPanelTest : public ScreenTest {
     return Base::Format("{{Id: 1, ItemTpl: {0}, Amount: {1}}}", _points, amount);
   }
 
+  Model::PlayerQuests::Card Finished(Tables::QuestType type) {
+    return DataRoot.PlayerQuests().GetQuests(type).front();
+  }
+
   uint16_t _points = 0;
 };
 
-TEST_F(QuestsPanelTest, HasAListForEachTab) {
+TEST_F(QuestsPanelTest, ThePointsOfAQuestOpenTheNextReward) {
   Driver.Picture("quests_main.png");
   EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("quests_daily.png");
-  EXPECT_EQ(Driver.TextOf("DailyQuestsContainer/Points/Amount"), "45");
+  EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "45");
+  const auto done = Finished(Tables::QuestType::DailyQuest);
+  Server.On("api/quests/collect",
+            {AnsweringCommunicator::Written<Tables::PlayerItemRef>(PointsItem(60)),
+             AnsweringCommunicator::Written<Tables::PlayerQuestRef>(
+                 Base::Format("{{Id: {0}, QuestId: {1}, Progress: 3, IsFinished: true, "
+                              "IsCollected: true}}",
+                              done->Quest->Data().Id(), done->QuestId))});
+  EXPECT_TRUE(Driver.Tap("PointsQuestSlotBehaviour[0]/Claim"));
+  Server.AnswerAll();
+  Driver.Step();
+  EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "45") << "nothing has arrived yet";
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "60");
+  EXPECT_THAT(Server.TakeRequests(),
+              testing::ElementsAre(Base::Format("api/quests/collect quest_id={0}", done->QuestId)));
+
+  Server.On("api/items/collectmilestone", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+  EXPECT_TRUE(Driver.Tap("Daily/Track/QuestMilestoneGridCollectionSlot[1]/Claim"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(),
+              testing::ElementsAre("api/items/collectmilestone type=DailyQuest&nos=2"));
+  EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
+}
+
+TEST_F(QuestsPanelTest, ARefusedClaimCanBeTriedAgain) {
+  Server.Refuse("api/quests/collect");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(Driver.Tap("QuestSlotBehaviour[0]/Claim"));
+    Server.AnswerAll();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_EQ(Server.TakeRequests().size(), 1U);
+  }
+  EXPECT_TRUE(Driver.Tap("QuestSlotBehaviour[0]/Claim"));
+  EXPECT_TRUE(Driver.Tap("QuestsPanel/Back"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Quests));
+  Server.AnswerAll();
+}
+
+// At midnight they begin anew, also while the player looks.
+TEST_F(QuestsPanelTest, PointsFollowTheServer) {
+  EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Receive<Tables::PlayerItemRef>(PointsItem(0));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "0");
+}
+
+TEST_F(QuestsPanelTest, LeadsToWhereAQuestIsDone) {
+  EXPECT_TRUE(Driver.Tap("Tabs/Weekly"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("quests_weekly.png");
+  EXPECT_TRUE(Driver.Tap("Weekly/PointsQuestSlotBehaviour[1]/Go"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Quests));
 }
 
 }  // namespace

@@ -64,6 +64,7 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
   Services.SetPlayerProfile(&_profile);
   Services.SetPrefabsPools(&_pools);
   _pictures.FindBy([](uint64_t fileId) { return FindFile(fileId, false); });
+  Services.SetBadgeActions(&_badgeActions);
   Services.SetAssetsLoader(&_pictures.Loader);
   Services.SetPanelsManager(nullptr, {});
   TestGameMaster::Use(Services);

@@ -14,6 +14,7 @@
 #include "tests/support/model/model_services.h"
 #include "tests/support/platform/test_driver.h"
 #include "tests/support/tables/sample_game.h"
+#include "ui/toolkit/badges/badge_actions.h"
 
 // Screens and what they need, ready in a moment: the services of the game with the settings, texts
 // and pictures of the sample game, and the real manager of screens. What a screen asks the server
@@ -54,5 +55,6 @@ class ScreenTest : public testing::Test, protected ModelServices {
   Brannick::Data::PlayerProfile _profile{DataRoot};
   Ostrel::Vantic::PrefabsPools _pools;
   std::optional<Brannick::Model::SeenBadges> _seenBadges;
+  Brannick::Ui::BadgeActions _badgeActions{Services};
   Ostrel::Vantic::Assets::TestAssets _pictures;
 };
