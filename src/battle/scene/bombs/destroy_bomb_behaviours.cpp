@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/contract/sounds.h"
 #include "battle/engine/bombs/bombs.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/grid/battle_grid.h"
@@ -156,6 +157,7 @@ Platform::Routine DestroyDiodeBombBehaviour::Explode() {
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;
   ShowBeams();
+  PlaySound(_rocketPartsData.size() > 2 ? Sounds::BlastCross : Sounds::BlastLine);
   const float speed = Speed() * _partSpeed;
   float reached = _minDistance;
   for (const Entry& entry : entries) {
@@ -201,6 +203,7 @@ Platform::Routine DestroyRadialBombBehaviour::Explode() {
   ReleaseOthers();
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;
+  PlaySound(Sounds::BlastRadial);
   const auto* const bomb = VanticItem().Item()->As<Battle::RadialBomb>();
   const float radius = (0.5F + static_cast<float>(bomb ? bomb->GetDestroyRadius() : 1)) * kCell;
   ShowBlast(Grid(), Place(), {.Size = radius * 0.75F, .RingRadius = radius * 1.15F},
@@ -227,6 +230,7 @@ Platform::Routine DestroySmallCrossBombBehaviour::Explode() {
   }
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;
+  PlaySound(Sounds::BlastCross);
   ShowBlast(Grid(), Place(), {.Size = kCell * 1.25F}, kBlastTime / Speed());
   for (size_t i = 0; i < CommandsCount(); ++i) {
     if (i != far) Release(i);
@@ -280,6 +284,7 @@ Platform::Routine DestroyColorBombBehaviour::Explode() {
   _isExploding = true;
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;
+  PlaySound(Sounds::BlastColor);
   const bool isMerged = VanticItem().Item()->Is<Battle::ColorCrossBomb>();
   ShowBlast(
       Grid(), Place(),
@@ -293,6 +298,7 @@ Platform::Routine DestroyColorBombBehaviour::Explode() {
 Platform::Routine DestroyGiantColorBombBehaviour::Explode() {
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;
+  PlaySound(Sounds::BlastColor);
   const float seconds = _growTime / Speed();
   ShowBlast(Grid(), Place(),
             {.Size = kCell * 2.2F, .RingRadius = _destroyRadius, .IsRainbow = true}, seconds);

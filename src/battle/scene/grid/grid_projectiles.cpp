@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/contract/sounds.h"
 #include "base/format.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/scene/grid/vantic_grid.h"
@@ -10,10 +11,10 @@
 #include "framework/core/engine/prefab_pool.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
-#include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/configs/battle_configs.h"
 #include "ui/toolkit/pools/prefab_pools_manager.h"
 
@@ -36,7 +37,6 @@ void VanticGridProjectiles::Describe(Platform::Fields& fields) {
   fields(FIELDS(_hitPoolName, _attackProjectilePoolName, _fogManaPoolName, _manaGainEffectPoolName,
                 _projectileNoHitNoManaTrigger, _noHitProjectileTargetReturnPoint,
                 _noHitProjectileTargetOutsideScreen));
-  fields.Optional(FIELDS(_projectileSound));
 }
 
 void VanticGridProjectiles::Init(BattleScene::VanticGameController& controller) {
@@ -94,8 +94,13 @@ void VanticGridProjectiles::Flash(std::string_view poolName, const Place& at,
   CreateEffectFromPool(poolName, {.Start = at, .End = at, .Color = color});
 }
 
+void VanticGridProjectiles::PlayShotSound() {
+  const int64_t frame = Platform::Runtime::Current().Time().FrameCount;
+  if (std::exchange(_soundFrame, frame) != frame) PlaySound(Sounds::TileFlight);
+}
+
 bool VanticGridProjectiles::PlayerAttackCommand(const Battle::CommandPlayerAttack& command) {
-  if (_projectileSound) _projectileSound->Play();
+  PlayShotSound();
   StartRoutine(command.Target ? PlayHit(&command) : PlayMiss(&command));
   return false;
 }
@@ -158,7 +163,7 @@ Platform::Routine VanticGridProjectiles::PlayMana(Battle::Ref<Battle::ICommand> 
 
 bool VanticGridProjectiles::PlayerAttackBlockedByItem(
     const Battle::CommandPlayerAttackBlockedByItem& command) {
-  if (_projectileSound) _projectileSound->Play();
+  PlayShotSound();
   StartRoutine(PlayBlocked(&command));
   return false;
 }

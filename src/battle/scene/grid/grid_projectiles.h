@@ -9,10 +9,6 @@
 #include "battle/scene/screen/battle_part.h"
 #include "battle/scene/skills/skill_animation_effect.h"
 
-namespace Brannick::Ui {
-class PlayAudio;
-}
-
 namespace Brannick::BattleScene {
 
 // Shows the shots of cleared tiles. What a shot causes is played when it arrives.
@@ -49,6 +45,7 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   Platform::Routine WaitForHits(bool isInternal);
   Platform::Routine Fly(std::string poolName, SkillAnimationEffect::Flight flight,
                         std::string trigger);
+  void PlayShotSound();
   void Flash(std::string_view poolName, const Place& at, Battle::ElementColor color) const;
 
   std::string _hitPoolName = "Battle_PlayerHeroHitEnemy";
@@ -58,13 +55,13 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   std::string _projectileNoHitNoManaTrigger = "AttackProjectileScale";
   Platform::Handle<Platform::RectTransform> _noHitProjectileTargetReturnPoint;
   Platform::Handle<Platform::RectTransform> _noHitProjectileTargetOutsideScreen;
-  Platform::Handle<Ui::PlayAudio> _projectileSound;
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
   int _attackingProjectiles = 0;
   int _manaProjectiles = 0;
   int _projectilesForAutoBattle = 0;
+  int64_t _soundFrame = -1;  // shots of one moment sound as one
 };
 
 }  // namespace Brannick::BattleScene

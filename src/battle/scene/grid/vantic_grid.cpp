@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/format.h"
+#include "battle/engine/bombs/bombs.h"
 #include "battle/engine/bombs/bombs_controller_config.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
@@ -22,6 +24,7 @@
 #include "framework/core/engine/prefab_pool.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/mask.h"
 #include "platform/ui/rect_transform.h"
@@ -95,6 +98,9 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   commands.Listen(this, &VanticGrid::GroupCreateAndMoveCommand);
   commands.Listen(this, &VanticGrid::DestroyItem);
   commands.Listen(this, &VanticGrid::RotateBomb);
+  commands.Listen(this, &VanticGrid::OnMatch);
+  commands.Listen(this, &VanticGrid::OnReshuffle);
+  commands.Listen(this, &VanticGrid::OnWrongClick);
   SetupLayout();
   CreateSlots();
   CreateItems();
@@ -265,6 +271,7 @@ bool VanticGrid::AreItemsMoving() const {
 bool VanticGrid::CreateItem(const Battle::CommandCreateItem& command) {
   for (const auto& item : command.Items) {
     if (item && !item->Is<Battle::ItemsGenerator>()) {
+      if (item->Is<Battle::BombBase>()) PlaySound(Sounds::BombMade);
       CreateView(*item, command.Position, command.NeedMoveAnimation, command.InstantShow);
     }
   }
@@ -292,6 +299,7 @@ Platform::Routine VanticGrid::PlayGroup(Battle::Ref<Battle::CommandList> command
   co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
   _controller->VanticCommandsManager().PlayAtOnce(*commands);
   co_await Platform::WaitWhile([this] { return AreItemsMoving(); });
+  PlaySound(Sounds::TilesFall);
   _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGroupCreateAndMove>(
       {this, &VanticGrid::GroupCreateAndMoveCommand});
 }
@@ -311,6 +319,22 @@ bool VanticGrid::DestroyItem(const Battle::CommandDestroyItem& command) {
   if (!GetVanticItem(command.ItemToDestroy())) {
     _controller->VanticCommandsManager().PlayInternalCommands(*command.ChainedCommands);
   }
+  return false;
+}
+
+bool VanticGrid::OnMatch(const Battle::CommandMatchColorItems& /*command*/) {
+  PlaySound(Sounds::Match);
+  return false;
+}
+
+bool VanticGrid::OnReshuffle(const Battle::CommandReshuffleItem& /*command*/) {
+  const int64_t frame = Platform::Runtime::Current().Time().FrameCount;
+  if (std::exchange(_shuffleFrame, frame) != frame) PlaySound(Sounds::Shuffle);
+  return false;
+}
+
+bool VanticGrid::OnWrongClick(const Battle::CommandWrongClickOnGrid& /*command*/) {
+  PlaySound(Sounds::TileRefusal);
   return false;
 }
 

@@ -96,6 +96,9 @@ class VanticGrid : public SceneObject, public IBattlePart {
   bool LastCommand(const Battle::CommandLast& command);
   bool DestroyItem(const Battle::CommandDestroyItem& command);
   bool RotateBomb(const Battle::CommandRotateDiodeBomb& command);
+  bool OnMatch(const Battle::CommandMatchColorItems& command);
+  bool OnReshuffle(const Battle::CommandReshuffleItem& command);
+  bool OnWrongClick(const Battle::CommandWrongClickOnGrid& command);
   Platform::Routine WaitForDestruction();
   Platform::Routine PlayGroup(Battle::Ref<Battle::CommandList> commands);
 
@@ -115,6 +118,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayscale = 0;
   bool _bombsMerge = false;
+  int64_t _shuffleFrame = -1;  // of its sound
 };
 
 }  // namespace Brannick::BattleScene

@@ -5,6 +5,7 @@
 #include "app/contract/client_configs.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "app/contract/tutorials.h"
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
@@ -35,7 +36,6 @@
 #include "platform/ui/selectable.h"
 #include "services/log/glog.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/configs/battle_configs.h"
 #include "ui/toolkit/pools/prefab_pools_manager.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -60,7 +60,7 @@ void VanticGameController::Describe(Platform::Fields& fields) {
                 _transitionsController, _animationsContainer, _parts, _battleMusicWaitAfterRevive,
                 _startBlockerSeconds));
   fields.Optional(FIELDS(_battleStartBlocker, _autoBattleSwitch, _autoSkillsSwitch,
-                         _preBattleEndedSwitch, _buttons, _tapSound, _battleMusic));
+                         _preBattleEndedSwitch, _buttons));
   fields.Call("OnClickAutoBattle", &VanticGameController::OnClickAutoBattle);
   fields.Call("OnClickAutoUseSkills", &VanticGameController::OnClickAutoUseSkills);
   fields.Call("OnClickSettings", &VanticGameController::OnClickSettings);
@@ -358,7 +358,7 @@ void VanticGameController::OnGridSlotClick(Battle::Point2Int point) {
     GLog::Info("User clicked on grid when VanticCommandsProcessor still is playing commands");
     return;
   }
-  if (_tapSound) _tapSound->Play();
+  PlaySound(Sounds::TileTap);
   OnPlayerAction();
   Play(_config->GameController->ApplyPlayerMoveOnGrid(point));
 }
@@ -427,7 +427,9 @@ void VanticGameController::ReviveAll(float percentOfHealth) {
 
 Platform::Routine VanticGameController::ResumeMusic() {
   co_await Platform::WaitSeconds(_battleMusicWaitAfterRevive);
-  if (_battleMusic) _battleMusic->Play();
+  const auto* const services = ServiceLocator();
+  if (!services || !services->AudioManager()) co_return;
+  services->AudioManager()->PlayMusic(AudioResource(std::string(Sounds::MusicBattle)), this);
 }
 
 void VanticGameController::OnClickSettings() {

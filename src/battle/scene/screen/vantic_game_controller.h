@@ -21,7 +21,6 @@ class Selectable;
 namespace Brannick::Ui {
 class BattleSpeedConfig;
 class MultiSwitch;
-class PlayAudio;
 class PrefabPoolsManager;
 }  // namespace Brannick::Ui
 
@@ -169,8 +168,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   Platform::Handle<Ui::MultiSwitch> _autoSkillsSwitch;
   Platform::Handle<Ui::MultiSwitch> _preBattleEndedSwitch;
   std::vector<Platform::Handle<Platform::Selectable>> _buttons;
-  Platform::Handle<Ui::PlayAudio> _tapSound;
-  Platform::Handle<Ui::PlayAudio> _battleMusic;
   float _battleMusicWaitAfterRevive = 1.5F;
   float _startBlockerSeconds = 0.5F;
 

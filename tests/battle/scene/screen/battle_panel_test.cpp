@@ -18,7 +18,9 @@
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/tables/player/battle_setup_generated.h"
+#include "data/tables/static/game_settings.h"
 #include "tests/support/battle_scene/battle_screen.h"
+#include "ui/toolkit/configs/battle_configs.h"
 
 namespace Brannick::BattleScene {
 namespace {
@@ -250,6 +252,38 @@ TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
     }
     EXPECT_TRUE(Rules().IsGameEnded());
   }
+}
+
+// At speed 1 a plain match lets the player go on soon; at speed 3 all takes less than half the time.
+TEST_F(BattlePanelTest, FasterSettingsTakeLessThanHalfTheTime) {
+  auto& speeds = Platform::GameObject::Create("Speeds").Add<Ui::BattleSpeedConfig>();
+  std::vector<double> seconds;
+  for (const int speed : {1, 3}) {
+    std::string settings;
+    for (const std::string_view name :
+         {"MergeGridItemsAnimation", "AttackGridProjectile", "DestroyGridItemsAnimations",
+          "EnemyHitAnimation", "EnemyAttackAnimation", "SkillsAnimations", "GridGravity"})
+      settings += Base::Format("Battle{0}Speed: {1}, ", name, speed);
+    Receive<Tables::GameSettings>('{' + settings + '}');
+    speeds.Override(DataRoot.GameSettings());
+    double sum = 0;
+    for (uint32_t seed = 1; seed <= 10; ++seed) {
+      Fight(1, seed);
+      Controller().VanticBattleGameConfig().BattleSpeedConfig = &speeds;
+      const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+      const double begin = Runtime.Time().Time;
+      Controller().OnGridSlotClick(groups.front().front()->Position());
+      EXPECT_TRUE(Driver.RunUntil(
+          [&] { return !Controller().VanticCommandsManager().IsPlayingCommands(); }));
+      sum += Runtime.Time().Time - begin;
+      EXPECT_TRUE(Wait());
+      Compare();
+    }
+    seconds.push_back(sum / 10);
+  }
+  RecordProperty("seconds", std::to_string(seconds[0]));
+  EXPECT_LT(seconds[0], 0.8);
+  EXPECT_LT(seconds[1], seconds[0] / 2);
 }
 
 TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
