@@ -57,9 +57,9 @@ void VanticGameController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_vanticCommandsManager, _vanticGrid, _vanticGridProjectiles, _vanticPlayerHeroes,
                 _vanticEnemiesHeroes, _vanticSkillsManager, _prefabPoolsManager,
-                _transitionsController, _animationsContainer, _parts, _battleMusicWaitAfterRevive,
+                _transitionsController, _animationsContainer, _battleMusicWaitAfterRevive,
                 _startBlockerSeconds));
-  fields.Optional(FIELDS(_battleStartBlocker, _autoBattleSwitch, _autoSkillsSwitch,
+  fields.Optional(FIELDS(_parts, _battleStartBlocker, _autoBattleSwitch, _autoSkillsSwitch,
                          _preBattleEndedSwitch, _buttons));
   fields.Call("OnClickAutoBattle", &VanticGameController::OnClickAutoBattle);
   fields.Call("OnClickAutoUseSkills", &VanticGameController::OnClickAutoUseSkills);

@@ -31,6 +31,7 @@ using Platform::Vector3;
 const Platform::Registered<SkillAnimationEffect, MovableProjectile, GridSwipeProjectile,
                            ItemJumping, ItemOutline, SkillEffect>
     registered;
+const Platform::DefaultClass<SkillAnimationEffect, MovableProjectile> usual;
 
 constexpr float kDegrees = 180 / std::numbers::pi_v<float>;
 
