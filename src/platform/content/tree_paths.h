@@ -24,6 +24,9 @@ class TreePaths {
   explicit TreePaths(std::vector<GameObject*> roots);
   ~TreePaths();
 
+  // After a change all the same.
+  void Forget() { _levels.clear(); }
+
   // Without a class it is the object itself, or the first of its components that fits. Null when
   // there is none.
   EngineObject* Find(std::string_view path, GameObject& self, const Fits& fits);

@@ -283,6 +283,7 @@ Component* TreeReader::MakeWhereBare(const FieldType& type, const std::string& p
       }));
   if (!place || &place->Scene() != &_scene) return nullptr;
   Component* const drawn = _drawn.AddTo(*place, *wanted, _open);
+  _paths->Forget();
   return drawn ? drawn : &place->Add(*wanted);
 }
 

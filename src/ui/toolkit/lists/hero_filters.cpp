@@ -13,8 +13,8 @@ namespace Brannick::Ui {
 namespace {
 
 const Platform::Registered<ColorFilterSlotSelectableGridCollectionSlot, HeroColorGridCollectionSlot,
-                           ColorFilter, HeroClassFilterSlotSelectableGridCollectionSlot,
-                           HeroClassFilter>
+                           GenericFilter, ColorFilter,
+                           HeroClassFilterSlotSelectableGridCollectionSlot, HeroClassFilter>
     registered;
 const Platform::Registered<ColorFilterSlotGridCollection> colors("ColorFilterSlotGridCollection");
 const Platform::Registered<HeroClassFilterSlotGridCollection> classes(

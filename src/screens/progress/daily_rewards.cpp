@@ -1,0 +1,344 @@
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "base/format.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/rewards.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "framework/services/device/notification_manager.h"
+#include "model/actions/player_actions.h"
+#include "model/events/milestones.h"
+#include "model/heroes/hero_template.h"
+#include "model/items/item_template.h"
+#include "model/items/items_inventory.h"
+#include "model/player/current_player.h"
+#include "model/player/daily_bonuses.h"
+#include "net/requests/progress_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "screens/progress/quest_lists.h"
+#include "services/log/glog.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
+#include "ui/cards/home/home_popups.h"
+#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/upwards.h"
+#include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+bool IsTutorialActive() {
+  const auto* const tutorials = SceneObject::Services().TutorialManager();
+  return tutorials && tutorials->IsAnyTutorialActive();
+}
+
+// A day of the week, with what it brings.
+struct DailyRewardSlot {
+  enum class SlotState : int32_t { Claimed, ToClaimToday, Future };
+  friend constexpr auto EnumNames(SlotState) {
+    using enum SlotState;
+    return std::to_array<Base::EnumEntry>(
+        {{Claimed, "Claimed"}, {ToClaimToday, "ToClaimToday"}, {Future, "Future"}});
+  }
+  std::shared_ptr<Model::DailyBonus> Bonus;
+  SlotState State = SlotState::Future;
+  int32_t DayNo = 0;
+};
+
+class DailyRewardDisplay : public SceneObject {
+ public:
+  using State = DailyRewardSlot::SlotState;
+
+  void Setup(const DailyRewardSlot& slot, std::function<void()> onShortTap) {
+    _onShortTap = std::move(onShortTap);
+    _dayTextSetter->SetText({slot.DayNo});
+    _state->SetState(slot.State);
+    std::vector<Model::RewardEntrySlot> rewards;
+    for (const auto& item : slot.Bonus->Data().RewardItems())
+      rewards.push_back(Model::RewardEntrySlot::From(item));
+    for (const uint16_t hero : slot.Bonus->Data().RewardHeroes()) {
+      if (hero != 0) rewards.push_back({.HeroTemplateId = hero, .Amount = 1});
+    }
+    for (size_t i = 0; i < _rewards.size(); ++i) {
+      _rewards[i]->Object().SetActive(i < rewards.size());
+      if (i < rewards.size()) _rewards[i]->Setup(rewards[i]);
+    }
+  }
+  void SetState(State state) const { _state->SetState(state); }
+  void OnShortTap() {
+    if (_onShortTap) _onShortTap();
+  }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_dayTextSetter, _rewards));
+    fields.SwitchOf<State>(FIELDS(_state));
+    fields.Press("OnShortTap", &DailyRewardDisplay::OnShortTap);
+  }
+
+ private:
+  Platform::Handle<TextSetter> _dayTextSetter;
+  std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
+  Platform::Handle<MultiSwitch> _state;
+
+  // At run time.
+  std::function<void()> _onShortTap;
+};
+
+// Seven days with their rewards, of which one can be taken each day. The days give points, and
+// those more rewards.
+class DailyRewardsPopup : public PanelBehaviour {
+ public:
+  DailyRewardsPopup()
+      : PanelBehaviour(Brannick::PanelType::DailyRewardsPopup, {.IsFullScreen = false}) {}
+
+  // A tap on any day.
+  void Claim() {
+    if (_isClaiming) return;
+    if (Player().DailyBonusClaimedToday()) return Close();
+    _isClaiming = true;
+    auto* const flights = FindRewardsAnimationManager();
+    if (flights) flights->HoldCounters();
+    Send<Net::ClaimDailyBonus>()
+        .Then([this, flights = Platform::Handle(flights)] {
+          if (_today) _today->SetState(DailyRewardSlot::SlotState::Claimed);
+          if (auto* const notifications = Services().NotificationManager()) {
+            notifications->Reschedule("daily_reward_claim");
+          }
+          if (flights) flights->CreateAnimation();
+          FillProgressBar();
+        })
+        .Else([this] {
+          _isClaiming = false;
+          Setup();
+        });
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields(FIELDS(_rewards, _heroSkeleton, _heroFullBodyAvatar, _featuredHero, _featuredHeroText));
+    fields(FIELDS(_milestones, _points, _progress, _progressBarFillDuration));
+  }
+
+ protected:
+  void Setup() override {
+    _isClaiming = false;
+    ShowPoints();
+    std::vector<DailyRewardSlot> week;
+    if (!ReadWeek(week)) return Close();
+    _today = nullptr;
+    uint16_t hero = 0;
+    for (size_t i = 0; i < _rewards.size(); ++i) {
+      _rewards[i]->Object().SetActive(i < week.size());
+      if (i >= week.size()) continue;
+      _rewards[i]->Setup(week[i], [this] { Claim(); });
+      if (week[i].State == DailyRewardSlot::SlotState::ToClaimToday) _today = _rewards[i];
+      for (const uint16_t each : week[i].Bonus->Data().RewardHeroes())
+        if (each != 0) hero = each;
+    }
+    _featuredHero->SetActive(hero != 0);
+    if (hero == 0) return;
+    _heroSkeleton->LoadHero(hero, _heroFullBodyAvatar.Get());
+    _featuredHeroText->SetText(
+        Services().DataRoot()->HeroesTemplates().GetOrDefault(hero, true)->Name());
+  }
+
+ private:
+  static const Tables::Player& Player() { return Services().DataRoot()->CurrentPlayer().Get(); }
+
+  // After the last one the first comes again.
+  bool ReadWeek(std::vector<DailyRewardSlot>& week) const {
+    constexpr size_t kDays = 7;
+    const auto& bonuses = Services().DataRoot()->DailyBonusesCache().Data();
+    const size_t count = bonuses.size();
+    size_t last = Player().LastClaimedDailyBonus();
+    if (count == 0) {
+      GLog::Error("No daily bonuses defined, closing panel!", this);
+      return false;
+    }
+    if (last > count) {
+      GLog::Error(Base::Format("Wrong lastBonusNo: {0}, but only {1} present", last, count), this);
+      return false;
+    }
+    if (last == count) last = 0;
+    const size_t start = last / kDays * kDays;
+    if (start + kDays > count) {
+      GLog::Error(Base::Format("Wrong daily bonus settings, requesting at index: {0}, but only {1} "
+                               "present",
+                               start, count),
+                  this);
+      return false;
+    }
+    size_t index = 0;
+    for (const auto& [number, bonus] : bonuses) {
+      const size_t place = index++;
+      if (place < start || place >= start + kDays) continue;
+      const auto no = static_cast<size_t>(bonus->Data().BonusNo());
+      const bool isToday = no == last + 1 && !Player().DailyBonusClaimedToday();
+      week.push_back({bonus,
+                      no <= last ? DailyRewardSlot::SlotState::Claimed
+                      : isToday  ? DailyRewardSlot::SlotState::ToClaimToday
+                                 : DailyRewardSlot::SlotState::Future,
+                      static_cast<int32_t>(place % kDays) + 1});
+    }
+    return true;
+  }
+
+  static uint32_t Points() {
+    for (const auto& [id, item] : Services().DataRoot()->CurrentPlayerItemsInventory().Data()) {
+      if (item->ItemTemplate()->Data().Type() == Tables::ItemType::DailyBonusPoints) {
+        return item->Data().Amount();
+      }
+    }
+    return 0;
+  }
+  static float Progress() {
+    auto& milestones = Services().DataRoot()->QuestMilestones();
+    const auto last = milestones.GetLastMilestone(Tables::MilestoneType::DailyBonus);
+    const uint32_t cap = last ? last->Data().RequiredPoints() : 0;
+    return cap == 0 ? 1 : std::min(static_cast<float>(Points()) / static_cast<float>(cap), 1.0F);
+  }
+  void ShowPoints() const {
+    _points->SetText(std::to_string(Points()));
+    _progress->SetupValue(Progress(), {.IsAnimated = false});
+    ShowMilestones();
+  }
+  void ShowMilestones() const {
+    _milestones->Setup(
+        Services().DataRoot()->QuestMilestones().GetMilestones(Tables::MilestoneType::DailyBonus),
+        Points());
+  }
+
+  // A step that the new points reach is taken at once.
+  void FillProgressBar() {
+    _points->SetText(std::to_string(Points()));
+    _progress->SetupValue(Progress(), {.OnEnd =
+                                           [self = Platform::Handle(this)] {
+                                             if (self) self->ClaimMilestone();
+                                           },
+                                       .Duration = _progressBarFillDuration});
+  }
+  void ClaimMilestone() {
+    ShowMilestones();
+    for (const auto& milestone : _milestones->Milestones()) {
+      if (!milestone->IsReached() || milestone->IsCollected()) continue;
+      Send<Net::CollectMilestonesRequest>(
+          Net::CollectMilestonesRequest::Types{milestone->Data().Type()},
+          Net::CollectMilestonesRequest::Numbers{milestone->Data().No()})
+          .Then([this](const auto& answer) { Model::ShowRewards(Services(), answer); })
+          .Finally([this] { Close(); });
+      return;
+    }
+    Close();
+  }
+
+  std::vector<Platform::Handle<DailyRewardDisplay>> _rewards;
+  Platform::Handle<HeroSkeletonGraphicLoader> _heroSkeleton;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _heroFullBodyAvatar;
+  Platform::Handle<Platform::GameObject> _featuredHero;
+  Platform::Handle<Platform::Label> _featuredHeroText;
+  Platform::Handle<QuestMilestonesBehaviour> _milestones;
+  Platform::Handle<Platform::Label> _points;
+  Platform::Handle<DynamicProgressBar> _progress;
+  float _progressBarFillDuration = 1;
+
+  // At run time.
+  bool _isClaiming = false;
+  Platform::Handle<DailyRewardDisplay> _today;
+};
+
+// Offers the day's reward once, when the player comes home.
+class DailyRewardPopupOpener : public HomePopupOpener {
+ public:
+  DailyRewardPopupOpener() : HomePopupOpener(HomePopupPriority::DailyRewards) {}
+
+  void OnHomeTabOpened(const State& isOpened) override {
+    Data::DataRoot& data = *Services().DataRoot();
+    const bool isClaimed = data.CurrentPlayer().Get().DailyBonusClaimedToday();
+    if (!isClaimed && _claimedDay != Today()) _isOffered = false;
+    if (!isOpened.Data() || isClaimed || _isOffered || IsTutorialActive() ||
+        data.DailyBonusesCache().Data().size() == 0) {
+      return;
+    }
+    _isOffered = true;
+    _claimedDay = Today();
+    RequestPopupOpening();
+  }
+  bool OpenPopup() override { return !IsTutorialActive() && OpenNow(PanelType::DailyRewardsPopup); }
+
+ private:
+  // Another number each day.
+  static int64_t Today() { return Services().DataRoot()->CurrentPlayer().Get().NextDailyJobsTs(); }
+
+  bool _isOffered = false;
+  int64_t _claimedDay = 0;
+};
+
+struct CyclicRewardsPopupConfig {
+  static constexpr auto Screen = PanelType::CyclicRewardsPopup;
+  std::vector<Model::RewardEntrySlot> Rewards;
+};
+
+// What the player was given while he was away. He has it already.
+class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
+ public:
+  CyclicRewardsPopup() : PanelOf({.IsFullScreen = false}) {}
+
+  void Claim() {
+    if (auto* const flights = FindRewardsAnimationManager()) flights->CreateAnimation();
+    Close();
+  }
+  void Describe(Platform::Fields& fields) override {
+    PanelOf::Describe(fields);
+    fields(FIELDS(_grid));
+    fields.Press("Claim", &CyclicRewardsPopup::Claim);
+  }
+
+ protected:
+  void Setup(CyclicRewardsPopupConfig& config) override {
+    _grid->Setup(RewardItems(config.Rewards));
+  }
+
+ private:
+  Platform::Handle<RewardEntryGridCollection> _grid;
+};
+
+// Has one chance in each run of the game, and keeps what was granted until its turn comes.
+class CyclicRewardsPopupOpener : public HomePopupOpener {
+ public:
+  CyclicRewardsPopupOpener() : HomePopupOpener(HomePopupPriority::CyclicRewards) {}
+
+  void OnHomeTabOpened(const State&) override {
+    if (std::exchange(_visited, true) || IsTutorialActive()) return;
+    for (const auto& reward : IdleRewardsAnimationManager::GetRewards()) {
+      if (reward.Amount != 0) _rewards.push_back(reward);
+    }
+    if (!_rewards.empty()) RequestPopupOpening();
+  }
+  bool OpenPopup() override {
+    return !IsTutorialActive() && OpenNow(CyclicRewardsPopupConfig{.Rewards = _rewards});
+  }
+
+ private:
+  bool _visited = false;
+  std::vector<Model::RewardEntrySlot> _rewards;
+};
+
+const Platform::Registered<DailyRewardDisplay, DailyRewardsPopup, DailyRewardPopupOpener,
+                           CyclicRewardsPopup, CyclicRewardsPopupOpener>
+    registered;
+const PlacedOn<DailyRewardPopupOpener> placedDaily("HomePopups");
+const PlacedOn<CyclicRewardsPopupOpener> placedCyclic("HomePopups");
+
+}  // namespace
+}  // namespace Brannick::Ui

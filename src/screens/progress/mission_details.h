@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "app/contract/panel_config.h"
+#include "model/heroes/hero_interface.h"
+
+namespace Brannick::Model {
+class MissionInstance;
+class MissionRequirement;
+}  // namespace Brannick::Model
+
+namespace Brannick::Ui {
+
+using MissionHeroes = std::vector<std::shared_ptr<Model::IHeroInstance>>;
+
+// Where the player chooses whom he sends.
+struct MissionDetailsPopupConfig {
+  static constexpr auto Screen = PanelType::MissionDetails;
+  std::shared_ptr<Model::MissionInstance> Mission;
+  std::function<void(const MissionHeroes& heroes, bool isAutofilled)> OnMissionStart;
+};
+
+// Picks those who meet the requirements, the least valuable ones first. If they can't be met, only
+// who helps with what is missing stays.
+class MissionHeroesSelector {
+ public:
+  using Requirements = std::vector<std::shared_ptr<Model::MissionRequirement>>;
+
+  MissionHeroesSelector(uint16_t amount, MissionHeroes heroes, Requirements requirements)
+      : _amount(amount), _heroes(std::move(heroes)), _requirements(std::move(requirements)) {}
+
+  bool SelectHeroes(MissionHeroes& selected) const;
+
+ private:
+  const uint16_t _amount;
+  const MissionHeroes _heroes;
+  const Requirements _requirements;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,385 @@
+#include <algorithm>
+#include <chrono>
+#include <limits>
+#include <string>
+#include <vector>
+
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/static/game_settings.h"
+#include "model/items/currencies.h"
+#include "model/missions/missions.h"
+#include "model/missions/missions_actions.h"
+#include "model/player/current_player.h"
+#include "model/player/current_player_services.h"
+#include "model/player/seen_badges.h"
+#include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/button.h"
+#include "platform/ui/label.h"
+#include "screens/progress/mission_details.h"
+#include "ui/cards/rewards/reward_entry.h"
+#include "ui/toolkit/analytics_screens_sender.h"
+#include "ui/toolkit/badges/badge_actions.h"
+#include "ui/toolkit/badges/collect_badge.h"
+#include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/buttons/text_button.h"
+#include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/lists/grid_collection.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
+#include "ui/toolkit/popups/volatile_popup.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using Tables::MissionStatus;
+
+std::string GemsText(int64_t amount) {
+  return Model::StringFormatter::FormatCurrencyType(Model::CurrencyType::Gems) +
+         SceneObject::Services().StringFormatter()->FormatCurrencyAmount(amount);
+}
+
+// A mission: what it pays, how hard it is, how long it takes, and what can be done with it now.
+class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
+ public:
+  void OnActionButtonClicked() {
+    switch (Status()) {
+      case MissionStatus::Finished:
+        return Actions().ClaimMission(*Item());
+      case MissionStatus::Started:
+        return AskToSpeedUp();
+      case MissionStatus::New:
+        AnalyticsScreensSender::SendVisit(Base::Format("missiondetails_{0}", Item()->Data().Id()));
+        return Open(MissionDetailsPopupConfig{
+            .Mission = Item(),
+            .OnMissionStart = [mission = Item()](const auto& heroes, bool isAuto) {
+              Actions().StartMission(*mission, heroes, isAuto);
+            }});
+      default:
+        return;
+    }
+  }
+  void OnLockButtonClicked() { Actions().LockMission(*Item(), !Item()->Data().IsLocked()); }
+  void OnStopButtonClicked() {
+    Model::Localization& texts = *Services().Localization();
+    ConfirmationPopup::Config question;
+    question.Text = texts.Translate("T_CANCEL_MISSION_TEXT", {Item()->Template()->Name()});
+    question.LeftButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
+    question.RightButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
+    question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+    question.RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
+    question.ResultCallback = {this, [mission = Item()](ConfirmationPopup::Result result) {
+                                 if (result == ConfirmationPopup::Result::LeftButtonClicked) {
+                                   Actions().CancelMission(*mission);
+                                 }
+                               }};
+    Open(std::move(question));
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    BasicGridCollectionSlot::Describe(fields);
+    fields(FIELDS(_reward, _missionTitle, _missionRarity, _timerText, _timerBar, _actionButton));
+    fields(FIELDS(_questLockedSwitch, _stateSwitch));
+    fields.Call("OnActionButtonClicked", &MissionCard::OnActionButtonClicked, _actionButton,
+                "_onClick");
+    fields.Press("OnLockButtonClicked", &MissionCard::OnLockButtonClicked);
+    fields.Press("OnStopButtonClicked", &MissionCard::OnStopButtonClicked);
+  }
+
+ protected:
+  void SetupItem(const ConfigPointer&, const ItemPointer& mission) override {
+    _timer.Stop();
+    _stateSwitch->SetState(static_cast<int>(Status()));
+    _questLockedSwitch->SetState(mission->Data().IsLocked() || Status() != MissionStatus::New);
+    const auto& row = mission->Template()->Data();
+    _missionTitle->SetText(mission->Template()->Name());
+    _missionRarity->Setup(row.Quality());
+    const auto rewards = row.RewardItems();
+    _reward->Object().SetActive(!rewards.empty());
+    if (!rewards.empty()) _reward->Setup(Model::RewardEntrySlot::From(*rewards.begin()));
+    if (Status() == MissionStatus::Started) {
+      _timer = StartRoutine(CountDown(mission));
+    } else {
+      _actionButton->SetText(
+          Status() == MissionStatus::Finished ? "B_MISSION_CARD_CLAIM" : "B_MISSION_CARD_SEND", "");
+      ShowTime(row.Duration(), 1);
+      _timerBar->SetValue(Status() == MissionStatus::Finished ? 1 : 0);
+    }
+  }
+  // Routines end with what is switched off.
+  void CustomOnEnable() override {
+    BasicGridCollectionSlot::CustomOnEnable();
+    if (Item() && Status() == MissionStatus::Started && !_timer.IsRunning()) {
+      _timer = StartRoutine(CountDown(Item()));
+    }
+  }
+
+ private:
+  static const Model::PlayerMissionsActions& Actions() {
+    return Services().CurrentPlayer()->PlayerMissionsActions();
+  }
+  MissionStatus Status() const { return Item()->Data().Status(); }
+  void ShowTime(int64_t seconds, int32_t elements) const {
+    _timerText->SetText(Services().StringFormatter()->FormatToHumanReadable(
+        std::chrono::seconds(std::max<int64_t>(seconds, 0)), elements));
+  }
+
+  // The price only falls. When the time is up, the server says what has become of it.
+  Platform::Routine CountDown(ItemPointer mission) {
+    constexpr double kAskAgainSeconds = 2;
+    int32_t lastPrice = std::numeric_limits<int32_t>::max();
+    while (mission->Data().Status() == MissionStatus::Started) {
+      const int64_t left = Services().CurrentPlayer()->PlayerMissions().GetTimeLeft(*mission);
+      const int32_t price = Services().Currencies()->GetGemCostForTime(
+          static_cast<float>(std::max<int64_t>(left, 0)));
+      if (price < lastPrice) {
+        lastPrice = price;
+        _actionButton->SetText("", GemsText(price));
+      }
+      const auto duration = static_cast<float>(mission->Template()->Data().Duration());
+      _timerBar->SetValue(
+          duration > 0 ? std::clamp(1 - static_cast<float>(left) / duration, 0.0F, 1.0F) : 1);
+      ShowTime(left, 2);
+      if (left < 1) Actions().UpdateData();
+      co_await Platform::WaitSeconds(left < 1 ? kAskAgainSeconds : 0.5);
+    }
+  }
+
+  void AskToSpeedUp() {
+    const int64_t left = Services().CurrentPlayer()->PlayerMissions().GetTimeLeft(*Item());
+    const int32_t price =
+        Services().Currencies()->GetGemCostForTime(static_cast<float>(std::max<int64_t>(left, 0)));
+    if (!Services().Currencies()->HasEnoughCurrency(price, Model::CurrencyType::Gems)) {
+      return Toast("T_NOT_ENOUGH_GEMS");
+    }
+    Model::Localization& texts = *Services().Localization();
+    ConfirmationPopup::Config question;
+    question.Text = texts.Translate("B_CONFIRMATION_POPUP_MISSION_SKIP_TEXT");
+    question.RightButtonText = texts.Translate("B_MISSION_CARD_SPEED_UP", {GemsText(price)});
+    question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+    question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+    question.ResultCallback = {this, [mission = Item()](ConfirmationPopup::Result result) {
+                                 if (result == ConfirmationPopup::Result::RightButtonClicked) {
+                                   Actions().SkipMission(*mission);
+                                 }
+                               }};
+    Open(std::move(question));
+  }
+
+  Platform::Handle<RewardEntryBehaviour> _reward;
+  Platform::Handle<Platform::Label> _missionTitle;
+  Platform::Handle<HeroStars> _missionRarity;
+  Platform::Handle<Platform::Label> _timerText;
+  Platform::Handle<BasicProgressBar> _timerBar;
+  Platform::Handle<TextButton> _actionButton;
+  Platform::Handle<MultiSwitch> _questLockedSwitch;
+  Platform::Handle<MultiSwitch> _stateSwitch;
+
+  // At run time.
+  Platform::RoutineHandle _timer;
+};
+using MissionCardSlotGridCollection = CollectionOf<MissionCard>;
+
+// How likely a new mission has so many stars.
+class MissionRaritySlotGridCollectionSlot
+    : public BasicGridCollectionSlot<Model::MissionRaritySlot> {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    BasicGridCollectionSlot::Describe(fields);
+    fields(FIELDS(_stars, _probability));
+  }
+
+ protected:
+  void SetupItem(const ConfigPointer&, const ItemPointer& slot) override {
+    _stars->Setup(slot->Rarity);
+    _probability->SetText(Base::FixedText(slot->Probability.ToDouble() * 100, 2) + " %");
+  }
+
+ private:
+  Platform::Handle<HeroStars> _stars;
+  Platform::Handle<Platform::Label> _probability;
+};
+using MissionRaritySlotGridCollection = CollectionOf<MissionRaritySlotGridCollectionSlot>;
+
+struct MissionChancesTooltipConfig {
+  static constexpr auto Screen = PanelType::MissionChancesTooltip;
+  std::vector<Model::MissionRaritySlot> Probabilities;
+  std::vector<Platform::GameObject*> ObjectsToIgnore;
+};
+
+class MissionChancesTooltip : public PanelOf<MissionChancesTooltipConfig> {
+ public:
+  MissionChancesTooltip() : PanelOf({.IsFullScreen = false}) {}
+  void Describe(Platform::Fields& fields) override {
+    PanelOf::Describe(fields);
+    fields(FIELDS(_grid));
+  }
+
+ protected:
+  void Setup(MissionChancesTooltipConfig& config) override {
+    std::ranges::sort(config.Probabilities, {}, &Model::MissionRaritySlot::Rarity);
+    MissionRaritySlotGridCollection::Items rows;
+    for (const auto& each : config.Probabilities)
+      rows.push_back(std::make_shared<Model::MissionRaritySlot>(each));
+    _grid->Setup(std::move(rows));
+  }
+
+ private:
+  Platform::Handle<MissionRaritySlotGridCollection> _grid;
+};
+
+// All missions of the player: those that are over stand first.
+class MissionsBuilding : public SceneObject {
+ public:
+  void Setup() {
+    Data::DataRoot& data = *Services().DataRoot();
+    MissionCardSlotGridCollection::Items missions;
+    for (const auto& [id, mission] : data.PlayerMissionsCache().Data()) {
+      const MissionStatus status = mission->Data().Status();
+      if (status != MissionStatus::Claimed && status != MissionStatus::None) {
+        missions.push_back(mission);
+      }
+    }
+    std::ranges::stable_sort(missions, std::greater(),
+                             [](const auto& mission) { return mission->Data().Status(); });
+    _allMissionsDoneSwitch->SetState(missions.empty());
+    _grid->Setup(std::move(missions));
+    _refreshActiveSwitch->SetState(RefreshCost() > 0);
+    _refreshTimer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
+    Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenMissions, true);
+  }
+
+  void OnRefreshButtonPressed() {
+    if (RefreshCost() == 0) return Toast("T_MISSIONS_NOTHING_TO_REFRESH");
+    Model::Localization& texts = *Services().Localization();
+    ConfirmationPopup::Config question;
+    question.Title = texts.Translate("L_REFRESH_MISSIONS_CONFIRMATION");
+    question.Text = texts.Translate("T_MISSIONS_REFRESH_TIP",
+                                    {Services().DataRoot()->GameSettings().GemMissionRefresh()});
+    question.LeftButtonText = texts.Translate("B_REFRESH", {GemsText(RefreshCost())});
+    question.LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
+    question.RightButtonText = texts.Translate("B_CANCEL");
+    question.ResultCallback = {this, &MissionsBuilding::OnAnswered};
+    Open(std::move(question));
+  }
+  void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig{}); }
+  void OnHintButtonPressed() {
+    Open(MissionChancesTooltipConfig{
+        .Probabilities = Services().CurrentPlayer()->PlayerMissions().GetProbabilities(1)});
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_grid, _refreshTimer, _refreshActiveSwitch, _allMissionsDoneSwitch));
+    fields.Press("OnRefreshButtonPressed", &MissionsBuilding::OnRefreshButtonPressed);
+    fields.Press("OnClickAddGems", &MissionsBuilding::OnClickAddGems);
+    fields.Press("OnHintButtonPressed", &MissionsBuilding::OnHintButtonPressed);
+  }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, &MissionsBuilding::OnDataUpdated});
+  }
+
+ private:
+  static int32_t RefreshCost() {
+    return Services().CurrentPlayer()->PlayerMissions().GetRefreshCost();
+  }
+  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+    if (args.WasTypeUpdated<Tables::PlayerMissionRef>() && Object().IsActiveInHierarchy()) Setup();
+  }
+  void OnAnswered(ConfirmationPopup::Result result) {
+    if (result != ConfirmationPopup::Result::LeftButtonClicked) return;
+    if (!Services().Currencies()->HasEnoughCurrency(RefreshCost(), Model::CurrencyType::Gems)) {
+      return Toast("T_NOT_ENOUGH_GEMS");
+    }
+    Services().CurrentPlayer()->PlayerMissionsActions().RefreshUnlockedMissions();
+  }
+
+  Platform::Handle<MissionCardSlotGridCollection> _grid;
+  Platform::Handle<GenericTimerBehaviour> _refreshTimer;
+  Platform::Handle<MultiSwitch> _refreshActiveSwitch;
+  Platform::Handle<MultiSwitch> _allMissionsDoneSwitch;
+};
+
+// The missions, and beside them what their points bring.
+class MissionsPanel : public PanelBehaviour {
+ public:
+  MissionsPanel() : PanelBehaviour(Brannick::PanelType::Missions) {}
+
+  void OpenMissions() { ShowPage(0); }
+  void OpenRewards() { ShowPage(1); }
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields(FIELDS(_missions, _page, _missionsTab, _rewardsTab));
+    fields.Call("OpenMissions", &MissionsPanel::OpenMissions, _missionsTab, "_onClick");
+    fields.Call("OpenRewards", &MissionsPanel::OpenRewards, _rewardsTab, "_onClick");
+  }
+
+ protected:
+  void Setup() override {
+    ShowPage(0);
+    _missions->Setup();
+  }
+
+ private:
+  void ShowPage(int page) {
+    using Platform::ButtonLook;
+    _page->SetState(page);
+    _missionsTab->SetLook(page == 0 ? ButtonLook::OpenTab : ButtonLook::Tab);
+    _rewardsTab->SetLook(page == 1 ? ButtonLook::OpenTab : ButtonLook::Tab);
+  }
+
+  Platform::Handle<MissionsBuilding> _missions;
+  Platform::Handle<MultiSwitch> _page;
+  Platform::Handle<TextButton> _missionsTab;
+  Platform::Handle<TextButton> _rewardsTab;
+};
+
+// Tells on the way to the missions that something waits there.
+class MissionsBadge : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_badge));
+  }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    const auto actions = [] { return Services().BadgeActions(); };
+    Model::CollectBadgeConfig badge;
+    badge.Events = actions()->MissionsEvents();
+    badge.DoneDelegate = {this, [actions] { return actions()->MissionDoneDelegate(); }};
+    badge.ExclamationDelegate = {this,
+                                 [] { return !Services().SeenBadges()->Data().SeenMissions; }};
+    badge.CounterDelegate = {this, [actions] { return actions()->MissionCounterDelegate(); }};
+    _badge->Setup(badge);
+  }
+
+ private:
+  Platform::Handle<CollectBadge> _badge;
+};
+
+const Platform::Registered<MissionCard, MissionRaritySlotGridCollectionSlot, MissionChancesTooltip,
+                           MissionsBuilding, MissionsPanel, MissionsBadge>
+    registered;
+const Platform::Registered<MissionCardSlotGridCollection> registeredMissions(
+    "MissionCardSlotGridCollection");
+const Platform::Registered<MissionRaritySlotGridCollection> registeredRarities(
+    "MissionRaritySlotGridCollection");
+const PlacedOn<MissionsBadge> placed("ExploreMissions");
+
+}  // namespace
+}  // namespace Brannick::Ui

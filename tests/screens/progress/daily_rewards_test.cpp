@@ -1,0 +1,53 @@
+#include <gmock/gmock.h>
+
+#include "base/format.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/missions.h"
+#include "data/tables/static/quests.h"
+#include "tests/support/app/screen_test.h"
+
+namespace Brannick::Ui {
+namespace {
+
+class DailyRewardsTest : public ScreenTest {
+ protected:
+  DailyRewardsTest() {
+    ReceiveSample<Tables::StaticItems>();
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticMilestones>();
+    ReceiveSample<Tables::StaticDailyBonuses>();
+    Login(3, false);
+  }
+  void Login(int claimed, bool isClaimedToday) {
+    LogIn(Base::Format("{{Id: 1, LastClaimedDailyBonus: {0}, DailyBonusClaimedToday: {1}}}",
+                       claimed, isClaimedToday ? "true" : "false"));
+  }
+};
+
+TEST_F(DailyRewardsTest, OneCanBeTakenEachDay) {
+  Open(PanelType::DailyRewardsPopup);
+  Driver.Advance(1);
+  Driver.Picture("daily.png");
+  Server.On("api/dailybonus/claim", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+  EXPECT_TRUE(Driver.Tap("Days/Day4/Marks/Take"));
+  EXPECT_TRUE(Driver.Tap("Days/Day5/States")) << "nothing happens meanwhile";
+  Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/dailybonus/claim"));
+  EXPECT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::DailyRewardsPopup); }));
+}
+
+TEST_F(DailyRewardsTest, ARefusalLeavesTheDayOpen) {
+  Open(PanelType::DailyRewardsPopup);
+  Driver.Advance(1);
+  Server.Refuse("api/dailybonus/claim");
+  EXPECT_TRUE(Driver.Tap("Days/Day4/Marks/Take"));
+  Server.AnswerAll();
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.IsSeen("Days/Day4/Marks/Take"));
+}
+
+}  // namespace
+}  // namespace Brannick::Ui

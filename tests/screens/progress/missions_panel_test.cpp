@@ -1,0 +1,125 @@
+#include <gmock/gmock.h>
+
+#include "base/format.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/progress.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/game_settings.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/missions.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/missions/missions.h"
+#include "screens/progress/mission_details.h"
+#include "tests/support/app/screen_test.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class MissionsPanelTest : public ScreenTest {
+ protected:
+  MissionsPanelTest() {
+    ReceiveSample<Tables::StaticItems>();
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticHeroExps>();
+    ReceiveSample<Tables::StaticMissions>();
+    ReceiveSample<Tables::StaticMissionSettings>();
+    ReceiveSample<Tables::StaticSettingsClassNames>();
+    const auto now = static_cast<int64_t>(Services.ProjectedServerTime()->Now());
+    const char* const states[] = {"New", "Started", "New", "Finished", "New"};
+    uint64_t id = 0;
+    for (const auto& mission : Sample<Tables::StaticMissions>().Collection()) {
+      if (id == std::size(states)) break;
+      Store<Tables::PlayerMissionRef>(
+          Base::Format("{{Id: {0}, MissionId: {1}, Status: {2}, MissionEndTs: {3}, IsLocked: {4}}}",
+                       id + 1, mission.Id(), states[id], now + 600, id == 2 ? "true" : "false"));
+      ++id;
+    }
+    int hero = 0;
+    for (const auto& row : Sample<Tables::StaticHeroes>().Collection()) {
+      if (++hero > 24) break;
+      Store<Tables::PlayerHeroRef>(
+          Base::Format("{{Id: {0}, HeroTpl: {1}, Stars: {2}, SkillLevel: 1, MissionRefId: {3}}}",
+                       hero, row.Id(), 1 + hero % 5, hero == 3 ? 2 : 0));
+    }
+    Store<Tables::PlayerItemRef>(
+        Base::Format("{{Id: 1, ItemTpl: {0}, Amount: 500}}", DataRoot.GameSettings().ItemGemsId()));
+    Notify();
+    LogIn(Base::Format("{{Id: 1, NoCampaign: 20, NextDailyJobsTs: {0}}}", now + 20'000));
+  }
+  void OpenMissions() {
+    Open(PanelType::Missions);
+    EXPECT_TRUE(Driver.RunUntilIdle());
+  }
+};
+
+TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
+  Open(PanelType::Missions);
+  Driver.Step(10);
+  Driver.Picture("missions.png");
+  EXPECT_EQ(Driver.TextOf("MissionCard[0]/Action"), "Claim") << "what is over stands first";
+  Server.On("api/missions/claim", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+  EXPECT_TRUE(Driver.Tap("MissionCard[0]/Action"));
+  Server.AnswerAll();
+  Driver.Step(30);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
+  Driver.PressBack();
+  Driver.Step(30);
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/claim mission_id=4"));
+
+  Server.On("api/missions/lock");
+  EXPECT_TRUE(Driver.Tap("MissionCard[2]/Lock"));
+  Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/lock mission_id=1&set=1"));
+
+  Server.On("api/missions/skip");
+  EXPECT_TRUE(Driver.Tap("MissionCard[1]/Action"));
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+  Server.AnswerAll();
+  Driver.Step(30);
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/skip mission_id=2"));
+
+  Server.On("api/missions/refresh");
+  EXPECT_TRUE(Driver.Tap("Pages/Missions/Refresh"));
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
+  Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/refresh"));
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("Pages/Missions/Hint"));
+  Driver.Step(30);
+  Driver.Picture("mission_chances.png");
+}
+
+TEST_F(MissionsPanelTest, SendsASquad) {
+  Open(PanelType::Missions);
+  Driver.Step(10);
+  EXPECT_TRUE(Driver.Tap("MissionCard[4]/Action"));
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
+  Driver.Step(30);
+  Driver.Picture("mission.png");
+  Driver.PressBack();
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("MissionCard[2]/Action"));
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Start"));
+  Driver.Step(5);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::MissionDetails)) << "nobody is chosen yet";
+  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
+  Server.On("api/missions/start");
+  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Start"));
+  Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(),
+              ElementsAre(testing::AllOf(HasSubstr("mission_id=1"), HasSubstr("is_autofilled="))));
+  Driver.Step(30);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::MissionDetails));
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
