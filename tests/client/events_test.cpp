@@ -12,7 +12,7 @@ namespace Brannick::Ui {
 namespace {
 
 TEST(EventsTest, Look) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsFarOn = true, .IsGreeted = true});
   ASSERT_TRUE(game.Start());
   const auto& services = *game.Services();
   IPanelsManager& panels = *services.PanelsManager();

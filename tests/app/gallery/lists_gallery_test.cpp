@@ -213,7 +213,7 @@ TEST_F(ListsGallery, TabsWithListsAreSwiped) {
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("GreenButton (selected)"));
   EXPECT_TRUE(Driver.IsSeen("Green/GalleryHero"));
-  EXPECT_FALSE(Driver.IsSeen("Red/GalleryHero"));
+  EXPECT_FALSE(Driver.IsSeen("Red/GalleryHero[0]"));
   EXPECT_TRUE(Driver.Tap("BlueButton"));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.IsSeen("Blue/GalleryHero"));

@@ -4,10 +4,15 @@
 #include <thread>
 
 #include "app/contract/game_master.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
 #include "data/root/network_settings.h"
+#include "data/root/projected_server_time.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/thread_pool.h"
+#include "model/events/events.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/scene/scene_loader.h"
@@ -28,7 +33,8 @@ RunningGame::RunningGame(const Options& options)
               .Players = DataFolder() / "players",
               .Seed = 1,
               .EnemyStrength = options.EnemyStrength,
-              .IsFarOn = options.IsFarOn}) {
+              .IsFarOn = options.IsFarOn}),
+      _isGreeted(options.IsGreeted) {
   ProcessState::Reset();
   ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
       Brannick::Data::ServerAddresses::Below(Server.Address());
@@ -75,9 +81,20 @@ testing::AssertionResult RunningGame::RunUntilShown(Brannick::PanelType panel) {
 }
 
 testing::AssertionResult RunningGame::Start() {
-  const auto asked = RunUntil([&] { return Driver.IsSeen("PrivacyPolicy/Panel"); });
+  auto result = RunUntil([&] { return Driver.IsSeen("PrivacyPolicy/Panel"); });
   Driver.Picture("privacy_policy.png");
-  if (!asked) return asked;
-  const auto accepted = Driver.Tap("Accept");
-  return accepted ? RunUntilShown(Brannick::PanelType::MainScreen) : accepted;
+  if (result) result = Driver.Tap("Accept");
+  if (result) result = RunUntilShown(Brannick::PanelType::MainScreen);
+  if (_isGreeted || !result) return result;
+  // Each event would greet him the next time he comes home.
+  for (const auto& event :
+       Services()->DataRoot()->EventsCache().GetAllEventsToShow(Services()->ProjectedServerTime()))
+    Services()->LocalData()->SeenWelcomePopups.push_back(event->Id());
+  while (result) {
+    result = Driver.RunUntilIdle();
+    const auto top = Services()->PanelsManager()->GetTopMostPanel();
+    if (!result || top->Type() == Brannick::PanelType::MainScreen) break;
+    Driver.PressBack();
+  }
+  return result;
 }

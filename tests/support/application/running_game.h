@@ -17,7 +17,8 @@ class RunningGame {
   struct Options {
     double EnemyStrength = 1;
     std::string FirstScene = "Boot";
-    bool IsFarOn = false;  // the player has nearly everything
+    bool IsFarOn = false;    // the player has nearly everything
+    bool IsGreeted = false;  // the popups that greet him on the main screen stay
   };
   RunningGame() : RunningGame(Options()) {}
   explicit RunningGame(const Options& options);
@@ -26,7 +27,8 @@ class RunningGame {
   // Until the condition holds, or so many seconds have gone in vain.
   testing::AssertionResult RunUntil(const std::function<bool()>& condition, double seconds = 10);
   testing::AssertionResult RunUntilShown(Brannick::PanelType panel);
-  // Accepts the privacy policy and waits for the main screen.
+  // Accepts the privacy policy, waits for the main screen and closes the popups that greet the
+  // player there unless a test wants them.
   testing::AssertionResult Start();
 
   // Null while the game restarts.
@@ -39,4 +41,7 @@ class RunningGame {
   Platform::Runtime Runtime;
   Brannick::Server::GameServer Server;
   Platform::TestDriver Driver{Runtime};
+
+ private:
+  const bool _isGreeted;
 };

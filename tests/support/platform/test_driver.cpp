@@ -198,6 +198,12 @@ std::vector<GameObject*> TestDriver::FindAll(std::string_view name) const {
     bases = *place < bases.size() ? std::vector{bases[*place]} : std::vector<GameObject*>();
   }
   std::ranges::stable_partition(bases, &GameObject::IsActiveInHierarchy);
+  // Screens below the present one can have things of the same name.
+  if (bases.size() > 1) {
+    const std::vector<SeenObject> seen = LookAtScreen();
+    std::ranges::stable_partition(bases,
+                                  [&](const GameObject* each) { return IsAmong(seen, *each); });
+  }
   return bases;
 }
 
@@ -221,7 +227,7 @@ TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
   if (!object.IsActiveInHierarchy()) {
     return refuse(" is not active: ", SwitchedOff(object).Path(), " is switched off");
   }
-  if (found.size() > 1 && found[1]->IsActiveInHierarchy()) {
+  if (found.size() > 1 && IsAmong(LookAtScreen(), *found[1])) {
     return refuse(" is not the only one: there are ", found[0]->Path(), " and ", found[1]->Path());
   }
   const RectTransform* const rectangle = object.Transform().AsRectangle();

@@ -44,6 +44,7 @@ std::shared_ptr<AssetHandle> AssetsLoader::LoadAssetAsync(uint64_t fileId) {
 }
 
 std::shared_ptr<AssetHandle> AssetsLoader::LoadAssetAsync(const AssetInfo& info) {
+  if (_isShutDown) return MakeEmpty(info);
   if (const auto known = _handles.find(info.ID); known != _handles.end()) {
     if (known->second->Retain()) return known->second;
     _handles.erase(known);
@@ -105,6 +106,7 @@ void AssetsLoader::ClearOldFiles(std::unordered_set<std::string> currentFileName
 }
 
 void AssetsLoader::ShutDown() {
+  _isShutDown = true;
   const auto handles = _handles;
   for (const auto& [id, handle] : handles)
     handle->ForceRelease();

@@ -75,6 +75,7 @@ class AssetsLoader final : public Base::Living {
   const std::unique_ptr<AssetLoadingProcess> _loadingProcess;
   std::unordered_map<uint64_t, std::shared_ptr<AssetHandle>> _handles;
   bool _isClearRequired = true;
+  bool _isShutDown = false;  // whoever asks then gets nothing, so that the game can end
   const Platform::Subscription _unloading;
 };
 
