@@ -100,11 +100,11 @@ void BattleScreen::Compare() const {
   }
   EXPECT_EQ(Controller().VanticGrid().CachedItems().size(), items);
   const auto compareHero = [&](Battle::IBattleHero* hero) {
-    const auto* const view = Controller().GetVanticBattleHero(hero);
+    auto* const view = Controller().GetVanticBattleHero(hero);
     ASSERT_TRUE(view);
-    EXPECT_EQ(view->Health(), hero->Health().CurrentValue()) << hero->ToString();
+    EXPECT_EQ(view->Health().Current(), hero->Health().CurrentValue()) << hero->ToString();
     EXPECT_EQ(view->IsDead(), hero->IsDied()) << hero->ToString();
-    EXPECT_NEAR(view->Mana(), static_cast<double>(hero->Mana().CurrentValue()), 0.01)
+    EXPECT_NEAR(view->Mana().Current(), static_cast<double>(hero->Mana().CurrentValue()), 0.01)
         << hero->ToString();
   };
   for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())

@@ -48,14 +48,13 @@ void GridFrame::Draw(Drawing& drawing) const {
   const float gap = _slotSize * 0.035F;
   for (int32_t y = 0; y < _size.Y; ++y) {
     for (int32_t x = 0; x < _size.X; ++x) {
-      drawing.Add(Drawing::Box{
-          .Area = {board.X + _slotSize * static_cast<float>(x) + gap,
-                   board.Y + _slotSize * static_cast<float>(y) + gap, _slotSize - 2 * gap,
-                   _slotSize - 2 * gap},
-          .Top = {0.13F, 0.14F, 0.28F, 1},
-          .Bottom = {0.15F, 0.165F, 0.32F, 1},
-          .Radius = _slotSize * 0.17F,
-          .Alpha = drawing.Alpha()});
+      drawing.Add(Drawing::Box{.Area = {board.X + _slotSize * static_cast<float>(x) + gap,
+                                        board.Y + _slotSize * static_cast<float>(y) + gap,
+                                        _slotSize - 2 * gap, _slotSize - 2 * gap},
+                               .Top = {0.13F, 0.14F, 0.28F, 1},
+                               .Bottom = {0.15F, 0.165F, 0.32F, 1},
+                               .Radius = _slotSize * 0.17F,
+                               .Alpha = drawing.Alpha()});
     }
   }
 }

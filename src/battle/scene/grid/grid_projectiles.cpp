@@ -152,8 +152,8 @@ Platform::Routine VanticGridProjectiles::PlayMana(Battle::Ref<Battle::ICommand> 
   if (hero) {
     ++_manaProjectiles;
     const Place end = hero->MiddlePointTransform().Position();
-    Platform::Routine flight = Fly(
-        _fogManaPoolName, {.Start = start, .End = end, .Color = color, .IsRotated = true}, {});
+    Platform::Routine flight =
+        Fly(_fogManaPoolName, {.Start = start, .End = end, .Color = color, .IsRotated = true}, {});
     co_await flight;
     Flash(_manaGainEffectPoolName, end, color);
     --_manaProjectiles;

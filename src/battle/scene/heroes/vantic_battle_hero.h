@@ -1,136 +1,116 @@
 #pragma once
 
-#include <algorithm>
+#include <cstdint>
+#include <memory>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/contract/scene_object.h"
-#include "battle/engine/core/battle_commands.h"
-#include "battle/engine/core/element_color.h"
-#include "battle/engine/core/hero_commands.h"
-#include "battle/scene/screen/battle_part.h"
-#include "platform/ui/graphic.h"
-#include "platform/ui/pointer_event.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/scene/forward.h"
+#include "battle/scene/heroes/hero_stat.h"
+#include "battle/setup/records/combatant_data.h"
+#include "platform/scene/handle.h"
 
-namespace Platform {
-class Label;
-}
+namespace Ostrel::Vantic {
+class IPrefabPool;
+class OstrelImage;
+}  // namespace Ostrel::Vantic
+namespace Brannick::Ui {
+class HeroStars;
+class MultiSwitch;
+class PrefabValuesTracker;
+}  // namespace Brannick::Ui
 
 namespace Brannick::BattleScene {
 
-// A combatant on the screen: who it is, its health and mana, and what it is about to do.
-class VanticBattleHero : public Platform::Graphic, public Platform::IPointerClickHandler {
+class AttackNumbersAnimator;
+class HeroBarAnimator;
+class RefreshStatusesBehaviour;
+class VanticStatusesManager;
+
+// Shows one kind of records about its combatant; a part of his view.
+class IVanticHeroBehaviour {
  public:
-  void Init(Battle::IBattleHero& hero, BattleScene::VanticGameController& controller);
+  virtual ~IVanticHeroBehaviour() = default;
+  virtual void Init(VanticBattleHero& view) = 0;
+  virtual void UnSubscribeToCommandsManager() = 0;
+};
 
-  Battle::IBattleHero& BattleHero() const { return *_hero; }
-  // Where whoever aims at it flies to.
-  Platform::Transform& MiddlePointTransform() const { return Transform(); }
+// A combatant on the screen, as the records that were played have left him.
+class VanticBattleHero : public SceneObject {
+ public:
+  using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
 
-  // Shows what the rules hold by now.
-  void Refresh();
-  void SetHealth(int64_t health);
-  // Hits of one skill may land after those of the next one: only the newest record counts.
-  void SetHealth(int64_t health, uint64_t commandId) {
-    if (commandId < std::exchange(_newestHealth, std::max(_newestHealth, commandId))) return;
-    SetHealth(health);
-  }
-  void SetMana(double mana) { _mana = mana; }
-  // Mana flies to its hero and may arrive after what came later: only the newest record counts.
-  void SetMana(double mana, uint64_t commandId) {
-    if (commandId < std::exchange(_newestMana, std::max(_newestMana, commandId))) return;
-    _mana = mana;
-  }
-  void SetCanUseSkill(bool canUse, uint64_t commandId) {
-    if (commandId < std::exchange(_newestSkill, std::max(_newestSkill, commandId))) return;
-    _canUseSkill = canUse;
-  }
-  void SetAttackRate(int64_t turns);
-  void SetCanUseSkill(bool canUse) { _canUseSkill = canUse; }
-  void SetDead(bool isDead);
-  void Lunge();
+  VanticBattleHero();
+  ~VanticBattleHero() override;
 
-  int64_t Health() const { return _health; }
-  double Mana() const { return _mana; }
-  bool IsDead() const { return _isDead; }
+  // Nobody before the fight, when the card of one of the player's heroes is shown.
+  bool HasBattleHero() const { return _battleHero; }
+  Battle::IBattleHero& BattleHero() const { return *_battleHero; }
+  BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
+  // Where whoever aims at him flies to.
+  virtual Platform::Transform& MiddlePointTransform() const = 0;
+  virtual float HitAnimationSpeed() const { return 1; }
+  virtual bool IsPlayingDeathAnimation() const = 0;
 
-  void OnPointerClick(Platform::PointerEvent& event) override;
-  void Draw(Platform::Drawing& drawing) const override;
+  VanticHeroStat<int64_t>& Health() { return _health; }
+  VanticHeroStat<int64_t>& AttackPower() { return _attackPower; }
+  VanticHeroStat<int64_t>& DefensePower() { return _defensePower; }
+  VanticHeroStat<double>& Mana() { return _mana; }
+  bool IsDead() const { return _health.Current() <= 0; }
+
+  const Setup::VanticBattleHeroData* Data() const { return _data; }
+  uint16_t Id() const;
+  std::string Name() const;
+  int Stars() const { return _data ? _data->Stars : 1; }
+  const VanticStatusesManager& StatusesManager() const { return *_statusesManager; }
+  // Null for one without voices.
+  const Model::HeroSounds* Sounds() const { return _data ? &_data->Sounds : nullptr; }
+
+  // Once nothing plays any more the rules have the last word.
+  virtual void Refresh();
+  virtual void UpdateElementColor();
+  virtual void ReturnToPool();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void SetupBattleHero(Battle::IBattleHero& hero, BattleScene::VanticGameController& controller,
+                       Pool pool);
+  void SetPool(Pool pool) { _prefabPool = std::move(pool); }
+  void ShowBars();
+  // When all of the view is set up.
+  void InitBehaviours();
+  Ui::MultiSwitch& ColorSwitch() const;
+  Ostrel::Vantic::OstrelImage& Avatar() const;
+  Ui::HeroStars* StarsView() const;  // may be null
 
  private:
-  void DrawFace(Platform::Drawing& drawing, const Platform::Rect& area) const;
-  Platform::Label& AddLabel(std::string name, const Platform::Rect& anchors, float size);
+  Platform::Handle<Ui::MultiSwitch> _multiSwitchColor;
+  Platform::Handle<HeroBarAnimator> _hpBarAnimator;
+  Platform::Handle<HeroBarAnimator> _manaBarAnimator;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _heroAvatarImage;
+  Platform::Handle<Ui::HeroStars> _heroStars;
 
   // At run time.
-  Battle::IBattleHero* _hero = nullptr;
+  Battle::IBattleHero* _battleHero = nullptr;
   BattleScene::VanticGameController* _controller = nullptr;
-  Platform::Handle<Platform::Label> _name;
-  Platform::Handle<Platform::Label> _turns;
-  int64_t _health = 0;
-  int64_t _fullHealth = 1;
-  double _mana = 0;
-  double _fullMana = 1;
-  uint64_t _newestHealth = 0;
-  uint64_t _newestMana = 0;
-  uint64_t _newestSkill = 0;
-  bool _canUseSkill = false;
-  bool _isDead = false;
+  const Setup::VanticBattleHeroData* _data = nullptr;
+  std::unique_ptr<VanticStatusesManager> _statusesManager;
+  VanticHeroStat<int64_t> _health;
+  VanticHeroStat<int64_t> _attackPower;
+  VanticHeroStat<int64_t> _defensePower;
+  VanticHeroStat<double> _mana;
+  std::vector<IVanticHeroBehaviour*> _behaviourComponents;
+  Platform::Handle<AttackNumbersAnimator> _attackNumbers;
+  Platform::Handle<RefreshStatusesBehaviour> _refreshStatusesBehaviour;
+  Platform::Handle<Ui::PrefabValuesTracker> _prefabValuesTracker;
+  Pool _prefabPool;
 };
 
-// The views of one side, next to each other.
-class VanticHeroes : public SceneObject, public IBattlePart {
- public:
-  void ReturnToPool() override;
-  void Show(const std::vector<Battle::IBattleHero*>& heroes,
-            BattleScene::VanticGameController& controller);
-  VanticBattleHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
-  const std::vector<Platform::Handle<VanticBattleHero>>& Views() const { return _views; }
-
- private:
-  void RemoveViews();
-
-  // At run time.
-  std::vector<Platform::Handle<VanticBattleHero>> _views;
-};
-
-// The player's team. It shows what happens to any hero.
-class VanticPlayerHeroes : public VanticHeroes {
- public:
-  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
-  void Init(BattleScene::VanticGameController& controller) override;
-  // The team, if the player changed it; then it goes on.
-  void SendSelectedTeamToServer(bool /*blockInput*/, const Base::Callback<void()>& then) { then(); }
-  void HighlightHeroes(bool isHighlighted) const;
-
- private:
-  bool OnHealth(const Battle::CommandChangeHealth& command);
-  bool OnMana(const Battle::CommandChangeMana& command);
-  bool OnAttackRate(const Battle::CommandChangeAttackRate& command);
-  bool OnCanUseSkill(const Battle::CommandCanUseSkill& command);
-  bool OnDie(const Battle::CommandHeroDie& command);
-  bool OnResurrect(const Battle::CommandHeroResurrect& command);
-  VanticBattleHero* Find(const Battle::IBattleHero* hero) const;
-
-  // At run time.
-  BattleScene::VanticGameController* _controller = nullptr;
-};
-
-// The enemies of the present wave.
-class VanticEnemiesHeroes : public VanticHeroes {
- public:
-  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
-  void Init(BattleScene::VanticGameController& controller) override;
-
- private:
-  bool OnWave(const Battle::CommandChangeWave& command);
-  bool OnAttack(const Battle::CommandEnemyAttack& command);
-  void ShowWave(const Battle::IEnemiesWave& wave);
-  Platform::Routine ChangeWave(const Battle::IEnemiesWave* wave);
-  Platform::Routine PlayAttack(Battle::Ref<const Battle::CommandEnemyAttack> command);
-
-  // At run time.
-  BattleScene::VanticGameController* _controller = nullptr;
-};
+// The pool of a drawn part, whose class it is named by.
+VanticBattleHero::Pool PoolOf(BattleScene::VanticGameController& controller, std::string_view part);
 
 }  // namespace Brannick::BattleScene

@@ -19,8 +19,7 @@ namespace {
 
 using Platform::Vector2;
 
-const Platform::Registered<BattleScenery, WaveDisplay, ComboDisplay, FightButton, OutcomeDisplay>
-    registered;
+const Platform::Registered<BattleScenery, FightButton, OutcomeDisplay> registered;
 
 }  // namespace
 
@@ -47,57 +46,6 @@ void BattleScenery::Draw(Platform::Drawing& drawing) const {
   const std::array meadow{at(0, 0),        at(0, 0.28F), at(0.3F, 0.33F),
                           at(0.7F, 0.26F), at(1, 0.31F), at(1, 0)};
   drawing.Add(Platform::Drawing::Shape{meadow, {0.35F, 0.66F, 0.31F, alpha}});
-}
-
-void WaveDisplay::Init(BattleScene::VanticGameController& controller) {
-  controller.VanticCommandsManager().Listen(this, &WaveDisplay::OnChangeWave);
-  const Battle::IEnemiesWaves& waves = controller.GameConfig().EnemiesWaves();
-  _text->SetText({waves.CurrentWaveNumber(), waves.MaxWaveNumber()});
-}
-
-bool WaveDisplay::OnChangeWave(const Battle::CommandChangeWave& command) {
-  _text->SetText({command.CurrentWaveNumber, command.MaxWaves});
-  return false;
-}
-
-void WaveDisplay::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields.SameObject(FIELDS(_text));
-}
-
-void ComboDisplay::Init(BattleScene::VanticGameController& controller) {
-  Hide();
-  controller.VanticCommandsManager().Listen(this, &ComboDisplay::OnCombo);
-}
-
-void ComboDisplay::Hide() {
-  _text->Object().SetActive(false);
-}
-
-bool ComboDisplay::OnCombo(const Battle::CommandChangeComboMultiplier& command) {
-  if (command.ComboNumber < 2) {
-    Hide();
-    return false;
-  }
-  _text->Object().SetActive(true);
-  _text->SetText({command.ComboNumber});
-  Platform::Graphic& letters = *_text->Object().Get<Platform::Graphic>();
-  letters.SetAlpha(1);
-  Platform::Transform& place = _text->Transform();
-  Platform::Tween::KillAllOf(place);
-  Platform::Tween::KillAllOf(letters);
-  place.SetLocalScale({1.6F, 1.6F, 1});
-  Platform::Tween::Property(place, &Platform::Transform::LocalScale,
-                            &Platform::Transform::SetLocalScale, {1, 1, 1}, 0.2F);
-  Platform::Tween::Property(letters, &Platform::Graphic::Alpha, &Platform::Graphic::SetAlpha, 0,
-                            0.5F)
-      .SetDelay(1.5F);
-  return false;
-}
-
-void ComboDisplay::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields(FIELDS(_text));
 }
 
 void FightButton::PreBattleInit(BattleScene::VanticGameController& controller) {

@@ -18,31 +18,6 @@ class BattleScenery : public Platform::Graphic {
   void Draw(Platform::Drawing& drawing) const override;
 };
 
-class WaveDisplay : public SceneObject, public IBattlePart {
- public:
-  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
-  void Init(BattleScene::VanticGameController& controller) override;
-  void Describe(Platform::Fields& fields) override;
-
- private:
-  bool OnChangeWave(const Battle::CommandChangeWave& command);
-
-  Platform::Handle<Ui::TextSetter> _text;
-};
-
-class ComboDisplay : public SceneObject, public IBattlePart {
- public:
-  void PreBattleInit(BattleScene::VanticGameController& /*controller*/) override { Hide(); }
-  void Init(BattleScene::VanticGameController& controller) override;
-  void Describe(Platform::Fields& fields) override;
-
- private:
-  void Hide();
-  bool OnCombo(const Battle::CommandChangeComboMultiplier& command);
-
-  Platform::Handle<Ui::TextSetter> _text;
-};
-
 // The button that begins the fight with the team as it is.
 class FightButton : public SceneObject, public IBattlePart {
  public:

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <vector>
+
 #include "battle/engine/core/forward.h"
 #include "battle/scene/forward.h"
 #include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
 
 namespace Platform {
 class Transform;
@@ -15,6 +18,9 @@ namespace Brannick::BattleScene {
 class IBattlePart {
  public:
   virtual ~IBattlePart() = default;
+
+  // Those that it stands for, when it is a group; they are told by it.
+  virtual const std::vector<Platform::Handle<IBattlePart>>* Parts() const { return nullptr; }
 
   // A look at both sides, in which the player chooses his team.
   virtual void PreBattleInit(BattleScene::VanticGameController& /*controller*/) {}

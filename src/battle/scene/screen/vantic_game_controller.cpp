@@ -16,10 +16,14 @@
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/slot.h"
+#include "battle/scene/enemies/enemies_heroes.h"
+#include "battle/scene/enemies/enemy_hero.h"
 #include "battle/scene/grid/grid_projectiles.h"
 #include "battle/scene/grid/tutorial_highlight.h"
 #include "battle/scene/grid/vantic_grid.h"
-#include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/hud/battle_hud.h"
+#include "battle/scene/players/player_hero.h"
+#include "battle/scene/players/player_heroes.h"
 #include "battle/scene/screen/pause_config.h"
 #include "battle/scene/screen/pre_battle_transitions.h"
 #include "battle/scene/skills/vantic_skills_manager.h"
@@ -57,7 +61,7 @@ void VanticGameController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_vanticCommandsManager, _vanticGrid, _vanticGridProjectiles, _vanticPlayerHeroes,
                 _vanticEnemiesHeroes, _vanticSkillsManager, _prefabPoolsManager,
-                _transitionsController, _animationsContainer, _battleMusicWaitAfterRevive,
+                _transitionsController, _animationsContainer, _hud, _battleMusicWaitAfterRevive,
                 _startBlockerSeconds));
   fields.Optional(FIELDS(_parts, _battleStartBlocker, _autoBattleSwitch, _autoSkillsSwitch,
                          _preBattleEndedSwitch, _buttons));
@@ -471,6 +475,11 @@ void VanticGameController::SetButtonsActive(bool areActive) const {
 
 void VanticGameController::KeepScreenAwake() const {
   Platform::ScreenSleep::Current().SetAllowed(!_config || _isInPreBattle);
+}
+
+void VanticGameController::CustomAwake() {
+  SceneObject::CustomAwake();
+  if (_hud) _parts.insert(_parts.begin(), Platform::Handle<IBattlePart>(_hud.Get()));
 }
 
 void VanticGameController::CustomOnEnable() {

@@ -26,6 +26,7 @@ class PrefabPoolsManager;
 
 namespace Brannick::BattleScene {
 
+class BattleHud;
 class PreBattleTransitionsController;
 class VanticSkillsManager;
 class VanticBattleTutorialHighlight;
@@ -82,10 +83,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // The first part of that class; null when there is none.
   template <class Part>
   Part* FindPart() const {
-    for (const auto& part : _parts) {
-      if (auto* const found = dynamic_cast<Part*>(part.Get())) return found;
-    }
-    return nullptr;
+    return FindPartIn<Part>(_parts);
   }
 
   // Null for one that isn't on the screen.
@@ -129,10 +127,20 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomAwake() override;
   void CustomOnEnable() override;
   void CustomOnDisable() override;
 
  private:
+  template <class Part>
+  static Part* FindPartIn(const std::vector<Platform::Handle<IBattlePart>>& parts) {
+    for (const auto& part : parts) {
+      if (auto* const found = dynamic_cast<Part*>(part.Get())) return found;
+      const auto* const group = part ? part->Parts() : nullptr;
+      if (auto* const found = group ? FindPartIn<Part>(*group) : nullptr) return found;
+    }
+    return nullptr;
+  }
   template <class Function>
   void ForEachPart(const Function& tell) const;
   Platform::Routine LiftStartBlocker();
@@ -163,6 +171,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   Platform::Handle<PreBattleTransitionsController> _transitionsController;
   Platform::Handle<Platform::RectTransform> _animationsContainer;
   std::vector<Platform::Handle<IBattlePart>> _parts;
+  Platform::Handle<BattleHud> _hud;  // the first part
   Platform::Handle<Platform::GameObject> _battleStartBlocker;
   Platform::Handle<Ui::MultiSwitch> _autoBattleSwitch;
   Platform::Handle<Ui::MultiSwitch> _autoSkillsSwitch;

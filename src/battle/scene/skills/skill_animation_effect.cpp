@@ -199,8 +199,8 @@ void GridSwipeProjectile::InitInternal(const Flight& flight) {
     const VanticGrid& grid = Controller().VanticGrid();
     const Battle::Point2Int size = grid.Grid().Size();
     const bool isDown = _direction == Direction::TopToBottom;
-    _startPosition = grid.GetPosition(isDown ? Battle::Point2Int{slot->X, 0}
-                                             : Battle::Point2Int{0, slot->Y});
+    _startPosition =
+        grid.GetPosition(isDown ? Battle::Point2Int{slot->X, 0} : Battle::Point2Int{0, slot->Y});
     end = grid.GetPosition(isDown ? Battle::Point2Int{slot->X, size.Y - 1}
                                   : Battle::Point2Int{size.X - 1, slot->Y});
   }
@@ -258,8 +258,8 @@ void ItemJumping::SetNormalizedPosition(float progress) {
     const float time = _firstEffectTimePoint < 1
                            ? (progress - _firstEffectTimePoint) / (1 - _firstEffectTimePoint)
                            : progress;
-    reached = 1 + static_cast<size_t>(std::floor(std::max(time, 0.0F) *
-                                                 static_cast<float>(_positions.size() - 1)));
+    reached = 1 + static_cast<size_t>(
+                      std::floor(std::max(time, 0.0F) * static_cast<float>(_positions.size() - 1)));
   }
   for (; _nextToDestroy <= reached && _nextToDestroy < _positions.size(); ++_nextToDestroy) {
     if ((*Data()->ChainedCommands)[_nextToDestroy].Is<Battle::CommandDestroyItem>()) {
@@ -291,7 +291,8 @@ Platform::GameObject* ItemJumping::Spawn(const Pool& pool, const Vector3& positi
 }
 
 void ItemJumping::Cleanup() {
-  for (const Pool& pool : {std::exchange(_mainEffectPool, {}), std::exchange(_jumpingEffectPool, {})}) {
+  for (const Pool& pool :
+       {std::exchange(_mainEffectPool, {}), std::exchange(_jumpingEffectPool, {})}) {
     if (!pool) continue;
     for (const auto& object : pool->GetDispatchedObjects()) {
       if (object) object->SetActive(false);

@@ -30,8 +30,8 @@ class VanticSkillsManager;
 
 // Something that flies, sweeps or flashes for a skill or a shot. A clip leads it from 0 to 1 and
 // tells when the next effect may begin, and when this one is over. What a skill did may travel with
-// it: then it is played at the moments at which the effect reaches its targets, and all that is left
-// of it at the end.
+// it: then it is played at the moments at which the effect reaches its targets, and all that is
+// left of it at the end.
 class SkillAnimationEffect : public SceneObject {
  public:
   using Action = Base::Callback<void()>;

@@ -88,8 +88,7 @@ Platform::Routine VanticSkillAnimationBase::PlaySkillAnimation(Command command) 
 Platform::Routine VanticSkillAnimationBase::PlayEffects(Command command) {
   const auto& effects = command->SkillsData;
   for (size_t i = 0; i < effects.size(); ++i) {
-    const auto* const display =
-        _skillsManager.GetSkillEffectData(command->Skill.get(), effects[i]);
+    const auto* const display = _skillsManager.GetSkillEffectData(command->Skill.get(), effects[i]);
     if (!display) {
       _skillsManager.PlayChainedCommands(*effects[i].ChainedCommands);
       continue;
@@ -114,8 +113,9 @@ void VanticSkillAnimationBase::PlayOneChainOfEffects(Battle::ISkillCaster* caste
                                                      const Setup::VanticSkillEffectData& display) {
   bool isHandedOver = false;
   for (size_t i = 0; i < effect.Targets.size(); ++i) {
-    const bool isShown = PrepareOneChainEffect(caster, effect.Targets[i], i == 0 ? &effect : nullptr,
-                                               display, static_cast<int64_t>(i) * kTracksOfTarget);
+    const bool isShown =
+        PrepareOneChainEffect(caster, effect.Targets[i], i == 0 ? &effect : nullptr, display,
+                              static_cast<int64_t>(i) * kTracksOfTarget);
     if (i == 0) isHandedOver = isShown;
   }
   if (!isHandedOver) _skillsManager.PlayChainedCommands(*effect.ChainedCommands);
@@ -124,9 +124,9 @@ void VanticSkillAnimationBase::PlayOneChainOfEffects(Battle::ISkillCaster* caste
 auto VanticSkillAnimationBase::CasterAnimation(const Setup::VanticSkillEffectData& display,
                                                Battle::ISkillCaster* caster) const
     -> AnimationInfo {
-  const Platform::Vector3 place = _skillsManager.VanticGameController()
-                                      .GetPositionForSkill(caster)
-                                      .value_or(Platform::Vector3());
+  const Platform::Vector3 place =
+      _skillsManager.VanticGameController().GetPositionForSkill(caster).value_or(
+          Platform::Vector3());
   return {display.PlayerAnimationId, display.PlayerSoundId,
           DefaultSounds().DefaultSkillEffectCaster(), place, place};
 }
@@ -138,9 +138,9 @@ bool VanticSkillAnimationBase::PrepareOneChainEffect(Battle::ISkillCaster* caste
                                                      int64_t startTrack) {
   const AnimationInfo onCaster = CasterAnimation(display, caster);
   const Platform::Vector3 from = onCaster.StartPosition;
-  const Platform::Vector3 to = _skillsManager.VanticGameController()
-                                   .GetPositionForSkill(target)
-                                   .value_or(Platform::Vector3());
+  const Platform::Vector3 to =
+      _skillsManager.VanticGameController().GetPositionForSkill(target).value_or(
+          Platform::Vector3());
   Chain chain;
   if (ShowsCaster()) chain.push_back(onCaster);
   chain.push_back({display.ProjectileAnimationId, display.ProjectileSoundId,
@@ -165,8 +165,9 @@ SkillAnimationEffect* VanticSkillAnimationBase::StartEffect(
   const auto* const root = object ? object->Get<SkillEffect>() : nullptr;
   SkillAnimationEffect* const shown = root ? root->AnimationEffect() : nullptr;
   if (!shown) {
-    GLog::Warning(Base::Format("Can't create {0} for skill effect with id: {1} because instance is null",
-                               "MovableProjectile", animation.AnimationId));
+    GLog::Warning(
+        Base::Format("Can't create {0} for skill effect with id: {1} because instance is null",
+                     "MovableProjectile", animation.AnimationId));
     if (object) pool->Return(object);
     return nullptr;
   }

@@ -99,8 +99,8 @@ class VanticSkillAnimationDefault final : public VanticSkillAnimationBase {
   bool ShowsCaster() const override { return true; }
 };
 
-// For the player's heroes where their figures show the use: the caster's animation comes first, then
-// his figure's own, and only then the effects.
+// For the player's heroes where their figures show the use: the caster's animation comes first,
+// then his figure's own, and only then the effects.
 class VanticSkillAnimationPlayer final : public VanticSkillAnimationBase {
  public:
   using VanticSkillAnimationBase::VanticSkillAnimationBase;

@@ -38,9 +38,8 @@ void VanticSkillsManager::Init(BattleScene::VanticGameController& controller) {
   controller.VanticCommandsManager().Listen(this, &VanticSkillsManager::UseSkill);
   const auto* const services = ServiceLocator();
   const auto* const configs = services ? services->ClientConfigs() : nullptr;
-  _showHeroSkillEffectEnabled =
-      configs && configs->AdditionalBattleConfig() &&
-      configs->AdditionalBattleConfig()->ShowHeroModelDuringSkillEffect();
+  _showHeroSkillEffectEnabled = configs && configs->AdditionalBattleConfig() &&
+                                configs->AdditionalBattleConfig()->ShowHeroModelDuringSkillEffect();
   _skillAnimationsTracker = std::make_unique<SkillAnimationsTracker>();
   _vanticSkillAnimationDefault =
       std::make_unique<VanticSkillAnimationDefault>(*this, *_skillAnimationsTracker);
@@ -98,11 +97,10 @@ void VanticSkillsManager::CreatePool(uint64_t fileId) {
     return;
   }
   _assetsToLoad.insert(fileId);
-  services->AssetsLoader()
-      ->LoadAssetAsync(fileId)
-      ->OnCompleted({this, [this, fileId](Ostrel::Vantic::Assets::AssetHandle& handle) {
-                       OnEffectLoaded(fileId, handle);
-                     }});
+  services->AssetsLoader()->LoadAssetAsync(fileId)->OnCompleted(
+      {this, [this, fileId](Ostrel::Vantic::Assets::AssetHandle& handle) {
+         OnEffectLoaded(fileId, handle);
+       }});
 }
 
 void VanticSkillsManager::OnEffectLoaded(uint64_t fileId,
@@ -180,13 +178,15 @@ bool VanticSkillsManager::NeedUseSkillAnimationPlayer(Battle::ISkillCaster* cast
 }
 
 bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
-  const auto* const data = _controller->VanticBattleGameConfig().SkillsData.Find(command.Skill.get());
+  const auto* const data =
+      _controller->VanticBattleGameConfig().SkillsData.Find(command.Skill.get());
   if (data) {
     const auto* const services = ServiceLocator();
     const auto* const configs = services ? services->ClientConfigs() : nullptr;
-    PlaySkillSound(data->SoundId, configs && configs->DefaultSkillIconAndSoundConfig()
-                                      ? configs->DefaultSkillIconAndSoundConfig()->DefaultSkillSound()
-                                      : std::string());
+    PlaySkillSound(data->SoundId,
+                   configs && configs->DefaultSkillIconAndSoundConfig()
+                       ? configs->DefaultSkillIconAndSoundConfig()->DefaultSkillSound()
+                       : std::string());
   }
   _awaited = &command;
   _isInternalQueueWaiting = _controller->VanticCommandsManager().IsInternalRecord();

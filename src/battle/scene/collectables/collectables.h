@@ -1,0 +1,102 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "battle/engine/core/hero_commands.h"
+#include "battle/scene/hud/draw_order_changer.h"
+#include "battle/scene/screen/battle_part.h"
+#include "battle/setup/kinds/battle_providers.h"
+#include "battle/setup/records/combatant_data.h"
+#include "platform/animation/curve.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic {
+class IPrefabPool;
+}
+namespace Platform {
+class RectTransform;
+}
+namespace Brannick::Ui {
+class BumpBehaviour;
+class MultiSwitch;
+class TextSetter;
+}  // namespace Brannick::Ui
+
+namespace Brannick::BattleScene {
+
+class VanticItemPicture;
+
+// What the player gathers of one kind of grid items.
+class Collectable : public SceneObject {
+ public:
+  void Init(const Setup::CollectableData& data);
+  void AddOne();
+  const Setup::CollectedItems& Collected() const { return _collected; }
+  Platform::Transform& ItemContainer() const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void ShowCount() const;
+
+  Platform::Handle<VanticItemPicture> _itemInstance;
+  Platform::Handle<Ui::TextSetter> _counter;
+  Platform::Handle<Ui::BumpBehaviour> _bump;
+
+  // At run time.
+  Setup::CollectedItems _collected;
+};
+
+// The counters of all that can be gathered in a battle. What is gathered flies there first.
+class CollectablesManager : public SceneObject, public IBattlePart, public IItemCollector {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
+
+  bool IsNeedAnimation(const Battle::IItem& item) const override { return GetCollectable(item); }
+  Platform::RoutineHandle PlayAnimation(VanticItemBase& vanticItem) override;
+  Platform::RoutineHandle PlayAnimation(Platform::GameObject& object, const Battle::IItem& item);
+  std::vector<Setup::CollectedItems> Collected() const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Collectable* GetCollectable(const Battle::IItem& item) const;
+  Platform::Routine Fly(Platform::Handle<Platform::Transform> object,
+                        Platform::Handle<Collectable> target);
+
+  Platform::Handle<Platform::RectTransform> _collectablesContainer;
+  Platform::Handle<Ui::MultiSwitch> _hasCollectablesSwitch;
+  int _drawOrderForAnimation = 12001;
+  float _moveAnimationTime = 1;
+  Platform::Curve _moveAnimationCurve = Platform::Curve::Linear();
+
+  // At run time.
+  std::shared_ptr<Ostrel::Vantic::IPrefabPool> _pool;
+  std::vector<Platform::Handle<Collectable>> _collectables;
+};
+
+// Rewards of the battle's kind for what was gathered.
+std::vector<Model::RewardEntrySlot> CustomRewards(BattleScene::VanticGameController& controller);
+
+// What an enemy leaves behind: it pops up, and flies to its counter if it has one.
+class EnemyDropManager : public SceneObject, public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  bool HeroDie(const Battle::CommandHeroDie& command);
+  Platform::Routine ShowDrop(Setup::EnemyDropData data, Platform::Vector3 start);
+
+  float _showSeconds = 0.5F;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  std::vector<Platform::Handle<Platform::GameObject>> _enemyDropList;
+};
+
+}  // namespace Brannick::BattleScene

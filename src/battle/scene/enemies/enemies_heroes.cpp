@@ -1,0 +1,178 @@
+#include "battle/scene/enemies/enemies_heroes.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "base/sort.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/grid_controller.h"
+#include "battle/scene/enemies/enemy_hero.h"
+#include "battle/scene/grid/vantic_grid.h"
+#include "battle/scene/heroes/hero_widgets.h"
+#include "battle/scene/hud/background.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "data/root/data_root.h"
+#include "framework/core/engine/prefab_pool.h"
+#include "model/heroes/enemies_templates.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<VanticEnemiesHeroes> registered;
+
+}  // namespace
+
+void VanticEnemiesHeroes::CustomIntProperty::Describe(Platform::Fields& fields) {
+  fields(FIELDS(Type, Value));
+}
+
+void VanticEnemiesHeroes::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_defaultSpotHeight, _delayBetweenSpawnHeroes));
+  fields.Optional(FIELDS(_customSpotHeights));
+}
+
+void VanticEnemiesHeroes::Init(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  controller.VanticCommandsManager().Listen(this, &VanticEnemiesHeroes::OnWaveChange);
+  const auto& heroes = controller.GameConfig().EnemiesWaves().CurrentWave().Heroes();
+  StopRoutines();
+  StartRoutine(InitHeroes({heroes.begin(), heroes.end()},
+                          controller.VanticBattleGameConfig().PlayShowAnimationOnInit,
+                          Platform::Finally({})));
+}
+
+void VanticEnemiesHeroes::ReturnToPool() {
+  StopRoutines();
+  for (const auto& view : std::exchange(_vanticEnemies, {}))
+    if (view) view->ReturnToPool();
+}
+
+bool VanticEnemiesHeroes::OnWaveChange(const Battle::CommandChangeWave& command) {
+  StopRoutines();
+  const auto& heroes = command.Wave->Heroes();
+  Platform::Finally confirm(
+      {this, [this] {
+         _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandChangeWave>(
+             {this, &VanticEnemiesHeroes::OnWaveChange});
+       }});
+  StartRoutine(InitHeroes({heroes.begin(), heroes.end()}, true, std::move(confirm)));
+  return true;
+}
+
+Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEnemyHero*> enemies,
+                                                  bool isShown, Platform::Finally /*confirm*/) {
+  co_await Platform::WaitWhile([this] {
+    const auto* const background = _controller->FindPart<VanticBackground>();
+    return IsAnyHeroPlayingDeathAnimation() || (background && background->IsPlayingAnimation());
+  });
+  for (const auto& view : std::exchange(_vanticEnemies, {}))
+    if (view) view->ReturnToPool();
+  SortHeroes(enemies);
+  _frontRow = enemies.empty() ? 0 : enemies.back()->HitPriority();
+  for (Battle::IBattleEnemyHero* const enemy : enemies) {
+    if (!InitHero(*enemy) || !isShown) continue;
+    _vanticEnemies.back()->PlayShowAnimation();
+    PlayBattleSound("enemy_appears");
+    co_await Platform::WaitSeconds(_delayBetweenSpawnHeroes);
+  }
+}
+
+void VanticEnemiesHeroes::SortHeroes(std::vector<Battle::IBattleEnemyHero*>& enemies) {
+  Base::StableSort(enemies, [](Battle::IBattleEnemyHero* a, Battle::IBattleEnemyHero* b) {
+    if (a->HitPriority() != b->HitPriority()) return a->HitPriority() > b->HitPriority();
+    return a->HitSlotXPositions().front() < b->HitSlotXPositions().front();
+  });
+}
+
+bool VanticEnemiesHeroes::InitHero(Battle::IBattleEnemyHero& enemy) {
+  const auto pool = PoolOf(*_controller, "VanticEnemyHero");
+  Platform::GameObject* const object = pool ? pool->GetOrCreate(&Object()) : nullptr;
+  auto* const view = object ? object->Get<VanticEnemyHero>() : nullptr;
+  if (!view) {
+    GLog::Error("Can't make the view of an enemy");
+    return false;
+  }
+  object->SetActive(true);
+  const Platform::Rect place = PlaceOf(enemy);
+  view->Init(enemy, *_controller, pool,
+             {.Size = place.Size(),
+              .IsBoss = IsBoss(enemy),
+              .UseHeroTemplates =
+                  _controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP});
+  view->Transform().SetLocalPosition({place.Center().X, place.Y, 0});
+  _vanticEnemies.emplace_back(view);
+  return true;
+}
+
+bool VanticEnemiesHeroes::IsBoss(Battle::IBattleEnemyHero& enemy) const {
+  const auto* const data = _controller->VanticBattleGameConfig().BattleHeroesData.Find(&enemy);
+  const auto row = data && data->EnemyId != 0
+                       ? Services().DataRoot()->EnemiesTemplates().Find(data->EnemyId)
+                       : nullptr;
+  return row && row->Data().IsBoss();
+}
+
+float VanticEnemiesHeroes::ColumnEdge(int32_t column) const {
+  const Platform::Rect area = Transform().AsRectangle()->Rect();
+  const auto columns =
+      static_cast<float>(_controller->GameConfig().GridController().Grid().Size().X);
+  if (_controller->IsInPreBattle()) {
+    return area.X + area.Width * static_cast<float>(column) / columns;
+  }
+  const VanticGrid& grid = _controller->VanticGrid();
+  const float first = Transform().ToLocal(grid.GetPosition({0, 0})).X;
+  const float width = Transform().ToLocal(grid.GetPosition({1, 0})).X - first;
+  return first + width * (static_cast<float>(column) - 0.5F);
+}
+
+Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enemy) const {
+  const Platform::Rect area = Transform().AsRectangle()->Rect();
+  const auto columns = enemy.HitSlotXPositions();
+  const float left = ColumnEdge(columns.front());
+  const float raised = SpotHeight() * static_cast<float>(enemy.HitPriority() - _frontRow);
+  return {left, area.Y + raised, ColumnEdge(columns.back() + 1) - left, area.Height - raised};
+}
+
+void VanticEnemiesHeroes::PlaceHeroes() const {
+  if (!_controller || !_controller->Config()) return;
+  for (const auto& view : _vanticEnemies) {
+    const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
+    view->SetSize(place.Size());
+    view->Transform().SetLocalPosition({place.Center().X, place.Y, 0});
+  }
+}
+
+float VanticEnemiesHeroes::SpotHeight() const {
+  const auto custom =
+      std::ranges::find(_customSpotHeights, _controller->VanticBattleGameConfig().LevelType,
+                        &CustomIntProperty::Type);
+  return static_cast<float>(custom == _customSpotHeights.end() ? _defaultSpotHeight
+                                                               : custom->Value);
+}
+
+VanticEnemyHero* VanticEnemiesHeroes::GetVanticBattleHero(const Battle::IBattleHero* hero) const {
+  for (const auto& view : _vanticEnemies) {
+    if (view && view->HasBattleHero() && &view->BattleHero() == hero) return view.Get();
+  }
+  return nullptr;
+}
+
+bool VanticEnemiesHeroes::IsAnyHeroPlayingDeathAnimation() const {
+  return std::ranges::any_of(
+      _vanticEnemies, [](const auto& view) { return view && view->IsPlayingDeathAnimation(); });
+}
+
+void VanticEnemiesHeroes::Refresh() const {
+  for (const auto& view : _vanticEnemies)
+    if (view) view->Refresh();
+}
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/screen/battle_part.h"
+#include "data/tables/static/enumerations.h"
+#include "platform/frame/finally.h"
+#include "platform/math/vector.h"
+
+namespace Brannick::BattleScene {
+
+class VanticEnemyHero;
+
+// The enemies of the present wave, each above its columns of the grid. Rows behind stand higher.
+class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
+ public:
+  // For battles with more or less room.
+  struct CustomIntProperty {
+    Tables::LevelType Type = Tables::LevelType::None;
+    int Value = 0;
+    void Describe(Platform::Fields& fields);
+  };
+
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
+
+  const std::vector<Platform::Handle<VanticEnemyHero>>& VanticEnemies() const {
+    return _vanticEnemies;
+  }
+  VanticEnemyHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
+  bool IsAnyHeroPlayingDeathAnimation() const;
+  // Shows what the rules hold.
+  void Refresh() const;
+  float SpotHeight() const;
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void OnRectangleChanged() override { PlaceHeroes(); }
+
+ private:
+  bool OnWaveChange(const Battle::CommandChangeWave& command);
+  Platform::Routine InitHeroes(std::vector<Battle::IBattleEnemyHero*> enemies, bool isShown,
+                               Platform::Finally confirm);
+  // As they are drawn, and appear.
+  static void SortHeroes(std::vector<Battle::IBattleEnemyHero*>& enemies);
+  bool InitHero(Battle::IBattleEnemyHero& enemy);
+  void PlaceHeroes() const;
+  Platform::Rect PlaceOf(const Battle::IBattleEnemyHero& enemy) const;
+  // The left edge of a column of the grid.
+  float ColumnEdge(int32_t column) const;
+  bool IsBoss(Battle::IBattleEnemyHero& enemy) const;
+
+  int _defaultSpotHeight = 180;
+  std::vector<CustomIntProperty> _customSpotHeights;
+  float _delayBetweenSpawnHeroes = 0.5F;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  std::vector<Platform::Handle<VanticEnemyHero>> _vanticEnemies;
+  int32_t _frontRow = 0;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,202 @@
+#include "battle/scene/enemies/enemy_hero.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "battle/engine/core/hero_commands.h"
+#include "battle/scene/heroes/hero_behaviours.h"
+#include "battle/scene/heroes/hero_widgets.h"
+#include "battle/scene/hud/battle_tooltip.h"
+#include "battle/scene/hud/marked_target.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "framework/core/engine/ostrel_button.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "platform/effects/skeleton_graphic.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/configs/battle_configs.h"
+#include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<VanticEnemyHero, TurnsLeftAnimator> registered;
+
+}  // namespace
+
+void VanticEnemyHero::Describe(Platform::Fields& fields) {
+  VanticBattleHero::Describe(fields);
+  fields(FIELDS(_turnsLeftAnimator, _avatarMiddlePointAvatar, _skeletonGraphicLoader,
+                _skeletonGraphic, _avatarParent, _heroImageHitAnimator, _plate, _button,
+                _highlightedBossScale));
+  fields.Optional(FIELDS(_isHighlightedBossSwitch, _heroStarsActiveSwitch));
+  fields.Press("OnClick", &VanticEnemyHero::OnClick, _button);
+  fields.Call("OnHoldBegin", &VanticEnemyHero::OnHoldBegin, _button, "_holdBeginEvent");
+  fields.Call("OnHoldEnd", &VanticEnemyHero::OnHoldEnd, _button, "_holdEndEvent");
+}
+
+void VanticEnemyHero::CustomAwake() {
+  VanticBattleHero::CustomAwake();
+  _enemyDieBehaviour = Object().GetBelow<EnemyHeroDieBehaviour>(true);
+}
+
+void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
+                           BattleScene::VanticGameController& controller, Pool pool,
+                           const Options& options) {
+  SetupBattleHero(enemy, controller, std::move(pool));
+  _isBoss = options.IsBoss;
+  _isHighlighted = _isBoss && controller.IsBossLevel();
+  _attackRate.Setup({.Original = enemy.AttackRate().OriginalValue(),
+                     .Current = enemy.AttackRate().CurrentValue(),
+                     .Min = 0,
+                     .Max = std::numeric_limits<int64_t>::max()});
+  _plate->SetActive(true);
+  ShowBars();
+  UpdateElementColor();
+  _turnsLeftAnimator->Object().SetActive(!enemy.IsObstacle());
+  _turnsLeftAnimator->Init(*this);
+  if (_isHighlightedBossSwitch) _isHighlightedBossSwitch->SetState(_isHighlighted);
+  if (_heroStarsActiveSwitch) _heroStarsActiveSwitch->SetState(options.UseHeroTemplates);
+  if (options.UseHeroTemplates && StarsView()) StarsView()->Setup(Stars());
+  _heroImageHitAnimator->Rest();
+  _heroImageHitAnimator->SetGhost(Data() && Data()->IsGhost);
+  _skeletonGraphicLoader->SkeletonLoadedEvent.SubscribeOnceAsWeak(
+      {this, &VanticEnemyHero::OnSkeletonLoaded});
+  if (options.UseHeroTemplates) {
+    _skeletonGraphicLoader->LoadHero(Id(), &Avatar());
+  } else {
+    _skeletonGraphicLoader->LoadEnemy(Id(), &Avatar());
+  }
+  SetSize(options.Size);
+  InitBehaviours();
+  if (enemy.IsDied()) Object().SetActive(false);
+}
+
+void VanticEnemyHero::SetSize(Platform::Vector2 size) {
+  Transform().AsRectangle()->SetSize(size);
+  FitFigure();
+}
+
+void VanticEnemyHero::OnSkeletonLoaded(const Ostrel::Core::EventArgs&) {
+  _heroImageHitAnimator->Rest();
+  FitFigure();
+}
+
+// The whole figure stands in its place, whatever its shape.
+void VanticEnemyHero::FitFigure() {
+  const auto& data = _skeletonGraphic->Data();
+  if (!data || data->Bounds.Width <= 0 || data->Bounds.Height <= 0) return;
+  const Platform::Vector2 room = Transform().AsRectangle()->Size();
+  const float plate = _avatarParent->AnchoredPosition().Y;  // below its feet
+  float scale = std::min(room.X / data->Bounds.Width, (room.Y - plate) / data->Bounds.Height);
+  if (_isHighlighted) scale *= _highlightedBossScale;
+  _skeletonGraphic->Rectangle().SetLocalScale({scale, scale, 1});
+  _skeletonGraphic->Rectangle().SetAnchoredPosition(
+      {-(data->Bounds.X + data->Bounds.Width / 2) * scale, -data->Bounds.Y * scale});
+}
+
+void VanticEnemyHero::PlayShowAnimation() {
+  _heroImageHitAnimator->AnimateAppearance();
+}
+
+bool VanticEnemyHero::IsObstacle() const {
+  return BattleHero().AsEnemy()->IsObstacle();
+}
+
+Platform::Transform& VanticEnemyHero::MiddlePointTransform() const {
+  return _avatarMiddlePointAvatar->GetMiddlePoint();
+}
+
+float VanticEnemyHero::HitAnimationSpeed() const {
+  return VanticGameController().BattleSpeedConfig()->BattleEnemyHitAnimationSpeed();
+}
+
+bool VanticEnemyHero::IsPlayingDeathAnimation() const {
+  return _enemyDieBehaviour && _enemyDieBehaviour->IsPlayingDeathAnimation();
+}
+
+void VanticEnemyHero::Refresh() {
+  VanticBattleHero::Refresh();
+  const int64_t turns = BattleHero().AsEnemy()->AttackRate().CurrentValue();
+  if (_attackRate.Current() != turns) _attackRate.SetCurrent(turns);
+}
+
+void VanticEnemyHero::ShowDeath() {
+  _plate->SetActive(false);
+}
+
+void VanticEnemyHero::CloseTooltip() {
+  auto* const tooltip = VanticGameController().FindPart<BattleTooltip>();
+  if (tooltip && tooltip->CurrentHero() == this) tooltip->Close();
+}
+
+void VanticEnemyHero::ReturnToPool() {
+  _turnsLeftAnimator->Leave();
+  _skeletonGraphicLoader->SkeletonLoadedEvent.Unsubscribe(
+      {this, &VanticEnemyHero::OnSkeletonLoaded});
+  _skeletonGraphicLoader->UnloadUnusedAssets();
+  VanticBattleHero::ReturnToPool();
+}
+
+void VanticEnemyHero::OnClick() {
+  if (BattleHero().IsDied() || VanticGameController().IsInPreBattle()) return;
+  if (auto* const marked = VanticGameController().FindPart<VanticMarkedTarget>()) {
+    marked->SetTarget(*this);
+  }
+}
+
+void VanticEnemyHero::OnHoldBegin() {
+  auto* const tooltip = VanticGameController().FindPart<BattleTooltip>();
+  if (tooltip) tooltip->Setup(*this, BattleTooltip::Position::Up);
+}
+
+void TurnsLeftAnimator::Init(VanticEnemyHero& enemy) {
+  _hero = &enemy;
+  _isSkillReady = false;
+  _specialSkillIcon->SetActive(false);
+  enemy.VanticGameController().VanticCommandsManager().Listen(this,
+                                                              &TurnsLeftAnimator::CanUseSkill);
+  SetLeftTurnsText(enemy.AttackRate().Original(), enemy.AttackRate().Current());
+  enemy.AttackRate().OnChange().Add({this, &TurnsLeftAnimator::SetLeftTurnsText});
+}
+
+void TurnsLeftAnimator::SetLeftTurnsText(int64_t /*maximum*/, int64_t turnsLeft) {
+  _turnsLeftText->SetText(std::to_string(turnsLeft));
+  _readyToAttackSwitch->SetState(turnsLeft < 2);
+  _attackingIcon->SetActive(turnsLeft < 1 && !_isSkillReady);
+  _turnsLeftText->Object().SetActive(turnsLeft > 0 && !_isSkillReady);
+}
+
+// Who has no mana never shows a skill.
+bool TurnsLeftAnimator::CanUseSkill(const Battle::CommandCanUseSkill& command) {
+  if (!command.IsHeroInList(&_hero->BattleHero()) || _hero->Mana().Max() <= 0) return false;
+  _isSkillReady = command.CanUseSkill;
+  _specialSkillIcon->SetActive(_isSkillReady);
+  SetLeftTurnsText(_hero->AttackRate().Original(), _hero->AttackRate().Current());
+  return false;
+}
+
+void TurnsLeftAnimator::Leave() {
+  if (!_hero) return;
+  auto& commands = _hero->VanticGameController().VanticCommandsManager();
+  const CommandListener<Battle::CommandCanUseSkill> listener(this, &TurnsLeftAnimator::CanUseSkill);
+  if (commands.IsListenerSubscribed<Battle::CommandCanUseSkill>(listener)) {
+    commands.RemoveListener<Battle::CommandCanUseSkill>(listener);
+  }
+  _hero = nullptr;
+}
+
+void TurnsLeftAnimator::OnDestroyed() {
+  SceneObject::OnDestroyed();
+}
+
+void TurnsLeftAnimator::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_turnsLeftText, _attackingIcon, _specialSkillIcon, _readyToAttackSwitch));
+}
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <string>
+
+#include "battle/scene/heroes/vantic_battle_hero.h"
+#include "framework/core/events/event_args.h"
+#include "platform/math/vector.h"
+
+namespace Ostrel::Vantic {
+class HoldableOstrelButton;
+}
+namespace Platform {
+class Animator;
+class Label;
+class SkeletonGraphic;
+}  // namespace Platform
+namespace Brannick::Ui {
+class HeroSkeletonGraphicLoader;
+}
+namespace Brannick::Core::Battle {
+struct CommandCanUseSkill;
+}
+
+namespace Brannick::BattleScene {
+
+class AvatarMiddlePoint;
+class EnemyHeroDieBehaviour;
+class HeroImageHitAnimator;
+class TurnsLeftAnimator;
+class VanticMarkedTarget;
+
+// An enemy above the columns from which it is hit. A tap marks it as the target, holding it tells
+// about it.
+class VanticEnemyHero : public VanticBattleHero {
+ public:
+  struct Options {
+    Platform::Vector2 Size;  // of its place
+    bool IsBoss = false;
+    bool UseHeroTemplates = false;  // somebody else's heroes
+  };
+
+  void Init(Battle::IBattleEnemyHero& enemy, BattleScene::VanticGameController& controller,
+            Pool pool, const Options& options);
+  // Its place has changed with the window.
+  void SetSize(Platform::Vector2 size);
+  void PlayShowAnimation();
+
+  VanticHeroStat<int64_t>& AttackRate() { return _attackRate; }
+  bool IsBoss() const { return _isBoss; }
+  bool IsObstacle() const;
+  Platform::Transform& MiddlePointTransform() const override;
+  Platform::Transform& DropStartPosition() const { return MiddlePointTransform(); }
+  float HitAnimationSpeed() const override;
+  bool IsPlayingDeathAnimation() const override;
+  void Refresh() override;
+  void ReturnToPool() override;
+  // Only its figure is left of it.
+  void ShowDeath();
+  void CloseTooltip();
+
+  void OnClick();
+  void OnHoldBegin();
+  void OnHoldEnd() { CloseTooltip(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void OnSkeletonLoaded(const Ostrel::Core::EventArgs& args);
+  void FitFigure();
+
+  Platform::Handle<TurnsLeftAnimator> _turnsLeftAnimator;
+  Platform::Handle<AvatarMiddlePoint> _avatarMiddlePointAvatar;
+  Platform::Handle<Ui::HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
+  Platform::Handle<Platform::SkeletonGraphic> _skeletonGraphic;
+  Platform::Handle<Platform::RectTransform> _avatarParent;  // is as large as its place lets it be
+  Platform::Handle<HeroImageHitAnimator> _heroImageHitAnimator;
+  Platform::Handle<Platform::GameObject> _plate;  // with its bars
+  Platform::Handle<Ui::MultiSwitch> _isHighlightedBossSwitch;
+  Platform::Handle<Ui::MultiSwitch> _heroStarsActiveSwitch;
+  Platform::Handle<Ostrel::Vantic::HoldableOstrelButton> _button;
+  float _highlightedBossScale = 1.3F;
+
+  // At run time.
+  VanticHeroStat<int64_t> _attackRate;
+  Platform::Handle<EnemyHeroDieBehaviour> _enemyDieBehaviour;
+  bool _isBoss = false;
+  bool _isHighlighted = false;
+};
+
+// The turns until an enemy attacks, or that its skill is ready.
+class TurnsLeftAnimator : public SceneObject {
+ public:
+  void Init(VanticEnemyHero& enemy);
+  void SetLeftTurnsText(int64_t maximum, int64_t turnsLeft);
+  void Leave();
+  void OnDestroyed() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  bool CanUseSkill(const Battle::CommandCanUseSkill& command);
+
+  Platform::Handle<Platform::Label> _turnsLeftText;
+  Platform::Handle<Platform::GameObject> _attackingIcon;
+  Platform::Handle<Platform::GameObject> _specialSkillIcon;
+  Platform::Handle<Ui::MultiSwitch> _readyToAttackSwitch;
+
+  // At run time.
+  Platform::Handle<VanticEnemyHero> _hero;
+  bool _isSkillReady = false;
+};
+
+}  // namespace Brannick::BattleScene

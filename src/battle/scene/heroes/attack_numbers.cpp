@@ -1,0 +1,157 @@
+#include "battle/scene/heroes/attack_numbers.h"
+
+#include <algorithm>
+#include <array>
+#include <numeric>
+
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "framework/core/engine/prefab_pool.h"
+#include "model/texts/localization.h"
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+using Battle::ChangeHealthType;
+using Paint = Platform::Color;
+
+const Platform::Registered<AttackNumbersVisualizer, AttackNumbersAnimator> registered;
+
+struct Look {
+  ChangeHealthType Type;
+  std::string_view Tag;
+  Paint Color;
+  float Scale = 1;
+};
+constexpr Paint kWhite{};
+constexpr Paint kGrey{0.78F, 0.82F, 0.93F, 1};
+constexpr Paint kOrange{1, 0.66F, 0.36F, 1};
+
+constexpr std::array kLooks{
+    Look{ChangeHealthType::NormalAttack, "NORMAL_ATTACK", kWhite},
+    Look{ChangeHealthType::WeakAttack, "WEAK_ATTACK", kGrey, 0.8F},
+    Look{ChangeHealthType::StrongAttack, "STRONG_ATTACK", kOrange, 1.15F},
+    Look{ChangeHealthType::CriticalAttack, "CRITICAL_ATTACK", {1, 0.84F, 0.25F, 1}, 1.7F},
+    Look{ChangeHealthType::Heal, "HEAL", {0.6F, 0.95F, 0.45F, 1}},
+    Look{ChangeHealthType::HeroMissing, "HERO_MISSING", kGrey, 0.9F},
+    Look{ChangeHealthType::Miss, "MISS", kGrey, 0.9F},
+    Look{ChangeHealthType::Resist, "RESIST", kGrey, 0.9F},
+    Look{ChangeHealthType::SharedDamage, "SHARED_DAMAGE", {1, 0.62F, 0.8F, 1}},
+    Look{ChangeHealthType::ReflectedDamage, "REFLECT_DAMAGE", {0.55F, 0.93F, 0.97F, 1}},
+    Look{ChangeHealthType::Poison, "POISON", {0.72F, 0.92F, 0.3F, 1}},
+    Look{ChangeHealthType::Frost, "FROST", {0.62F, 0.87F, 1, 1}},
+    Look{ChangeHealthType::Burn, "BURN", {1, 0.55F, 0.25F, 1}},
+    Look{ChangeHealthType::Bleed, "BLEED", {1, 0.42F, 0.45F, 1}},
+    Look{ChangeHealthType::Delirium, "DELIRIUM", {0.83F, 0.62F, 1, 1}},
+    Look{ChangeHealthType::Immune, "IMMUNE", kGrey, 0.9F},
+};
+
+}  // namespace
+
+void AttackNumbersVisualizer::Setup(const Records& records, Action onAnimationFinished) {
+  if (records.empty()) return;
+  _onAnimationFinished = std::move(onAnimationFinished);
+  const int64_t sum = std::accumulate(
+      records.begin(), records.end(), int64_t{0},
+      [](int64_t total, const auto& record) { return total + record->ChangeValue; });
+  _numbers->SetText(std::to_string(sum));
+  const ChangeHealthType type = records.front()->ChangeHealthType;
+  const auto* const look = std::ranges::find(kLooks, type, &Look::Type);
+  if (look == kLooks.end()) {
+    GLog::Warning(
+        Base::Format("undefined attack type to visualize {0}", static_cast<int32_t>(type)));
+  }
+  const Look& shown = look == kLooks.end() ? kLooks.front() : *look;
+  _info->SetText(look == kLooks.end() ? ""
+                                      : Services().Localization()->Translate(
+                                            "I_BATTLE_ATTACK_INFO_" + std::string(look->Tag)));
+  // What does no harm has no number.
+  _numbers->Object().SetActive(sum != 0);
+  _numbers->SetColor(shown.Color);
+  _info->SetColor(Platform::Lerp(shown.Color, kWhite, 0.35F));
+
+  Platform::RectTransform& place = *Transform().AsRectangle();
+  for (Platform::EngineObject* const moved :
+       {static_cast<Platform::EngineObject*>(&place),
+        static_cast<Platform::EngineObject*>(_canvasGroup.Get())}) {
+    Platform::Tween::KillAllOf(*moved);
+  }
+  _canvasGroup->SetAlpha(1);
+  place.SetLocalScale({shown.Scale * 0.4F, shown.Scale * 0.4F, 1});
+  Platform::Tweens::Scale(place, shown.Scale, 0.18F).SetEase(Platform::Ease::OutBack);
+  Platform::Tweens::AnchoredY(place, place.AnchoredPosition().Y + _rise, _animationSeconds);
+  Platform::Tweens::Alpha(*_canvasGroup, 0, _animationSeconds * 0.3F)
+      .SetDelay(_animationSeconds * 0.7F)
+      .OnComplete({this, &AttackNumbersVisualizer::AnimationFinished});
+}
+
+void AttackNumbersVisualizer::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_numbers, _info, _canvasGroup, _animationSeconds, _rise));
+}
+
+void AttackNumbersAnimator::Show(const Battle::CommandChangeHealth& command) {
+  const auto group = std::ranges::find_if(_commandsToPlay, [&](const auto& records) {
+    return records.front()->ChangeHealthType == command.ChangeHealthType;
+  });
+  if (group == _commandsToPlay.end()) {
+    _commandsToPlay.push_back({&command});
+  } else {
+    group->push_back(&command);
+  }
+  if (!_playAnimations.IsRunning()) _playAnimations = StartRoutine(PlayAnimations());
+}
+
+Platform::Routine AttackNumbersAnimator::PlayAnimations() {
+  while (!_commandsToPlay.empty()) {
+    const auto records = std::move(_commandsToPlay.front());
+    _commandsToPlay.erase(_commandsToPlay.begin());
+    GenerateLabel(records);
+    co_await Platform::WaitSeconds(_nextDelay);
+  }
+}
+
+void AttackNumbersAnimator::GenerateLabel(const AttackNumbersVisualizer::Records& records) {
+  if (!_pool) {
+    GLog::Warning("cannot generate label, pool is null");
+    return;
+  }
+  Platform::GameObject* const object =
+      _pool->GetOrCreate(&View().VanticGameController().AnimationsContainer());
+  if (!object) return;
+  object->Transform().SetPosition(_positioner->Position());
+  object->SetActive(true);
+  auto& label = *object->Get<AttackNumbersVisualizer>();
+  _instances.emplace_back(&label);
+  label.Setup(records, {this, [this, shown = Platform::Handle(&label)] {
+                          if (shown) ReturnLabel(*shown);
+                        }});
+}
+
+void AttackNumbersAnimator::ReturnLabel(AttackNumbersVisualizer& label) {
+  std::erase(_instances, Platform::Handle(&label));
+  label.Object().SetActive(false);
+  if (_pool) _pool->Return(&label.Object());
+}
+
+void AttackNumbersAnimator::ReturnToPool() {
+  _playAnimations.Stop();
+  _commandsToPlay.clear();
+  for (const auto& label : std::vector(_instances))
+    if (label) ReturnLabel(*label);
+  _instances.clear();
+}
+
+void AttackNumbersAnimator::Describe(Platform::Fields& fields) {
+  VanticHeroBehaviourBase::Describe(fields);
+  fields(FIELDS(_positioner, _nextDelay));
+}
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/scene/heroes/hero_behaviour_base.h"
+#include "platform/frame/routine.h"
+
+namespace Platform {
+class CanvasGroup;
+class Label;
+}  // namespace Platform
+
+namespace Brannick::BattleScene {
+
+// One number that floats up from a combatant, with the kind of the change below it.
+class AttackNumbersVisualizer : public SceneObject {
+ public:
+  using Records = std::vector<Battle::Ref<const Battle::CommandChangeHealth>>;
+  using Action = Base::Callback<void()>;
+
+  // All records are of one kind; their sum is shown.
+  void Setup(const Records& records, Action onAnimationFinished);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void AnimationFinished() { _onAnimationFinished(); }
+
+  Platform::Handle<Platform::Label> _numbers;
+  Platform::Handle<Platform::Label> _info;
+  Platform::Handle<Platform::CanvasGroup> _canvasGroup;
+  float _animationSeconds = 0.9F;
+  float _rise = 46;
+
+  // At run time.
+  Action _onAnimationFinished;
+};
+
+// Releases the numbers of one combatant one after another. Those that wait are added up by kind.
+class AttackNumbersAnimator : public VanticHeroBehaviourBase<Battle::CommandChangeHealth> {
+ public:
+  void SetPool(VanticBattleHero::Pool pool) { _pool = std::move(pool); }
+  void ReturnToPool();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Show(const Battle::CommandChangeHealth& command) override;
+
+ private:
+  Platform::Routine PlayAnimations();
+  void GenerateLabel(const AttackNumbersVisualizer::Records& records);
+  void ReturnLabel(AttackNumbersVisualizer& label);
+
+  Platform::Handle<Platform::Transform> _positioner;
+  float _nextDelay = 0.2F;
+
+  // At run time.
+  VanticBattleHero::Pool _pool;
+  std::vector<Platform::Handle<AttackNumbersVisualizer>> _instances;
+  std::vector<AttackNumbersVisualizer::Records> _commandsToPlay;
+  Platform::RoutineHandle _playAnimations;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "battle/engine/core/hero_commands.h"
+#include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/playback/command_receiver.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "platform/scene/game_object.h"
+
+namespace Brannick::BattleScene {
+
+// Takes the records about the combatant on whose view it stands. Most only have something to show
+// at once.
+template <class Command, class TVanticHeroType = VanticBattleHero>
+class VanticHeroBehaviourBase : public VanticCommandReceiverBase<Command>,
+                                public IVanticHeroBehaviour {
+ public:
+  // Throws for a view of another kind.
+  void Init(VanticBattleHero& view) override {
+    _vanticBattleHero = &dynamic_cast<TVanticHeroType&>(view);
+    VanticCommandReceiverBase<Command>::Init(view.VanticGameController().VanticCommandsManager());
+  }
+  void UnSubscribeToCommandsManager() override {
+    VanticCommandReceiverBase<Command>::UnSubscribeToCommandsManager();
+  }
+
+ protected:
+  bool IsInterestedInCommand(const Command& command) const override {
+    return command.IsHeroInList(&View().BattleHero());
+  }
+  Platform::Routine DoCommand(Battle::Ref<const Command> command) override {
+    Show(*command);
+    co_return;
+  }
+  virtual void Show(const Command& /*command*/) {}
+
+  TVanticHeroType& View() const { return *_vanticBattleHero; }
+
+ private:
+  // At run time.
+  Platform::Handle<TVanticHeroType> _vanticBattleHero;
+};
+
+// Records that come late are left out: shots that were fired earlier may land later.
+class NewestRecord {
+ public:
+  void Reset() { _commandId = 0; }
+  bool Take(const Battle::ICommand& command) {
+    if (command.CommandId() <= _commandId) return false;
+    _commandId = command.CommandId();
+    return true;
+  }
+
+ private:
+  uint64_t _commandId = 0;
+};
+
+}  // namespace Brannick::BattleScene

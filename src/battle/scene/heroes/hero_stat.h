@@ -1,0 +1,42 @@
+#pragma once
+
+#include <algorithm>
+
+#include "base/event.h"
+
+namespace Brannick::BattleScene {
+
+// A stat of a combatant as the screen shows it.
+template <class T>
+class VanticHeroStat {
+ public:
+  struct Values {
+    T Original{};
+    T Current{};
+    T Min{};
+    T Max{};
+  };
+
+  // Whoever listened to the old values hears of nothing more.
+  void Setup(const Values& values) {
+    _onChange.Clear();
+    _values = values;
+    SetCurrent(values.Current);
+  }
+  T Original() const { return _values.Original; }
+  T Current() const { return _values.Current; }
+  T Min() const { return _values.Min; }
+  T Max() const { return _values.Max; }
+  void SetCurrent(T value) {
+    _values.Current = std::clamp(value, _values.Min, _values.Max);
+    _onChange(_values.Original, _values.Current);
+  }
+  // The full value and the new one.
+  Base::Event<T, T>& OnChange() { return _onChange; }
+
+ private:
+  Values _values;
+  Base::Event<T, T> _onChange;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "base/callback.h"
+#include "battle/engine/core/element_color.h"
+#include "battle/scene/forward.h"
+#include "platform/animation/curve.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Material;
+class SkeletonGraphic;
+class Sprite;
+class Transform;
+}  // namespace Platform
+
+namespace Brannick::BattleScene {
+
+// Plays a sound of battles by its name; silent while there is no audio.
+void PlayBattleSound(std::string_view name);
+
+std::shared_ptr<Platform::Sprite> ElementSprite(Battle::ElementColor color);
+
+// A bar whose new value stands there at once, while a paler second one follows it.
+class HeroBarAnimator : public ExtendedBehaviour {
+ public:
+  void Init(double maximum, double current);
+  void SetBar(double maximum, double current);
+  static float CalculateScaleX(double maximum, double current) {
+    return maximum > 0 ? static_cast<float>(current / maximum) : 0;
+  }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Transform> _fillTransparent;
+  Platform::Handle<Platform::Transform> _fillTransform;
+  float _animationDuration = 2;
+  Platform::Curve _animationCurve = Platform::Curve::Linear();
+
+  // At run time.
+  double _prevValue = 0;
+};
+
+// How a figure takes hits and deals them.
+class HeroHitAnimatorBase : public SceneObject {
+ public:
+  using Action = Base::Callback<void()>;
+  virtual void AnimateHit(float speed) = 0;
+  // The action comes when the blow lands.
+  virtual void AnimateAttack(Action onFinishOnce, float speed) = 0;
+};
+
+// The same for a skeleton or a picture, which flashes and moves.
+class HeroImageHitAnimator : public HeroHitAnimatorBase {
+ public:
+  void AnimateHit(float speed) override;
+  void AnimateAttack(Action onFinishOnce, float speed) override;
+  void AnimateDeath(Action onFinishOnce);
+  void AnimateAppearance();
+  // Breathes as if nothing had happened.
+  void Rest();
+  void SetGhost(bool isGhost);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Routine Play(std::string motion, float speed);
+  Platform::Routine PlayAttack(Action onFinishOnce, float speed);
+  Platform::Routine PlayDeath(Action onFinishOnce);
+  void Move(const std::string& motion, float speed, bool isLooping);
+  void ShowBlack(const Platform::Color& color);
+  Platform::Material& Material();
+
+  Platform::Handle<Platform::SkeletonGraphic> _skeleton;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
+  Platform::Color _hitColor{0.85F, 0.3F, 0.2F, 1};
+  float _attackSeconds = 0.3F;  // until the blow lands
+  float _deathSeconds = 0.6F;
+
+  // At run time.
+  std::shared_ptr<Platform::Material> _material;
+  Platform::Color _blackColor{0, 0, 0, 1};
+  bool _isDead = false;
+};
+
+// The point of a figure at which others aim.
+class AvatarMiddlePoint : public ExtendedBehaviour {
+ public:
+  // The first that is seen, or else its own.
+  Platform::Transform& GetMiddlePoint() const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  std::vector<Platform::Handle<Platform::Transform>> _middlePoints;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,156 @@
+#include "battle/scene/heroes/statuses.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "battle/setup/records/battle_settings.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "framework/core/engine/prefab_pool.h"
+#include "model/texts/localization.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/configs/battle_configs.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<VanticBattleStatusIcon, RefreshStatusesBehaviour> registered;
+
+}  // namespace
+
+void VanticStatusData::ShowIcon(Ostrel::Vantic::OstrelImage& image) const {
+  if (IconId != 0) {
+    image.LoadAssetAsync(*SceneObject::Services().AssetsLoader(), IconId);
+  } else {
+    image.SetSprite(DefaultIcon);
+  }
+}
+
+VanticStatusesManager::VanticStatusesManager(Battle::IStatusesManager& statusesManager,
+                                             const Setup::VanticBattleGameConfig& config)
+    : _statusesManager(statusesManager), _battleStatusesCache(config.BattleStatusesCache) {
+  if (const auto& defaults = config.DefaultStatusIconAndDescriptionConfig) {
+    _defaultIcon = defaults->DefaultStatusIcon();
+    _defaultDescription = defaults->DefaultStatusDescription();
+    _undispellableStatusDescription = defaults->DefaultUndispellableStatusDescription();
+  }
+  const auto* const services = SceneObject::ServiceLocator();
+  if (!services || !services->Localization()) return;
+  const auto translated = services->Localization()->TryTranslate("T_BATTLE_UNDISPELLABLE_STATUS");
+  if (translated && !translated->empty()) _undispellableStatusDescription = *translated;
+}
+
+std::vector<VanticStatusData> VanticStatusesManager::GetStatuses() const {
+  std::vector<VanticStatusData> shown;
+  if (!_battleStatusesCache) return shown;
+  for (const auto& status : _statusesManager.GetAllStatuses())
+    shown.push_back(GetStatusData(*status));
+  return shown;
+}
+
+VanticStatusData VanticStatusesManager::GetStatusData(const Battle::IStatus& status) const {
+  VanticStatusData data{.DefaultIcon = _defaultIcon,
+                        .DefaultDescription = status.FormatDescription(_defaultDescription)};
+  const std::string more = status.CantBeDispelled() ? ' ' + _undispellableStatusDescription : "";
+  // Both number the same things alike.
+  const std::pair key(static_cast<Tables::BattleStatusChangeHeroPropertyType>(
+                          status.StatusChangeHeroPropertyType()),
+                      static_cast<Tables::BattleStatusType>(status.StatusType()));
+  const auto row = _battleStatusesCache ? _battleStatusesCache->Find(key) : nullptr;
+  if (!row) {
+    GLog::Warning(Base::Format("Can't find {0} for key: ({1},{2})", "BattleStatus",
+                               static_cast<int32_t>(key.first), static_cast<int32_t>(key.second)));
+    data.DefaultDescription += more;
+    return data;
+  }
+  data.IconId = row->Data().ImageFileId();
+  if (data.IconId == 0) {
+    GLog::Warning(Base::Format("Cant find image for id: {0}. Loading default", data.IconId));
+  }
+  data.Description = status.FormatDescription(row->Description());
+  if (data.Description.empty()) {
+    GLog::Warning(Base::Format("Description {0}: {1} and {2}: {3} for class {4} is empty or null",
+                               "BattleStatusChangeHeroPropertyType",
+                               static_cast<int32_t>(key.first), "BattleStatusType",
+                               static_cast<int32_t>(key.second), status.Class().name));
+  }
+  data.Description += more;
+  return data;
+}
+
+void VanticBattleStatusIcon::Init(Kind kind, const VanticStatusData& data) {
+  _kind = kind;
+  data.ShowIcon(*_icon);
+}
+
+void VanticBattleStatusIcon::Clear() {
+  _icon->SetSprite(nullptr);
+}
+
+void VanticBattleStatusIcon::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields(FIELDS(_icon));
+}
+
+void RefreshStatusesBehaviour::SetPool(VanticBattleHero::Pool pool) {
+  ClearIcons();
+  _statusesIconsPool = std::move(pool);
+  _newest.Reset();
+}
+
+void RefreshStatusesBehaviour::UnSubscribeToCommandsManager() {
+  VanticHeroBehaviourBase::UnSubscribeToCommandsManager();
+  ClearIcons();
+}
+
+void RefreshStatusesBehaviour::Return(VanticBattleStatusIcon& icon) const {
+  icon.Clear();
+  icon.Object().SetActive(false);
+  if (_statusesIconsPool) _statusesIconsPool->Return(&icon.Object());
+}
+
+void RefreshStatusesBehaviour::ClearIcons() {
+  for (const auto& icon : std::exchange(_icons, {}))
+    if (icon) Return(*icon);
+}
+
+void RefreshStatusesBehaviour::Show(const Battle::CommandRefreshStatuses& command) {
+  if (!_newest.Take(command)) return;
+  std::erase_if(_icons, [&](const auto& icon) {
+    const bool isLeft = std::ranges::any_of(command.Statuses, [&](const auto& status) {
+      return VanticBattleStatusIcon::KindOf(*status) == icon->ShownKind();
+    });
+    if (!isLeft) Return(*icon);
+    return !isLeft;
+  });
+  for (const auto& status : command.Statuses)
+    Add(*status);
+}
+
+void RefreshStatusesBehaviour::Add(const Battle::IStatus& status) {
+  const auto kind = VanticBattleStatusIcon::KindOf(status);
+  if (std::ranges::any_of(_icons, [&](const auto& icon) { return icon->ShownKind() == kind; })) {
+    return;
+  }
+  Platform::GameObject* const object =
+      _statusesIconsPool ? _statusesIconsPool->GetOrCreate(&_statusesContainer->Object()) : nullptr;
+  auto* const icon = object ? object->Get<VanticBattleStatusIcon>() : nullptr;
+  if (!icon) {
+    GLog::Warning("Can't get prefab from pool with valid type VanticBattleStatusIcon");
+    return;
+  }
+  icon->Init(kind, View().StatusesManager().GetStatusData(status));
+  object->SetActive(true);
+  _icons.emplace_back(icon);
+}
+
+void RefreshStatusesBehaviour::Describe(Platform::Fields& fields) {
+  VanticHeroBehaviourBase::Describe(fields);
+  fields(FIELDS(_statusesContainer));
+}
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "battle/combat/heroes/status.h"
+#include "battle/scene/heroes/hero_behaviour_base.h"
+
+namespace Platform {
+class Sprite;
+}
+namespace Brannick::Setup {
+class BattleStatusesCache;
+struct VanticBattleGameConfig;
+}  // namespace Brannick::Setup
+
+namespace Brannick::BattleScene {
+
+// How a status is shown. The defaults stand in for what is missing.
+struct VanticStatusData {
+  uint64_t IconId = 0;  // 0 for none
+  std::string Description;
+  std::shared_ptr<Platform::Sprite> DefaultIcon;
+  std::string DefaultDescription;
+
+  const std::string& Text() const { return Description.empty() ? DefaultDescription : Description; }
+  void ShowIcon(Ostrel::Vantic::OstrelImage& image) const;
+};
+
+// Tells how the statuses of one combatant are shown.
+class VanticStatusesManager {
+ public:
+  VanticStatusesManager(Battle::IStatusesManager& statusesManager,
+                        const Setup::VanticBattleGameConfig& config);
+
+  std::vector<VanticStatusData> GetStatuses() const;
+  VanticStatusData GetStatusData(const Battle::IStatus& status) const;
+
+ private:
+  Battle::IStatusesManager& _statusesManager;
+  Setup::BattleStatusesCache* _battleStatusesCache;
+  std::shared_ptr<Platform::Sprite> _defaultIcon;
+  std::string _defaultDescription;
+  std::string _undispellableStatusDescription;
+};
+
+class VanticBattleStatusIcon : public ExtendedBehaviour {
+ public:
+  // One icon stands for all statuses that change the same in the same direction.
+  struct Kind {
+    Battle::StatusChangeHeroPropertyType Property{};
+    Battle::StatusType Type{};
+    bool operator==(const Kind&) const = default;
+  };
+  static Kind KindOf(const Battle::IStatus& status) {
+    return {status.StatusChangeHeroPropertyType(), status.StatusType()};
+  }
+
+  void Init(Kind kind, const VanticStatusData& data);
+  void Clear();
+  const Kind& ShownKind() const { return _kind; }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
+
+  // At run time.
+  Kind _kind;
+};
+
+// Keeps the row of icons as the newest record says.
+class RefreshStatusesBehaviour : public VanticHeroBehaviourBase<Battle::CommandRefreshStatuses> {
+ public:
+  void SetPool(VanticBattleHero::Pool pool);
+  void ClearIcons();
+  void UnSubscribeToCommandsManager() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Show(const Battle::CommandRefreshStatuses& command) override;
+
+ private:
+  void Return(VanticBattleStatusIcon& icon) const;
+  void Add(const Battle::IStatus& status);
+
+  Platform::Handle<Platform::RectTransform> _statusesContainer;
+
+  // At run time.
+  VanticBattleHero::Pool _statusesIconsPool;
+  std::vector<Platform::Handle<VanticBattleStatusIcon>> _icons;
+  NewestRecord _newest;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/scene/screen/battle_part.h"
+#include "platform/effects/skeleton_data.h"
+#include "platform/scene/handle.h"
+
+namespace Ostrel::Vantic::Assets {
+class AssetDestroyGuard;
+class AssetHandle;
+}  // namespace Ostrel::Vantic::Assets
+namespace Platform {
+class Animator;
+class SkeletonGraphic;
+}  // namespace Platform
+namespace Brannick::Ui {
+class PrefabValuesTracker;
+}
+
+namespace Brannick::BattleScene {
+
+// A background that was made as a tree. It moves on at each wave, and tells when it has arrived.
+class VanticBattleBackgroundAnimated : public SceneObject {
+ public:
+  void Setup(Base::Callback<void()> onFinish);
+  void ResetPrefab();
+  void SetBossWave(bool isBossWave);
+  void OnWaveTransition();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void OnFinishWaveTransition() { _onFinish(); }
+
+  Platform::Handle<Platform::Animator> _animator;
+  Platform::Handle<Ui::PrefabValuesTracker> _prefabValuesTracker;
+
+  // At run time.
+  Base::Callback<void()> _onFinish;
+};
+
+// What lies behind a battle. It is a tree of its own, or a skeleton whose one animation has a mark
+// where each wave begins.
+class VanticBackground : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  // The same background again stays as it is.
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
+  bool IsLoadingAssets() const override { return _isLoadingAssets; }
+  // It moves on to the next wave.
+  bool IsPlayingAnimation() const { return _isPlayingAnimation; }
+  // The marks of an animation that aren't at its beginning.
+  static std::vector<float> GetSpineEvents(const Platform::SkeletonData& data,
+                                           std::string_view animation);
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  using AssetHandle = Ostrel::Vantic::Assets::AssetHandle;
+
+  void LoadBackground(AssetHandle& handle);
+  void ShowSkeleton(const std::shared_ptr<Platform::SkeletonData>& data);
+  void ShowTree(Platform::GameObject& object);
+  void RemoveSpawned();
+  bool OnChangeWave(const Battle::CommandChangeWave& command);
+  Platform::Routine PlayBackgroundAnimation(bool isLastWave);
+  void ShowEnemy() { _isPlayingAnimation = false; }
+
+  Platform::Handle<Platform::SkeletonGraphic> _animatedBackground;
+  std::string _animatedBackgroundAnimationName = "waves";
+  Platform::Handle<Platform::RectTransform> _spawnedParent;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  Platform::Handle<Ostrel::Vantic::Assets::AssetDestroyGuard> _backgroundAssetGuard;
+  Platform::Handle<Platform::GameObject> _spawnedObject;
+  Platform::Handle<VanticBattleBackgroundAnimated> _spawnedBackground;
+  uint64_t _fileId = 0;
+  std::vector<float> _events;
+  size_t _currentEvent = 0;
+  bool _isLoadingAssets = false;
+  bool _isPlayingAnimation = false;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,149 @@
+#include "battle/scene/hud/displays.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/grid/grid_controller.h"
+#include "battle/scene/players/player_hero.h"
+#include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "data/root/local_data_manager.h"
+#include "model/texts/string_formatter.h"
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/picture/drawing.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<VanticVignette, VanticUsedSkillAnimation, VanticPvPDefendersDescription,
+                           DebugMovesCounter>
+    registered;
+
+}  // namespace
+
+void VanticVignette::Init(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  Fade(false, 0);
+  controller.VanticCommandsManager().Listen(this, &VanticVignette::OnChangeHealth);
+}
+
+bool VanticVignette::OnChangeHealth(const Battle::CommandChangeHealth& command) {
+  if (command.Hero->AsEnemy()) return false;
+  int64_t all = 0;
+  int64_t left = 0;
+  for (const auto& card : _controller->VanticPlayerHeroes().VanticBattlePlayerHeroes()) {
+    if (!card || card->BattleHero().IsDied()) continue;
+    all += card->Health().Max();
+    left += &card->BattleHero() == command.Hero ? command.CurrentValue : card->Health().Current();
+  }
+  const bool isShown =
+      static_cast<float>(left) / static_cast<float>(std::max<int64_t>(all, 1)) <= _vignettePercent;
+  if (isShown != _isShown) Fade(isShown, 0.4F);
+  return false;
+}
+
+void VanticVignette::Fade(bool isShown, float seconds) {
+  _isShown = isShown;
+  Platform::Tween::KillAllOf(*this);
+  if (seconds == 0) return SetAlpha(isShown ? 1 : 0);
+  Platform::Tweens::Alpha(*this, isShown ? 1 : 0, seconds);
+}
+
+// Darker and darker frames towards the edge.
+void VanticVignette::Draw(Platform::Drawing& drawing) const {
+  const float alpha = Alpha() * drawing.Alpha();
+  if (alpha <= 0.01F) return;
+  const Platform::Rect area = Rectangle().Rect();
+  constexpr int frames = 8;
+  const float width = area.Width * 0.014F;
+  for (int i = 0; i < frames; ++i) {
+    const float inner = width * static_cast<float>(i);
+    const Platform::Color color{0.85F, 0.1F, 0.12F,
+                                alpha * 0.5F * static_cast<float>(frames - i) / frames};
+    const float height = area.Height - 2 * inner;
+    drawing.Add({area.X + inner, area.Y + inner, width, height}, color);
+    drawing.Add({area.Right() - inner - width, area.Y + inner, width, height}, color);
+    const float between = area.Width - 2 * (inner + width);
+    drawing.Add({area.X + inner + width, area.Y + inner, between, width}, color);
+    drawing.Add({area.X + inner + width, area.Top() - inner - width, between, width}, color);
+  }
+}
+
+void VanticVignette::Describe(Platform::Fields& fields) {
+  Graphic::Describe(fields);
+  fields(FIELDS(_vignettePercent));
+}
+
+void VanticUsedSkillAnimation::ReturnToPool() {
+  StopRoutines();
+  _banner->Object().SetActive(false);
+}
+
+void VanticUsedSkillAnimation::OnSkillUsed(VanticBattleHero& hero) {
+  _skillName->SetText(hero.Data() ? hero.Data()->SkillName : "");
+  StopRoutines();
+  StartRoutine(Show());
+}
+
+Platform::Routine VanticUsedSkillAnimation::Show() {
+  Platform::Transform& place = _banner->Transform();
+  Platform::Tween::KillAllOf(place);
+  Platform::Tween::KillAllOf(*_banner);
+  _banner->Object().SetActive(true);
+  _banner->SetAlpha(1);
+  place.SetLocalScale({1, 0.2F, 1});
+  Platform::Tweens::ScaleY(place, 1, 0.15F).SetEase(Platform::Ease::OutBack);
+  co_await Platform::WaitSeconds(0.9);
+  Platform::Tweens::Alpha(*_banner, 0, 0.25F);
+  co_await Platform::WaitSeconds(0.25);
+  _banner->Object().SetActive(false);
+}
+
+void VanticUsedSkillAnimation::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_skillName, _banner));
+}
+
+void VanticPvPDefendersDescription::Init(BattleScene::VanticGameController& controller) {
+  const auto& config = controller.VanticBattleGameConfig();
+  const bool isArena = config.LevelType == Tables::LevelType::PvP;
+  _visibilitySwitch->SetState(isArena);
+  if (!isArena || config.DefendersName.empty()) return;
+  _opponentTeamNameLabel->SetText(config.DefendersName);
+  _opponentTeamPowerLabel->SetText(
+      {_powerIconName, Services().StringFormatter()->FormatPowerAmount(config.DefendersPower)});
+}
+
+void VanticPvPDefendersDescription::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(
+      FIELDS(_opponentTeamNameLabel, _opponentTeamPowerLabel, _visibilitySwitch, _powerIconName));
+}
+
+void DebugMovesCounter::Init(BattleScene::VanticGameController& controller) {
+  _root->SetActive(Services().LocalData()->ShowDevInfo().Get());
+  _movesCountText->SetText(std::to_string(controller.GameConfig().GridController().MovesCount()));
+  controller.VanticCommandsManager().Listen(this, &DebugMovesCounter::MovesCounterChanged);
+}
+
+bool DebugMovesCounter::MovesCounterChanged(const Battle::CommandChangeMovesCounter& command) {
+  _movesCountText->SetText(std::to_string(command.MovesCounter));
+  return false;
+}
+
+void DebugMovesCounter::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_root, _movesCountText));
+}
+
+}  // namespace Brannick::BattleScene

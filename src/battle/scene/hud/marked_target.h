@@ -1,0 +1,32 @@
+#pragma once
+
+#include "app/contract/scene_object.h"
+#include "battle/scene/screen/battle_part.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::BattleScene {
+
+// The enemy whom the player's heroes prefer, and the mark on it.
+class VanticMarkedTarget : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
+
+  // The same one again takes the mark away.
+  void SetTarget(VanticBattleHero& view);
+  bool IsCurrentTarget(const VanticBattleHero& view) const;
+  Platform::GameObject& Mark() const { return *_markGameObject; }
+
+  void OnLateUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::GameObject> _markGameObject;
+
+  // At run time.
+  Battle::IMarkedTarget* _markedTarget = nullptr;
+  Platform::Handle<VanticBattleHero> _view;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,208 @@
+#include "battle/scene/hud/waves.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "app/contract/service_locator.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/scene/enemies/enemies_heroes.h"
+#include "battle/scene/heroes/hero_widgets.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "data/root/data_root.h"
+#include "framework/core/engine/prefab_pool.h"
+#include "model/heroes/enemies_templates.h"
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<WavesAudioManager, VanticWaveNumber, VanticNextEnemiesWaveEnemyIcon,
+                           VanticNextEnemiesWaveDisplay>
+    registered;
+
+constexpr uint16_t kBossEvery = 10;
+
+}  // namespace
+
+void WaveAudioConfig::Describe(Platform::Fields& fields) {
+  fields(FIELDS(LevelType, FirstWave, NextWave, LastWave));
+}
+
+WaveAudioConfig WavesAudioManager::GetWaveAudioConfig(Tables::LevelType levelType,
+                                                      uint16_t levelNo) const {
+  const auto rowOf = [&](Tables::LevelType type) {
+    // Of several the last one counts.
+    const auto found =
+        std::ranges::find_if(_config.rbegin(), _config.rend(),
+                             [&](const WaveAudioConfig& row) { return row.LevelType == type; });
+    return found == _config.rend() ? nullptr : &*found;
+  };
+  const WaveAudioConfig* row = rowOf(levelType);
+  if (!row) row = rowOf(Tables::LevelType::None);
+  WaveAudioConfig sounds = row ? *row : WaveAudioConfig();
+  if (row && levelType == Tables::LevelType::Campaign && levelNo % kBossEvery == 0) {
+    sounds.LastWave = _campaignBossWave;
+  }
+  return sounds;
+}
+
+void WavesAudioManager::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields(FIELDS(_config, _campaignBossWave));
+}
+
+void VanticWaveNumber::PreBattleInit(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  const auto& waves = controller.GameConfig().EnemiesWaves();
+  ShowNumber({waves.CurrentWaveNumber(), waves.MaxWaveNumber()});
+  _announcementGroup->Object().SetActive(false);
+}
+
+void VanticWaveNumber::Init(BattleScene::VanticGameController& controller) {
+  PreBattleInit(controller);
+  controller.VanticCommandsManager().Listen(this, &VanticWaveNumber::ChangeWave);
+}
+
+void VanticWaveNumber::ReturnToPool() {
+  StopRoutines();
+  Platform::Tween::KillAllOf(*_announcementGroup);
+  _announcementGroup->Object().SetActive(false);
+  _controller = nullptr;
+}
+
+void VanticWaveNumber::OnBattleStart() {
+  const auto& waves = _controller->GameConfig().EnemiesWaves();
+  StartRoutine(Announce({waves.CurrentWaveNumber(), waves.MaxWaveNumber()}));
+}
+
+void VanticWaveNumber::ShowNumber(Wave wave) const {
+  _endlessSwitch->SetState(wave.Maximum >= std::numeric_limits<int32_t>::max());
+  _textWave->SetText({wave.Current, wave.Maximum});
+}
+
+bool VanticWaveNumber::ChangeWave(const Battle::CommandChangeWave& command) {
+  StartRoutine(Announce({command.CurrentWaveNumber, command.MaxWaves}));
+  return false;
+}
+
+Platform::Routine VanticWaveNumber::Announce(Wave wave) {
+  co_await Platform::WaitWhile(
+      [this] { return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation(); });
+  ShowNumber(wave);
+  PlaySound(wave);
+  if (!_controller->VanticBattleGameConfig().HighlightWaves) co_return;
+  Look look = Look::Ordinary;
+  if (wave.IsLast()) look = _controller->IsBossLevel() ? Look::Boss : Look::Last;
+  _waveTextBossSwitch->SetState(look);
+  _announcement->SetText({wave.Current});
+  Platform::Transform& place = _announcementGroup->Transform();
+  Platform::Tween::KillAllOf(place);
+  Platform::Tween::KillAllOf(*_announcementGroup);
+  _announcementGroup->Object().SetActive(true);
+  _announcementGroup->SetAlpha(1);
+  place.SetLocalScale({0.3F, 0.3F, 1});
+  Platform::Tweens::Scale(place, 1, 0.3F).SetEase(Platform::Ease::OutBack);
+  co_await Platform::WaitSeconds(1);
+  Platform::Tweens::Alpha(*_announcementGroup, 0, 0.3F);
+  co_await Platform::WaitSeconds(0.3);
+  _announcementGroup->Object().SetActive(false);
+}
+
+void VanticWaveNumber::PlaySound(Wave wave) const {
+  const auto& config = _controller->VanticBattleGameConfig();
+  const WaveAudioConfig sounds =
+      _wavesAudioManager->GetWaveAudioConfig(config.LevelType, config.LevelNo);
+  const std::string& sound = wave.Current == 1                           ? sounds.FirstWave
+                             : wave.IsLast() && !sounds.LastWave.empty() ? sounds.LastWave
+                                                                         : sounds.NextWave;
+  if (!sound.empty()) PlayBattleSound(sound);
+}
+
+void VanticWaveNumber::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_textWave, _endlessSwitch, _announcement, _announcementGroup));
+  fields.SwitchOf(3, FIELDS(_waveTextBossSwitch));
+  fields.SameObject(FIELDS(_wavesAudioManager));
+}
+
+void VanticNextEnemiesWaveEnemyIcon::Init(const Battle::IBattleEnemyHero& enemy,
+                                          const Looks& looks) {
+  _icon->SetSprite(ElementSprite(looks.Color));
+  const float scale = looks.IsBoss ? _bossIconScale : 1;
+  _icon->Transform().SetLocalScale({scale, scale, 1});
+  const auto columns = enemy.HitSlotXPositions();
+  Platform::RectTransform& frame = *Transform().AsRectangle();
+  frame.SetSizeDelta({static_cast<float>(columns.size()) * _blockWidth, 0});
+  frame.SetAnchoredPosition({static_cast<float>(columns.front()) * _blockWidth,
+                             static_cast<float>(enemy.HitPriority()) * _spotHeight});
+}
+
+void VanticNextEnemiesWaveEnemyIcon::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields(FIELDS(_icon, _bossIconScale, _blockWidth, _spotHeight));
+}
+
+void VanticNextEnemiesWaveDisplay::Init(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  const bool isShown = controller.VanticBattleGameConfig().HighlightWaves;
+  _componentEnabledSwitch->SetState(isShown);
+  if (!isShown) return;
+  ReloadEnemies();
+  controller.VanticCommandsManager().Listen(this, &VanticNextEnemiesWaveDisplay::ChangeWave);
+}
+
+bool VanticNextEnemiesWaveDisplay::ChangeWave(const Battle::CommandChangeWave&) {
+  ReloadEnemies();
+  return false;
+}
+
+void VanticNextEnemiesWaveDisplay::ReloadEnemies() {
+  ReturnIcons();
+  const auto& waves = _controller->GameConfig().EnemiesWaves();
+  const bool isLast = waves.CurrentWaveNumber() == waves.MaxWaveNumber();
+  _lastWaveSwitch->SetState(isLast ? (_controller->IsBossLevel() ? 2 : 1) : 0);
+  const auto* const next = waves.NextWave();
+  if (isLast || !next) return;
+  _pool = PoolOf(*_controller, "VanticNextEnemiesWaveEnemyIcon");
+  for (Battle::IBattleEnemyHero* const enemy : next->Heroes()) {
+    Platform::GameObject* const object = _pool ? _pool->GetOrCreate(&_grid->Object()) : nullptr;
+    if (!object) return;
+    const auto* const data = _controller->VanticBattleGameConfig().BattleHeroesData.Find(enemy);
+    const auto row = data ? Services().DataRoot()->EnemiesTemplates().Find(data->EnemyId) : nullptr;
+    auto& icon = *object->Get<VanticNextEnemiesWaveEnemyIcon>();
+    icon.Init(*enemy, {enemy->HeroColor(), row && row->Data().IsBoss()});
+    object->SetActive(true);
+    _icons.emplace_back(&icon);
+  }
+}
+
+void VanticNextEnemiesWaveDisplay::ReturnIcons() {
+  for (const auto& icon : std::exchange(_icons, {})) {
+    if (!icon) continue;
+    icon->Object().SetActive(false);
+    _pool->Return(&icon->Object());
+  }
+}
+
+void VanticNextEnemiesWaveDisplay::ReturnToPool() {
+  ReturnIcons();
+  _pool = nullptr;
+  _controller = nullptr;
+}
+
+void VanticNextEnemiesWaveDisplay::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_grid, _componentEnabledSwitch));
+  fields.SwitchOf(3, FIELDS(_lastWaveSwitch));
+}
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,335 @@
+#include "battle/scene/outcome/outcome_panels.h"
+
+#include <algorithm>
+
+#include "app/contract/alerts.h"
+#include "app/contract/client_configs.h"
+#include "app/contract/main_screen.h"
+#include "app/contract/service_locator.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/scene/heroes/hero_widgets.h"
+#include "battle/scene/screen/battle_panel.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "battle/setup/start/battle_data_factory.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/rankings.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/core/engine/gameplay_timer.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/items/currencies.h"
+#include "model/offers/offer_templates.h"
+#include "model/texts/string_formatter.h"
+#include "net/requests/battle_requests.h"
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/cards/rewards/new_hero_rewards.h"
+#include "ui/cards/screens.h"
+#include "ui/cards/upwards.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<BattleFigures, RewardEntryAnimationController, BattleVictoryPanel,
+                           EventBestScoreVictoryPanel, BattleDefeatPanel>
+    registered;
+
+VanticGameController* ControllerOf(const Setup::BattleOutcomePanelConfig& config) {
+  auto* const panel = dynamic_cast<BattlePanel*>(config.BattlePanel.Get());
+  return panel && panel->VanticGameController().Config() ? &panel->VanticGameController() : nullptr;
+}
+
+template <class Heroes>
+std::vector<uint16_t> IdsOf(const VanticGameController& controller, const Heroes& heroes) {
+  std::vector<uint16_t> ids;
+  for (Battle::IBattleHero* const hero : heroes) {
+    const auto* const data = controller.VanticBattleGameConfig().BattleHeroesData.Find(hero);
+    if (data) ids.push_back(data->HeroId != 0 ? data->HeroId : data->EnemyId);
+  }
+  return ids;
+}
+
+std::vector<uint16_t> Team(const VanticGameController& controller) {
+  return IdsOf(controller, controller.GameConfig().BattlePlayerHeroes().Heroes());
+}
+
+// The title falls into its place.
+void Drop(Platform::RectTransform& title) {
+  Platform::Tween::KillAllOf(title);
+  title.SetLocalScale({2.2F, 2.2F, 1});
+  Platform::Tweens::Scale(title, 1, 0.35F).SetEase(Platform::Ease::OutBack);
+}
+
+}  // namespace
+
+void BattleFigures::Show(const std::vector<uint16_t>& ids, bool areEnemies) {
+  for (size_t i = 0; i < _figures.size(); ++i) {
+    const bool isShown = i < ids.size();
+    _figures[i]->Object().SetActive(isShown);
+    if (!isShown) continue;
+    if (areEnemies) {
+      _figures[i]->LoadEnemy(ids[i], nullptr);
+    } else {
+      _figures[i]->LoadHero(ids[i], nullptr);
+    }
+  }
+}
+
+void BattleFigures::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_figures));
+}
+
+void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCollection& grid) {
+  std::vector<Platform::Handle<Ui::RewardEntryBehaviour>> rewards;
+  for (Platform::GameObject* const object : grid.Grid()->Elements()) {
+    auto* const reward = object->GetBelow<Ui::RewardEntryBehaviour>();
+    if (!reward) continue;
+    reward->Transform().SetLocalScale({0, 0, 1});
+    rewards.emplace_back(reward);
+  }
+  _isPlaying = true;
+  _isSkipped = false;
+  StopRoutines();
+  StartRoutine(PlayRewards(std::move(rewards)));
+}
+
+void RewardEntryAnimationController::Skip() {
+  _isSkipped = true;
+}
+
+Platform::Routine RewardEntryAnimationController::PlayRewards(
+    std::vector<Platform::Handle<Ui::RewardEntryBehaviour>> rewards) {
+  for (const auto& reward : rewards) {
+    if (!reward) continue;
+    Platform::Tweens::Scale(reward->Transform(), 1, _secondsBetween)
+        .SetEase(Platform::Ease::OutBack);
+    PlayBattleSound("reward");
+    reward->PlayAnimation({});
+    if (!_isSkipped) co_await Platform::WaitSeconds(_secondsBetween);
+  }
+  _isPlaying = false;
+}
+
+void RewardEntryAnimationController::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_secondsBetween));
+}
+
+void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
+  _contentShown = false;
+  _contentActivationSwitch->SetState(false);
+  std::vector<uint16_t> team;
+  if (const auto* const controller = ControllerOf(config)) {
+    team = Team(*controller);
+  } else {
+    for (auto& slot : Services().DataRoot()->HeroesTeams().GetTeam(1).Slots())
+      if (slot.HasHero()) team.push_back(slot.Hero()->Template()->Data().Id());
+  }
+  _team->ShowHeroes(team);
+  StartRoutine(PlayShow());
+}
+
+Platform::Routine BattleVictoryPanel::PlayShow() {
+  PlayBattleSound("victory");
+  Drop(*_title);
+  co_await Platform::WaitSeconds(_secondsUntilContent);
+  ShowContent();
+}
+
+// Heroes come last.
+void BattleVictoryPanel::ShowContent() {
+  _contentShown = true;
+  _contentActivationSwitch->SetState(true);
+  auto rewards = OpenedWith().RewardedItems;
+  std::ranges::stable_partition(rewards,
+                                [](const auto& reward) { return reward.HeroTemplateId == 0; });
+  _hasRewardsSwitch->SetState(!rewards.empty());
+  _rewardsItemsGrid->Setup(Ui::RewardItems(rewards));
+  _rewardsAnimation->StartAnimation(*_rewardsItemsGrid);
+}
+
+// While rewards still appear, it shows all of them at once.
+void BattleVictoryPanel::OnNextButtonClick() {
+  if (!_contentShown || _newHeroRewardsPopupOpener->Opened()) return;
+  if (_rewardsAnimation->IsPlaying()) {
+    _rewardsAnimation->Skip();
+    _newHeroRewardsPopupOpener->SkipWaiting();
+    return;
+  }
+  const Platform::Handle<PanelBehaviour> battle = OpenedWith().BattlePanel;
+  Close();
+  if (battle) battle->Close();
+}
+
+void BattleVictoryPanel::Describe(Platform::Fields& fields) {
+  PanelOf::Describe(fields);
+  fields(FIELDS(_rewardsItemsGrid, _rewardsAnimation, _contentActivationSwitch, _hasRewardsSwitch,
+                _title, _team, _secondsUntilContent));
+  fields.SameObject(FIELDS(_newHeroRewardsPopupOpener));
+  fields.Press("Next", &BattleVictoryPanel::OnNextButtonClick);
+}
+
+void EventBestScoreVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
+  BattleVictoryPanel::Setup(config);
+  _stageSetter->SetText({config.LevelNo % 100});
+  const auto score = Services().DataRoot()->Table<Tables::BattleBestScoreDetails>();
+  const auto show = [](const auto& label, uint64_t value, std::string_view sign) {
+    const auto text = Model::StringFormatter::FormatLongNumber(static_cast<int64_t>(value));
+    label->SetText(value == 0 ? "-" : std::string(sign) + text);
+  };
+  show(_winLabel, score.Win(), "");
+  show(_timeLabel, score.Time(), "");
+  show(_movesLabel, score.Moves(), "");
+  show(_healthLabel, score.Health(), "");
+  show(_reviveLabel, score.RevivePenalty(), "-");
+  const auto total = static_cast<int64_t>(score.Win() + score.Health() + score.Moves() +
+                                          score.Time() - score.RevivePenalty());
+  _totalScore->SetText(Model::StringFormatter::FormatLongNumber(total));
+}
+
+void EventBestScoreVictoryPanel::Describe(Platform::Fields& fields) {
+  BattleVictoryPanel::Describe(fields);
+  fields(FIELDS(_stageSetter, _winLabel, _timeLabel, _movesLabel, _healthLabel, _reviveLabel,
+                _totalScore));
+}
+
+VanticGameController* BattleDefeatPanel::BattleController() {
+  return ControllerOf(OpenedWith());
+}
+
+void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
+  _isWaiting = false;
+  _isDone = false;
+  _contentActivationSwitch->SetState(false);
+  _reviveButtonVisibilitySwitch->SetState(config.ShowReviveButton);
+  if (const auto* const controller = ControllerOf(config)) {
+    _enemies->ShowEnemies(
+        IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()));
+    const auto team = Team(*controller);
+    for (size_t i = 0; i < _portraits.size(); ++i) {
+      _portraits[i]->Object().SetActive(i < team.size());
+      if (i >= team.size()) continue;
+      const auto hero = Services().DataRoot()->HeroesTemplates().GetOrDefault(team[i], true);
+      _portraits[i]->LoadAssetAsync(*Services().AssetsLoader(), hero->Data().AvatarFile());
+    }
+  }
+  StartRoutine(PlayShow());
+}
+
+Platform::Routine BattleDefeatPanel::PlayShow() {
+  PlayBattleSound("defeat");
+  Drop(*_title);
+  co_await Platform::WaitSeconds(0.4);
+  ShowContent();
+}
+
+void BattleDefeatPanel::ShowContent() {
+  const auto& config = OpenedWith();
+  _contentActivationSwitch->SetState(true);
+  _hasRewardsSwitch->SetState(!config.RewardItems.empty());
+  _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
+  _reviveInformation->SetText(
+      {Services().DataRoot()->GameSettings().GameSettingsCamapignReviveHpPct()});
+  _reviveText->SetText({config.ReviveCost});
+}
+
+bool BattleDefeatPanel::CanAffordRevive() {
+  return Services().Currencies()->HasEnoughCurrency(OpenedWith().ReviveCost,
+                                                    Model::CurrencyType::Gems);
+}
+
+void BattleDefeatPanel::OnReviveButtonClick() {
+  if (_isWaiting || !OpenedWith().ShowReviveButton) return;
+  if (!CanAffordRevive()) return OfferGems();
+  if (!OpenedWith().LostBattleEndRequestProvider) return Revive();
+  _isWaiting = true;
+  // Who is refused has read why, and stays here.
+  Send<Net::ReviveAfterCampaignBattleLostRequest>().Then([this] { Revive(); }).Finally([this] {
+    _isWaiting = false;
+  });
+}
+
+void BattleDefeatPanel::OfferGems() {
+  auto& data = *Services().DataRoot();
+  const uint32_t chainId = data.GameSettings().ReviveOffersChainId();
+  if (chainId == 0 || data.OfferSectionsCache().GetOrDefault(chainId, false)->Data().ID() == 0) {
+    return Toast("T_NOT_ENOUGH_GEMS");
+  }
+  Open(Ui::OffersChainPopupConfig{.ChainId = chainId,
+                                  .OnOfferBoughtOverride = [this, life = Liveness()] {
+                                    if (life.IsAlive() && CanAffordRevive()) OnReviveButtonClick();
+                                  }});
+}
+
+void BattleDefeatPanel::Revive() {
+  auto* const controller = BattleController();
+  if (!controller) return Close();
+  const auto& settings = Services().DataRoot()->GameSettings();
+  const auto battle = controller->Config();
+  const auto* const configs = Services().ClientConfigs();
+  // The battle's time goes on.
+  if (configs && configs->GameplayTimer()) {
+    configs->GameplayTimer()->StartTimer(
+        Ostrel::Vantic::GameplayTimer::Data(battle, &battle->TimerData));
+  }
+  controller->ReviveAll(settings.GameSettingsCamapignReviveHpPct());
+  Close();
+}
+
+void BattleDefeatPanel::OnLeaveButtonClick() {
+  if (_isWaiting) return;
+  const auto& provider = OpenedWith().LostBattleEndRequestProvider;
+  if (!provider) return LeaveBattle();
+  _isWaiting = true;
+  Send(provider->GetRequest()).Finally([this] { LeaveBattle(); });
+}
+
+void BattleDefeatPanel::LeaveBattle() {
+  const Platform::Handle<PanelBehaviour> battle = OpenedWith().BattlePanel;
+  _isDone = true;
+  Close();
+  if (battle) battle->Close();
+}
+
+void BattleDefeatPanel::OnSystemBackButtonPressed() {
+  if (AcceptsSystemBackButton()) OnLeaveButtonClick();
+}
+
+void BattleDefeatPanel::OnCircleClick(int32_t possibility) {
+  if (_isWaiting) return;
+  _isDone = true;
+  switch (static_cast<Possibility>(possibility)) {
+    case Possibility::AdjustTeam: {
+      auto& factory = *Services().BattleDataFactory();
+      LeaveBattle();
+      return factory.GoToLastBattlePanel();
+    }
+    case Possibility::Upgrade:
+      return Ui::OpenHeroesInUpgradeMode();
+    case Possibility::SummonHeroes:
+      return Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
+  }
+}
+
+void BattleDefeatPanel::Describe(Platform::Fields& fields) {
+  PanelOf::Describe(fields);
+  fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveInformation, _contentActivationSwitch,
+                _hasRewardsSwitch, _reviveButtonVisibilitySwitch, _title, _enemies, _portraits));
+  fields.Press("Revive", &BattleDefeatPanel::OnReviveButtonClick);
+  fields.Press("Leave", &BattleDefeatPanel::OnLeaveButtonClick);
+  fields.Press("Tip", &BattleDefeatPanel::OnCircleClick, {0, 1, 2});
+}
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,146 @@
+#pragma once
+
+#include "app/contract/panel_behaviour.h"
+#include "battle/scene/forward.h"
+#include "battle/setup/records/outcome_config.h"
+#include "ui/cards/rewards/reward_entry.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Label;
+class RectTransform;
+}  // namespace Platform
+namespace Brannick::Ui {
+class HeroSkeletonGraphicLoader;
+class MultiSwitch;
+class NewHeroRewardsPopupOpener;
+class TextSetter;
+}  // namespace Brannick::Ui
+
+namespace Brannick::BattleScene {
+
+// Those who fought, side by side. There are at most as many as the layout has places for.
+class BattleFigures : public SceneObject {
+ public:
+  void ShowHeroes(const std::vector<uint16_t>& ids) { Show(ids, false); }
+  void ShowEnemies(const std::vector<uint16_t>& ids) { Show(ids, true); }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void Show(const std::vector<uint16_t>& ids, bool areEnemies);
+
+  std::vector<Platform::Handle<Ui::HeroSkeletonGraphicLoader>> _figures;
+};
+
+// Lets the rewards of a list appear one after another.
+class RewardEntryAnimationController : public SceneObject {
+ public:
+  void StartAnimation(const Ui::RewardEntryGridCollection& grid);
+  // The rest at once.
+  void Skip();
+  bool IsPlaying() const { return _isPlaying; }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Routine PlayRewards(std::vector<Platform::Handle<Ui::RewardEntryBehaviour>> rewards);
+
+  float _secondsBetween = 0.22F;
+
+  // At run time.
+  bool _isPlaying = false;
+  bool _isSkipped = false;
+};
+
+class BattleVictoryPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
+ public:
+  BattleVictoryPanel() : BattleVictoryPanel(Brannick::PanelType::BattleVictory) {}
+
+  void ShowContent();
+  void OnNextButtonClick();
+  void OnSystemBackButtonPressed() override { OnNextButtonClick(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  explicit BattleVictoryPanel(Brannick::PanelType type) : PanelOf(type) {}
+  void Setup(Setup::BattleOutcomePanelConfig& config) override;
+
+ private:
+  Platform::Routine PlayShow();
+
+  Platform::Handle<Ui::RewardEntryGridCollection> _rewardsItemsGrid;
+  Platform::Handle<RewardEntryAnimationController> _rewardsAnimation;
+  Platform::Handle<Ui::MultiSwitch> _contentActivationSwitch;
+  Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;
+  Platform::Handle<Ui::NewHeroRewardsPopupOpener> _newHeroRewardsPopupOpener;
+  Platform::Handle<Platform::RectTransform> _title;
+  Platform::Handle<BattleFigures> _team;
+  float _secondsUntilContent = 0.5F;
+
+  // At run time.
+  bool _contentShown = false;
+};
+
+// The same with what the score is made of.
+class EventBestScoreVictoryPanel : public BattleVictoryPanel {
+ public:
+  EventBestScoreVictoryPanel() : BattleVictoryPanel(Brannick::PanelType::BestScoreEventVictory) {}
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(Setup::BattleOutcomePanelConfig& config) override;
+
+ private:
+  Platform::Handle<Ui::TextSetter> _stageSetter;
+  Platform::Handle<Platform::Label> _winLabel;
+  Platform::Handle<Platform::Label> _timeLabel;
+  Platform::Handle<Platform::Label> _movesLabel;
+  Platform::Handle<Platform::Label> _healthLabel;
+  Platform::Handle<Platform::Label> _reviveLabel;
+  Platform::Handle<Platform::Label> _totalScore;
+};
+
+// The player may revive his team, leave, or follow one of three tips that lead out of the battle.
+class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
+ public:
+  enum class Possibility : int32_t { AdjustTeam = 0, Upgrade = 1, SummonHeroes = 2 };
+
+  BattleDefeatPanel() : PanelOf(Brannick::PanelType::BattleDefeat) {}
+
+  void ShowContent();
+  void OnReviveButtonClick();
+  void OnLeaveButtonClick();
+  void OnCircleClick(int32_t possibility);
+  bool CanAffordRevive();
+  // After a tip nobody comes back to the lost battle.
+  bool IsDone() const override { return _isDone; }
+  void OnSystemBackButtonPressed() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(Setup::BattleOutcomePanelConfig& config) override;
+
+ private:
+  Platform::Routine PlayShow();
+  void OfferGems();
+  void Revive();
+  void LeaveBattle();
+  VanticGameController* BattleController();
+
+  Platform::Handle<Ui::RewardEntryGridCollection> _rewardItemsGrid;
+  Platform::Handle<Ui::TextSetter> _reviveText;
+  Platform::Handle<Ui::TextSetter> _reviveInformation;
+  Platform::Handle<Ui::MultiSwitch> _contentActivationSwitch;
+  Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;
+  Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
+  Platform::Handle<Platform::RectTransform> _title;
+  Platform::Handle<BattleFigures> _enemies;
+  std::vector<Platform::Handle<Ostrel::Vantic::OstrelImage>> _portraits;
+
+  // At run time.
+  bool _isWaiting = false;
+  bool _isDone = false;
+};
+
+}  // namespace Brannick::BattleScene

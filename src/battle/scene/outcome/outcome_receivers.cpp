@@ -1,0 +1,187 @@
+#include "battle/scene/outcome/outcome_receivers.h"
+
+#include <algorithm>
+
+#include "app/contract/client_configs.h"
+#include "app/contract/service_locator.h"
+#include "battle/scene/collectables/collectables.h"
+#include "battle/scene/enemies/enemies_heroes.h"
+#include "battle/scene/grid/grid_projectiles.h"
+#include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/core/engine/gameplay_timer.h"
+#include "model/levels/levels.h"
+#include "model/player/current_player.h"
+#include "platform/fields/class_info.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<VanticWinCommandReceiver, VanticLoseCommandReceiver> registered;
+
+void SetQuestBanners(bool areShown) {
+  const auto* const services = SceneObject::ServiceLocator();
+  auto* const banners = services && services->PanelsManager()
+                            ? services->PanelsManager()->QuestProgressNotificationManager()
+                            : nullptr;
+  if (banners) banners->SetActive(areShown);
+}
+
+}  // namespace
+
+template <class TCommand>
+void VanticBattleOutcomeCommandReceiver<TCommand>::Describe(Platform::Fields& fields) {
+  VanticCommandReceiverBase<TCommand>::Describe(fields);
+  fields(FIELDS(_delayBeforeShowPanel));
+}
+
+template <class TCommand>
+void VanticBattleOutcomeCommandReceiver<TCommand>::Init(
+    BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  _config = nullptr;
+  VanticCommandReceiverBase<TCommand>::Init(controller.VanticCommandsManager());
+}
+
+template <class TCommand>
+void VanticBattleOutcomeCommandReceiver<TCommand>::ReturnToPool() {
+  this->StopRoutines();
+  _controller = nullptr;
+}
+
+template <class TCommand>
+void VanticBattleOutcomeCommandReceiver<TCommand>::FreezeBattle() const {
+  _controller->SetButtonsActive(false);
+  const auto* const configs = this->Services().ClientConfigs();
+  if (configs && configs->GameplayTimer()) configs->GameplayTimer()->StopTimer();
+}
+
+template <class TCommand>
+bool VanticBattleOutcomeCommandReceiver<TCommand>::IsAtRest() const {
+  return !_controller->GridProjectiles().AreAnyFlying() &&
+         !_controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation() &&
+         !_controller->VanticPlayerHeroes().IsAnyHeroPlayingDeathAnimation();
+}
+
+// What the level offers, unless the player has had it already.
+template <class TCommand>
+typename VanticBattleOutcomeCommandReceiver<TCommand>::ConfigPointer
+VanticBattleOutcomeCommandReceiver<TCommand>::GetConfig() const {
+  const auto& battle = _controller->VanticBattleGameConfig();
+  Data::DataRoot& data = *this->Services().DataRoot();
+  auto config = std::make_shared<Setup::BattleOutcomePanelConfig>();
+  config->BattlePanel = _controller->BattlePanel();
+  config->LevelNo = battle.LevelNo;
+  const auto level = data.Levels().TryGetLevel(battle.LevelType, battle.LevelNo);
+  if (level && level->HasGuaranteedRewards()) {
+    config->RewardItems = level->GetGuaranteedRewards();
+    config->ForceCacheRewards = true;
+  } else if (level) {
+    const auto items = level->GetPossibleItems();
+    for (auto item = items.rbegin(); item != items.rend(); ++item)
+      config->RewardItems.push_back(Model::RewardEntrySlot::From(*item));
+  }
+  std::erase_if(config->RewardItems, [](const auto& reward) { return !reward.HasReward(); });
+  // Levels of the campaign pay once.
+  if (battle.LevelType == Tables::LevelType::Campaign &&
+      data.CurrentPlayer().Get().NoCampaignReward() >= battle.LevelNo) {
+    config->RewardItems.clear();
+  }
+  return config;
+}
+
+template <class TCommand>
+void VanticBattleOutcomeCommandReceiver<TCommand>::DoAfterCommandExecutionConfirmed(
+    const TCommand&) {
+  this->StartRoutine(ShowPanel());
+}
+
+template <class TCommand>
+Platform::Routine VanticBattleOutcomeCommandReceiver<TCommand>::ShowPanel() {
+  co_await Platform::WaitWhile(
+      [this] { return _controller->VanticCommandsManager().IsPlayingCommands() || !IsAtRest(); });
+  co_await Platform::WaitSeconds(_delayBeforeShowPanel);
+  this->Open({OutcomePanel(), _config}, {.OnLoaded = [](auto*) { SetQuestBanners(true); }});
+}
+
+Platform::Routine VanticWinCommandReceiver::DoCommand(
+    Battle::Ref<const Battle::CommandWin> /*command*/) {
+  FreezeBattle();
+  co_await Platform::NextFrame();
+  // Shots that still fly may bring deaths, which belong in the report.
+  co_await Platform::WaitWhile([this] { return !IsAtRest(); });
+  const auto& request = Controller().VanticBattleGameConfig().BattleEndWinProviderRequest;
+  _hasRewards = false;
+  if (request) {
+    SetQuestBanners(false);
+    _awaitingServerResponse = true;
+    Send(request->GetRequest())
+        .Then([this](const FlatBuffersNetworkResponse& answer) {
+          _hasRewards = answer.WasTypeUpdated<Tables::Rewards>();
+        })
+        .Finally([this] { _awaitingServerResponse = false; });
+    co_await Platform::WaitWhile([this] { return _awaitingServerResponse; });
+  }
+  auto config = GetConfig();
+  AddRewards(*config);
+  SetConfig(std::move(config));
+}
+
+PanelType VanticWinCommandReceiver::OutcomePanel() const {
+  const auto type = Controller().VanticBattleGameConfig().LevelType;
+  const bool isBestScore =
+      type == Tables::LevelType::EventBestScore || type == Tables::LevelType::NewbieEventBestScore;
+  return isBestScore ? PanelType::BestScoreEventVictory : PanelType::BattleVictory;
+}
+
+// Only what this answer brought: the last rewards stay in the data root.
+void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& config) const {
+  auto& data = *Services().DataRoot();
+  if (_hasRewards) {
+    for (const auto& entry : data.Table<Tables::Rewards>().Collection()) {
+      const bool isGiven = entry.HeroRefId() != 0 || entry.ItemRefId() != 0;
+      if (isGiven && entry.HeroTruncated() == 0) {
+        config.RewardedItems.push_back(Model::RewardEntrySlot::From(entry, data));
+      }
+    }
+  }
+  for (auto& reward : CustomRewards(Controller()))
+    if (reward.HasReward()) config.RewardedItems.push_back(std::move(reward));
+}
+
+void VanticLoseCommandReceiver::Init(BattleScene::VanticGameController& controller) {
+  VanticBattleOutcomeCommandReceiver::Init(controller);
+  _isFirstDefeat = true;
+}
+
+Platform::Routine VanticLoseCommandReceiver::DoCommand(
+    Battle::Ref<const Battle::CommandLose> /*command*/) {
+  FreezeBattle();
+  co_await Platform::NextFrame();
+  auto config = GetConfig();
+  for (auto& reward : CustomRewards(Controller()))
+    config->RewardItems.push_back(std::move(reward));
+  const auto& battle = Controller().Config();
+  config->ShowReviveButton = battle->CanUseReviveAfterDefeat;
+  if (battle->BattleEndLoseProviderRequest) {
+    config->LostBattleEndRequestProvider = std::shared_ptr<Setup::IBattleNetworkRequestProvider>(
+        battle, battle->BattleEndLoseProviderRequest.get());
+  }
+  config->ReviveCost = ReviveCost();
+  SetConfig(std::move(config));
+}
+
+uint32_t VanticLoseCommandReceiver::ReviveCost() {
+  auto& data = *Services().DataRoot();
+  if (std::exchange(_isFirstDefeat, false)) {
+    return data.GameSettings().GameSettingsCampaignReviveCost();
+  }
+  return data.Table<Tables::NextReviveCost>().Cost();
+}
+
+}  // namespace Brannick::BattleScene

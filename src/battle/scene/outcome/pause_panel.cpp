@@ -1,0 +1,108 @@
+#include "battle/scene/outcome/pause_panel.h"
+
+#include "app/contract/audio.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/time_scale_wrapper.h"
+#include "app/contract/tutorials.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "framework/core/engine/gameplay_timer.h"
+#include "model/levels/level_types.h"
+#include "model/levels/levels.h"
+#include "model/texts/localization.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<VanticPausePanel> registered;
+
+}  // namespace
+
+bool VanticPausePanel::IsTutorialActive() {
+  const auto* const tutorials = Services().TutorialManager();
+  return tutorials && tutorials->IsAnyTutorialActive();
+}
+
+void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
+  auto& services = Services();
+  _musicSwitch->SetState(services.LocalData()->MusicEnabled().Get());
+  _sfxSwitch->SetState(services.LocalData()->SoundEffectsEnabled().Get());
+  _leaveSwitch->SetState(!IsTutorialActive());
+  _clickedOnButton = false;
+  _isTimePaused = true;
+  services.TimeScaleWrapper()->PauseTime();
+  if (config.BattleTimer) config.BattleTimer->PauseTimer();
+  const auto level = services.DataRoot()->Levels().TryGetLevel(config.LevelType, config.LevelNo);
+  if (!level) {
+    GLog::Error("VanticPausePanel could not find level passed in config");
+    return;
+  }
+  const auto kind = services.DataRoot()->LevelTypesCache().Find(config.LevelType);
+  const std::string name =
+      kind ? Model::TranslatedText(*services.DataRoot(), kind->Data().TranslatedName(),
+                                   kind->Data().Name())
+           : "";
+  _levelLabel->SetText({name, level->GetLevelNoToDisplay()});
+}
+
+void VanticPausePanel::ToggleMusic() {
+  const bool isOn = !Services().LocalData()->MusicEnabled().Get();
+  _musicSwitch->SetState(isOn);
+  if (auto* const audio = Services().AudioManager()) audio->SetMusicEnabled(isOn);
+}
+
+void VanticPausePanel::ToggleSounds() {
+  const bool isOn = !Services().LocalData()->SoundEffectsEnabled().Get();
+  _sfxSwitch->SetState(isOn);
+  if (auto* const audio = Services().AudioManager()) audio->SetSoundsEffectsEnabled(isOn);
+}
+
+void VanticPausePanel::RestoreTime() {
+  if (std::exchange(_isTimePaused, false))
+    Services().TimeScaleWrapper()->RestoreOriginalTimeScale();
+}
+
+void VanticPausePanel::OnClickResume() {
+  if (std::exchange(_clickedOnButton, true)) return;
+  RestoreTime();
+  if (const auto& timer = OpenedWith().BattleTimer) timer->ResumeTimer();
+  Close();
+}
+
+void VanticPausePanel::OnClickLeave() {
+  if (IsTutorialActive() || std::exchange(_clickedOnButton, true)) return;
+  RestoreTime();
+  const auto config = OpenedWith();
+  if (config.BattleTimer) {
+    config.BattleTimer->ResumeTimer();
+    config.BattleTimer->StopTimer();
+  }
+  Close();
+  if (config.BattlePanel) config.BattlePanel->Close();
+}
+
+void VanticPausePanel::OnSystemBackButtonPressed() {
+  if (!IsTutorialActive()) OnClickResume();
+}
+
+// However it goes, the game doesn't stand still afterwards.
+void VanticPausePanel::OnPanelHide() {
+  PanelBehaviour::OnPanelHide();
+  RestoreTime();
+}
+
+void VanticPausePanel::Describe(Platform::Fields& fields) {
+  PanelOf::Describe(fields);
+  fields(FIELDS(_sfxSwitch, _musicSwitch, _leaveSwitch, _levelLabel));
+  fields.Press("ToggleMusic", &VanticPausePanel::ToggleMusic);
+  fields.Press("ToggleSounds", &VanticPausePanel::ToggleSounds);
+  fields.Press("Resume", &VanticPausePanel::OnClickResume);
+  fields.Press("LeaveBattle", &VanticPausePanel::OnClickLeave);
+}
+
+}  // namespace Brannick::BattleScene

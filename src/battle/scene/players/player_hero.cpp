@@ -1,0 +1,135 @@
+#include "battle/scene/players/player_hero.h"
+
+#include "app/contract/service_locator.h"
+#include "battle/scene/heroes/hero_behaviours.h"
+#include "battle/scene/hud/battle_tooltip.h"
+#include "battle/scene/players/player_skill.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/setup/records/conversions.h"
+#include "data/root/data_root.h"
+#include "framework/core/engine/ostrel_button.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/hero_instance.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<VanticBattlePlayerHero> registered;
+
+}  // namespace
+
+void VanticBattlePlayerHero::Describe(Platform::Fields& fields) {
+  VanticBattleHero::Describe(fields);
+  fields(FIELDS(_middlePointTransform, _heroLevelLabel, _skillAvatarImage, _mightSetter,
+                _isHigherQualitySwitch, _hintButton, _skillLevelTxt, _showSkillLevelSwitch, _button,
+                _skillController));
+  fields.Press("OnClick", &VanticBattlePlayerHero::OnClick, _button);
+  fields.Press("OnHintClick", &VanticBattlePlayerHero::OnHintClick, _hintButton);
+  fields.Call("OnHoldBegin", &VanticBattlePlayerHero::OnHoldBegin, _button, "_holdBeginEvent");
+  fields.Call("OnHoldEnd", &VanticBattlePlayerHero::OnHoldEnd, _button, "_holdEndEvent");
+}
+
+void VanticBattlePlayerHero::CustomAwake() {
+  VanticBattleHero::CustomAwake();
+  _changeHealthPlayerHeroBehaviour = Object().GetBelow<ChangeHealthPlayerHeroBehaviour>(true);
+}
+
+PlayerHeroSkillController& VanticBattlePlayerHero::SkillController() const {
+  return *_skillController;
+}
+
+Platform::Transform& VanticBattlePlayerHero::MiddlePointTransform() const {
+  return *_middlePointTransform;
+}
+
+bool VanticBattlePlayerHero::IsPlayingDeathAnimation() const {
+  return _changeHealthPlayerHeroBehaviour &&
+         _changeHealthPlayerHeroBehaviour->IsPlayingDeathAnimation();
+}
+
+void VanticBattlePlayerHero::Init(Battle::IBattleHero& hero,
+                                  BattleScene::VanticGameController& controller, Pool pool) {
+  SetupBattleHero(hero, controller, std::move(pool));
+  SetActions({}, {});
+  UpdateElementColor();
+  ShowBars();
+  const auto* const data = Data();
+  ShowLooks(
+      {.AvatarFile =
+           Services().DataRoot()->HeroesTemplates().GetOrDefault(Id(), true)->Data().AvatarFile(),
+       .Level = data ? data->HeroLevel : 0,
+       .Stars = Stars(),
+       .SkillLevel = data ? data->SkillLevel : 1});
+  if (data && data->SkillIconId != 0) {
+    _skillAvatarImage->LoadAssetAsync(*Services().AssetsLoader(), data->SkillIconId);
+  }
+  _skillController->Init(*this);
+  InitBehaviours();
+  Refresh();
+}
+
+void VanticBattlePlayerHero::SetupFromHeroInstance(const Model::IHeroInstance& hero, Pool pool) {
+  if (pool) SetPool(std::move(pool));
+  const auto color = Setup::ColorConverter::ConvertToElementColor(hero.Template()->Data().Color());
+  if (color) ColorSwitch().SetState(*color);
+  ShowLooks({.AvatarFile = hero.Template()->Data().AvatarFile(),
+             .Level = hero.Level(),
+             .Stars = hero.Stars(),
+             .SkillLevel = hero.SkillLevel(),
+             .IsInPreBattle = true});
+  _mightSetter->SetText({hero.Power()});
+}
+
+void VanticBattlePlayerHero::ShowLooks(const Looks& looks) {
+  Avatar().LoadAssetAsync(*Services().AssetsLoader(), looks.AvatarFile);
+  _heroLevelLabel->SetText({looks.Level});
+  if (StarsView()) StarsView()->Setup(looks.Stars);
+  _isHigherQualitySwitch->SetState(looks.Stars >= Model::HeroInstance::HIGHER_QUALITY_STARS);
+  _skillLevelTxt->SetText(std::to_string(looks.SkillLevel));
+  _showSkillLevelSwitch->SetState(looks.IsInPreBattle);
+}
+
+void VanticBattlePlayerHero::SetActions(Base::Callback<void()> onClick,
+                                        Base::Callback<void()> onHint) {
+  _onClick = std::move(onClick);
+  _onHint = std::move(onHint);
+}
+
+void VanticBattlePlayerHero::Refresh() {
+  VanticBattleHero::Refresh();
+  if (!HasBattleHero()) return;
+  if (_changeHealthPlayerHeroBehaviour) _changeHealthPlayerHeroBehaviour->ShowState();
+  _skillController->ShowState();
+}
+
+void VanticBattlePlayerHero::ReturnToPool() {
+  Avatar().SetSprite(nullptr);
+  _skillAvatarImage->SetSprite(nullptr);
+  SetActions({}, {});
+  VanticBattleHero::ReturnToPool();
+}
+
+void VanticBattlePlayerHero::OnClick() {
+  if (!HasBattleHero()) return _onClick();
+  VanticGameController().OnUseSkill(*this);
+}
+
+void VanticBattlePlayerHero::OnHoldBegin() {
+  if (!HasBattleHero()) return;
+  auto* const tooltip = VanticGameController().FindPart<BattleTooltip>();
+  if (tooltip) tooltip->Setup(*this, BattleTooltip::Position::Down);
+}
+
+void VanticBattlePlayerHero::OnHoldEnd() {
+  if (!HasBattleHero()) return;
+  if (auto* const tooltip = VanticGameController().FindPart<BattleTooltip>()) tooltip->Close();
+}
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "battle/scene/heroes/vantic_battle_hero.h"
+
+namespace Ostrel::Vantic {
+class HoldableOstrelButton;
+class OstrelButton;
+}  // namespace Ostrel::Vantic
+namespace Platform {
+class Label;
+}
+namespace Brannick::Model {
+class IHeroInstance;
+}
+namespace Brannick::Ui {
+class TextSetter;
+}
+
+namespace Brannick::BattleScene {
+
+class ChangeHealthPlayerHeroBehaviour;
+class PlayerHeroSkillController;
+
+// The card of one of the player's heroes, in the team row. A tap uses his skill, holding it tells
+// about him.
+class VanticBattlePlayerHero : public VanticBattleHero {
+ public:
+  using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
+
+  void Init(Battle::IBattleHero& hero, BattleScene::VanticGameController& controller, Pool pool);
+  // Before the fight. Without a pool he keeps the one he has.
+  void SetupFromHeroInstance(const Model::IHeroInstance& hero, Pool pool);
+  // What a tap does then, and the button that tells more about him.
+  void SetActions(Base::Callback<void()> onClick, Base::Callback<void()> onHint);
+
+  PlayerHeroSkillController& SkillController() const;
+  Platform::Transform& MiddlePointTransform() const override;
+  bool IsPlayingDeathAnimation() const override;
+  void Refresh() override;
+  void ReturnToPool() override;
+
+  void OnClick();
+  void OnHintClick() { _onHint(); }
+  void OnHoldBegin();
+  void OnHoldEnd();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  struct Looks {
+    uint64_t AvatarFile = 0;
+    int Level = 0;
+    int Stars = 0;
+    uint32_t SkillLevel = 0;
+    bool IsInPreBattle = false;
+  };
+  void ShowLooks(const Looks& looks);
+
+  Platform::Handle<Platform::RectTransform> _middlePointTransform;
+  Platform::Handle<Ui::TextSetter> _heroLevelLabel;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _skillAvatarImage;
+  Platform::Handle<Ui::TextSetter> _mightSetter;
+  Platform::Handle<Ui::MultiSwitch> _isHigherQualitySwitch;
+  Platform::Handle<Ostrel::Vantic::OstrelButton> _hintButton;
+  Platform::Handle<Platform::Label> _skillLevelTxt;
+  Platform::Handle<Ui::MultiSwitch> _showSkillLevelSwitch;
+  Platform::Handle<Ostrel::Vantic::HoldableOstrelButton> _button;
+  Platform::Handle<PlayerHeroSkillController> _skillController;
+
+  // At run time.
+  Base::Callback<void()> _onClick;
+  Base::Callback<void()> _onHint;
+  Platform::Handle<ChangeHealthPlayerHeroBehaviour> _changeHealthPlayerHeroBehaviour;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "battle/engine/core/battle_commands.h"
+#include "battle/scene/heroes/hero_behaviour_base.h"
+#include "battle/scene/playback/presentation_commands.h"
+
+namespace Brannick::Ui {
+class BumpBehaviour;
+class MultiSwitch;
+}  // namespace Brannick::Ui
+
+namespace Brannick::BattleScene {
+
+class VanticBattlePlayerHero;
+
+// Shows on a card whether its skill is ready, and that it is used.
+class PlayerHeroSkillController : public SceneObject {
+ public:
+  void Init(VanticBattlePlayerHero& card);
+  void ChangeMana(const Battle::CommandChangeMana& command);
+  void OnSkillActivate();
+  void OnSkillStatus(const CommandSkillStatus& command);
+  // Whether the rules and the bar both have all of it.
+  bool IsManaFull() const;
+  // Follows the shown mana.
+  void ShowState();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Ui::MultiSwitch> _readySwitch;
+  Platform::Handle<Platform::RectTransform> _raised;  // what rises from the row
+  float _height = 14;
+  Platform::Handle<Ui::BumpBehaviour> _usedBump;
+
+  // At run time.
+  Platform::Handle<VanticBattlePlayerHero> _vanticBattlePlayerHero;
+  NewestRecord _newest;
+  bool _skillIdleAnimation = true;
+  bool _usedSpecialAnimation = false;
+};
+
+class PlayerHeroChangeManaListener
+    : public VanticHeroBehaviourBase<Battle::CommandChangeMana, VanticBattlePlayerHero> {
+ protected:
+  void Show(const Battle::CommandChangeMana& command) override;
+};
+
+// Not for skills of triggers, which are silent.
+class PlayerHeroSkillActivateListener : public VanticCommandReceiverBase<Battle::CommandUseSkill>,
+                                        public IVanticHeroBehaviour {
+ public:
+  void Init(VanticBattleHero& view) override;
+  void UnSubscribeToCommandsManager() override {
+    VanticCommandReceiverBase::UnSubscribeToCommandsManager();
+  }
+
+ protected:
+  bool IsInterestedInCommand(const Battle::CommandUseSkill& command) const override;
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandUseSkill> command) override;
+
+ private:
+  // At run time.
+  Platform::Handle<VanticBattlePlayerHero> _vanticBattlePlayerHero;
+};
+
+// A special animation holds the queue until the card has played it.
+class PlayerHeroSkillStatusListener : public VanticCommandReceiverBase<CommandSkillStatus>,
+                                      public IVanticHeroBehaviour {
+ public:
+  void Init(VanticBattleHero& view) override;
+  void UnSubscribeToCommandsManager() override {
+    VanticCommandReceiverBase::UnSubscribeToCommandsManager();
+  }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  bool IsInterestedInCommand(const CommandSkillStatus& command) const override;
+  Platform::Routine DoCommand(Battle::Ref<const CommandSkillStatus> command) override;
+
+ private:
+  float _specialAnimationSeconds = 0.25F;
+
+  // At run time.
+  Platform::Handle<VanticBattlePlayerHero> _vanticBattlePlayerHero;
+};
+
+}  // namespace Brannick::BattleScene
