@@ -99,7 +99,7 @@ Platform::RoutineHandle CollectablesManager::PlayAnimation(VanticItemBase& vanti
 }
 
 Platform::Routine CollectablesManager::Fly(Platform::Handle<Platform::Transform> object,
-                                           Platform::Handle<Collectable> target) {
+                                           Target target) {
   DrawOrderChanger lift;
   lift.ChangeDrawOrderForCanvas(&object->Object(),
                                 {LayerOf(Object()), _drawOrderForAnimation, true});

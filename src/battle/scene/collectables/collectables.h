@@ -64,8 +64,8 @@ class CollectablesManager : public SceneObject, public IBattlePart, public IItem
 
  private:
   Collectable* GetCollectable(const Battle::IItem& item) const;
-  Platform::Routine Fly(Platform::Handle<Platform::Transform> object,
-                        Platform::Handle<Collectable> target);
+  using Target = Platform::Handle<Collectable>;
+  Platform::Routine Fly(Platform::Handle<Platform::Transform> object, Target target);
 
   Platform::Handle<Platform::RectTransform> _collectablesContainer;
   Platform::Handle<Ui::MultiSwitch> _hasCollectablesSwitch;

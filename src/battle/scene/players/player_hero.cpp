@@ -17,6 +17,7 @@
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::BattleScene {
 namespace {
@@ -29,7 +30,7 @@ void VanticBattlePlayerHero::Describe(Platform::Fields& fields) {
   VanticBattleHero::Describe(fields);
   fields(FIELDS(_middlePointTransform, _heroLevelLabel, _skillAvatarImage, _mightSetter,
                 _isHigherQualitySwitch, _hintButton, _skillLevelTxt, _showSkillLevelSwitch, _button,
-                _skillController));
+                _skillController, _tutorialTag));
   fields.Press("OnClick", &VanticBattlePlayerHero::OnClick, _button);
   fields.Press("OnHintClick", &VanticBattlePlayerHero::OnHintClick, _hintButton);
   fields.Call("OnHoldBegin", &VanticBattlePlayerHero::OnHoldBegin, _button, "_holdBeginEvent");
@@ -72,6 +73,7 @@ void VanticBattlePlayerHero::Init(Battle::IBattleHero& hero,
   }
   _skillController->Init(*this);
   InitBehaviours();
+  _tutorialTag->SetupTag("_" + std::string(Base::EnumName(hero.HeroColor())));
   Refresh();
 }
 
@@ -118,7 +120,15 @@ void VanticBattlePlayerHero::ReturnToPool() {
 
 void VanticBattlePlayerHero::OnClick() {
   if (!HasBattleHero()) return _onClick();
-  VanticGameController().OnUseSkill(*this);
+  if (VanticGameController().OnUseSkill(*this)) _tutorialTag->OnClick();
+}
+
+void VanticBattlePlayerHero::TutorialTagChangeActive(bool isActive) const {
+  if (isActive) {
+    _tutorialTag->Activate(true);
+  } else {
+    _tutorialTag->Deactivate();
+  }
 }
 
 void VanticBattlePlayerHero::OnHoldBegin() {

@@ -14,7 +14,8 @@ class IHeroInstance;
 }
 namespace Brannick::Ui {
 class TextSetter;
-}
+class TutorialTag;
+}  // namespace Brannick::Ui
 
 namespace Brannick::BattleScene {
 
@@ -39,6 +40,7 @@ class VanticBattlePlayerHero : public VanticBattleHero {
   void Refresh() override;
   void ReturnToPool() override;
 
+  void TutorialTagChangeActive(bool isActive) const;
   void OnClick();
   void OnHintClick() { _onHint(); }
   void OnHoldBegin();
@@ -68,6 +70,7 @@ class VanticBattlePlayerHero : public VanticBattleHero {
   Platform::Handle<Ui::MultiSwitch> _showSkillLevelSwitch;
   Platform::Handle<Ostrel::Vantic::HoldableOstrelButton> _button;
   Platform::Handle<PlayerHeroSkillController> _skillController;
+  Platform::Handle<Ui::TutorialTag> _tutorialTag;
 
   // At run time.
   Base::Callback<void()> _onClick;

@@ -78,6 +78,11 @@ bool VanticPlayerHeroes::IsAnyHeroPlayingDeathAnimation() const {
   });
 }
 
+void VanticPlayerHeroes::HighlightHeroes(bool isHighlighted) const {
+  for (const auto& card : _vanticBattlePlayerHeroes)
+    if (card) card->TutorialTagChangeActive(isHighlighted);
+}
+
 void VanticPlayerHeroes::Refresh() const {
   for (const auto& card : _vanticBattlePlayerHeroes)
     if (card) card->Refresh();

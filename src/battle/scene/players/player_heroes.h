@@ -27,7 +27,8 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   void Refresh() const;
   // The team, if the player changed it; then it goes on.
   void SendSelectedTeamToServer(bool /*blockInput*/, const Base::Callback<void()>& then) { then(); }
-  void HighlightHeroes(bool /*isHighlighted*/) {}
+  // Above what a tutorial blocks.
+  void HighlightHeroes(bool isHighlighted) const;
 
   void Describe(Platform::Fields& fields) override;
 
