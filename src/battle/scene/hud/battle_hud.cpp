@@ -67,7 +67,7 @@ Platform::GameObject& BattleHud::TemplateOf(std::string_view part) {
 
 void BattleHud::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_parts));
+  fields.Optional(FIELDS(_parts));
 }
 
 }  // namespace Brannick::BattleScene
