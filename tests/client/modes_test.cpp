@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/contract/panels_manager.h"
+#include "model/texts/language_manager.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick::Ui {
@@ -15,12 +16,24 @@ TEST(ModesTest, Look) {
     game.RunUntil([] { return false; }, 1.5);
     game.Driver.Picture("mode_" + name + ".png");
   };
+  const auto takeRewards = [&] {
+    while (game.RunUntil([&] { return panels.IsVisible(PanelType::RewardsPopup); }, 3)) {
+      game.Driver.Tap("Collect");
+    }
+  };
   panels.Open(PanelType::ArenaRanking);
   look("arena");
   EXPECT_TRUE(game.Driver.Tap("ArenaRankingGridCollectionSlot[1]/Info"));
   look("opponent");
   panels.Open(PanelType::EditDefenseTeamPanel);
   look("defence");
+  panels.Open(PanelType::TowerPanel);
+  takeRewards();
+  look("tower");
+  panels.Open(PanelType::Portal);
+  look("portal");
+  panels.Open(PanelType::BuyPortalSmashEnergyPopup);
+  look("tickets");
 }
 
 }  // namespace

@@ -64,7 +64,11 @@ void EnemyInstanceCard::Refresh() {
   if (_nameLabel) {
     _nameLabel->SetText(Model::TranslatedText(data, row.TranslatedName(), row.Name()));
   }
-  if (_skeletonGraphicLoader) _skeletonGraphicLoader->LoadEnemy(row.Id(), _icon.Get());
+  if (_skeletonGraphicLoader) {
+    _skeletonGraphicLoader->LoadEnemy(row.Id(), _icon.Get());
+  } else if (_icon && Services().AssetsLoader() && row.AvatarFile() != 0) {
+    _icon->LoadAssetAsync(*Services().AssetsLoader(), row.AvatarFile());
+  }
   if (_multiSwitchColor) _multiSwitchColor->SetState(row.Color());
 }
 

@@ -31,6 +31,7 @@ class MultiSwitch;
 class MultiSwitchGameObjectActive;
 class TextSetter;
 
+// With the figure, or only the portrait where nothing loads figures.
 class EnemyInstanceCard : public SceneObject {
  public:
   void Setup(std::shared_ptr<Model::EnemyTemplate> enemyTemplate);

@@ -1,0 +1,91 @@
+#include <algorithm>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "model/items/currencies.h"
+#include "model/player/current_player.h"
+#include "net/requests/battle_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+// Sells tickets for the portal, as many as a day allows. Each costs more than the one before.
+class BuyPortalSmashEnergyPanel : public PanelBehaviour {
+ public:
+  BuyPortalSmashEnergyPanel()
+      : PanelBehaviour(Brannick::PanelType::BuyPortalSmashEnergyPopup, {.IsFullScreen = false}) {}
+
+  void IncreasePurchaseClick() { SetPurchaseSize(_purchaseSize + 1); }
+  void DecreasePurchaseClick() { SetPurchaseSize(_purchaseSize - 1); }
+  void SetMaxPurchaseSize() { SetPurchaseSize(PurchaseSizeCap()); }
+  void SetMinPurchaseSize() { SetPurchaseSize(1); }
+  void ConfirmPurchase() {
+    if (PurchaseSizeCap() == 0) return _purchaseCapReachedAlert->ShowAlert();
+    if (!CanAffordPurchase()) return _notEnoughGemsAlert->ShowAlert();
+    Send<Net::ExpeditionSkipTicketsBuyRequest>(_purchaseSize).Then([this] { Close(); });
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields(FIELDS(_energyToBuyAmountLabel, _buyButtonTextSetter, _canAffordPurchaseSwitch,
+                  _maxPurchaseSizeSelected, _minPurchaseSizeSelected, _notEnoughGemsAlert,
+                  _purchaseCapReachedAlert));
+    fields.Press("IncreasePurchaseClick", &BuyPortalSmashEnergyPanel::IncreasePurchaseClick);
+    fields.Press("DecreasePurchaseClick", &BuyPortalSmashEnergyPanel::DecreasePurchaseClick);
+    fields.Press("SetMaxPurchaseSize", &BuyPortalSmashEnergyPanel::SetMaxPurchaseSize);
+    fields.Press("SetMinPurchaseSize", &BuyPortalSmashEnergyPanel::SetMinPurchaseSize);
+    fields.Press("ConfirmPurchase", &BuyPortalSmashEnergyPanel::ConfirmPurchase);
+  }
+
+ protected:
+  void Setup() override { SetPurchaseSize(1); }
+
+ private:
+  static uint32_t PurchaseSizeCap() {
+    return Services().DataRoot()->CurrentPlayer().GetPortalSkipTicketsRemainingPurchaseCap();
+  }
+  int64_t Price() const {
+    return Services().DataRoot()->CurrentPlayer().GetPortalSmashPrice(_purchaseSize);
+  }
+  bool CanAffordPurchase() const {
+    const auto& gems = Services().Currencies()->GetCurrency(Model::CurrencyType::Gems);
+    return static_cast<int64_t>(gems.CurrentAmount()) >= Price();
+  }
+
+  // At least one, also when nothing is left today.
+  void SetPurchaseSize(uint32_t size) {
+    _purchaseSize = std::clamp(size, 1U, std::max(PurchaseSizeCap(), 1U));
+    RefreshDisplay();
+  }
+  void RefreshDisplay() const {
+    const uint32_t cap = PurchaseSizeCap();
+    if (cap == 0) _purchaseCapReachedAlert->ShowAlert();
+    _energyToBuyAmountLabel->SetText({_purchaseSize});
+    _buyButtonTextSetter->SetText({Price()});
+    _canAffordPurchaseSwitch->SetState(cap != 0 && CanAffordPurchase());
+    _maxPurchaseSizeSelected->SetState(cap == 0 || _purchaseSize == cap);
+    _minPurchaseSizeSelected->SetState(cap == 0 || _purchaseSize == 1);
+  }
+
+  Platform::Handle<TextSetter> _energyToBuyAmountLabel;
+  Platform::Handle<TextSetter> _buyButtonTextSetter;
+  Platform::Handle<MultiSwitch> _canAffordPurchaseSwitch;
+  Platform::Handle<MultiSwitch> _maxPurchaseSizeSelected;
+  Platform::Handle<MultiSwitch> _minPurchaseSizeSelected;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _notEnoughGemsAlert;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _purchaseCapReachedAlert;
+
+  // At run time.
+  uint32_t _purchaseSize = 1;
+};
+
+const Platform::Registered<BuyPortalSmashEnergyPanel> registered;
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,140 @@
+#include "screens/modes/expedition_stages.h"
+
+#include "app/contract/service_locator.h"
+#include "battle/setup/start/battle_data_factory.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/player.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/actions/player_actions.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/items/currencies.h"
+#include "model/items/items_inventory.h"
+#include "model/player/current_player.h"
+#include "model/texts/localization.h"
+#include "net/requests/battle_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "services/log/glog.h"
+#include "ui/cards/rewards/reward_entry.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<SelectedExpedition, PortalExpeditionStageCardBehaviour> registered;
+
+bool HasTicket() {
+  const auto& tickets =
+      SceneObject::Services().Currencies()->GetCurrency(Model::CurrencyType::ExpeditionSkipTicket);
+  return tickets.CurrentAmount() != 0;
+}
+
+}  // namespace
+
+void SelectedExpedition::Setup(const Model::ExpeditionCardSlot& expedition) {
+  _selectedExpedition = expedition;
+  UpdateData();
+}
+
+void SelectedExpedition::UpdateData() {
+  if (!_selectedExpedition || !_selectedExpedition->Levels) return;
+  const Model::ExpeditionCardSlot& expedition = *_selectedExpedition;
+  const auto& services = Services();
+  const auto& player = services.DataRoot()->CurrentPlayer();
+  const uint16_t current = player.GetLevelNo(expedition.Type);
+  _title->SetText(services.Localization()->Translate(expedition.TitleTranslated, expedition.Title));
+  if (services.AssetsLoader() && expedition.BackgroundId != 0) {
+    _background->LoadAssetAsync(*services.AssetsLoader(), expedition.BackgroundId);
+  }
+  _levelSetter->SetText({current});
+  _expeditionTimer->SetTimer(static_cast<double>(player.Get().NextDailyJobsTs()));
+
+  std::vector<LevelCard> stages;
+  for (const auto& level : expedition.Levels->Data()) {
+    if (level->LevelNo() + 1 >= current) stages.emplace_back(level, current);
+  }
+  _stagesGrid->Setup(stages);
+  const std::pair stage(expedition.Type, current);
+  _hasMovedOn |= std::exchange(_shownStage, stage) != stage;
+}
+
+// Its rectangles have their sizes by then.
+void SelectedExpedition::OnLateUpdate() {
+  if (std::exchange(_hasMovedOn, false)) _stagesGrid->ScrollToCurrent();
+}
+
+bool SelectedExpedition::IsStillOpen(const LevelCard& stage) const {
+  if (Services().DataRoot()->ExpeditionsCache().IsExpeditionActive(stage.Level->Type())) {
+    return true;
+  }
+  _endedAlert->ShowAlert();
+  return false;
+}
+
+void SelectedExpedition::StartBattle(const LevelCard& stage) const {
+  if (!IsStillOpen(stage)) return;
+  Services().BattleDataFactory()->GoToBattlePanel(stage.Level->Type(), stage.Level->LevelNo());
+}
+
+void SelectedExpedition::SmashBattle(const LevelCard& stage) const {
+  if (!IsStillOpen(stage)) return;
+  const auto& teams = Services().DataRoot()->HeroesTeams().Teams();
+  if (teams.empty()) return GLog::Error("Could not find heroes team");
+  Send<Net::PortalBattleSkipRequest>(stage.Level->Type(), stage.Level->LevelNo(),
+                                     teams.front().GetTeamServerIndex())
+      .Then(
+          [](const FlatBuffersNetworkResponse& answer) { Model::ShowRewards(Services(), answer); });
+}
+
+void SelectedExpedition::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_stagesGrid, _title, _expeditionTimer, _background, _levelSetter, _endedAlert));
+}
+
+void PortalExpeditionStageCardBehaviour::CustomAwake() {
+  LevelCardBehaviour::CustomAwake();
+  Services().DataRoot()->CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { ShowIfAffordable(); }});
+}
+
+void PortalExpeditionStageCardBehaviour::Setup(const LevelCard& card) {
+  LevelCardBehaviour::Setup(card);
+  const auto rewards =
+      card.Level ? card.Level->GetGuaranteedRewards() : std::vector<Model::RewardEntrySlot>();
+  for (size_t i = 0; i < _rewardCards.size(); ++i) {
+    const bool isShown = i < rewards.size();
+    _rewardCards[i]->Object().SetActive(isShown);
+    if (isShown) _rewardCards[i]->Setup(rewards[i]);
+    if (i >= _checkMarkSwitches.size()) continue;
+    _checkMarkSwitches[i]->SetState(isShown && Is(LevelCard::Status::Completed));
+  }
+  ShowIfAffordable();
+}
+
+void PortalExpeditionStageCardBehaviour::ShowIfAffordable() const {
+  if (_canAffordSmashSwitch) _canAffordSmashSwitch->SetState(HasTicket());
+}
+
+void PortalExpeditionStageCardBehaviour::StartLevel() {
+  if (Is(LevelCard::Status::Current)) _parentPanel->StartBattle(Data());
+}
+
+void PortalExpeditionStageCardBehaviour::OnSmash() {
+  if (!Is(LevelCard::Status::Completed)) return;
+  if (!HasTicket()) return _cantAffordSmashAlert->ShowAlert();
+  _parentPanel->SmashBattle(Data());
+}
+
+void PortalExpeditionStageCardBehaviour::Describe(Platform::Fields& fields) {
+  LevelCardBehaviour::Describe(fields);
+  fields(FIELDS(_rewardCards, _parentPanel));
+  fields.Optional(FIELDS(_checkMarkSwitches, _canAffordSmashSwitch, _cantAffordSmashAlert));
+  fields.Press("OnSmash", &PortalExpeditionStageCardBehaviour::OnSmash);
+}
+
+}  // namespace Brannick::Ui

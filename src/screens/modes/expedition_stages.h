@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "model/levels/expeditions.h"
+#include "screens/modes/level_cards.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Label;
+}
+
+namespace Brannick::Ui {
+
+class GenericTimerBehaviour;
+class RewardEntryBehaviour;
+class ShowLocalizedAlertBehaviour;
+
+// The expedition of today with its stages: the last one that the player has done, his next one, and
+// those after it.
+class SelectedExpedition : public SceneObject {
+ public:
+  void Setup(const Model::ExpeditionCardSlot& expedition);
+  void UpdateData();
+  // What has ended meanwhile says so instead.
+  void StartBattle(const LevelCard& stage) const;
+  // Its rewards for a ticket, without a fight.
+  void SmashBattle(const LevelCard& stage) const;
+  void OnLateUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  bool IsStillOpen(const LevelCard& stage) const;
+
+  Platform::Handle<LevelCardSlotGridCollection> _stagesGrid;
+  Platform::Handle<Platform::Label> _title;
+  Platform::Handle<GenericTimerBehaviour> _expeditionTimer;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _background;
+  Platform::Handle<TextSetter> _levelSetter;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _endedAlert;
+
+  // At run time.
+  std::optional<Model::ExpeditionCardSlot> _selectedExpedition;
+  std::pair<Tables::LevelType, uint16_t> _shownStage;  // the list has moved there
+  bool _hasMovedOn = false;
+};
+
+class PortalExpeditionStageCardBehaviour : public LevelCardBehaviour {
+ public:
+  void Setup(const LevelCard& card) override;
+  void StartLevel() override;
+  void OnSmash();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void ShowIfAffordable() const;
+
+  std::vector<Platform::Handle<RewardEntryBehaviour>> _rewardCards;
+  std::vector<Platform::Handle<MultiSwitch>> _checkMarkSwitches;
+  Platform::Handle<MultiSwitch> _canAffordSmashSwitch;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _cantAffordSmashAlert;
+  Platform::Handle<SelectedExpedition> _parentPanel;
+};
+
+}  // namespace Brannick::Ui

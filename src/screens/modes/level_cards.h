@@ -1,0 +1,90 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "base/enum_names.h"
+#include "data/tables/static/enumerations.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Model {
+class Level;
+}
+namespace Platform {
+class RectTransform;
+class ScrollView;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+class MultiSwitch;
+class TextSetter;
+
+// A floor of the tower or a stage of an expedition, as seen from the one that the player is at.
+struct LevelCard {
+  enum class Status : int32_t { Completed, Current, Locked, ComingSoon };
+  friend constexpr auto EnumNames(Status) {
+    using enum Status;
+    return std::to_array<Base::EnumEntry>({{Completed, "Completed"},
+                                           {Current, "Current"},
+                                           {Locked, "Locked"},
+                                           {ComingSoon, "ComingSoon"}});
+  }
+
+  LevelCard(std::shared_ptr<Model::Level> level, uint16_t current);
+  // One that the game doesn't have yet.
+  static LevelCard ComingSoon(uint16_t stageNumber);
+
+  std::shared_ptr<Model::Level> Level;  // null when it is still to come
+  uint16_t StageNumber = 0;
+  Status ClearedStatus = Status::Locked;
+
+ private:
+  LevelCard() = default;
+};
+
+class LevelCardBehaviour : public SceneObject {
+ public:
+  // Cards are used again for other levels.
+  virtual void Setup(const LevelCard& card);
+  // Begins the battle, if it is this one's turn.
+  virtual void StartLevel();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  bool Is(LevelCard::Status status) const { return _data && _data->ClearedStatus == status; }
+  const LevelCard& Data() const { return *_data; }
+
+ private:
+  Platform::Handle<TextSetter> _levelNo;
+  Platform::Handle<MultiSwitch> _stateSwitch;
+
+  // At run time.
+  std::optional<LevelCard> _data;
+};
+
+// Levels below each other; the one whose turn it is has a larger card.
+class LevelCardSlotGridCollection : public SceneObject {
+ public:
+  void Setup(const std::vector<LevelCard>& cards);
+  // To the middle, or to the top when there is none.
+  void ScrollToCurrent() const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  LevelCardBehaviour& CardAt(size_t index);
+
+  Platform::Handle<Platform::ScrollView> _view;
+  Platform::Handle<Platform::RectTransform> _content;
+  Platform::Handle<LevelCardBehaviour> _card;
+  Platform::Handle<LevelCardBehaviour> _currentCard;
+  float _gap = 16;
+
+  // At run time.
+  std::vector<Platform::Handle<LevelCardBehaviour>> _spawned;
+  float _middleOfCurrent = 0;  // from the top
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,116 @@
+#include "screens/modes/tower_card.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/random.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/factory_grid_items.h"
+#include "battle/setup/grids/level_grids.h"
+#include "battle/setup/records/conversions.h"
+#include "data/root/data_root.h"
+#include "model/heroes/enemies_templates.h"
+#include "model/levels/level.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "ui/cards/rewards/reward_entry.h"
+#include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using Core::Battle::ElementColor;
+
+const Platform::Registered<TowerLevelCardBehaviour> registered;
+
+constexpr size_t kEnemies = 3;
+
+bool IsBoss(const Enemies::value_type& enemy) {
+  return enemy->Data().IsBoss();
+}
+
+}  // namespace
+
+Enemies EnemiesOnCard(const Enemies& all) {
+  Enemies shown;
+  for (const auto& enemy : all) {
+    if (!IsBoss(enemy) && shown.size() + 1 < kEnemies) shown.push_back(enemy);
+  }
+  const auto boss = std::ranges::find_if(all, IsBoss);
+  if (boss != all.end()) shown.push_back(*boss);
+  // A few stand for many. Only a boss can be alone.
+  const bool isAlone = boss != all.end() && shown.size() == 1;
+  if (!shown.empty() && !isAlone) {
+    shown.insert(shown.begin(), kEnemies - shown.size(), Enemies::value_type(shown.front()));
+  }
+  return shown;
+}
+
+std::vector<ElementColor> ForbiddenColors(const Model::Level& level, Data::DataRoot& data,
+                                          const Core::Battle::FactoryGridItems& items) {
+  const auto grid = data.LevelsGridCache().GetGrid(level.Data().LevelGridId());
+  if (!grid) return {};
+  Core::Battle::BattleObjects objects;
+  auto& commands = objects.Make<Core::Battle::CommandsGatherer>();
+  auto& random = objects.Make<Core::Battle::Random>(0);
+  const auto* const tiles = grid->GetGrid(objects, items, commands, random);
+  if (!tiles) return {};
+  const auto possible = tiles->GetPossibleColors();
+  std::vector<ElementColor> forbidden;
+  for (const ElementColor color : Core::Battle::ElementColorExtensions::AllColors) {
+    if (std::ranges::find(possible, color) == possible.end()) forbidden.push_back(color);
+  }
+  return forbidden;
+}
+
+void TowerLevelCardBehaviour::Setup(const LevelCard& card) {
+  LevelCardBehaviour::Setup(card);
+  SetupRewards();
+  SetupEnemies();
+  SetupRestrictions();
+}
+
+void TowerLevelCardBehaviour::SetupRewards() const {
+  const auto rewards = Data().Level ? Data().Level->GetTowerRewards() : Model::Level::ItemPairs();
+  for (size_t i = 0; i < _rewards.size(); ++i) {
+    _rewards[i]->Object().SetActive(i < rewards.size());
+    if (i >= rewards.size()) continue;
+    _rewards[i]->Setup({.ItemTemplateId = static_cast<uint16_t>(rewards[i].ItemId()),
+                        .Amount = rewards[i].Amount()});
+  }
+}
+
+void TowerLevelCardBehaviour::SetupEnemies() const {
+  const Enemies enemies = Data().Level ? EnemiesOnCard(Data().Level->GetEnemies()) : Enemies();
+  for (size_t i = 0; i < _enemies.size(); ++i) {
+    const bool isShown = i < enemies.size();
+    _enemies[i]->Object().SetActive(isShown);
+    if (isShown) _enemies[i]->Setup(enemies[i]);
+    if (i < _crowns.size()) _crowns[i]->SetActive(isShown && IsBoss(enemies[i]));
+  }
+}
+
+// They only matter for the next fight.
+void TowerLevelCardBehaviour::SetupRestrictions() const {
+  if (_restrictions.empty()) return;
+  std::vector<ElementColor> colors;
+  if (Is(LevelCard::Status::Current)) {
+    colors = ForbiddenColors(*Data().Level, *Services().DataRoot(), *Services().FactoryGridItems());
+  }
+  for (size_t i = 0; i < _restrictions.size(); ++i) {
+    _restrictions[i]->Object().SetActive(i < colors.size());
+    if (i >= colors.size()) continue;
+    _restrictions[i]->SetState(Setup::ColorConverter::ConvertToHeroColor(colors[i]));
+  }
+}
+
+void TowerLevelCardBehaviour::Describe(Platform::Fields& fields) {
+  LevelCardBehaviour::Describe(fields);
+  fields(FIELDS(_rewards, _enemies));
+  fields.Optional(FIELDS(_crowns, _restrictions));
+}
+
+}  // namespace Brannick::Ui

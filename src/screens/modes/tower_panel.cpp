@@ -1,0 +1,247 @@
+#include <algorithm>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/game_settings.h"
+#include "model/actions/player_actions.h"
+#include "model/events/milestones.h"
+#include "model/items/items_inventory.h"
+#include "model/levels/levels.h"
+#include "model/player/current_player.h"
+#include "model/player/seen_badges.h"
+#include "net/requests/progress_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "screens/modes/level_cards.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
+#include "ui/toolkit/badges/badge_actions.h"
+#include "ui/toolkit/badges/collect_badge.h"
+#include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/labels/text_setter.h"
+
+namespace Brannick::Ui {
+namespace {
+
+// The way to the next chest for keys. What is reached is paid without a touch.
+class TowerMilestones : public SceneObject {
+ public:
+  // The player has come to see it.
+  void Setup() {
+    _refusedKeys.reset();
+    Refresh();
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_progressBar, _progressLabel, _chest));
+  }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    Data::DataRoot& data = *Services().DataRoot();
+    const auto refresh = [this](const Ostrel::Core::EventArgs&) { Refresh(); };
+    data.QuestMilestones().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+    data.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+  }
+
+ private:
+  static uint32_t KeysAmount() {
+    Data::DataRoot& data = *Services().DataRoot();
+    return static_cast<uint32_t>(data.CurrentPlayerItemsInventory().GetTotalItemsAmount(
+        data.GameSettings().ItemTowerKeyId()));
+  }
+
+  void Refresh() {
+    const auto milestones =
+        Services().DataRoot()->QuestMilestones().GetMilestones(Tables::MilestoneType::TowerKey);
+    const uint32_t keys = KeysAmount();
+    auto current = std::ranges::find_if(milestones, [keys](const auto& milestone) {
+      return milestone->Data().RequiredPoints() > keys || !milestone->IsCollected();
+    });
+    if (current == milestones.end() && !milestones.empty()) --current;
+    const bool isAny = current != milestones.end();
+    const uint32_t begin =
+        isAny && current != milestones.begin() ? (*std::prev(current))->Data().RequiredPoints() : 0;
+    const uint32_t end = isAny ? (*current)->Data().RequiredPoints() : 0;
+    const uint32_t gathered = keys - std::min(begin, keys);
+    const uint32_t way = end - std::min(begin, end);
+    const float part = way == 0 ? 0 : static_cast<float>(gathered) / static_cast<float>(way);
+    _progressBar->SetupValue(std::min(part, 1.0F), {.IsAnimated = false});
+    _progressLabel->SetText({gathered, way});
+    _chest->SetRewards(isAny ? (*current)->Rewards() : RewardsTooltipOpener::Rewards());
+    if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys);
+  }
+
+  // One after the other: the next one when the player has seen what this one brought. After a
+  // refusal he needs other keys, or has to come back.
+  void ClaimRewards(const Model::QuestMilestone& milestone, uint32_t keys) {
+    if (_isClaiming || _refusedKeys == keys) return;
+    _isClaiming = true;
+    using Request = Net::CollectMilestonesRequest;
+    Send<Request>(Request::Types{milestone.Data().Type()}, Request::Numbers{milestone.Data().No()})
+        .Then([this](const FlatBuffersNetworkResponse& answer) {
+          if (!answer.WasTypeUpdated<Tables::Rewards>()) return GoOn();
+          Model::ShowRewards(Services(), answer,
+                             {.OnRewardsClaimed = [self = Platform::Handle(this)] {
+                               if (self) self->GoOn();
+                             }});
+        })
+        .Else([this, keys] {
+          _refusedKeys = keys;
+          GoOn();
+        });
+  }
+  void GoOn() {
+    _isClaiming = false;
+    Refresh();
+  }
+
+  Platform::Handle<DynamicProgressBar> _progressBar;
+  Platform::Handle<TextSetter> _progressLabel;  // the keys since the last chest, and up to the next
+  Platform::Handle<RewardsTooltipOpener> _chest;
+
+  // At run time.
+  bool _isClaiming = false;
+  std::optional<uint32_t> _refusedKeys;  // with so many the server didn't pay
+};
+
+// The floors around the one that the player has reached, the highest on top.
+class TowerPanel : public PanelBehaviour {
+ public:
+  TowerPanel() : PanelBehaviour(Brannick::PanelType::TowerPanel) {}
+
+  // Its rectangles have their sizes by then.
+  void OnLateUpdate() override {
+    if (!std::exchange(_isFresh, false)) return;
+    RefreshGrid();
+    _grid->ScrollToCurrent();
+    Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenEndOfTowerLevels,
+                                            LastLevel() < CurrentLevel());
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields(FIELDS(_grid, _milestones, _amountOfUpcomingLevelsToDisplay,
+                  _amountOfPreviousLevelsToDisplay, _levelType));
+  }
+
+ protected:
+  void CustomAwake() override {
+    PanelBehaviour::CustomAwake();
+    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, [this](const Data::DataUpdatedEventArgs& args) {
+           if (args.WasTypeUpdated<Tables::Player>()) RefreshGrid();
+         }});
+    Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenTower, true);
+  }
+  void Setup() override {
+    _isFresh = true;
+    _milestones->Setup();
+  }
+
+ private:
+  static int32_t LastLevel() { return Services().DataRoot()->GameSettings().TheLastTowerLevel(); }
+  int32_t CurrentLevel() const {
+    return Services().DataRoot()->CurrentPlayer().GetLevelNo(_levelType);
+  }
+
+  // A negative amount is no limit.
+  bool IsShown(int32_t number, int32_t current) const {
+    const int32_t upcoming = _amountOfUpcomingLevelsToDisplay;
+    const int32_t previous = _amountOfPreviousLevelsToDisplay;
+    return number <= LastLevel() && (upcoming < 0 || number <= current + upcoming) &&
+           (previous < 0 || number >= current - previous);
+  }
+
+  void RefreshGrid() const {
+    const int32_t current = CurrentLevel();
+    std::vector<LevelCard> cards;
+    if (const auto levels = Services().DataRoot()->Levels().GetLevelsByType(_levelType)) {
+      for (const auto& level : levels->Data()) {
+        if (IsShown(level->LevelNo(), current)) {
+          cards.emplace_back(level, static_cast<uint16_t>(current));
+        }
+      }
+    }
+    const int32_t last = LastLevel();
+    if (!cards.empty() && cards.back().StageNumber == last &&
+        last - current < _amountOfUpcomingLevelsToDisplay) {
+      cards.push_back(LevelCard::ComingSoon(static_cast<uint16_t>(last + 1)));
+    }
+    std::ranges::reverse(cards);
+    _grid->Setup(cards);
+  }
+
+  Platform::Handle<LevelCardSlotGridCollection> _grid;
+  Platform::Handle<TowerMilestones> _milestones;
+  int32_t _amountOfUpcomingLevelsToDisplay = 5;
+  int32_t _amountOfPreviousLevelsToDisplay = 5;
+  Tables::LevelType _levelType = Tables::LevelType::GhostTower;
+
+  // At run time.
+  bool _isFresh = false;
+};
+
+// On the way to the tower: new floors, or a chest that is reached.
+class TowerBadge : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_badge));
+  }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    const BadgeActions& actions = *Services().BadgeActions();
+    _badge->Setup(CollectBadge::Config{
+        .Events = actions.TowerEvents(),
+        .DoneDelegate = {&actions, &BadgeActions::CanTowerMilestoneBeCollected},
+        .ExclamationDelegate = {&actions, &BadgeActions::TowerExclamationDelegate}});
+  }
+
+ private:
+  Platform::Handle<CollectBadge> _badge;
+};
+
+// How far the player is in the tower.
+class BattleLevelTracker : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_level, _mode));
+  }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, [this](const Data::DataUpdatedEventArgs& args) {
+           if (args.WasTypeUpdated<Tables::Player>()) RefreshLevel();
+         }});
+  }
+  void CustomOnEnable() override {
+    SceneObject::CustomOnEnable();
+    RefreshLevel();
+  }
+
+ private:
+  void RefreshLevel() const {
+    _level->SetText({Services().DataRoot()->CurrentPlayer().GetLevelNo(_mode)});
+  }
+
+  Platform::Handle<TextSetter> _level;
+  Tables::LevelType _mode = Tables::LevelType::GhostTower;
+};
+
+const Platform::Registered<TowerPanel, TowerMilestones, TowerBadge, BattleLevelTracker> registered;
+const PlacedOn<BattleLevelTracker> placedLevel("ExploreTower");
+const PlacedOn<TowerBadge> placedBadge("ExploreTower", 1);
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,110 @@
+#include <gmock/gmock.h>
+
+#include "data/tables/player/inventory.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/rankings.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/level_grids.h"
+#include "data/tables/static/levels.h"
+#include "tests/screens/modes/mode_screen_test.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class PortalTest : public ModeScreenTest {
+ protected:
+  PortalTest() {
+    ReceiveSample<Tables::StaticSettingsLevelTypes>();
+    ReceiveSample<Tables::StaticLevels>();
+    Receive<Tables::ActiveExpeditions>("{Types: [ExpeditionGold]}");
+    Receive<Tables::FutureExpeditions>("{Types: [ExpeditionGem]}");
+  }
+  void HaveTickets(int amount) {
+    Receive<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 19, Amount: " + std::to_string(amount) + "}");
+  }
+  void OpenPortal() {
+    Open(PanelType::Portal);
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    Server.TakeRequests();
+  }
+};
+
+TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
+  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 14}");
+  OpenPortal();
+  EXPECT_THAT(Driver.ListOf("List/Content"),
+              ElementsAre(HasSubstr("13"), HasSubstr("14"), HasSubstr("15")));
+  EXPECT_TRUE(Driver.Tap("Skip"));
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "without a ticket";
+
+  HaveTickets(2);
+  Server.On("api/campaign/expeditionskip");
+  EXPECT_TRUE(Driver.Tap("Skip"));
+  EXPECT_THAT(Server.TakeRequests(),
+              ElementsAre(AllOf(HasSubstr("expeditionskip"), HasSubstr("ExpeditionGold"),
+                                HasSubstr("13"))));
+  Server.AnswerAll();
+  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 15}");  // he has won
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Skip"));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("14")));
+  Server.AnswerAll();
+  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 16}");
+  EXPECT_THAT(Driver.ListOf("List/Content"), ElementsAre(HasSubstr("15"))) << "all are done";
+}
+
+TEST_F(PortalTest, TheNextExpeditionComesWhileThePlayerLooks) {
+  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 2, NoExpeditionGem: 1}");
+  OpenPortal();
+  const std::string today = Driver.TextOf("Expedition/Name");
+  const std::string tomorrow = Driver.TextOf("Foot/Next/Shown/Future");
+  Receive<Tables::ActiveExpeditions>("{Types: [ExpeditionGem]}");
+  EXPECT_NE(today, tomorrow);
+  EXPECT_EQ(Driver.TextOf("Expedition/Name"), tomorrow);
+  Receive<Tables::ActiveExpeditions>("{}");
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Driver.IsSeen("Expedition/Name"));
+  EXPECT_TRUE(Driver.IsSeen("PortalPanel/Closed"));
+}
+
+TEST_F(PortalTest, TicketsAreSoldUntilTheDaysLimit) {
+  const auto numbers = [this] {
+    return Driver.TextOf("Amount/Number") + " for " + Driver.TextOf("Buy/Price");
+  };
+  LogIn("{Id: 3, NoCampaign: 50, ExpeditionSkipTicketsDailyBought: 7}");
+  Receive<Tables::PlayerItemRef>("{Id: 2, ItemTpl: 5, Amount: 120}");
+  Open(PanelType::BuyPortalSmashEnergyPopup);
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(numbers(), "1 for 50");
+  for (const auto& [button, expected] :
+       std::vector<std::pair<std::string, std::string>>{{"Minus", "1 for 50"},
+                                                        {"More/Plus", "2 for 100"},
+                                                        {"More/Most", "3 for 150"},
+                                                        {"More/Plus", "3 for 150"}}) {
+    EXPECT_TRUE(Driver.Tap(button));
+    EXPECT_EQ(numbers(), expected) << button;
+  }
+  Server.TakeRequests();
+  EXPECT_TRUE(Driver.Tap("Buy"));
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "too few gems";
+  EXPECT_TRUE(Driver.Tap("Minus"));
+  Server.Refuse("api/campaign/expeditionskipticketbuy");
+  EXPECT_TRUE(Driver.Tap("Buy"));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("2")));
+  Server.AnswerAll();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::BuyPortalSmashEnergyPopup)) << "nothing was sold";
+
+  LogIn("{Id: 3, NoCampaign: 50, ExpeditionSkipTicketsDailyBought: 10}");
+  EXPECT_TRUE(Driver.Tap("Most"));
+  EXPECT_THAT(numbers(), HasSubstr("1 for")) << "never none";
+  EXPECT_TRUE(Driver.Tap("Buy"));
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
