@@ -1,6 +1,7 @@
 // Arena, tower and portal, with the pictures of the sample game.
 #include <gtest/gtest.h>
 
+#include "app/contract/main_screen.h"
 #include "app/contract/panels_manager.h"
 #include "model/texts/language_manager.h"
 #include "tests/support/application/running_game.h"
@@ -18,7 +19,8 @@ TEST(ModesTest, Look) {
   };
   const auto takeRewards = [&] {
     while (game.RunUntil([&] { return panels.IsVisible(PanelType::RewardsPopup); }, 3)) {
-      game.Driver.Tap("Collect");
+      look("keys");
+      game.Driver.Tap("Collect");  // while one closes, the next one may come already
     }
   };
   panels.Open(PanelType::ArenaRanking);
@@ -34,6 +36,11 @@ TEST(ModesTest, Look) {
   look("portal");
   panels.Open(PanelType::BuyPortalSmashEnergyPopup);
   look("tickets");
+  panels.Open(MainScreenTabToOpenSetupConfig{MainScreenType::Explore});
+  if (game.RunUntil([&] { return panels.IsVisible(PanelType::EventWelcomePopup); }, 3)) {
+    game.Driver.PressBack();
+  }
+  look("explore");
 }
 
 }  // namespace
