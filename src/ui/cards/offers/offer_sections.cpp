@@ -171,6 +171,10 @@ OffersSectionBehaviour::Offers ChainedOffersSectionBehaviour::GetOffers() {
   return {};
 }
 
+OffersSectionAnimationHelper* ChainedOffersSectionBehaviour::AnimationHelper() const {
+  return _animationHelper.Get();
+}
+
 void ChainedOffersSectionBehaviour::Setup(const Model::OfferSectionData& section) {
   _chainId = section.Data().ChainId();
   SetupGraphics(section);

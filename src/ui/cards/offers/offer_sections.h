@@ -116,7 +116,7 @@ class ChainedOffersSectionBehaviour : public OffersSectionBehaviour {
 
   const OfferSlots& SpawnedOffers() const { return _spawnedOffers; }
   // Null for a chain that tells no story.
-  OffersSectionAnimationHelper* AnimationHelper() const { return _animationHelper.Get(); }
+  OffersSectionAnimationHelper* AnimationHelper() const;
   void Describe(Platform::Fields& fields) override;
 
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<OfferSlots>> AllOffersSpawnedEvent;

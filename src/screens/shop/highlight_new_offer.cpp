@@ -1,0 +1,151 @@
+#include "screens/shop/highlight_new_offer.h"
+
+#include <algorithm>
+
+#include "app/contract/main_screen.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/services/assets/assets_loader.h"
+#include "model/offers/offer_templates.h"
+#include "model/offers/offers.h"
+#include "model/player/seen_badges.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "ui/cards/screens.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<HighlightNewOfferBehaviour> registered;
+
+bool IsTutorialActive() {
+  const auto* const tutorials = SceneObject::Services().TutorialManager();
+  return tutorials && tutorials->IsAnyTutorialActive();
+}
+
+OffersSectionBehaviour::Offers ChainOf(const Model::OfferInstance& offer,
+                                       Model::ITimestampProvider* clock) {
+  return SceneObject::Services().DataRoot()->PlayerOffersCache().GetOffersChain(
+      offer.Template()->Data().ChainId(), clock);
+}
+
+// A chain can, as long as one of its offers can.
+bool CanBeBought(const Model::OfferInstance& offer) {
+  if (offer.IsExpired(SceneObject::Services().ProjectedServerTime())) return false;
+  if (!offer.IsChainOffer()) return offer.CanBeBought();
+  return std::ranges::any_of(ChainOf(offer, nullptr),
+                             [](const auto& each) { return each->CanBeBought(); });
+}
+
+}  // namespace
+
+void HighlightNewOfferBehaviour::OnHomeTabOpened(const State& isOpened) {
+  if (!ServiceLocator()) return;
+  auto& changes = Services().DataRoot()->DataUpdatedEvent;
+  const Ostrel::Core::WeakHandler<Data::DataUpdatedEventArgs> handler(
+      this, &HighlightNewOfferBehaviour::OnOffersUpdate);
+  if (!isOpened.Data() || IsTutorialActive()) return changes.Unsubscribe(handler);
+  changes.SubscribeOnceAsWeak(handler, true);
+  Highlight();
+}
+
+void HighlightNewOfferBehaviour::OnOffersUpdate(const Data::DataUpdatedEventArgs& args) {
+  if (args.WasTypeUpdated<Tables::PlayerOfferRef>()) Highlight();
+}
+
+void HighlightNewOfferBehaviour::Highlight() {
+  if (IsAllowed()) HighlightOffer(FindBest(FindNewOffers()));
+}
+
+bool HighlightNewOfferBehaviour::IsAllowed() const {
+  if (!ServiceLocator() || (_haltDuringTutorial && IsTutorialActive())) return false;
+  const auto* const screen = Object().GetAbove<IMainScreen>();
+  const bool isFirstVisit =
+      screen && screen->SetupConfig() && screen->SetupConfig()->Find<MainScreenFirstVisitConfig>();
+  if (_haltOnFirstPanelVisit && isFirstVisit) return false;
+  return Services().DataRoot()->GameSettings().OffersPopupState() != 0;
+}
+
+HighlightNewOfferBehaviour::Offers HighlightNewOfferBehaviour::FindNewOffers() {
+  if (!_offersSection) return {};
+  Offers offers = _offersSection->CurrentOffers();
+  switch (Services().DataRoot()->GameSettings().OffersPopupState()) {
+    case 1: {  // since the last look
+      const Offers last = std::exchange(_lastOffers, offers).value_or(Offers());
+      std::erase_if(offers,
+                    [&](const auto& offer) { return std::ranges::count(last, offer) != 0; });
+      return offers;
+    }
+    case 2: {  // never opened
+      const auto seen = Services().SeenBadges()->SeenHomeOffers();
+      std::erase_if(offers, [&](const auto& offer) {
+        return std::ranges::count(seen, offer->Data().Id()) != 0;
+      });
+      return offers;
+    }
+    default:
+      return {};
+  }
+}
+
+OfferPointer HighlightNewOfferBehaviour::FindBest(const Offers& offers) {
+  OfferPointer best;
+  for (const auto& offer : offers) {
+    if (!CanBeBought(*offer)) continue;
+    const auto priority = offer->Template()->Data().DisplayPrio();
+    if (!best || priority > best->Template()->Data().DisplayPrio()) best = offer;
+  }
+  return best;
+}
+
+// None for a chain that nobody knows.
+std::vector<uint64_t> HighlightNewOfferBehaviour::FilesOf(const Model::OfferInstance& offer) {
+  if (!offer.IsChainOffer()) return {offer.Template()->Data().Image()};
+  const auto section = Services().DataRoot()->OfferSectionsCache().GetOrDefault(
+      offer.Template()->Data().ChainId(), true);
+  if (section->Data().ChainId() == 0) return {};
+  std::vector<uint64_t> files = {section->Data().Layout(), section->Data().FinalImageFile(),
+                                 section->Data().HeaderFile()};
+  for (const auto& each : ChainOf(offer, Services().ProjectedServerTime()))
+    files.push_back(each->Template()->Data().Image());
+  return files;
+}
+
+void HighlightNewOfferBehaviour::HighlightOffer(const OfferPointer& offer) {
+  if (!offer || !ServiceLocator()) return;
+  _offerToDisplay = offer;
+  std::vector<uint64_t> files = FilesOf(*offer);
+  std::erase(files, 0);
+  const auto left = std::make_shared<size_t>(files.size());
+  const int choice = ++_choice;
+  for (const uint64_t file : files) {
+    Services().AssetsLoader()->PreDownload(file,
+                                           {this, [this, left, choice] {
+                                              if (--*left == 0 && choice == _choice && IsAllowed())
+                                                RequestPopupOpening();
+                                            }});
+  }
+}
+
+bool HighlightNewOfferBehaviour::OpenPopup() {
+  if (!ServiceLocator() || IsTutorialActive()) return false;
+  if (!_offerToDisplay || !CanBeBought(*_offerToDisplay)) return false;
+  if (_offerToDisplay->IsChainOffer()) {
+    return OpenNow(
+        OffersChainPopupConfig{.ChainId = _offerToDisplay->Template()->Data().ChainId()});
+  }
+  return OpenNow(OfferInstancePopupConfig{.OfferInstance = _offerToDisplay});
+}
+
+void HighlightNewOfferBehaviour::Describe(Platform::Fields& fields) {
+  HomePopupOpener::Describe(fields);
+  fields.SameObject(FIELDS(_offersSection));
+  fields(FIELDS(_haltDuringTutorial, _haltOnFirstPanelVisit));
+}
+
+}  // namespace Brannick::Ui

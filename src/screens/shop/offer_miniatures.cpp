@@ -1,0 +1,124 @@
+#include "screens/shop/offer_miniatures.h"
+
+#include <algorithm>
+
+#include "app/contract/panel_instance.h"
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/player.h"
+#include "model/offers/offer_templates.h"
+#include "model/offers/offers.h"
+#include "model/offers/offers_data_collector.h"
+#include "model/player/current_player.h"
+#include "model/player/seen_badges.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "ui/toolkit/badges/badge_actions.h"
+#include "ui/toolkit/badges/collect_badge.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<OfferMiniatureBehaviour, OfferInstanceMiniatureBundleLoader,
+                           FirstTimeGiftToClaimConditionProvider, HomeOfferSeenConditionProvider,
+                           OfferInstancePopup, OfferInstancePopupCloser, HomeOffersSectionBehaviour>
+    registered;
+const PlacedOn<HomeOffersSectionBehaviour> placed("HomeRight", 10);
+
+}  // namespace
+
+void OfferMiniatureBehaviour::Setup(const OfferPointer& offer) {
+  OfferBehaviour::Setup(offer);
+  if (!_badge || !offer || !ServiceLocator()) return;
+  const bool hasCondition = _shouldShowDoneBadge || _shouldShowExclamationBadge;
+  _badge->Object().SetActive(hasCondition);
+  if (!hasCondition) return;
+  const auto holds = [this](const Platform::Handle<ConditionProvider>& condition) {
+    return CollectBadge::Config::Done(this,
+                                      [condition] { return condition && condition->Condition(); });
+  };
+  _badge->Setup(CollectBadge::Config{.Events = Services().BadgeActions()->HomeBadgeOfferEvents(),
+                                     .DoneDelegate = holds(_shouldShowDoneBadge),
+                                     .ExclamationDelegate = holds(_shouldShowExclamationBadge)});
+  auto* const collector = Services().OffersDataCollector();
+  if (!collector) return;
+  offer->IsChainOffer() ? collector->MarkMultiOfferAsSeen(offer->Template()->Data().ChainId())
+                        : collector->MarkOfferAsSeen(*offer);
+}
+
+void OfferMiniatureBehaviour::OnClick() {
+  const OfferPointer& offer = OfferInstance();
+  if (!offer || !ServiceLocator()) return;
+  auto* const collector = Services().OffersDataCollector();
+  if (offer->IsChainOffer()) {
+    const uint32_t chainId = offer->Template()->Data().ChainId();
+    if (collector) collector->MarkMultiOfferAsClicked(chainId);
+    return Open(OffersChainPopupConfig{.ChainId = chainId});
+  }
+  if (collector) collector->MarkOfferAsClicked(*offer);
+  Open(OfferInstancePopupConfig{.OfferInstance = offer});
+}
+
+void OfferMiniatureBehaviour::Describe(Platform::Fields& fields) {
+  OfferBehaviour::Describe(fields);
+  fields.Optional(FIELDS(_badge, _shouldShowDoneBadge, _shouldShowExclamationBadge));
+}
+
+uint64_t OfferInstanceMiniatureBundleLoader::GetFileId(const OfferPointer& offer) {
+  const auto offerTemplate = offer->Template();
+  if (!_tryGetChainMiniature || !offer->IsChainOffer()) return offerTemplate->Data().Icon();
+  return Services()
+      .DataRoot()
+      ->OfferSectionsCache()
+      .GetOrDefault(offerTemplate->Data().ChainId(), true)
+      ->Data()
+      .Icon();
+}
+
+void OfferInstanceMiniatureBundleLoader::Describe(Platform::Fields& fields) {
+  OfferInstanceBundleLoader::Describe(fields);
+  fields(FIELDS(_tryGetChainMiniature));
+}
+
+bool FirstTimeGiftToClaimConditionProvider::Condition() const {
+  return ServiceLocator() && Services().DataRoot()->CurrentPlayer().Get().OfferEverBought();
+}
+
+bool HomeOfferSeenConditionProvider::Condition() const {
+  if (!_offerBehaviour || !_offerBehaviour->OfferInstance() || !ServiceLocator()) return false;
+  return std::ranges::count(Services().SeenBadges()->SeenHomeOffers(),
+                            _offerBehaviour->OfferInstance()->Data().Id()) == 0;
+}
+
+void HomeOfferSeenConditionProvider::Describe(Platform::Fields& fields) {
+  ConditionProvider::Describe(fields);
+  fields.Above(FIELDS(_offerBehaviour));
+}
+
+void OfferInstancePopup::Setup(OfferInstancePopupConfig& config) {
+  if (!config.OfferInstance) return;
+  Services().SeenBadges()->SetHomeOfferAsSeen(config.OfferInstance->Data().Id());
+  _bundleLoader->LoadBundleAsync(config.OfferInstance);
+}
+
+void OfferInstancePopup::Describe(Platform::Fields& fields) {
+  PanelOf::Describe(fields);
+  fields(FIELDS(_bundleLoader));
+}
+
+void OfferInstancePopupCloser::Close() {
+  const auto* const services = ServiceLocator();
+  const auto popup =
+      services ? services->PanelsManager()->GetVisiblePanelByType(PanelType::OfferInstancePopup)
+               : nullptr;
+  if (popup && popup->PanelBehaviour()) popup->PanelBehaviour()->Close();
+}
+
+void OfferInstancePopupCloser::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.Press("Close", &OfferInstancePopupCloser::Close);
+}
+
+}  // namespace Brannick::Ui

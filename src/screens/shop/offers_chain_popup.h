@@ -1,0 +1,80 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "data/tables/player/social_and_shop.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/offers/offer_sections.h"
+#include "ui/cards/screens.h"
+#include "ui/toolkit/assets/bundle_loader.h"
+
+namespace Brannick::Ui {
+
+using OfferSectionPointer = std::shared_ptr<Model::OfferSectionData>;
+
+// Shows a chain of offers in its own layout.
+class OfferSectionDataBundleLoader
+    : public BundleLoader<OfferSectionPointer, ChainedOffersSectionBehaviour> {
+ protected:
+  uint64_t GetFileId(const OfferSectionPointer& section) override;
+  // One that doesn't follow the player's offers is filled by whoever loads it.
+  void SetupBundle(const OfferSectionPointer& section,
+                   ChainedOffersSectionBehaviour& behaviour) override;
+};
+
+// The popup comes back after a purchase, to tell of it.
+struct OffersChainAfterBuyConfig : OffersChainPopupConfig {
+  std::vector<Tables::PlayerOfferRef> SavedOffers;  // as they were before
+};
+
+// A chain of offers. With a purchase it closes for the rewards and comes back as it was: the bought
+// card flips, the next one unlocks, and at the end all join into one picture.
+class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfterBuyConfig> {
+ public:
+  OffersChainPopup() : PanelOf({.IsFullScreen = false}) {}
+
+  void Close() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(OffersChainPopupConfig& config) override;
+  void Setup(OffersChainAfterBuyConfig& config) override;
+
+ private:
+  using Records = std::vector<Tables::PlayerOfferRef>;
+
+  void SetupChain(const OffersChainPopupConfig& config, Records savedOffers);
+  void OnBundleLoaded(ChainedOffersSectionBehaviour* section);
+  void ShowSavedOffers();
+  void OnAllOffersSpawned(const OfferSlots& slots);
+  void Follow(OfferBehaviour& card);
+  void OnPopupLoaded();
+  void GoLive();
+  void OnBeforeBuy();
+  void OnPurchaseEnded();
+  void OnOfferBought();
+  void CloseAnimated(PanelLoadedDelegate onPanelLoaded);
+
+  Platform::Handle<OfferSectionDataBundleLoader> _offerSectionDataBundleLoader;
+
+  // At run time.
+  OffersChainPopupConfig _config;
+  Platform::Handle<ChainedOffersSectionBehaviour> _section;
+  Records _savedOffers;     // what the popup has to tell of
+  Records _offersSnapshot;  // when a purchase begins
+  bool _popupFullyLoaded = false;
+  bool _popupOpened = false;
+  bool _isLeaving = false;
+};
+
+// For buttons of downloaded layouts.
+class OffersChainPopupCloser : public SceneObject {
+ public:
+  void Close();
+  void Describe(Platform::Fields& fields) override;
+};
+
+}  // namespace Brannick::Ui

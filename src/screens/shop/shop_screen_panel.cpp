@@ -1,0 +1,84 @@
+#include "screens/shop/shop_screen_panel.h"
+
+#include <iterator>
+
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/static/game_settings.h"
+#include "model/offers/offer_templates.h"
+#include "model/offers/offers.h"
+#include "model/player/seen_badges.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "screens/shop/shop_tabs.h"
+#include "ui/toolkit/tabs/tabs_view.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<ShopScreenPanel, ChainsOffersSectionBehaviour> registered;
+const PlacedOn<ShopScreenPanel> placed("ShopTab");
+
+}  // namespace
+
+void ShopScreenPanel::CustomStart() {
+  MainScreenTab::CustomStart();
+  // Also those that aren't there yet when the view looks for its buttons.
+  if (const auto* const buttons = Object().GetBelow<TabViewShopButtonSet>(true)) {
+    for (const auto& button : buttons->AllButtons()) {
+      button->ButtonClickedEvent.SubscribeOnceAsWeak(
+          {_tabsView.Get(),
+           [view = _tabsView](const auto& click) { view->SwitchToTab(click.Data()->Index()); }});
+    }
+  }
+  auto* const screen = Object().GetAbove<IMainScreen>();
+  if (!screen) return;
+  screen->CurrentTabChanged.SubscribeOnceAsWeak({this, [this](const auto&) { OnTabChanged(); }});
+  OnTabChanged();
+}
+
+// The badge on the menu's button has done its work for today.
+void ShopScreenPanel::OnTabChanged() {
+  const auto* const screen = Object().GetAbove<IMainScreen>();
+  if (!ServiceLocator() || screen->CurrentTab() != PanelTab(MainScreenType::Shop)) return;
+  Services().SeenBadges()->SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenMarketPlaceBadge,
+                                          true);
+}
+
+void ShopScreenPanel::NavigateToFirstRealMoneyOffersSection() {
+  _tabsView->SwitchToTab(_tabsSet->LowestPaidOffersSectionIndex());
+}
+
+void ShopScreenPanel::NavigateToGemsOffersSection() {
+  _tabsView->SwitchToTab(_tabsSet->HighestPaidOffersSectionIndex());
+}
+
+void ShopScreenPanel::GoToSection(MainScreenSection section) {
+  section == MainScreenSection::Gems ? NavigateToGemsOffersSection()
+                                     : NavigateToFirstRealMoneyOffersSection();
+}
+
+void ShopScreenPanel::Describe(Platform::Fields& fields) {
+  MainScreenTab::Describe(fields);
+  fields(FIELDS(_tabsView, _tabsSet));
+}
+
+// That for a lost battle is sold there.
+OffersSectionBehaviour::Offers ChainsOffersSectionBehaviour::GetOffers() {
+  Data::DataRoot& data = *Services().DataRoot();
+  Offers chained;
+  for (const auto& entry : Base::kEnumEntries<Tables::OfferType>) {
+    for (const auto& offer : data.PlayerOffersCache().GetOffers(
+             static_cast<Tables::OfferType>(entry.number), Services().ProjectedServerTime())) {
+      const uint32_t chainId = offer->Template()->Data().ChainId();
+      if (chainId == data.GameSettings().ReviveOffersChainId()) continue;
+      if (offer->IsMultiOffer()) chained.push_back(offer);
+    }
+  }
+  return Model::OfferSectionsCache::FilterNonInitialChainOffers(chained);
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/contract/main_screen.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/offers/offer_sections.h"
+
+namespace Brannick::Ui {
+
+class TabsViewConstantScrollable;
+class TabsViewShopTabSet;
+
+// The shop's tab: sections below each other, with a button for each.
+class ShopScreenPanel : public MainScreenTab {
+ public:
+  void NavigateToFirstRealMoneyOffersSection();
+  void NavigateToGemsOffersSection();
+  void GoToSection(MainScreenSection section) override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override;
+
+ private:
+  void OnTabChanged();
+
+  Platform::Handle<TabsViewConstantScrollable> _tabsView;
+  Platform::Handle<TabsViewShopTabSet> _tabsSet;
+};
+
+// The chains that have a look of their own, each by its first offer.
+class ChainsOffersSectionBehaviour : public OffersSectionBehaviour {
+ protected:
+  Offers GetOffers() override;
+};
+
+}  // namespace Brannick::Ui

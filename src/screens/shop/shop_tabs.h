@@ -1,0 +1,73 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/handle.h"
+#include "ui/toolkit/analytics_screens_sender.h"
+#include "ui/toolkit/tabs/tabs.h"
+
+namespace Brannick::Ui {
+
+class OffersSectionBehaviour;
+
+// One section of the shop. Without any offers it isn't there.
+class ShopTabInstance : public TabInstance {
+ public:
+  int Index() const override { return _index; }
+  bool IsRealMoneyOffersSection() const { return static_cast<bool>(_offersSection); }
+  bool SkipSection() const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<OffersSectionBehaviour> _offersSection;
+  int _index = 0;
+};
+
+class TabViewShopButtonSet : public TabsViewButtonSet {
+ public:
+  const List& Buttons() override { return _isUpdated ? _latestButtons : _buttons; }
+  const List& AllButtons() const { return _buttons; }
+  void UpdateButtons(const TabsViewTabSet::List& tabs);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  List _buttons;
+
+  // At run time.
+  List _latestButtons;
+  bool _isUpdated = false;
+};
+
+// Shows the sections that have something to sell, and their buttons.
+class TabsViewShopTabSet : public TabsViewTabSet {
+ public:
+  const List& Tabs() override;
+  // Among the sections that sell for money; INT_MAX and -1 when there is none.
+  int LowestPaidOffersSectionIndex();
+  int HighestPaidOffersSectionIndex();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void UpdateTabs();
+
+  std::vector<Platform::Handle<ShopTabInstance>> _tabs;
+  Platform::Handle<TabViewShopButtonSet> _buttons;
+
+  // At run time.
+  List _latestTabs;
+  bool _isUpdated = false;
+  int _lowestPaidOffersSectionIndex = 0;
+  int _highestPaidOffersSectionIndex = 0;
+};
+
+// Tells of visits while the player is in the shop.
+class ShopAnalyticsSender : public AnalyticsScreensSender {
+ public:
+  void Send() override;
+};
+
+}  // namespace Brannick::Ui
