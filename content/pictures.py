@@ -3,6 +3,7 @@
   heroes.py, creatures.py  figures; who has no entry there gets a look by number and colour
   things.py                things and signs, which clients bring along: a tree names them, `_sprite: "gold"`
   places.py                backgrounds and banners
+  offers.py                what offers show beside the things that they bring
 
 A table names any picture or bundle by its short name, "@place_arena". A folder bundles/NAME is a bundle
 of that name, with the pictures that its trees name.
@@ -19,7 +20,7 @@ import subprocess
 import zipfile
 import zlib
 
-from art import board, creatures, figures, heroes, places, things
+from art import board, creatures, figures, heroes, offers, places, things
 from art.svg import ELEMENTS, page
 
 HERE = pathlib.Path(__file__).parent
@@ -207,13 +208,50 @@ def draw_signs(pictures, tables, figures_of):
         kind.setdefault("IconFile", f"@thing_{sign}")
 
 
+def read_bundles():
+    """The trees of each bundle by their names. variants.json makes bundles that differ from others in a few
+    texts only."""
+    bundles = {folder.name: {path.name: path.read_text(encoding="utf-8") for path in sorted(folder.glob("*.tree"))}
+               for folder in sorted(path for path in (HERE / "bundles").glob("*") if path.is_dir())}
+    variants = HERE / "bundles" / "variants.json"
+    for name, variant in json.loads(variants.read_text(encoding="utf-8")).items() if variants.exists() else ():
+        bundles[name] = dict(bundles[variant["Of"]])
+        for old, new in variant["Replace"].items():
+            if not any(old in text for text in bundles[name].values()):
+                raise ValueError(f"{name}: {variant['Of']} has no text {old!r}")
+            bundles[name] = {file: text.replace(old, new) for file, text in bundles[name].items()}
+    return bundles
+
+
 def add_bundles(pictures):
-    """Each folder of bundles, with the backgrounds that its trees name. Signs are with every client."""
-    for folder in sorted(path for path in (HERE / "bundles").glob("*") if path.is_dir()):
-        files = {path.name: path.read_text(encoding="utf-8") for path in sorted(folder.glob("*.tree"))}
+    """With the backgrounds that their trees name. Signs are with every client."""
+    for bundle, files in read_bundles().items():
         named = set(re.findall(r'"place_(\w+)"', "".join(files.values())))
-        pictures.add_bundle(folder.name, files | {f"place_{name}.png": pictures.drawing(places.PLACES[name](), (0, 0, *places.SIZE), 540)
-                                                  for name in sorted(named)})
+        pictures.add_bundle(bundle, files | {f"place_{name}.png": pictures.drawing(places.PLACES[name](), (0, 0, *places.SIZE), 540)
+                                             for name in sorted(named)})
+
+
+def draw_offers(pictures, tables, figures_of):
+    """Their cards and miniatures are bundles; chains have someone who sells them, and a picture for the end."""
+    for size in range(1, 6):
+        pictures.add(f"offer_gems_{size}", pictures.drawing(offers.heap_of_gems(size), (-5, -15, 160, 130), 256))
+    heaps = sorted((offer["Rewards"][0]["Reward"]["Amount"], name) for name, offer in tables["StaticOffers"].items() if offer["Type"] == "Gem")
+    for name, offer in tables["StaticOffers"].items():
+        free = "_free" if offer["Price"] == "P0" else ""
+        look = {"Gem": f"offer_pack{free}", "FirstBuyGift": "offer_gift"}.get(offer["Type"], f"offer_link{free}" if "ChainId" in offer else "offer_banner")
+        offer.setdefault("Image", f"@{look}")
+        if offer["Type"] == "Gem":
+            offer.setdefault("Icon", f"@offer_gems_{min(1 + [heap for _, heap in heaps].index(name), 5)}")
+        else:
+            offer.setdefault("Icon", "@offer_miniature")
+    names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
+    for number, (name, chain) in enumerate(tables["StaticOfferSections"].items()):
+        seller, *others = names[number * 7 + 3:number * 7 + 6]
+        chain.setdefault("HeaderFile", pictures.add(f"{name}_header", pictures.drawing(figures_of[seller], PORTRAIT, 256)))
+        chain.setdefault("FinalImageFile", pictures.add(f"{name}_final", pictures.drawing(
+            offers.final_picture(number, [figures_of[hero] for hero in (*others, seller)]), (0, 0, 600, 240), 600)))
+        chain.setdefault("Layout", f"@offer_{name}")
+        chain.setdefault("Icon", "@offer_miniature")
 
 
 def draw(tables, cache):
@@ -228,6 +266,7 @@ def draw(tables, cache):
     add_bundles(pictures)
     for league in tables["StaticPvpLeagues"].values():
         league.setdefault("HeaderId", f"@thing_league_{league['Id']}")
+    draw_offers(pictures, tables, figures_of)
     for name, tier in tables["StaticLevelTiers"].items():
         tier.setdefault("Icon", "@thing_map")
     for level in tables["StaticLevels"]:

@@ -29,8 +29,7 @@ bool IsOpenTo(const Offer& offer, const Account& account, std::int64_t now) {
          IsWithin(player.Level, offer.LevelMin(), offer.LevelMax()) &&
          IsWithin(player.TeamLevel, offer.TeamLevelMin(), offer.TeamLevelMax()) &&
          IsWithin(player.NoCampaign, offer.CampaignStageMin(), offer.CampaignStageMax()) &&
-         IsWithin(dayOfPlay, offer.DayOfPlayMin(), offer.DayOfPlayMax()) &&
-         (offer.Type() != Tables::OfferType::FirstBuyGift || player.OfferEverBought);
+         IsWithin(dayOfPlay, offer.DayOfPlayMin(), offer.DayOfPlayMax());
 }
 
 bool HasEnded(const Record& record, std::int64_t now) {
@@ -134,12 +133,15 @@ bool CanBuyOffer(const World& world, const Account& account, const Record& recor
                  const Offer& offer, std::int64_t now) {
   if (HasEnded(record, now)) return false;
   if (offer.BuyLimit() != 0 && record.Count >= offer.BuyLimit()) return false;
-  if (offer.ChainId() == 0 || offer.BuySeparately()) return true;
+  if (offer.Type() == Tables::OfferType::FirstBuyGift && !account.Player->OfferEverBought) {
+    return false;
+  }
+  if (offer.ChainId() == 0 || !offer.BuySeparately()) return true;
   return std::ranges::all_of(account.Offers, [&](const auto& other) {
     const auto row = FindById(world.Data.Get<Tables::StaticOffers>(), other->Offer);
     const bool isBefore = row && row->ChainId() == offer.ChainId() &&
                           row->ChainOrder() < offer.ChainOrder() && !HasEnded(*other, now);
-    return !isBefore || other->Count > 0;
+    return !isBefore || (row->BuyLimit() != 0 && other->Count >= row->BuyLimit());
   });
 }
 

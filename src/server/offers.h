@@ -15,7 +15,8 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now);
 void GiveOffer(PlayerCall& call, Records::PlayerOfferRefT& record,
                const Tables::StaticOfferEntity& offer, Rewards& rewards);
 
-// Offers that have to be bought in their order wait for the one before.
+// Offers that have to be bought in their order wait for those before, and a gift for the first
+// purchase.
 bool CanBuyOffer(const World& world, const Account& account, const Records::PlayerOfferRefT& record,
                  const Tables::StaticOfferEntity& offer, std::int64_t now);
 

@@ -13,13 +13,16 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "screens/shop/offers_chain_popup.h"
 #include "screens/shop/shop_tabs.h"
 #include "ui/toolkit/tabs/tabs_view.h"
 
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<ShopScreenPanel, ChainsOffersSectionBehaviour> registered;
+const Platform::Registered<ShopScreenPanel, ChainsOffersSectionBehaviour,
+                           ShopChainGridCollectionSlot>
+    registered;
 const PlacedOn<ShopScreenPanel> placed("ShopTab");
 
 }  // namespace
@@ -79,6 +82,16 @@ OffersSectionBehaviour::Offers ChainsOffersSectionBehaviour::GetOffers() {
     }
   }
   return Model::OfferSectionsCache::FilterNonInitialChainOffers(chained);
+}
+
+void ShopChainGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
+  _section->LoadBundleAsync(Services().DataRoot()->OfferSectionsCache().GetOrDefault(
+      item->Template()->Data().ChainId(), true));
+}
+
+void ShopChainGridCollectionSlot::Describe(Platform::Fields& fields) {
+  BasicGridCollectionSlot::Describe(fields);
+  fields(FIELDS(_section));
 }
 
 }  // namespace Brannick::Ui

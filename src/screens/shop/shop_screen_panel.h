@@ -6,6 +6,7 @@
 
 namespace Brannick::Ui {
 
+class OfferSectionDataBundleLoader;
 class TabsViewConstantScrollable;
 class TabsViewShopTabSet;
 
@@ -31,6 +32,18 @@ class ShopScreenPanel : public MainScreenTab {
 class ChainsOffersSectionBehaviour : public OffersSectionBehaviour {
  protected:
   Offers GetOffers() override;
+};
+
+// A whole chain among others, by one of its offers.
+class ShopChainGridCollectionSlot : public BasicGridCollectionSlot<Model::OfferInstance> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<OfferSectionDataBundleLoader> _section;
 };
 
 }  // namespace Brannick::Ui

@@ -59,17 +59,27 @@ Axis ScrollRectSnap::MainAxis() const {
   return _snapHorizontally && !isUpright ? Axis::Horizontal : Axis::Vertical;
 }
 
-float ScrollRectSnap::PointOf(const Platform::RectTransform& screen) const {
+float ScrollRectSnap::Stretch::Nearest(float position) const {
+  return std::clamp(position, std::min(Start, End), std::max(Start, End));
+}
+
+ScrollRectSnap::Stretch ScrollRectSnap::StretchOf(const Platform::RectTransform& screen) const {
   const Axis axis = MainAxis();
   const bool isHorizontal = axis == Axis::Horizontal;
-  const float hidden = On(axis, _scroll->Content()->Size()) - On(axis, _scroll->Viewport().Size());
-  if (hidden <= 0) return isHorizontal ? 0 : 1;
+  const float view = On(axis, _scroll->Viewport().Size());
+  const float hidden = On(axis, _scroll->Content()->Size()) - view;
+  if (hidden <= 0) return isHorizontal ? Stretch{0, 0} : Stretch{1, 1};
   // Between the left edges, or the upper ones.
   const Platform::Rect content = _scroll->Content()->Rect();
   const Platform::Rect own = screen.Rect();
   const Platform::Vector3 position = screen.LocalPosition();
-  if (isHorizontal) return (position.X + own.X - content.X) / hidden;
-  return (position.Y + own.Top() - content.Top()) / hidden + 1;
+  const float rest = std::max(On(axis, screen.Size()) - view, 0.0F) / hidden;
+  if (isHorizontal) {
+    const float start = (position.X + own.X - content.X) / hidden;
+    return {start, start + rest};
+  }
+  const float start = (position.Y + own.Top() - content.Top()) / hidden + 1;
+  return {start, start - rest};
 }
 
 int ScrollRectSnap::GetScreensCount() const {
@@ -88,17 +98,21 @@ void ScrollRectSnap::SetScreens() {
   _points.clear();
   for (int i = 0; i < screens; ++i) {
     const float part = static_cast<float>(i) / static_cast<float>(std::max(screens - 1, 1));
-    float point =
-        HasVirtualScreens() ? (axis == Axis::Horizontal ? part : 1 - part) : PointOf(*children[i]);
-    if (_tryMoveSnapToViewportCenter && point < minimalStep) point = 0;
-    if (_tryMoveSnapToViewportCenter && point > 1 - minimalStep) point = 1;
-    _points.push_back(std::clamp(point, 0.0F, 1.0F));
+    const float even = axis == Axis::Horizontal ? part : 1 - part;
+    Stretch points = HasVirtualScreens() ? Stretch{even, even} : StretchOf(*children[i]);
+    for (float* const point : {&points.Start, &points.End}) {
+      if (_tryMoveSnapToViewportCenter && *point < minimalStep) *point = 0;
+      if (_tryMoveSnapToViewportCenter && *point > 1 - minimalStep) *point = 1;
+      *point = std::clamp(*point, 0.0F, 1.0F);
+    }
+    _points.push_back(points);
   }
 }
 
 int ScrollRectSnap::FindNearest(float position) const {
-  const auto nearest = std::ranges::min_element(
-      _points, {}, [&](float point) { return std::abs(point - position); });
+  const auto nearest = std::ranges::min_element(_points, {}, [&](const Stretch& points) {
+    return std::abs(points.Nearest(position) - position);
+  });
   return nearest == _points.end() ? 0 : static_cast<int>(nearest - _points.begin());
 }
 
@@ -124,8 +138,8 @@ void ScrollRectSnap::UpdateCurrentTarget(int index) {
   const int last = static_cast<int>(_points.size()) - 1;
   const Platform::Vector2 position = _scroll->NormalizedPosition();
   const bool isScreen = index >= 0 && index <= last;
-  _target = {isScreen && SnapsOn(Axis::Horizontal) ? _points[index] : position.X,
-             isScreen && SnapsOn(Axis::Vertical) ? _points[index] : position.Y};
+  _target = {isScreen && SnapsOn(Axis::Horizontal) ? _points[index].Start : position.X,
+             isScreen && SnapsOn(Axis::Vertical) ? _points[index].Start : position.Y};
   SetCurrentTarget(std::clamp(index, 0, std::max(last, 0)));
 }
 
@@ -256,7 +270,15 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent& event) {
     const int last = static_cast<int>(_points.size()) - 1;
     return Snap(std::clamp(_startTarget + (way > 0 ? 1 : -1), 0, std::max(last, 0)), false);
   }
-  if (const int nearest = FindNearestTarget(); nearest >= 0) Snap(nearest, false);
+  const int nearest = FindNearestTarget();
+  if (nearest < 0) return;
+  if (_points[nearest].Start == _points[nearest].End) return Snap(nearest, false);
+  SetCurrentTarget(nearest);
+  const Axis axis = MainAxis();
+  const float position = _scroll->NormalizedPosition(axis);
+  const float rest = _points[nearest].Nearest(position);
+  if (rest == position) return;  // it goes on by itself
+  axis == Axis::Horizontal ? SnapHorizontal(rest, false) : SnapVertical(rest, false);
 }
 
 // The current screen follows the finger.

@@ -20,7 +20,8 @@ class ScrollView;
 namespace Brannick::Ui {
 
 // Has a scroll view come to rest at one of its screens, which are the active children of its
-// content: after a quick swipe the next one, otherwise the nearest.
+// content: after a quick swipe the next one, otherwise the nearest. One that is larger than the
+// view may also rest anywhere between its start and its end.
 class ScrollRectSnap : public ExtendedBehaviour,
                        public Platform::IBeginDragHandler,
                        public Platform::IDragHandler,
@@ -70,7 +71,13 @@ class ScrollRectSnap : public ExtendedBehaviour,
   bool HasVirtualScreens() const { return HasVirtualChildren() && !_neglectSomeChildren; }
   Platform::Axis MainAxis() const;
   void SetScreens();
-  float PointOf(const Platform::RectTransform& screen) const;
+  // Where its start is at that of the view, and where its end is at the other one.
+  struct Stretch {
+    float Start = 0;
+    float End = 0;
+    float Nearest(float position) const;
+  };
+  Stretch StretchOf(const Platform::RectTransform& screen) const;
   int FindNearest(float position) const;
   int FindNearestTarget() const;
   void SetCurrentTarget(int index);
@@ -93,7 +100,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   int _virtualChildrenCount = 0;
 
   // At run time.
-  std::vector<float> _points;  // of the screens
+  std::vector<Stretch> _points;  // of the screens
   int _currentTarget = -1;
   Platform::Vector2 _target;  // normalized
   bool _lerp = false;

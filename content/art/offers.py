@@ -1,0 +1,23 @@
+"""What offers show beside the things that they bring."""
+
+from art.places import banner
+from art.svg import ELEMENTS, group
+from art.things import THINGS
+
+
+def heap_of_gems(size):
+    """From a single gem, at 1, to a chest between gems, at 4 and more. 150 wide and 100 high."""
+    gem = lambda x, y, scale: group(THINGS["gems"], (x, y), scale=scale)
+    if size <= 1:
+        return gem(30, 6, .9)
+    if size == 2:
+        return gem(4, 0, .74) + gem(72, 0, .74) + gem(36, 24, .78)
+    if size == 3:
+        return gem(38, -6, .74) + gem(0, 10, .7) + gem(80, 10, .7) + gem(20, 34, .7) + gem(60, 34, .7)
+    chest = group(THINGS["chest_4" if size == 4 else "golden_chest" if "golden_chest" in THINGS else "chest_4"], (23, -12), scale=1.08)
+    return chest + gem(-2, 42, .58) + gem(94, 42, .58) + (gem(46, 52, .5) if size > 4 else "")
+
+
+def final_picture(number, figures):
+    """What a chain of offers becomes when all of it is bought."""
+    return banner(list(ELEMENTS.values())[number % 5], figures, "gold")

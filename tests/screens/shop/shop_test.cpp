@@ -1,0 +1,64 @@
+#include <gmock/gmock.h>
+
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
+#include "base/format.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/offers.h"
+#include "model/offers/offer_templates.h"
+#include "model/offers/offers.h"
+#include "model/player/seen_badges.h"
+#include "platform/scene/game_object.h"
+#include "tests/support/app/screen_test.h"
+#include "ui/cards/screens.h"
+#include "ui/toolkit/badges/badge_actions.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class ShopTest : public ScreenTest {
+ protected:
+  ShopTest() {
+    Services.SetSeenBadges(&_seenBadges);
+    Services.SetBadgeActions(&_badgeActions);
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticHeroExps>();
+    ReceiveSample<Tables::StaticItems>();
+    ReceiveSample<Tables::StaticOfferRewardsMultipliers>();
+    ReceiveSample<Tables::StaticOfferSections>();
+    ReceiveSample<Tables::StaticOffers>();
+    ReceiveSample<Tables::StaticShopRows>();
+  }
+  void ReceiveAllOffers() {
+    const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 100000;
+    for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data())
+      Store<Tables::PlayerOfferRef>(
+          Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}, MatchedAtLevel: 3}}", id, end + id));
+    Notify();
+  }
+
+ private:
+  Model::SeenBadges _seenBadges{Services};
+  BadgeActions _badgeActions{Services};
+};
+
+TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
+  ReceiveAllOffers();
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("shop.png");
+  for (const char* const section : {"Chains", "Specials", "Gems", "Featured"}) {
+    EXPECT_TRUE(Driver.Tap(std::string("Buttons/") + section));
+    Driver.Advance(1);
+    Driver.Picture(std::string("shop_") + section + ".png");
+  }
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
