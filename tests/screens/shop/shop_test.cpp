@@ -60,5 +60,18 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
   }
 }
 
+TEST_F(ShopTest, OpensOffersFromHome) {
+  ReceiveAllOffers();
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+  Driver.Advance(1);
+  Driver.Picture("offers_at_home.png");
+  Open(OfferInstancePopupConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(1041)});
+  Driver.Advance(1);
+  Driver.Picture("offer_popup.png");
+  Open(OffersChainPopupConfig{.ChainId = 1001});
+  Driver.Advance(2);
+  Driver.Picture("offer_chain.png");
+}
+
 }  // namespace
 }  // namespace Brannick::Ui

@@ -277,7 +277,7 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent& event) {
   const Axis axis = MainAxis();
   const float position = _scroll->NormalizedPosition(axis);
   const float rest = _points[nearest].Nearest(position);
-  if (rest == position) return;  // it goes on by itself
+  if (rest == position) return EndSnap();  // it glides on by itself
   axis == Axis::Horizontal ? SnapHorizontal(rest, false) : SnapVertical(rest, false);
 }
 
