@@ -10,7 +10,6 @@
 #include "data/tables/static/offers.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
-#include "model/player/seen_badges.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/screens.h"
@@ -25,7 +24,6 @@ using testing::HasSubstr;
 class ShopTest : public ScreenTest {
  protected:
   ShopTest() {
-    Services.SetSeenBadges(&_seenBadges);
     Services.SetBadgeActions(&_badgeActions);
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticHeroExps>();
@@ -44,7 +42,6 @@ class ShopTest : public ScreenTest {
   }
 
  private:
-  Model::SeenBadges _seenBadges{Services};
   BadgeActions _badgeActions{Services};
 };
 

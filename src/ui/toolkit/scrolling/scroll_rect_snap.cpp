@@ -284,6 +284,7 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent& event) {
 // The current screen follows the finger.
 void ScrollRectSnap::OnScrollValueChanged(Platform::Vector2) {
   if (_lerp || _callAfterRectTransformUpdate) return;
+  SetScreens();
   if (const int nearest = FindNearestTarget(); nearest >= 0) UpdateCurrentTarget(nearest);
 }
 
