@@ -1,11 +1,13 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "app/contract/forward.h"
+#include "base/enum_names.h"
 #include "base/liveness.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/items.h"
@@ -26,11 +28,25 @@ enum class SummonType : int32_t {
   Event,
   Daily
 };
+constexpr auto EnumNames(SummonType) {
+  using enum SummonType;
+  return std::to_array<Base::EnumEntry>({{None, "None"},
+                                         {Monthly, "Monthly"},
+                                         {Epic, "Epic"},
+                                         {Elemental, "Elemental"},
+                                         {Event, "Event"},
+                                         {Daily, "Daily"}});
+}
 enum class SummonTimerType : int32_t {
   NextFree,
   EndsIn,
   Inactive  // for the daily summon: it is free now
 };
+constexpr auto EnumNames(SummonTimerType) {
+  using enum SummonTimerType;
+  return std::to_array<Base::EnumEntry>(
+      {{NextFree, "NextFree"}, {EndsIn, "EndsIn"}, {Inactive, "Inactive"}});
+}
 
 // One way to summon heroes.
 class SummonSlotData final : public Base::Living {

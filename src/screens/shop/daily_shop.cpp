@@ -210,7 +210,7 @@ class DailyShopBehaviour : public SceneObject {
 
 const Platform::Registered<ShopItemSlotGridCollectionItem, DailyShopBehaviour> registered;
 const Platform::Registered<ShopItemSlotGridCollection> registeredGrid("ShopItemSlotGridCollection");
-const PlacedOn<DailyShopBehaviour> placed("ShopTab");
+const PlacedOn<DailyShopBehaviour> placed("DailyShop");
 
 }  // namespace
 }  // namespace Brannick::Ui

@@ -121,6 +121,7 @@ void OffersChainPopup::OnAllOffersSpawned(const OfferSlots& slots) {
 
 void OffersChainPopup::Follow(OfferBehaviour& card) {
   card.OfferBoughtEvent.SubscribeOnceAsWeak({this, [this](const auto&) { OnOfferBought(); }});
+  card.NothingBoughtEvent.SubscribeOnceAsWeak({this, [this](const auto&) { OnNothingBought(); }});
   card.BeforeBuyEvent.SubscribeOnceAsWeak({this, [this](const auto&) { OnBeforeBuy(); }});
 }
 
@@ -159,8 +160,7 @@ void OffersChainPopup::OnBeforeBuy() {
   _section->SetAutoUpdate(false);
 }
 
-// Also when it was cancelled or has failed.
-void OffersChainPopup::OnPurchaseEnded() {
+void OffersChainPopup::OnNothingBought() {
   if (!_section || _isLeaving) return;
   _section->SetAutoUpdate(true);
   _section->Setup();

@@ -54,7 +54,7 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   void OnPopupLoaded();
   void GoLive();
   void OnBeforeBuy();
-  void OnPurchaseEnded();
+  void OnNothingBought();
   void OnOfferBought();
   void CloseAnimated(PanelLoadedDelegate onPanelLoaded);
 

@@ -26,6 +26,8 @@ class DailyShopTest : public ScreenTest {
                        static_cast<int64_t>(Services.ProjectedServerTime()->Now()) + 50'000));
     EXPECT_TRUE(Driver.Tap("BottomMenu/Shop"));
     EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Driver.Tap("Buttons/Daily"));
+    EXPECT_TRUE(Driver.RunUntilIdle());
   }
   void Bought(int row, int count) {
     Receive<Tables::PlayerShopRowRef>(

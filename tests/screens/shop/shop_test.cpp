@@ -13,7 +13,6 @@
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/screens.h"
-#include "ui/toolkit/badges/badge_actions.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -24,7 +23,6 @@ using testing::HasSubstr;
 class ShopTest : public ScreenTest {
  protected:
   ShopTest() {
-    Services.SetBadgeActions(&_badgeActions);
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticHeroExps>();
     ReceiveSample<Tables::StaticItems>();
@@ -40,9 +38,6 @@ class ShopTest : public ScreenTest {
           Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}, MatchedAtLevel: 3}}", id, end + id));
     Notify();
   }
-
- private:
-  BadgeActions _badgeActions{Services};
 };
 
 TEST_F(ShopTest, HasASectionForEachKindOfOffers) {

@@ -76,6 +76,7 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
   Services.SetStore(&_store.emplace(Services, Logger, Application));
   _store->Initialize();
   Services.SetSeenBadges(&_seenBadges.emplace(Services));
+  Services.SetBadgeActions(&_badgeActions);
   Platform::Template::Load("UI/PanelsManager")->Instantiate(&Platform::Canvas::Create());
   Driver.Step(2);
 }

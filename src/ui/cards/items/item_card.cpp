@@ -25,13 +25,14 @@
 #include "ui/toolkit/items/item_extension.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/template_spawner.h"
+#include "ui/toolkit/looks/plate.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<ItemUseAction, ItemUseActionRequirementBehaviour,
+const Platform::Registered<ItemStarsLook, ItemUseAction, ItemUseActionRequirementBehaviour,
                            ItemAmountLabelStackSetter, InventoryItemInstanceCardBehaviour>
     registered;
 
@@ -242,6 +243,26 @@ void InventoryItemInstanceCardBehaviour::HideCapacityBar() {
 
 void InventoryItemInstanceCardBehaviour::PrintInfo() {
   if (_itemTemplate) GLog::Info(Base::Format("Item ID: {0}", _itemTemplate->Data().Id()));
+}
+
+void ItemStarsLook::SetItem(const ItemTemplatePointer& item) {
+  constexpr Platform::Color kLight[] = {{0.353F, 0.412F, 0.659F, 1},
+                                        {0.36F, 0.68F, 0.4F, 1},
+                                        {0.36F, 0.6F, 0.95F, 1},
+                                        {0.64F, 0.43F, 0.94F, 1},
+                                        {0.95F, 0.6F, 0.2F, 1}};
+  constexpr Platform::Color kDark[] = {{0.224F, 0.267F, 0.478F, 1},
+                                       {0.18F, 0.44F, 0.24F, 1},
+                                       {0.17F, 0.36F, 0.72F, 1},
+                                       {0.36F, 0.2F, 0.66F, 1},
+                                       {0.7F, 0.33F, 0.06F, 1}};
+  const int32_t stars = std::clamp(item ? item->Stars() : 0, 1, 5) - 1;
+  _plate->SetShade({{kLight[stars]}, {kDark[stars]}});
+}
+
+void ItemStarsLook::Describe(Platform::Fields& fields) {
+  ItemExtension::Describe(fields);
+  fields(FIELDS(_plate));
 }
 
 void InventoryItemInstanceCardBehaviour::Describe(Platform::Fields& fields) {

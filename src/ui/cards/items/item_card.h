@@ -8,6 +8,7 @@
 #include "app/contract/scene_object.h"
 #include "data/tables/static/enumerations.h"
 #include "platform/scene/handle.h"
+#include "ui/toolkit/items/item_extension.h"
 
 namespace Ostrel::Vantic {
 class OstrelImage;
@@ -27,9 +28,9 @@ namespace Brannick::Ui {
 
 class CollectBadge;
 class DynamicProgressBar;
-class ItemExtension;
 class MultiSwitch;
 class MultiSwitchText;
+class Plate;
 class TemplateSpawnerHelper;
 class TextSetter;
 
@@ -57,6 +58,16 @@ class ItemUseActionRequirementBehaviour : public RequirementBehaviourBase {
 
  private:
   Platform::Handle<ItemUseAction> _itemUseAction;
+};
+
+// The colour of a card tells the stars of its item.
+class ItemStarsLook : public ItemExtension {
+ public:
+  void SetItem(const ItemTemplatePointer& item) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Plate> _plate;
 };
 
 // Shows some kinds of items with how many make a whole: "12/20".

@@ -87,6 +87,9 @@ void OfferBehaviour::Buy() {
   if (!services || !_offerInstance || !_offerInstance->CanBeBought()) return;
   BeforeBuyEvent.Invoke({});
   BrannickStore::Buyer buyer;
+  buyer.OnEnded = [self = Platform::Handle(this)](PurchaseEnd end) {
+    if (self && end != PurchaseEnd::Bought) self->NothingBoughtEvent.Invoke({});
+  };
   if (OfferBoughtEvent.HasSubscribers()) {
     buyer.OnBought = [self = Platform::Handle(this)](const Data::DataUpdatedEventArgs& update) {
       if (self) self->OfferBoughtEvent.Invoke(update);

@@ -41,6 +41,8 @@ class OfferBehaviour : public SceneObject {
   // With subscribers it is they who show what the player got.
   Ostrel::Core::BevitorWeakEvent<Data::DataUpdatedEventArgs> OfferBoughtEvent;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> BeforeBuyEvent;
+  // Cancelled or failed: nothing has changed.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> NothingBoughtEvent;
 
  private:
   void ShowPrice();

@@ -1,0 +1,252 @@
+#include "screens/summons/summon_event_info.h"
+
+#include <algorithm>
+
+#include "app/contract/panel_instance.h"
+#include "app/contract/panels_manager.h"
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "model/actions/player_actions.h"
+#include "model/events/event_milestones.h"
+#include "model/events/events.h"
+#include "model/events/events_progress.h"
+#include "model/events/milestones.h"
+#include "model/events/summon_event.h"
+#include "model/records/rewards_popup_config.h"
+#include "model/texts/localization.h"
+#include "platform/animation/animator.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/cards/flights/currency_animations.h"
+#include "ui/cards/screens.h"
+#include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<SummonEventInfo, SummonEventInfoAnimated> registered;
+
+constexpr float StepSeconds = 1;
+
+float PartOf(uint64_t score, uint64_t goal) {
+  return static_cast<float>(score) / static_cast<float>(std::max<uint64_t>(goal, 1));
+}
+
+}  // namespace
+
+void SummonEventInfo::CustomAwake() {
+  SceneObject::CustomAwake();
+  if (!ServiceLocator()) return;
+  const auto refresh = [this](const auto&) { Refresh(); };
+  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
+}
+
+void SummonEventInfo::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  if (_eventData) Refresh();
+}
+
+bool SummonEventInfo::IsActive() const {
+  return _eventData && ServiceLocator() && _eventData->IsActive(Services().ProjectedServerTime());
+}
+
+void SummonEventInfo::Setup(const EventPointer& event) {
+  _eventData = event;
+  Object().SetActive(IsActive());
+  if (!IsActive()) return;
+  _title->SetText(event->Name());
+  _timer->SetTimer(static_cast<double>(event->EndTs()), {this, &SummonEventInfo::OnTimerEnded});
+  SetTrigger("Normal");
+  Refresh();
+}
+
+uint64_t SummonEventInfo::Score() const {
+  const auto progress = _eventData ? _eventData->Progress() : nullptr;
+  return progress ? progress->CurrentScore() : 0;
+}
+
+std::string SummonEventInfo::GoalText(uint64_t score, uint64_t goal) const {
+  return Base::Format("{0}/{1}", score, goal);
+}
+
+void SummonEventInfo::ShowLabel() {
+  const auto& milestones = *_eventData->MilestonesData;
+  if (milestones.AllMilestonesCollected() && !milestones.Milestones().empty()) {
+    return _label->SetText(Services().Localization()->Translate("T_SUMMON_EVENT_INFO_COMPLETE"));
+  }
+  const auto next = milestones.GetClosestMilestones(Score(), 0);
+  _label->SetText(GoalText(Score(), next.empty() ? 1 : next.front()->Data().RequiredPoints()));
+}
+
+void SummonEventInfo::Refresh() {
+  if (!_eventData || !ServiceLocator()) return;
+  ShowLabel();
+  UpdateChest();
+  const auto next = _eventData->MilestonesData->GetClosestMilestones(Score(), 0);
+  const uint64_t goal = next.empty() ? 1 : next.front()->Data().RequiredPoints();
+  _progressBar->SetupValue(PartOf(Score(), goal), {.IsAnimated = false});
+}
+
+void SummonEventInfo::UpdateChest() {
+  const auto& milestones = *_eventData->MilestonesData;
+  const bool isReady = milestones.IsAnyMilestoneReadyToClaim(Score());
+  SetTrigger(isReady ? "ClaimInstant" : milestones.AllMilestonesCollected() ? "Claimed" : "Normal");
+}
+
+void SummonEventInfo::SetTrigger(const std::string& trigger) {
+  if (!_animator || !Object().IsActiveInHierarchy() || trigger == _currentTrigger) return;
+  const bool isOpenAlready = _currentTrigger == "ClaimInstant" || _currentTrigger == "Claimed";
+  if (trigger == "Claim" && isOpenAlready) return;
+  _animator->SetTrigger(trigger);
+  _currentTrigger = trigger;
+}
+
+void SummonEventInfo::OnTimerEnded() {
+  Object().SetActive(false);
+}
+
+void SummonEventInfo::OnClick() {
+  if (!_eventData || !ServiceLocator()) return;
+  const auto event = Services().DataRoot()->EventsCache().GetEvent(_eventData->Id());
+  if (event) Open(SummonEventPanelConfig{.PlayerEvent = event});
+}
+
+DynamicProgressBar& SummonEventInfo::ProgressBar() const {
+  return *_progressBar;
+}
+
+Platform::Label& SummonEventInfo::Label() const {
+  return *_label;
+}
+
+void SummonEventInfo::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_title, _timer, _label, _progressBar));
+  fields.Optional(FIELDS(_animator));
+  fields.Press("OnClick", &SummonEventInfo::OnClick);
+}
+
+// What was reached before is claimed at once.
+void SummonEventInfoAnimated::Setup(const EventPointer& event) {
+  SummonEventInfo::Setup(event);
+  if (!IsActive()) return;
+  event->MilestonesData->ClaimAll(Services(), Score(),
+                                  {this, [this](const FlatBuffersNetworkResponse& answer) {
+                                     Finish(false);
+                                     Model::ShowRewards(Services(), answer);
+                                   }});
+  ResetMilestones();
+}
+
+void SummonEventInfoAnimated::StartAnimation() {
+  if (_animating || !IsActive()) return;
+  const uint64_t before = EventData()->SavedProgress;
+  if (Score() <= before) return;
+  if (EventData()->MilestonesData->AllMilestonesCollected()) return Finish(false);
+  _counterAnimation.SetCurrentAmount(static_cast<int64_t>(before));
+  _animating = true;
+  _firstCardReached = !_animationManager;
+  if (_animationManager) {
+    const auto gained = static_cast<int32_t>(std::min<uint64_t>(Score() - before, 20));
+    _animationManager->CreateAnimation(_animationParent.Get(), {.ParticlesCount = gained},
+                                       [self = Platform::Handle(this)] {
+                                         if (self) self->FirstCardReached();
+                                       });
+  }
+  _routine = StartRoutine(Animate());
+  EventData()->MilestonesData->ClaimAll(
+      Services(), Score(),
+      {this, [this](const FlatBuffersNetworkResponse&) { ResetMilestones(); }});
+}
+
+std::optional<SummonEventInfoAnimated::AnimationConfig>
+SummonEventInfoAnimated::GetAnimationConfig() const {
+  const uint64_t shown = EventData()->SavedProgress;
+  if (shown >= Score()) return std::nullopt;
+  const auto next = EventData()->MilestonesData->GetClosestMilestones(shown, 0);
+  if (next.empty() || next.front()->Data().RequiredPoints() <= shown) return std::nullopt;
+  const uint64_t required = next.front()->Data().RequiredPoints();
+  return AnimationConfig{std::min(required, Score()), required, next.front()};
+}
+
+// Each goal in turn; its rewards are shown before the way to the next one begins.
+Platform::Routine SummonEventInfoAnimated::Animate() {
+  Platform::WaitUntil hasArrived([this] { return _firstCardReached; });
+  co_await hasArrived;
+  while (const auto step = GetAnimationConfig()) {
+    EventData()->SavedProgress = step->Score;
+    ProgressBar().SetupValue(PartOf(step->Score, step->Required), {.Duration = StepSeconds});
+    _counterAnimation.Update(static_cast<int64_t>(step->Score), StepSeconds,
+                             {.OnUpdate = [this, required = step->Required](int64_t amount) {
+                               Label().SetText(GoalText(static_cast<uint64_t>(amount), required));
+                             }});
+    co_await Platform::WaitSeconds(StepSeconds + 0.1);
+    if (step->Score < step->Required) break;
+    SetTrigger("Claim");
+    Model::RewardsPopupConfig rewards;
+    rewards.UseServerRewards = false;
+    rewards.Rewards = step->Milestone->Rewards();
+    Open(std::move(rewards));
+    co_await Platform::NextFrame();
+    Platform::WaitWhile isCovered([] { return IsCovered(); });
+    co_await isCovered;
+    SetTrigger("Normal");
+    if (GetAnimationConfig()) ProgressBar().SetupValue(0, {.IsAnimated = false});
+  }
+  Finish(true);
+}
+
+bool SummonEventInfoAnimated::IsCovered() {
+  const auto* const panels = ServiceLocator() ? Services().PanelsManager() : nullptr;
+  const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+  return top && top->Type() != PanelType::SummonPreview;
+}
+
+void SummonEventInfoAnimated::Finish(bool isAnimated) {
+  _animating = false;
+  if (!EventData()) return;
+  ShowLabel();
+  EventData()->SavedProgress = Score();
+  UpdateChest();
+  const auto next = EventData()->MilestonesData->GetClosestMilestones(Score(), 0);
+  const uint64_t goal = next.empty() ? 1 : next.front()->Data().RequiredPoints();
+  ProgressBar().SetupValue(PartOf(Score(), goal), {.IsAnimated = isAnimated});
+  if (!IsActive()) return OnTimerEnded();
+  ResetMilestones();
+}
+
+void SummonEventInfoAnimated::ResetMilestones() {
+  if (!IsActive() || !EventData()->CanBeReset() || _waitingForResponse || _animating) return;
+  _waitingForResponse = true;
+  EventData()->ResetMilestones(
+      Services(), {this, [this](const FlatBuffersNetworkResponse&) {
+                     _waitingForResponse = false;
+                     Finish(true);
+                     const auto event =
+                         Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());
+                     if (event) Open(SummonEventResetMilestonesPopupConfig{.Event = event});
+                   }});
+}
+
+void SummonEventInfoAnimated::OnTimerEnded() {
+  if (!_animating) SummonEventInfo::OnTimerEnded();
+}
+
+void SummonEventInfoAnimated::CustomOnDisable() {
+  _animating = false;
+  SummonEventInfo::CustomOnDisable();
+}
+
+void SummonEventInfoAnimated::Describe(Platform::Fields& fields) {
+  SummonEventInfo::Describe(fields);
+  fields.Optional(FIELDS(_animationManager, _animationParent));
+  fields.Call("FirstCardReached", &SummonEventInfoAnimated::FirstCardReached);
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/contract/game_response.h"
+#include "app/contract/scene_object.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+#include "ui/toolkit/animations/counter_animation.h"
+
+namespace Platform {
+class Animator;
+class Label;
+class RectTransform;
+}  // namespace Platform
+namespace Brannick::Model {
+class QuestMilestone;
+class SummonEventData;
+}  // namespace Brannick::Model
+
+namespace Brannick::Ui {
+
+class CurrencyAnimationManager;
+class DynamicProgressBar;
+class GenericTimerBehaviour;
+
+// The event that counts the player's summons: how far he is to the next of its rewards.
+class SummonEventInfo : public SceneObject {
+ public:
+  using EventPointer = std::shared_ptr<Model::SummonEventData>;
+
+  // Hides without an event that takes place now.
+  virtual void Setup(const EventPointer& event);
+  void Refresh();
+  void OnClick();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+  virtual void OnTimerEnded();
+  bool IsActive() const;
+  uint64_t Score() const;
+  std::string GoalText(uint64_t score, uint64_t goal) const;
+  void ShowLabel();
+  void UpdateChest();
+  void SetTrigger(const std::string& trigger);
+
+  const EventPointer& EventData() const { return _eventData; }
+  DynamicProgressBar& ProgressBar() const;
+  Platform::Label& Label() const;
+
+ private:
+  Platform::Handle<Platform::Label> _title;
+  Platform::Handle<GenericTimerBehaviour> _timer;
+  Platform::Handle<DynamicProgressBar> _progressBar;
+  Platform::Handle<Platform::Label> _label;
+  Platform::Handle<Platform::Animator> _animator;
+
+  // At run time.
+  EventPointer _eventData;
+  std::string _currentTrigger;
+};
+
+// The same on the screen of a summon: it counts up what the heroes have brought, goal by goal, and
+// gives the rewards on the way.
+class SummonEventInfoAnimated : public SummonEventInfo {
+ public:
+  void Setup(const EventPointer& event) override;
+  // The player has taken his new heroes.
+  void StartAnimation();
+  void FirstCardReached() { _firstCardReached = true; }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void OnTimerEnded() override;
+  void CustomOnDisable() override;
+
+ private:
+  struct AnimationConfig {
+    uint64_t Score = 0;
+    uint64_t Required = 0;
+    std::shared_ptr<Model::QuestMilestone> Milestone;
+  };
+
+  std::optional<AnimationConfig> GetAnimationConfig() const;
+  Platform::Routine Animate();
+  void Finish(bool isAnimated);
+  void ResetMilestones();
+  static bool IsCovered();
+
+  Platform::Handle<CurrencyAnimationManager> _animationManager;
+  Platform::Handle<Platform::RectTransform> _animationParent;
+
+  // At run time.
+  CounterAnimation _counterAnimation;
+  Platform::RoutineHandle _routine;
+  bool _animating = false;
+  bool _firstCardReached = false;
+  bool _waitingForResponse = false;
+};
+
+}  // namespace Brannick::Ui

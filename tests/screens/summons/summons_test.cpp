@@ -1,0 +1,200 @@
+#include <gmock/gmock.h>
+
+#include "app/contract/client_configs.h"
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
+#include "base/format.h"
+#include "data/tables/player/inventory.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/player/server_state.h"
+#include "data/tables/static/game_settings.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/skills.h"
+#include "model/heroes/hero_template.h"
+#include "model/items/item_template.h"
+#include "model/items/items_inventory.h"
+#include "model/player/current_player_services.h"
+#include "model/summons/summons.h"
+#include "platform/content/content.h"
+#include "platform/scene/game_object.h"
+#include "tests/support/app/screen_test.h"
+#include "ui/cards/screens.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class SummonsTest : public ScreenTest {
+ protected:
+  SummonsTest() {
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticHeroExps>();
+    ReceiveSample<Tables::StaticItems>();
+    ReceiveSample<Tables::StaticLoots>();
+    ReceiveSample<Tables::StaticSkills>();
+    ReceiveSample<Tables::StaticSkillLevels>();
+    ReceiveSample<Tables::StaticSkillEffects>();
+    ReceiveSample<Tables::StaticSummons>();
+    LogIn("{Id: 1, SummonColor: Green, IsHeroOfTheMonthAvailable: true}");
+    Driver.Advance(2);
+  }
+  void Give(uint64_t id, int item, int amount) {
+    Receive<Tables::PlayerItemRef>(
+        Base::Format("{{Id: {0}, ItemTpl: {1}, Amount: {2}}}", id, item, amount));
+  }
+  // The server gives heroes of these kinds, with the numbers 1, 2 and so on.
+  AnsweringCommunicator::Tables Heroes(const std::vector<int>& kinds) {
+    AnsweringCommunicator::Tables tables;
+    std::string rewards;
+    for (size_t i = 0; i < kinds.size(); ++i) {
+      const int stars = DataRoot.HeroesTemplates().Find(kinds[i])->Data().StarsMin();
+      tables.push_back(AnsweringCommunicator::Written<Tables::PlayerHeroRef>(
+          Base::Format("{{Id: {0}, HeroTpl: {1}, Stars: {2}, Level: 1, SkillLevel: 1}}", i + 1,
+                       kinds[i], stars)));
+      rewards += Base::Format("{{HeroRefId: {0}}}, ", i + 1);
+    }
+    tables.push_back(
+        AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [" + rewards + "]}"));
+    return tables;
+  }
+  int KindWithStars(int stars, int skipped = 0) {
+    for (const auto& [id, hero] : DataRoot.HeroesTemplates().Data()) {
+      if (hero->Data().StarsMin() == stars && !hero->Data().IsTrainer() && skipped-- == 0)
+        return id;
+    }
+    return 0;
+  }
+  void OpenSummon(Model::SummonType type) {
+    for (const auto& slot : Player.SummonsCollection().AllSummons()) {
+      if (slot->Type() == type) Open(SummonPreviewScreenSetupConfig{slot});
+    }
+    Driver.Advance(0.5);
+  }
+};
+
+TEST_F(SummonsTest, RevealsAHeroAndGoesOnWithTheNext) {
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
+  Driver.Advance(1);
+  Driver.Picture("summons.png");
+  OpenSummon(Model::SummonType::Daily);
+  Driver.Picture("summon.png");
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Hint"));
+  Driver.Advance(0.5);
+  Driver.Picture("summon_chances.png");
+  EXPECT_TRUE(Driver.Tap("Chances/Ground"));
+
+  Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  EXPECT_THAT(Server.TakeRequests(),
+              ElementsAre("api/heroes/summon summon_id=601&ntimes=1&currency_id=0"));
+  Server.AnswerAll();
+  Driver.Advance(1.5);
+  Driver.Picture("reveal_card.png");
+  Driver.Advance(1.5);
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
+  Driver.Advance(1.5);
+  Driver.Picture("reveal.png");
+  EXPECT_TRUE(Driver.Tap("Single/Claim"));
+  Driver.Advance(0.5);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+}
+
+TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
+  const int gems = DataRoot.GameSettings().ItemGemsId();
+  Give(900, gems, 5000);
+  OpenSummon(Model::SummonType::Epic);
+  Server.On("api/heroes/summon", [this](const auto&) {
+    std::vector<int> kinds;
+    for (int i = 0; i < 9; ++i)
+      kinds.push_back(KindWithStars(3 + i % 2, i / 2));
+    kinds.push_back(KindWithStars(5));
+    return Heroes(kinds);
+  });
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
+  Server.AnswerAll();
+  Driver.Advance(3);
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
+  Driver.Advance(1.5);
+  EXPECT_FALSE(Driver.IsSeen("Single/Next/Visible/Button"));
+  EXPECT_TRUE(Driver.Tap("Single/Claim"));
+  Driver.Advance(1);
+  Driver.Picture("reveal_ten.png");
+  EXPECT_TRUE(Driver.Tap("Many/Claim"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+}
+
+TEST_F(SummonsTest, ARefusalLeavesEverythingAsItWas) {
+  OpenSummon(Model::SummonType::Daily);
+  Server.Refuse("api/heroes/summon");
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  Server.AnswerAll();
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+  EXPECT_FALSE(Screens().InputBlocker()->IsBlocking());
+}
+
+class InventoryTest : public SummonsTest {
+ protected:
+  InventoryTest() {
+    Services.SetClientConfigs(Platform::ReadObject(R"(object "Configs" {
+        Transform {} ClientConfigs { _itemsClientConfig: "./Items" }
+        object "Items" { Transform {} ItemsClientConfig { _categories: [
+          { Category: BattleItems Types: [BattleItem] }
+          { Category: General CategoryMode: IncludesAllTypesExceptForListed Types: [BattleItem] }
+        ] } } })",
+                                                   "configs")
+                                  .Get<ClientConfigs>());
+    uint64_t id = 100;
+    for (const auto& [kind, item] : DataRoot.ItemsTemplates().Data())
+      Give(id++, kind, 30);
+  }
+  std::shared_ptr<Model::ItemInstance> ItemOf(Tables::ItemType type) {
+    for (const auto& [id, item] : DataRoot.CurrentPlayerItemsInventory().Data()) {
+      if (item->ItemTemplate()->Data().Type() == type) return item;
+    }
+    return nullptr;
+  }
+};
+
+TEST_F(InventoryTest, PacksItemsForBattles) {
+  Open(PanelType::ItemsInventory);
+  Driver.Advance(0.5);
+  Driver.Picture("inventory_items.png");
+  EXPECT_TRUE(Driver.Tap("Tabs/BattleItems"));
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Driver.Tap("BattleSet[0]/Slot0"));
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Driver.Tap("InventorySlotSelectableGridCollectionSlot[0]"));
+  EXPECT_TRUE(Driver.Tap("InventorySlotSelectableGridCollectionSlot[1]"));
+  Driver.Advance(0.5);
+  Driver.Picture("inventory.png");
+  EXPECT_TRUE(Server.TakeRequests().empty());
+  EXPECT_TRUE(Driver.Tap("Sets/Done"));
+  EXPECT_EQ(Server.TakeRequests().size(), 1);
+}
+
+TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
+  Open(MergeHeroShardsPopupConfig{ItemOf(Tables::ItemType::HeroShards)});
+  Driver.Advance(0.5);
+  Driver.Picture("merge.png");
+  Server.On("api/items/mergeshards", [this](const auto&) { return Heroes({KindWithStars(4)}); });
+  EXPECT_TRUE(Driver.Tap("MergeHeroShardsPopup/Merge"));
+  Server.AnswerAll();
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::SummonAnimation));
+
+  Receive<Tables::IdleRewards>(Base::Format("{{ResourceItemsId: [{0}], ResourceItemsPerMin: [2]}}",
+                                            DataRoot.GameSettings().ItemGoldId()));
+  Open(UseItemsPopupConfig{ItemOf(Tables::ItemType::IdleGold)});
+  Driver.Advance(0.5);
+  Driver.Picture("exchange.png");
+  EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Less"));
+  EXPECT_EQ(Driver.TextOf("ExchangeIdleTokensPopup/Value"), "29/30");
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
