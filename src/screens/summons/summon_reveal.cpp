@@ -280,6 +280,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   void OnClick() {
     if (_currentOnClickAction == OnClickAction::ClaimHeroes) {
       _currentOnClickAction = OnClickAction::Nothing;
+      _tapToClaimSwitch->SetState(false);
       _animator->SetTrigger("GoToClaim");
     } else if (_currentOnClickAction == OnClickAction::SkipAnimation && CanSkip()) {
       SkipCardAnimation();

@@ -19,8 +19,8 @@ class DailyShopTest : public ScreenTest {
     ReceiveSample<Tables::StaticItems>();
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticShopRows>();
-    Store<Tables::PlayerItemRef>(
-        Base::Format("{{Id: 1, ItemTpl: {0}, Amount: 10000}}", DataRoot.GameSettings().ItemGoldId()));
+    Store<Tables::PlayerItemRef>(Base::Format("{{Id: 1, ItemTpl: {0}, Amount: 10000}}",
+                                              DataRoot.GameSettings().ItemGoldId()));
     Bought(5, 1);
     LogIn(Base::Format("{{Id: 1, NextDailyJobsTs: {0}}}",
                        static_cast<int64_t>(Services.ProjectedServerTime()->Now()) + 50'000));

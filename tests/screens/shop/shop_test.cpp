@@ -23,6 +23,7 @@ using testing::HasSubstr;
 class ShopTest : public ScreenTest {
  protected:
   ShopTest() {
+    LoadBundles();
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticHeroExps>();
     ReceiveSample<Tables::StaticItems>();

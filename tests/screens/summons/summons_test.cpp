@@ -30,6 +30,7 @@ using testing::HasSubstr;
 class SummonsTest : public ScreenTest {
  protected:
   SummonsTest() {
+    LoadBundles();
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticHeroExps>();
     ReceiveSample<Tables::StaticItems>();
