@@ -1,44 +1,116 @@
-// The heroes of a player who is far on, with the pictures of the sample game.
+// The heroes of a player who is far on, on the real server and with the pictures of the sample
+// game.
 #include <gtest/gtest.h>
 
+#include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/player.h"
+#include "model/heroes/hero_instance.h"
 #include "model/heroes/heroes_inventory.h"
+#include "model/player/current_player.h"
 #include "tests/support/application/running_game.h"
 #include "ui/cards/screens.h"
-#include "ui/cards/tooltips/tooltip_openers.h"
 
 namespace Brannick::Ui {
 namespace {
 
-TEST(HeroesTest, Look) {
-  RunningGame game({.IsFarOn = true});
-  Platform::TestDriver& driver = game.Driver;
-  ASSERT_TRUE(game.Start());
-  const auto look = [&](const char* name) {
-    game.RunUntil([] { return false; }, 1.2);
-    driver.Picture(name);
+class HeroesTest : public testing::Test {
+ protected:
+  HeroesTest() {
+    EXPECT_TRUE(Game.Start());
+    // What greets the player on the first screen goes first.
+    const auto isAlone = [&] { return Top() == PanelType::MainScreen; };
+    for (int quiet = 0; quiet < 3;) {
+      const bool isGreeted = static_cast<bool>(Game.RunUntil([&] { return !isAlone(); }, 0.6));
+      quiet = isGreeted ? 0 : quiet + 1;
+      if (isGreeted) Panels().HidePanel(Top());
+    }
+    EXPECT_TRUE(Game.Driver.Tap("BottomMenu/Heroes"));
+    EXPECT_TRUE(Until("Foot/Level/LevelUp"));
+  }
+  IPanelsManager& Panels() const { return *Game.Services()->PanelsManager(); }
+  PanelType Top() const { return Panels().GetTopMostPanel()->Type(); }
+  Model::HeroesInventory& Heroes() const { return Game.Services()->DataRoot()->HeroesInventory(); }
+  // Waits until it can be tapped, and taps it.
+  testing::AssertionResult Tap(const std::string& name) {
+    testing::AssertionResult result = testing::AssertionFailure();
+    const auto tapped = Game.RunUntil([&] { return result = Game.Driver.Tap(name); });
+    return tapped ? testing::AssertionSuccess() : result;
+  }
+  testing::AssertionResult Until(const std::string& name) {
+    return Game.RunUntil([&] { return Game.Driver.IsSeen(name); });
+  }
+  // Once its pictures are there.
+  void Look(const char* name) {
+    EXPECT_TRUE(Game.Driver.RunUntilIdle());
+    Game.Driver.Picture(name);
+  }
+
+  RunningGame Game{{.IsFarOn = true}};
+};
+
+TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
+  const auto& player = Game.Services()->DataRoot()->CurrentPlayer();
+  const size_t heroes = Heroes().Data().size();
+  const auto experience = [&] {
+    return std::pair(player.Get().TeamLevel(), player.Get().TeamExp());
   };
-  EXPECT_TRUE(driver.Tap("BottomMenu/Heroes"));
-  look("heroes_deck.png");
-  EXPECT_TRUE(driver.Tap("Tabs/Collection"));
-  look("heroes_collection.png");
-  EXPECT_TRUE(driver.Tap("Tabs/Sort"));
-  look("heroes_collection_sort.png");
-  EXPECT_TRUE(driver.Tap("Tabs/Deck"));
-  EXPECT_TRUE(driver.Tap("Foot/Level/LevelUp"));
-  look("heroes_level_up.png");
-  EXPECT_TRUE(driver.Tap("SelectMax"));
-  look("heroes_level_up_chosen.png");
-  driver.PressBack();
-  look("heroes_deck_again.png");
-  IPanelsManager& panels = *game.Services()->PanelsManager();
-  const auto hero = game.Services()->DataRoot()->HeroesInventory().Data().begin()->second;
-  panels.Open(HeroCardTooltipConfig{.HeroInstance = hero,
-                                    .ShowUpgradeSkillButton = true,
-                                    .ShowAscendButton = true,
-                                    .ShowLevelUpButton = true});
-  look("heroes_card.png");
+  const auto before = experience();
+  Look("heroes_deck.png");
+  EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
+  EXPECT_TRUE(Tap("SelectMax"));
+  Look("heroes_level_up.png");
+  EXPECT_TRUE(Tap("Sheet/LevelUp"));
+  EXPECT_TRUE(Game.RunUntil([&] { return experience() > before; }));
+  EXPECT_LT(Heroes().Data().size(), heroes);
+  Game.Driver.PressBack();
+  EXPECT_TRUE(Tap("Tabs/Collection"));
+  Look("heroes_collection.png");
+}
+
+TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
+  EXPECT_TRUE(Tap("HeroSlotSelectableGridCollectionSlot[2]"));
+  EXPECT_TRUE(Tap("HeroInstanceGridItem[1]/Train/Button"));
+  Look("heroes_skill.png");
+  Panels().HidePanel(PanelType::UpgradeSkill);
+  Look("heroes_details.png");
+
+  Panels().Open(AscendScreenPanelSetupConfig{});
+  EXPECT_TRUE(Tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[0]"));
+  for (const char* const place : {"Material1", "Material2"})
+    if (Game.Driver.IsSeen(place)) {
+      EXPECT_TRUE(Tap(place));
+    }
+  Look("heroes_ascend.png");
+  const size_t heroes = Heroes().Data().size();
+  EXPECT_TRUE(Tap("AscendScreen/Ascend/Button"));
+  EXPECT_TRUE(Game.RunUntil([&] {
+    return Game.Driver.IsSeen("Preview/Shown") || Top() == PanelType::ConfirmationPopup;
+  }));
+  if (Top() == PanelType::ConfirmationPopup) {
+    EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left"));
+  }
+  EXPECT_TRUE(Tap("Preview/Shown/Window/Yes"));
+  EXPECT_TRUE(Tap("Effect/Shown/Continue/Button"));
+  EXPECT_LT(Heroes().Data().size(), heroes) << "those who went for it";
+}
+
+TEST_F(HeroesTest, AllAreAscendedAtOnce) {
+  Panels().Open(AscendScreenPanelSetupConfig{});
+  EXPECT_TRUE(Tap("Auto/Button"));
+  Look("heroes_auto_ascend.png");
+  const size_t heroes = Heroes().Data().size();
+  EXPECT_TRUE(Tap("AutoAscendPopup/Ascend"));
+  EXPECT_TRUE(Game.RunUntil(
+      [&] { return Top() == PanelType::AscendWarningPopup || Top() == PanelType::RewardsPopup; }));
+  if (Top() == PanelType::AscendWarningPopup) {
+    Look("heroes_auto_warning.png");
+    EXPECT_TRUE(Tap("AscendWarningPopup/Window/Right"));
+  }
+  EXPECT_TRUE(Game.RunUntilShown(PanelType::RewardsPopup));
+  EXPECT_LT(Heroes().Data().size(), heroes);
+  Look("heroes_auto_rewards.png");
 }
 
 }  // namespace

@@ -105,6 +105,7 @@ void UpgradeCardsPanel::Setup() {
     auto& slots = hero->IsRecommendedToSacrifice() ? recommended : main;
     slots.push_back(std::make_shared<HeroSlot>());
     slots.back()->HeroInstance = hero;
+    slots.back()->CanBeChosen = [](const HeroPointer& each) { return !each->IsLocked(); };
   }
   const bool hasHeroes = !main.empty();
   const int32_t capacity = services->CurrentPlayer()->HeroesCapacity() +

@@ -106,7 +106,8 @@ struct FullDeckPopupSetupConfig {
   static constexpr auto Screen = PanelType::FullDeckPopup;
   std::function<void()> OnFightAnywayAction;
   std::function<void()> OnUpgradeAction;  // else the main screen's heroes open for it
-  std::function<void()> BeforeRedirectionAction;
+  // Gets the way that the player has chosen, and goes it once it has saved what must not be lost.
+  std::function<void(std::function<void()>)> BeforeRedirectionAction;
 };
 
 struct MergeHeroShardsPopupConfig {

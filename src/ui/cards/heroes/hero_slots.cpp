@@ -104,9 +104,14 @@ void HeroSlotSelectableGridCollectionSlot::SetupItem(const ConfigPointer&,
 
 void HeroSlotSelectableGridCollectionSlot::SetIsSelected(SelectedState state) {
   SelectableGridCollectionSlot::SetIsSelected(state);
+  const ItemPointer& slot = Item();
+  if (_darkSwitch) {
+    const bool isAsked = slot && !slot->IsEmpty() && slot->CanBeChosen;
+    _darkSwitch->SetState(isAsked && state != SelectedState::Selected &&
+                          !slot->CanBeChosen(slot->HeroInstance));
+  }
   auto* const highlight = _gridItem->SlotHighlightedSwitch();
   if (!highlight) return;
-  const ItemPointer& slot = Item();
   highlight->SetState(
       slot && slot->GetSameColorBonusVisibility &&
       slot->GetSameColorBonusVisibility(slot->HeroInstance, state == SelectedState::Selected));
@@ -120,7 +125,7 @@ void HeroSlotSelectableGridCollectionSlot::ExecuteItemSelectedAction() {
 void HeroSlotSelectableGridCollectionSlot::Describe(Platform::Fields& fields) {
   SelectableGridCollectionSlot::Describe(fields);
   fields.SameObject(FIELDS(_gridItem));
-  fields.Optional(FIELDS(_selectedSound));
+  fields.Optional(FIELDS(_selectedSound, _darkSwitch));
 }
 
 void HeroSlotFilterGridCollectionExtension::SetTooltip(HeroInstanceFilterTooltip& tooltip) {

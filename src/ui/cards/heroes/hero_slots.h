@@ -50,6 +50,8 @@ class HeroSlot {
   std::optional<uint64_t> EventId;  // of a fight that doesn't allow all heroes
   // Whether the card is highlighted when it is chosen, or no longer.
   BonusTest GetSameColorBonusVisibility;
+  // Darkens the card of whoever can't be chosen now. Without it all can.
+  std::function<bool(const HeroPointer& hero)> CanBeChosen;
 
   bool IsEmpty() const { return HeroInstance == nullptr; }
 };
@@ -113,6 +115,7 @@ class HeroSlotSelectableGridCollectionSlot : public SelectableGridCollectionSlot
  private:
   Platform::Handle<PlayAudio> _selectedSound;
   Platform::Handle<HeroSlotGridItem> _gridItem;
+  Platform::Handle<MultiSwitch> _darkSwitch;
 };
 using HeroSlotGridCollectionSlot = HeroSlotSelectableGridCollectionSlot;
 

@@ -36,13 +36,6 @@ namespace {
 
 const Platform::Registered<TeamLevelBehaviour, TeamLevelUpBehaviour> registered;
 
-void SetQuestBannersActive(bool isActive) {
-  const auto* const services = SceneObject::ServiceLocator();
-  auto* const panels = services ? services->PanelsManager() : nullptr;
-  auto* const banners = panels ? panels->QuestProgressNotificationManager() : nullptr;
-  if (banners) banners->SetActive(isActive);
-}
-
 }  // namespace
 
 TeamLevelBehaviour::Level TeamLevelBehaviour::PlayersLevel() const {

@@ -149,4 +149,11 @@ void QuestProgressNotificationManager::Describe(Platform::Fields& fields) {
   fields(FIELDS(_banner, _bannerTweener));
 }
 
+void SetQuestBannersActive(bool isActive) {
+  const auto* const services = SceneObject::ServiceLocator();
+  auto* const panels = services ? services->PanelsManager() : nullptr;
+  auto* const banners = panels ? panels->QuestProgressNotificationManager() : nullptr;
+  if (banners) banners->SetActive(isActive);
+}
+
 }  // namespace Brannick::Ui

@@ -85,4 +85,7 @@ class QuestProgressNotificationManager : public SceneObject {
   bool _isDisplayingNotifications = false;
 };
 
+// Off while something else is celebrated. Nothing happens when there is no main scene.
+void SetQuestBannersActive(bool isActive);
+
 }  // namespace Brannick::Ui

@@ -1,0 +1,128 @@
+#include "screens/heroes/ascend_comparison.h"
+
+#include "app/contract/service_locator.h"
+#include "battle/setup/skills/skill_levels.h"
+#include "data/root/data_root.h"
+#include "model/heroes/hero_instance.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_exps.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "ui/cards/heroes/hero_card.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<AscendComparison, AscendPopup, AscendEffectBehaviour> registered;
+
+}  // namespace
+
+void AscendComparison::Setup(const HeroPointer& hero) const {
+  const auto* const services = ServiceLocator();
+  if (!services || !hero) return;
+  const uint8_t stars = hero->Stars();
+  const auto nextStars = static_cast<uint8_t>(stars + 1);
+  const Model::HeroStats next =
+      hero->Template()->TryGetHeroStats({nextStars, hero->Level()}, hero->SkillLevel());
+  _cardBase->Setup(hero);
+  _cardBase->SetupStars(stars);  // they stay when the server has answered
+  _cardNext->Setup(hero);
+  _cardNext->SetStats(hero->Level(), next);
+  _cardNext->SetupStars(nextStars);
+  Model::HeroesExpsCache& levels = services->DataRoot()->HeroesExpsCache();
+  Setup::SkillLevelsCache& skills = services->DataRoot()->SkillLevelsCache();
+  _maxLevel->SetText({levels.GetMaxLevelForStars(stars), levels.GetMaxLevelForStars(nextStars)});
+  _might->SetText({hero->Power(), next.Power});
+  _attack->SetText({hero->Atk(), next.Attack});
+  _defense->SetText({hero->Def(), next.Defence});
+  _health->SetText({hero->Hp(), next.Health});
+  _skill->SetText(
+      {skills.GetMaxSkillLevel(int32_t{stars}), skills.GetMaxSkillLevel(int32_t{nextStars})});
+}
+
+void AscendComparison::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_cardBase, _cardNext, _maxLevel, _might, _attack, _defense, _health, _skill));
+}
+
+void AscendPopup::Show(const HeroPointer& hero, const std::vector<HeroPointer>& required,
+                       std::function<void()> onAscend) {
+  _onAscend = std::move(onAscend);
+  _multiSwitch->SetState(true);
+  _comparison->Setup(hero);
+  _grid->Setup(HeroSlots(required));
+}
+
+void AscendPopup::Hide() {
+  _multiSwitch->SetState(false);
+}
+
+bool AscendPopup::IsActive() const {
+  return _multiSwitch->State() > 0;
+}
+
+void AscendPopup::OnClickAscend() {
+  Hide();
+  if (const auto ascend = std::exchange(_onAscend, {})) ascend();
+}
+
+void AscendPopup::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_multiSwitch, _comparison, _grid));
+  fields.Press("OnClickAscend", &AscendPopup::OnClickAscend);
+  fields.Press("Hide", &AscendPopup::Hide);
+}
+
+void AscendEffectBehaviour::Setup(const HeroPointer& hero, std::function<void()> onFinish) {
+  _onFinish = std::move(onFinish);
+  _isPlaying = true;
+  _animationEnded = false;
+  _waitingForResponse = true;
+  _shownSwitch->SetState(true);
+  _continueSwitch->SetState(false);
+  _comparison->Setup(hero);
+  const bool isGrand = hero->Stars() + 1 >= Model::HeroInstance::HIGHER_QUALITY_STARS;
+  StartRoutine(WaitForEnd(isGrand ? _grandDuration : _duration));
+}
+
+Platform::Routine AscendEffectBehaviour::WaitForEnd(float seconds) {
+  co_await Platform::WaitSeconds(seconds);
+  SetAnimationEnded(true);
+}
+
+void AscendEffectBehaviour::SetWaitingForResponse(bool isWaiting) {
+  _waitingForResponse = isWaiting;
+  OnComplete();
+}
+
+void AscendEffectBehaviour::SetAnimationEnded(bool hasEnded) {
+  _animationEnded = hasEnded;
+  OnComplete();
+}
+
+void AscendEffectBehaviour::OnComplete() const {
+  if (CanContinue()) _continueSwitch->SetState(true);
+}
+
+void AscendEffectBehaviour::OnClickContinue() {
+  if (!CanContinue()) return;
+  const auto finished = std::exchange(_onFinish, {});
+  Cancel();
+  if (finished) finished();
+}
+
+void AscendEffectBehaviour::Cancel() {
+  _isPlaying = false;
+  _shownSwitch->SetState(false);
+  _continueSwitch->SetState(false);
+}
+
+void AscendEffectBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_shownSwitch, _continueSwitch, _comparison, _duration, _grandDuration));
+  fields.Press("OnClickContinue", &AscendEffectBehaviour::OnClickContinue);
+}
+
+}  // namespace Brannick::Ui

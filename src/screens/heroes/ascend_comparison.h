@@ -1,0 +1,85 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/heroes/hero_slots.h"
+
+namespace Platform {
+class Animator;
+}
+
+namespace Brannick::Ui {
+
+class AnimatorCallbackHelper;
+class MultiSwitch;
+class TextSetter;
+
+// A hero as he is, and with one star more.
+class AscendComparison : public SceneObject {
+ public:
+  void Setup(const HeroPointer& hero) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<HeroInstanceCardBehaviour> _cardBase;
+  Platform::Handle<HeroInstanceCardBehaviour> _cardNext;
+  Platform::Handle<TextSetter> _maxLevel;
+  Platform::Handle<TextSetter> _might;
+  Platform::Handle<TextSetter> _attack;
+  Platform::Handle<TextSetter> _defense;
+  Platform::Handle<TextSetter> _health;
+  Platform::Handle<TextSetter> _skill;
+};
+
+// The last look before an ascension, with the heroes who go for it.
+class AscendPopup : public SceneObject {
+ public:
+  void Show(const HeroPointer& hero, const std::vector<HeroPointer>& required,
+            std::function<void()> onAscend);
+  void Hide();
+  bool IsActive() const;
+  void OnClickAscend();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _multiSwitch;
+  Platform::Handle<AscendComparison> _comparison;
+  Platform::Handle<HeroSlotGridCollection> _grid;
+
+  // At run time.
+  std::function<void()> _onAscend;
+};
+
+// Is played while the server ascends the hero. The player goes on when both have ended.
+class AscendEffectBehaviour : public SceneObject {
+ public:
+  void Setup(const HeroPointer& hero, std::function<void()> onFinish);
+  void SetWaitingForResponse(bool isWaiting);
+  void SetAnimationEnded(bool hasEnded);
+  bool CanContinue() const { return _isPlaying && !_waitingForResponse && _animationEnded; }
+  void OnClickContinue();
+  // The server has refused: as if nothing had begun.
+  void Cancel();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void OnComplete() const;
+  Platform::Routine WaitForEnd(float seconds);
+
+  Platform::Handle<MultiSwitch> _shownSwitch;
+  Platform::Handle<MultiSwitch> _continueSwitch;
+  Platform::Handle<AscendComparison> _comparison;
+  float _duration = 1.2F;
+  float _grandDuration = 2;  // for six stars and more
+
+  // At run time.
+  std::function<void()> _onFinish;
+  bool _isPlaying = false;
+  bool _waitingForResponse = false;
+  bool _animationEnded = false;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,408 @@
+#include "screens/heroes/ascend_screen.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "app/contract/input_blocker.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/ascend_auto_fill.h"
+#include "model/heroes/hero_ascend_rules.h"
+#include "model/heroes/hero_instance.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_exps.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/player/current_player.h"
+#include "model/records/rewards_popup_config.h"
+#include "model/texts/localization.h"
+#include "net/requests/hero_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "screens/heroes/ascend_comparison.h"
+#include "screens/heroes/auto_ascend_popup.h"
+#include "ui/cards/heroes/hero_card.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
+#include "ui/toolkit/lists/hero_filters.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<AscendMainHero, AscendRequirementSlot, AscendScreen> registered;
+
+// Of the ordinary kind, and in the player's hands.
+bool IsCandidate(const HeroPointer& hero, bool includeMaxStars) {
+  return hero && hero->IsPossibleAscendCandidate(includeMaxStars) && hero->InstanceId() &&
+         !hero->Template()->Data().IsTrainer();
+}
+
+Model::HeroAscendRulesCache& Rules() {
+  return SceneObject::Services().DataRoot()->HeroAscendRulesCache();
+}
+
+bool IsInUse(const HeroPointer& hero) {
+  return SceneObject::Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
+}
+
+}  // namespace
+
+void AscendMainHero::Setup(const HeroPointer& hero) {
+  _hero = hero;
+  _switch->SetState(hero != nullptr);
+  if (!hero) return;
+  if (Services().AssetsLoader()) {
+    _skeletonLoader->LoadHero(hero->Template()->Data().Id(), _fullBodyAvatar.Get());
+  }
+  _name->SetText(hero->Template()->Name());
+  _beforeStars->Setup(hero->Stars());
+  _afterStars->Setup(hero->Stars() + 1);
+}
+
+void AscendMainHero::OnClickHero() {
+  if (!_hero) return;
+  const auto stars = static_cast<uint8_t>(_hero->Stars() + 1);
+  const Model::HeroStats next =
+      _hero->Template()->TryGetHeroStats({stars, _hero->Level()}, _hero->SkillLevel());
+  Model::HeroesExpsCache& levels = Services().DataRoot()->HeroesExpsCache();
+  const auto gain = [](uint32_t then, uint32_t now) { return int64_t{then} - int64_t{now}; };
+  PreviewHeroInstanceConfig config;
+  config.Hero = _hero;
+  config.Stars = stars;
+  config.Description = Services().Localization()->Translate("T_ASCEND_HERO_PREVIEW_DESC");
+  config.DifferenceStats =
+      DifferenceStats{.Attack = gain(next.Attack, _hero->Atk()),
+                      .Defence = gain(next.Defence, _hero->Def()),
+                      .Health = gain(next.Health, _hero->Hp()),
+                      .Might = gain(next.Power, _hero->Power()),
+                      .MaxLevel = gain(levels.GetMaxLevelForStars(stars),
+                                       levels.GetMaxLevelForStars(_hero->Stars())),
+                      .Stars = 1};
+  Open(std::move(config));
+}
+
+void AscendMainHero::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_switch, _skeletonLoader, _fullBodyAvatar, _name, _beforeStars, _afterStars));
+  fields.Press("OnClickHero", &AscendMainHero::OnClickHero);
+}
+
+void AscendRequirementSlot::Setup(const HeroPointer& mainHero, const HeroPointer& own,
+                                  uint32_t slotNumber) {
+  const bool isNeeded =
+      mainHero && std::cmp_less(slotNumber, Rules().GetSlotsCount(mainHero.get()));
+  Object().SetActive(isNeeded);
+  if (!isNeeded) return;
+  const auto rule = Rules().GetPromoRuleByQuality(static_cast<uint16_t>(mainHero->Stars() + 1));
+  _card->Setup(own ? own : mainHero);
+  if (rule) _card->SetupStars(rule->GetRequiredQuality(slotNumber));
+  constexpr int kFilled = 0;
+  constexpr int kNobodyFits = 1;
+  constexpr int kSomebodyFits = 2;
+  const bool canBeFilled =
+      Services().DataRoot()->AscendAutoFill().CanSlotBeFilled(*mainHero, slotNumber);
+  _emptySwitch->SetState(own ? kFilled : canBeFilled ? kSomebodyFits : kNobodyFits);
+  const bool isByColor = !own && rule && rule->IsColorRequired(slotNumber);
+  const std::string color = Base::ToUpper(Base::EnumText(mainHero->Template()->Data().Color()));
+  _wanted->SetText(isByColor ? Services().Localization()->Translate("T_PROMOTE_COLOR_" + color)
+                             : "");
+}
+
+void AscendRequirementSlot::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_card));
+  fields.SwitchOf(3, FIELDS(_emptySwitch));
+  fields(FIELDS(_wanted));
+}
+
+void AscendScreen::CustomAwake() {
+  PanelBehaviour::CustomAwake();
+  const auto stale = [this](const Ostrel::Core::EventArgs&) { _isStale = true; };
+  Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, stale},
+                                                                                true);
+  _filter->SelectedFiltersChangedEvent.SubscribeOnceAsWeak({this, stale}, true);
+  auto& selection = _grid->Get<HeroSlotSelectableGridCollectionExtension>();
+  selection.SetMultipleSelection(true);
+  selection.SelectedSlotChangedEvent.Add({this, &AscendScreen::OnSelected});
+}
+
+void AscendScreen::Setup(AscendScreenPanelSetupConfig& config) {
+  _filter->Spawn();
+  Restart(config.MainHero);
+}
+
+void AscendScreen::Restart(const HeroPointer& mainHero) {
+  _slots.clear();
+  if (IsCandidate(mainHero, false)) _slots[0] = mainHero;
+  SetupHeroes();
+  UpdateSlots();
+}
+
+// While the effect runs nothing changes below it.
+void AscendScreen::OnLateUpdate() {
+  if (_isAnimating || !std::exchange(_isStale, false)) return;
+  auto& heroes = Services().DataRoot()->HeroesInventory();
+  std::erase_if(_slots, [&](const auto& slot) {
+    return !heroes.Contains(slot.second->InstanceId().value_or(0));
+  });
+  if (!HeroAt(0)) _slots.clear();
+  SetupHeroes();
+  UpdateSlots();
+}
+
+HeroPointer AscendScreen::HeroAt(uint32_t slotNumber) const {
+  const auto slot = _slots.find(slotNumber);
+  return slot == _slots.end() ? nullptr : slot->second;
+}
+
+uint32_t AscendScreen::SlotsCount() const {
+  return static_cast<uint32_t>(Rules().GetSlotsCount(HeroAt(0).get()));
+}
+
+// With a main hero first those who may go for him. Then those who can be ascended now, the weakest
+// of them on top; then all others, the best first.
+std::vector<HeroPointer> AscendScreen::SortHeroes() const {
+  const HeroPointer mainHero = HeroAt(0);
+  std::vector<HeroPointer> heroes;
+  for (const auto& [id, hero] : Services().DataRoot()->HeroesInventory().Data())
+    if (IsCandidate(hero, mainHero != nullptr) || Rules().CanBeUsed(mainHero.get(), hero.get())) {
+      heroes.push_back(hero);
+    }
+  const auto place = [&](const HeroPointer& hero) {
+    const bool isNow = hero->CanBeAscended();
+    const bool fits =
+        mainHero && (hero == mainHero || Rules().CanBeUsed(mainHero.get(), hero.get()));
+    return std::tuple(mainHero ? !fits : false, !isNow, isNow ? hero->Stars() : -hero->Stars(),
+                      -hero->SkillLevel(), hero->Template()->Name(), hero->Power());
+  };
+  using Placed = std::pair<decltype(place(heroes.front())), HeroPointer>;
+  std::vector<Placed> placed;
+  placed.reserve(heroes.size());
+  for (const HeroPointer& hero : heroes)
+    placed.emplace_back(place(hero), hero);
+  std::ranges::stable_sort(placed, {}, &Placed::first);
+  std::ranges::transform(placed, heroes.begin(), &Placed::second);
+  return heroes;
+}
+
+void AscendScreen::SetupHeroes() {
+  const auto all = SortHeroes();
+  ColorFilter::Heroes shown;
+  for (const HeroPointer& hero : all)
+    shown.push_back(std::dynamic_pointer_cast<Model::HeroInstance>(hero));
+  _filter->ApplyFilters(shown);
+  _heroSlots = HeroSlots(shown);
+  for (const HeroSlotPointer& slot : _heroSlots) {
+    slot->CanBeChosen = [self = Platform::Handle(this)](const HeroPointer& hero) {
+      return self && self->Fits(hero);
+    };
+  }
+  using SlotConfig = HeroSlotSelectableGridCollectionSlot::SelectableConfig;
+  const auto config = std::make_shared<SlotConfig>();
+  config->CanSelectionStateChange = [self = Platform::Handle(this)](const auto& slot,
+                                                                    SelectedState state) {
+    return self && self->CanSelectionStateChange(slot, state);
+  };
+  _grid->Setup({config}, _heroSlots);
+  constexpr int kNone = 1;
+  constexpr int kAllFiltered = 2;
+  _noHeroesSwitch->SetState(!_heroSlots.empty() ? 0 : all.empty() ? kNone : kAllFiltered);
+}
+
+void AscendScreen::UpdateSlots() {
+  const HeroPointer mainHero = HeroAt(0);
+  _mainHero->Setup(mainHero);
+  for (uint32_t i = 0; i < _requirements.size(); ++i)
+    if (_requirements[i]) _requirements[i]->Setup(mainHero, HeroAt(i + 1), i + 1);
+  std::vector<HeroSlotPointer> chosen;
+  for (const HeroSlotPointer& slot : _heroSlots) {
+    const bool isChosen = std::ranges::any_of(
+        _slots, [&](const auto& each) { return each.second == slot->HeroInstance; });
+    if (isChosen) chosen.push_back(slot);
+  }
+  _grid->Get<HeroSlotSelectableGridCollectionExtension>().SetSelectedItems(std::move(chosen));
+  _button->SetState(ValidateSlots());
+  _autoButton->SetState(!Services().DataRoot()->AscendAutoFill().GetPossibilities().empty());
+}
+
+bool AscendScreen::ValidateSlots() const {
+  const uint32_t count = SlotsCount();
+  if (!HeroAt(0) || count == 0) return false;
+  for (uint32_t i = 1; i < count; ++i)
+    if (!HeroAt(i)) return false;
+  return true;
+}
+
+bool AscendScreen::CanSelectionStateChange(const HeroSlotPointer& slot, SelectedState state) const {
+  if (_isAnimating || slot->IsEmpty()) return false;
+  const HeroPointer& hero = slot->HeroInstance;
+  if (state == SelectedState::Selected) return true;
+  if (HeroAt(0) && hero->IsLocked()) {
+    Toast("T_ALERT_HERO_IS_LOCKED");
+    return false;
+  }
+  return Fits(hero);
+}
+
+// Anybody can be the one who gets the star; after that a free place must want him.
+bool AscendScreen::Fits(const HeroPointer& hero) const {
+  const HeroPointer mainHero = HeroAt(0);
+  if (!mainHero) return true;
+  const auto rule = Rules().GetPromoRuleByQuality(static_cast<uint16_t>(mainHero->Stars() + 1));
+  if (!rule || hero->IsLocked()) return false;
+  for (uint32_t i = 1; i < SlotsCount(); ++i) {
+    if (!HeroAt(i) && rule->CanBeUsedInSlot(mainHero.get(), hero.get(), static_cast<int32_t>(i))) {
+      return true;
+    }
+  }
+  return false;
+}
+
+// Each goes to the first free place that he fits.
+void AscendScreen::OnSelected(const HeroSlotPointer& slot, bool isSelected) {
+  const HeroPointer hero = slot->HeroInstance;
+  const HeroPointer mainHero = HeroAt(0);
+  if (!isSelected) {
+    std::erase_if(_slots, [&](const auto& each) { return each.second == hero; });
+    if (hero == mainHero) _slots.clear();
+  } else if (!mainHero) {
+    _slots[0] = hero;
+  } else if (const auto rule =
+                 Rules().GetPromoRuleByQuality(static_cast<uint16_t>(mainHero->Stars() + 1))) {
+    for (uint32_t i = 1; i < SlotsCount(); ++i) {
+      if (HeroAt(i) ||
+          !rule->CanBeUsedInSlot(mainHero.get(), hero.get(), static_cast<int32_t>(i))) {
+        continue;
+      }
+      _slots[i] = hero;
+      break;
+    }
+  }
+  // Another main hero needs others.
+  if (HeroAt(0) != mainHero) SetupHeroes();
+  UpdateSlots();
+}
+
+std::vector<HeroPointer> AscendScreen::Required() const {
+  std::vector<HeroPointer> required;
+  for (uint32_t i = 1; i < SlotsCount(); ++i)
+    if (HeroAt(i)) required.push_back(HeroAt(i));
+  return required;
+}
+
+void AscendScreen::OnClickAscend() {
+  if (!ValidateSlots()) return Toast("T_ALERT_ASCEND_FILL_SLOTS");
+  const auto required = Required();
+  const bool isInUse = std::ranges::any_of(required, IsInUse);
+  const bool isTrained =
+      std::ranges::any_of(required, [](const auto& hero) { return hero->SkillLevel() > 1; });
+  if (!isInUse && !isTrained) return ShowPreview();
+  Model::Localization& texts = *Services().Localization();
+  ConfirmationPopup::Config question;
+  question.Text =
+      texts.Translate(isInUse && isTrained ? "T_PROMOTE_ALERT_HERO_IS_IN_USE_AND_HAS_UPGRADED_SKILL"
+                      : isInUse            ? "T_PROMOTE_ALERT_HERO_IS_IN_USE"
+                                           : "T_PROMOTE_ALERT_HERO_HAS_UPGRADED_SKILL");
+  question.LeftButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
+  question.RightButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
+  question.ResultCallback = {this, [this](ConfirmationPopup::Result result) {
+                               if (result == ConfirmationPopup::Result::LeftButtonClicked) {
+                                 ShowPreview();
+                               }
+                             }};
+  Open(std::move(question));
+}
+
+void AscendScreen::ShowPreview() {
+  _ascendPopup->Show(HeroAt(0), Required(), [self = Platform::Handle(this)] {
+    if (self) self->Ascend();
+  });
+}
+
+void AscendScreen::Ascend() {
+  if (_isAnimating || !ValidateSlots()) return;
+  const auto idAt = [&](uint32_t slot) {
+    return HeroAt(slot) ? HeroAt(slot)->InstanceId().value_or(0) : 0;
+  };
+  _isAnimating = true;
+  _hasRewards = false;
+  SetQuestBannersActive(false);
+  _ascendEffect->Setup(HeroAt(0), [self = Platform::Handle(this)] {
+    if (!self) return;
+    self->_isAnimating = false;
+    self->Restart();
+    if (!self->_hasRewards) return SetQuestBannersActive(true);
+    Model::RewardsPopupConfig rewards;
+    rewards.OnRewardsClaimed = [] { SetQuestBannersActive(true); };
+    self->Open(std::move(rewards));
+  });
+  // The banners come back also when this screen has gone.
+  const Platform::Handle self = this;
+  Brannick::Send<Net::HeroAscendRequest>(
+      Services(), &Services(),
+      Net::HeroAscendRequest::Arguments{.HeroId = idAt(0),
+                                        .ComponentHero1Id = idAt(1),
+                                        .ComponentHero2Id = idAt(2),
+                                        .AscendId = AutoAscendPopup::MakeAscendId()})
+      .Then([self](const FlatBuffersNetworkResponse& answer) {
+        if (!self) return SetQuestBannersActive(true);
+        self->_hasRewards = answer.WasTypeUpdated<Tables::Rewards>() &&
+                            !Services().DataRoot()->Rewards().Collection().empty();
+        self->_ascendEffect->SetWaitingForResponse(false);
+      })
+      .Else([self] {
+        SetQuestBannersActive(true);
+        if (!self) return;
+        self->_isAnimating = false;
+        self->_ascendEffect->Cancel();
+        self->_isStale = true;
+      });
+}
+
+void AscendScreen::OnClickAuto() {
+  Open(AutoAscendPopupConfig{.OnAscend = [self = Platform::Handle(this)] {
+    if (self) self->Restart();
+  }});
+}
+
+// To the first one who fits into an empty place.
+void AscendScreen::OnClickEmptySlot() {
+  const HeroPointer mainHero = HeroAt(0);
+  const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
+    return mainHero && Fits(slot->HeroInstance) &&
+           std::ranges::none_of(
+               _slots, [&](const auto& each) { return each.second == slot->HeroInstance; });
+  });
+  if (fits == _heroSlots.end() || _isAnimating) return;
+  _grid->Grid()->Scroll().SetNormalizedPosition(1, Platform::Axis::Vertical);
+  const HeroSlotPointer slot = *fits;
+  OnSelected(slot, true);
+}
+
+void AscendScreen::OnSystemBackButtonPressed() {
+  if (!AcceptsSystemBackButton()) return;
+  if (_ascendPopup->IsActive()) return _ascendPopup->Hide();
+  if (!_isAnimating) return PanelBehaviour::OnSystemBackButtonPressed();
+  if (_ascendEffect->CanContinue()) _ascendEffect->OnClickContinue();
+}
+
+void AscendScreen::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields(FIELDS(_mainHero, _requirements, _filter, _grid, _button, _autoButton));
+  fields.SwitchOf(3, FIELDS(_noHeroesSwitch));
+  fields(FIELDS(_ascendPopup, _ascendEffect));
+  fields.Press("OnClickAscend", &AscendScreen::OnClickAscend);
+  fields.Press("OnClickAuto", &AscendScreen::OnClickAuto);
+  fields.Call("OnClickEmptySlot", &AscendScreen::OnClickEmptySlot);
+}
+
+}  // namespace Brannick::Ui

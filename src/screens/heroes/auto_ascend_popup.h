@@ -1,0 +1,106 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "model/heroes/ascend_auto_fill.h"
+#include "model/records/reward_entry_slot.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/heroes/hero_slots.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
+
+namespace Brannick::Ui {
+
+class CollectBadge;
+
+// On buttons that lead to the ascensions that are possible.
+class AutoAscendBadge : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  Platform::Handle<CollectBadge> _badge;
+};
+
+// A question that may be left without an answer.
+struct AscendWarningConfig : ConfirmationPopup::Config {
+  static constexpr auto Screen = PanelType::AscendWarningPopup;
+  bool ShowClosePopupButton = false;
+};
+class AscendWarningPopup : public PanelOn<ConfirmationPopup, AscendWarningConfig> {
+ public:
+  void OnCloseButtonClicked();
+  void OnSystemBackButtonPressed() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(AscendWarningConfig& config) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _closePopupButtonStateSwitch;
+};
+
+// A hero with those who go for him, and what he becomes.
+class AscendPossibilitySelectableGridCollectionSlot
+    : public SelectableGridCollectionSlot<Model::AscendAutoFill::AscendPossibility> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<HeroInstanceCardBehaviour> _mainCard;
+  Platform::Handle<HeroInstanceCardBehaviour> _firstSlot;
+  Platform::Handle<HeroInstanceCardBehaviour> _secondSlot;
+  Platform::Handle<HeroInstanceCardBehaviour> _finalSlot;
+};
+using AscendPossibilitySlotGridCollection =
+    CollectionOf<AscendPossibilitySelectableGridCollectionSlot>;
+using AscendPossibilitySelectableGridCollectionExtension =
+    SelectableGridCollectionExtension<Model::AscendAutoFill::AscendPossibility>;
+
+struct AutoAscendPopupConfig {
+  static constexpr auto Screen = PanelType::AutoAscend;
+  std::function<void()> OnAscend;  // when it begins
+};
+
+// Ascends many heroes at once: all that is possible, unless the player leaves some out.
+class AutoAscendPopup : public PanelOf<AutoAscendPopupConfig> {
+ public:
+  using Possibility = std::shared_ptr<Model::AscendAutoFill::AscendPossibility>;
+  using Possibilities = std::vector<Possibility>;
+
+  AutoAscendPopup() : PanelOf({.IsFullScreen = false}) {}
+  void OnClickAscend();
+  void Close() override;
+  // One for all that the player confirms together.
+  static std::string MakeAscendId();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void Setup(AutoAscendPopupConfig& config) override;
+
+ private:
+  struct Sending;
+
+  void OnSelected(const Possibility& possibility, bool isSelected);
+  void SendAscendData(const Possibilities& chosen);
+  static void Finish(const std::shared_ptr<Sending>& sending);
+
+  Platform::Handle<AscendPossibilitySlotGridCollection> _grid;
+  Platform::Handle<MultiSwitch> _button;
+
+  // At run time.
+  Possibilities _selected;
+  bool _waitingForResponse = false;
+};
+
+}  // namespace Brannick::Ui

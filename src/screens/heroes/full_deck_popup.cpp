@@ -1,0 +1,66 @@
+#include "screens/heroes/full_deck_popup.h"
+
+#include "app/contract/main_screen.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/player/current_player_services.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "ui/cards/upwards.h"
+#include "ui/toolkit/labels/text_setter.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<FullDeckPopup> registered;
+
+}  // namespace
+
+void FullDeckPopup::Setup(FullDeckPopupSetupConfig&) {
+  const auto& player = *Services().CurrentPlayer();
+  _capacity->SetText({Services().DataRoot()->HeroesInventory().Data().size(),
+                      player.HeroesCapacity() + player.ExtraHeroesCapacity()});
+}
+
+// This popup may be gone by the time when that happens.
+void FullDeckPopup::LeaveFor(PanelOpening opening) {
+  const auto leave = [self = Platform::Handle(this), opening = std::move(opening)] {
+    if (self) self->Close();
+    const auto* const services = ServiceLocator();
+    if (services && services->PanelsManager()) services->PanelsManager()->Open(opening);
+  };
+  const auto before = OpenedWith().BeforeRedirectionAction;
+  before ? before(leave) : leave();
+}
+
+void FullDeckPopup::OnUpgradeButtonClick() {
+  const auto upgrade = OpenedWith().OnUpgradeAction;
+  Close();
+  upgrade ? upgrade() : OpenHeroesInUpgradeMode();
+}
+
+void FullDeckPopup::OnAscendButtonClick() {
+  LeaveFor(AscendScreenPanelSetupConfig{});
+}
+
+void FullDeckPopup::OnIncreaseButtonClick() {
+  LeaveFor(MainScreenTabToOpenSetupConfig{MainScreenType::Heroes});
+}
+
+void FullDeckPopup::OnFightAnywayButtonClick() {
+  const auto fight = OpenedWith().OnFightAnywayAction;
+  Close();
+  if (fight) fight();
+}
+
+void FullDeckPopup::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields(FIELDS(_capacity));
+  fields.Press("OnUpgradeButtonClick", &FullDeckPopup::OnUpgradeButtonClick);
+  fields.Press("OnAscendButtonClick", &FullDeckPopup::OnAscendButtonClick);
+  fields.Press("OnIncreaseButtonClick", &FullDeckPopup::OnIncreaseButtonClick);
+  fields.Press("OnFightAnywayButtonClick", &FullDeckPopup::OnFightAnywayButtonClick);
+}
+
+}  // namespace Brannick::Ui

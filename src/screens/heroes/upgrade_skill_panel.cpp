@@ -1,0 +1,225 @@
+#include "screens/heroes/upgrade_skill_panel.h"
+
+#include <algorithm>
+#include <map>
+
+#include "app/contract/service_locator.h"
+#include "base/text.h"
+#include "battle/setup/skills/skill_levels.h"
+#include "battle/setup/skills/skill_utils.h"
+#include "battle/setup/skills/skills.h"
+#include "data/root/data_root.h"
+#include "model/heroes/hero_interface.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/items/currencies.h"
+#include "model/texts/string_formatter.h"
+#include "net/requests/hero_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "services/log/glog.h"
+#include "ui/cards/heroes/hero_card_extensions.h"
+#include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/switches/multi_switch_text.h"
+#include "ui/toolkit/switches/multi_switches.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<SkillLevelInfoDisplay, SkillLevelSlotGridCollectionSlot,
+                           UpgradeSkillPanel>
+    registered;
+const Platform::Registered<SkillLevelSlotGridCollection> levels("SkillLevelSlotGridCollection");
+
+constexpr uint32_t kPlainAttack = 100;  // texts then tell percents of it
+
+Setup::SkillLevelsCache& SkillLevels() {
+  return SceneObject::Services().DataRoot()->SkillLevelsCache();
+}
+
+int StarsFor(uint16_t level) {
+  const auto row = SkillLevels().GetThreshold(level);
+  return row ? row->Data().MinHeroStars() : 0;
+}
+
+std::string ReplaceAll(std::string text, std::string_view what, std::string_view with) {
+  for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size())
+    text.replace(at, what.size(), with);
+  return text;
+}
+
+}  // namespace
+
+void SkillLevelInfoDisplay::DisplaySkillLevelInfo(const SkillLevelSlot& slot) {
+  Object().SetActive(true);
+  _levelHeader->SetText({slot.Level});
+  _info->SetText(slot.Info);
+}
+
+void SkillLevelInfoDisplay::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_levelHeader, _info));
+}
+
+void SkillLevelSlotGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
+  _level->SetText(std::to_string(item->Level));
+  _stateSwitch->SetState(item->LevelState);
+  _infoSwitch->SetState(!item->Info.empty() && item->LevelState != SkillLevelSlot::State::Passed);
+}
+
+void SkillLevelSlotGridCollectionSlot::OnClick() {
+  auto* const panel = Object().GetAbove<UpgradeSkillPanel>();
+  if (panel && Item() && !Item()->Info.empty()) panel->ShowInfo(*Item());
+}
+
+void SkillLevelSlotGridCollectionSlot::Describe(Platform::Fields& fields) {
+  BasicGridCollectionSlot::Describe(fields);
+  fields(FIELDS(_level));
+  fields.SwitchOf<SkillLevelSlot::State>(FIELDS(_stateSwitch));
+  fields(FIELDS(_infoSwitch));
+  fields.Press("OnClick", &SkillLevelSlotGridCollectionSlot::OnClick);
+}
+
+void UpgradeSkillPanel::Setup(UpgradeSkillPanelConfig& config) {
+  _hero = config.Hero;
+  if (!_hero) {
+    GLog::Warning("Wrong config args passed to UpgradeSkillPanel, hero = null", this);
+    return Close();
+  }
+  SetupInternal();
+}
+
+void UpgradeSkillPanel::SetupInternal() {
+  _waitingForResponse = false;
+  _currentLevel = _hero->SkillLevel();
+  _maxSkillLevel = SkillLevels().GetMaxSkillLevel(*_hero);
+  _skillLevelInfoDisplay->Object().SetActive(false);
+  SetupSkill();
+  SetupLabels();
+  SetupSkillLevels();
+}
+
+UpgradeSkillPanel::LevelState UpgradeSkillPanel::GetMaxLevelState() const {
+  if (_currentLevel >= _maxSkillLevel) return LevelState::Max;
+  const auto next = static_cast<uint16_t>(_currentLevel + 1);
+  return _hero->Stars() < StarsFor(next) ? LevelState::MaxCanAscend : LevelState::Reachable;
+}
+
+// The active skill and the passive one, as they are on that level.
+std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view highlight) const {
+  Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
+  const auto hero = _hero->Template();
+  std::vector<std::string> texts;
+  for (const auto& skill : {skills.GetSkillForHeroSkillLevel(*hero, level),
+                            skills.GetPassiveSkillForHeroSkillLevel(*hero, level)}) {
+    if (!skill) continue;
+    std::string text = skill->GetDescription({level, _maxSkillLevel}, kPlainAttack, highlight);
+    if (!highlight.empty()) {
+      const Base::FormatArgument percent[] = {std::string("%")};
+      text = ReplaceAll(std::move(text), "%", Base::TryFormat(highlight, percent).text);
+    }
+    texts.push_back(std::move(text));
+  }
+  return Services().StringFormatter()->FormatSkillDescription(_indentation, texts);
+}
+
+void UpgradeSkillPanel::SetupSkill() const {
+  const bool hasNext = _currentLevel < _maxSkillLevel;
+  const auto next = static_cast<uint16_t>(_currentLevel + 1);
+  _skillDescription->SetText(DescribeLevel(_currentLevel, {}));
+  _skillDescriptionNextLevel->SetText(hasNext ? DescribeLevel(next, _nextLevelHighlightFormat)
+                                              : std::string());
+  const auto skill = Services().DataRoot()->SkillsCache().GetSkillForHeroSkillLevel(*_hero);
+  _skillSetter->SetupSkill(skill, nullptr,
+                           {.Current = _currentLevel,
+                            .Max = _maxSkillLevel,
+                            .Next = _currentLevel,
+                            .HeroAtk = _hero->Atk()});
+  _heroName->SetText(_hero->Template()->Name());
+  _heroStars->Setup(_hero);
+}
+
+void UpgradeSkillPanel::SetupLabels() const {
+  _skillSpeed->SetState(_hero->Template()->SkillSpeed());
+  _currentLevelLabel->SetText({_currentLevel});
+  const auto next = static_cast<uint16_t>(_currentLevel + 1);
+  _nextLevelLabel->SetText({next});
+  const auto row = SkillLevels().GetThreshold(next);
+  _costSetter->SetText(
+      Services().StringFormatter()->FormatCurrencyAmount(row ? row->Data().RequiredElixir() : 0));
+  uint16_t reachable = _currentLevel;
+  while (reachable < _maxSkillLevel &&
+         StarsFor(static_cast<uint16_t>(reachable + 1)) <= _hero->Stars())
+    ++reachable;
+  _maxLevelLabel->SetText({reachable});
+  _maxAscendText->SetText({StarsFor(next)});
+  _maxLevelSwitch->SetState(GetMaxLevelState());
+}
+
+void UpgradeSkillPanel::SetupSkillLevels() const {
+  Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
+  const auto hero = _hero->Template();
+  const auto skill = skills.GetSkillForHeroSkillLevel(*_hero);
+  const auto passive = skills.GetPassiveSkillForHeroSkillLevel(*_hero);
+  std::map<int32_t, std::string> infos;
+  if (skill) {
+    for (const auto& step : Setup::SkillUtils::GetSkillAttributesAboveLevel(
+             skills, {*hero, *skill, passive.get(), _currentLevel, _maxSkillLevel, _hero->Atk()},
+             nullptr, nullptr)) {
+      for (const std::string& line : step.NewLines)
+        infos[step.StartLevel] += ReplaceAll(line, "•", "+") + "\n";
+    }
+  }
+  using enum SkillLevelSlot::State;
+  SkillLevelSlotGridCollection::Items slots;
+  bool isReachable = true;
+  bool isExplained = false;
+  for (uint16_t level = 1; level <= _maxSkillLevel; ++level) {
+    isReachable = isReachable && StarsFor(level) <= _hero->Stars();
+    const auto slot = std::make_shared<SkillLevelSlot>();
+    slot->LevelState = level <= _currentLevel ? Passed : isReachable ? Reachable : NotReachable;
+    slot->Info = infos[level];
+    slot->Level = level;
+    // What comes next is explained at once.
+    if (!isExplained && !slot->Info.empty() && slot->LevelState != Passed) {
+      ShowInfo(*slot);
+      isExplained = true;
+    }
+    slots.push_back(slot);
+  }
+  _grid->Setup(std::move(slots));
+}
+
+void UpgradeSkillPanel::ShowInfo(const SkillLevelSlot& slot) const {
+  _skillLevelInfoDisplay->DisplaySkillLevelInfo(slot);
+}
+
+void UpgradeSkillPanel::OnClickUpdate() {
+  if (!_hero || !_hero->InstanceId() || _waitingForResponse ||
+      !Services().DataRoot()->HeroesInventory().Contains(*_hero->InstanceId())) {
+    return;
+  }
+  if (_currentLevel >= _maxSkillLevel) return Toast("T_UPGRADE_SKILL_MAX_LVL_REACHED2");
+  const auto row = SkillLevels().GetThreshold(static_cast<uint16_t>(_currentLevel + 1));
+  if (row && !Services().Currencies()->HasEnoughCurrency(row->Data().RequiredElixir(),
+                                                         Model::CurrencyType::Elixir)) {
+    return Toast("T_NOT_ENOUGH_ELIXIR");
+  }
+  _waitingForResponse = true;
+  Send<Net::UpgradeSkillRequest>(*_hero->InstanceId()).Finally([this] { SetupInternal(); });
+}
+
+void UpgradeSkillPanel::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields(FIELDS(_skillSetter, _heroName, _heroStars, _skillSpeed, _currentLevelLabel,
+                _skillDescription, _nextLevelLabel, _skillDescriptionNextLevel, _maxLevelLabel,
+                _maxAscendText));
+  fields.SwitchOf<LevelState>(FIELDS(_maxLevelSwitch));
+  fields(
+      FIELDS(_costSetter, _skillLevelInfoDisplay, _grid, _indentation, _nextLevelHighlightFormat));
+  fields.Press("OnClickUpdate", &UpgradeSkillPanel::OnClickUpdate);
+}
+
+}  // namespace Brannick::Ui
