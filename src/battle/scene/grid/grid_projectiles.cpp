@@ -48,7 +48,7 @@ void VanticGridProjectiles::Init(BattleScene::VanticGameController& controller) 
 }
 
 void VanticGridProjectiles::ReturnToPool() {
-  StopRoutines();
+  _routines.Stop();
   _attackingProjectiles = _manaProjectiles = _projectilesForAutoBattle = 0;
   if (!_controller) return;
   for (auto* const projectile :
@@ -83,6 +83,7 @@ MovableProjectile* VanticGridProjectiles::CreateEffectFromPool(
 Platform::Routine VanticGridProjectiles::Fly(std::string poolName,
                                              SkillAnimationEffect::Flight flight,
                                              std::string trigger) {
+  co_await Platform::WaitUntil([this] { return IsActiveAndEnabled(); });  // nothing flies unseen
   const Platform::Handle<MovableProjectile> projectile(CreateEffectFromPool(poolName, flight));
   if (projectile && !trigger.empty()) projectile->SetAdditionalAnimatorTrigger(trigger);
   co_await Platform::WaitWhile(
@@ -101,7 +102,7 @@ void VanticGridProjectiles::PlayShotSound() {
 
 bool VanticGridProjectiles::PlayerAttackCommand(const Battle::CommandPlayerAttack& command) {
   PlayShotSound();
-  StartRoutine(command.Target ? PlayHit(&command) : PlayMiss(&command));
+  _routines.Start(command.Target ? PlayHit(&command) : PlayMiss(&command));
   return false;
 }
 
@@ -136,7 +137,7 @@ Platform::Routine VanticGridProjectiles::PlayMiss(
   const auto rest = Battle::CommandList::New();
   for (const auto& chained : *command->ChainedCommands) {
     if (chained->Is<Battle::CommandChangeMana>()) {
-      StartRoutine(PlayMana(chained, end, command->Color));
+      _routines.Start(PlayMana(chained, end, command->Color));
     } else {
       rest->Add(chained);
     }
@@ -164,7 +165,7 @@ Platform::Routine VanticGridProjectiles::PlayMana(Battle::Ref<Battle::ICommand> 
 bool VanticGridProjectiles::PlayerAttackBlockedByItem(
     const Battle::CommandPlayerAttackBlockedByItem& command) {
   PlayShotSound();
-  StartRoutine(PlayBlocked(&command));
+  _routines.Start(PlayBlocked(&command));
   return false;
 }
 
@@ -186,7 +187,7 @@ Platform::Routine VanticGridProjectiles::PlayBlocked(
 }
 
 bool VanticGridProjectiles::EndGridCommand(const Battle::CommandEndGridActions& /*command*/) {
-  StartRoutine(WaitForHits(_controller->VanticCommandsManager().IsInternalRecord()));
+  _routines.Start(WaitForHits(_controller->VanticCommandsManager().IsInternalRecord()));
   return true;
 }
 

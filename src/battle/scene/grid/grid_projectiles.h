@@ -6,6 +6,7 @@
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/core/hero_commands.h"
+#include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
 #include "battle/scene/skills/skill_animation_effect.h"
 
@@ -57,6 +58,7 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _noHitProjectileTargetOutsideScreen;
 
   // At run time.
+  BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   int _attackingProjectiles = 0;
   int _manaProjectiles = 0;

@@ -244,14 +244,14 @@ VanticSlot* VanticGrid::GetVanticSlot(Battle::Point2Int position) const {
 }
 
 void VanticGrid::ReturnToPool() {
-  StopRoutines();
-  _grid = nullptr;
+  _routines.Stop();
   // Those that play their end are no longer in the list.
   for (VanticItemBase* const view : _itemsContainer->Object().GetAllBelow<VanticItemBase>(true))
     view->ReturnToPool();
   _cachedItems.clear();
   for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
     effect->Stop();
+  _grid = nullptr;
 }
 
 void VanticGrid::SetGrayscale(float amount) {
@@ -279,7 +279,7 @@ bool VanticGrid::CreateItem(const Battle::CommandCreateItem& command) {
 }
 
 bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*/) {
-  StartRoutine(WaitForDestruction());
+  _routines.Start(WaitForDestruction());
   return true;
 }
 
@@ -291,12 +291,13 @@ Platform::Routine VanticGrid::WaitForDestruction() {
 }
 
 bool VanticGrid::GroupCreateAndMoveCommand(const Battle::CommandGroupCreateAndMove& command) {
-  StartRoutine(PlayGroup(command.Commands));
+  _routines.Start(PlayGroup(command.Commands));
   return true;
 }
 
 Platform::Routine VanticGrid::PlayGroup(Battle::Ref<Battle::CommandList> commands) {
   co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
+  co_await Platform::WaitUntil([this] { return IsActiveAndEnabled(); });  // nothing moves unseen
   _controller->VanticCommandsManager().PlayAtOnce(*commands);
   co_await Platform::WaitWhile([this] { return AreItemsMoving(); });
   PlaySound(Sounds::TilesFall);

@@ -8,6 +8,7 @@
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/core/item_commands.h"
+#include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
 #include "platform/scene/handle.h"
 #include "platform/ui/pointer_event.h"
@@ -111,6 +112,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   // At run time.
   Platform::Handle<Platform::GameObject> _effectsContainer;
   std::vector<Platform::Handle<VanticSlot>> _slotsCached;  // row by row
+  BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   Battle::IGrid* _grid = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;

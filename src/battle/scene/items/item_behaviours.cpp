@@ -250,6 +250,13 @@ void RotateDiodeBombBehaviour::Describe(Platform::Fields& fields) {
   fields.Call("OnRotateAnimationEnded", &RotateDiodeBombBehaviour::OnRotateAnimationEnded);
 }
 
+Platform::Routine RemoveItemBehaviour::DoCommand(
+    Battle::Ref<const Battle::CommandRemoveItem> /*command*/) {
+  const Platform::Finally retire({&VanticItem(), &VanticItemBase::Retire});
+  Platform::Routine playing = PlayAnimation();
+  co_await playing;
+}
+
 void RemoveItemBehaviour::DoAfterCommandExecutionConfirmed(const Battle::CommandRemoveItem&) {
   VanticItem().ReturnToPool();
 }
@@ -298,8 +305,13 @@ Platform::Routine ColorItemMatchBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandMatchColorItems> command) {
   VanticItem().Animator().SetFloat("BattleMergeGridItemsAnimationSpeed",
                                    SpeedsOf(VanticItem()).BattleMergeGridItemsAnimationSpeed());
+  const Platform::Finally burst({this, &ColorItemMatchBehaviour::Burst});
   Platform::Routine moving = MovableBehaviourBase::DoCommand(command);
   co_await moving;
+}
+
+void ColorItemMatchBehaviour::Burst() {
+  if (!VanticItem().Item()) return;
   CommandsManager().PlayInternalCommand(
       VanticItem().VanticGrid().Grid().CommandsGatherer().Create<Battle::CommandDestroyItem>(
           VanticItem().Item(), VanticItem().Position()));

@@ -54,6 +54,11 @@ class WaitForEndAnimationBehaviourBase : public VanticItemBehaviourBase<Command,
   }
   bool IsAnimationEnded() const { return _isAnimationEnded; }
   virtual void OnEndAnimation() { _isAnimationEnded = true; }
+  // A clip that is cut off has come to its end.
+  void CustomOnDisable() override {
+    VanticItemBehaviourBase<Command, Item>::CustomOnDisable();
+    if (!_isAnimationEnded) OnEndAnimation();
+  }
 
   void Describe(Platform::Fields& fields) override {
     VanticItemBehaviourBase<Command, Item>::Describe(fields);
@@ -200,6 +205,7 @@ class RemoveItemBehaviour
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandRemoveItem> command) override;
   void DoAfterCommandExecutionConfirmed(const Battle::CommandRemoveItem& command) override;
 };
 
@@ -245,6 +251,9 @@ class ColorItemMatchBehaviour
 
  protected:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandMatchColorItems> command) override;
+
+ private:
+  void Burst();
 };
 
 // A blast pushes its neighbours.

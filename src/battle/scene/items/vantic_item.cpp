@@ -28,10 +28,17 @@ void VanticItemBase::CustomAwake() {
   _animator = Object().Get<Platform::Animator>();
 }
 
+// Its end was cut off when another screen hid the battle.
+void VanticItemBase::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  if (_isRetired) ReturnToPool();
+}
+
 void VanticItemBase::Init(Battle::IItem& item, Place place) {
   _item = &item;
   _place = std::move(place);
   _mover = nullptr;
+  _isRetired = false;
   Transform().SetLocalScale({1, 1, 1});  // the pool kept its size in the world
   // The last use may have left the picture in the middle of a movement.
   Platform::Transform& picture = _picture->Transform();
@@ -61,6 +68,7 @@ void VanticItemBase::InitWithMove(Battle::IItem& item, Place place, Platform::Ve
 }
 
 void VanticItemBase::Retire() {
+  _isRetired = true;
   if (_place.Grid) _place.Grid->RemoveVanticItemFromCache(*this);
   for (IVanticItemBehaviour* const behaviour : _behaviourComponents)
     behaviour->Leave();

@@ -75,6 +75,7 @@ class VanticItemBase : public SceneObject {
 
  protected:
   void CustomAwake() override;
+  void CustomOnEnable() override;
 
  private:
   // At run time.
@@ -85,6 +86,7 @@ class VanticItemBase : public SceneObject {
   Platform::Handle<VanticItemPicture> _picture;
   Platform::Handle<Platform::Animator> _animator;
   const IVanticItemBehaviour* _mover = nullptr;
+  bool _isRetired = false;
 };
 
 }  // namespace Brannick::BattleScene

@@ -161,7 +161,7 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
   auto* const tutorials =
       services ? dynamic_cast<TutorialManager*>(services->TutorialManager()) : nullptr;
   if (tutorials) tutorials->Utils().SetBattle(this, Liveness());
-  StartRoutine(LiftStartBlocker());
+  _routines.Start(LiftStartBlocker());
 }
 
 void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationTypeEnum type) {
@@ -173,7 +173,7 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 }
 
 void VanticGameController::Leave() {
-  StopRoutines();
+  _routines.Stop();
   _isAutoBattleDeciding = false;
   _battleLoaded = false;
   _vanticCommandsManager->Leave();
@@ -208,7 +208,7 @@ void VanticGameController::TransitionIntoBattle(GameConfigPointer fight, Action 
   _transitionsController->TransitionOutOfPreBattle(
       {this, [this, fight, onFinished] {
          ReInit(fight, PanelInitializationTypeEnum::BattleFromPreBattle);
-         StartRoutine(EnterFight(onFinished));
+         _routines.Start(EnterFight(onFinished));
        }});
 }
 
@@ -426,7 +426,7 @@ void VanticGameController::ReviveAll(float percentOfHealth) {
   Play(_config->GameController->ReviveAll(percentOfHealth));
   KeepScreenAwake();
   SetButtonsActive(true);
-  StartRoutine(ResumeMusic());
+  _routines.Start(ResumeMusic());
 }
 
 Platform::Routine VanticGameController::ResumeMusic() {
@@ -500,7 +500,7 @@ void VanticGameController::OnCommandsFinished() {
   ForEachPart([](IBattlePart& part) { part.OnPlayerTurn(); });
   if (IsAutoBattle() && !_isAutoBattleDeciding) {
     _autoBattleRoutine.Stop();
-    _autoBattleRoutine = StartRoutine(PlayAutoBattle());
+    _autoBattleRoutine = _routines.Start(PlayAutoBattle());
   }
 }
 

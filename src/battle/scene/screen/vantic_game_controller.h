@@ -8,6 +8,7 @@
 #include "base/event.h"
 #include "battle/combat/skills/targets_dto.h"
 #include "battle/engine/core/battle_commands.h"
+#include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/playback/commands_manager.h"
 #include "battle/scene/screen/battle_part.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -185,6 +186,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   GameConfigPointer _config;
   IItemCollector* _itemCollector = nullptr;  // one of the parts
   std::unique_ptr<VanticBattleTutorialHighlight> _tutorialHighlight;
+  BattleRoutines _routines;
   Platform::RoutineHandle _autoBattleRoutine;
   Base::Event<bool> _gameEnded;
   bool _isInPreBattle = false;

@@ -149,7 +149,7 @@ bool VanticSkillAnimationBase::PrepareOneChainEffect(Battle::ISkillCaster* caste
                    DefaultSounds().DefaultSkillEffectTargetSound(), to, to});
   std::erase_if(chain, [](const AnimationInfo& animation) { return animation.AnimationId == 0; });
   if (chain.empty()) return false;
-  _skillsManager.StartRoutine(
+  _skillsManager.Routines().Start(
       PlayChainEffects(std::move(chain), caster ? caster->SkillColor() : std::nullopt, startTrack,
                        effect ? std::optional(*effect) : std::nullopt));
   return true;
@@ -194,6 +194,7 @@ Platform::Routine VanticSkillAnimationBase::PlayChainEffects(
   for (size_t i = 0; i < chain.size(); ++i) {
     const bool isLast = i + 1 == chain.size();
     const int64_t track = startTrack + static_cast<int64_t>(i);
+    co_await Platform::WaitUntil([this] { return _skillsManager.IsActiveAndEnabled(); });
     const SkillData* const travelling = isLast && effect ? &*effect : nullptr;
     const bool isShown = StartEffect(chain[i], color, track, travelling);
     if (isLast) isHandedOver |= isShown;

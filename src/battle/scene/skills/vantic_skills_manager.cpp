@@ -49,7 +49,7 @@ void VanticSkillsManager::Init(BattleScene::VanticGameController& controller) {
 }
 
 void VanticSkillsManager::ReturnToPool() {
-  StopRoutines();
+  _routines.Stop();
   if (_skillAnimationsTracker) _skillAnimationsTracker->ClearAll();
   for (const auto& [id, pool] : std::exchange(_pools, {})) {
     if (pool && _controller) _controller->PrefabPoolsManager().DestroyPool(pool);
@@ -190,7 +190,7 @@ bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
   }
   _awaited = &command;
   _isInternalQueueWaiting = _controller->VanticCommandsManager().IsInternalRecord();
-  StartRoutine(PlaySkill(&command));
+  _routines.Start(PlaySkill(&command));
   return true;
 }
 

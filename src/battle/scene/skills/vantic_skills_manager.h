@@ -7,6 +7,7 @@
 
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/battle_commands.h"
+#include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
 #include "battle/scene/skills/skill_animation_effect.h"
 #include "battle/setup/records/skill_data.h"
@@ -39,6 +40,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   bool IsPlayingSkills() const;
 
   // For effects and their players.
+  BattleRoutines& Routines() { return _routines; }
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
   // What a skill did, now that it is seen.
   void PlayChainedCommands(const Battle::CommandList& commands) const;
@@ -66,6 +68,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   uint32_t _poolWarmUp = 2;
 
   // At run time.
+  BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   bool _showHeroSkillEffectEnabled = false;
   std::map<uint64_t, Pool> _pools;

@@ -86,6 +86,12 @@ struct BattlePanelTest : BattleScreen {
         TapAnywhere();
         UseAllSkills();
       }
+      if (Draw(6) == 0) {  // another screen hides the battle, at any moment
+        Driver.Advance(0.02 * Draw(40));
+        Panel->Object().SetActive(false);
+        Driver.Advance(0.3);
+        Panel->Object().SetActive(true);
+      }
       if (Controller().IsAutoBattle()) Controller().OnClickAutoUseSkills();
       if (Controller().IsAutoBattle()) Controller().OnClickAutoUseSkills();
       ASSERT_TRUE(Wait());
