@@ -43,27 +43,27 @@ void VanticEnemiesHeroes::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   controller.VanticCommandsManager().Listen(this, &VanticEnemiesHeroes::OnWaveChange);
   const auto& heroes = controller.GameConfig().EnemiesWaves().CurrentWave().Heroes();
-  StopRoutines();
-  StartRoutine(InitHeroes({heroes.begin(), heroes.end()},
-                          controller.VanticBattleGameConfig().PlayShowAnimationOnInit,
-                          Platform::Finally({})));
+  _routines.Stop();
+  _routines.Start(InitHeroes({heroes.begin(), heroes.end()},
+                             controller.VanticBattleGameConfig().PlayShowAnimationOnInit,
+                             Platform::Finally({})));
 }
 
 void VanticEnemiesHeroes::ReturnToPool() {
-  StopRoutines();
+  _routines.Stop();
   for (const auto& view : std::exchange(_vanticEnemies, {}))
     if (view) view->ReturnToPool();
 }
 
 bool VanticEnemiesHeroes::OnWaveChange(const Battle::CommandChangeWave& command) {
-  StopRoutines();
+  _routines.Stop();
   const auto& heroes = command.Wave->Heroes();
   Platform::Finally confirm(
       {this, [this] {
          _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandChangeWave>(
              {this, &VanticEnemiesHeroes::OnWaveChange});
        }});
-  StartRoutine(InitHeroes({heroes.begin(), heroes.end()}, true, std::move(confirm)));
+  _routines.Start(InitHeroes({heroes.begin(), heroes.end()}, true, std::move(confirm)));
   return true;
 }
 

@@ -5,6 +5,7 @@
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
 #include "data/tables/static/enumerations.h"
 #include "platform/frame/finally.h"
@@ -60,6 +61,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   float _delayBetweenSpawnHeroes = 0.5F;
 
   // At run time.
+  BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<VanticEnemyHero>> _vanticEnemies;
   int32_t _frontRow = 0;

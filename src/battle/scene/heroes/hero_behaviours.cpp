@@ -108,6 +108,12 @@ void ChangeHealthPlayerHeroBehaviour::ShowState() {
   }
 }
 
+// Nobody waits for a death that another screen hides.
+void ChangeHealthPlayerHeroBehaviour::CustomOnDisable() {
+  ChangeHealthBehaviour::CustomOnDisable();
+  if (std::exchange(_isPlayingDeathAnimation, false)) _deadSwitch->SetState(true);
+}
+
 Platform::Routine ChangeHealthPlayerHeroBehaviour::PlayDeath() {
   Platform::Tween::Property(
       *this, [](const auto& from) { return from._grayscaleAmount; },
@@ -202,6 +208,11 @@ Platform::Routine EnemyHeroDieBehaviour::DoCommand(
   PlayBattleSound("enemy_vanishes");
   View().ShowDeath();
   _heroImageHitAnimator->AnimateDeath({this, &EnemyHeroDieBehaviour::OnDeathAnimationFinished});
+}
+
+void EnemyHeroDieBehaviour::CustomOnDisable() {
+  VanticHeroBehaviourBase::CustomOnDisable();
+  _isPlayingDeathAnimation = false;
 }
 
 void EnemyHeroDieBehaviour::OnDeathAnimationFinished() {

@@ -68,6 +68,7 @@ class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomOnDisable() override;
   void Show(const Battle::CommandChangeHealth& command) override;
 
  private:
@@ -116,6 +117,7 @@ class EnemyHeroDieBehaviour
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomOnDisable() override;
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandHeroDie> command) override;
 
  private:
