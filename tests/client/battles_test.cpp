@@ -174,5 +174,54 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
+// The screens stay open meanwhile.
+TEST(BattlesTest, OfTowerAndPortalLeadToTheNextOne) {
+  BattlesOfAGame game({.EnemyStrength = 0.2, .IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  game.FillTeams();
+  IPanelsManager& panels = *game.Services()->PanelsManager();
+  const auto takeRewards = [&](double seconds) {
+    while (game.RunUntil([&] { return panels.IsVisible(PanelType::RewardsPopup); }, seconds)) {
+      game.RunUntil([] { return false; }, 0.5);
+      game.Driver.Tap("Collect");
+    }
+  };
+  const auto win = [&](LevelType type) {
+    const auto& player = game.Services()->DataRoot()->CurrentPlayer();
+    const uint16_t level = player.GetLevelNo(type);
+    for (int i = 0; i < 10 && player.GetLevelNo(type) == level; ++i)
+      game.Fight(type, level);
+    EXPECT_EQ(player.GetLevelNo(type), level + 1);
+  };
+  panels.Open(PanelType::TowerPanel);
+  takeRewards(3);
+  const std::string keys = game.Driver.TextOf("Keys/Track/Text");
+  EXPECT_EQ(game.Driver.TextOf("Current/Number"), "17");
+  win(LevelType::GhostTower);
+  takeRewards(1);
+  EXPECT_EQ(game.Driver.TextOf("Current/Number"), "18");
+  EXPECT_NE(game.Driver.TextOf("Keys/Track/Text"), keys);
+
+  panels.Open(PanelType::Portal);
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Portal));
+  win(game.Services()->DataRoot()->ActiveExpeditions().Types()[0]);
+  EXPECT_EQ(game.Driver.TextOf("Current/Number"), "7");
+  const std::string tickets = game.Driver.TextOf("Tickets/Text");
+  EXPECT_TRUE(game.Driver.Tap("Skip"));
+  EXPECT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
+  takeRewards(1);
+  EXPECT_NE(game.Driver.TextOf("Tickets/Text"), tickets);
+  EXPECT_TRUE(game.Driver.Tap("Tickets"));
+  EXPECT_TRUE(game.RunUntilShown(PanelType::BuyPortalSmashEnergyPopup));
+  game.RunUntil([] { return false; }, 0.5);
+  EXPECT_TRUE(game.Driver.Tap("Buy"));
+  EXPECT_TRUE(
+      game.RunUntil([&] { return !panels.IsVisible(PanelType::BuyPortalSmashEnergyPopup); }));
+  EXPECT_EQ(game.Driver.TextOf("Tickets/Text"), tickets);
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+  EXPECT_TRUE(game.Driver.Tap("Current/Battle"));
+  EXPECT_TRUE(game.RunUntilShown(PanelType::Battle));
+}
+
 }  // namespace
 }  // namespace Brannick

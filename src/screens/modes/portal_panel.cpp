@@ -12,6 +12,7 @@
 #include "model/items/items_inventory.h"
 #include "model/player/current_player.h"
 #include "model/player/seen_badges.h"
+#include "model/texts/language_manager.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -33,13 +34,17 @@ const Model::ExpeditionCardSlot* FirstExpedition(bool isActive) {
   return found == all.end() ? nullptr : &*found;
 }
 
-// Calls back whenever other expeditions open, or the player has gone on in one.
+// Calls back whenever other expeditions open, the player has gone on in one, or speaks another
+// language.
 template <class Component>
 void FollowExpeditions(Component& component, void (Component::*refresh)()) {
   Data::DataRoot& data = *SceneObject::Services().DataRoot();
-  data.Levels().DataUpdatedEvent.SubscribeOnceAsWeak(
-      {&component,
-       [&component, refresh](const Ostrel::Core::EventArgs&) { (component.*refresh)(); }});
+  const auto onChange = [&component, refresh](const Ostrel::Core::EventArgs&) {
+    (component.*refresh)();
+  };
+  data.Levels().DataUpdatedEvent.SubscribeOnceAsWeak({&component, onChange});
+  SceneObject::Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
+      {&component, onChange});
   data.DataUpdatedEvent.SubscribeOnceAsWeak(
       {&component, [&component, refresh](const Data::DataUpdatedEventArgs& args) {
          if (args.WasTypeUpdated<Tables::ActiveExpeditions>() ||
