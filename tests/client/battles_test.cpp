@@ -16,6 +16,7 @@
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/levels/levels.h"
+#include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "net/requests/hero_requests.h"
 #include "tests/support/application/running_game.h"
