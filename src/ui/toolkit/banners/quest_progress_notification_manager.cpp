@@ -1,6 +1,7 @@
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
@@ -12,6 +13,8 @@
 #include "platform/ui/label.h"
 #include "ui/toolkit/banners/banner_tweener.h"
 #include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -47,20 +50,39 @@ Tables::QuestType TypeOf(const Model::QuestsScreenCardData& quest) {
 void PlainQuestBanner::Setup(const Quest& quest, int32_t lastValue) {
   _quest = quest;
   _title->SetText(quest->Title());
+  _typeSwitch->SetState(static_cast<int>(TypeOf(*quest)));
   _progressBar->SetupValue(PartOf(lastValue), {.IsAnimated = false});
+  ShowCounter();
 }
 
+// Also while the game stands still.
 void PlainQuestBanner::AnimateProgress(Base::Callback<void()> onFinished) {
-  _progressBar->SetupValue(PartOf(_quest->Progress), {.OnEnd = std::move(onFinished)});
+  _progressBar->SetupValue(PartOf(_quest->Progress), {.OnUpdate =
+                                                          [self = Platform::Handle(this)] {
+                                                            if (self) self->ShowCounter();
+                                                          },
+                                                      .OnEnd = std::move(onFinished),
+                                                      .Duration = _progressBarFillDuration,
+                                                      .IndependentTimeScale = true});
 }
 
 float PlainQuestBanner::PartOf(int32_t progress) const {
-  return static_cast<float>(progress) / static_cast<float>(std::max(_quest->ProgressCap, 1));
+  const int32_t cap = std::max(_quest->ProgressCap, 1);
+  return static_cast<float>(std::min(progress, cap)) / static_cast<float>(cap);
+}
+
+// It counts with the bar.
+void PlainQuestBanner::ShowCounter() const {
+  const auto cap = static_cast<float>(_quest->ProgressCap);
+  _progressCounter->SetText(
+      {static_cast<int32_t>(std::nearbyint(_progressBar->CurrentValue() * cap)),
+       _quest->ProgressCap});
 }
 
 void PlainQuestBanner::Describe(Platform::Fields& fields) {
   BannerQuestSlotBehaviour::Describe(fields);
-  fields(FIELDS(_title, _progressBar));
+  fields(FIELDS(_title, _progressCounter, _progressBar, _progressBarFillDuration));
+  fields.SwitchOf(5, FIELDS(_typeSwitch));
 }
 
 void QuestProgressNotificationManager::CustomAwake() {

@@ -21,6 +21,8 @@ namespace Brannick::Ui {
 
 class BannerTweener;
 class DynamicProgressBar;
+class MultiSwitch;
+class TextSetter;
 
 // Shows how far the player has come in a quest, beginning with an earlier progress.
 class BannerQuestSlotBehaviour : public SceneObject {
@@ -31,7 +33,7 @@ class BannerQuestSlotBehaviour : public SceneObject {
   virtual void AnimateProgress(Base::Callback<void()> onFinished) = 0;
 };
 
-// With a title and a bar.
+// With its kind, a counter and a bar.
 class PlainQuestBanner : public BannerQuestSlotBehaviour {
  public:
   void Setup(const Quest& quest, int32_t lastValue) override;
@@ -40,9 +42,13 @@ class PlainQuestBanner : public BannerQuestSlotBehaviour {
 
  private:
   float PartOf(int32_t progress) const;
+  void ShowCounter() const;
 
   Platform::Handle<Platform::Label> _title;
+  Platform::Handle<MultiSwitch> _typeSwitch;
+  Platform::Handle<TextSetter> _progressCounter;
   Platform::Handle<DynamicProgressBar> _progressBar;
+  float _progressBarFillDuration = 1;
 
   // At run time.
   Quest _quest;

@@ -1,0 +1,114 @@
+// Quests, missions and purchases with a real server behind them.
+#include <gtest/gtest.h>
+
+#include "app/contract/application_controller.h"
+#include "app/contract/panels_manager.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/player.h"
+#include "model/items/currencies.h"
+#include "model/items/shop_rows.h"
+#include "model/missions/missions_actions.h"
+#include "model/player/current_player.h"
+#include "model/player/current_player_services.h"
+#include "screens/account/mail_box_message_popup.h"
+#include "tests/support/application/running_game.h"
+
+namespace Brannick {
+namespace {
+
+class ProgressTest : public testing::Test {
+ protected:
+  void SetUp() override { ASSERT_TRUE(Game.Start()); }
+  void GoTo(PanelType type) {
+    Game.Services()->PanelsManager()->Open(type);
+    ASSERT_TRUE(Game.RunUntilShown(type));
+    Wait(1);
+  }
+  void Wait(double seconds) {
+    static_cast<void>(Game.RunUntil([] { return false; }, seconds));
+  }
+  void Look(const char* name) {
+    Wait(0.8);
+    Game.Driver.Picture(name);
+  }
+
+  RunningGame Game{{.IsFarOn = true}};
+};
+
+TEST_F(ProgressTest, Looks) {
+  Look("far_on_home.png");
+  GoTo(PanelType::Quests);
+  Look("far_on_quests.png");
+  EXPECT_TRUE(Game.Driver.Tap("Tabs/Daily"));
+  Look("far_on_quests_daily.png");
+  EXPECT_TRUE(Game.Driver.Tap("QuestsPanel/Pass"));
+  Look("far_on_pass.png");
+  GoTo(PanelType::Missions);
+  Look("far_on_missions.png");
+  EXPECT_TRUE(Game.Driver.Tap("MissionsPanel/Tabs/Rewards"));
+  Look("far_on_missions_rewards.png");
+}
+
+TEST_F(ProgressTest, WhatIsBoughtOverABadLineIsPaidOnce) {
+  ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  EXPECT_TRUE(Game.Driver.Tap("BottomMenu/Shop"));
+  ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  Game.Driver.Picture("far_on_shop.png");
+  auto& currencies = *Game.Services()->Currencies();
+  const auto gold = [&] {
+    return currencies.GetCurrency(Model::CurrencyType::Gold).CurrentAmount();
+  };
+  const auto before = gold();
+  Game.Server.SetScript("api/shops/buy", {.Times = 2, .Status = 503});
+  EXPECT_TRUE(Game.Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::PurchaseConfirmation));
+  Wait(0.4);
+  EXPECT_TRUE(Game.Driver.Tap("PurchaseConfirmationPopup/Yes"));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::RewardsPopup));
+  const auto row =
+      Game.Services()->DataRoot()->ShopItemsSlotsCache().Get(1, Tables::ShopType::MarketPlace);
+  EXPECT_EQ(Game.Services()->DataRoot()->PlayerShopRowsCache().CountBought(*row), 1U);
+  EXPECT_EQ(before - gold(), row->Data().Price());
+}
+
+// Each day once, also when the answer is lost on its way.
+TEST(DailyRewardsTest, AreOfferedOnceADay) {
+  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
+  const auto claimed = [&] {
+    return game.Services()->DataRoot()->CurrentPlayer().Get().LastClaimedDailyBonus();
+  };
+  const auto before = claimed();
+  game.Driver.Picture("far_on_daily.png");
+  game.Server.SetScript("api/dailybonus/claim", {.Times = 1, .Status = 503});
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Marks/Take")); }));
+  ASSERT_TRUE(game.RunUntil([&] { return claimed() != before; }));
+  EXPECT_EQ(claimed(), before + 1);
+  ASSERT_TRUE(game.RunUntil(
+      [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::DailyRewardsPopup); }));
+}
+
+// Whatever is under way ends without a word.
+TEST_F(ProgressTest, TheGameMayRestartAtAnyMoment) {
+  for (const int moment : {0, 1, 2}) {
+    Game.Services()->PanelsManager()->Open(Ui::MailBoxMessagePopupConfig{});
+    if (moment == 1) {
+      Game.Server.SetScript("api/missions/refresh", {.Delay = std::chrono::milliseconds(300)});
+      Wait(0.5);
+      Game.Services()->CurrentPlayer()->PlayerMissionsActions().RefreshUnlockedMissions();
+    }
+    if (moment == 2) {
+      Wait(0.5);
+      Game.Driver.PressBack();
+    }
+    Wait(0.05);
+    Game.Services()->ApplicationController()->ReloadGame("", true);
+    ASSERT_TRUE(
+        Game.RunUntil([&] { return !Game.Services() || !Game.Services()->PanelsManager(); }));
+    ASSERT_TRUE(Game.RunUntilShown(PanelType::MainScreen));
+  }
+}
+
+}  // namespace
+}  // namespace Brannick
