@@ -25,6 +25,8 @@ TEST(EventsTest, Look) {
     game.Driver.PressBack();
     EXPECT_TRUE(game.RunUntil([&] { return !panels.IsVisible(popup); }));
   };
+  EXPECT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
+  closePopup(PanelType::DailyRewardsPopup);
   EXPECT_TRUE(game.RunUntilShown(PanelType::EventWelcomePopup));
   look("welcome");
   EXPECT_TRUE(game.Driver.Tap("Go/Button"));

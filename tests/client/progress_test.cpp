@@ -53,6 +53,8 @@ TEST_F(ProgressTest, WhatIsBoughtOverABadLineIsPaidOnce) {
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   EXPECT_TRUE(Game.Driver.Tap("BottomMenu/Shop"));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  EXPECT_TRUE(Game.Driver.Tap("ShopScreenPanel/Daily"));
+  ASSERT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.Picture("far_on_shop.png");
   auto& currencies = *Game.Services()->Currencies();
   const auto gold = [&] {
