@@ -53,7 +53,7 @@ TEST_F(ProgressTest, WhatIsBoughtOverABadLineIsPaidOnce) {
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   EXPECT_TRUE(Game.Driver.Tap("BottomMenu/Shop"));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
-  EXPECT_TRUE(Game.Driver.Tap("ShopScreenPanel/Daily"));
+  EXPECT_TRUE(Game.Driver.Tap("ShopScreenPanel/Buttons/Daily"));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.Picture("far_on_shop.png");
   auto& currencies = *Game.Services()->Currencies();
