@@ -1,4 +1,8 @@
-#include "platform/device/host.h"
+#include "app/contract/application_controller.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/panels_manager.h"
+#include "model/items/currencies.h"
+#include "model/texts/string_formatter.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick {
@@ -10,7 +14,45 @@ TEST(HomeTest, ShowsWhatWaitsForThePlayer) {
     ASSERT_TRUE(game.Start());
     ASSERT_TRUE(game.Driver.RunUntilIdle());
     game.Driver.Picture(isFarOn ? "home_far_on.png" : "home_new.png");
+    EXPECT_TRUE(game.Driver.IsSeen("HomeScreenPanel/Team/Heroes"));
   }
+}
+
+// After a long time away it opens by itself, pays what it holds and begins anew.
+TEST(HomeTest, TheIdleChestPays) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  game.ServerAhead = 13 * 3600;
+  game.Services()->ApplicationController()->ReloadGame("", true);
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+  bool isOpen = false;
+  ASSERT_TRUE(game.RunUntil([&] {
+    const auto* const panels = game.Services() ? game.Services()->PanelsManager() : nullptr;
+    const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+    isOpen = top && top->Type() == PanelType::IdleRewardsPopup;
+    if (top && !isOpen && top->Type() != PanelType::MainScreen) game.Driver.PressBack();
+    return isOpen;
+  })) << game.Driver.Dump();
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  game.Driver.Picture("idle_chest.png");
+  ASSERT_TRUE(game.Driver.Tap("IdleRewardsPopup/Hint"));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  game.Driver.Picture("idle_chest_hint.png");
+  game.Driver.PressBack();
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_FALSE(game.Driver.IsSeen("IdleRewardsPopup/Tooltip/Card"));
+
+  const auto gold = [&] {
+    return game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gold).CurrentAmount();
+  };
+  const uint32_t before = gold();
+  ASSERT_TRUE(game.Driver.Tap("IdleRewardsPopup/Collect"));
+  ASSERT_TRUE(game.RunUntil([&] { return gold() > before; }));
+  ASSERT_TRUE(game.CloseAllPopups());
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_EQ(game.Server.CountRequests("api/idle/collect"), 1);
+  EXPECT_EQ(game.Driver.TextOf("TopMenu/Gold/Bar/Text"),
+            game.Services()->StringFormatter()->FormatCurrencyAmount(gold()));
 }
 
 }  // namespace

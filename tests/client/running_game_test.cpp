@@ -159,6 +159,7 @@ TEST(RunningGameTest, AsksBeforeItIsLeft) {
   game.Driver.PressBack();
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_TRUE(game.Driver.IsSeen("HomeScreenPanel")) << "back leads home first";
+  ASSERT_TRUE(game.CloseAllPopups());
   game.Driver.PressBack();
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_FALSE(Platform::Application::Current().HasQuit());

@@ -81,14 +81,13 @@ std::optional<int64_t> PlayerGamePasses::GetGamePassEndTs(Tables::MilestoneType 
   return end;
 }
 
-void PlayerIdle::PreviewIdleRewards(Base::Callback<void()> onAnswered) const {
-  Send<Net::IdleRewardsPreviewRequest>().Finally(std::move(onAnswered));
+Reply PlayerIdle::PreviewIdleRewards() const {
+  return Send<Net::IdleRewardsPreviewRequest>();
 }
 
-void PlayerIdle::ClaimIdleRewards(Base::Callback<void()> onAnswered) const {
-  Send<Net::IdleRewardsClaimRequest>()
-      .Finally([this] { _services.NotificationManager()->Reschedule("idle_rewards"); })
-      .Finally(std::move(onAnswered));
+Reply PlayerIdle::ClaimIdleRewards() const {
+  return Send<Net::IdleRewardsClaimRequest>().Finally(
+      [this] { _services.NotificationManager()->Reschedule("idle_rewards"); });
 }
 
 }  // namespace Brannick::Model

@@ -48,8 +48,9 @@ class PlayerIdle final : public PlayerActions {
  public:
   explicit PlayerIdle(ServiceLocator& services) : PlayerActions(services) {}
 
-  void PreviewIdleRewards(Base::Callback<void()> onAnswered) const;
-  void ClaimIdleRewards(Base::Callback<void()> onAnswered) const;
+  // These outlive whoever asks: handlers name him.
+  Reply PreviewIdleRewards() const;
+  Reply ClaimIdleRewards() const;
 };
 
 }  // namespace Brannick::Model

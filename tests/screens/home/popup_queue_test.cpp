@@ -69,7 +69,9 @@ class PopupQueueTest : public ScreenTest {
   PopupQueueTest() { scene = &_scene; }
   ~PopupQueueTest() override { scene = nullptr; }
 
+  // From another screen.
   void Arrive() {
+    Open(PanelType::Quests);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
     Driver.Step(5);
   }

@@ -1,6 +1,7 @@
 #include "tests/support/application/running_game.h"
 
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 #include "app/contract/game_master.h"
@@ -13,6 +14,7 @@
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/thread_pool.h"
 #include "model/events/events.h"
+#include "net/contract/network_communicator.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/scene/scene_loader.h"
@@ -31,6 +33,7 @@ std::filesystem::path DataFolder() {
 RunningGame::RunningGame(const Options& options)
     : Server({.Content = BuildFolder() / "content",
               .Players = DataFolder() / "players",
+              .Now = [this] { return std::time(nullptr) + ServerAhead; },
               .Seed = 1,
               .EnemyStrength = options.EnemyStrength,
               .IsFarOn = options.IsFarOn}),
@@ -90,11 +93,20 @@ testing::AssertionResult RunningGame::Start() {
   for (const auto& event :
        Services()->DataRoot()->EventsCache().GetAllEventsToShow(Services()->ProjectedServerTime()))
     Services()->LocalData()->SeenWelcomePopups.push_back(event->Id());
-  while (result) {
-    result = Driver.RunUntilIdle();
-    const auto top = Services()->PanelsManager()->GetTopMostPanel();
-    if (!result || top->Type() == Brannick::PanelType::MainScreen) break;
-    Driver.PressBack();
-  }
-  return result;
+  return CloseAllPopups();
+}
+
+// One may follow the other, also after the server has been asked.
+testing::AssertionResult RunningGame::CloseAllPopups() {
+  int quietFrames = 0;
+  return RunUntil([&] {
+    const auto* const services = Services();
+    const auto* const panels = services ? services->PanelsManager() : nullptr;
+    const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+    const bool isQuiet = top && top->Type() == Brannick::PanelType::MainScreen &&
+                         !services->NetworkCommunicator()->IsWaitingForResponse();
+    quietFrames = isQuiet ? quietFrames + 1 : 0;
+    if (!isQuiet && top && top->Type() != Brannick::PanelType::MainScreen) Driver.PressBack();
+    return quietFrames > 60;
+  });
 }

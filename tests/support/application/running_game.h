@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -30,6 +31,7 @@ class RunningGame {
   // Accepts the privacy policy, waits for the main screen and closes the popups that greet the
   // player there unless a test wants them.
   testing::AssertionResult Start();
+  testing::AssertionResult CloseAllPopups();
 
   // Null while the game restarts.
   Brannick::ServiceLocator* Services() const;
@@ -39,6 +41,8 @@ class RunningGame {
   // From one frame to the next.
   std::chrono::milliseconds Frame{1};
   Platform::Runtime Runtime;
+  // How far the server's clock is ahead of the machine's, in seconds.
+  std::atomic<int64_t> ServerAhead = 0;
   Brannick::Server::GameServer Server;
   Platform::TestDriver Driver{Runtime};
 

@@ -252,7 +252,7 @@ void CurrencyAnimationManager::HoldCounter() const {
   if (_currencyBar) _currencyBar->SetRefreshOnEvent(false);
 }
 
-void CurrencyAnimationManager::ShowTrueAmount() const {
+void CurrencyAnimationManager::ReleaseCounter() const {
   ShowCounter(_currencyBar);
 }
 
@@ -263,7 +263,7 @@ void CurrencyAnimationManager::CreateAnimation(Platform::RectTransform* parent,
   Platform::GameObject* const object = canFly ? _pool->GetOrCreate(&Object()) : nullptr;
   auto* const animation = object ? object->Get<CurrencyAnimation>() : nullptr;
   if (!animation) {
-    ShowTrueAmount();
+    ReleaseCounter();
     if (config.OnFirstIcon) config.OnFirstIcon();
     if (onFinish) onFinish();
     return;

@@ -144,6 +144,7 @@ class CurrencyAnimationManager : public SceneObject {
   bool LimitReached() const;
   // While rewards are claimed, the counter waits for what flies.
   void HoldCounter() const;
+  void ReleaseCounter() const;
   void OnDestroyed() override;
   void Describe(Platform::Fields& fields) override;
 
@@ -152,7 +153,6 @@ class CurrencyAnimationManager : public SceneObject {
 
  private:
   void ReturnToPool(CurrencyAnimation& animation);
-  void ShowTrueAmount() const;
 
   Platform::Handle<CurrencyAnimation> _animation;
   Platform::Handle<CurrencyBar> _currencyBar;

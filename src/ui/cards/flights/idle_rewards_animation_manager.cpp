@@ -66,6 +66,11 @@ void IdleRewardsAnimationManager::HoldCounters() const {
     if (manager) manager->HoldCounter();
 }
 
+void IdleRewardsAnimationManager::ReleaseCounters() const {
+  for (const auto& manager : {_gemManager, _goldManager, _elixirManager})
+    if (manager) manager->ReleaseCounter();
+}
+
 void IdleRewardsAnimationManager::CreateAnimation(std::function<void()> onFinished) {
   CreateAnimation(GetRewards(), {}, _defaultValue, std::move(onFinished));
 }

@@ -32,6 +32,8 @@ class IdleRewardsAnimationManager : public SceneObject {
   static Rewards GetRewards();
   // Counters wait for what will fly, from before the claim on.
   void HoldCounters() const;
+  // Each shows what there is: after a refusal, and when all has flown.
+  void ReleaseCounters() const;
   bool PlayingAnimation() const { return _effects > 0; }
   void Describe(Platform::Fields& fields) override;
 

@@ -83,12 +83,11 @@ bool HomeScreenPopupManager::IsOnTargetTab() const {
   return _panel && _panel->CurrentTab() == PanelTab(_targetTab) && !IsDisplayingPopup();
 }
 
+// Coming back from a popup is no arrival: who has just closed one of these would see it again.
 void HomeScreenPopupManager::OnMainScreenOpened() {
-  if (IsDisplayingPopup()) {
-    _wasHidden = false;  // the player has come back to the popup, not to the tab
-    return;
-  }
-  _hasArrived = true;
+  const bool wasHidden = std::exchange(_wasHidden, false);
+  if (IsDisplayingPopup()) return;  // the player has come back to that
+  _hasArrived |= wasHidden;
   GoOn();
 }
 
@@ -100,13 +99,11 @@ void HomeScreenPopupManager::OnMainScreenHidden() {
 void HomeScreenPopupManager::OnPanelTabChanged() {
   // The main screen tells of its tab also when the player comes back to it.
   if (_panel->CurrentTab() == std::exchange(_lastTab, _panel->CurrentTab())) return;
-  _openingPopups = false;
   _hasArrived = true;
   GoOn();
 }
 
 void HomeScreenPopupManager::OnAnswered() {
-  if (!IsDisplayingPopup()) _openingPopups = false;
   GoOn();
 }
 
@@ -120,7 +117,9 @@ Platform::Routine HomeScreenPopupManager::OpenPopups() {
     co_await Platform::NextFrame();
     co_await isBusy;
     if (IsDisplayingPopup() || !_panel) co_return;
-    if (std::exchange(_hasArrived, false)) Welcome();
+    if (std::exchange(_hasArrived, false)) {
+      HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));
+    }
   } while (IsOnTargetTab() && OpenPopupWithHighestPriority());
 }
 
@@ -131,14 +130,6 @@ bool HomeScreenPopupManager::IsBusy() const {
   const auto* const input = Services().PanelsManager()->InputBlocker();
   return !_panel->AnimationEnd() || (rewards && rewards->PlayingAnimation()) ||
          (heroes && heroes->Opened()) || (input && input->IsBlocking());
-}
-
-// Coming back from a popup that has had its turn is no arrival: who has just closed it would see it
-// again.
-void HomeScreenPopupManager::Welcome() {
-  const bool goesOn = std::exchange(_openingPopups, false) && !_wasHidden;
-  _wasHidden = false;
-  if (!goesOn || !IsOnTargetTab()) HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));
 }
 
 // True when the next one can follow.
@@ -154,8 +145,7 @@ bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
     GLog::Error(Base::Format("A popup of the home tab can't open: {0}", error.what()));
   }
   // Whoever says so without a popup or a question to the server would keep all others waiting.
-  _openingPopups = hasOpened && (IsDisplayingPopup() || _lastOpener->IsAwaitingAnswer());
-  return !_openingPopups;
+  return !hasOpened || !(IsDisplayingPopup() || _lastOpener->IsAwaitingAnswer());
 }
 
 // Of several the one that asked first.

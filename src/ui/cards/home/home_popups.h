@@ -108,7 +108,6 @@ class HomeScreenPopupManager : public SceneObject {
   void GoOn();
   Platform::Routine OpenPopups();
   bool IsBusy() const;
-  void Welcome();
   bool OpenPopupWithHighestPriority();
   Platform::Handle<HomePopupOpener> FindPopupWithHighestPriority() const;
 
@@ -120,9 +119,8 @@ class HomeScreenPopupManager : public SceneObject {
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;
   Platform::Handle<HomePopupOpener> _lastOpener;
   Platform::RoutineHandle _routine;
-  bool _hasArrived = false;     // openers have yet to hear it
-  bool _openingPopups = false;  // one of them is open, so its end is no new arrival
-  bool _wasHidden = false;      // by another screen, which led away from that popup
+  bool _hasArrived = false;  // openers have yet to hear it
+  bool _wasHidden = true;    // by another screen, or not shown yet
 };
 
 }  // namespace Brannick::Ui

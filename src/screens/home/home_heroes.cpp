@@ -1,0 +1,277 @@
+#include "screens/home/home_heroes.h"
+
+#include <algorithm>
+
+#include "app/contract/audio.h"
+#include "app/contract/main_screen.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/inventory.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/player/player_records.h"
+#include "model/texts/localization.h"
+#include "platform/animation/tweens.h"
+#include "platform/device/host.h"
+#include "platform/effects/skeleton_graphic.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/cards/home/home_popups.h"
+#include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<HeroDialogueBoxController, HomeHero, HeroTeamPresenter,
+                           HeroDialogueBoxes>
+    registered;
+
+}  // namespace
+
+void HeroDialogueBoxController::CustomAwake() {
+  SceneObject::CustomAwake();
+  _canvasGroup->SetAlpha(0);
+}
+
+void HeroDialogueBoxController::CustomOnDisable() {
+  Hide();
+  SceneObject::CustomOnDisable();
+}
+
+void HeroDialogueBoxController::Setup(bool isFlipped) {
+  const float side = isFlipped ? 0.8F : 0.2F;
+  _wholeDialogueBox->SetPivot({side, _wholeDialogueBox->Pivot().Y});
+}
+
+void HeroDialogueBoxController::Show(const std::string& text, float seconds) {
+  Hide();
+  _text->SetText(text);
+  _text->SetVisibleCharacters(0);
+  _speech = StartRoutine(Speak(seconds));
+}
+
+void HeroDialogueBoxController::Hide() {
+  _speech.Stop();
+  _fade.Kill();
+  _typing.Kill();
+  if (_canvasGroup) _canvasGroup->SetAlpha(0);
+}
+
+Platform::Routine HeroDialogueBoxController::Speak(float seconds) {
+  _fade = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeSeconds);
+  _typing = Platform::Tween::Property(*_text, &Platform::Label::VisibleCharacters,
+                                      &Platform::Label::SetVisibleCharacters,
+                                      static_cast<int>(_text->Text().size()), _typingSeconds);
+  co_await Platform::WaitSeconds(seconds);
+  _fade = Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeSeconds);
+}
+
+void HeroDialogueBoxController::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_wholeDialogueBox, _canvasGroup));
+  fields(FIELDS(_text, _fadeSeconds, _typingSeconds));
+}
+
+void HomeHero::Setup(const Model::IHeroInstance& hero, bool isFlipped) {
+  _templateId = hero.Template()->Data().Id();
+  if (ServiceLocator()->AssetsLoader()) _skeletonLoader->LoadHero(_templateId, _picture.Get());
+  _cloud->Setup(isFlipped);
+}
+
+void HomeHero::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  _skeleton->SetAnimation("idle", true);
+}
+
+void HomeHero::PlaySound() {
+  Talk();
+  if (auto* const team = Object().GetAbove<HeroTeamPresenter>()) team->PlayHeroSound(_templateId);
+}
+
+void HomeHero::Talk() {
+  _talk.Stop();
+  _talk = StartRoutine(TalkOnce());
+}
+
+Platform::Routine HomeHero::TalkOnce() {
+  _skeleton->SetAnimation("talk", false);
+  Platform::WaitUntil hasTalked([this] { return _skeleton->IsAnimationComplete(); });
+  co_await Platform::NextFrame();
+  co_await hasTalked;
+  _skeleton->SetAnimation("idle", true);
+}
+
+void HomeHero::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_skeletonLoader, _skeleton, _picture, _cloud));
+  fields.Press("PlaySound", &HomeHero::PlaySound);
+}
+
+void HeroTeamPresenter::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &HeroTeamPresenter::OnDataUpdated});
+  auto* const main = Object().GetAbove<IMainScreen>();
+  if (!main) return;
+  main->CurrentTabChanged.SubscribeOnceAsWeak({this, [this](const auto&) { StopSpeaking(); }});
+}
+
+void HeroTeamPresenter::CustomStart() {
+  SceneObject::CustomStart();
+  Setup();
+}
+
+void HeroTeamPresenter::CustomOnDisable() {
+  StopSpeaking();
+  SceneObject::CustomOnDisable();
+}
+
+void HeroTeamPresenter::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  if (args.WasTypeUpdated<Tables::PlayerHeroRef>()) Setup();
+}
+
+void HeroTeamPresenter::Setup() {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  Model::HeroesTeams& teams = services->DataRoot()->HeroesTeams();
+  const int32_t index = teams.CurrentDefenceTeamIndex();
+  std::vector<std::shared_ptr<Model::IHeroInstance>> team;
+  if (index >= 0 && index < std::ssize(teams.Teams())) {
+    for (const auto& slot : teams.Teams()[static_cast<size_t>(index)].Slots())
+      if (slot.HasHero()) team.push_back(slot.Hero());
+  }
+  const auto& sockets = team.size() % 2 == 1 ? _oddNumberHeroesSockets : _evenNumberHeroesSockets;
+  if (team.size() > sockets.size()) {
+    GLog::Warning(
+        "Heroes team size exceeds HeroTeamPresenter array size, add additional hero sockets to "
+        "this component");
+    team.resize(sockets.size());
+  }
+  if (_noHeroes) _noHeroes->SetActive(team.empty());
+  const size_t first = (sockets.size() - team.size() + 1) / 2;
+  for (size_t i = 0; i < _heroes.size(); ++i) {
+    HomeHero& hero = *_heroes[i];
+    hero.Object().SetActive(i < team.size());
+    if (i >= team.size()) continue;
+    const auto& socket = *sockets[std::min(first + i, sockets.size() - 1)];
+    hero.Object().Transform().SetPosition(socket.Position());
+    hero.Setup(*team[i], i >= (team.size() + 1) / 2);
+  }
+}
+
+std::vector<HomeHero*> HeroTeamPresenter::Heroes() const {
+  std::vector<HomeHero*> heroes;
+  for (const auto& hero : _heroes)
+    if (hero && hero->IsActiveAndEnabled()) heroes.push_back(hero.Get());
+  return heroes;
+}
+
+void HeroTeamPresenter::PlayHeroSound(uint16_t hero) {
+  StopSpeaking();
+  auto* const audio = Services().AudioManager();
+  if (!audio) return;
+  _currentHeroSounds.emplace(*Services().DataRoot(), hero, uint16_t{0});
+  _currentHeroSounds->PlayHeroCardVoiceOver(*audio);
+}
+
+void HeroTeamPresenter::StopSpeaking() {
+  const auto* const services = ServiceLocator();
+  if (_currentHeroSounds && services && services->AudioManager()) {
+    _currentHeroSounds->StopHeroCardVoiceOver(*services->AudioManager());
+  }
+  _currentHeroSounds.reset();
+}
+
+void HeroTeamPresenter::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_oddNumberHeroesSockets, _evenNumberHeroesSockets, _heroes));
+  fields.Optional(FIELDS(_noHeroes));
+}
+
+void HeroDialogueBoxes::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->HomeComicCloudsCache().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { Setup(); }});
+}
+
+void HeroDialogueBoxes::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  Setup();
+}
+
+// Not with the random numbers of battles, whose course would change.
+void HeroDialogueBoxes::Setup() {
+  _showOrder.clear();
+  _index = 0;
+  _timer = 0;
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  for (const auto& [id, cloud] : services->DataRoot()->HomeComicCloudsCache().Data())
+    _showOrder.push_back(cloud);
+  Platform::Random& random = Platform::Host::Current().Random();
+  for (int32_t i = static_cast<int32_t>(_showOrder.size()) - 1; i > 0; --i)
+    std::swap(_showOrder[static_cast<size_t>(i)],
+              _showOrder[static_cast<size_t>(random.Range(0, i + 1))]);
+}
+
+void HeroDialogueBoxes::OnUpdate() {
+  const auto* const services = ServiceLocator();
+  if (!services || _showOrder.empty()) return;
+  const Tables::GameSettings& settings = services->DataRoot()->GameSettings();
+  const float between = settings.HomeComicCloudBetweenShowTime();
+  const float duration = settings.HomeComicCloudShowDurationTime();
+  if (between <= 0 || duration <= 0) return;
+  _timer += static_cast<float>(Platform::Runtime::Current().Time().DeltaTime);
+  if (_timer < between + duration) return;
+  _timer = 0;
+  const auto* const home = Object().GetAbove<HomeScreenPopupManager>();
+  const auto* const tutorials = services->TutorialManager();
+  if ((home && !home->IsOnTargetTab()) || (tutorials && tutorials->IsAnyTutorialActive())) return;
+  ShowNext(duration);
+}
+
+// Whoever isn't in the team is passed over. At the end of the order it begins anew, next time.
+void HeroDialogueBoxes::ShowNext(float seconds) {
+  while (_index < _showOrder.size()) {
+    const Model::HomeComicCloud& cloud = *_showOrder[_index++];
+    const std::vector<HomeHero*> targets = GetCloudTargets(cloud);
+    if (targets.empty()) continue;
+    const int32_t chosen =
+        Platform::Host::Current().Random().Range(0, static_cast<int32_t>(targets.size()));
+    HomeHero& hero = *targets[static_cast<size_t>(chosen)];
+    hero.Talk();
+    hero.Cloud().Show(Services().Localization()->Translate(cloud.Data().TranslatedText()), seconds);
+    break;
+  }
+  if (_index >= _showOrder.size()) _index = 0;
+}
+
+std::vector<HomeHero*> HeroDialogueBoxes::GetCloudTargets(
+    const Model::HomeComicCloud& cloud) const {
+  std::vector<HomeHero*> heroes = _team->Heroes();
+  const uint16_t speaker = cloud.Data().HeroId();
+  if (speaker != 0) {
+    std::erase_if(heroes, [&](const HomeHero* hero) { return hero->TemplateId() != speaker; });
+  }
+  return heroes;
+}
+
+void HeroDialogueBoxes::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_team));
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,243 @@
+#include "screens/home/idle_chest.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/static/game_settings.h"
+#include "model/actions/offer_actions.h"
+#include "model/items/currencies.h"
+#include "model/levels/level_tiers.h"
+#include "model/player/current_player.h"
+#include "model/player/current_player_services.h"
+#include "model/texts/string_formatter.h"
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "screens/home/idle_income.h"
+#include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<IdleButtonBehaviour, IdleNewLevelGridItemBehaviour,
+                           IdleRewardsNewLevelPresenter, IdleRewardsNewLevelPresenterPopupOpener>
+    registered;
+
+constexpr double kSecondsBetweenLooks = 10;
+
+bool IsTutorialActive() {
+  const auto* const tutorials = SceneObject::Services().TutorialManager();
+  return tutorials && tutorials->IsAnyTutorialActive();
+}
+
+}  // namespace
+
+void IdleButtonBehaviour::CustomAwake() {
+  HomePopupOpener::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this,
+       [this](const Data::DataUpdatedEventArgs& args) {
+         if (args.WasTypeUpdated<Tables::IdleRewards>()) SetupState();
+       }},
+      true);
+}
+
+void IdleButtonBehaviour::CustomOnEnable() {
+  HomePopupOpener::CustomOnEnable();
+  if (ServiceLocator()) StartRoutine(Fill());
+}
+
+Platform::Routine IdleButtonBehaviour::Fill() {
+  while (true) {
+    SetupState();
+    co_await Platform::WaitRealSeconds(kSecondsBetweenLooks);
+  }
+}
+
+void IdleButtonBehaviour::SetupState() const {
+  const auto& services = Services();
+  const Tables::IdleRewards& idle = services.DataRoot()->IdleRewards();
+  const double seconds = SecondsOfIdle(idle, services.ProjectedServerTime()->Now());
+  const auto part = static_cast<float>(seconds / (kIdleHours * 3600.0));
+  const bool isFull = part >= _filledFullThreshold;
+  const int stage = isFull                           ? 3
+                    : part >= _filledStage2Threshold ? 2
+                    : part >= _filledStage1Threshold ? 1
+                                                     : 0;
+  _isFilledEnoughSwitch->SetState(isFull);
+  _stageSwitch->SetState(stage);
+  _fill->SetValue(part);
+  _time->SetText(services.StringFormatter()->FormatToHumanReadable(
+      std::chrono::seconds(static_cast<int64_t>(seconds)), 2));
+  const auto income = IncomeOf(idle, false);
+  const uint16_t gold = services.DataRoot()->GameSettings().ItemGoldId();
+  const auto* const perHour = income.Find(gold);
+  _income->SetText({perHour ? *perHour : 0});
+}
+
+// Once in each run, whichever tab the player sees first.
+void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
+  const auto* const services = ServiceLocator();
+  if (!services || IsTutorialActive() || _visited) return;
+  if (services->DataRoot()->GameSettings().OpenIdleChestOnStartup() == 0) return;
+  _visited = true;
+  const double since = services->ProjectedServerTime()->Now() -
+                       static_cast<double>(services->DataRoot()->IdleRewards().LastCollectTs());
+  if (since >= kIdleHours * 3600.0) RequestPopupOpening();
+}
+
+bool IdleButtonBehaviour::OpenPopup() {
+  if (IsTutorialActive()) return false;
+  return OpenAfter(Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().Then(
+      Base::Callback<void()>(this, [this] { OpenNow(PanelType::IdleRewardsPopup); })));
+}
+
+void IdleButtonBehaviour::OnIdleRewardsButtonPressed() {
+  if (std::exchange(_waitingForResponse, true)) return;
+  const auto show = [this] { Open(PanelType::IdleRewardsPopup); };
+  const auto end = [this] { _waitingForResponse = false; };
+  Services()
+      .CurrentPlayer()
+      ->PlayerIdle()
+      .PreviewIdleRewards()
+      .Then(Base::Callback<void()>(this, show))
+      .Finally(Base::Callback<void()>(this, end));
+}
+
+void IdleButtonBehaviour::Describe(Platform::Fields& fields) {
+  HomePopupOpener::Describe(fields);
+  fields(FIELDS(_filledStage1Threshold, _filledStage2Threshold, _filledFullThreshold,
+                _isFilledEnoughSwitch, _stageSwitch, _fill, _time, _income));
+  fields.Press("OnIdleRewardsButtonPressed", &IdleButtonBehaviour::OnIdleRewardsButtonPressed);
+}
+
+void IdleNewLevelGridItemBehaviour::Setup(const IdleNewLevel& news, int32_t index) {
+  _kindSwitch->SetState(news.TierNo != 0 ? 2 : news.IsHero ? 1 : 0);
+  if (news.TierNo != 0) {
+    _tierText->SetText({news.TierNo});
+  } else if (news.IsHero) {
+    _heroes->SetText({news.AmountBefore, news.AmountAfter});
+  } else {
+    _income->Setup(news.CurrencyType, news.AmountAfter - news.AmountBefore);
+  }
+  const float delay = static_cast<float>(index) * _delayBetweenElements;
+  _movement.Kill();
+  _canvasGroup->SetAlpha(0);
+  _rect->SetAnchoredPosition({0, 0});
+  _movement = Platform::TweenSequence();
+  _movement.Insert(delay, Platform::Tweens::Alpha(*_canvasGroup, 1, 0.1F));
+  _movement.Insert(delay,
+                   Platform::Tweens::AnchoredY(*_rect, _velocityY * _moveDuration, _moveDuration));
+  _movement.Insert(delay + _fadeDelay, Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeDuration));
+}
+
+void IdleNewLevelGridItemBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_kindSwitch, _income, _heroes, _tierText, _fadeDuration, _fadeDelay,
+                _delayBetweenElements, _velocityY, _moveDuration));
+  fields.SameObject(FIELDS(_canvasGroup, _rect));
+}
+
+IdleRewardsNewLevelPresenter::Snapshot IdleRewardsNewLevelPresenter::TakeSnapshot() {
+  const Tables::IdleRewards& idle = Services().DataRoot()->IdleRewards();
+  return {IncomeOf(idle, false), HeroChance(idle.MinutesPerHero())};
+}
+
+int32_t IdleRewardsNewLevelPresenter::TierNo() {
+  const auto tier = Services().DataRoot()->LevelTiersCache().GetCurrentTier();
+  return tier ? tier->Data().No() : 0;
+}
+
+uint16_t IdleRewardsNewLevelPresenter::CampaignNo() {
+  return Services().DataRoot()->CurrentPlayer().Get().NoCampaign();
+}
+
+void IdleRewardsNewLevelPresenter::CustomStart() {
+  SceneObject::CustomStart();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  _currentRewards = TakeSnapshot();
+  _previousHeroChance = _currentRewards.HeroChance;
+  _previousTier = TierNo();
+  _campaignNo = _lastLevelShown = CampaignNo();
+  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Data::DataUpdatedEventArgs& args) {
+         if (args.WasTypeUpdated<Tables::Player>()) OnPlayerChanged();
+       }});
+}
+
+void IdleRewardsNewLevelPresenter::OnPlayerChanged() {
+  if (std::exchange(_campaignNo, CampaignNo()) == _campaignNo) return;
+  const auto onPreview = [this] { SetupIdle(); };
+  Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().Then(
+      Base::Callback<void()>(this, onPreview));
+}
+
+void IdleRewardsNewLevelPresenter::SetupIdle() {
+  _oldRewards = std::exchange(_currentRewards, TakeSnapshot());
+}
+
+std::vector<IdleNewLevel> IdleRewardsNewLevelPresenter::FindNews() {
+  std::vector<IdleNewLevel> news;
+  for (const auto& [item, after] : _currentRewards.Income) {
+    const int32_t* const before = _oldRewards.Income.Find(item);
+    const Model::CurrencyType currency = Services().Currencies()->GetCurrencyType(item);
+    if (!before || after <= *before || currency == Model::CurrencyType::Unknown) continue;
+    news.push_back({.AmountBefore = *before, .AmountAfter = after, .CurrencyType = currency});
+  }
+  const int32_t heroes = _currentRewards.HeroChance;
+  if (_previousHeroChance < heroes) {
+    news.push_back({.AmountBefore = std::exchange(_previousHeroChance, heroes),
+                    .AmountAfter = heroes,
+                    .IsHero = true});
+  }
+  if (const int32_t tier = TierNo(); _previousTier < tier) {
+    _previousTier = tier;
+    news.push_back({.TierNo = tier});
+  }
+  return news;
+}
+
+void IdleRewardsNewLevelPresenter::StartAnimation() {
+  if (_oldRewards.Income.empty() || _currentRewards.Income.empty()) return;
+  if (_lastLevelShown == _campaignNo) return;
+  const std::vector<IdleNewLevel> news = FindNews();
+  if (news.empty()) return;
+  _lastLevelShown = _campaignNo;
+  for (size_t i = 0; i < _rows.size(); ++i) {
+    _rows[i]->Object().SetActive(i < news.size());
+    if (i < news.size()) _rows[i]->Setup(news[i], static_cast<int32_t>(i));
+  }
+}
+
+void IdleRewardsNewLevelPresenter::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_rows));
+}
+
+void IdleRewardsNewLevelPresenterPopupOpener::OnHomeTabOpened(const State& isOpened) {
+  if (isOpened.Data() && ServiceLocator() && !IsTutorialActive()) RequestPopupOpening();
+}
+
+bool IdleRewardsNewLevelPresenterPopupOpener::OpenPopup() {
+  _presenter->StartAnimation();
+  return false;
+}
+
+void IdleRewardsNewLevelPresenterPopupOpener::Describe(Platform::Fields& fields) {
+  HomePopupOpener::Describe(fields);
+  fields.SameObject(FIELDS(_presenter));
+}
+
+}  // namespace Brannick::Ui

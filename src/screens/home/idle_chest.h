@@ -1,0 +1,135 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/ordered_map.h"
+#include "platform/animation/tween.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/home/home_popups.h"
+#include "ui/toolkit/currencies/currency_bar.h"
+
+namespace Platform {
+class CanvasGroup;
+class Label;
+class RectTransform;
+}  // namespace Platform
+
+namespace Brannick::Ui {
+
+class MultiSwitch;
+class ProgressBar;
+class TextSetter;
+
+// The chest in which the player's income gathers while he is away. Once in each run it opens by
+// itself, if it is full when he arrives.
+class IdleButtonBehaviour : public HomePopupOpener {
+ public:
+  IdleButtonBehaviour() : HomePopupOpener(HomePopupPriority::IdleChest) {}
+
+  // Its contents are counted anew before it opens.
+  void OnIdleRewardsButtonPressed();
+  void OnHomeTabOpened(const State& isOpened) override;
+  bool OpenPopup() override;
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  Platform::Routine Fill();
+  void SetupState() const;
+
+  // In parts of the time that is counted.
+  float _filledStage1Threshold = 0.3F;
+  float _filledStage2Threshold = 0.6F;
+  float _filledFullThreshold = 0.9F;
+  Platform::Handle<MultiSwitch> _isFilledEnoughSwitch;
+  Platform::Handle<MultiSwitch> _stageSwitch;
+  Platform::Handle<ProgressBar> _fill;
+  Platform::Handle<Platform::Label> _time;
+  Platform::Handle<TextSetter> _income;
+
+  // At run time.
+  bool _visited = false;
+  bool _waitingForResponse = false;
+};
+
+struct IdleNewLevel {
+  int32_t AmountBefore = 0;
+  int32_t AmountAfter = 0;
+  Model::CurrencyType CurrencyType = Model::CurrencyType::Unknown;
+  bool IsHero = false;
+  int32_t TierNo = 0;  // of a new tier, else 0
+};
+
+// One thing that has become better. It rises and fades.
+class IdleNewLevelGridItemBehaviour : public SceneObject {
+ public:
+  void Setup(const IdleNewLevel& news, int32_t index);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _kindSwitch;  // income, heroes, tier
+  Platform::Handle<ResourceIncomeBar> _income;
+  Platform::Handle<TextSetter> _heroes;
+  Platform::Handle<TextSetter> _tierText;
+  Platform::Handle<Platform::CanvasGroup> _canvasGroup;
+  Platform::Handle<Platform::RectTransform> _rect;
+  float _fadeDuration = 0.5F;
+  float _fadeDelay = 1.6F;
+  float _delayBetweenElements = 0.5F;
+  float _velocityY = 22;
+  float _moveDuration = 2.5F;
+
+  // At run time.
+  Platform::TweenSequence _movement;
+};
+
+// After a new level of the campaign, shows by how much the income has risen.
+class IdleRewardsNewLevelPresenter : public SceneObject {
+ public:
+  void StartAnimation();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override;
+
+ private:
+  struct Snapshot {
+    Base::OrderedMap<uint16_t, int32_t> Income;
+    int32_t HeroChance = 0;
+  };
+  static Snapshot TakeSnapshot();
+  static int32_t TierNo();
+  static uint16_t CampaignNo();
+  void OnPlayerChanged();
+  void SetupIdle();
+  std::vector<IdleNewLevel> FindNews();
+
+  std::vector<Platform::Handle<IdleNewLevelGridItemBehaviour>> _rows;
+
+  // At run time.
+  Snapshot _oldRewards;
+  Snapshot _currentRewards;
+  uint16_t _campaignNo = 0;
+  uint16_t _lastLevelShown = 0;
+  int32_t _previousHeroChance = 0;
+  int32_t _previousTier = 0;
+};
+
+class IdleRewardsNewLevelPresenterPopupOpener : public HomePopupOpener {
+ public:
+  IdleRewardsNewLevelPresenterPopupOpener() : HomePopupOpener(HomePopupPriority::NewIdleIncome) {}
+
+  void OnHomeTabOpened(const State& isOpened) override;
+  bool OpenPopup() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<IdleRewardsNewLevelPresenter> _presenter;
+};
+
+}  // namespace Brannick::Ui

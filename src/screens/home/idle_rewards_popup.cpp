@@ -1,0 +1,250 @@
+#include "screens/home/idle_rewards_popup.h"
+
+#include <algorithm>
+
+#include "app/contract/panel_instance.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/actions/offer_actions.h"
+#include "model/heroes/collection_manager.h"
+#include "model/heroes/hero_interface.h"
+#include "model/heroes/hero_template.h"
+#include "model/items/currencies.h"
+#include "model/levels/level_tiers.h"
+#include "model/levels/levels.h"
+#include "model/player/current_player_services.h"
+#include "model/texts/string_formatter.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "screens/home/idle_income.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
+#include "ui/cards/rewards/new_hero_rewards.h"
+#include "ui/cards/upwards.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<IdleRewardsTier, IdleRewardsTooltip, IdleRewardsPopup> registered;
+
+constexpr double kSecondsBetweenRefreshes = 10;
+
+const Tables::IdleRewards& Idle() {
+  return SceneObject::Services().DataRoot()->IdleRewards();
+}
+
+void ShowIncome(const std::vector<Platform::Handle<ResourceIncomeBar>>& bars, bool isNextLevel) {
+  const auto income = IncomeOf(Idle(), isNextLevel);
+  size_t shown = 0;
+  for (const auto& [item, perHour] : income) {
+    const Model::CurrencyType currency =
+        SceneObject::Services().Currencies()->GetCurrencyType(item);
+    if (currency == Model::CurrencyType::Unknown || shown == bars.size()) continue;
+    bars[shown]->Object().SetActive(true);
+    bars[shown++]->Setup(currency, perHour);
+  }
+  for (; shown < bars.size(); ++shown)
+    bars[shown]->Object().SetActive(false);
+}
+
+void SetQuestBannersActive(bool isActive) {
+  const auto* const services = SceneObject::ServiceLocator();
+  auto* const panels = services ? services->PanelsManager() : nullptr;
+  auto* const banners = panels ? panels->QuestProgressNotificationManager() : nullptr;
+  if (banners) banners->SetActive(isActive);
+}
+
+}  // namespace
+
+void IdleRewardsTier::Setup(const std::shared_ptr<Model::LevelTier>& tier) const {
+  _switch->SetState(tier != nullptr);
+  if (!tier) return;
+  _name->SetText({tier->Data().No()});
+  _level->SetText(tier->GetFormattedLevel());
+  _description->SetText(tier->Description());
+  auto* const assets = Services().AssetsLoader();
+  if (assets && tier->Data().Icon() != 0) _icon->LoadAssetAsync(*assets, tier->Data().Icon());
+}
+
+void IdleRewardsTier::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_switch, _icon, _name, _level, _description));
+}
+
+void IdleRewardsTooltip::Show(int32_t level) {
+  SetVisible(true);
+  _nextLevel->SetText({level});
+  ShowIncome(_resources, true);
+  _heroChanceText->SetText({HeroChance(Idle().MinutesPerHero2()), kIdleHours});
+  Model::LevelTiersCache& tiers = Services().DataRoot()->LevelTiersCache();
+  const auto current = tiers.GetCurrentTier();
+  const auto next = tiers.GetNextTier();
+  const auto last = tiers.GetLastTier();
+  const auto isSame = [](const auto& a, const auto& b) {
+    return (!a && !b) || (a && b && a->Data().Id() == b->Data().Id());
+  };
+  _currentTier->Setup(current);
+  _nextTier->Setup(isSame(next, last) ? nullptr : next);
+  _lastTier->Setup(isSame(last, current) ? nullptr : last);
+}
+
+void IdleRewardsTooltip::SetVisible(bool isVisible) {
+  _isVisible = isVisible;
+  _switch->SetState(isVisible);
+}
+
+void IdleRewardsTooltip::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(
+      FIELDS(_resources, _heroChanceText, _nextLevel, _switch, _currentTier, _nextTier, _lastTier));
+  fields.Press("Close", &IdleRewardsTooltip::Close);
+}
+
+void IdleRewardsPopup::Setup() {
+  PanelBehaviour::Setup();
+  _isClaiming = _wasRefused = false;
+  _tooltip->Close();
+  Data::DataRoot& data = *Services().DataRoot();
+  if (const auto level = data.Levels().TryGetCurrentLevel(Tables::LevelType::Campaign)) {
+    _currentLevel = level->LevelNo();
+    _campaignLevel->SetText({_currentLevel});
+    const auto tier = level->Tier();
+    _tier->Object().SetActive(tier != nullptr);
+    if (tier) _tier->SetText({tier->Data().No()});
+  }
+  const auto next = data.LevelTiersCache().GetNextTier();
+  _nextTierInfo->Object().SetActive(next != nullptr);
+  if (next) _nextTierInfo->SetText({next->Data().No(), next->GetFormattedLevel()});
+  UpdateRewards();
+  StartRoutine(Refresh());
+}
+
+void IdleRewardsPopup::UpdateRewards() {
+  const auto& services = Services();
+  const Tables::IdleRewards& idle = Idle();
+  const double seconds = SecondsOfIdle(idle, services.ProjectedServerTime()->Now());
+  _timer->SetText(services.StringFormatter()->FormatToHumanReadable(
+      std::chrono::seconds(static_cast<int64_t>(seconds)), 2));
+  ShowIncome(_resources, false);
+  _heroChanceText->SetText({HeroChance(idle.MinutesPerHero()), kIdleHours});
+
+  std::vector<Model::RewardEntrySlot> rewards;
+  const auto add = [&](const auto& items, const auto& amounts) {
+    for (size_t i = 0; i < std::min<size_t>(items.size(), amounts.size()); ++i) {
+      if (amounts[i] != 0) rewards.push_back({.ItemTemplateId = items[i], .Amount = amounts[i]});
+    }
+  };
+  add(idle.ResourceItemsId(), idle.ResourceItemsAmount());
+  add(idle.ExtraItemsId(), idle.ExtraItemsAmount());
+  for (const uint16_t hero : idle.Heroes())
+    rewards.push_back({.HeroTemplateId = hero, .Amount = 1});
+  _isEmpty = rewards.empty();
+  _emptyChestInfo->SetActive(_isEmpty);
+  _grid->Setup(RewardItems(rewards));
+}
+
+// When the server says that something has changed, but not without pause: its clock may be behind.
+Platform::Routine IdleRewardsPopup::Refresh() {
+  while (true) {
+    Platform::WaitUntil isDue([] {
+      const auto* const services = ServiceLocator();
+      return services &&
+             services->ProjectedServerTime()->Now() >= static_cast<double>(Idle().NextRefreshTs());
+    });
+    co_await isDue;
+    if (_isClaiming) co_return;
+    Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().Then(
+        Base::Callback<void()>(this, [this] {
+          if (!_isClaiming) UpdateRewards();
+        }));
+    co_await Platform::WaitRealSeconds(kSecondsBetweenRefreshes);
+  }
+}
+
+void IdleRewardsPopup::OnClaimButtonPressed() {
+  if (_isClaiming || IsClosing()) return;
+  if (_isEmpty) return Close();
+  _isClaiming = true;
+  if (auto* const flights = FindRewardsAnimationManager()) {
+    flights->HoldCounters();
+    SetQuestBannersActive(false);
+  }
+  Services()
+      .CurrentPlayer()
+      ->PlayerIdle()
+      .ClaimIdleRewards()
+      .Then(Base::Callback<void()>(this, [this] { OnClaimed(); }))
+      .Else(Base::Callback<void()>(this, [this] { OnRefused(); }));
+}
+
+void IdleRewardsPopup::OnClaimed() {
+  const auto rewards = IdleRewardsAnimationManager::GetRewards();
+  if (auto* const flights = FindRewardsAnimationManager()) {
+    const double seconds = SecondsOfIdle(Idle(), Services().ProjectedServerTime()->Now());
+    const auto ratio = static_cast<float>(seconds / (kIdleHours * 3600.0));
+    flights->CreateAnimation(rewards, _claimAnimationSpawnPoint->Position(), ratio,
+                             [flights = Platform::Handle(flights)] {
+                               SetQuestBannersActive(true);
+                               if (flights) flights->ReleaseCounters();
+                             });
+  }
+  PresentNewHeroes(rewards);
+  Close();
+}
+
+// He has read why. The chest is as full as before.
+void IdleRewardsPopup::OnRefused() {
+  _isClaiming = false;
+  _wasRefused = true;
+  SetQuestBannersActive(true);
+  if (auto* const flights = FindRewardsAnimationManager()) flights->ReleaseCounters();
+  StartRoutine(Refresh());
+}
+
+// On the main screen, which is still there when the second one comes.
+void IdleRewardsPopup::PresentNewHeroes(const std::vector<Model::RewardEntrySlot>& rewards) const {
+  const auto main = Services().PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);
+  auto* const screen = main ? main->PanelBehaviour() : nullptr;
+  auto* const heroes =
+      screen ? screen->Object().GetBelow<NewHeroRewardsPopupOpener>(true) : nullptr;
+  if (!heroes) return;
+  const Model::CollectionManager& collection = Services().CurrentPlayer()->CollectionManager();
+  for (const Model::RewardEntrySlot& reward : rewards) {
+    const uint16_t hero =
+        reward.HeroInstance ? reward.HeroInstance->Template()->Data().Id() : reward.HeroTemplateId;
+    if (hero == 0 || !collection.IsNewHero(hero)) continue;
+    heroes->Init(hero, screen->Transform());
+    heroes->EnqueueHero(hero);
+  }
+}
+
+void IdleRewardsPopup::OnClickHint() {
+  _tooltip->Show(_currentLevel + 1);
+}
+
+void IdleRewardsPopup::OnSystemBackButtonPressed() {
+  if (!AcceptsSystemBackButton()) return;
+  if (_tooltip->IsVisible()) return _tooltip->Close();
+  if (_wasRefused && !_isClaiming) Close();
+}
+
+void IdleRewardsPopup::CustomOnDisable() {
+  _tooltip->Close();
+  PanelBehaviour::CustomOnDisable();
+}
+
+void IdleRewardsPopup::Describe(Platform::Fields& fields) {
+  PanelBehaviour::Describe(fields);
+  fields(FIELDS(_grid, _resources, _heroChanceText, _campaignLevel, _tier, _timer, _emptyChestInfo,
+                _nextTierInfo, _tooltip, _claimAnimationSpawnPoint));
+  fields.Press("OnClaimButtonPressed", &IdleRewardsPopup::OnClaimButtonPressed);
+  fields.Press("OnClickHint", &IdleRewardsPopup::OnClickHint);
+}
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,261 @@
+#include "screens/home/level_lineup.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "base/number_text.h"
+#include "data/root/data_root.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/enemies_templates.h"
+#include "model/heroes/hero_template.h"
+#include "model/items/item_template.h"
+#include "model/levels/chapters.h"
+#include "model/levels/levels.h"
+#include "model/player/current_player.h"
+#include "model/texts/localization.h"
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
+#include "ui/cards/upwards.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<LevelSpotBehaviour, ProvinceLevelsLineupGridCollection,
+                           HomeScreenLocation>
+    registered;
+
+using State = Model::CampaignProvinceLevelState;
+constexpr int kNextBoss = 4;     // behind the states of levels
+constexpr uint16_t kBlock = 10;  // levels in the line
+
+State StateOf(uint16_t levelNo, uint16_t activeLevelNo) {
+  if (levelNo == activeLevelNo) return State::Current;
+  return levelNo < activeLevelNo ? State::Completed : State::Next;
+}
+
+bool HasBoss(const Model::ILevel& level) {
+  return std::ranges::any_of(level.GetEnemies(),
+                             [](const auto& enemy) { return enemy && enemy->Data().IsBoss(); });
+}
+
+}  // namespace
+
+void LevelSpotBehaviour::Setup(const Slot& slot) {
+  _shown = slot;
+  _turn.Kill();
+  Transform().SetLocalScale({1, 1, 1});
+  for (const auto& label : _levelNo)
+    label->SetText(Base::ToText(slot.Level->LevelNo()));
+  _extraRewards = ExtraRewards();
+  ShowState(slot.State);
+  ShowReward();
+}
+
+void LevelSpotBehaviour::ShowState(Model::CampaignProvinceLevelState state) {
+  _shown.State = state;
+  _stateSwitch->SetState(state == State::Next && HasBoss(*_shown.Level) ? kNextBoss
+                                                                        : static_cast<int>(state));
+}
+
+std::vector<Model::RewardEntrySlot> LevelSpotBehaviour::ExtraRewards() const {
+  std::vector<Model::RewardEntrySlot> rewards;
+  const Model::ILevel& level = *_shown.Level;
+  const Tables::Player& player = Services().DataRoot()->CurrentPlayer().Get();
+  // Of a level that is shown as it was, the reward has arrived meanwhile.
+  const bool isWaiting =
+      _shown.State != State::Completed && level.CurrentState() == State::Completed;
+  if (!isWaiting &&
+      (_shown.State == State::Completed || player.NoCampaignReward() >= level.LevelNo()))
+    return rewards;
+  if (level.ExtraItem() != 0) {
+    rewards.push_back({.ItemTemplateId = static_cast<uint16_t>(level.ExtraItem()),
+                       .Amount = static_cast<uint32_t>(level.ExtraItemAmount())});
+  }
+  if (level.ExtraHero() != 0) {
+    rewards.push_back({.HeroTemplateId = level.ExtraHero(), .Amount = level.ExtraHeroAmount()});
+  }
+  return rewards;
+}
+
+// A hero rather than an item, for there is room for one picture.
+void LevelSpotBehaviour::ShowReward() {
+  _anyRewardSwitch->SetState(!_extraRewards.empty());
+  auto* const assets = Services().AssetsLoader();
+  if (_extraRewards.empty() || !assets) return;
+  Data::DataRoot& data = *Services().DataRoot();
+  const Model::RewardEntrySlot& reward = _extraRewards.back();
+  _reward->LoadAssetAsync(
+      *assets,
+      reward.HeroTemplateId != 0
+          ? data.HeroesTemplates().GetOrDefault(reward.HeroTemplateId, true)->Data().AvatarFile()
+          : data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true)->Data().File());
+}
+
+void LevelSpotBehaviour::Animate(std::function<void()> onEnd) {
+  End();
+  const State now = _shown.Level->CurrentState();
+  const bool turns = now != _shown.State && (now == State::Completed || now == State::Current);
+  if (!turns || !IsActiveAndEnabled()) {
+    if (onEnd) onEnd();
+    return;
+  }
+  _onEnd = std::move(onEnd);
+  StartRoutine(Turn());
+}
+
+Platform::Routine LevelSpotBehaviour::Turn() {
+  const State now = _shown.Level->CurrentState();
+  _turn = Platform::Tweens::Scale(Transform(), 1.4F, _turnSeconds);
+  co_await Platform::WaitSeconds(_turnSeconds);
+  ShowState(now);
+  auto* const flights = now == State::Completed ? FindRewardsAnimationManager() : nullptr;
+  const auto isFlying = std::make_shared<bool>(flights && !_extraRewards.empty());
+  if (*isFlying) {
+    flights->CreateAnimation(std::exchange(_extraRewards, {}), _reward->Transform().Position(),
+                             0.5F, [isFlying] { *isFlying = false; });
+  }
+  _anyRewardSwitch->SetState(!_extraRewards.empty());
+  _turn = Platform::Tweens::Scale(Transform(), 1, _turnSeconds);
+  co_await Platform::WaitSeconds(_turnSeconds);
+  Platform::WaitWhile flies([isFlying] { return *isFlying; });
+  co_await flies;
+  End();
+}
+
+void LevelSpotBehaviour::End() {
+  if (const auto onEnd = std::exchange(_onEnd, {})) onEnd();
+}
+
+void LevelSpotBehaviour::CustomOnDisable() {
+  End();
+  SceneObject::CustomOnDisable();
+}
+
+void LevelSpotBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_stateSwitch, _levelNo, _anyRewardSwitch, _reward, _turnSeconds));
+}
+
+void ProvinceLevelsLineupGridCollection::Setup(
+    const std::vector<ProvinceLevelsLineupSlot>& levels) {
+  for (size_t i = 0; i < _spots.size(); ++i) {
+    _spots[i]->Object().SetActive(i < levels.size());
+    if (i < levels.size()) _spots[i]->Setup(levels[i]);
+  }
+  if (levels.empty()) return;
+  const uint16_t first = levels.front().Level->LevelNo();
+  _range->SetText({first, levels.back().Level->LevelNo()});
+  const auto& chapters = Services().DataRoot()->ChaptersCache().Data();
+  std::string name;
+  for (const auto& [stage, chapter] : chapters) {
+    if (stage <= first)
+      name = Services().Localization()->Translate(chapter->Data().TranslatedText());
+  }
+  _name->SetText(name);
+}
+
+void ProvinceLevelsLineupGridCollection::Animate(const std::function<void()>& onEnd) {
+  std::vector<LevelSpotBehaviour*> spots;
+  for (const auto& spot : _spots)
+    if (spot && spot->IsActiveAndEnabled()) spots.push_back(spot.Get());
+  const auto remaining = std::make_shared<size_t>(spots.size() + 1);
+  const auto onSpotEnded = [remaining, onEnd] {
+    if (--*remaining == 0 && onEnd) onEnd();
+  };
+  for (LevelSpotBehaviour* const spot : spots)
+    spot->Animate(onSpotEnded);
+  onSpotEnded();  // an empty line ends too
+}
+
+void ProvinceLevelsLineupGridCollection::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_spots, _range, _name));
+}
+
+uint16_t HomeScreenLocation::CampaignNo() {
+  return Services().DataRoot()->CurrentPlayer().Get().NoCampaign();
+}
+
+void HomeScreenLocation::CustomAwake() {
+  HomePopupOpener::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this,
+       [this](const Data::DataUpdatedEventArgs& args) {
+         if (args.WasTypeUpdated<Tables::Player>()) UpdateLocation();
+       }},
+      true);
+}
+
+void HomeScreenLocation::CustomOnEnable() {
+  HomePopupOpener::CustomOnEnable();
+  if (ServiceLocator()) UpdateLocation();
+}
+
+void HomeScreenLocation::UpdateLocation() {
+  if (_waitingForAnimation) return;
+  const uint16_t level = CampaignNo();
+  const uint16_t previous = std::exchange(_previousLevelNo, level);
+  if (level == previous) return;
+  if (previous != 0 && level == previous + 1) return RequestLevelAnimation(level);
+  RefreshProvinceLevelsLineup(level, level);
+}
+
+void HomeScreenLocation::RequestLevelAnimation(uint16_t levelNo) {
+  const auto won = static_cast<uint16_t>(levelNo - 1);
+  RefreshProvinceLevelsLineup(won, won);
+  _waitingForAnimation = true;
+  RequestPopupOpening();
+}
+
+void HomeScreenLocation::OnHomeTabOpened(const State&) {
+  if (ServiceLocator()) UpdateLocation();
+}
+
+bool HomeScreenLocation::OpenPopup() {
+  const uint16_t level = CampaignNo();
+  _grid->Animate([self = Platform::Handle(this), level] {
+    if (self) self->OnAnimated(level);
+  });
+  return false;
+}
+
+// More may have been won while the line waited or turned.
+void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
+  _waitingForAnimation = false;
+  if (!ServiceLocator()) return;
+  const uint16_t level = CampaignNo();
+  _previousLevelNo = level;
+  if (level != animatedLevelNo) return RefreshProvinceLevelsLineup(level, level);
+  if (level % kBlock != 1) return;
+  // The next ten levels, of which the first one turns.
+  RefreshProvinceLevelsLineup(level, static_cast<uint16_t>(level - 1));
+  _grid->Animate({});
+}
+
+void HomeScreenLocation::RefreshProvinceLevelsLineup(uint16_t locationNo, uint16_t activeLevelNo) {
+  const auto levels = Services().DataRoot()->Levels().GetLevelsByType(Tables::LevelType::Campaign);
+  if (!levels || levels->Data().empty()) return;
+  const size_t start = locationNo == 0 ? 0 : size_t{(locationNo - 1U) / kBlock} * kBlock;
+  std::vector<ProvinceLevelsLineupSlot> slots;
+  for (size_t i = start; i < std::min(levels->Data().size(), start + kBlock); ++i) {
+    const auto& level = levels->Data()[i];
+    slots.push_back({level, StateOf(level->LevelNo(), activeLevelNo)});
+  }
+  _grid->Setup(slots);
+}
+
+void HomeScreenLocation::Describe(Platform::Fields& fields) {
+  HomePopupOpener::Describe(fields);
+  fields(FIELDS(_grid));
+}
+
+}  // namespace Brannick::Ui
