@@ -33,10 +33,11 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
   game.Driver.Advance(4);
   game.Driver.Picture("battle_auto.png");
-  ASSERT_TRUE(game.Driver.RunUntil([&] { return game.Driver.IsSeen("Outcome"); }, 600));
-  EXPECT_EQ(game.Driver.TextOf("Outcome/Title"), "Victory!");
-  game.Driver.Advance(1);
-  ASSERT_TRUE(game.Driver.Tap("Outcome/Next"));
+  ASSERT_TRUE(game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleVictoryPanel/Next"); }, 600));
+  EXPECT_EQ(game.Driver.TextOf("Victory"), "Victory!");
+  game.Driver.Advance(3);
+  game.Driver.Picture("victory_won.png");
+  ASSERT_TRUE(game.Driver.Tap("BattleVictoryPanel/Next"));
   EXPECT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }

@@ -33,6 +33,7 @@ BattleScreen::BattleScreen() {
     if (DataRoot.Store(name, SampleBytes(name))) tables.push_back({name, {}, false});
   }
   DataRoot.NotifyDataUpdated(tables);
+  Server.On("api/campaign/battleend");
 }
 
 void BattleScreen::Fight(uint16_t levelNo, uint32_t seed, const ChangeSetup& change,
@@ -61,6 +62,8 @@ void BattleScreen::Show(std::shared_ptr<Setup::VanticBattleGameConfig> battle,
     EXPECT_TRUE(grid.AddItem(place, *item));
   }
   using enum Setup::VanticBattleGameConfig::PanelInitializationTypeEnum;
+  for (const PanelType outcome : {PanelType::BattleVictory, PanelType::BattleDefeat})
+    if (Screens().IsVisible(outcome)) Screens().HidePanel(outcome);
   Driver.Step(2);
   Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
   Controller().ReInit(std::move(battle), BattleWithoutPreBattle);
@@ -74,6 +77,7 @@ Battle::GameControllerBase& BattleScreen::Rules() const {
 testing::AssertionResult BattleScreen::Wait() {
   const auto result = Driver.RunUntil(
       [&] {
+        if (Rules().IsGameEnded()) Server.AnswerAll();  // a victory is reported at once
         return !Controller().VanticCommandsManager().IsPlayingCommands() &&
                !Controller().SkillsManager().IsPlayingSkills();
       },

@@ -15,7 +15,10 @@ class AssetHandle;
 }  // namespace Ostrel::Vantic::Assets
 namespace Platform {
 class Animator;
+class Image;
+class RectTransform;
 class SkeletonGraphic;
+class Sprite;
 }  // namespace Platform
 namespace Brannick::Ui {
 class PrefabValuesTracker;
@@ -42,8 +45,8 @@ class VanticBattleBackgroundAnimated : public SceneObject {
   Base::Callback<void()> _onFinish;
 };
 
-// What lies behind a battle. It is a tree of its own, or a skeleton whose one animation has a mark
-// where each wave begins.
+// What lies behind a battle. It is a tree of its own, a skeleton whose one animation has a mark
+// where each wave begins, or a picture.
 class VanticBackground : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
@@ -67,6 +70,9 @@ class VanticBackground : public SceneObject, public IBattlePart {
   void LoadBackground(AssetHandle& handle);
   void ShowSkeleton(const std::shared_ptr<Platform::SkeletonData>& data);
   void ShowTree(Platform::GameObject& object);
+  void ShowPicture(std::shared_ptr<Platform::Sprite> sprite);
+  // Closer to where the enemies come from.
+  Platform::Routine MovePicture();
   void RemoveSpawned();
   bool OnChangeWave(const Battle::CommandChangeWave& command);
   Platform::Routine PlayBackgroundAnimation(bool isLastWave);
@@ -75,6 +81,8 @@ class VanticBackground : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::SkeletonGraphic> _animatedBackground;
   std::string _animatedBackgroundAnimationName = "waves";
   Platform::Handle<Platform::RectTransform> _spawnedParent;
+  Platform::Handle<Platform::Image> _picture;
+  float _pictureSeconds = 0.5F;
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;

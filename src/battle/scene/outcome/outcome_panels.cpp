@@ -327,9 +327,9 @@ void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveInformation, _contentActivationSwitch,
                 _hasRewardsSwitch, _reviveButtonVisibilitySwitch, _title, _enemies, _portraits));
-  fields.Press("Revive", &BattleDefeatPanel::OnReviveButtonClick);
-  fields.Press("Leave", &BattleDefeatPanel::OnLeaveButtonClick);
-  fields.Press("Tip", &BattleDefeatPanel::OnCircleClick, {0, 1, 2});
+  fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
+  fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);
+  fields.Press("OnCircleClick", &BattleDefeatPanel::OnCircleClick, {0, 1, 2});
 }
 
 }  // namespace Brannick::BattleScene

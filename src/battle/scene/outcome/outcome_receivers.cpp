@@ -106,7 +106,7 @@ Platform::Routine VanticBattleOutcomeCommandReceiver<TCommand>::ShowPanel() {
   co_await Platform::WaitWhile(
       [this] { return _controller->VanticCommandsManager().IsPlayingCommands() || !IsAtRest(); });
   co_await Platform::WaitSeconds(_delayBeforeShowPanel);
-  this->Open({OutcomePanel(), _config}, {.OnLoaded = [](auto*) { SetQuestBanners(true); }});
+  this->Open({OutcomePanel(), *_config}, {.OnLoaded = [](auto*) { SetQuestBanners(true); }});
 }
 
 Platform::Routine VanticWinCommandReceiver::DoCommand(

@@ -35,7 +35,7 @@ void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
   _leaveSwitch->SetState(!IsTutorialActive());
   _clickedOnButton = false;
   _isTimePaused = true;
-  services.TimeScaleWrapper()->PauseTime();
+  if (auto* const time = services.TimeScaleWrapper()) time->PauseTime();
   if (config.BattleTimer) config.BattleTimer->PauseTimer();
   const auto level = services.DataRoot()->Levels().TryGetLevel(config.LevelType, config.LevelNo);
   if (!level) {
@@ -63,8 +63,8 @@ void VanticPausePanel::ToggleSounds() {
 }
 
 void VanticPausePanel::RestoreTime() {
-  if (std::exchange(_isTimePaused, false))
-    Services().TimeScaleWrapper()->RestoreOriginalTimeScale();
+  auto* const time = Services().TimeScaleWrapper();
+  if (std::exchange(_isTimePaused, false) && time) time->RestoreOriginalTimeScale();
 }
 
 void VanticPausePanel::OnClickResume() {
@@ -101,8 +101,8 @@ void VanticPausePanel::Describe(Platform::Fields& fields) {
   fields(FIELDS(_sfxSwitch, _musicSwitch, _leaveSwitch, _levelLabel));
   fields.Press("ToggleMusic", &VanticPausePanel::ToggleMusic);
   fields.Press("ToggleSounds", &VanticPausePanel::ToggleSounds);
-  fields.Press("Resume", &VanticPausePanel::OnClickResume);
-  fields.Press("LeaveBattle", &VanticPausePanel::OnClickLeave);
+  fields.Press("OnClickResume", &VanticPausePanel::OnClickResume);
+  fields.Press("OnClickLeave", &VanticPausePanel::OnClickLeave);
 }
 
 }  // namespace Brannick::BattleScene

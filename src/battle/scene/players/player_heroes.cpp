@@ -49,7 +49,7 @@ Platform::GameObject& VanticPlayerHeroes::PlaceOf(int32_t index) {
   while (static_cast<int32_t>(row.ChildCount()) <= index) {
     const auto place = static_cast<float>(row.ChildCount());
     Platform::RectTransform& rectangle =
-        *Platform::GameObject::Create(Base::Format("Place {0}", row.ChildCount() + 1), &row)
+        *Platform::GameObject::Create(Base::Format("Hero {0}", row.ChildCount() + 1), &row)
              .Transform()
              .AsRectangle();
     rectangle.SetAnchors({place / kPlaces, 0}, {(place + 1) / kPlaces, 1});

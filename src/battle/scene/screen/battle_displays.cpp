@@ -19,7 +19,7 @@ namespace {
 
 using Platform::Vector2;
 
-const Platform::Registered<BattleScenery, FightButton, OutcomeDisplay> registered;
+const Platform::Registered<BattleScenery, FightButton> registered;
 
 }  // namespace
 
@@ -71,49 +71,6 @@ void FightButton::StartFight() {
 void FightButton::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields.Press("StartFight", &FightButton::StartFight);
-}
-
-void OutcomeDisplay::Init(BattleScene::VanticGameController& controller) {
-  StopRoutines();
-  _controller = &controller;
-  _page->SetActive(false);
-  controller.VanticCommandsManager().Listen(this, &OutcomeDisplay::OnWin);
-  controller.VanticCommandsManager().Listen(this, &OutcomeDisplay::OnLose);
-}
-
-bool OutcomeDisplay::OnWin(const Battle::CommandWin& /*command*/) {
-  OnGameEnded(true);
-  return false;
-}
-
-bool OutcomeDisplay::OnLose(const Battle::CommandLose& /*command*/) {
-  OnGameEnded(false);
-  return false;
-}
-
-void OutcomeDisplay::OnGameEnded(bool isWon) {
-  const auto& config = _controller->Config();
-  const auto& request =
-      isWon ? config->BattleEndWinProviderRequest : config->BattleEndLoseProviderRequest;
-  if (request) Send(request->GetRequest());
-  StartRoutine(Show(isWon));
-}
-
-Platform::Routine OutcomeDisplay::Show(bool isWon) {
-  co_await Platform::WaitSeconds(0.5);
-  _page->SetActive(true);
-  _title->Setup(isWon ? "T_BATTLE_VICTORY" : "T_BATTLE_DEFEAT", isWon ? "Victory!" : "Defeat");
-  _title->SetTextNoParams();
-}
-
-void OutcomeDisplay::LeaveBattle() {
-  if (_controller && _controller->BattlePanel()) _controller->BattlePanel()->Close();
-}
-
-void OutcomeDisplay::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields(FIELDS(_page, _title));
-  fields.Press("LeaveBattle", &OutcomeDisplay::LeaveBattle);
 }
 
 }  // namespace Brannick::BattleScene

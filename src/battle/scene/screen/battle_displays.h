@@ -32,25 +32,4 @@ class FightButton : public SceneObject, public IBattlePart {
   bool _isStarting = false;
 };
 
-// How the battle ended, and the way back.
-class OutcomeDisplay : public SceneObject, public IBattlePart {
- public:
-  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
-  void Init(BattleScene::VanticGameController& controller) override;
-  void LeaveBattle();
-  void Describe(Platform::Fields& fields) override;
-
- private:
-  bool OnWin(const Battle::CommandWin& command);
-  bool OnLose(const Battle::CommandLose& command);
-  void OnGameEnded(bool isWon);
-  Platform::Routine Show(bool isWon);
-
-  Platform::Handle<Platform::GameObject> _page;
-  Platform::Handle<Ui::TextSetter> _title;
-
-  // At run time.
-  BattleScene::VanticGameController* _controller = nullptr;
-};
-
 }  // namespace Brannick::BattleScene

@@ -64,6 +64,7 @@ void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& 
   _tween.Kill();
   _tween = Platform::Tweens::Scale(*_animatedTransform, end, _duration)
                .SetOwner(*this)
+               .SetUnscaled()  // it opens over a paused battle too
                .SetEase(ease)
                .OnStart({this,
                          [sound] {

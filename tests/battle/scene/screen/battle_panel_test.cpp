@@ -296,7 +296,7 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
   Fight(1, 5);
   Controller().OnClickAutoBattle();
   EXPECT_TRUE(Driver.RunUntil([&] { return Rules().IsGameEnded(); }, 600));
-  EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Outcome"); }, 30));
+  EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Next"); }, 30));
   Driver.Picture("battle_end.png");
 }
 

@@ -1,7 +1,15 @@
 // The fighters and all that is shown around them, with the figures of the sample game.
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_instance.h"
 #include "base/format.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/controllers/game_controllers.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "battle/setup/records/outcome_config.h"
 #include "tests/support/battle_scene/battle_screen.h"
 
 namespace Brannick::BattleScene {
@@ -11,10 +19,37 @@ struct FightersTest : BattleScreen {
   FightersTest() { LoadBundles(); }
 };
 
-TEST_F(FightersTest, Pictures) {
+TEST_F(FightersTest, PauseStopsTheBattleUntilThePlayerGoesOn) {
   Fight(1, 3);
-  Driver.Advance(1);
+  Driver.Advance(2);
   Driver.Picture("fighters.png");
+  Controller().OnClickSettings();
+  Driver.Advance(1);
+  Driver.Picture("pause.png");
+  EXPECT_TRUE(Driver.Tap("Resume"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BattlePause));
+}
+
+TEST_F(FightersTest, Outcomes) {
+  Fight(1, 3);
+  Setup::BattleOutcomePanelConfig config;
+  config.BattlePanel = Controller().BattlePanel();
+  config.RewardedItems = {{.HeroTemplateId = 103, .Amount = 1},
+                          {.ItemTemplateId = 1, .Amount = 450},
+                          {.ItemTemplateId = 2, .Amount = 120}};
+  config.RewardItems = config.RewardedItems;
+  config.ShowReviveButton = true;
+  config.ReviveCost = 50;
+  Open({PanelType::BattleDefeat, config});
+  Driver.Advance(2);
+  Driver.Picture("defeat.png");
+  Open({PanelType::BattleVictory, config});
+  Driver.Advance(2);
+  Driver.Picture("victory.png");
+  Open({PanelType::BestScoreEventVictory, config});
+  Driver.Advance(2);
+  Driver.Picture("victory_score.png");
 }
 
 }  // namespace
