@@ -8,9 +8,12 @@
 #include "data/tables/player/player.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
 #include "model/player/current_player.h"
 #include "tests/support/application/running_game.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/screens.h"
+#include "ui/cards/upwards.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -28,6 +31,7 @@ class HeroesTest : public testing::Test {
     }
     EXPECT_TRUE(Game.Driver.Tap("BottomMenu/Heroes"));
     EXPECT_TRUE(Until("Foot/Level/LevelUp"));
+    EXPECT_TRUE(Game.Driver.RunUntilIdle());
   }
   IPanelsManager& Panels() const { return *Game.Services()->PanelsManager(); }
   PanelType Top() const { return Panels().GetTopMostPanel()->Type(); }
@@ -50,6 +54,24 @@ class HeroesTest : public testing::Test {
   RunningGame Game{{.IsFarOn = true}};
 };
 
+TEST_F(HeroesTest, TheTeamIsSavedAlsoWhenThePlayerGoesElsewhere) {
+  const auto& teams = Game.Services()->DataRoot()->HeroesTeams();
+  EXPECT_TRUE(Tap("Team/Edit/Button"));
+  EXPECT_TRUE(Tap("DeckTab/Slots[1]"));
+  Look("heroes_edit.png");
+  EXPECT_TRUE(Tap("BottomMenu/Home"));
+  EXPECT_TRUE(Game.RunUntil([&] { return !teams.GetSavedTeam(1)->at(1); }));
+}
+
+TEST_F(HeroesTest, WhatIsWonFliesToItsCounter) {
+  bool hasArrived = false;
+  auto* const flights = FindRewardsAnimationManager();
+  ASSERT_TRUE(flights);
+  flights->CreateAnimation({{.ItemTemplateId = 2, .Amount = 50}}, {}, 1,
+                           [&] { hasArrived = true; });
+  EXPECT_TRUE(Game.RunUntil([&] { return hasArrived; }));
+}
+
 TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   const auto& player = Game.Services()->DataRoot()->CurrentPlayer();
   const size_t heroes = Heroes().Data().size();
@@ -71,8 +93,14 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
 
 TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
   EXPECT_TRUE(Tap("HeroSlotSelectableGridCollectionSlot[2]"));
-  EXPECT_TRUE(Tap("HeroInstanceGridItem[1]/Train/Button"));
+  const auto hero = *std::ranges::find_if(Heroes().Data(), [](const auto& each) {
+    return each.second->SkillLevel() == 1 && each.second->Stars() > 3;
+  });
+  Panels().Open(UpgradeSkillPanelConfig{.Hero = hero.second});
+  ASSERT_TRUE(Until("UpgradeSkillPanel"));
   Look("heroes_skill.png");
+  EXPECT_TRUE(Tap("UpgradeSkillPanel/Upgrade"));
+  EXPECT_TRUE(Game.RunUntil([&] { return hero.second->SkillLevel() == 2; }));
   Panels().HidePanel(PanelType::UpgradeSkill);
   Look("heroes_details.png");
 
