@@ -70,6 +70,9 @@ struct SummonedHeroes {
   static SummonedHeroes FromLastAnswer();
 };
 
+// With the currency's picture, also for tokens.
+std::string PriceText(Model::CurrencyType currency, uint32_t price);
+
 // Banners of quests wait until the player has seen his heroes.
 void ShowQuestBanners(bool areShown);
 

@@ -22,7 +22,6 @@
 #include "model/player/current_player_services.h"
 #include "model/summons/summons.h"
 #include "model/texts/localization.h"
-#include "model/texts/string_formatter.h"
 #include "net/requests/hero_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -46,6 +45,7 @@
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/switches/multi_switch.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -105,6 +105,7 @@ class SummonCardInstanceBehaviour : public BasicGridCollectionSlot<Model::Summon
 
  protected:
   void SetupItem(const ConfigPointer&, const ItemPointer& slot) override {
+    if (auto* const tag = Object().Get<TutorialTag>()) tag->SetupTag(std::to_string(slot->Id()));
     _typeSwitch->SetState(slot->Type());
     if (!slot->Title().empty()) _summonTitle->SetText(slot->Title());
     _summonDescription->SetText(slot->Description());
@@ -524,8 +525,7 @@ void SummonPreviewScreen::ShowButton(SummonButtonType type,
     text->Setup("B_SUMMON_FREE", "Free");
     return text->SetTextNoParams();
   }
-  const std::string price = Model::StringFormatter::FormatCurrencyType(CurrencyOf(offer)) +
-                            Services().StringFormatter()->FormatCurrencyAmount(offer.Price);
+  const std::string price = PriceText(CurrencyOf(offer), offer.Price);
   text->Setup(TagOf(type), offer.Size == 10 ? "{0}× {1}" : "{0}");
   text->SetText(offer.Size == 10 ? TextSetter::Parameters{10, price}
                                  : TextSetter::Parameters{price});

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "app/contract/input_blocker.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/rewards.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
@@ -64,6 +66,44 @@ TEST_F(ShopTest, OpensOffersFromHome) {
   Open(OffersChainPopupConfig{.ChainId = 1001});
   Driver.Advance(2);
   Driver.Picture("offer_chain.png");
+}
+
+TEST_F(ShopTest, AChainComesBackAfterEachPurchase) {
+  ReceiveAllOffers();
+  Open(OffersChainPopupConfig{.ChainId = 1001});
+  const auto isReady = [this] {
+    return Screens().IsVisible(PanelType::OffersChainPopup) &&
+           !Screens().InputBlocker()->IsBlocking();
+  };
+  Driver.Advance(1);
+  ASSERT_TRUE(Driver.RunUntil(isReady));
+  Server.On(
+      "api/offers/getfree",
+      {AnsweringCommunicator::Written<Tables::PlayerOfferRef>("{Id: 1101, Offer: 1101, Count: 1}"),
+       AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [{}]}")});
+  EXPECT_TRUE(Driver.Tap("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
+  Server.AnswerAll();
+  Driver.Advance(1);
+  if (Screens().IsVisible(PanelType::RewardsPopup)) {
+    EXPECT_TRUE(Driver.Tap("RewardsPopup/Collect"));
+  }
+  Driver.Advance(0.6);
+  Driver.Picture("chain_story_1.png");
+  Driver.Advance(0.6);
+  Driver.Picture("chain_story_2.png");
+  Driver.Advance(2);
+  ASSERT_TRUE(Driver.RunUntil(isReady));
+  Driver.Picture("chain_story_3.png");
+  EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Back/Gold"));
+
+  // Whoever doesn't buy finds everything as it was.
+  EXPECT_TRUE(Driver.Tap("OffersChainPopup/OfferInstanceGridCollectionSlot[1]/Buy"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("PurchaseConfirmationPopup/No"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("OffersChainPopup/Cross"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::OffersChainPopup));
 }
 
 }  // namespace
