@@ -111,7 +111,11 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     } else {
       _actionButton->SetText(
           Status() == MissionStatus::Finished ? "B_MISSION_CARD_CLAIM" : "B_MISSION_CARD_SEND", "");
-      ShowTime(row.Duration(), 1);
+      if (Status() == MissionStatus::New) {
+        ShowTime(row.Duration(), 1);
+      } else {
+        _timerText->SetText("");
+      }
       _timerBar->SetValue(Status() == MissionStatus::Finished ? 1 : 0);
     }
   }

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
@@ -9,8 +11,11 @@
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/missions.h"
+#include "model/heroes/hero_instance.h"
+#include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/missions/missions.h"
+#include "model/records/mission_requirements.h"
 #include "screens/progress/mission_details.h"
 #include "tests/support/app/screen_test.h"
 
@@ -94,6 +99,34 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Hint"));
   Driver.Step(30);
   Driver.Picture("mission_chances.png");
+}
+
+// The least valuable ones go, and who can't help stays at home.
+TEST_F(MissionsPanelTest, PicksWhoMeetsTheRequirements) {
+  MissionHeroes all;
+  for (const auto& [id, hero] : DataRoot.HeroesInventory().Data())
+    all.push_back(hero);
+  const auto isRed = [](const auto& hero) {
+    return hero->Template()->Data().Color() == Tables::HeroColor::Red;
+  };
+  const auto fewestStars =
+      std::ranges::min(all, {}, [](const auto& hero) { return hero->Stars(); });
+  const auto pick = [&](uint16_t amount, uint16_t reds, MissionHeroes& picked) {
+    return MissionHeroesSelector(
+               amount, all,
+               {std::make_shared<Model::ColorMissionRequirement>(Tables::HeroColor::Red, reds)})
+        .SelectHeroes(picked);
+  };
+  MissionHeroes picked;
+  EXPECT_TRUE(pick(3, 2, picked));
+  ASSERT_EQ(picked.size(), 3U);
+  EXPECT_TRUE(isRed(picked[0]) && isRed(picked[1]));
+  EXPECT_LE(picked[0]->Stars(), picked[1]->Stars());
+  EXPECT_EQ(picked[2]->Stars(), fewestStars->Stars());
+  const auto reds = static_cast<uint16_t>(std::ranges::count_if(all, isRed));
+  EXPECT_FALSE(pick(reds + 2, reds + 1, picked));
+  EXPECT_EQ(picked.size(), reds) << "the others are of no use";
+  EXPECT_TRUE(std::ranges::all_of(picked, isRed));
 }
 
 TEST_F(MissionsPanelTest, SendsASquad) {
