@@ -226,6 +226,7 @@ class GamePassMilestones : public SceneObject {
     _rows.front()->FirstProgressBarValue =
         first == 0 ? 1 : static_cast<float>(points) / static_cast<float>(first);
     _pointsWithMaxPoints->SetText({points, _rows.back()->Threshold()});
+    _grid->Grid()->VirtualGrid().SetSpacing({});  // the line goes through all rows
     _grid->Setup(_rows);
     ShowHighlighted();
   }
