@@ -53,13 +53,6 @@ void ShowIncome(const std::vector<Platform::Handle<ResourceIncomeBar>>& bars, bo
     bars[shown]->Object().SetActive(false);
 }
 
-void SetQuestBannersActive(bool isActive) {
-  const auto* const services = SceneObject::ServiceLocator();
-  auto* const panels = services ? services->PanelsManager() : nullptr;
-  auto* const banners = panels ? panels->QuestProgressNotificationManager() : nullptr;
-  if (banners) banners->SetActive(isActive);
-}
-
 }  // namespace
 
 void IdleRewardsTier::Setup(const std::shared_ptr<Model::LevelTier>& tier) const {
