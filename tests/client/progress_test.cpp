@@ -1,12 +1,15 @@
 // Quests, missions and purchases with a real server behind them.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "app/contract/application_controller.h"
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
 #include "model/items/currencies.h"
 #include "model/items/shop_rows.h"
+#include "model/missions/missions.h"
 #include "model/missions/missions_actions.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
@@ -71,6 +74,43 @@ TEST_F(ProgressTest, WhatIsBoughtOverABadLineIsPaidOnce) {
       Game.Services()->DataRoot()->ShopItemsSlotsCache().Get(1, Tables::ShopType::MarketPlace);
   EXPECT_EQ(Game.Services()->DataRoot()->PlayerShopRowsCache().CountBought(*row), 1U);
   EXPECT_EQ(before - gold(), row->Data().Price());
+}
+
+TEST_F(ProgressTest, AMissionIsSentHurriedAndClaimed) {
+  GoTo(PanelType::Missions);
+  auto& missions = Game.Services()->DataRoot()->PlayerMissionsCache();
+  const auto count = [&](Tables::MissionStatus status) {
+    return std::ranges::count_if(missions.Data(), [status](const auto& each) {
+      return each.second->Data().Status() == status;
+    });
+  };
+  const auto action = [&](const std::string& caption) {
+    for (int i = 0; i < 6; ++i) {
+      const std::string button = "MissionCard[" + std::to_string(i) + "]/Action";
+      if (!Game.Driver.IsSeen(button)) continue;
+      if (Game.Driver.TextOf(button).find(caption) != std::string::npos) return button;
+    }
+    return std::string("no " + caption);
+  };
+  const auto started = count(Tables::MissionStatus::Started);
+  const auto finished = count(Tables::MissionStatus::Finished);
+  EXPECT_TRUE(Game.Driver.Tap(action("Send")));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::MissionDetails));
+  Wait(0.5);
+  EXPECT_TRUE(Game.Driver.Tap("MissionDetailsPopup/Autofill"));
+  EXPECT_TRUE(Game.Driver.Tap("MissionDetailsPopup/Start"));
+  ASSERT_TRUE(Game.RunUntil([&] { return count(Tables::MissionStatus::Started) == started + 1; }));
+  Wait(1);
+  EXPECT_TRUE(Game.Driver.Tap(action("Gems")));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::ConfirmationPopup));
+  Wait(0.5);
+  EXPECT_TRUE(Game.Driver.Tap("ConfirmationPopup/Right"));
+  ASSERT_TRUE(
+      Game.RunUntil([&] { return count(Tables::MissionStatus::Finished) == finished + 1; }));
+  Wait(0.8);
+  EXPECT_TRUE(Game.Driver.Tap(action("Claim")));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::RewardsPopup));
+  EXPECT_EQ(count(Tables::MissionStatus::Finished), finished);
 }
 
 // Each day once, also when the answer is lost on its way.
