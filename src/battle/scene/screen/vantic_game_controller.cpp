@@ -62,7 +62,7 @@ void VanticGameController::Describe(Platform::Fields& fields) {
   fields(FIELDS(_vanticCommandsManager, _vanticGrid, _vanticGridProjectiles, _vanticPlayerHeroes,
                 _vanticEnemiesHeroes, _vanticSkillsManager, _prefabPoolsManager,
                 _transitionsController, _animationsContainer, _hud, _battleMusicWaitAfterRevive,
-                _startBlockerSeconds));
+                _startBlockerSeconds, _onInitializationEnded));
   fields.Optional(FIELDS(_parts, _battleStartBlocker, _autoBattleSwitch, _autoSkillsSwitch,
                          _preBattleEndedSwitch, _buttons));
   fields.Call("OnClickAutoBattle", &VanticGameController::OnClickAutoBattle);
@@ -189,6 +189,7 @@ Platform::Routine VanticGameController::LiftStartBlocker() {
   co_await Platform::WaitSeconds(_startBlockerSeconds);
   if (_battleStartBlocker) _battleStartBlocker->SetActive(false);
   _battleLoaded = true;
+  _onInitializationEnded();
 }
 
 void VanticGameController::TransitionIntoBattle(const FlatBuffersNetworkResponse& answer,

@@ -14,6 +14,7 @@
 #include "battle/setup/records/battle_game_config.h"
 #include "platform/math/vector.h"
 #include "platform/scene/handle.h"
+#include "platform/scene/scene_event.h"
 #include "tutorials/tutorial_utils.h"
 
 namespace Platform {
@@ -178,6 +179,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   Platform::Handle<Ui::MultiSwitch> _autoSkillsSwitch;
   Platform::Handle<Ui::MultiSwitch> _preBattleEndedSwitch;
   std::vector<Platform::Handle<Platform::Selectable>> _buttons;
+  Platform::SceneEvent<> _onInitializationEnded;
   float _battleMusicWaitAfterRevive = 1.5F;
   float _startBlockerSeconds = 0.5F;
 
