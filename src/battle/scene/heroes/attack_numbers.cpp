@@ -57,6 +57,7 @@ constexpr std::array kLooks{
 
 void AttackNumbersVisualizer::Setup(const Records& records, Action onAnimationFinished) {
   if (records.empty()) return;
+  Platform::Tween::KillAllOf(*_canvasGroup);
   _onAnimationFinished = std::move(onAnimationFinished);
   const int64_t sum = std::accumulate(
       records.begin(), records.end(), int64_t{0},
@@ -136,7 +137,8 @@ void AttackNumbersAnimator::GenerateLabel(const AttackNumbersVisualizer::Records
 }
 
 void AttackNumbersAnimator::ReturnLabel(AttackNumbersVisualizer& label) {
-  std::erase(_instances, Platform::Handle(&label));
+  // One that was given back early is still led to its end.
+  if (std::erase(_instances, Platform::Handle(&label)) == 0) return;
   label.Object().SetActive(false);
   if (_pool) _pool->Return(&label.Object());
 }
