@@ -63,6 +63,11 @@ class VanticBackground : public SceneObject, public IBattlePart {
 
  protected:
   void CustomAwake() override;
+  // Nobody waits for it while another screen hides the battle.
+  void CustomOnDisable() override {
+    SceneObject::CustomOnDisable();
+    _isPlayingAnimation = false;
+  }
 
  private:
   using AssetHandle = Ostrel::Vantic::Assets::AssetHandle;
