@@ -29,7 +29,8 @@ void HeroesScreenTabButton::SetSelected(bool isSelected) {
 
 void HeroesScreenTabButton::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_tab, _image));
+  fields(FIELDS(_image));
+  fields.Optional(FIELDS(_tab));
 }
 
 void HeroesScreen::CustomAwake() {
