@@ -292,6 +292,22 @@ TEST_F(BattlePanelTest, FasterSettingsTakeLessThanHalfTheTime) {
   EXPECT_LT(seconds[1], seconds[0] / 2 + 1.0 / 60);  // but for a picture
 }
 
+TEST_F(BattlePanelTest, ManyBattlesLeaveNoMoreObjectsThanAFew) {
+  std::vector<size_t> objects;
+  for (uint32_t battle = 1; battle <= 24; ++battle) {
+    Fight(1, battle % 3 + 1);
+    for (int tap = 0; tap < 4; ++tap) {
+      TapAnywhere();
+      UseAllSkills();
+      ASSERT_TRUE(Wait());
+    }
+    Controller().Leave();
+    Driver.Step(3);
+    objects.push_back(Panel->Object().GetAllBelow<Platform::Transform>(true).size());
+  }
+  EXPECT_LT(objects.back(), objects[11] * 1.1);
+}
+
 TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
   Fight(1, 5);
   Controller().OnClickAutoBattle();
