@@ -89,6 +89,26 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   Game.Driver.PressBack();
   EXPECT_TRUE(Tap("Tabs/Collection"));
   Look("heroes_collection.png");
+  EXPECT_TRUE(Tap("CollectionTabGridCollectionSlot[1]"));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::CollectionTabHeroesDetailsPopup));
+  Look("heroes_collection_details.png");
+  Game.Driver.PressBack();
+}
+
+TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
+  Panels().Open(FullDeckPopupSetupConfig{
+      .OnUpgradeAction = [this] { Panels().Open(UpgradeCardsPanelConfig{}); }});
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::FullDeckPopup));
+  Look("heroes_full_deck.png");
+  EXPECT_TRUE(Tap("FullDeckPopup/Upgrade"));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::UpgradeCardsPanel));
+  Look("heroes_upgrade_battle.png");
+  Game.Driver.PressBack();
+  EXPECT_TRUE(Game.RunUntil([&] { return !Panels().IsVisible(PanelType::UpgradeCardsPanel); }));
+  const auto hero = Heroes().Data().begin()->second->Template();
+  Panels().Open(ShowHeroTemplatePopupConfig{.HeroTemplate = hero});
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::HeroTemplatePopup));
+  Look("heroes_template.png");
 }
 
 TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {

@@ -85,10 +85,10 @@ void CollectionTabGridCollectionSlot::SetupItem(const ConfigPointer&, const Item
 void CollectionTabGridCollectionSlot::ExecuteItemSelectedAction() {
   const ItemPointer hero = Item();
   const auto* const services = ServiceLocator();
-  auto* const grids = Object().GetAbove<CollectionTabGrids>();
-  if (!services || !hero || !grids) return;
+  const auto* const tab = Object().GetAbove<CollectionTab>();
+  if (!services || !hero || !tab) return;
   if (services->SeenBadges()) services->SeenBadges()->SetHeroAsSeen(hero->Data().Id());
-  grids->ShowPopup(hero);
+  tab->Grids().ShowPopup(hero);
 }
 
 void CollectionTabGridCollectionSlot::Describe(Platform::Fields& fields) {

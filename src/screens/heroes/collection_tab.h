@@ -116,6 +116,7 @@ class CollectionTabGrids : public SceneObject {
 
 class CollectionTab : public HeroesScreenTab {
  public:
+  CollectionTabGrids& Grids() const { return *_grid; }
   void Open() override;
   void OnSortButtonPressed() override;
   void Describe(Platform::Fields& fields) override;

@@ -161,7 +161,9 @@ void UpgradeCardsPanel::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_noHeroesSwitch));
 }
 
-void UpgradeCardsBattlePanel::Setup(UpgradeCardsPanelConfig&) {
+// Not before the screen stands: whoever is switched off meanwhile leaves the mode.
+void UpgradeCardsBattlePanel::PanelLoaded() {
+  PanelBehaviour::PanelLoaded();
   _upgradeCards->TeamLevelUpBehaviour()->EnterUpgradeMode(true, true,
                                                           [self = Platform::Handle(this)] {
                                                             if (self) self->Close();

@@ -49,11 +49,12 @@ class UpgradeCardsPanel : public SceneObject {
 class UpgradeCardsBattlePanel : public PanelOf<UpgradeCardsPanelConfig> {
  public:
   void GoToMainScreenGems();
+  void PanelLoaded() override;
   void OnSystemBackButtonPressed() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(UpgradeCardsPanelConfig& config) override;
+  void Setup(UpgradeCardsPanelConfig& /*config*/) override {}
 
  private:
   Platform::Handle<UpgradeCardsPanel> _upgradeCards;
