@@ -2,6 +2,7 @@
 
 #include "app/contract/service_locator.h"
 #include "battle/engine/bombs/bombs_controller.h"
+#include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/scene/bombs/destroy_bomb_behaviours.h"
@@ -233,6 +234,13 @@ Platform::Routine RotateDiodeBombBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandRotateDiodeBomb> command) {
   _isReleased = false;
   const Platform::Finally release = Later(this, &RotateDiodeBombBehaviour::Release, command);
+  // The combo counts from the moment at which the bomb is hit.
+  const auto& chained = *command->ChainedCommands;
+  for (size_t i = chained.Size(); i-- > 0;) {
+    if (chained[i].Is<Battle::CommandChangeComboMultiplier>()) {
+      CommandsManager().PlayInternalCommand(&chained[i]);
+    }
+  }
   Platform::Routine playing = PlayAnimation();
   co_await playing;
 }
@@ -241,7 +249,11 @@ void RotateDiodeBombBehaviour::Release(const Battle::CommandRotateDiodeBomb& com
   _isReleased = true;
   // The new bomb takes the place of the turned one.
   VanticItem().Retire();
-  CommandsManager().PlayInternalCommands(*command.ChainedCommands);
+  const auto rest = Battle::CommandList::New();
+  for (const auto& chained : *command.ChainedCommands) {
+    if (!chained->Is<Battle::CommandChangeComboMultiplier>()) rest->Add(chained);
+  }
+  CommandsManager().PlayInternalCommands(*rest);
   VanticItem().ReturnToPool();
 }
 

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/contract/extended_behaviour.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class Renderer;
+}
+
+namespace Brannick::Ui {
+
+// Gives several renderers a colour of their own, while they go on sharing their material.
+class SharedMaterialSetterColor : public ExtendedBehaviour {
+ public:
+  void SetPropertyValue(const Platform::Color& value) const;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  std::vector<Platform::Handle<Platform::Renderer>> _renderers;
+  std::string _propertyName = "_Color";
+  bool _setOnAwakeDefaultValue = true;
+  Platform::Color _propertyDefaultValue;
+};
+
+}  // namespace Brannick::Ui
