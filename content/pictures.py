@@ -163,6 +163,11 @@ def draw_wheel(pictures):
         pictures.pack(name, pictures.drawing(drawing, (0, 0, 500, 500), 500))
 
 
+def draw_ways(pictures):
+    for name, ((width, height), drawing) in places.ways().items():
+        pictures.pack(name, pictures.drawing(drawing, (0, 0, width, height), width * 2))
+
+
 def draw_banners(pictures, tables, figures_of):
     """Summons and events show whom they may bring."""
     def draw_one(name, color, thing, who):
@@ -261,6 +266,7 @@ def draw(tables, cache):
     draw_enemies(pictures, tables["StaticEnemies"])
     draw_places(pictures, tables["StaticLevelTiers"])
     draw_wheel(pictures)
+    draw_ways(pictures)
     draw_banners(pictures, tables, figures_of)
     draw_signs(pictures, tables, figures_of)
     add_bundles(pictures)

@@ -221,6 +221,21 @@ def first_lights():
     return raised(home("night"), 236, "#24505a") + group(creature("honey_bear", 18, "Yellow"), (168, 226), scale=1.05) + "".join(group(THINGS["festival_star"], p, 9, s) for p, s in (((40, 220), .7), ((432, 190), .8), ((110, 160), .4), ((390, 330), .5)))
 
 
+def way(width, height, scene, foot):
+    """A card of the explore tab: a scene in a frame, and a dark foot for its name."""
+    frame = box(2, 2, width - 4, height - 4, 16)
+    return clipped(scene + sky(box(0, height - foot, width, foot), "#2c3a72", "#1c2450") + line(f"M0,{height - foot}H{width}", INK, 3), frame) \
+        + line(frame, INK, 4) + line(box(5.5, 5.5, width - 11, height - 11, 13), "#8d9ad0", 2, .8)
+
+
+def ways():
+    return {"way_tower": ((250, 418), way(250, 418, group(tower(), (-74, -30), scale=.74) + group(creature("cinder_drake", 9, "Green"), (92, 190), scale=.84), 74)),
+            "way_portal": ((250, 204), way(250, 204, group(portal(), (-10, -149), scale=.5), 74)),
+            "way_arena": ((250, 204), way(250, 204, group(arena(), (-20, -180), scale=.54) + who("odrun", 101, "Blue", "Tank", 80, 158, .43) + who("ishka", 109, "Yellow", "Attacker", 172, 158, .43, True), 52)),
+            "way_missions": ((514, 328), way(514, 328, group(forest(), (0, -260)) + who("marrok", 108, "Red", "Attacker", 92, 232, .62) + who("vessa", 102, "Green", "Mage", 202, 232, .62)
+                                              + who("ishka", 109, "Yellow", "Attacker", 312, 232, .62, True) + who("lira", 104, "Purple", "Healer", 422, 232, .62, True), 84))}
+
+
 def wheel_face():
     """Eight sectors of a prize wheel in a box of 500; the second, clockwise from the top, has the jackpot."""
     at = lambda degrees, r: (round(250 + r * math.sin(math.radians(degrees)), 1), round(250 - r * math.cos(math.radians(degrees)), 1))
