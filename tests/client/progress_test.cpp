@@ -7,6 +7,7 @@
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
 #include "model/items/currencies.h"
 #include "model/items/shop_rows.h"
 #include "model/missions/missions.h"
@@ -15,6 +16,7 @@
 #include "model/player/current_player_services.h"
 #include "screens/account/mail_box_message_popup.h"
 #include "tests/support/application/running_game.h"
+#include "tests/support/tables/written_tables.h"
 
 namespace Brannick {
 namespace {
@@ -127,8 +129,34 @@ TEST(DailyRewardsTest, AreOfferedOnceADay) {
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Marks/Take")); }));
   ASSERT_TRUE(game.RunUntil([&] { return claimed() != before; }));
   EXPECT_EQ(claimed(), before + 1);
+  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
+  static_cast<void>(game.RunUntil([] { return false; }, 0.5));
+  EXPECT_TRUE(game.Driver.Tap("RewardsPopup/Window/Collect"));
   ASSERT_TRUE(game.RunUntil(
       [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::DailyRewardsPopup); }));
+}
+
+// Others are claimed before its turn comes.
+TEST(CyclicRewardsTest, ShowWhatWasGivenMeanwhile) {
+  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  game.Server.SetScript(
+      "api/player/init",
+      {.Times = 1,
+       .Tables = {{"Rewards", WrittenBytes<Tables::Rewards>(
+                                  "{Collection: [{HeroTruncated: 101, Amount: 1}]}")}}});
+  ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Marks/Take")); }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup)) << "of the step that the day reaches";
+  static_cast<void>(game.RunUntil([] { return false; }, 0.5));
+  EXPECT_TRUE(game.Driver.Tap("RewardsPopup/Window/Collect"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::CyclicRewardsPopup));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("CyclicRewardsPopup/Rewards"); }));
+  static_cast<void>(game.RunUntil([] { return false; }, 0.5));
+  game.Driver.Picture("far_on_gift.png");
+  EXPECT_TRUE(game.Driver.Tap("CyclicRewardsPopup/Claim"));
+  EXPECT_TRUE(game.RunUntil(
+      [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::CyclicRewardsPopup); }));
 }
 
 // Whatever is under way ends without a word.

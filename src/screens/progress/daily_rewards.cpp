@@ -235,8 +235,15 @@ class DailyRewardsPopup : public PanelBehaviour {
       Send<Net::CollectMilestonesRequest>(
           Net::CollectMilestonesRequest::Types{milestone->Data().Type()},
           Net::CollectMilestonesRequest::Numbers{milestone->Data().No()})
-          .Then([this](const auto& answer) { Model::ShowRewards(Services(), answer); })
-          .Finally([this] { Close(); });
+          .Then([this](const auto& answer) {
+            if (!answer.template WasTypeUpdated<Tables::Rewards>()) return Close();
+            Model::RewardsPopupConfig popup;
+            popup.OnRewardsClaimed = [self = Platform::Handle(this)] {
+              if (self) self->Close();
+            };
+            Model::ShowRewards(Services(), answer, std::move(popup));
+          })
+          .Else([this] { Close(); });
       return;
     }
     Close();

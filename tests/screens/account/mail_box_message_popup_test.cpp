@@ -40,6 +40,9 @@ TEST_F(MailBoxMessagePopupTest, GivesWhatTheLetterBrings) {
               testing::ElementsAre("api/messages/collect message_id=1&mark_as_read=True"));
   EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
   EXPECT_FALSE(Screens().IsVisible(PanelType::MailBoxMessagePopup));
+  EXPECT_TRUE(Driver.Tap("RewardsPopup/Window/Collect"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
 }
 
 TEST_F(MailBoxMessagePopupTest, CanBeClaimedAgainAfterARefusal) {
