@@ -4,6 +4,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "base/format.h"
+#include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/social_and_shop.h"
@@ -12,6 +13,7 @@
 #include "data/tables/static/offers.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
+#include "model/offers/offers_data_collector.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/screens.h"
@@ -20,7 +22,7 @@ namespace Brannick::Ui {
 namespace {
 
 using testing::ElementsAre;
-using testing::HasSubstr;
+using testing::IsEmpty;
 
 class ShopTest : public ScreenTest {
  protected:
@@ -53,6 +55,21 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
     Driver.Advance(1);
     Driver.Picture(std::string("shop_") + section + ".png");
   }
+}
+
+TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
+  struct DeviceTime final : Ostrel::Core::IUnixTimeProvider {
+    int64_t GetUnixTimeSeconds() override { return 1; }
+  };
+  Model::OffersDataCollector collector(Services, std::make_shared<DeviceTime>());
+  Services.SetOffersDataCollector(&collector);
+  const auto seen = [this] { return Services.LocalData()->SeenOfferIds().Get(); };
+  ReceiveAllOffers();
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  EXPECT_THAT(seen(), IsEmpty());
+  Driver.Advance(8);
+  EXPECT_THAT(seen(), ElementsAre(1041));  // the next one is cut by the screen's edge
+  Services.SetOffersDataCollector(nullptr);
 }
 
 TEST_F(ShopTest, OpensOffersFromHome) {
