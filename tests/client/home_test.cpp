@@ -15,6 +15,9 @@ TEST(HomeTest, ShowsWhatWaitsForThePlayer) {
     ASSERT_TRUE(game.Driver.RunUntilIdle());
     game.Driver.Picture(isFarOn ? "home_far_on.png" : "home_new.png");
     EXPECT_TRUE(game.Driver.IsSeen("HomeScreenPanel/Team/Heroes"));
+    ASSERT_TRUE(game.Driver.Tap("BottomMenu/Explore"));
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    game.Driver.Picture(isFarOn ? "explore_far_on.png" : "explore_new.png");
   }
 }
 

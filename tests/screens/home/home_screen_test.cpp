@@ -40,7 +40,7 @@ TEST_F(HomeScreenTest, TheTopMenuFollowsThePlayer) {
 
 TEST_F(HomeScreenTest, OthersPutTheirButtonsThere) {
   Driver.Picture("home.png");
-  ASSERT_TRUE(Driver.Tap("HomeScreenPanel/Right/FriendsTestButton")) << Driver.Dump();
+  ASSERT_TRUE(Driver.Tap("HomeScreenPanel/Offers/FriendsTestButton")) << Driver.Dump();
   Driver.Step(2);
   EXPECT_TRUE(Screens().IsVisible(PanelType::FriendsList));
 }

@@ -1,0 +1,133 @@
+// What the cards of the explore tab tell.
+#include <string>
+
+#include "app/contract/main_screen.h"
+#include "app/contract/scene_object.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/server_state.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/events/arena.h"
+#include "model/events/rankings.h"
+#include "model/player/current_player.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+// Covers the tab until the player has come far enough, and says how far that is.
+class ExploreStageBlocker : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_isLockedSwitch, _stageText));
+  }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    const auto* const services = ServiceLocator();
+    if (!services || !services->PanelsManager()) return;
+    const auto refresh = [this](const auto&) { Refresh(); };
+    services->PanelsManager()->PanelsOpenGuard().FlagsUpdated.SubscribeOnceAsWeak({this, refresh},
+                                                                                  true);
+    services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+        {this, refresh}, true);
+  }
+  void CustomOnEnable() override {
+    SceneObject::CustomOnEnable();
+    Refresh();
+  }
+
+ private:
+  void Refresh() const {
+    const auto* const services = ServiceLocator();
+    if (!services || !services->PanelsManager()) return;
+    IPanelsOpenGuard& guard = services->PanelsManager()->PanelsOpenGuard();
+    const PanelTab tab = MainScreenType::Explore;
+    _isLockedSwitch->SetState(guard.IsPanelTabLocked(PanelType::MainScreen, tab));
+    const auto level = guard.GetUnlockLevel(PanelType::MainScreen, tab);
+    if (level && *level > 0) _stageText->SetText({*level - 1});
+  }
+
+  Platform::Handle<MultiSwitch> _isLockedSwitch;
+  Platform::Handle<TextSetter> _stageText;
+};
+
+// The way to the arena, with the player's league and the time to the next day there.
+class GoToPvPButton : public SceneObject {
+ public:
+  void OnClick() {
+    if (Services().PanelsManager()->PanelsOpenGuard().IsPanelLocked(PanelType::Arena, true)) return;
+    Open(PanelType::ArenaRanking);
+  }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_timer, _leagueImage, _leagueFoundSwitch));
+    fields.Press("OnClick", &GoToPvPButton::OnClick);
+  }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    const auto* const services = ServiceLocator();
+    if (!services) return;
+    services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this,
+         [this](const Data::DataUpdatedEventArgs& args) {
+           if (!args.WasTypeUpdated<Tables::WorldState>()) return;
+           if (Services().DataRoot()->WorldState().PvpDay() != _currentPvpDay) Setup();
+         }},
+        true);
+  }
+  void CustomOnEnable() override {
+    SceneObject::CustomOnEnable();
+    if (ServiceLocator()) Setup();
+  }
+
+ private:
+  void Setup() {
+    const auto& services = Services();
+    auto* const panels = services.PanelsManager();
+    if (!panels || panels->PanelsOpenGuard().IsPanelLocked(PanelType::Arena, false)) return;
+    if (std::exchange(_isUpdating, true)) return;
+    services.DataRoot()->RankingsCache().GetRanking(
+        {.Type = Tables::RankingType::PvP}, Services(),
+        {this, [this](const std::shared_ptr<Model::Ranking>& ranking) { Show(ranking.get()); }},
+        true);
+  }
+  // Without a ladder it asks again at the next occasion.
+  void Show(const Model::Ranking* ranking) {
+    _isUpdating = false;
+    if (!ranking) return _leagueFoundSwitch->SetState(false);
+    _currentPvpDay = ranking->PvpDay();
+    Data::DataRoot& data = *Services().DataRoot();
+    const Tables::PvpLeague league = ranking->PvpLeague();
+    _leagueFoundSwitch->SetState(league != Tables::PvpLeague::None);
+    if (league == Tables::PvpLeague::None) return;
+    const auto row = data.PvpLeagueTemplatesCache().GetOrDefault(league, false);
+    if (auto* const assets = Services().AssetsLoader()) {
+      _leagueImage->LoadAssetAsync(*assets, row->Data().HeaderId());
+    }
+    _timer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
+  }
+
+  Platform::Handle<GenericTimerBehaviour> _timer;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _leagueImage;
+  Platform::Handle<MultiSwitch> _leagueFoundSwitch;
+
+  // At run time.
+  uint32_t _currentPvpDay = 0;
+  bool _isUpdating = false;
+};
+
+const Platform::Registered<ExploreStageBlocker, GoToPvPButton> registered;
+
+}  // namespace
+}  // namespace Brannick::Ui
