@@ -21,9 +21,9 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<OfferMiniatureBehaviour, OfferInstanceMiniatureBundleLoader,
-                           FirstTimeGiftToClaimConditionProvider, HomeOfferSeenConditionProvider,
-                           OfferInstancePopup, OfferInstancePopupCloser, HomeOffersSectionBehaviour>
+const Platform::Registered<OfferMiniatureBehaviour, FirstTimeGiftToClaimConditionProvider,
+                           HomeOfferSeenConditionProvider, OfferInstancePopup,
+                           OfferInstancePopupCloser, HomeOffersSectionBehaviour>
     registered;
 const PlacedOn<HomeOffersSectionBehaviour> placed("HomeRight", 10);
 
@@ -64,22 +64,6 @@ void OfferMiniatureBehaviour::OnClick() {
 void OfferMiniatureBehaviour::Describe(Platform::Fields& fields) {
   OfferBehaviour::Describe(fields);
   fields.Optional(FIELDS(_badge, _shouldShowDoneBadge, _shouldShowExclamationBadge));
-}
-
-uint64_t OfferInstanceMiniatureBundleLoader::GetFileId(const OfferPointer& offer) {
-  const auto offerTemplate = offer->Template();
-  if (!_tryGetChainMiniature || !offer->IsChainOffer()) return offerTemplate->Data().Icon();
-  return Services()
-      .DataRoot()
-      ->OfferSectionsCache()
-      .GetOrDefault(offerTemplate->Data().ChainId(), true)
-      ->Data()
-      .Icon();
-}
-
-void OfferInstanceMiniatureBundleLoader::Describe(Platform::Fields& fields) {
-  OfferInstanceBundleLoader::Describe(fields);
-  fields(FIELDS(_tryGetChainMiniature));
 }
 
 bool FirstTimeGiftToClaimConditionProvider::Condition() const {

@@ -23,17 +23,6 @@ class OfferMiniatureBehaviour : public OfferBehaviour {
   Platform::Handle<ConditionProvider> _shouldShowExclamationBadge;
 };
 
-class OfferInstanceMiniatureBundleLoader : public OfferInstanceBundleLoader {
- public:
-  void Describe(Platform::Fields& fields) override;
-
- protected:
-  uint64_t GetFileId(const OfferPointer& offer) override;
-
- private:
-  bool _tryGetChainMiniature = false;  // that of the whole chain
-};
-
 // Whether the gift for the first purchase can be taken.
 class FirstTimeGiftToClaimConditionProvider : public ConditionProvider {
  public:
