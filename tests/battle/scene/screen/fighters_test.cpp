@@ -10,6 +10,7 @@
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/outcome_config.h"
+#include "data/root/local_data_manager.h"
 #include "tests/support/battle_scene/battle_screen.h"
 
 namespace Brannick::BattleScene {
@@ -29,6 +30,26 @@ TEST_F(FightersTest, PauseStopsTheBattleUntilThePlayerGoesOn) {
   EXPECT_TRUE(Driver.Tap("Resume"));
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::BattlePause));
+}
+
+TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
+  Services.LocalData()->ShowBattleConsumableItems().Set(true);
+  FightWith({});
+  Driver.Advance(2);
+  const auto left = [this] {
+    uint32_t count = 0;
+    for (auto* const info : Controller().GameConfig().BattleConsumablesInfo().Items())
+      count += info->Count();
+    return count;
+  };
+  const uint32_t before = left();
+  Driver.Picture("items.png");
+  ASSERT_TRUE(Driver.Tap("Item 1"));
+  Driver.Advance(0.5);
+  Driver.Picture("items_choosing.png");
+  ASSERT_TRUE(Driver.Tap("VanticBattleConsumableMarker[0]"));
+  Driver.Advance(1);
+  EXPECT_EQ(left(), before - 1);
 }
 
 TEST_F(FightersTest, Outcomes) {

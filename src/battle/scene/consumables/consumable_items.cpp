@@ -1,0 +1,359 @@
+#include "battle/scene/consumables/consumable_items.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/combat/skills/targets_dto.h"
+#include "battle/engine/controllers/consumables.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/grid/slot.h"
+#include "battle/scene/grid/vantic_grid.h"
+#include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/hud/battle_hud.h"
+#include "battle/scene/items/vantic_item.h"
+#include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/items/battle_sets.h"
+#include "model/items/item_template.h"
+#include "model/items/items_inventory.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/cards/tooltips/battle_consumable_tooltip.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+using TooltipPosition = Ui::BattleConsumableTooltip::Position;
+
+const Platform::Registered<VanticBattleConsumableItem, VanticBattleConsumableMarker,
+                           VanticBattleConsumableItems>
+    registered;
+
+bool IsBattleItem(const Model::ItemInstance& item) {
+  return item.ItemTemplate()->Data().Type() == Tables::ItemType::BattleItem;
+}
+
+Model::BattleSetModel& FirstBattleSet() {
+  return SceneObject::Services().DataRoot()->BattleSets().Sets().front();
+}
+
+const auto& Inventory() {
+  return SceneObject::Services().DataRoot()->CurrentPlayerItemsInventory().Data();
+}
+
+}  // namespace
+
+void VanticBattleConsumableItem::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_icon, _countTextSetter, _slotEmptySwitch, _noItemsLeftSwitch));
+  fields.Press("OnClick", &VanticBattleConsumableItem::OnClick);
+}
+
+void VanticBattleConsumableItem::Init(BattleScene::VanticGameController& controller,
+                                      Battle::IBattleConsumableInfo* info, Action onClick) {
+  _info = info;
+  _data = info ? controller.VanticBattleGameConfig().ConsumablesData.Find(info) : nullptr;
+  _onClick = std::move(onClick);
+  controller.VanticCommandsManager().Listen(this,
+                                            &VanticBattleConsumableItem::UsedBattleConsumable);
+  _slotEmptySwitch->SetState(!info);
+  if (info) Show(_data ? _data->IconFileId() : 0, info->Count());
+}
+
+void VanticBattleConsumableItem::PreBattleInit(const Model::ItemInstance* item, Action onClick) {
+  Leave();
+  _onClick = std::move(onClick);
+  _slotEmptySwitch->SetState(!item);
+  if (!item) return;
+  const auto& row = item->ItemTemplate()->Data();
+  Show(row.File(), std::min<uint32_t>(item->Data().Amount(), row.BatleStackSize()));
+}
+
+void VanticBattleConsumableItem::Leave() {
+  _info = nullptr;
+  _data = nullptr;
+  _onClick = {};
+}
+
+void VanticBattleConsumableItem::Show(uint64_t fileId, uint32_t count) {
+  _icon->LoadAssetAsync(*Services().AssetsLoader(), fileId);
+  _count = count;
+  _countTextSetter->SetText({count});
+  _noItemsLeftSwitch->SetState(count == 0);
+}
+
+bool VanticBattleConsumableItem::UsedBattleConsumable(
+    const Battle::CommandUsedBattleConsumable& command) {
+  if (_info && command.Item == Item()) Show(_data ? _data->IconFileId() : 0, command.UsageLeft);
+  return false;
+}
+
+Battle::IBattleConsumableItem* VanticBattleConsumableItem::Item() const {
+  return _info ? &_info->Item() : nullptr;
+}
+
+Ui::BattleItem VanticBattleConsumableItem::Description() const {
+  if (!_data) return {.Name = "CONSUMABLE NAME", .Description = "CONSUMABLE DESCRIPTION"};
+  return {_data->ItemTemplate(), _data->Name(), _data->Description(), _info->Count(),
+          _data->MaxStack()};
+}
+
+void VanticBattleConsumableItem::OnClick() {
+  if (!_info || _count > 0) _onClick();
+}
+
+void VanticBattleConsumableMarker::Init(Battle::ISkillTarget& target,
+                                        const Platform::RectTransform& place,
+                                        Base::Callback<void()> onClick) {
+  _target = &target;
+  _onClick = std::move(onClick);
+  _isPicked = false;
+  _pickedSwitch->SetState(false);
+  Platform::RectTransform& own = *Transform().AsRectangle();
+  const Platform::Rect covered = place.BoundsIn(*own.Parent());
+  own.SetSize(covered.Size());
+  own.SetLocalPosition({covered.Center().X, covered.Center().Y, 0});
+}
+
+void VanticBattleConsumableMarker::OnClick() {
+  _isPicked = !_isPicked;
+  _pickedSwitch->SetState(_isPicked);
+  _onClick();
+}
+
+void VanticBattleConsumableMarker::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_pickedSwitch));
+  fields.Press("OnClick", &VanticBattleConsumableMarker::OnClick);
+}
+
+void VanticBattleConsumableItems::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_bar, _activeConsumable, _markersContainer, _battleConsumableTooltip,
+                _highlightedSortingOrder));
+  fields.Optional(FIELDS(_slots));
+  fields.Press("OnClickCancel", &VanticBattleConsumableItems::OnClickCancel);
+}
+
+void VanticBattleConsumableItems::PreBattleInit(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  FillEmptyPlaces();
+  ShowBattleSet();
+}
+
+void VanticBattleConsumableItems::ShowBattleSet() {
+  auto& places = FirstBattleSet().Slots();
+  for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i) {
+    _slots[i]->PreBattleInit(places.at(i).Item().get(),
+                             {this, [this] {
+                                _controller->VanticPlayerHeroes().SendSelectedTeamToServer(
+                                    true, {this, [this] { Open(Ui::EditBattleSetPanelConfig()); }});
+                              }});
+  }
+  ShowBar();
+}
+
+// Each place once in the player's life, with the simplest item that isn't in the set yet.
+void VanticBattleConsumableItems::FillEmptyPlaces() const {
+  Model::BattleSetModel& set = FirstBattleSet();
+  auto& setting = Services().LocalData()->BattleItemsAutoFillEnabled();
+  bool isFilled = false;
+  for (size_t i = 0; i < set.Slots().size(); ++i) {
+    const int bit = 1 << i;
+    if ((setting.Get() & bit) == 0) continue;
+    if (set.Slots().at(i).IsEmpty()) {
+      std::shared_ptr<Model::ItemInstance> best;
+      for (const auto& [id, item] : Inventory()) {
+        if (!IsBattleItem(*item) || item->Data().Amount() == 0 || set.IsPartOfSet(item)) continue;
+        if (!best || item->ItemTemplate()->Stars() < best->ItemTemplate()->Stars()) best = item;
+      }
+      if (!best) continue;
+      set.Slots().at(i).SetItem(best);
+      isFilled = true;
+    }
+    setting.Set(static_cast<int16_t>(setting.Get() - bit));
+  }
+  if (isFilled) set.SendStateToServer(Services(), false);
+}
+
+// From the player's first battle item on.
+void VanticBattleConsumableItems::ShowBar() const {
+  auto& hasHad = Services().LocalData()->ShowBattleConsumableItems();
+  if (!hasHad.Get()) {
+    hasHad.Set(std::ranges::any_of(Inventory(),
+                                   [](const auto& entry) { return IsBattleItem(*entry.second); }));
+  }
+  _bar->SetActive(_controller->VanticBattleGameConfig().ConsumablesVisible && hasHad.Get());
+}
+
+std::vector<Battle::IBattleConsumableInfo*> VanticBattleConsumableItems::GetSortedBattleItems()
+    const {
+  std::vector<Battle::IBattleConsumableInfo*> sorted(_slots.size());
+  std::vector<Battle::IBattleConsumableInfo*> left;
+  const auto& places = FirstBattleSet().Slots();
+  for (auto* const info : _controller->GameConfig().BattleConsumablesInfo().Items()) {
+    const auto* const data = _controller->VanticBattleGameConfig().ConsumablesData.Find(info);
+    const auto place = std::ranges::find_if(places, [&](const auto& each) {
+      return data && each.Item() && each.Item()->Data().Id() == data->ReferenceId();
+    });
+    const auto index = static_cast<size_t>(place - places.begin());
+    if (index < sorted.size()) {
+      sorted[index] = info;
+    } else {
+      left.push_back(info);
+    }
+  }
+  for (auto* const info : left) {
+    const auto empty = std::ranges::find(sorted, nullptr);
+    if (empty != sorted.end()) *empty = info;
+  }
+  return sorted;
+}
+
+void VanticBattleConsumableItems::Init(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  _battleConsumableTooltip->Init(*controller.VanticGrid().Transform().AsRectangle());
+  const auto items = GetSortedBattleItems();
+  for (size_t i = 0; i < _slots.size(); ++i) {
+    auto* const view = _slots[i].Get();
+    view->Init(controller, items[i], {this, [this, view] { OnClick(*view); }});
+  }
+  ShowBar();
+}
+
+void VanticBattleConsumableItems::ReturnToPool() {
+  OnClickCancel();
+  for (const auto& view : _slots)
+    view->Leave();
+  _controller = nullptr;
+}
+
+void VanticBattleConsumableItems::OnBattleStart() {
+  const auto* const tutorials = Services().TutorialManager();
+  if (tutorials && tutorials->IsAnyTutorialActive()) return;
+  const auto seen = Services().LocalData()->SeenItemTooltips().Get();
+  Ui::NewBattleItemPopupConfig config;
+  for (const auto& view : _slots) {
+    if (!view->Item()) continue;
+    const Ui::BattleItem item = view->Description();
+    const bool isNew = item.ItemTemplate && item.ItemTemplate->Data().Infographic() != 0 &&
+                       std::ranges::count(seen, item.ItemTemplate->Data().Id()) == 0;
+    if (isNew) config.NewItems.push_back(item);
+  }
+  if (!config.NewItems.empty()) Open(std::move(config));
+}
+
+Platform::Transform* VanticBattleConsumableItems::FindCaster(
+    const Battle::ISkillCaster& caster) const {
+  for (const auto& view : _slots)
+    if (view->Item() == &caster) return &view->Transform();
+  return nullptr;
+}
+
+void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
+  if (!view.Item()) return;
+  if (_activeItem) {  // the same one again, or another one
+    const bool isSame = _activeItem.Get() == &view;
+    OnClickCancel();
+    if (isSame) return;
+  }
+  if (!_controller->CanUseBattleItems()) {
+    GLog::Info("User clicked on consumable when auto battle is enabled");
+    return;
+  }
+  if (_controller->VanticCommandsManager().IsPlayingCommands()) {
+    GLog::Info("User clicked on consumable when VanticCommandsProcessor still is playing commands");
+    return;
+  }
+  const auto& config = _controller->GameConfig();
+  const auto& targets = view.Item()->GetTargets(config.BattlePlayerHeroes().Heroes(),
+                                                config.EnemiesWaves().CurrentWave().Heroes(),
+                                                _controller->VanticGrid().Grid());
+  _activeItem = &view;
+  _validTargetsCount = 0;
+  for (const auto& chain : targets)
+    for (const auto& effect : chain)
+      _validTargetsCount += effect.Targets.size();
+  _activeConsumable->SetActive(true);
+  const int layer = LayerOf(Object());
+  _drawOrderChanger.ChangeDrawOrderForCanvas(_activeConsumable.Get(),
+                                             {layer, _highlightedSortingOrder - 1});
+  _drawOrderChanger.ChangeDrawOrderForCanvas(&view.Object(), {layer, _highlightedSortingOrder});
+  _drawOrderChanger.ChangeDrawOrderForCanvas(&_markersContainer->Object(),
+                                             {layer, _highlightedSortingOrder + 1});
+  _drawOrderChanger.ChangeDrawOrderForCanvas(&_battleConsumableTooltip->Object(),
+                                             {layer, _highlightedSortingOrder + 2});
+  TooltipPosition position = TooltipPosition::TargetAllies;
+  const bool hasTargets = !targets.empty() && !targets[0].empty() && !targets[0][0].Targets.empty();
+  if (hasTargets) {
+    Battle::ISkillTarget* const first = targets[0][0].Targets[0];
+    if (first->AsSlot()) position = TooltipPosition::TargetGrid;
+    if (first->AsHero() && first->AsHero()->AsEnemy()) position = TooltipPosition::TargetEnemies;
+    for (Battle::ISkillTarget* const target : targets[0][0].Targets)
+      SpawnMarker(*target);
+  }
+  _battleConsumableTooltip->Show(
+      view.Description(),
+      {.Position = position, .HasValidTarget = hasTargets, .HideOnPause = true});
+}
+
+void VanticBattleConsumableItems::SpawnMarker(Battle::ISkillTarget& target) {
+  Platform::GameObject* place = nullptr;
+  if (auto* const hero = _controller->GetVanticBattleHero(target.AsHero())) {
+    place = &hero->Object();
+  } else if (const auto* const slot = target.AsSlot()) {
+    auto* const item = _controller->VanticGrid().GetTopItem(slot->Position());
+    place = item ? &item->Object() : nullptr;
+  }
+  if (!place) return;
+  _drawOrderChanger.ChangeDrawOrderForCanvas(place,
+                                             {LayerOf(Object()), _highlightedSortingOrder, true});
+  auto& marker =
+      *Copy(_controller->FindPart<BattleHud>()->TemplateOf("VanticBattleConsumableMarker"),
+            &_markersContainer->Object())
+           .Get<VanticBattleConsumableMarker>();
+  marker.Object().SetActive(true);
+  marker.Init(target, *place->Transform().AsRectangle(),
+              {this, &VanticBattleConsumableItems::OnPicked});
+  _markers.emplace_back(&marker);
+}
+
+// Where there is no choice the first tap uses it on all.
+void VanticBattleConsumableItems::OnPicked() {
+  auto& item = *_activeItem->Item();
+  const auto required = static_cast<size_t>(item.GetValidTargetsCount());
+  Battle::SkillTargetsList targets = item.GetCachedTargets();
+  if (required != _validTargetsCount) {
+    Battle::TargetsDTO picked;
+    for (const auto& marker : _markers)
+      if (marker->IsPicked()) picked.Targets.push_back(&marker->Target());
+    if (picked.Targets.size() != required) return;
+    picked.MaxTargets = static_cast<int32_t>(required);
+    targets[0][0] = std::move(picked);
+  }
+  OnClickCancel();
+  _controller->OnUseBattleConsumableItem(item, std::move(targets));
+}
+
+void VanticBattleConsumableItems::OnClickCancel() {
+  _activeItem = nullptr;
+  for (const auto& marker : std::exchange(_markers, {}))
+    if (marker) Destroy(&marker->Object());
+  _drawOrderChanger.RestoreDrawOrder();
+  _activeConsumable->SetActive(false);
+  _battleConsumableTooltip->Hide();
+}
+
+}  // namespace Brannick::BattleScene
