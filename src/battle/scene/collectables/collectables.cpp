@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/contract/sounds.h"
 #include "battle/engine/grid/constructor_data.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/enemies/enemy_hero.h"
@@ -106,7 +107,7 @@ Platform::Routine CollectablesManager::Fly(Platform::Handle<Platform::Transform>
   Platform::Tweens::Position(*object, target->ItemContainer().Position(), _moveAnimationTime)
       .SetEase(_moveAnimationCurve);
   co_await Platform::WaitSeconds(_moveAnimationTime);
-  PlayBattleSound("collected");
+  PlayBattleSound(Sounds::Item);
   target->AddOne();
   lift.RestoreDrawOrder();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/sort.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
@@ -80,7 +81,7 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
   for (Battle::IBattleEnemyHero* const enemy : enemies) {
     if (!InitHero(*enemy) || !isShown) continue;
     _vanticEnemies.back()->PlayShowAnimation();
-    PlayBattleSound("enemy_appears");
+    PlayBattleSound(Sounds::EnemiesCome);
     co_await Platform::WaitSeconds(_delayBetweenSpawnHeroes);
   }
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "battle/scene/enemies/enemy_hero.h"
 #include "battle/scene/grid/grid_projectiles.h"
 #include "battle/scene/heroes/hero_widgets.h"
@@ -100,7 +101,7 @@ void ChangeHealthPlayerHeroBehaviour::ShowState() {
   StopRoutines();
   _isPlayingDeathAnimation = !isAlive;
   if (isAlive) {
-    PlayBattleSound("revive");
+    PlayBattleSound(Sounds::Revival);
     _deadSwitch->SetState(false);
     SetGrayscale(0);
   } else {
@@ -141,7 +142,7 @@ void ChangeHealthPlayerHeroBehaviour::Describe(Platform::Fields& fields) {
 
 Platform::Routine EnemyAttackBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandEnemyAttack> command) {
-  PlayBattleSound("enemy_attack");
+  PlayBattleSound(Sounds::Attack);
   Speak(View(), &Model::HeroSounds::PlayAttackVoiceOver);
   auto* const manager = &CommandsManager();
   Platform::Finally playChained(
@@ -205,7 +206,7 @@ Platform::Routine EnemyHeroDieBehaviour::DoCommand(
   if (marked && marked->IsCurrentTarget(View())) marked->SetTarget(View());
   const float delay = controller.BattleSpeedConfig()->DelayEnemyDeath();
   if (delay > 0) co_await Platform::WaitSeconds(delay);
-  PlayBattleSound("enemy_vanishes");
+  PlayBattleSound(Sounds::EnemiesGo);
   View().ShowDeath();
   _heroImageHitAnimator->AnimateDeath({this, &EnemyHeroDieBehaviour::OnDeathAnimationFinished});
 }
@@ -241,7 +242,7 @@ void HeroHitBehaviour::PlaySound(const Battle::CommandChangeHealth& command) con
   };
   if (command.CurrentValue < 1) {
     stopVoices();
-    PlayBattleSound("die");
+    PlayBattleSound(Sounds::Death);
     Speak(View(), &Model::HeroSounds::PlayDyingVoiceOver);
     return;
   }
@@ -257,18 +258,18 @@ void HeroHitBehaviour::PlaySound(const Battle::CommandChangeHealth& command) con
     case HeroMissing:
     case SharedDamage:
     case ReflectedDamage:
-      play("hit");
+      play(Sounds::Hit);
       return Speak(View(), &Model::HeroSounds::PlayHitVoiceOver);
     case Poison:
-      return play("poison");
+      return play(Sounds::Poison);
     case Frost:
-      return play("frost");
+      return play(Sounds::Frost);
     case Burn:
-      return play("burn");
+      return play(Sounds::Burn);
     case Bleed:
-      return play("bleed");
+      return play(Sounds::Bleed);
     case Delirium:
-      return play("delirium");
+      return play(Sounds::Delirium);
     default:
       return;
   }

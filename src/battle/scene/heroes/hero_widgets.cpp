@@ -31,7 +31,7 @@ void ScaleX(Platform::Transform& transform, float x) {
 void PlayBattleSound(std::string_view name) {
   const auto* const services = SceneObject::ServiceLocator();
   if (!services || !services->AudioManager()) return;
-  services->AudioManager()->PlaySound(AudioResource("event:/battle/" + std::string(name)));
+  services->AudioManager()->PlaySound(AudioResource(std::string(name)));
 }
 
 std::shared_ptr<Platform::Sprite> ElementSprite(Battle::ElementColor color) {

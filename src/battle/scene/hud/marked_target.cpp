@@ -1,5 +1,6 @@
 #include "battle/scene/hud/marked_target.h"
 
+#include "app/contract/sounds.h"
 #include "battle/combat/skills/skill_targets.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/scene/heroes/hero_widgets.h"
@@ -35,7 +36,7 @@ void VanticMarkedTarget::SetTarget(VanticBattleHero& view) {
   _view = isMarked ? &view : nullptr;
   _markGameObject->SetActive(isMarked);
   if (!isMarked) return;
-  PlayBattleSound("target_marked");
+  PlayBattleSound(Sounds::TargetMarked);
   OnLateUpdate();
 }
 

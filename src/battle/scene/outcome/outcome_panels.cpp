@@ -6,6 +6,7 @@
 #include "app/contract/client_configs.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
@@ -115,7 +116,7 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     if (!reward) continue;
     Platform::Tweens::Scale(reward->Transform(), 1, _secondsBetween)
         .SetEase(Platform::Ease::OutBack);
-    PlayBattleSound("reward");
+    PlayBattleSound(Sounds::Reward);
     reward->PlayAnimation({});
     if (!_isSkipped) co_await Platform::WaitSeconds(_secondsBetween);
   }
@@ -142,7 +143,7 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
 }
 
 Platform::Routine BattleVictoryPanel::PlayShow() {
-  PlayBattleSound("victory");
+  PlayBattleSound(Sounds::Victory);
   Drop(*_title);
   co_await Platform::WaitSeconds(_secondsUntilContent);
   ShowContent();
@@ -229,7 +230,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
 }
 
 Platform::Routine BattleDefeatPanel::PlayShow() {
-  PlayBattleSound("defeat");
+  PlayBattleSound(Sounds::Defeat);
   Drop(*_title);
   co_await Platform::WaitSeconds(0.4);
   ShowContent();

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/players/player_hero.h"
 #include "model/heroes/hero_sounds.h"
@@ -57,7 +58,7 @@ void PlayerHeroSkillController::ShowState() {
   Platform::Tweens::AnchoredY(*_raised, isIdle ? 0 : _height, 0.2F)
       .SetEase(Platform::Ease::OutBack);
   if (isIdle) return;
-  PlayBattleSound("skill_ready");
+  PlayBattleSound(Sounds::SkillReady);
   const auto* const services = ServiceLocator();
   if (card.Sounds() && services && services->AudioManager()) {
     card.Sounds()->PlaySkillReadyVoiceOver(*services->AudioManager());
