@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "model/texts/language_manager.h"
 #include "tests/support/application/running_game.h"
@@ -37,8 +38,11 @@ TEST(ModesTest, Look) {
   panels.Open(PanelType::BuyPortalSmashEnergyPopup);
   look("tickets");
   panels.Open(MainScreenTabToOpenSetupConfig{MainScreenType::Explore});
-  if (game.RunUntil([&] { return panels.IsVisible(PanelType::EventWelcomePopup); }, 3)) {
+  // Popups greet the player there.
+  const auto isGreeted = [&] { return !panels.GetTopMostPanel()->Config().IsFullScreen; };
+  while (game.RunUntil(isGreeted, 3)) {
     game.Driver.PressBack();
+    game.RunUntil([] { return false; }, 0.5);
   }
   look("explore");
 }
