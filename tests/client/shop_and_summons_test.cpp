@@ -1,6 +1,8 @@
 // Buying and summoning in the whole game.
 #include <gtest/gtest.h>
 
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "tests/support/application/running_game.h"
 
@@ -16,12 +18,25 @@ TEST(ShopAndSummonsTest, GivesTheFreeGems) {
   EXPECT_TRUE(driver.Tap("BottomMenu/Shop"));
   ASSERT_TRUE(game.RunUntil([&] { return driver.Find(card) != nullptr; }));
   driver.Picture("far_shop.png");
-  // As long as the tab slides in, taps go astray.
+  // As long as the tab or its list slides, taps go astray.
   ASSERT_TRUE(game.RunUntil([&] {
-    const bool isBought = static_cast<bool>(driver.Tap(card));
-    return isBought || (driver.Tap("Buttons/Gems") && false);
+    if (!driver.Tap(card)) driver.Tap("Buttons/Gems");
+    driver.Advance(1);
+    return game.Services()->PanelsManager()->IsVisible(PanelType::RewardsPopup);
   }));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
+}
+
+TEST(ShopAndSummonsTest, ANewOfferOpensByItselfAtHome) {
+  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  ASSERT_TRUE(game.Start());
+  IPanelsManager& panels = *game.Services()->PanelsManager();
+  // Other popups come as well, each in its turn.
+  ASSERT_TRUE(game.RunUntil([&] {
+    if (panels.IsVisible(PanelType::OfferInstancePopup)) return true;
+    const auto top = panels.GetTopMostPanel();
+    if (top && top->Type() != PanelType::MainScreen) top->PanelBehaviour()->Close();
+    return false;
+  }));
 }
 
 TEST(ShopAndSummonsTest, ANewPlayerSummonsForNothing) {
