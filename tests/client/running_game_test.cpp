@@ -12,6 +12,7 @@
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/texts.h"
 #include "framework/core/kernel/code_statics.h"
+#include "framework/services/assets/assets_loader.h"
 #include "framework/services/ports/outside_services.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
@@ -177,6 +178,9 @@ TEST(RunningGameTest, RestartsCostNothing) {
       game.Services()->ApplicationController()->ReloadGame("", true);
       ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
       ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+      // All pictures of the home tab, or none, would make a difference.
+      ASSERT_TRUE(game.CloseAllPopups());
+      ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }));
     }
   };
   restart(3);
