@@ -17,12 +17,16 @@
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/thread_pool.h"
+#include "framework/services/ports/device_account.h"
+#include "framework/services/ports/outside_services.h"
+#include "platform/audio/audio.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/device/log.h"
 #include "platform/device/stack_text.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/scene/scene_loader.h"
+#include "platform/window/speaker.h"
 #include "platform/window/window.h"
 #include "server/game_server.h"
 
@@ -86,6 +90,8 @@ std::filesystem::path DataFolder(const Options& options) {
 std::unique_ptr<Platform::Window> OpenWindow() {
   auto window = Platform::Window::Open("Brannick");
   if (!window) Platform::Log::Info("There is no display, so the game runs without a window");
+  auto speaker = window ? Platform::OpenSpeaker() : nullptr;
+  if (speaker) Platform::Audio::Current().Use(std::move(speaker));
   return window;
 }
 
@@ -192,6 +198,8 @@ bool Run(const Options& options) {
     auto& host = Platform::Host::Current();
     host.UseRealDevice(dataFolder);
     if (!options.IsHeadless) host.UseRealClock();
+    using namespace Ostrel::Vantic::Ports;
+    OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(dataFolder);
     host.UsePackedFiles(ProgramFolder() / "packed");
     const auto server = StartServer(options, dataFolder);
     Platform::SceneLoader::Current().Load("Boot");

@@ -29,6 +29,8 @@ class IAudioLocalStorage {
   virtual Setting<bool>& AudioEnabled() = 0;
   virtual Setting<bool>& MusicEnabled() = 0;
   virtual Setting<bool>& SoundEffectsEnabled() = 0;
+  // Whether the player is at the very beginning, which has music of its own.
+  virtual bool PlaysIntroMusic() const = 0;
 };
 
 // What can be played besides the sounds of downloaded files: an event by its path, or whatever an

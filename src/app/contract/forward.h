@@ -41,6 +41,7 @@ namespace Brannick {
 class BrannickStore;
 class ClientConfigs;
 class FlatBuffersNetworkResponse;
+class HelpshiftService;
 class IAlertManager;
 class IApplicationController;
 class IAudioManager;
@@ -52,6 +53,7 @@ class ITutorialManager;
 class PanelBehaviour;
 class PanelInstance;
 class ServiceLocator;
+class SocialManager;
 class TimeScaleWrapper;
 
 namespace Core::Battle {

@@ -116,6 +116,8 @@ class ServiceLocator : public Base::Living {
   SCENE_SERVICE(IAudioManager, AudioManager, _audioManager);
   SERVICE(ITutorialManager, TutorialManager, _tutorialManager);
   SERVICE(BrannickStore, Store, _store);
+  SERVICE(Brannick::SocialManager, SocialManager, _socialManager);
+  SERVICE(Brannick::HelpshiftService, HelpshiftService, _helpshiftService);
 
   // The application.
   SCENE_SERVICE(Brannick::ClientConfigs, ClientConfigs, _clientConfigs);

@@ -37,6 +37,7 @@
 #include "platform/ui/sorting.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "services/social/social_manager.h"
 #include "services/store/brannick_store.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
@@ -111,6 +112,7 @@ void PanelsManager::ShowFirstScreen() {
     GLog::Info(Base::Format("Launching in debug mode to screen: {0}", type));
     return Show({.Type = type});
   }
+  if (auto* const social = Services().SocialManager()) social->Connect();
   if (auto* const tutorials = Services().TutorialManager()) tutorials->Initialize();
   if (StartInitialTutorial()) return;
   ShowDefaultPanel();

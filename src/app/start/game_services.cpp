@@ -77,9 +77,16 @@
 #include "net/transport/web_client_request.h"
 #include "platform/animation/tween.h"
 #include "platform/device/host.h"
+#include "services/audio/sound_bank_file_loader.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "services/notifications/brannick_notifications.h"
+#include "services/reports/crash_detector.h"
+#include "services/reports/error_logger.h"
+#include "services/reports/error_sender.h"
+#include "services/social/social_manager.h"
 #include "services/store/brannick_store.h"
+#include "services/support/support_desk.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
 #include "ui/toolkit/badges/badge_actions.h"
@@ -118,6 +125,8 @@ void GameServices::MakeAll() {
   MakeAssets();
   MakeNotifications();
   MakeStore();
+  MakeSocialServices();
+  MakeReports();
   FollowApplication();
 }
 
@@ -252,7 +261,14 @@ void GameServices::MakeCommunicators() {
   SetNetworkCommunicator(Own(_communicators->CreateNetworkCommunicator()));
   SetLoginManager(Make<Data::PlayerLoginManager>(
       *this,
-      Data::LoginHooks{.TakeStartNotification =
+      Data::LoginHooks{.TakeCrashFlag =
+                           [] {
+                             auto& wasProper = CrashDetector::WasAppClosedProperly();
+                             const bool hasCrashed = wasProper == false;
+                             if (hasCrashed) wasProper = true;
+                             return hasCrashed;
+                           },
+                       .TakeStartNotification =
                            [] {
                              return std::exchange(
                                  Ostrel::Vantic::NotificationManager::AppStartNotificationId(), {});
@@ -377,13 +393,14 @@ void GameServices::MakeAssets() {
                                        .FileStorage = FileStorage(),
                                        .CoroutineRunner = configs.CoroutineRunner().Get(),
                                        .BundleUnloadHelper = configs.AssetBundleUnloadHelper()};
-  const auto provider = std::make_shared<Assets::AssetWebProvider>(
-      Assets::AssetWebProvider::Parts{.Services = services,
-                                      .Config = *configs.AssetsConfig(),
-                                      .SoundBankFileLoader = nullptr,
-                                      .AssetsVerifier = *GraphicFilesHelper(),
-                                      .ApplicationController = *ApplicationController(),
-                                      .ReloadGame = reload});
+  const auto provider = std::make_shared<Assets::AssetWebProvider>(Assets::AssetWebProvider::Parts{
+      .Services = services,
+      .Config = *configs.AssetsConfig(),
+      .SoundBankFileLoader = std::make_shared<SoundBankFileLoader>(
+          services, dynamic_cast<FMODAudioManager*>(configs.AudioManager().Get())),
+      .AssetsVerifier = *GraphicFilesHelper(),
+      .ApplicationController = *ApplicationController(),
+      .ReloadGame = reload});
   provider->SetNetworkCommunicator(_communicators->CreateAssetsNetworkCommunicator(
       [provider = Base::Weak<Assets::AssetWebProvider>(provider.get())](const auto& failure,
                                                                         bool isCritical) {
@@ -457,10 +474,40 @@ void GameServices::MakeNotifications() {
                        PlayerProfile()->PlayerID() != 0 && PanelsManager() &&
                        !PanelsManager()->IsVisible(PanelType::Reload);
               }}));
+  NotificationManager()->Initialize(
+      *Make<Notifications::BrannickNotifications>(*this, *NotificationManager()));
 }
 
 void GameServices::MakeStore() {
   SetStore(Make<BrannickStore>(*this, _parts.Logger, *ApplicationController()));
+}
+
+void GameServices::MakeSocialServices() {
+  using Ostrel::Vantic::GooglePlaySocialLogin;
+  using Ostrel::Vantic::SocialLoginManager;
+  SetSocialManager(Make<Brannick::SocialManager>(_parts.Logger, *this));
+  const auto login = std::make_shared<GooglePlaySocialLogin>(
+      _parts.Logger, OutsideServices::Current().PlatformAccount);
+  SocialManager()->Initialize(*Make<SocialLoginManager>(
+      _parts.Logger, *LocalData(), std::make_shared<Ostrel::Core::UnixTimeProvider>(),
+      *SocialManager(),
+      SocialLoginManager::Settings{.SocialLogins = {login},
+                                   .DefaultSocialLoginType = login->Type(),
+                                   .PostponeAutoLoginDays = {}}));
+  SetHelpshiftService(Make<Brannick::HelpshiftService>(*this));
+}
+
+void GameServices::MakeReports() {
+  const auto errors = ErrorLoggerBehaviour::Instance();
+  if (!errors) return;
+  errors->SetOstrelLogger(*_parts.Logger);
+  errors->CheckANRCrashes();
+  auto* const sender = Make<ErrorSender>(
+      FileStorage(), _parts.ClientConfigs.ErrorLogCheckDelaySeconds(), *BackgroundWorker());
+  sender->SetCommunicator(Own(_communicators->CreateErrorLogNetworkCommunicator(
+      [sender = Base::Weak<ErrorSender>(sender)](const auto&) {
+        if (sender) sender->HandleError();
+      })));
 }
 
 void GameServices::FollowApplication() {
@@ -473,7 +520,11 @@ void GameServices::FollowApplication() {
 
 // Reports of crashes name the player.
 void GameServices::OnCurrentPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs&) {
-  _crashReports->SetUserId(std::to_string(DataRoot()->CurrentPlayer().Get().Id()));
+  const std::string id = std::to_string(DataRoot()->CurrentPlayer().Get().Id());
+  _crashReports->SetUserId(id);
+  if (const auto errors = ErrorLoggerBehaviour::Instance()) {
+    errors->SetCurrentPlayer(id, LoginManager()->Token());
+  }
 }
 
 void GameServices::ClearNotifications() const {

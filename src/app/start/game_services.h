@@ -79,6 +79,8 @@ class GameServices final : public ServiceLocator {
   void MakeAssets();
   void MakeNotifications();
   void MakeStore();
+  void MakeSocialServices();
+  void MakeReports();
   void FollowApplication();
 
   void MakeCommunicatorBuilder();

@@ -58,6 +58,7 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   // These last as long as one run.
   bool HomeReveal = false;
   bool PlayIntroMusic = false;
+  bool PlaysIntroMusic() const override { return PlayIntroMusic; }
   uint64_t LastHeroCardSoundPlayed = 0;
   Ids SeenWelcomePopups;
 

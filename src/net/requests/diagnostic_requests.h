@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/record.h"
 #include "framework/core/log/logger.h"
 #include "net/contract/report_request.h"
 #include "net/requests/api_request.h"
@@ -23,6 +24,8 @@ struct ErrorInfo {
   std::string GameVersion;
   std::string Quality;
   bool IsANR = false;
+  RECORD(Platform, Timestamp, Message, Priority, Crc, Logs, IP, UserId, UserToken, DeviceType,
+         DeviceId, GameVersion, Quality, IsANR);
 };
 
 class DevVanticErrorRequest : public ReportRequest {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "platform/audio/audio_engine.h"
 #include "platform/frame/runtime.h"
@@ -19,5 +20,8 @@ class Audio : public RuntimeSystem {
  private:
   std::unique_ptr<AudioEngine> _engine;
 };
+
+// For sounds that go by themselves, such as a button's. Nothing when there is no such sound.
+void PlayAside(const std::string& path);
 
 }  // namespace Platform

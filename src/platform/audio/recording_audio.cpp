@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <limits>
+
+#include "platform/audio/sound_bank.h"
 
 namespace Platform {
 namespace {
@@ -33,6 +36,16 @@ void RecordingAudio::CheckWorking(std::string_view what) const {
 
 AudioResult RecordingAudio::LoadBank(std::span<const uint8_t> data, Bank& bank) {
   if (_isFailing) return AudioResult::Failed;
+  if (const auto real = SoundBank::Read(data)) {
+    auto& paths = _banks.emplace_back();
+    for (const SoundBank::Sound& sound : real->Sounds) {
+      paths.push_back(sound.Path);
+      SetSeconds(sound.Path,
+                 sound.IsLoop ? std::numeric_limits<float>::infinity() : sound.Seconds());
+    }
+    bank.Id = static_cast<uint32_t>(_banks.size());
+    return AudioResult::Ok;
+  }
   std::string_view text(reinterpret_cast<const char*>(data.data()), data.size());
   if (CutLine(text) != kHeader) return AudioResult::InvalidData;
   std::vector<std::string> paths;

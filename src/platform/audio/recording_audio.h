@@ -11,7 +11,8 @@ namespace Platform {
 
 // Plays without a sound: each ends after its length in real time, and what played can be read.
 //
-// It takes any path; banks only tell lengths. They are text, a line for each sound:
+// It takes any path; banks only tell lengths. Besides real ones it reads a text, a line for each
+// sound:
 //
 //   sounds
 //   event:/voices/knight 1.5

@@ -58,6 +58,14 @@ class Theme : public Component {
   HexColor Chosen;
   HexColor BarGround;
 
+  // Of what has no sound of its own; empty for none.
+  std::string ButtonSound;
+  std::string BackSound;
+  std::string TabSound;
+  std::string SwitchSound;
+  std::string PopupOpenSound;
+  std::string PopupCloseSound;
+
   float Radius = 0;
   float SmallRadius = 0;
   float RimWidth = 0;

@@ -1,11 +1,22 @@
 #include "platform/ui/button.h"
 
+#include "platform/audio/audio.h"
 #include "platform/fields/class_info.h"
+#include "platform/scene/game_object.h"
+#include "platform/theme/theme.h"
 
 namespace Platform {
 namespace {
 
 const Registered<Button> registered;
+
+const std::string& SoundOf(const Button& button) {
+  const Theme& theme = Theme::Current();
+  const std::string& name = button.Object().Name();
+  if (name == "Close" || name == "Back" || name == "Leave") return theme.BackSound;
+  const bool isTab = button.Look() == ButtonLook::Tab || button.Look() == ButtonLook::OpenTab;
+  return isTab ? theme.TabSound : theme.ButtonSound;
+}
 
 }  // namespace
 
@@ -14,12 +25,14 @@ void Button::OnPointerClick(PointerEvent&) {
 }
 
 void Button::Press() {
-  if (IsUsable()) _onClick();
+  if (!IsUsable()) return;
+  PlayAside(_sound.empty() ? SoundOf(*this) : _sound);
+  _onClick();
 }
 
 void Button::Describe(Fields& fields) {
   Selectable::Describe(fields);
-  fields(FIELDS(_onClick, _look));
+  fields(FIELDS(_onClick, _look, _sound));
   fields.Call("Press", &Button::Press);
 }
 

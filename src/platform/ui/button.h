@@ -43,6 +43,7 @@ class Button : public Selectable, public IPointerClickHandler {
  private:
   SceneEvent<> _onClick;
   ButtonLook _look = ButtonLook::Auto;
+  std::string _sound;  // in place of the theme's
 };
 
 }  // namespace Platform

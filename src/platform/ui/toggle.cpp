@@ -1,6 +1,8 @@
 #include "platform/ui/toggle.h"
 
+#include "platform/audio/audio.h"
 #include "platform/fields/class_info.h"
+#include "platform/theme/theme.h"
 #include "platform/ui/graphic.h"
 
 namespace Platform {
@@ -37,7 +39,9 @@ std::string Toggle::Reading() const {
 }
 
 void Toggle::OnPointerClick(PointerEvent&) {
-  if (IsUsable()) SetIsOn(!_isOn);
+  if (!IsUsable()) return;
+  PlayAside(Theme::Current().SwitchSound);
+  SetIsOn(!_isOn);
 }
 
 void Toggle::OnEnabled() {

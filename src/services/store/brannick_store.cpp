@@ -24,6 +24,7 @@
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/diagnostic_requests.h"
 #include "net/requests/event_requests.h"
+#include "services/social/social_manager.h"
 
 namespace Brannick {
 namespace {
@@ -245,7 +246,16 @@ void BrannickStore::OnRefused() {
 void BrannickStore::HandOver(const Buyer& buyer, const Update& update) {
   if (buyer.OnBought) return buyer.OnBought(update);
   if (!update.WasTypeUpdated<Tables::Rewards>() || !_services.PanelsManager()) return;
-  _services.PanelsManager()->Open(Model::RewardsPopupConfig());
+  _services.PanelsManager()->Open(
+      Model::RewardsPopupConfig{.OnRewardsClaimed = [store = Base::Weak<BrannickStore>(this)] {
+        if (store) store->AskToProtectAccount();
+      }});
+}
+
+// Who has paid for something has something to lose.
+void BrannickStore::AskToProtectAccount() const {
+  auto* const social = _services.SocialManager();
+  if (social && !social->HasConnectedPlatformAccount()) social->AskForAccountConnect({});
 }
 
 // Whoever bought has his answer; what he wants besides is left to the caller.

@@ -89,6 +89,7 @@ class BrannickStore final : public Base::Living {
   void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
   void OnRefused();
   void HandOver(const Buyer& buyer, const Update& update);
+  void AskToProtectAccount() const;
   Buyer End(PurchaseEnd end);
 
   void Block() const;

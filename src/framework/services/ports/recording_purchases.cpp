@@ -1,6 +1,7 @@
 #include "framework/services/ports/recording_purchases.h"
 
 #include <algorithm>
+#include <random>
 
 #include "base/format.h"
 #include "base/json.h"
@@ -98,7 +99,7 @@ void RecordingPurchases::Buy(const std::string& productId, const std::string& pa
       return _listener->OnPurchaseFailed(MakeProduct({productId}), *reason);
     }
     const std::string transactionId =
-        Base::Format("GPA.{0}-{1}", Platform::Host::Current().Clock().UnixSeconds(), ++_count);
+        Base::Format("GPA.{0}-{1}-{2}", std::random_device()(), std::random_device()(), ++_count);
     const std::string receipt =
         HasBrokenReceipts ? "{}" : MakeReceipt(productId, transactionId, payload);
     PendingPurchases pending = LoadPending();

@@ -22,6 +22,7 @@ enum class HomePopupPriority : int32_t {
   IdleChest = 50,
   CyclicRewards = 60,
   DailyRewards = 70,
+  RateUs = 75,
   EventRewards = 80,
   Dialogue = 90
 };

@@ -1,6 +1,7 @@
 #include "ui/toolkit/popups/popup_tweener.h"
 
 #include "platform/animation/tweens.h"
+#include "platform/audio/audio.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -62,15 +63,14 @@ void PopupTweener::Reopen() {
 void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& ease,
                            const Platform::Handle<PlayAudio>& sound, Action onEnd) {
   _tween.Kill();
-  _tween = Platform::Tweens::Scale(*_animatedTransform, end, _duration)
-               .SetOwner(*this)
-               .SetUnscaled()  // it opens over a paused battle too
-               .SetEase(ease)
-               .OnStart({this,
-                         [sound] {
-                           if (sound) sound->Play();
-                         }})
-               .OnComplete(std::move(onEnd));
+  const Platform::Theme& theme = Platform::Theme::Current();
+  const std::string& usual = _isClosing ? theme.PopupCloseSound : theme.PopupOpenSound;
+  _tween =
+      Platform::Tweens::Scale(*_animatedTransform, end, _duration)
+          .SetOwner(*this)
+          .SetEase(ease)
+          .OnStart({this, [sound, usual] { sound ? sound->Play() : Platform::PlayAside(usual); }})
+          .OnComplete(std::move(onEnd));
 }
 
 void PopupTweener::SetPivot(Platform::Vector2 pivot) const {

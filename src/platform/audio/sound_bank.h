@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "base/record.h"
+
+namespace Platform {
+
+// Sounds as they come in a file: a first line "bank", a line of JSON with what is known of each,
+// and then their samples one after another, 16 bits each, left and right in turn.
+struct SoundBank {
+  struct Sound {
+    std::string Path;
+    std::string Group = "vca:/effects";  // whose volume it follows, besides that of all
+    float Gain = 1;
+    int32_t Rate = 32000;
+    int32_t Channels = 1;
+    int32_t Frames = 0;
+    bool IsLoop = false;
+    float Variation = 0;  // by what part each playing may be higher or lower
+    RECORD(Path, Group, Gain, Rate, Channels, Frames, IsLoop, Variation);
+
+    float Seconds() const { return static_cast<float>(Frames) / static_cast<float>(Rate); }
+  };
+
+  std::vector<Sound> Sounds;
+  std::vector<int16_t> Samples;
+
+  // Nothing when the data is no sound bank.
+  static std::optional<SoundBank> Read(std::span<const uint8_t> data);
+};
+
+}  // namespace Platform

@@ -1,0 +1,200 @@
+#include "platform/audio/sound_mixer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Platform {
+namespace {
+
+constexpr float kMusicFade = 1.2F;     // seconds, in and out
+constexpr float kSoundFade = 0.02F;    // of a sound that is stopped
+constexpr float kVolumeChange = 0.1F;  // from silence to full
+constexpr int kCrowd = 3;              // more equal sounds than these are soft
+constexpr float kCrowdGain = 0.12F;
+constexpr float kLoudest = 0.96F;
+constexpr float kLimitRelease = 0.3F;
+
+constexpr float Step(float seconds) {
+  return 1 / (seconds * SoundMixer::Rate);
+}
+
+}  // namespace
+
+float SoundMixer::Glide::Next() {
+  Value = Value < Aim ? std::min(Value + Step, Aim) : std::max(Value - Step, Aim);
+  return Value;
+}
+
+SoundMixer::SoundMixer() {
+  for (const std::string_view group : {AllSounds, Music, Effects})
+    _volumes.emplace(group, Glide{1, 1, Step(kVolumeChange)});
+}
+
+AudioResult SoundMixer::LoadBank(std::span<const uint8_t> data, Bank& bank) {
+  auto read = SoundBank::Read(data);
+  if (!read) return AudioResult::InvalidData;
+  const auto loaded = std::make_shared<const SoundBank>(*std::move(read));
+  const std::scoped_lock lock(_mutex);
+  const int16_t* samples = loaded->Samples.data();
+  auto& paths = _banks.emplace_back();
+  for (const SoundBank::Sound& sound : loaded->Sounds) {
+    _sounds[sound.Path] = {loaded, &sound, samples};
+    samples += static_cast<size_t>(sound.Frames) * sound.Channels;
+    paths.push_back(sound.Path);
+  }
+  bank.Id = static_cast<uint32_t>(_banks.size());
+  return AudioResult::Ok;
+}
+
+AudioResult SoundMixer::ListPaths(Bank bank, std::vector<std::string>& paths) {
+  const std::scoped_lock lock(_mutex);
+  if (bank.Id == 0 || bank.Id > _banks.size()) return AudioResult::NotFound;
+  paths = _banks[bank.Id - 1];
+  return AudioResult::Ok;
+}
+
+AudioEngine::Voice SoundMixer::Start(std::string_view path) {
+  const std::scoped_lock lock(_mutex);
+  const auto found = _sounds.find(path);
+  if (found == _sounds.end()) throw AudioError("There is no sound " + std::string(path));
+  const Loaded& loaded = found->second;
+  const SoundBank::Sound& sound = *loaded.Sound;
+  const auto equal = std::ranges::count_if(
+      _playing, [&](const Playing& each) { return each.What.Sound == &sound; });
+  std::uniform_real_distribution<double> vary(1 - sound.Variation, 1 + sound.Variation);
+  const bool isMusic = sound.Group == Music;
+  _playing.push_back({.Id = ++_lastVoice,
+                      .What = loaded,
+                      .Speed = vary(_variation) * sound.Rate / Rate,
+                      .Gain = equal < kCrowd || isMusic ? sound.Gain : sound.Gain * kCrowdGain,
+                      .Fade = isMusic ? Glide{0, 1, Step(kMusicFade)} : Glide{1, 1, 1},
+                      .IsMusic = isMusic});
+  return {_lastVoice};
+}
+
+void SoundMixer::Stop(Voice voice) {
+  const std::scoped_lock lock(_mutex);
+  const auto found = std::ranges::find(_playing, voice.Id, &Playing::Id);
+  if (found == _playing.end()) return;
+  found->IsStopping = true;
+  found->Fade.Aim = 0;
+  found->Fade.Step = Step(found->IsMusic ? kMusicFade : kSoundFade);
+}
+
+bool SoundMixer::IsPlaying(Voice voice) const {
+  const std::scoped_lock lock(_mutex);
+  const auto found = std::ranges::find(_playing, voice.Id, &Playing::Id);
+  return found != _playing.end() && !found->IsStopping;
+}
+
+float SoundMixer::SecondsOf(std::string_view path) const {
+  const std::scoped_lock lock(_mutex);
+  const auto found = _sounds.find(path);
+  return found == _sounds.end() ? 0 : found->second.Sound->Seconds();
+}
+
+bool SoundMixer::HasVolumeGroup(std::string_view path) const {
+  const std::scoped_lock lock(_mutex);
+  return _volumes.contains(path);
+}
+
+float SoundMixer::Volume(std::string_view group) const {
+  const std::scoped_lock lock(_mutex);
+  const auto found = _volumes.find(group);
+  return found == _volumes.end() ? 1 : found->second.Aim;
+}
+
+void SoundMixer::SetVolume(std::string_view group, float level) {
+  const std::scoped_lock lock(_mutex);
+  const auto found = _volumes.find(group);
+  if (found == _volumes.end()) throw AudioError("There is no group " + std::string(group));
+  found->second.Aim = std::clamp(level, 0.0F, 1.0F);
+}
+
+std::optional<AudioEngine::Parameter> SoundMixer::FindParameter(std::string_view name) {
+  return name == Muffling ? std::optional(Parameter{1}) : std::nullopt;
+}
+
+AudioResult SoundMixer::SetParameter(Parameter parameter, float value) {
+  if (parameter.Id != 1) return AudioResult::NotFound;
+  const std::scoped_lock lock(_mutex);
+  _muffling.Aim = std::clamp(value, 0.0F, 1.0F);
+  return AudioResult::Ok;
+}
+
+void SoundMixer::Mix(std::span<float> output) {
+  const std::scoped_lock lock(_mutex);
+  std::ranges::fill(output, 0.0F);
+  MixGroup(output, false);
+  MixGroup(output, true);
+  Glide& volume = _volumes.find(AllSounds)->second;
+  for (size_t i = 0; i + 1 < output.size(); i += 2) {
+    const float level = volume.Next();
+    output[i] *= level;
+    output[i + 1] *= level;
+  }
+  Limit(output);
+  std::erase_if(_playing, [](const Playing& each) {
+    return each.Position >= each.What.Sound->Frames || (each.IsStopping && each.Fade.Value <= 0);
+  });
+}
+
+void SoundMixer::MixGroup(std::span<float> output, bool isMusic) {
+  _part.assign(output.size(), 0);
+  for (Playing& playing : _playing) {
+    if (playing.IsMusic == isMusic) Add(playing, _part);
+  }
+  if (isMusic) Muffle(_part);
+  Glide& volume = _volumes.find(isMusic ? Music : Effects)->second;
+  for (size_t i = 0; i + 1 < output.size(); i += 2) {
+    const float level = volume.Next();
+    output[i] += _part[i] * level;
+    output[i + 1] += _part[i + 1] * level;
+  }
+}
+
+void SoundMixer::Add(Playing& playing, std::span<float> output) {
+  const SoundBank::Sound& sound = *playing.What.Sound;
+  const int16_t* const samples = playing.What.Samples;
+  const int other = sound.Channels - 1;  // where the right side lies
+  for (size_t i = 0; i + 1 < output.size(); i += 2) {
+    if (playing.Position >= sound.Frames) {
+      if (!sound.IsLoop) return;
+      playing.Position -= sound.Frames;
+    }
+    const auto frame = static_cast<int>(playing.Position);
+    const int next = frame + 1 < sound.Frames ? frame + 1 : sound.IsLoop ? 0 : frame;
+    const auto part = static_cast<float>(playing.Position - frame);
+    const float gain = playing.Gain * playing.Fade.Next() / 32768;
+    const auto read = [&](int side) {
+      const float here = samples[frame * sound.Channels + side];
+      return (here + (samples[next * sound.Channels + side] - here) * part) * gain;
+    };
+    output[i] += read(0);
+    output[i + 1] += read(other);
+    playing.Position += playing.Speed;
+  }
+}
+
+void SoundMixer::Muffle(std::span<float> music) {
+  for (size_t i = 0; i + 1 < music.size(); i += 2) {
+    const float share = 1 - 0.94F * _muffling.Next();
+    for (const size_t side : {0, 1}) {
+      _filter[side] += (music[i + side] - _filter[side]) * share;
+      music[i + side] = _filter[side];
+    }
+  }
+}
+
+// Takes the level back at once where the sum is too loud, and lets it return slowly.
+void SoundMixer::Limit(std::span<float> output) {
+  for (size_t i = 0; i + 1 < output.size(); i += 2) {
+    const float peak = std::max(std::abs(output[i]), std::abs(output[i + 1]));
+    _limit = std::min(_limit + Step(kLimitRelease), 1.0F);
+    if (peak * _limit > kLoudest) _limit = kLoudest / peak;
+    output[i] *= _limit;
+    output[i + 1] *= _limit;
+  }
+}
+
+}  // namespace Platform

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <random>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/audio/audio_engine.h"
+#include "platform/audio/sound_bank.h"
+
+namespace Platform {
+
+// Mixes the sounds that play into the samples of a device. A device asks for them on a thread of
+// its own; tests ask as fast as they like.
+//
+// Music fades in and out, so one piece leads into the next. Many equal sounds at once are hardly
+// louder than a few, and the sum is never clipped.
+class SoundMixer : public AudioEngine {
+ public:
+  static constexpr int Rate = 48000;
+  SoundMixer();
+
+  static constexpr std::string_view AllSounds = "vca:/master";
+  static constexpr std::string_view Music = "vca:/music";
+  static constexpr std::string_view Effects = "vca:/effects";
+  // 1 lets the music sound as from behind a door.
+  static constexpr std::string_view Muffling = "Muffled";
+
+  // Left and right in turn, from -1 to 1.
+  void Mix(std::span<float> output);
+
+  AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) override;
+  AudioResult ListPaths(Bank bank, std::vector<std::string>& paths) override;
+  Voice Start(std::string_view path) override;
+  void Stop(Voice voice) override;
+  bool IsPlaying(Voice voice) const override;
+  float SecondsOf(std::string_view path) const override;
+  bool HasVolumeGroup(std::string_view path) const override;
+  float Volume(std::string_view group) const override;
+  void SetVolume(std::string_view group, float level) override;
+  std::optional<Parameter> FindParameter(std::string_view name) override;
+  AudioResult SetParameter(Parameter parameter, float value) override;
+  bool IsOverlayVisible() const override { return false; }
+  void SetOverlayVisible(bool /*isVisible*/) override {}
+
+ private:
+  // A number that reaches its aim little by little, for a jump is heard as a click.
+  struct Glide {
+    float Value = 0;
+    float Aim = 0;
+    float Step = 0;  // a frame
+    float Next();
+  };
+  struct Loaded {
+    std::shared_ptr<const SoundBank> Bank;
+    const SoundBank::Sound* Sound = nullptr;
+    const int16_t* Samples = nullptr;
+  };
+  struct Playing {
+    uint32_t Id = 0;
+    Loaded What;
+    double Position = 0;
+    double Speed = 1;  // frames of the sound for each of the device
+    float Gain = 1;
+    Glide Fade;
+    bool IsStopping = false;
+    bool IsMusic = false;
+  };
+
+  void MixGroup(std::span<float> output, bool isMusic);
+  static void Add(Playing& playing, std::span<float> output);
+  void Muffle(std::span<float> music);
+  void Limit(std::span<float> output);
+
+  mutable std::mutex _mutex;
+  std::map<std::string, Loaded, std::less<>> _sounds;
+  std::vector<std::vector<std::string>> _banks;
+  std::vector<Playing> _playing;
+  std::map<std::string, Glide, std::less<>> _volumes;  // of these three groups
+  std::vector<float> _part;                            // one kind of sounds alone
+  Glide _muffling{0, 0, 1.0F / Rate};
+  float _filter[2] = {0, 0};
+  float _limit = 1;
+  uint32_t _lastVoice = 0;
+  std::minstd_rand _variation;
+};
+
+}  // namespace Platform

@@ -1,0 +1,176 @@
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/player.h"
+#include "framework/services/analytics/analytics_container.h"
+#include "framework/services/analytics/analytics_event.h"
+#include "model/heroes/collection_manager.h"
+#include "model/heroes/hero_template.h"
+#include "model/player/current_player.h"
+#include "model/player/current_player_services.h"
+#include "model/player/seen_badges.h"
+#include "net/requests/social_requests.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/lists/rows.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using Hero = std::shared_ptr<Model::HeroTemplate>;
+
+// A picture that the player can choose, or could with its hero.
+class AvatarGridItem : public SceneObject {
+ public:
+  struct State {
+    uint64_t File = 0;
+    bool IsOwned = false;
+    bool IsChosen = false;
+    bool IsNew = false;
+  };
+  void Setup(const State& state, std::function<void()> onClick) {
+    _onClick = std::move(onClick);
+    _avatar->Setup(state.File);
+    _lockedSwitch->SetState(!state.IsOwned);
+    _chosenSwitch->SetState(state.IsChosen);
+    _newSwitch->SetState(state.IsNew);
+  }
+  void OnClick() { _onClick(); }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_avatar, _lockedSwitch, _chosenSwitch, _newSwitch));
+    fields.Press("OnClick", &AvatarGridItem::OnClick);
+  }
+
+ private:
+  Platform::Handle<PlayerAvatarBehaviour> _avatar;
+  Platform::Handle<MultiSwitch> _lockedSwitch;
+  Platform::Handle<MultiSwitch> _chosenSwitch;
+  Platform::Handle<MultiSwitch> _newSwitch;
+
+  // At run time.
+  std::function<void()> _onClick;
+};
+using AvatarSlotGridCollection = ListOf<AvatarGridItem>;
+
+// The pictures of all heroes, of which the player chooses one that he has or had.
+class EditPlayerAvatarPopup : public PanelBehaviour {
+ public:
+  EditPlayerAvatarPopup()
+      : PanelBehaviour(Brannick::PanelType::EditPlayerAvatar, {.IsFullScreen = false}) {}
+
+  void SetNewAvatar() {
+    if (_sendingRequest) return;
+    if (!_selected) return Close();
+    _sendingRequest = true;
+    Send<Net::ChangePlayerAvatarRequest>(_selected->Data().Id())
+        .Finally([this] { _sendingRequest = false; })
+        .Then([this] {
+          SendAnalytics();
+          Close();
+        });
+  }
+  void Close() override {
+    if (Services().SeenBadges()) Services().SeenBadges()->SetAllHeroAvatarsAsSeen();
+    PanelBehaviour::Close();
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields(FIELDS(_currentAvatar, _grid));
+    fields.Press("SetNewAvatar", &EditPlayerAvatarPopup::SetNewAvatar);
+  }
+
+ protected:
+  void Setup() override {
+    _selected.reset();
+    _sendingRequest = false;
+    _currentAvatar->Setup(PlayersFile());
+    CollectHeroes();
+    ShowHeroes();
+  }
+
+ private:
+  static uint64_t PlayersFile() {
+    return Services().DataRoot()->CurrentPlayer().Get().AvatarFile();
+  }
+  static bool IsOwned(const Hero& hero) {
+    return Services().CurrentPlayer()->CollectionManager().IsInCollection(hero->Data().Id());
+  }
+
+  // Each picture once, and if possible with a hero whom the player has.
+  void CollectHeroes() {
+    _heroes.clear();
+    _currentHero.reset();
+    for (const auto& [id, hero] : Services().DataRoot()->HeroesTemplates().Data()) {
+      const uint64_t file = hero->Data().PlayerAvatarFile();
+      if (!hero->Data().InCollection() || file == 0) continue;
+      const auto same = std::ranges::find(
+          _heroes, file, [](const Hero& each) { return each->Data().PlayerAvatarFile(); });
+      if (same == _heroes.end()) {
+        _heroes.push_back(hero);
+      } else if (IsOwned(hero) && !IsOwned(*same)) {
+        *same = hero;
+      } else {
+        continue;
+      }
+      if (file == PlayersFile()) _currentHero = hero;
+    }
+    std::ranges::stable_partition(_heroes, IsOwned);
+  }
+
+  void ShowHeroes() {
+    const auto* const seen = Services().SeenBadges();
+    const auto unseen = seen ? seen->NewHeroesAvatars() : Model::SeenBadges::HeroIds();
+    const Hero chosen = _selected ? _selected : _currentHero;
+    _grid->Show(_heroes, [this, unseen, chosen](AvatarGridItem& item, const Hero& hero) {
+      const bool isNew = std::ranges::find(unseen, hero->Data().Id()) != unseen.end();
+      item.Setup({.File = hero->Data().PlayerAvatarFile(),
+                  .IsOwned = IsOwned(hero),
+                  .IsChosen = hero == chosen,
+                  .IsNew = isNew},
+                 [this, hero] { OnAvatarSelected(hero); });
+    });
+  }
+
+  void OnAvatarSelected(const Hero& hero) {
+    if (!IsOwned(hero)) return Toast("T_AVATAR_UNLOCK_ALERT");
+    _selected = hero;
+    if (Services().SeenBadges()) Services().SeenBadges()->SetHeroAvatarAsSeen(hero->Data().Id());
+    _currentAvatar->Setup(hero->Data().PlayerAvatarFile());
+    ShowHeroes();
+  }
+
+  void SendAnalytics() const {
+    if (!Services().Analytics()) return;
+    Ostrel::Analytics::AnalyticsEvent event("account_avatar_change");
+    event.AddParameter("avatar_hero_id", int64_t{_selected->Data().Id()});
+    event.AddParameter("previous_avatar_hero_id",
+                       int64_t{_currentHero ? _currentHero->Data().Id() : uint16_t{0}});
+    Services().Analytics()->SendEvent(event);
+  }
+
+  Platform::Handle<PlayerAvatarBehaviour> _currentAvatar;
+  Platform::Handle<AvatarSlotGridCollection> _grid;
+
+  // At run time.
+  std::vector<Hero> _heroes;
+  Hero _selected;
+  Hero _currentHero;  // whose picture the player has
+  bool _sendingRequest = false;
+};
+
+const Platform::Registered<AvatarGridItem, EditPlayerAvatarPopup> registered;
+const Platform::Registered<AvatarSlotGridCollection> list("AvatarSlotGridCollection");
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,133 @@
+#include <algorithm>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "model/mail/messages.h"
+#include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "screens/account/mail_box_message_popup.h"
+#include "ui/cards/rewards/reward_entry.h"
+#include "ui/toolkit/lists/rows.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using Message = std::shared_ptr<Model::PlayerMessage>;
+
+// A letter in the list.
+class MailBoxGridItem : public SceneObject {
+ public:
+  void Setup(const Message& message) {
+    _message = message;
+    const auto& letter = message->Data();
+    _title->SetText(letter.Title().value_or(""));
+    _sender->SetText(letter.Sender().value_or(""));
+    _time->SetText(Services().StringFormatter()->TimeTillNow(letter.CreatedAt()));
+    const std::pair<uint16_t, uint32_t> rewards[] = {{letter.Item1(), letter.Amount1()},
+                                                     {letter.Item2(), letter.Amount2()}};
+    for (size_t i = 0; i < _rewards.size() && i < std::size(rewards); ++i) {
+      const auto& [item, amount] = rewards[i];
+      const bool isShown = item != 0 && amount != 0;
+      _rewards[i]->Object().SetActive(isShown);
+      if (isShown) _rewards[i]->Setup({.ItemTemplateId = item, .Amount = amount});
+    }
+    _isReadSwitch->SetState(message->IsRead());
+    _canBeTakenSwitch->SetState(message->CanBeTaken());
+  }
+  void OnClick() {
+    auto& mailbox = Services().DataRoot()->MessagesCache();
+    if (!_message->IsRead()) mailbox.MarkMessageAsRead(Services(), _message);
+    Open(MailBoxMessagePopupConfig{.Message = _message});
+  }
+  void Claim() {
+    Services().DataRoot()->MessagesCache().ClaimMessage(Services(), _message, {}, true);
+  }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_title, _sender, _time, _rewards, _isReadSwitch, _canBeTakenSwitch));
+    fields.Press("OnClick", &MailBoxGridItem::OnClick);
+    fields.Press("Claim", &MailBoxGridItem::Claim);
+  }
+
+ private:
+  Platform::Handle<Platform::Label> _title;
+  Platform::Handle<Platform::Label> _sender;
+  Platform::Handle<Platform::Label> _time;
+  std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
+  Platform::Handle<MultiSwitch> _isReadSwitch;
+  Platform::Handle<MultiSwitch> _canBeTakenSwitch;
+
+  // At run time.
+  Message _message;
+};
+using MailBoxGridCollection = ListOf<MailBoxGridItem>;
+
+// The player's letters, the newest first.
+class MailBoxPanel : public PanelBehaviour {
+ public:
+  MailBoxPanel() : PanelBehaviour(Brannick::PanelType::MailBox) {}
+
+  void ClaimAll() {
+    if (Mailbox().GetMessagesToClaimNumber() == 0) return Toast("T_NO_MESSAGES_TO_CLAIM");
+    Mailbox().ClaimAll(Services(), {this, &MailBoxPanel::SetupMessages});
+  }
+  void ClearAll() {
+    if (Mailbox().GetMessagesToRemoveCount() == 0) return Toast("T_NO_MESSAGES_TO_CLEAR");
+    Open(ConfirmationPopup::Config{
+        .Text = Services().Localization()->Translate("T_MAILBOX_CLEAR_ALL_CONFIRMATION_TEXT"),
+        .ResultCallback = {this, &MailBoxPanel::OnClearResult},
+        .LeftButtonColor = ConfirmationPopup::ButtonColor::Red,
+        .RightButtonColor = ConfirmationPopup::ButtonColor::Blue});
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields(FIELDS(_grid, _contentSwitch, _isAnythingToClaimSwitch, _isAnythingAbleToRemoveSwitch));
+    fields.Press("ClaimAll", &MailBoxPanel::ClaimAll);
+    fields.Press("ClearAll", &MailBoxPanel::ClearAll);
+  }
+
+ protected:
+  void CustomAwake() override {
+    PanelBehaviour::CustomAwake();
+    Mailbox().UpdateEvent.SubscribeOnceAsWeak(
+        {this, [this](const Ostrel::Core::EventArgs&) { SetupMessages(); }}, true);
+  }
+  void Setup() override { SetupMessages(); }
+
+ private:
+  static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
+  void OnClearResult(ConfirmationPopup::Result result) {
+    if (result == ConfirmationPopup::Result::RightButtonClicked) {
+      Mailbox().ClearAll(Services(), {this, &MailBoxPanel::SetupMessages});
+    }
+  }
+  void SetupMessages() { Mailbox().GetMessages(Services(), {this, &MailBoxPanel::Show}); }
+  void Show(const std::vector<Message>& messages) {
+    auto sorted = messages;
+    std::ranges::stable_sort(sorted, std::greater(),
+                             [](const Message& message) { return message->Data().CreatedAt(); });
+    _grid->Show(sorted, [](MailBoxGridItem& row, const Message& message) { row.Setup(message); });
+    _contentSwitch->SetState(!messages.empty());
+    _isAnythingToClaimSwitch->SetState(Mailbox().GetMessagesToClaimNumber() > 0);
+    _isAnythingAbleToRemoveSwitch->SetState(Mailbox().GetMessagesToRemoveCount() > 0);
+  }
+
+  Platform::Handle<MailBoxGridCollection> _grid;
+  Platform::Handle<MultiSwitch> _contentSwitch;
+  Platform::Handle<MultiSwitch> _isAnythingToClaimSwitch;
+  Platform::Handle<MultiSwitch> _isAnythingAbleToRemoveSwitch;
+};
+
+const Platform::Registered<MailBoxGridItem, MailBoxPanel> registered;
+const Platform::Registered<MailBoxGridCollection> list("MailBoxGridCollection");
+
+}  // namespace
+}  // namespace Brannick::Ui

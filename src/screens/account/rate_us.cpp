@@ -1,0 +1,196 @@
+#include <cctype>
+#include <string>
+#include <string_view>
+
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "base/enum_names.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/core/kernel/process_state.h"
+#include "framework/services/analytics/analytics_container.h"
+#include "framework/services/analytics/analytics_event.h"
+#include "net/requests/social_requests.h"
+#include "platform/device/host.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "platform/ui/text_field.h"
+#include "ui/cards/home/home_popups.h"
+#include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+constexpr int64_t DAYS_TO_SECONDS = 86400;
+
+// Remembers a victory in the campaign, after which the player is asked how he likes the game. It
+// outlives the main screen, which goes during a battle.
+class RateUsManager : public Base::Living {
+ public:
+  static RateUsManager& Current() {
+    return Ostrel::Kernel::ProcessState::Current().Slot<RateUsManager>();
+  }
+
+  void Initialize(IPanelsManager& panels) {
+    panels.PanelLoaded.SubscribeOnceAsWeak({this, &RateUsManager::OnPanelChange});
+  }
+  bool ShouldShowRateUsPopup(const ServiceLocator& services) const {
+    return _hasWon && _campaignLevel > 0 &&
+           _campaignLevel >= services.DataRoot()->GameSettings().RateUsPopupStage() &&
+           !services.LocalData()->GameWasRated().Get() &&
+           services.ProjectedServerTime()->GetTimeSeconds() >=
+               services.LocalData()->NextRateUsPopup().Get();
+  }
+  void Forget() {
+    _campaignLevel = 0;
+    _hasWon = false;
+  }
+
+ private:
+  void OnPanelChange(const IPanelsManager::PanelLoadedEventArgs& args) {
+    const PanelInstance& panel = *args.LoadedPanel;
+    _hasWon |= panel.Type() == PanelType::BattleVictory;
+    if (panel.Type() != PanelType::Battle || !panel.PanelBehaviour()) return;
+    const auto battle =
+        panel.PanelBehaviour()->SetupConfig()->Find<Setup::VanticBattleGameConfig>();
+    _campaignLevel =
+        battle && battle->LevelType == Tables::LevelType::Campaign ? battle->LevelNo : 0;
+  }
+
+  // Since the player was last at home.
+  uint16_t _campaignLevel = 0;  // that was fought last
+  bool _hasWon = false;
+};
+
+class RateUsPopupOpener : public HomePopupOpener {
+ public:
+  RateUsPopupOpener() : HomePopupOpener(HomePopupPriority::RateUs) {}
+
+  void OnHomeTabOpened(const State& isOpened) override {
+    if (!isOpened.Data()) return;
+    const bool isDue = RateUsManager::Current().ShouldShowRateUsPopup(Services());
+    RateUsManager::Current().Forget();
+    if (isDue) RequestPopupOpening();
+  }
+  bool OpenPopup() override { return OpenNow(PanelType::RateUsPopup); }
+
+ protected:
+  void CustomStart() override {
+    HomePopupOpener::CustomStart();
+    if (Services().PanelsManager())
+      RateUsManager::Current().Initialize(*Services().PanelsManager());
+  }
+};
+
+enum class RateUsScreen : int32_t { RateUs, FeedbackForm, PositiveFeedback };
+constexpr auto EnumNames(RateUsScreen) {
+  using enum RateUsScreen;
+  return std::to_array<Base::EnumEntry>(
+      {{RateUs, "RateUs"}, {FeedbackForm, "FeedbackForm"}, {PositiveFeedback, "PositiveFeedback"}});
+}
+
+// An address alone: one "@" between two parts, the second with a point inside.
+bool IsValidEmail(std::string_view text) {
+  const size_t at = text.find('@');
+  if (at == 0 || at == std::string_view::npos || text.find('@', at + 1) != std::string_view::npos) {
+    return false;
+  }
+  const std::string_view domain = text.substr(at + 1);
+  const size_t point = domain.find('.');
+  const bool hasBadSign = text.find_first_of(" \t\n<>,;:\"()[]\\") != std::string_view::npos;
+  return !hasBadSign && point != 0 && point != std::string_view::npos && !domain.ends_with('.') &&
+         domain.find("..") == std::string_view::npos && text[at - 1] != '.';
+}
+
+// Whoever likes the game is led to its page in the store; whoever doesn't may say why.
+class RateUsPopup : public PanelBehaviour {
+ public:
+  RateUsPopup() : PanelBehaviour(Brannick::PanelType::RateUsPopup, {.IsFullScreen = false}) {}
+
+  void OnRateGreatButtonPressed() { _panelSwitch->SetState(RateUsScreen::PositiveFeedback); }
+  void OnRateFourOrLessButtonPressed() { _panelSwitch->SetState(RateUsScreen::FeedbackForm); }
+  void OnRateUsButtonPressed() { Rate("", "Great!", 5); }
+  void OnSendFeedbackButtonPressed() {
+    Services().LocalData()->GameWasRated().Set(true);
+    if (!IsValidEmail(_emailInputField->Text())) return _invalidEmailAlert->ShowAlert();
+    if (_suggestionsInputField->Text().empty()) return _emptyFeedbackAlert->ShowAlert();
+    Rate(_emailInputField->Text(), _suggestionsInputField->Text(), 4);
+  }
+  void OnRemindMeLaterButtonPressed() {
+    RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnRemindLaterDaysOffset());
+    PanelBehaviour::Close();
+  }
+  void Close() override {
+    if (!Services().LocalData()->GameWasRated().Get()) {
+      RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnCancelDaysOffset());
+    }
+    PanelBehaviour::Close();
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    PanelBehaviour::Describe(fields);
+    fields.SwitchOf<RateUsScreen>(FIELDS(_panelSwitch));
+    fields(FIELDS(_gemsLabel, _emailInputField, _suggestionsInputField, _invalidEmailAlert,
+                  _emptyFeedbackAlert));
+    fields.Press("OnRateGreatButtonPressed", &RateUsPopup::OnRateGreatButtonPressed);
+    fields.Press("OnRateFourOrLessButtonPressed", &RateUsPopup::OnRateFourOrLessButtonPressed);
+    fields.Press("OnRateUsButtonPressed", &RateUsPopup::OnRateUsButtonPressed);
+    fields.Press("OnSendFeedbackButtonPressed", &RateUsPopup::OnSendFeedbackButtonPressed);
+    fields.Press("OnRemindMeLaterButtonPressed", &RateUsPopup::OnRemindMeLaterButtonPressed);
+  }
+
+ protected:
+  void Setup() override {
+    _panelSwitch->SetState(RateUsScreen::RateUs);
+    _gemsLabel->SetText(
+        std::to_string(Services().DataRoot()->GameSettings().RateUsGemRewardAmount()));
+  }
+
+ private:
+  // Once, however often he taps.
+  void Rate(const std::string& email, const std::string& message, uint32_t stars) {
+    if (std::exchange(_isSending, true)) return;
+    Send<Net::RateRequest>(email, message, stars)
+        .Finally([this] { _isSending = false; })
+        .Then([this, message, stars] {
+          Services().LocalData()->GameWasRated().Set(true);
+          if (auto* const analytics = Services().Analytics()) {
+            Ostrel::Analytics::AnalyticsEvent event("rate_us_event");
+            event.AddParameter("stars_clicked", int64_t{stars});
+            event.AddParameter("Feedback", message);
+            analytics->SendEvent(event);
+          }
+          if (stars == 5 && !_storePage.empty()) Platform::Host::Current().OpenLink(_storePage);
+          Close();
+        });
+  }
+  static void RemindAfter(int64_t days) {
+    const auto& services = Services();
+    services.LocalData()->NextRateUsPopup().Set(services.ProjectedServerTime()->GetTimeSeconds() +
+                                                std::max<int64_t>(days, 1) * DAYS_TO_SECONDS);
+  }
+
+  Platform::Handle<MultiSwitch> _panelSwitch;
+  Platform::Handle<Platform::Label> _gemsLabel;
+  Platform::Handle<Platform::TextField> _emailInputField;
+  Platform::Handle<Platform::TextField> _suggestionsInputField;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _invalidEmailAlert;
+  Platform::Handle<ShowLocalizedAlertBehaviour> _emptyFeedbackAlert;
+  std::string _storePage;  // without one he is only thanked
+
+  // At run time.
+  bool _isSending = false;
+};
+
+const Platform::Registered<RateUsPopupOpener, RateUsPopup> registered;
+const PlacedOn<RateUsPopupOpener> placed("HomePopups");
+
+}  // namespace
+}  // namespace Brannick::Ui

@@ -1,0 +1,100 @@
+#include "services/notifications/brannick_notifications.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/projected_server_time.h"
+#include "model/texts/localization.h"
+#include "services/log/glog.h"
+
+namespace Brannick::Notifications {
+
+using Ostrel::Vantic::NotificationText;
+
+BrannickNotifications::BrannickNotifications(ServiceLocator& services,
+                                             Ostrel::Vantic::INotificationScheduler& scheduler)
+    : _services(services), _scheduler(scheduler) {
+  const auto add = [&]<class Kind>() {
+    _notifications.push_back(std::make_unique<Kind>(services, scheduler));
+  };
+  add.operator()<IdleRewardsNotification>();
+  add.operator()<MissionRewardsNotification>();
+  add.operator()<DailyRoutineNotification>();
+  add.operator()<FreeDailySummonNotification>();
+  add.operator()<DailyRewardsClaimNotification>();
+  add.operator()<DailyRewardsMainRewardNotification>();
+  for (const auto& notification : _notifications) {
+    _messages.Set(notification->Type(), NotificationText::FromLexiconTags(
+                                            *services.Localization(), notification->TitleTag(),
+                                            notification->MessageTag()));
+    if (notification->BadgeNumberIncrease()) {
+      _typesWithApplicationBadge.push_back(notification->Type());
+    }
+  }
+  EnableTypes();
+  SetupCyclicNotifications();
+  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &BrannickNotifications::DataUpdated});
+}
+
+// Unless the player has made his choice.
+void BrannickNotifications::EnableTypes() {
+  auto& setting = _services.LocalData()->EnabledNotificationTypes();
+  auto types = setting.Get();
+  if (!types.empty()) return;
+  for (const auto& notification : _notifications) {
+    if (notification->InitiallyEnabled()) types.insert(notification->Type());
+  }
+  setting.Set(types);
+}
+
+void BrannickNotifications::Reschedule(std::string_view type) {
+  const auto found = std::ranges::find(_notifications, type, [](const auto& notification) {
+    return std::string_view(notification->Type());
+  });
+  if (found != _notifications.end()) (*found)->Refresh();
+}
+
+// The player is there, so the time that he is away begins anew.
+void BrannickNotifications::DataUpdated(const Data::DataUpdatedEventArgs& update) {
+  const int64_t passed =
+      _services.ProjectedServerTime()->GetTimeSeconds() - _cyclicNotificationsRefreshTimestamp;
+  if (update.WasTypeUpdated<Tables::StaticCyclicNotifications>() ||
+      passed > CYCLING_NOTIFICATIONS_REFRESH_SECONDS_DELAY) {
+    SetupCyclicNotifications();
+  }
+}
+
+void BrannickNotifications::SetupCyclicNotifications() {
+  GLog::Info("Refreshing cyclic notifications");
+  RemoveCyclicNotifications();
+  _cyclicNotificationsRefreshTimestamp = _services.ProjectedServerTime()->GetTimeSeconds();
+  auto& enabled = _services.LocalData()->EnabledNotificationTypes();
+  auto types = enabled.Get();
+  Model::Localization& texts = *_services.Localization();
+  for (const auto& row : _services.DataRoot()->StaticCyclicNotifications().Collection()) {
+    auto notification = std::make_unique<CyclicNotification>(_services, _scheduler, row);
+    _messages.Set(notification->Type(),
+                  NotificationText::FromText(
+                      texts.Translate(row.TranslatedTitle(), row.Title().value_or("")),
+                      texts.Translate(row.TranslatedContents(), row.Contents().value_or(""))));
+    types.insert(notification->Type());
+    _notifications.push_back(std::move(notification));
+  }
+  if (types != enabled.Get()) enabled.Set(types);
+  for (const auto& notification : _notifications) {
+    if (dynamic_cast<CyclicNotification*>(notification.get())) notification->Refresh();
+  }
+}
+
+void BrannickNotifications::RemoveCyclicNotifications() {
+  std::erase_if(_notifications, [](const auto& notification) {
+    const bool isCyclic = dynamic_cast<CyclicNotification*>(notification.get());
+    if (isCyclic) notification->Cancel();
+    return isCyclic;
+  });
+}
+
+}  // namespace Brannick::Notifications

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "services/notifications/gameplay_notifications.h"
+
+namespace Brannick::Notifications {
+
+// All reminders of the game: what each says, and when it is due. Those of the server's list come
+// and go with it.
+class BrannickNotifications final : public Ostrel::Vantic::INotificationImplementation,
+                                    public Base::Living {
+ public:
+  static constexpr int64_t CYCLING_NOTIFICATIONS_REFRESH_SECONDS_DELAY = 60;
+
+  BrannickNotifications(ServiceLocator& services,
+                        Ostrel::Vantic::INotificationScheduler& scheduler);
+
+  const std::vector<std::unique_ptr<Notification>>& Notifications() const { return _notifications; }
+  const MessagesByType& Messages() const override { return _messages; }
+  const std::vector<std::string>& TypesWithApplicationBadge() const override {
+    return _typesWithApplicationBadge;
+  }
+  void Reschedule(std::string_view type) override;
+
+ private:
+  void EnableTypes();
+  void DataUpdated(const Data::DataUpdatedEventArgs& update);
+  void SetupCyclicNotifications();
+  void RemoveCyclicNotifications();
+
+  ServiceLocator& _services;
+  Ostrel::Vantic::INotificationScheduler& _scheduler;
+  std::vector<std::unique_ptr<Notification>> _notifications;
+  MessagesByType _messages;
+  std::vector<std::string> _typesWithApplicationBadge;
+  int64_t _cyclicNotificationsRefreshTimestamp = 0;
+};
+
+}  // namespace Brannick::Notifications

@@ -1,0 +1,65 @@
+#include "services/reports/crash_detector.h"
+
+#include <string>
+
+#include "framework/core/kernel/process_state.h"
+#include "platform/device/application.h"
+#include "platform/device/host.h"
+#include "platform/device/log.h"
+#include "platform/device/settings_store.h"
+#include "platform/fields/class_info.h"
+#include "services/log/logs_composer.h"
+
+namespace Brannick {
+namespace {
+
+const Platform::Registered<CrashDetector> registered;
+
+constexpr auto Key = "[APP_ALIVE]";
+
+struct Answer {
+  std::optional<bool> WasClosedProperly;
+};
+
+void Tell(const std::string& what) {
+  Platform::Log::Info(Key + (" " + what));
+}
+
+}  // namespace
+
+std::optional<bool>& CrashDetector::WasAppClosedProperly() {
+  return Ostrel::Kernel::ProcessState::Current().Slot<Answer>().WasClosedProperly;
+}
+
+void CrashDetector::SetFlag(bool isAlive) {
+  auto& settings = *Platform::Host::Current().Settings();
+  isAlive ? settings.SetInteger(Key, 1) : settings.Delete(Key);
+}
+
+void CrashDetector::OnFirstFrame() {
+  auto& application = Platform::Application::Current();
+  _quitting = application.Quitting.Subscribe([] {
+    Tell("exiting");
+    SetFlag(false);
+  });
+  _focus = application.FocusChanged.Subscribe([this](bool hasFocus) { OnFocusChanged(hasFocus); });
+  if (!WasAppClosedProperly()) {  // the flag of this process says nothing about the last one
+    WasAppClosedProperly() = !Platform::Host::Current().Settings()->Has(Key);
+  }
+  Tell("starting");
+  SetFlag(true);
+}
+
+void CrashDetector::OnFocusChanged(bool hasFocus) {
+  const std::string what = hasFocus ? "focused" : "going to background";
+  LogsComposer::AddToBatch(LogsComposer::LogsBatchName::NeverLoadingOffers, what, Key);
+  Tell(what);
+  SetFlag(hasFocus);
+}
+
+void CrashDetector::OnDestroyed() {
+  _quitting = {};
+  _focus = {};
+}
+
+}  // namespace Brannick

@@ -1,0 +1,246 @@
+#include "services/reports/error_logger.h"
+
+#include <algorithm>
+#include <array>
+#include <filesystem>
+#include <utility>
+
+#include "app/contract/app_info.h"
+#include "base/format.h"
+#include "base/json.h"
+#include "base/text.h"
+#include "framework/core/kernel/game_master_base.h"
+#include "framework/core/kernel/process_state.h"
+#include "framework/core/log/ostrel_logger.h"
+#include "framework/core/utils/crypto.h"
+#include "framework/services/device/device_info.h"
+#include "net/requests/diagnostic_requests.h"
+#include "platform/device/host.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "services/log/glog.h"
+
+namespace Brannick {
+namespace {
+
+using Ostrel::Core::Priority;
+using Ostrel::Vantic::DeviceInfo;
+using Platform::LogType;
+
+const Platform::Registered<ErrorLoggerBehaviour> registered;
+
+// Nobody can do anything about these.
+constexpr auto IgnoredErrors = std::to_array<std::string_view>({
+    "Server command execution failed",
+    "Authentication failed - ",
+    "Could not resolve all Firebase dependencies: UnavailableInvalid",
+    "Could not resolve all Firebase dependencies: UnavailableDisabled",
+    "Network is unreachable",
+    "Could not resolve host",
+});
+// Wherever they come from, they tell the same.
+constexpr auto ErrorsToHideCallStackFrom =
+    std::to_array<std::string_view>({"std::bad_alloc", "Resource temporarily unavailable"});
+constexpr auto LevelTags = std::to_array<std::string_view>({"[WARNING]", "[ERROR]", "[EXCEPTION]"});
+constexpr std::string_view BundleEnding = ".vantic3d";
+constexpr std::string_view MethodPostfix = "m__";
+
+bool IsDigit(char letter) {
+  return letter >= '0' && letter <= '9';
+}
+
+void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
+  if (from.empty()) return;
+  for (size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size())
+    text.replace(at, from.size(), to);
+}
+
+// Without the time at its start and the tags of its level.
+std::string ClearMessage(std::string text) {
+  if (text.starts_with('[') && text.size() > 1 && IsDigit(text[1])) {
+    const size_t end = text.find_first_not_of("0123456789.,", 1);
+    if (end != std::string::npos && text[end] == ']') text.erase(0, end + 1);
+  }
+  for (const std::string_view tag : LevelTags)
+    ReplaceAll(text, tag, "");
+  return std::string(Base::Trim(text));
+}
+
+// The names of bundles hold a digest, which differs where the trouble is the same.
+void RemoveBundleNames(std::string& text) {
+  size_t end = 0;
+  while ((end = text.find(BundleEnding, end)) != std::string::npos) {
+    size_t start = end;
+    while (start > 0 && (std::isalnum(static_cast<unsigned char>(text[start - 1])) != 0 ||
+                         std::string_view("_-.").find(text[start - 1]) != std::string_view::npos)) {
+      --start;
+    }
+    text.erase(start, end - start);
+    end = start + BundleEnding.size();
+  }
+}
+
+// The same for messages that differ only in numbers and names.
+std::string CalculateCrc(std::string text) {
+  if (text.empty()) return "";
+  RemoveBundleNames(text);
+  std::erase_if(text, IsDigit);
+  for (size_t start = 0; (start = text.find(MethodPostfix, start)) != std::string::npos;) {
+    const size_t end = std::min(text.find('\n', start), text.size());
+    text.erase(start, end - start);
+  }
+  return Ostrel::Core::Utils::Crypto::GenerateMD5(text);
+}
+
+struct LoggerOfTheProcess {
+  std::shared_ptr<ErrorLogger> Logger;
+};
+
+}  // namespace
+
+ErrorLogger::ErrorLogger(size_t logsCount, size_t maxLogSize)
+    : _logs(logsCount),
+      _maxLogSize(maxLogSize),
+      _fileStorage(Platform::Host::Current().Device().PersistentDataFolder),
+      _deviceModel(Platform::Host::Current().Device().Model),
+      _physicalMemoryMB(std::to_string(DeviceInfo::PhysicalMemoryMB())),
+      _deviceId(Platform::Host::Current().Device().UniqueId) {}
+
+void ErrorLogger::Listen() {
+  const auto hear = [self = weak_from_this()](std::string_view message, std::string_view stack,
+                                              LogType type) {
+    if (const auto logger = self.lock()) logger->OnEngineMessage(message, stack, type);
+  };
+  _mainThreadLog = Platform::Log::Listen(hear);
+  _anyThreadLog = Platform::Log::ListenOnAnyThread(
+      [hear](std::string_view message, std::string_view stack, LogType type) {
+        if (type == LogType::Exception || type == LogType::Assert) hear(message, stack, type);
+      });
+}
+
+void ErrorLogger::SetOstrelLogger(Ostrel::Core::OstrelLogger& logger) {
+  _loggerLines = logger.LogMessageEvent.Subscribe([self = weak_from_this()](const auto& line) {
+    const auto errors = self.lock();
+    if (errors) errors->OnMessageReceived(line.Priority, std::string(line.FormattedMessage));
+  });
+}
+
+void ErrorLogger::OnEngineMessage(std::string_view message, std::string_view stack, LogType type) {
+  Priority priority = Ostrel::Core::OstrelLogger::ConvertPriority(type);
+  std::string text(message);
+  if (priority == Priority::Exception && !stack.empty()) {
+    const bool isHidden = std::ranges::any_of(ErrorsToHideCallStackFrom, [&](auto error) {
+      return Base::ToLower(error) == Base::ToLower(message);
+    });
+    if (isHidden) {
+      OnEngineMessage("EXCEPTION INFO: hidden stacktrace\n" + std::string(stack), "", LogType::Log);
+    } else {
+      text += "\n" + std::string(stack);
+    }
+  }
+  const bool isExiting = Ostrel::Kernel::GameMasterBase::IsExiting();
+  if (isExiting && priority > Priority::Warning) priority = Priority::Warning;
+  const std::string line =
+      Ostrel::Core::OstrelLogger::FormatMessage(priority, text, _timestampGenerator);
+  OnMessageReceived(priority, isExiting ? "[APP_EXITING]" + line : line);
+}
+
+void ErrorLogger::OnMessageReceived(Priority priority, const std::string& line) {
+  _logs.Push(line);
+  if (priority > Priority::Info) StoreLog(priority, line);
+}
+
+std::string ErrorLogger::StoreLog(Priority priority, std::string_view message,
+                                  std::string_view folder, bool isStall) {
+  const bool isIgnored = std::ranges::any_of(
+      IgnoredErrors, [&](auto error) { return message.find(error) != std::string_view::npos; });
+  if (isIgnored) {
+    GLog::Info("neglecting next error:\n" + std::string(message));
+    return "";
+  }
+  const std::string cleaned = WithoutToken(ClearMessage(std::string(message)));
+  const std::string crc = CalculateCrc(cleaned);
+  Net::ErrorInfo report{
+      .Platform = Base::ToLower(Base::EnumText(DeviceInfo::Platform)),
+      .Timestamp = std::to_string(Ostrel::Core::UnixTimeProvider().GetUnixTimeSeconds()),
+      .Message = cleaned,
+      .Priority = priority,
+      .Crc = crc,
+      .Logs = WithoutToken(GetLogs()),
+      .DeviceType = _deviceModel,
+      .DeviceId = _deviceId,
+      .GameVersion = AppInfo::AppVersion(),
+      .Quality = _physicalMemoryMB,
+      .IsANR = isStall};
+  {
+    const std::scoped_lock lock(_syncLock);
+    if (!_savedCrc.insert(crc).second) return "";
+    report.UserId = _currentPlayerId;
+  }
+  std::string path = Base::Format("{0}/{1}_{2}", folder, report.Timestamp, crc);
+  try {
+    _fileStorage.SaveFile(path, Base::ToJson(report));
+  } catch (const std::exception&) {  // whoever logged the line has no part in it
+    return "";
+  }
+  return path;
+}
+
+std::string ErrorLogger::SaveANR(std::string_view folder) {
+  return StoreLog(Priority::Exception, "ANR", folder, true);
+}
+
+void ErrorLogger::CheckANRCrashes() {
+  using Ostrel::Vantic::Performance::ANR::ANRDetector;
+  for (const std::string& path : _fileStorage.GetAllFilesInDirectory(ANRDetector::DIR, false)) {
+    const std::string name = std::filesystem::path(path).filename();
+    _fileStorage.MoveFile(Base::Format("{0}/{1}", ANRDetector::DIR, name),
+                          Base::Format("{0}/{1}", PATH, name), true);
+  }
+}
+
+std::string ErrorLogger::GetLogs() const {
+  std::string text;
+  const size_t count = _logs.Count();
+  for (size_t i = 0; i < count; ++i)
+    text += _logs.Get(i) + "\n";
+  if (text.size() > _maxLogSize) text.erase(0, text.size() - _maxLogSize);
+  return text;
+}
+
+void ErrorLogger::SetCurrentPlayer(std::string id, std::string token) {
+  const std::scoped_lock lock(_syncLock);
+  _currentPlayerId = std::move(id);
+  _currentPlayerToken = std::move(token);
+}
+
+std::string ErrorLogger::WithoutToken(std::string text) const {
+  const std::scoped_lock lock(_syncLock);
+  ReplaceAll(text, _currentPlayerToken, "<removed>");
+  return text;
+}
+
+std::shared_ptr<ErrorLogger> ErrorLoggerBehaviour::Instance() {
+  return Ostrel::Kernel::ProcessState::Current().Slot<LoggerOfTheProcess>().Logger;
+}
+
+void ErrorLoggerBehaviour::OnAwake() {
+  auto& logger = Ostrel::Kernel::ProcessState::Current().Slot<LoggerOfTheProcess>().Logger;
+  if (logger) return;
+  logger = std::make_shared<ErrorLogger>(_logsCount, _maxLogsSizeBytes);
+  logger->Listen();
+}
+
+// The watchdog stands beside it.
+void ErrorLoggerBehaviour::OnFirstFrame() {
+  using Ostrel::Vantic::Performance::ANR::ANRDetectorLoader;
+  if (auto* const stalls = Object().Get<ANRDetectorLoader>()) stalls->SetSaver(Instance());
+}
+
+void ErrorLoggerBehaviour::Describe(Platform::Fields& fields) {
+  Component::Describe(fields);
+  fields(FIELDS(_logsCount, _maxLogsSizeBytes));
+}
+
+}  // namespace Brannick

@@ -1,0 +1,119 @@
+#include "services/reports/error_sender.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "base/format.h"
+#include "base/json.h"
+#include "framework/core/kernel/dispatcher.h"
+#include "framework/services/performance/stats_requests.h"
+#include "net/contract/network_communicator.h"
+#include "services/log/glog.h"
+#include "services/reports/error_logger.h"
+
+namespace Brannick {
+namespace {
+
+using Ostrel::Vantic::Performance::ANRStatsRequest;
+
+// What the server wants to know of a stall.
+struct StallInfo {
+  std::string device;
+  std::string version;
+  std::string platform;
+  std::string reported_at;
+  std::string quality;
+  std::string device_id;
+  std::string user_id;
+  RECORD(device, version, platform, reported_at, quality, device_id, user_id);
+};
+
+std::string StallText(const Net::ErrorInfo& info) {
+  return Base::ToJson(StallInfo{.device = info.DeviceType,
+                                .version = info.GameVersion,
+                                .platform = info.Platform,
+                                .reported_at = info.Timestamp,
+                                .quality = info.Quality,
+                                .device_id = info.DeviceId,
+                                .user_id = info.UserId});
+}
+
+}  // namespace
+
+ErrorSender::ErrorSender(std::shared_ptr<Ostrel::Vantic::FileStorage> fileStorage,
+                         int32_t checkDelaySeconds,
+                         Ostrel::Core::Threading::IBackgroundWorker& worker)
+    : _state(std::make_shared<State>()) {
+  _state->FileStorage = std::move(fileStorage);
+  _state->CheckDelayMilliseconds = std::max(checkDelaySeconds, 1) * 1000;
+  _run = worker.TryExecuteOnBackgroundThread(
+      [state = _state, sender = Base::Weak<ErrorSender>(this)](
+          const auto& dispatcher, const auto& run) { SendAll(state, sender, dispatcher, run); },
+      "Error Sender");
+}
+
+ErrorSender::~ErrorSender() {
+  if (_run) _run->Shutdown();
+}
+
+void ErrorSender::SendAll(const std::shared_ptr<State>& state,
+                          const Base::Weak<ErrorSender>& sender, const Dispatcher& dispatcher,
+                          const Run& run) {
+  for (;;) {
+    run->Wait(state->CheckDelayMilliseconds, "next report");
+    if (run->IsShutdown() || dispatcher->IsAppShuttingDown()) return;
+    if (state->IsSending) continue;
+    const std::optional<Report> report = TryGetLogData(*state);
+    if (!report) continue;
+    state->IsSending = true;
+    dispatcher->TryExecuteOnMainThread([&] {
+      if (sender) sender->Send(*report);
+    });
+  }
+}
+
+// One that can't be read holds up no other.
+std::optional<ErrorSender::Report> ErrorSender::TryGetLogData(State& state) {
+  for (const std::string& file :
+       state.FileStorage->GetAllFilesInDirectory(ErrorLogger::PATH, false)) {
+    const std::string path =
+        Base::Format("{0}/{1}", ErrorLogger::PATH, std::filesystem::path(file).filename().string());
+    std::vector<uint8_t> bytes;
+    try {
+      bytes = state.FileStorage->LoadFile(path);
+    } catch (const std::exception& error) {
+      GLog::Info("Cannot load file in ErrorSender, possible lock, trying in next time. Message: " +
+                 std::string(error.what()));
+      continue;
+    }
+    try {
+      return Report{path, Base::FromJson<Net::ErrorInfo>(
+                              {reinterpret_cast<const char*>(bytes.data()), bytes.size()})};
+    } catch (const Base::JsonError&) {
+      GLog::Info("cannot deserialize error file, removing it");
+      state.FileStorage->RemoveFile(path);
+    }
+  }
+  return std::nullopt;
+}
+
+void ErrorSender::Send(const Report& report) {
+  if (!_communicator) return HandleError();
+  Net::RequestPointer request;
+  if (report.Info.IsANR) {
+    request = std::make_shared<ANRStatsRequest>(StallText(report.Info));
+  } else {
+    request = std::make_shared<Net::DevVanticErrorRequest>(report.Info);
+  }
+  const auto onAnswered = [state = _state, path = report.Path](const auto&) {
+    state->FileStorage->RemoveFile(path);
+    state->IsSending = false;
+  };
+  _communicator->SendRequest(std::move(request), {.ResponseReceived = onAnswered});
+}
+
+void ErrorSender::HandleError() {
+  _state->IsSending = false;
+}
+
+}  // namespace Brannick

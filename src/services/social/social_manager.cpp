@@ -1,0 +1,201 @@
+#include "services/social/social_manager.h"
+
+#include <algorithm>
+
+#include "app/contract/input_blocker.h"
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/send.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/player_login_manager.h"
+#include "data/tables/player/server_state.h"
+#include "data/tables/static/game_settings.h"
+#include "model/player/current_player.h"
+#include "model/texts/localization.h"
+#include "net/requests/start_requests.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
+
+namespace Brannick {
+namespace {
+
+using Ostrel::Vantic::ISocialLogin;
+
+constexpr const char* GOOGLE_PLAY_TAG = "android_id";
+
+// By which the server asks for an account of that kind; empty for one that it doesn't know.
+std::string TagOf(const ISocialLogin& login) {
+  const std::string type = login.Type();
+  return type == "GooglePlay" || type == "Mock" ? GOOGLE_PLAY_TAG : "";
+}
+
+bool HasIdentifier(const ISocialLogin& login) {
+  return !login.GetIdentifier().empty() && !TagOf(login).empty();
+}
+
+}  // namespace
+
+SocialManager::SocialManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
+                             ServiceLocator& services)
+    : _services(services), _logger(std::move(logger), "SOCIAL") {}
+
+void SocialManager::Connect() {
+  if (_services.PanelsManager()) {
+    _services.PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
+        {this, &SocialManager::OnPanelLoaded});
+  }
+  // Whoever has never signed in does so when he wants to.
+  const auto login = _login ? _login->GetDefaultSocialLogin() : nullptr;
+  if (login && login->IsAuthenticated()) _login->TryLogin();
+}
+
+void SocialManager::SetWaiting(bool isWaiting) const {
+  auto* const panels = _services.PanelsManager();
+  auto* const blocker = panels ? panels->InputBlocker() : nullptr;
+  if (blocker) isWaiting ? blocker->BlockNetwork(*this) : blocker->Unblock(*this);
+}
+
+void SocialManager::RequestAccount(ISocialLogin& login, bool isWaiting) {
+  if (!HasIdentifier(login)) return;
+  _platformAccount.reset();
+  if (isWaiting) SetWaiting(true);
+  Send<Net::GetTokenForPlatformIdRequest>(_services, this, TagOf(login), login.GetIdentifier())
+      .Finally([this, isWaiting, type = login.Type()](const FlatBuffersNetworkResponse& answer) {
+        if (isWaiting) SetWaiting(false);
+        const auto known = _login ? _login->GetSocialLogin(type) : nullptr;
+        if (known) OnAccountReceived(*known, answer);
+      });
+}
+
+void SocialManager::OnAccountReceived(ISocialLogin& login,
+                                      const FlatBuffersNetworkResponse& answer) {
+  SocialAccountData account{.Id = login.GetIdentifier()};
+  if (answer.WasTypeUpdated<Tables::PlayerPreview>()) {
+    const Tables::PlayerPreview& player = _services.DataRoot()->PlayerPreview();
+    account.Name = player.Name().value_or("");
+    account.Token = player.Token().value_or("");
+    account.CampaignNo = player.CampaignNo();
+    account.TeamLevel = player.TeamLevel();
+  }
+  _platformAccount = account;
+  OnDataChanged.Invoke({});
+  if (IsOfOtherPlayer()) {
+    if (WasAsked(account.Id)) return _logger.Info("already asked about this id, skipping");
+    return AskToSwitchAccount();
+  }
+  auto& asked = _services.LocalData()->SocialLoginIdsAsked();
+  auto ids = asked.Get();
+  if (ids.erase(account.Id) > 0) asked.Set(ids);
+  if (!ConnectPlayer(login, false)) _logger.Info("same login, no need to update");
+}
+
+bool SocialManager::IsOfOtherPlayer() const {
+  return _platformAccount && !_platformAccount->Token.empty() &&
+         _platformAccount->Token != _services.LoginManager()->Token();
+}
+
+bool SocialManager::WasAsked(const std::string& id) const {
+  return _services.LocalData()->SocialLoginIdsAsked().Get().contains(id);
+}
+
+bool SocialManager::ConnectPlayer(ISocialLogin& login, bool isWaiting) {
+  if (!HasIdentifier(login) || _services.DataRoot()->CurrentPlayer().Get().IsAndroidId()) {
+    return false;
+  }
+  if (isWaiting) SetWaiting(true);
+  Send<Net::PlayerSetPlatformIdRequest>(_services, this, TagOf(login), login.GetIdentifier())
+      .Finally([this, isWaiting, type = login.Type()] {
+        if (isWaiting) SetWaiting(false);
+      })
+      .Then([this, isWaiting, type = login.Type()] {
+        const auto known = _login ? _login->GetSocialLogin(type) : nullptr;
+        if (known) RequestAccount(*known, isWaiting);
+      });
+  return true;
+}
+
+void SocialManager::ConnectCurrentPlayerToPlatformAccount() {
+  const auto login = _login ? _login->GetDefaultSocialLogin() : nullptr;
+  if (login) ConnectPlayer(*login, true);
+}
+
+void SocialManager::AskToSwitchAccount() {
+  if (!IsOfOtherPlayer() || !_services.PanelsManager()) return;
+  if (_services.TutorialManager()) _services.TutorialManager()->Pause();
+  const auto remember = [self = Base::Weak<SocialManager>(this), id = _platformAccount->Id] {
+    if (!self) return;
+    auto& asked = self->_services.LocalData()->SocialLoginIdsAsked();
+    auto ids = asked.Get();
+    ids.insert(id);
+    asked.Set(ids);
+    if (self->_services.TutorialManager()) self->_services.TutorialManager()->Resume();
+  };
+  const auto change = [self = Base::Weak<SocialManager>(this)](const SocialAccountData& account) {
+    if (self) self->SwitchToPlayer(account);
+  };
+  _services.PanelsManager()->Open(PlayerRecoveryPopupConfig{
+      .AccountData = *_platformAccount, .OnClose = remember, .OnRecover = change});
+}
+
+void SocialManager::LoadPlatformAssignedPlayer() {
+  if (IsOfOtherPlayer()) SwitchToPlayer(*_platformAccount);
+}
+
+void SocialManager::SwitchToPlayer(const SocialAccountData& account) {
+  if (account.Token == _services.LoginManager()->Token()) return;
+  _services.LoginManager()->ChangeLogin(account.Token, _services.LocalData()->ServerType().Get());
+}
+
+bool SocialManager::HasConnectedPlatformAccount() const {
+  const auto login = _login ? _login->GetDefaultSocialLogin() : nullptr;
+  return login && login->IsAuthenticated() && _platformAccount &&
+         !_platformAccount->Token.empty() && !IsOfOtherPlayer() &&
+         _services.DataRoot()->CurrentPlayer().IsAssignedToPlatformAccount();
+}
+
+void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& args) {
+  const PanelInstance& panel = *args.LoadedPanel;
+  if (panel.Type() == PanelType::Battle && panel.PanelBehaviour()) {
+    const auto battle =
+        panel.PanelBehaviour()->SetupConfig()->Find<Setup::VanticBattleGameConfig>();
+    _campaignLevel.reset();
+    if (battle && battle->LevelType == Tables::LevelType::Campaign)
+      _campaignLevel = battle->LevelNo;
+  }
+  _hasWon |= panel.Type() == PanelType::BattleVictory;
+  if (panel.Type() != PanelType::MainScreen) return;
+  const auto* const tutorials = _services.TutorialManager();
+  const int every =
+      std::max<int>(5, _services.DataRoot()->GameSettings().AccountConnectCampaignNo());
+  const bool isDue = _hasWon && _campaignLevel && *_campaignLevel % every == 0 &&
+                     !(tutorials && tutorials->IsAnyTutorialActive()) &&
+                     !HasConnectedPlatformAccount();
+  _campaignLevel.reset();
+  _hasWon = false;
+  if (isDue) AskForAccountConnect({});
+}
+
+void SocialManager::AskForAccountConnect(std::function<void()> onAsked) {
+  if (!_services.PanelsManager()) {
+    if (onAsked) onAsked();
+    return;
+  }
+  using Ui::ConfirmationPopup;
+  auto& texts = *_services.Localization();
+  _services.PanelsManager()->Open(ConfirmationPopup::Config{
+      .Title = texts.Translate("T_PROTECT_ACCOUNT"),
+      .Text = texts.Translate("I_PROTECT_ACCOUNT"),
+      .ResultCallback = {this,
+                         [this, onAsked = std::move(onAsked)](ConfirmationPopup::Result result) {
+                           if (result == ConfirmationPopup::Result::RightButtonClicked) {
+                             _services.PanelsManager()->Open(PanelType::AccountManagement);
+                           }
+                           if (onAsked) onAsked();
+                         }},
+      .RightButtonColor = ConfirmationPopup::ButtonColor::Green});
+}
+
+}  // namespace Brannick

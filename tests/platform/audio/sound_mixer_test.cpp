@@ -1,0 +1,113 @@
+#include "platform/audio/sound_mixer.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <string>
+
+namespace Platform {
+namespace {
+
+std::vector<uint8_t> Bank(const std::string& sounds, const std::vector<int16_t>& samples) {
+  const std::string head = "bank\n" + sounds + "\n";
+  std::vector<uint8_t> data(head.begin(), head.end());
+  const auto* const bytes = reinterpret_cast<const uint8_t*>(samples.data());
+  data.insert(data.end(), bytes, bytes + samples.size() * sizeof(int16_t));
+  return data;
+}
+
+// A hundred whole waves, so that it may be repeated without a seam.
+std::vector<int16_t> Tone() {
+  std::vector<int16_t> samples(4800);
+  for (size_t i = 0; i < samples.size(); ++i) {
+    samples[i] = static_cast<int16_t>(
+        30000 * std::sin(2 * std::numbers::pi * 100 * static_cast<double>(i) / 4800.0));
+  }
+  return samples;
+}
+
+struct SoundMixerTest : testing::Test {
+  SoundMixerTest() {
+    std::vector<int16_t> samples = Tone();
+    const auto once = samples;
+    samples.insert(samples.end(), once.begin(), once.end());
+    AudioEngine::Bank bank;
+    EXPECT_EQ(Mixer.LoadBank(Bank(R"([{"Path":"event:/hit","Rate":48000,"Frames":4800},)"
+                                  R"({"Path":"event:/tune","Group":"vca:/music","Gain":0.5,)"
+                                  R"("Rate":48000,"Frames":4800,"IsLoop":true}])",
+                                  samples),
+                             bank),
+              AudioResult::Ok);
+  }
+
+  std::vector<float> Play(double seconds) {
+    std::vector<float> output(static_cast<size_t>(seconds * SoundMixer::Rate) * 2);
+    Mixer.Mix(output);
+    return output;
+  }
+  static float PeakOf(const std::vector<float>& output) {
+    float peak = 0;
+    for (const float value : output)
+      peak = std::max(peak, std::abs(value));
+    return peak;
+  }
+  // From one sample of a side to its next one.
+  static float LargestStep(const std::vector<float>& output) {
+    float step = 0;
+    for (size_t i = 2; i < output.size(); ++i)
+      step = std::max(step, std::abs(output[i] - output[i - 2]));
+    return step;
+  }
+
+  SoundMixer Mixer;
+};
+
+TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
+  Mixer.Start("event:/hit");
+  const float one = PeakOf(Play(0.05));
+  EXPECT_GT(one, 0.8F);
+  for (int i = 0; i < 20; ++i)
+    Mixer.Start("event:/hit");
+  EXPECT_LE(PeakOf(Play(0.05)), 1);
+  Play(0.2);
+  EXPECT_EQ(PeakOf(Play(0.05)), 0) << "all have ended";
+}
+
+TEST_F(SoundMixerTest, MusicFadesAndLoopsWithoutAClick) {
+  const auto tune = Mixer.Start("event:/tune");
+  std::vector<float> played = Play(3);
+  EXPECT_GT(PeakOf(played), 0.4F);
+  const float step = 2 * std::numbers::pi_v<float> * 100 / 4800 * 0.5F;  // of the wave itself
+  EXPECT_LT(LargestStep(played), step);
+  Mixer.Stop(tune);
+  EXPECT_FALSE(Mixer.IsPlaying(tune));
+  played = Play(2);
+  EXPECT_LT(LargestStep(played), step);
+  EXPECT_EQ(PeakOf(Play(0.1)), 0);
+}
+
+TEST_F(SoundMixerTest, GroupsFallSilentAlone) {
+  Mixer.SetVolume(SoundMixer::Music, 0);
+  Mixer.Start("event:/tune");
+  Play(1);
+  EXPECT_EQ(PeakOf(Play(0.1)), 0);
+  Mixer.Start("event:/hit");
+  EXPECT_GT(PeakOf(Play(0.05)), 0.8F);
+  Mixer.SetVolume(SoundMixer::AllSounds, 0);
+  Play(0.2);
+  Mixer.Start("event:/hit");
+  EXPECT_EQ(PeakOf(Play(0.05)), 0);
+}
+
+TEST_F(SoundMixerTest, RefusesWhatIsNoBank) {
+  AudioEngine::Bank bank;
+  const std::string sound = R"([{"Path":"event:/a","Frames":2}])";
+  for (const auto& data : {Bank("", {}), Bank("{}", {}), Bank(sound, {1}), Bank(sound, {1, 2, 3})})
+    EXPECT_EQ(Mixer.LoadBank(data, bank), AudioResult::InvalidData);
+  EXPECT_THROW(Mixer.Start("event:/a"), AudioError);
+}
+
+}  // namespace
+}  // namespace Platform
