@@ -37,7 +37,7 @@ class FMODAudioManagerTest : public testing::Test, protected ModelServices {
  protected:
   FMODAudioManagerTest() {
     Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
-    Manager = Platform::ReadObject(kManager, "test")->Get<FMODAudioManager>();
+    Manager = Platform::ReadObject(kManager, "test").Get<FMODAudioManager>();
     Manager->SetServices(Services.LocalData(), nullptr);
   }
   static Platform::RecordingAudio& Engine() {

@@ -5,6 +5,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/theme/theme.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/audio/play_audio.h"

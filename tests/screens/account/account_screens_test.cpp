@@ -1,0 +1,187 @@
+#include <gmock/gmock.h>
+
+#include "app/contract/opening_configs.h"
+#include "data/root/local_data_manager.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/player/server_state.h"
+#include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/events.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "model/mail/messages.h"
+#include "services/social/social_manager.h"
+#include "tests/support/app/screen_test.h"
+#include "ui/cards/help/help_popup.h"
+
+namespace Brannick::Ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class AccountScreensTest : public ScreenTest {
+ protected:
+  AccountScreensTest() {
+    ReceiveSample<Tables::StaticItems>();
+    LogIn("{Id: 1048213, Name: \"Marla\", NoCampaign: 23}");
+    Services.SetSocialManager(&_social);
+  }
+  void Show(PanelOpening opening, const std::string& picture) {
+    Open(std::move(opening));
+    Server.AnswerAll();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    Driver.Picture(picture);
+  }
+
+ private:
+  SocialManager _social{Logger, Services};
+};
+
+TEST_F(AccountScreensTest, SettingsSwitchSoundsAndLeadOn) {
+  Show(PanelType::Settings, "settings.png");
+  EXPECT_EQ(Driver.TextOf("SettingsPanel/Name"), "Marla");
+  EXPECT_EQ(Driver.TextOf("SettingsPanel/Number"), "#1048213");
+  EXPECT_TRUE(Driver.Tap("SettingsPanel/Language"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ChooseLanguage));
+  EXPECT_TRUE(Driver.Tap("LanguagePopup/Cancel"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("SettingsPanel/EditName"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation));
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::HeroCreation));
+}
+
+TEST_F(AccountScreensTest, ALanguageIsSeenAtOnceAndCanBeTakenBack) {
+  Show(PanelType::ChooseLanguage, "language.png");
+  const auto before = Languages.Language();
+  EXPECT_TRUE(Driver.Tap("LanguagePopup/Languages/Row[1]"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Languages.Language(), Data::DeviceLanguage::German);
+  EXPECT_TRUE(Driver.Tap("LanguagePopup/Cancel"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Languages.Language(), before);
+}
+
+TEST_F(AccountScreensTest, MailIsClaimedAndCleared) {
+  Server.On("api/messages/getmessages",
+            {AnsweringCommunicator::Written<Tables::PlayerMessageRef>(
+                 "{Id: 1, CreatedAt: 30, Title: \"Harvest Feast\", Sender: \"Alderbrook\", "
+                 "Item1: 2, Amount1: 50, Item2: 4, Amount2: 20}"),
+             AnsweringCommunicator::Written<Tables::PlayerMessageRef>(
+                 "{Id: 2, CreatedAt: 20, Title: \"New: The Golden Caves\", Sender: \"The Camp\"}"),
+             AnsweringCommunicator::Written<Tables::PlayerMessageRef>(
+                 "{Id: 3, CreatedAt: 10, Title: \"Welcome, Marla!\", Sender: \"The Camp\", "
+                 "IsRead: true}")});
+  Show(PanelType::MailBox, "mail.png");
+  Server.TakeRequests();
+  Server.On("api/messages/collect", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+  EXPECT_TRUE(Driver.Tap("MailBoxPanel/ClaimAll/Look/Button"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
+  Screens().HidePanel(PanelType::RewardsPopup);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(),
+              ElementsAre("api/messages/collect message_id=0&mark_as_read=False"));
+
+  Server.On("api/messages/delete");
+  EXPECT_TRUE(Driver.Tap("MailBoxPanel/ClearAll/Look/Button"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/messages/delete message_id=0"));
+}
+
+TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
+  Show(HeroProfileCreationConfig{.CanBeCanceled = true}, "name.png");
+  Server.On("unlogged/checkplayername",
+            {AnsweringCommunicator::Written<Tables::CheckName>("{Msg: \"Somebody has it\"}")});
+  EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
+  EXPECT_TRUE(Driver.Type("Odrun"));
+  Driver.Advance(0.8);
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "he may still type";
+  Driver.Advance(0.4);
+  Server.AnswerAll();
+  Driver.Step(2);
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("unlogged/checkplayername name=Odrun"));
+  EXPECT_EQ(Driver.TextOf("HeroProfileCreationPanelBehaviour/Info/Incorrect"), "Somebody has it");
+  Driver.Picture("name_taken.png");
+
+  Server.On("unlogged/checkplayername", {AnsweringCommunicator::Written<Tables::CheckName>("{}")});
+  EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
+  EXPECT_TRUE(Driver.Type("Odruna"));
+  Server.Refuse("api/player/changename");
+  EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Change"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has refused";
+}
+
+TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
+  Server.On("api/player/friends", {AnsweringCommunicator::Written<Tables::PlayerFriendRef>(
+                                      "{Id: 7, FriendName: \"<b>Tamsin\", NoCampaign: 40, "
+                                      "TeamPower: 12400}")});
+  Show(PanelType::FriendsList, "friends.png");
+  EXPECT_EQ(Driver.TextOf("FriendsGridItem[1]/Name"), "<b>Tamsin") << "names are plain text";
+  ReceiveSample<Tables::StaticMilestones>();
+  EXPECT_TRUE(Driver.Tap("FriendsListPopup/Invite"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("friends_invite.png");
+  EXPECT_TRUE(Screens().IsVisible(PanelType::FriendsInvite));
+}
+
+TEST_F(AccountScreensTest, PicturesOfOwnHeroesCanBeChosen) {
+  ReceiveSample<Tables::StaticHeroes>();
+  Receive<Tables::PlayerHeroCollection>("{Collection: [101, 102, 103]}");
+  Player.CollectionManager().Initialize();
+  Show(PanelType::EditPlayerAvatar, "avatar.png");
+  Server.On("api/player/changeavatar");
+  EXPECT_TRUE(Driver.Tap("AvatarGridItem[1]"));
+  EXPECT_TRUE(Driver.Tap("EditPlayerAvatarPopup/Choose"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Server.TakeRequests().size(), 1U);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::EditPlayerAvatar));
+}
+
+TEST_F(AccountScreensTest, TheRestLooksFinished) {
+  Show(HelpPopupConfig{.TranslationTag = "I_PROTECT_ACCOUNT"}, "help.png");
+  Screens().HidePanel(PanelType::HelpPopup);
+  Show(PanelType::AccountManagement, "account.png");
+  Screens().HidePanel(PanelType::AccountManagement);
+  bool isClosed = false;
+  Show(PlayerRecoveryPopupConfig{.AccountData = {.Name = "Odrun", .CampaignNo = 41},
+                                 .OnClose = [&] { isClosed = true; }},
+       "recovery.png");
+  EXPECT_TRUE(Driver.Tap("PlayerRecoveryPopup/No"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(isClosed);
+}
+
+TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
+  Show(PanelType::RateUsPopup, "rate_us.png");
+  EXPECT_TRUE(Driver.Tap("RateUsPopup/Close"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_GT(Services.LocalData()->NextRateUsPopup().Get(), 0);
+  Open(PanelType::RateUsPopup);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Server.On("api/player/addrate");
+  EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Question/Great"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("rate_us_thanks.png");
+  EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Thanks/Rate"));
+  EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Thanks/Rate"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Server.TakeRequests().size(), 1U);
+  EXPECT_TRUE(Services.LocalData()->GameWasRated().Get());
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
