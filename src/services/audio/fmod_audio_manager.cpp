@@ -287,6 +287,7 @@ void FMODAudioManager::NotifyPanelSwitch(PanelType type) {
     _mainMusicOverride = _settings.IntroMusic;
   }
   if (std::ranges::find(_settings.SkipPanels, type) == _settings.SkipPanels.end()) {
+    DropIntro();
     const auto own = std::ranges::find(_settings.PanelMusics, type, &PanelMusic::PanelType);
     const std::string music = own != _settings.PanelMusics.end() ? own->EventName
                               : _mainMusicOverride.empty()       ? _settings.MainMusic
@@ -295,7 +296,6 @@ void FMODAudioManager::NotifyPanelSwitch(PanelType type) {
       StopMusic();
       _currentMusicName.clear();
     } else {
-      DropIntro();
       PlayMusic(AudioResource(music), this);
     }
   }
