@@ -203,7 +203,7 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   for (const std::string_view transactionId : payment.ErrorTransactionIds())
     TrackVerification(transactionId, false);
 
-  const std::string_view status = payment.Status().value_or("");
+  const std::string status(payment.Status().value_or(""));
   if (status == "ok") return OnConfirmed(payment, update);
   if (status == "fixall") return _store.ConfirmAllTransactions();
   if (status != "error" && status != "empty") {

@@ -192,7 +192,8 @@ std::string HeroCardSkillExtension::DescriptionOf(const Model::HeroTemplate& her
     if (!skill) continue;
     if (!text.empty()) text += '\n';
     text += skill->GetDescription({shown.Level, shown.MaxLevel}, shown.Attack);
-    for (const std::string_view line : Setup::SkillUtils::SplitDescription(skill->Description()))
+    const std::string description = skill->Description();
+    for (const std::string_view line : Setup::SkillUtils::SplitDescription(description))
       known.emplace_back(line);
   }
   const auto steps = Setup::SkillUtils::GetSkillAttributesAboveLevel(
