@@ -7,6 +7,7 @@
 #include "platform/scene/handle.h"
 #include "ui/cards/heroes/dividable_heroes_grid.h"
 #include "ui/cards/screens.h"
+#include "ui/cards/teams/team_level_up.h"
 
 namespace Brannick::Ui {
 

@@ -2,7 +2,9 @@
 
 #include "app/contract/scene_object.h"
 #include "battle/scene/screen/battle_part.h"
+#include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
+#include "platform/ui/rect_transform.h"
 
 namespace Brannick::BattleScene {
 

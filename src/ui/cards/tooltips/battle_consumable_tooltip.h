@@ -5,7 +5,9 @@
 #include "app/contract/scene_object.h"
 #include "base/enum_names.h"
 #include "framework/core/events/event_args.h"
+#include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
+#include "platform/ui/rect_transform.h"
 #include "ui/cards/screens.h"
 
 namespace Platform {
