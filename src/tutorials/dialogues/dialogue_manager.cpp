@@ -1,0 +1,64 @@
+#include "tutorials/dialogues/dialogue_manager.h"
+
+#include <algorithm>
+
+#include "app/contract/panels_manager.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/tables/static/game_settings.h"
+#include "model/player/current_player.h"
+
+namespace Brannick {
+
+DialogueManager::DialogueManager(ServiceLocator& services)
+    : _services(services), _provider(*services.DataRoot()) {
+  services.DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { CheckForDialogue(); }});
+}
+
+void DialogueManager::CheckForDialogue() {
+  if (!_services.PanelsManager()) return;
+  if (!_hasPreloaded && _services.AssetsLoader()) {
+    _hasPreloaded = true;
+    _provider.PreloadAssets(*_services.AssetsLoader());
+  }
+  const uint16_t stage =
+      _services.DataRoot()->CurrentPlayer().GetLevelNo(Tables::LevelType::Campaign);
+  auto tree = _provider.GetDialogueAtStage(stage);
+  if (!tree || WasSeen(*tree)) return;
+  _queued = std::move(tree);
+  DialogueEnqueuedEvent.Invoke({});
+}
+
+bool DialogueManager::WasSeen(const DialogueTree& tree) const {
+  const auto seen = _services.LocalData()->SeenDialogues().Get();
+  return std::ranges::find(seen, tree.Name()) != seen.end();
+}
+
+bool DialogueManager::IsAnyDialogInQueue() const {
+  return _queued && _services.DataRoot()->GameSettings().FeatureDialogue() != 0;
+}
+
+void DialogueManager::ShowAwaitingDialog() {
+  if (!IsAnyDialogInQueue() || !_services.PanelsManager()) return;
+  const auto tree = std::exchange(_queued, nullptr);
+  _services.PanelsManager()->Open(DialoguePanelConfig{.DialogueTree = tree});
+  auto seen = _services.LocalData()->SeenDialogues().Get();
+  seen.push_back(tree->Name());
+  _services.LocalData()->SeenDialogues().Set(seen);
+}
+
+void DialogueManager::ShowDialogue(uint16_t id, bool animate,
+                                   Base::Callback<void()> onDialogueFinished,
+                                   bool showScreenAnimationOnFinished) {
+  const auto tree = _provider.GetDialogueById(id);
+  if (!tree || !_services.PanelsManager()) return;
+  _services.PanelsManager()->Open(
+      DialoguePanelConfig{.DialogueTree = tree,
+                          .ShowTransitionAnimation = animate,
+                          .OnDialogueFinishedCallback = std::move(onDialogueFinished),
+                          .ShowScreenAnimationOnFinished = showScreenAnimationOnFinished});
+}
+
+}  // namespace Brannick
