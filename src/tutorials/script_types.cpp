@@ -4,6 +4,7 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/time_scale_wrapper.h"
 #include "scripting/host_type.h"
+#include "tutorials/tooltips/tutorial_tooltips.h"
 #include "tutorials/tutorial_manager.h"
 
 namespace Brannick {
@@ -16,6 +17,17 @@ constexpr const char* kModule = "Brannick.Vantic";
 
 TutorialManager* Tutorials(ServiceLocator& services) {
   return dynamic_cast<TutorialManager*>(services.TutorialManager());
+}
+
+void ShowPanel(IPanelsManager& panels, PanelType type,
+               std::shared_ptr<TutorialTooltipConfig> config) {
+  PanelOpening opening(type);
+  if (auto blocks = std::dynamic_pointer_cast<TutorialBlocksTooltipConfig>(config)) {
+    opening.Setup->Keep(std::move(blocks));
+  } else if (config) {
+    opening.Setup->Keep(std::move(config));
+  }
+  panels.Open(std::move(opening));
 }
 
 const HostType<TutorialManager> tutorialManager =
@@ -50,7 +62,7 @@ const HostType<TutorialUtils> tutorialUtils =
 
 const HostType<IPanelsManager> panelsManager =
     HostType<IPanelsManager>(kModule, "Brannick.Vantic.UI.General.PanelsManager")
-        .Method("ShowPanel", [](IPanelsManager& panels, PanelType type) { panels.Open(type); })
+        .Method("ShowPanel", &ShowPanel)
         .Method("HidePanel", [](IPanelsManager& panels, PanelType type) { panels.HidePanel(type); })
         .Method("IsVisible", &IPanelsManager::IsVisible)
         .Method("Toast", &IPanelsManager::Toast);
@@ -64,6 +76,11 @@ const HostType<TimeScaleWrapper> timeScale =
 const HostType<ServiceLocator> serviceLocator =
     HostType<ServiceLocator>(kModule, "Brannick.Vantic.ServiceLocator")
         .Property("TutorialManager", &Tutorials)
+        .Property("DialogueManager",
+                  [](ServiceLocator& services) {
+                    TutorialManager* const tutorials = Tutorials(services);
+                    return tutorials ? &tutorials->Dialogues() : nullptr;
+                  })
         .Property("PanelsManager", &ServiceLocator::PanelsManager)
         .Property("TimeScaleWrapper", &ServiceLocator::TimeScaleWrapper);
 
@@ -72,6 +89,32 @@ const HostType<IGameMaster> gameMaster =
         .Static("FindGameMaster", &IGameMaster::FindGameMaster)
         .Property("ServiceLocator", &IGameMaster::ServiceLocator);
 
+const HostType<TutorialTooltipConfig> tooltipConfig =
+    HostType<TutorialTooltipConfig>(kModule, "Brannick.Vantic.UI.General.TutorialTooltipConfig")
+        .Makes()
+        .Property("TranslationTag", &TutorialTooltipConfig::TranslationTag)
+        .Property("ButtonEnabled", &TutorialTooltipConfig::ButtonEnabled)
+        .Property("VoiceOver", &TutorialTooltipConfig::VoiceOver)
+        .Method("SetAnchoredPosition", [](TutorialTooltipConfig& config, float x, float y) {
+          config.AnchoredPosition = {x, y};
+        });
+
+const HostType<TutorialBlocksTooltipConfig> blocksTooltipConfig =
+    HostType<TutorialBlocksTooltipConfig>(kModule,
+                                          "Brannick.Vantic.UI.General.TutorialBlocksTooltipConfig")
+        .Extends<TutorialTooltipConfig>()
+        .Makes()
+        .Property("Type", &TutorialBlocksTooltipConfig::Type)
+        .Property("Color", &TutorialBlocksTooltipConfig::Color)
+        .Property("MinAmount", &TutorialBlocksTooltipConfig::MinAmount)
+        .Property("MaxAmount", &TutorialBlocksTooltipConfig::MaxAmount);
+
+const HostType<DialogueManager> dialogueManager =
+    HostType<DialogueManager>(kModule, "Brannick.Vantic.UI.General.DialogueManager")
+        .Method("ShowDialogue", &DialogueManager::ShowDialogue);
+
+const HostEnum<TutorialBlocksTooltipType> blocksTooltipType(
+    kModule, "Brannick.Vantic.UI.General.TutorialBlocksTooltipType");
 const HostEnum<PanelType> panelType(kModule, "Brannick.Vantic.UI.General.PanelType");
 const HostEnum<Tables::HeroColor> elementColor(kModule, "Brannick.Vantic.ElementColor");
 

@@ -30,7 +30,7 @@ constexpr int kStuckSeconds = 120;
 }  // namespace
 
 TutorialManager::TutorialManager(ServiceLocator& services)
-    : _services(services), _scripts(GLog::GetLogger()), _utils(services) {
+    : _services(services), _scripts(GLog::GetLogger()), _utils(services), _dialogues(services) {
   _scripts.SetOnCallbackError([this] { SaveAndStopTutorial("lua_script_error"); });
 }
 

@@ -12,6 +12,7 @@
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 #include "scripting/lua_manager.h"
+#include "tutorials/dialogues/dialogue_manager.h"
 #include "tutorials/tutorial_utils.h"
 
 namespace Brannick {
@@ -70,6 +71,9 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void SetShowBattleHints(bool shows) { _showBattleHints = shows; }
   void SetShowSkipButton(bool shows);
   TutorialUtils& Utils() { return _utils; }
+  // The stories between the stages.
+  DialogueManager& Dialogues() { return _dialogues; }
+  const DialogueManager& Dialogues() const { return _dialogues; }
 
   void NotifyPanelSwitch(PanelType type) override { _utils.NotifyPanelSwitch(type); }
   void NotifyBattleStarted() override { _utils.NotifyBattleStarted(); }
@@ -107,6 +111,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   ServiceLocator& _services;
   Scripting::LuaManager _scripts;
   TutorialUtils _utils;
+  DialogueManager _dialogues;
   bool _isInitialized = false;
 
   Tutorial _tutorial;

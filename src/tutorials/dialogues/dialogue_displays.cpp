@@ -1,0 +1,215 @@
+#include "tutorials/dialogues/dialogue_displays.h"
+
+#include "app/contract/audio.h"
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "data/root/local_data_manager.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "platform/animation/tweens.h"
+#include "platform/effects/skeleton_graphic.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/toolkit/assets/skeleton_data_asset_cache.h"
+
+namespace Brannick {
+namespace {
+
+const Platform::Registered<DialogueAnimation, DialogueFigure, DialogueLineDisplay,
+                           DialogueSingleChoiceDisplay, DialogueChoicesDisplay>
+    registered;
+
+constexpr float kListenerScale = 0.85F;
+constexpr Platform::Color kListenerColor{0.5F, 0.5F, 0.6F, 1};
+
+void ShowName(Platform::Label& label, const std::string& name) {
+  label.SetText(name);
+  label.Object().Parent()->SetActive(!name.empty());
+}
+
+// What a text has in bold is coloured as well.
+std::string Highlighted(const std::string& text) {
+  constexpr std::string_view begin = "<b>";
+  constexpr std::string_view end = "</b>";
+  std::string result;
+  size_t done = 0;
+  for (;;) {
+    const size_t from = text.find(begin, done);
+    const size_t to = from == text.npos ? text.npos : text.find(end, from);
+    if (to == text.npos) return result + text.substr(done);
+    const size_t first = from + begin.size();
+    result += text.substr(done, from - done);
+    result += Base::Format("<color=#8A3FD1><b>{0}</b></color>", text.substr(first, to - first));
+    done = to + end.size();
+  }
+}
+
+}  // namespace
+
+void DialogueAnimation::Run(AnimationMode mode, Finished onFinished) {
+  KillAnimations();
+  _textDuration = static_cast<float>(_dialogueText->LetterCount()) / _dialogueAnimationVelocity;
+  _dialogueText->SetVisibleCharacters(0);
+  _textTween = Platform::Tweens::VisibleCharacters(
+                   *_dialogueText, static_cast<int>(_dialogueText->CharacterCount()), _textDuration)
+                   .SetEase(Platform::Ease::Linear)
+                   .SetDelay(_animationDuration)
+                   .OnComplete(std::move(onFinished));
+  _canvasGroup->SetAlpha(1);
+  _animatedRect->SetLocalScale({1, 1, 1});
+  if (mode == AnimationMode::OnlyDialogueText) return;
+  _canvasGroup->SetAlpha(0);
+  _animatedRect->SetLocalScale({0, 0, 1});
+  _mainTween = Platform::Tweens::Scale(*_animatedRect, 1, _animationDuration);
+  _canvasTween = Platform::Tweens::Alpha(*_canvasGroup, 1, _animationDuration);
+}
+
+float DialogueAnimation::TotalAnimationDuration() const {
+  return _textDuration + _animationDuration;
+}
+
+void DialogueAnimation::SpeedUpText() {
+  _mainTween.Complete();
+  _canvasTween.Complete();
+  _textTween.Complete();
+}
+
+void DialogueAnimation::KillAnimations() {
+  _mainTween.Kill();
+  _canvasTween.Kill();
+  _textTween.Kill();
+}
+
+void DialogueAnimation::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_canvasGroup));
+  fields(FIELDS(_animatedRect, _dialogueText, _animationDuration, _dialogueAnimationVelocity));
+}
+
+void DialogueFigure::Show(const Character& character) {
+  if (_character == character) return;
+  Clear();
+  _character = character;
+  const Platform::Handle<DialogueFigure> self = this;
+  Services().SkeletonDataAssetCache()->LoadAndGetSkeletonAnimation(
+      character.FileId, [self, character](const std::shared_ptr<Platform::SkeletonData>& data) {
+        if (!self || !data || self->_character != character) return;
+        self->_skeleton->SetData(data);
+        self->_skeleton->SetAnimation(self->_animationName, true);
+        self->_skeleton->FitToBounds();
+        self->_skeleton->Object().SetActive(true);
+      });
+}
+
+void DialogueFigure::SetSpeaking(bool isSpeaking) {
+  const float scale = isSpeaking ? 1 : kListenerScale;
+  Object().Transform().SetLocalScale({scale, scale, 1});
+  _skeleton->SetColor(isSpeaking ? Platform::Color{1, 1, 1, 1} : kListenerColor);
+}
+
+void DialogueFigure::Clear() {
+  _character.reset();
+  _skeleton->Object().SetActive(false);
+}
+
+void DialogueFigure::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_skeleton, _animationName));
+}
+
+void DialogueLineDisplay::Clear() {
+  Hide();
+  _leftFigure->Clear();
+  _rightFigure->Clear();
+}
+
+void DialogueLineDisplay::Init(const DialogueEntry& line, bool rightSide,
+                               DialogueAnimation::Finished onShown) {
+  StopVoice();
+  Object().SetActive(true);
+  _text->SetText(Highlighted(line.Text));
+  const auto chosen =
+      DialogueChoiceOverrideTrigger::Find(*Services().LocalData(), line.OverrideTrigger);
+  ShowSpeaker(chosen ? chosen : line.Character, rightSide);
+  _voiceOver = line.TextVO;
+  if (_voiceOver != 0) Services().AudioManager()->PlaySound(_voiceOver, this);
+  _animation->Run(DialogueAnimation::AnimationMode::Full, std::move(onShown));
+}
+
+void DialogueLineDisplay::ShowSpeaker(const std::optional<Character>& speaker, bool rightSide) {
+  const bool isSeen = speaker && speaker->HasImage();
+  ShowName(*_leftName, isSeen && !rightSide ? speaker->Name : "");
+  ShowName(*_rightName, isSeen && rightSide ? speaker->Name : "");
+  _leftFigure->SetSpeaking(isSeen && !rightSide);
+  _rightFigure->SetSpeaking(isSeen && rightSide);
+  if (isSeen) (rightSide ? _rightFigure : _leftFigure)->Show(*speaker);
+}
+
+void DialogueLineDisplay::StopVoice() {
+  const uint64_t voice = std::exchange(_voiceOver, 0);
+  if (voice != 0) Services().AudioManager()->StopSound(voice, this);
+}
+
+void DialogueLineDisplay::Hide() {
+  _animation->KillAnimations();
+  StopVoice();
+  Object().SetActive(false);
+}
+
+void DialogueLineDisplay::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_text, _leftName, _rightName, _leftFigure, _rightFigure, _animation));
+}
+
+void DialogueSingleChoiceDisplay::OnItemSpawned(const Ui::OnSpawnedMessageParams& parameters) {
+  _index = parameters.ItemIndex;
+  const auto entry = parameters.CustomParameter.As<DialogueEntry>();
+  const DialogueChoice& choice = entry->Choices.at(_index);
+  _text->SetText(choice.Text);
+  _mark->SetText(std::string(1, static_cast<char>(START_CHOICE_MARK + _index)));
+  _image->Object().SetActive(choice.ImageId != 0);
+  if (choice.ImageId != 0) _image->LoadAssetAsync(*Services().AssetsLoader(), choice.ImageId);
+}
+
+void DialogueSingleChoiceDisplay::OnClick() {
+  _parentDisplay->SetChoiceSelected(_index);
+}
+
+void DialogueSingleChoiceDisplay::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_text, _mark, _image));
+  fields.Above(FIELDS(_parentDisplay));
+  fields.Press("OnClick", &DialogueSingleChoiceDisplay::OnClick);
+}
+
+void DialogueChoicesDisplay::Init(std::shared_ptr<DialogueEntry> entry, Selected onSelected) {
+  _onSelected = std::move(onSelected);
+  Object().SetActive(true);
+  const auto count = static_cast<int>(entry->Choices.size());
+  _answers->Config().CustomOnSpawnMessageParameter = std::move(entry);
+  _answers->Spawn(count);
+  _fade.Kill();
+  _canvasGroup->SetAlpha(0);
+  _fade = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeAnimationDuration);
+}
+
+void DialogueChoicesDisplay::SetChoiceSelected(int index) {
+  if (const Selected selected = std::exchange(_onSelected, {})) selected(index);
+}
+
+void DialogueChoicesDisplay::Hide() {
+  _onSelected = {};
+  Object().SetActive(false);
+}
+
+void DialogueChoicesDisplay::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SpawnerOf<DialogueSingleChoiceDisplay>(FIELDS(_answers));
+  fields.SameObject(FIELDS(_canvasGroup));
+  fields(FIELDS(_fadeAnimationDuration));
+}
+
+}  // namespace Brannick

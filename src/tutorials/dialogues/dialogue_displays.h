@@ -1,0 +1,142 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "platform/animation/tween.h"
+#include "platform/scene/handle.h"
+#include "tutorials/dialogues/dialogue_tree.h"
+#include "ui/toolkit/lists/template_spawner.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class CanvasGroup;
+class Label;
+class RectTransform;
+class SkeletonGraphic;
+}  // namespace Platform
+
+namespace Brannick {
+
+// Lets a line appear, and then its text letter by letter.
+class DialogueAnimation : public SceneObject {
+ public:
+  enum class AnimationMode : int32_t { Full, OnlyDialogueText };
+  using Finished = Base::Callback<void()>;
+
+  // The callback comes when all letters are there, also when the player didn't wait for them.
+  void Run(AnimationMode mode, Finished onFinished);
+  float TotalAnimationDuration() const;
+  bool IsFinished() const { return !_textTween.IsPlaying(); }
+  void SpeedUpText();
+  void KillAnimations();
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::CanvasGroup> _canvasGroup;
+  Platform::Handle<Platform::RectTransform> _animatedRect;
+  Platform::Handle<Platform::Label> _dialogueText;
+  float _animationDuration = 1;
+  float _dialogueAnimationVelocity = 30;  // letters a second
+
+  // At run time.
+  Platform::Tween _mainTween;
+  Platform::Tween _textTween;
+  Platform::Tween _canvasTween;
+  float _textDuration = 0;
+};
+
+// One side of the stage. Who spoke there last stays, smaller and darker, while the other one
+// speaks.
+class DialogueFigure : public SceneObject {
+ public:
+  void Show(const Character& character);
+  void SetSpeaking(bool isSpeaking);
+  void Clear();
+  bool IsShown() const { return _character.has_value(); }
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::SkeletonGraphic> _skeleton;
+  std::string _animationName = "idle";
+
+  // At run time.
+  std::optional<Character> _character;
+};
+
+// What is said, with the speaker's name and figure on his side.
+class DialogueLineDisplay : public SceneObject {
+ public:
+  // An empty stage.
+  void Clear();
+  void Init(const DialogueEntry& line, bool rightSide, DialogueAnimation::Finished onShown);
+  DialogueAnimation& Animation() const { return *_animation; }
+  void Hide();
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void ShowSpeaker(const std::optional<Character>& speaker, bool rightSide);
+  void StopVoice();
+
+  Platform::Handle<Platform::Label> _text;
+  Platform::Handle<Platform::Label> _leftName;
+  Platform::Handle<Platform::Label> _rightName;
+  Platform::Handle<DialogueFigure> _leftFigure;
+  Platform::Handle<DialogueFigure> _rightFigure;
+  Platform::Handle<DialogueAnimation> _animation;
+
+  // At run time.
+  uint64_t _voiceOver = 0;
+};
+
+class DialogueChoicesDisplay;
+
+// One answer.
+class DialogueSingleChoiceDisplay : public Ui::TemplateSpawnerConfigurableItem {
+ public:
+  static constexpr char START_CHOICE_MARK = 'A';
+
+  void OnItemSpawned(const Ui::OnSpawnedMessageParams& parameters) override;
+  void OnClick();
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Label> _text;
+  Platform::Handle<Platform::Label> _mark;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
+  Platform::Handle<DialogueChoicesDisplay> _parentDisplay;
+
+  // At run time.
+  int _index = 0;
+};
+
+// The answers to a question.
+class DialogueChoicesDisplay : public SceneObject {
+ public:
+  using Selected = Base::Callback<void(int)>;
+
+  void Init(std::shared_ptr<DialogueEntry> entry, Selected onSelected);
+  void SetChoiceSelected(int index);
+  void Hide();
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Ui::TemplateSpawnerHelper> _answers;
+  Platform::Handle<Platform::CanvasGroup> _canvasGroup;
+  float _fadeAnimationDuration = 0.7F;
+
+  // At run time.
+  Platform::Tween _fade;
+  Selected _onSelected;
+};
+
+}  // namespace Brannick

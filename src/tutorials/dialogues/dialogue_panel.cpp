@@ -1,0 +1,206 @@
+#include "tutorials/dialogues/dialogue_panel.h"
+
+#include "app/contract/audio.h"
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+#include "base/format.h"
+#include "base/text.h"
+#include "data/root/local_data_manager.h"
+#include "model/levels/chapters.h"
+#include "model/texts/localization.h"
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "tutorials/dialogues/dialogue_displays.h"
+
+namespace Brannick {
+namespace {
+
+const Platform::Registered<ChapterGraphic, DialoguePanel> registered;
+
+}  // namespace
+
+void ChapterGraphic::CustomAwake() {
+  SceneObject::CustomAwake();
+  _place = Object().Get<Platform::RectTransform>()->AnchoredPosition();
+}
+
+void ChapterGraphic::Setup(const Model::Chapter& chapter) {
+  const std::string name = Services().Localization()->Translate(chapter.Data().TranslatedText());
+  std::string_view rest = name;
+  if (!rest.empty()) Base::TakeCodePoint(rest);
+  const std::string first = name.substr(0, name.size() - rest.size());
+  _name->SetText(name.empty() ? "" : Base::Format("<size=150%>{0}</size>{1}", first, rest));
+}
+
+void ChapterGraphic::KillAnimations() {
+  _fade.Kill();
+  _movement.Kill();
+}
+
+void ChapterGraphic::Show(Finished onAnimationEnd) {
+  KillAnimations();
+  Object().SetActive(true);
+  auto& rect = *Object().Get<Platform::RectTransform>();
+  rect.SetAnchoredPosition(_place + _fadeInPositionOffset);
+  _canvasGroup->SetAlpha(0);
+  _movement = Platform::Tweens::AnchoredPosition(rect, _place, _fadeInTime);
+  _fade =
+      Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInTime).OnComplete(std::move(onAnimationEnd));
+}
+
+void ChapterGraphic::Hide(Finished onAnimationEnd) {
+  KillAnimations();
+  auto& rect = *Object().Get<Platform::RectTransform>();
+  _movement =
+      Platform::Tweens::AnchoredPosition(rect, _place + _fadeOutPositionOffset, _fadeOutTime);
+  _fade =
+      Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeOutTime).OnComplete(std::move(onAnimationEnd));
+}
+
+void ChapterGraphic::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_canvasGroup));
+  fields(FIELDS(_name, _fadeInTime, _fadeInPositionOffset, _fadeOutTime, _fadeOutPositionOffset));
+}
+
+IMainScreenAnimation* DialoguePanel::MainScreenAnimation() const {
+  const auto panel = Services().PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);
+  const auto* const screen =
+      panel ? dynamic_cast<const IMainScreen*>(panel->PanelBehaviour()) : nullptr;
+  return screen ? screen->ScreenAnimation() : nullptr;
+}
+
+void DialoguePanel::Setup(DialoguePanelConfig& config) {
+  _fadeIn.Kill();
+  _canvasGroup->SetAlpha(1);
+  _line->Clear();
+  _choices->Hide();
+  _chapterGraphic->Object().SetActive(false);
+  _tapAnywhere->SetActive(false);
+  _stage = Stage::Nothing;
+  _speaker.reset();
+  _rightSide = false;
+  _tree = config.DialogueTree;
+  if (!_tree) {
+    GLog::Error("Wrong panel config in dialogue panel");
+    StartRoutine(CloseSoon());
+    return;
+  }
+  _tree->Reset();
+  if (!_tree->Chapter() && _tree->MusicFile() != 0) {
+    Services().AudioManager()->PlayMusic(_tree->MusicFile(), this);
+  }
+  if (auto* const animation = MainScreenAnimation())
+    animation->Hide(config.ShowTransitionAnimation);
+  const auto begin = [this] { _tree->Chapter() ? ShowChapter() : ShowDialogue(); };
+  if (!config.ShowTransitionAnimation) return begin();
+  _canvasGroup->SetAlpha(0);
+  _fadeIn = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInDuration).OnComplete({this, begin});
+}
+
+// A screen can't close while it opens.
+Platform::Routine DialoguePanel::CloseSoon() {
+  co_await Platform::NextFrame();
+  Close();
+}
+
+void DialoguePanel::ShowChapter() {
+  _stage = Stage::ChapterMoves;
+  _chapterGraphic->Setup(*_tree->Chapter());
+  _chapterGraphic->Show({this, [this] {
+                           _stage = Stage::Chapter;
+                           _tapAnywhere->SetActive(true);
+                         }});
+}
+
+void DialoguePanel::ShowDialogue() {
+  const auto& entry = _tree->Current();
+  if (!entry) return Close();
+  _stage = Stage::Lines;
+  if (entry->Character != _speaker) {
+    _speaker = entry->Character;
+    _rightSide = !_rightSide;
+  }
+  _choices->Hide();
+  const bool isQuestion = entry->Type() == DialogueEntryType::Choice;
+  _tapAnywhere->SetActive(!isQuestion);
+  _line->Init(*entry, _rightSide, {this, [this, isQuestion] {
+                                     if (isQuestion) AskForAnswer();
+                                   }});
+}
+
+void DialoguePanel::AskForAnswer() {
+  _choices->Init(_tree->Current(), {this, &DialoguePanel::OnChoiceSelected});
+}
+
+void DialoguePanel::OnChoiceSelected(int index) {
+  _tree->Current()->SelectChoice(index, *Services().LocalData());
+  OnGoToNextDialogue();
+}
+
+void DialoguePanel::OnClick() {
+  if (_stage == Stage::Chapter) {
+    _stage = Stage::ChapterMoves;
+    _tapAnywhere->SetActive(false);
+    _chapterGraphic->Hide({this, [this] {
+                             _chapterGraphic->Object().SetActive(false);
+                             ShowDialogue();
+                           }});
+  }
+  if (_stage != Stage::Lines) return;
+  if (!_line->Animation().IsFinished()) return _line->Animation().SpeedUpText();
+  OnGoToNextDialogue();
+}
+
+void DialoguePanel::OnGoToNextDialogue() {
+  if (!_tree->GoToNextEntry()) {
+    // An answer that leads nowhere: the question is asked again.
+    if (_tree->Current()->Type() == DialogueEntryType::Choice && _tree->Current()->CanGoFurther()) {
+      _tree->Current()->ForgetChoice();
+      AskForAnswer();
+    }
+    return;
+  }
+  if (_tree->IsFinished()) return Close();
+  ShowDialogue();
+}
+
+void DialoguePanel::OnSkipAllDialogue() {
+  Close();
+}
+
+void DialoguePanel::Close() {
+  _fadeIn.Kill();
+  _line->Hide();
+  _choices->Hide();
+  _stage = Stage::Nothing;
+  const DialoguePanelConfig config = OpenedWith();
+  PanelBehaviour::Close();
+  auto* const animation = MainScreenAnimation();
+  if (animation && config.ShowScreenAnimationOnFinished) {
+    const auto finished = config.OnDialogueFinishedCallback;
+    animation->Show(config.ShowTransitionAnimation, [finished] {
+      if (finished) finished();
+    });
+  } else if (config.OnDialogueFinishedCallback) {
+    config.OnDialogueFinishedCallback();
+  }
+}
+
+void DialoguePanel::Describe(Platform::Fields& fields) {
+  PanelOf::Describe(fields);
+  fields.SameObject(FIELDS(_canvasGroup));
+  fields(FIELDS(_line, _choices, _chapterGraphic, _tapAnywhere, _fadeInDuration));
+  fields.Press("OnClick", &DialoguePanel::OnClick);
+  fields.Press("OnSkipAllDialogue", &DialoguePanel::OnSkipAllDialogue);
+}
+
+}  // namespace Brannick

@@ -1,0 +1,55 @@
+// Opens the story dialogue that is due when the player is at home.
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/cards/home/home_popups.h"
+
+namespace Brannick {
+namespace {
+
+class DialoguePopupOpener : public Ui::HomePopupOpener {
+ public:
+  DialoguePopupOpener() : HomePopupOpener(Ui::HomePopupPriority::Dialogue) {}
+
+  void OnHomeTabOpened(const State& isOpened) override {
+    _isOnHomeTab = isOpened.Data();
+    Request();
+  }
+  bool OpenPopup() override {
+    TutorialManager* const manager = Manager();
+    if (!manager || !IsDue(*manager)) return false;
+    manager->Dialogues().ShowAwaitingDialog();
+    return true;
+  }
+
+ protected:
+  void CustomStart() override {
+    HomePopupOpener::CustomStart();
+    if (TutorialManager* const manager = Manager()) {
+      manager->Dialogues().DialogueEnqueuedEvent.SubscribeOnceAsWeak(
+          {this, [this](const auto&) { Request(); }});
+    }
+  }
+
+ private:
+  static TutorialManager* Manager() {
+    const auto* const services = ServiceLocator();
+    return services ? dynamic_cast<TutorialManager*>(services->TutorialManager()) : nullptr;
+  }
+  static bool IsDue(const TutorialManager& manager) {
+    return !manager.IsAnyTutorialActive() && manager.Dialogues().IsAnyDialogInQueue();
+  }
+  void Request() {
+    const TutorialManager* const manager = Manager();
+    if (_isOnHomeTab && manager && IsDue(*manager)) RequestPopupOpening();
+  }
+
+  // At run time.
+  bool _isOnHomeTab = false;
+};
+
+const Platform::Registered<DialoguePopupOpener> registered;
+const PlacedOn<DialoguePopupOpener> placed("HomePopups");
+
+}  // namespace
+}  // namespace Brannick

@@ -1,0 +1,114 @@
+#include "tutorials/tooltips/tutorial_tooltips.h"
+
+#include "app/contract/audio.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "model/texts/localization.h"
+#include "platform/animation/tweens.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick {
+namespace {
+
+const Platform::Registered<TutorialTooltipWithMessage, TutorialBlocksTooltip, TutorialLegendTooltip>
+    registered;
+
+// Above the blocker and what a step has raised, below the hand.
+constexpr int kOrder = 7500;
+
+std::string AmountText(const TutorialBlocksTooltipConfig& config) {
+  if (config.MinAmount == config.MaxAmount) return Base::Format("{0}", config.MinAmount);
+  if (config.MaxAmount <= 0) return Base::Format("+{0}", config.MinAmount);
+  return Base::Format("{0} ~{1}", config.MinAmount, config.MaxAmount);
+}
+
+}  // namespace
+
+void TutorialTooltipWithMessage::Setup(TutorialTooltipConfig& config) {
+  StopVoice();
+  _text->SetText(config.TranslationTag.empty()
+                     ? ""
+                     : Services().Localization()->Translate(config.TranslationTag));
+  _content->SetAnchoredPosition(config.AnchoredPosition);
+  _buttonSwitch->SetState(config.ButtonEnabled);
+  _voiceOver = config.VoiceOver;
+  if (_voiceOver != 0) Services().AudioManager()->PlaySound(_voiceOver, this);
+}
+
+void TutorialTooltipWithMessage::StopVoice() {
+  const uint64_t voice = std::exchange(_voiceOver, 0);
+  if (voice != 0) Services().AudioManager()->StopSound(voice, this);
+}
+
+void TutorialTooltipWithMessage::OnPanelHide() {
+  StopVoice();
+  PanelOf::OnPanelHide();
+}
+
+bool TutorialTooltipWithMessage::SetSortingLayerID(int /*sortingLayerId*/) {
+  Platform::Canvas& canvas = *MainCanvas();
+  canvas.SetOverridesSorting(true);
+  canvas.SetSortingLayerName("Tutorial");
+  canvas.SetSortingOrder(kOrder);
+  return true;
+}
+
+void TutorialTooltipWithMessage::Describe(Platform::Fields& fields) {
+  PanelOf::Describe(fields);
+  fields.Optional(FIELDS(_backdrop));  // what a step has raised can be tapped
+  fields(FIELDS(_content, _text, _buttonSwitch));
+}
+
+void TutorialBlocksTooltip::Setup(TutorialBlocksTooltipConfig& config) {
+  TutorialTooltipWithMessage::Setup(static_cast<TutorialTooltipConfig&>(config));
+  _amount->SetText(AmountText(config));
+  // The first one stands in the middle, and the others in pairs beside it.
+  const auto shown = static_cast<size_t>(config.MinAmount / 2 * 2 + 1);
+  const auto color = static_cast<int>(config.Color);
+  for (size_t i = 0; i < _blocks.size(); ++i) {
+    _blocks[i]->Object().SetActive(i < shown);
+    if (i < shown) _blocks[i]->SetState(color);
+  }
+  _firstBlock->SetEnabled(config.MinAmount % 2 != 0);
+  _typeSwitch->SetState(static_cast<int>(config.Type));
+  _colorSwitch->SetState(color);
+}
+
+void TutorialBlocksTooltip::Describe(Platform::Fields& fields) {
+  PanelOn::Describe(fields);
+  fields(FIELDS(_amount, _blocks, _firstBlock, _typeSwitch, _colorSwitch));
+}
+
+void TutorialLegendTooltip::Close() {
+  const auto battle = Services().PanelsManager()->GetVisiblePanelByType(PanelType::Battle);
+  const auto* const screen =
+      battle ? dynamic_cast<const ITutorialBattleScreen*>(battle->PanelBehaviour()) : nullptr;
+  if (!screen) {
+    GLog::Error("TutorialLegendTooltip: can't find running BattlePanel");
+    return;
+  }
+  if (const auto& legend = screen->ElementsTooltip()) {
+    const Platform::Vector3 place = legend->Position();
+    const Platform::Vector2 size = legend->SizeDelta();
+    legend->SetPosition(_legendImage->Position());
+    legend->SetSizeDelta(_legendImage->SizeDelta());
+    Platform::Tweens::Position(*legend, place, _animationDuration);
+    Platform::Tweens::Size(*legend, size, _animationDuration);
+  }
+  TutorialTooltipWithMessage::Close();
+}
+
+void TutorialLegendTooltip::Describe(Platform::Fields& fields) {
+  TutorialTooltipWithMessage::Describe(fields);
+  fields(FIELDS(_legendImage, _animationDuration));
+}
+
+}  // namespace Brannick

@@ -1,0 +1,121 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_behaviour.h"
+#include "base/enum_names.h"
+#include "data/tables/static/enumerations.h"
+#include "platform/math/vector.h"
+
+namespace Platform {
+class Graphic;
+class Label;
+class RectTransform;
+}  // namespace Platform
+
+namespace Brannick {
+
+namespace Ui {
+class MultiSwitch;
+class MultiSwitchBroadcast;
+}  // namespace Ui
+
+// What scripts open the tooltips of tutorials with.
+struct TutorialTooltipConfig {
+  virtual ~TutorialTooltipConfig() = default;
+
+  std::string TranslationTag;
+  Platform::Vector2 AnchoredPosition;  // from the middle of the screen
+  bool ButtonEnabled = false;          // the player can close it
+  uint64_t VoiceOver = 0;
+};
+
+// The bomb that a group of tiles makes.
+enum class TutorialBlocksTooltipType : int32_t { ColorBomb, CrossBomb, VertHorBomb, RoundBomb };
+constexpr auto EnumNames(TutorialBlocksTooltipType) {
+  using enum TutorialBlocksTooltipType;
+  return std::to_array<Base::EnumEntry>({{ColorBomb, "ColorBomb"},
+                                         {CrossBomb, "CrossBomb"},
+                                         {VertHorBomb, "VertHorBomb"},
+                                         {RoundBomb, "RoundBomb"}});
+}
+
+struct TutorialBlocksTooltipConfig : TutorialTooltipConfig {
+  TutorialBlocksTooltipType Type = TutorialBlocksTooltipType::ColorBomb;
+  Tables::HeroColor Color = Tables::HeroColor::Red;
+  // The size of the group; without a largest one it is any from the smallest on.
+  int32_t MinAmount = 0;
+  int32_t MaxAmount = 0;
+};
+
+// A sentence beside what a step is about. It stands above all that a tutorial blocks.
+class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
+ public:
+  TutorialTooltipWithMessage() : TutorialTooltipWithMessage(PanelType::TutorialTooltip) {}
+
+  void OnPanelHide() override;
+  bool SetSortingLayerID(int sortingLayerId) override;
+  void OnSystemBackButtonPressed() override {}  // steps wait for it
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  explicit TutorialTooltipWithMessage(Brannick::PanelType type)
+      : PanelOf(type, {.IsFullScreen = false, .SendAnalytics = false, .AllowBackAction = false}) {}
+  void Setup(TutorialTooltipConfig& config) override;
+
+ private:
+  void StopVoice();
+
+  Platform::Handle<Platform::RectTransform> _content;
+  Platform::Handle<Platform::Label> _text;
+  Platform::Handle<Ui::MultiSwitch> _buttonSwitch;
+
+  // At run time.
+  uint64_t _voiceOver = 0;
+};
+
+// How many tiles make which bomb.
+class TutorialBlocksTooltip
+    : public PanelOn<TutorialTooltipWithMessage, TutorialBlocksTooltipConfig> {
+ public:
+  TutorialBlocksTooltip() : PanelOn(PanelType::TutorialBlocksTooltip) {}
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(TutorialBlocksTooltipConfig& config) override;
+
+ private:
+  Platform::Handle<Platform::Label> _amount;
+  std::vector<Platform::Handle<Ui::MultiSwitch>> _blocks;
+  Platform::Handle<Platform::Graphic> _firstBlock;
+  Platform::Handle<Ui::MultiSwitch> _typeSwitch;
+  Platform::Handle<Ui::MultiSwitch> _colorSwitch;
+};
+
+// The screen of a battle, as far as tutorials know it.
+class ITutorialBattleScreen {
+ public:
+  virtual ~ITutorialBattleScreen() = default;
+  virtual const Platform::Handle<Platform::RectTransform>& ElementsTooltip() const = 0;
+};
+
+// Explains the elements, and then flies to where the battle has them.
+class TutorialLegendTooltip : public TutorialTooltipWithMessage {
+ public:
+  TutorialLegendTooltip() : TutorialTooltipWithMessage(PanelType::TutorialLegendTooltip) {}
+
+  using PanelBehaviour::Close;
+  void Close() override;
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::RectTransform> _legendImage;
+  float _animationDuration = 1.5F;
+};
+
+}  // namespace Brannick
