@@ -7,6 +7,7 @@
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/tables/static/enumerations.h"
 #include "platform/scene/handle.h"
+#include "tutorials/tooltips/tutorial_tooltips.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/analytics_screens_sender.h"
 
@@ -18,14 +19,16 @@ namespace Brannick::BattleScene {
 
 // The screen of a battle: first a look at both sides, then the fight. Opened with nothing it plays
 // a battle of its own, for developers.
-class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>, public Ui::IBattlePanel {
+class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
+                    public Ui::IBattlePanel,
+                    public ITutorialBattleScreen {
  public:
   // A developer's setting: the next battle screen plays the last battle once more.
   static constexpr std::string_view LAUNCH_LAST_BATTLE_KEY = "LAUNCH_LAST_BATTLE";
 
   BattleScene::VanticGameController& VanticGameController() const { return *_vanticGameController; }
   // Beside it a tutorial explains the elements.
-  const Platform::Handle<Platform::RectTransform>& ElementsTooltip() const {
+  const Platform::Handle<Platform::RectTransform>& ElementsTooltip() const override {
     return _elementsTooltip;
   }
   bool IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const override;

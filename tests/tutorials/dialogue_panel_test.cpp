@@ -1,0 +1,116 @@
+#include <gmock/gmock.h>
+
+#include "data/tables/static/dialogues.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/levels.h"
+#include "tests/support/app/screen_test.h"
+#include "tutorials/dialogues/dialogue_manager.h"
+#include "tutorials/tooltips/tutorial_tooltips.h"
+#include "ui/toolkit/assets/skeleton_data_asset_cache.h"
+
+namespace Brannick {
+namespace {
+
+// The first dialogue of the sample game.
+class DialoguePanelTest : public ScreenTest {
+ protected:
+  DialoguePanelTest() {
+    LoadBundles();
+    Services.SetSkeletonDataAssetCache(&_figures);
+    ReceiveSample<Tables::StaticHeroes>();
+    ReceiveSample<Tables::StaticDialogues>();
+    LogIn("{Id: 1, NoCampaign: 30}");
+  }
+  ~DialoguePanelTest() override { Services.SetSkeletonDataAssetCache(nullptr); }
+
+  void Begin() {
+    DialogueManager(Services).ShowDialogue(1, true, {}, true);
+    Driver.Advance(1);
+  }
+  // As far as it is seen.
+  std::string Line() { return Driver.TextOf("DialoguePanel/Line/Bubble/Text"); }
+  // One tap completes the line, another one goes on.
+  void TapThrough() {
+    ASSERT_TRUE(Driver.Tap("DialoguePanel/Night")) << Driver.Dump();
+    ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
+  }
+
+ private:
+  Ui::SkeletonDataAssetCache _figures{Services};
+};
+
+TEST_F(DialoguePanelTest, IsTappedThrough) {
+  Begin();
+  const std::string first = Line();
+  Driver.Advance(4);
+  Driver.Picture("dialogue_line.png");
+  ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
+  ASSERT_TRUE(Driver.Tap("DialoguePanel/Night")) << "all of the question, with its answers";
+  Driver.Advance(1);
+  const std::string question = Line();
+  EXPECT_NE(question, first);
+  Driver.Picture("dialogue_question.png");
+  ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
+  EXPECT_EQ(Line(), question) << "it waits for an answer";
+  ASSERT_TRUE(Driver.Tap("DialogueSingleChoiceDisplay[1]")) << Driver.Dump();
+  TapThrough();
+  TapThrough();
+  Driver.Advance(2);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
+}
+
+TEST_F(DialoguePanelTest, BeginsWithTheChapter) {
+  ReceiveSample<Tables::StaticChapters>();
+  Begin();
+  Driver.Advance(1);
+  Driver.Picture("dialogue_chapter.png");
+  EXPECT_TRUE(Driver.IsSeen("DialoguePanel/Chapter"));
+  ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Driver.IsSeen("DialoguePanel/Chapter"));
+  EXPECT_TRUE(Driver.IsSeen("DialoguePanel/Line"));
+  ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip"));
+  Driver.Advance(2);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
+}
+
+TEST_F(DialoguePanelTest, ClosesWithoutADialogue) {
+  Open(PanelType::Dialogue);
+  Driver.Advance(2);
+  EXPECT_THAT(Logger->TakeLines(),
+              testing::Contains(testing::HasSubstr("Wrong panel config in dialogue panel")));
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
+}
+
+TEST_F(DialoguePanelTest, TooltipsSayHowManyTilesMakeABomb) {
+  const struct {
+    int Min, Max;
+    std::string Text;
+  } cases[] = {{4, 6, "4 ~6"}, {5, 5, "5"}, {3, 0, "+3"}};
+  for (const auto& each : cases) {
+    TutorialBlocksTooltipConfig config;
+    config.TranslationTag = "TUTORIAL_MATCHING";
+    config.MinAmount = each.Min;
+    config.MaxAmount = each.Max;
+    config.Type = TutorialBlocksTooltipType::CrossBomb;
+    Open(PanelOpening(PanelType::TutorialBlocksTooltip, config));
+    Driver.Advance(1);
+    Driver.Picture("tutorial_blocks.png");
+    EXPECT_EQ(Driver.TextOf("TutorialBlocksTooltip/Amount"), each.Text);
+  }
+}
+
+TEST_F(DialoguePanelTest, TooltipsCanBeClosed) {
+  TutorialTooltipConfig config;
+  config.TranslationTag = "TUTORIAL_MATCHING";
+  config.ButtonEnabled = true;
+  Open(PanelOpening(PanelType::TutorialTooltip, config));
+  Driver.Advance(1);
+  Driver.Picture("tutorial_tooltip.png");
+  ASSERT_TRUE(Driver.Tap("TutorialTooltipWithMessage/Bubble/Button")) << Driver.Dump();
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::TutorialTooltip));
+}
+
+}  // namespace
+}  // namespace Brannick
