@@ -152,6 +152,8 @@ def league(number):
 
 
 THINGS = {
+    "hand": group(shape("M37,56V15Q37,6 46,6T55,15V44Q56,37 63,38T70,47Q72,41 78,43T84,52Q87,47 91,50T95,58V74Q95,96 70,96H56Q46,96 39,86L19,64Q14,56 21,52T33,57Z", WHITE, 5, 4)
+                  + line("M55,44V58M70,48V60M84,53V63", INK, 4), turn=-14, around=(50, 50), scale=.92),
     # Money and what battles, summons and events ask for
     "gold": coin(36, 38, 24) + coin(68, 42, 24) + coin(50, 66, 27),
     "gems": gem("#38c98b"), "elixir": flask(PURPLE), "energy": shape("M58,4L14,56H44L36,96L86,38H54Z", GOLD),
