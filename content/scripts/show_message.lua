@@ -1,22 +1,28 @@
--- A step of a tutorial that shows one message for a while. Its configuration names the text
--- (TextTag), how many seconds it stays (Seconds) and the screen to open first, if any (Screen).
+-- A step of a tutorial that shows one message until the player has read it. Its configuration names
+-- the text (TextTag), how far above the middle it stands (Height) and the screen to open first, if
+-- any (Screen). Skipping it goes on with the next step.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
+local panels = services.PanelsManager
 
 function OnStart(config)
   if config["Screen"] then
-    services.PanelsManager:ShowPanel(PanelType[config["Screen"]])
+    panels:ShowPanel(PanelType[config["Screen"]])
   end
   local message = TutorialTooltipConfig()
   message.TranslationTag = config["TextTag"]
-  services.PanelsManager:ShowPanel(PanelType.TutorialTooltip, message)
+  message.ButtonEnabled = true
+  message:SetAnchoredPosition(0, tonumber(config["Height"] or "0"))
+  panels:ShowPanel(PanelType.TutorialTooltip, message)
   tutorials.ShouldWait = true
-  tutorials.Utils:WaitSeconds(tonumber(config["Seconds"]), function()
-    tutorials.ShouldWait = false
+  tutorials.Utils:WaitUntil(function()
+    return panels:IsVisible(PanelType.TutorialTooltip)
+  end, function()
+    tutorials.Utils:WaitUntil(function()
+      return not panels:IsVisible(PanelType.TutorialTooltip)
+    end, function()
+      tutorials.ShouldWait = false
+    end)
   end)
-end
-
-function OnFinish()
-  services.PanelsManager:HidePanel(PanelType.TutorialTooltip)
 end

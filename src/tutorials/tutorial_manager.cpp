@@ -27,6 +27,11 @@ namespace {
 constexpr float kBreakTutorialInSeconds = 21;
 constexpr int kStuckSeconds = 120;
 
+bool IsTooltip(PanelType type) {
+  return type == PanelType::TutorialTooltip || type == PanelType::TutorialLegendTooltip ||
+         type == PanelType::TutorialBlocksTooltip;
+}
+
 }  // namespace
 
 TutorialManager::TutorialManager(ServiceLocator& services)
@@ -206,8 +211,10 @@ void TutorialManager::StopTutorial() {
   DropCurrentTag();
   HideHand();
   SetShowSkipButton(false);
-  // The first tutorial begins before any screen is open.
   auto* const panels = _services.PanelsManager();
+  const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+  if (top && IsTooltip(top->Type())) panels->HidePanel(top->Type());
+  // The first tutorial begins before any screen is open.
   if (panels && !panels->GetTopMostPanel()) {
     panels->Open(PanelType::MainScreen, {.Tab = MainScreenType::Home});
   }

@@ -1,0 +1,73 @@
+#include "data/tables/static/game_settings.h"
+#include "data/tables/static/tutorials.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
+#include "tests/support/app/screen_test.h"
+#include "tutorials/tutorial_manager.h"
+#include "tutorials/tutorial_views.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
+
+namespace Brannick {
+namespace {
+
+// The sample game's own scripts, on the screens that are there without a battle.
+class FirstTutorialTest : public ScreenTest {
+ protected:
+  FirstTutorialTest() {
+    ReceiveSample<Tables::GameSettings>();
+    ReceiveSample<Tables::StaticTutorials>();
+    ReceiveSample<Tables::StaticTutorialSteps>();
+    ReceiveSample<Tables::StaticTutorialLuaScripts>();
+    LogIn();
+    Services.SetTutorialManager(&Manager);
+    auto& screens = Screens().RectTransform().Object();
+    Manager.SetHand(*screens.GetAllBelow<TutorialHand>(true).at(0));
+    Manager.SetBlocker(*screens.GetAllBelow<TutorialBlocker>(true).at(0));
+    Manager.SetSkipButton(*screens.GetAllBelow<TutorialSkipButton>(true).at(0));
+    Manager.Initialize();
+    Manager.StartTutorial("Initial", {});
+    Driver.Advance(1);
+  }
+  ~FirstTutorialTest() override { Services.SetTutorialManager(nullptr); }
+
+  int Step() const {
+    const TutorialSaveData* const data = Manager.CurrentTutorialData();
+    return data ? data->StepNo : -1;
+  }
+
+  TutorialManager Manager{Services};
+};
+
+TEST_F(FirstTutorialTest, GreetsAndPointsAtTheFirstBattle) {
+  ASSERT_EQ(Step(), 0) << Driver.Dump();
+  Driver.Picture("tutorial_greeting.png");
+  EXPECT_FALSE(Driver.Tap("BottomMenu/Shop")) << "all else is blocked";
+  ASSERT_TRUE(Driver.Tap("TutorialTooltipWithMessage/Bubble/Button")) << Driver.Dump();
+  Driver.Advance(1);
+  ASSERT_EQ(Step(), 1);
+  // The first battle stands on the home tab, which this test is without. A tab does as well.
+  Manager.SetTutorialTag("Tab_Heroes");
+  Manager.SetHandTag("Tab_Heroes");
+  // In the game the tags know the manager when they wake, and announce themselves.
+  for (Ui::TutorialTag* const tag :
+       Screens().RectTransform().Object().GetAllBelow<Ui::TutorialTag>(true))
+    Manager.RegisterTag(*tag);
+  Driver.Advance(1);
+  Driver.Picture("tutorial_hand.png");
+  EXPECT_FALSE(Driver.Tap("BottomMenu/Shop"));
+  ASSERT_TRUE(Driver.Tap("BottomMenu/Heroes")) << Driver.Dump();
+  EXPECT_EQ(Step(), 2);
+}
+
+TEST_F(FirstTutorialTest, CanBeSkipped) {
+  ASSERT_TRUE(Driver.Tap("TutorialTooltipWithMessage/Bubble/Button")) << Driver.Dump();
+  Driver.Advance(1);
+  ASSERT_TRUE(Driver.Tap("TutorialSkip")) << Driver.Dump();
+  Driver.Advance(1);
+  EXPECT_EQ(Step(), -1);
+  EXPECT_TRUE(Manager.IsTutorialCompleted("Initial"));
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Shop")) << "the player is free";
+}
+
+}  // namespace
+}  // namespace Brannick
