@@ -132,6 +132,16 @@ def draw_heroes(pictures, table):
     return found
 
 
+# Who speaks in dialogues without being a hero: a number for the file, colour and class.
+SPEAKERS = {"brakka": (1, "Red", "Tank")}
+
+
+def draw_speakers(pictures):
+    for name, (number, color, hero_class) in SPEAKERS.items():
+        parts = heroes.hero_parts(name, number, color, hero_class)
+        add_figure(pictures, f"figure_{name}", figures.hero(parts), 18000 + number)
+
+
 def add_figure(pictures, name, figure, file_id):
     sheet, (width, height), skeleton = figure
     return pictures.add_bundle(name, {f"{name}.skeleton": skeleton.replace("PAGE", f"{name}_page"),
@@ -263,6 +273,7 @@ def draw(tables, cache):
     """Draws everything, and gives the tables' rows their pictures unless they name one."""
     pictures = Pictures(cache)
     figures_of = draw_heroes(pictures, tables["StaticHeroes"])
+    draw_speakers(pictures)
     draw_enemies(pictures, tables["StaticEnemies"])
     draw_places(pictures, tables["StaticLevelTiers"])
     draw_wheel(pictures)

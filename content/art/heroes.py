@@ -10,6 +10,7 @@ HAIRS = {"black": "#33273f", "brown": "#7a4526", "red": "#dc5a26", "blond": "#f4
 
 # Each hero: skin, hair and its colour, hat, beard or mark of the face, clothes, what he holds.
 LOOKS = {
+    "brakka": "tan bun red headband stern leather hammer",
     "odrun": "dark curls black circlet smile armor sword", "vessa": "fair long red witch freckles robe firestaff",
     "torvel": "tan bald brown horns beard fur shield", "lira": "fair braids red hood freckles dress leafstaff",
     "ondra": "pale bun white none glasses robe book", "kesh": "brown short black sailor grin tunic horn",

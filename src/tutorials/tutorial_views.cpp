@@ -46,7 +46,7 @@ void TutorialHand::Deactivate(bool updateAnimator) {
 
 void TutorialHand::UpdatePosition() {
   if (!_tag) return;
-  const Platform::Transform& target = _tag->Object().Transform();
+  const Platform::Transform& target = *_tag->Rect();
   Platform::Transform& hand = Object().Transform();
   hand.SetPosition(target.Position());
   hand.SetRotation(target.Rotation());

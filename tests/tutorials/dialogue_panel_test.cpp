@@ -23,8 +23,8 @@ class DialoguePanelTest : public ScreenTest {
   }
   ~DialoguePanelTest() override { Services.SetSkeletonDataAssetCache(nullptr); }
 
-  void Begin() {
-    DialogueManager(Services).ShowDialogue(1, true, {}, true);
+  void Begin(uint16_t id = 1) {
+    DialogueManager(Services).ShowDialogue(id, true, {}, true);
     Driver.Advance(1);
   }
   // As far as it is seen.
@@ -72,6 +72,22 @@ TEST_F(DialoguePanelTest, BeginsWithTheChapter) {
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip"));
   Driver.Advance(2);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
+}
+
+TEST_F(DialoguePanelTest, TheChosenCompanionSpeaksLater) {
+  Begin(2);
+  TapThrough();
+  ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
+  Driver.Advance(1);
+  Driver.Picture("dialogue_companions.png");
+  ASSERT_TRUE(Driver.Tap("DialogueSingleChoiceDisplay[1]")) << Driver.Dump();
+  ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip"));
+  Driver.Advance(1);
+  Begin(3);
+  TapThrough();
+  Driver.Advance(3);
+  Driver.Picture("dialogue_companion.png");
+  EXPECT_EQ(Driver.TextOf("Bubble/RightName"), "Torvel") << Driver.Dump();
 }
 
 TEST_F(DialoguePanelTest, ClosesWithoutADialogue) {

@@ -155,7 +155,8 @@ void ProvinceLevelsLineupGridCollection::Setup(
   const auto& chapters = Services().DataRoot()->ChaptersCache().Data();
   std::string name;
   for (const auto& [stage, chapter] : chapters) {
-    if (stage <= first)
+    // The story begins after the first victory, but its first chapter is there from the start.
+    if (stage <= first || name.empty())
       name = Services().Localization()->Translate(chapter->Data().TranslatedText());
   }
   _name->SetText(name);
