@@ -116,6 +116,20 @@ TEST_F(DialoguePanelTest, TooltipsSayHowManyTilesMakeABomb) {
   }
 }
 
+TEST_F(DialoguePanelTest, TheLegendStaysWithoutABattle) {
+  TutorialTooltipConfig config;
+  config.TranslationTag = "TUTORIAL_MATCHING";
+  config.ButtonEnabled = true;
+  Open(PanelOpening(PanelType::TutorialLegendTooltip, config));
+  Driver.Advance(1);
+  Driver.Picture("tutorial_legend.png");
+  ASSERT_TRUE(Driver.Tap("TutorialLegendTooltip/Bubble/Button")) << Driver.Dump();
+  Driver.Advance(1);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::TutorialLegendTooltip));
+  EXPECT_THAT(Logger->TakeLines(),
+              testing::Contains(testing::HasSubstr("can't find running BattlePanel")));
+}
+
 TEST_F(DialoguePanelTest, TooltipsCanBeClosed) {
   TutorialTooltipConfig config;
   config.TranslationTag = "TUTORIAL_MATCHING";

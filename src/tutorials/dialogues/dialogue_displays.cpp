@@ -140,7 +140,7 @@ void DialogueLineDisplay::Init(const DialogueEntry& line, bool rightSide,
                                DialogueAnimation::Finished onShown) {
   StopVoice();
   Object().SetActive(true);
-  _text->SetText(Highlighted(line.Text));
+  _text->SetText("<color=#1B1630>" + Highlighted(line.Text) + "</color>");
   const auto chosen =
       DialogueChoiceOverrideTrigger::Find(*Services().LocalData(), line.OverrideTrigger);
   ShowSpeaker(chosen ? chosen : line.Character, rightSide);
