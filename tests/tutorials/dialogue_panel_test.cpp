@@ -1,11 +1,16 @@
 #include <gmock/gmock.h>
 
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
 #include "data/tables/static/dialogues.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/levels.h"
+#include "platform/content/content.h"
+#include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "tutorials/dialogues/dialogue_manager.h"
 #include "tutorials/tooltips/tutorial_tooltips.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
 
 namespace Brannick {
@@ -88,6 +93,31 @@ TEST_F(DialoguePanelTest, TheChosenCompanionSpeaksLater) {
   Driver.Advance(3);
   Driver.Picture("dialogue_companion.png");
   EXPECT_EQ(Driver.TextOf("Bubble/RightName"), "Torvel") << Driver.Dump();
+}
+
+TEST_F(DialoguePanelTest, OpensWhenThePlayerComesHome) {
+  TutorialManager tutorials(Services);
+  Services.SetTutorialManager(&tutorials);
+  const auto mainScreen = Screens().GetVisiblePanelByType(PanelType::MainScreen);
+  Platform::Template::Read(
+      "object \"Popups\" { HomeScreenPopupManager {} "
+      "object \"Place\" { ScreenPlace { _name: \"HomePopups\" } } }",
+      "test")
+      ->Instantiate(&mainScreen->PanelBehaviour()->Object());
+  Driver.Advance(1);
+  LogIn("{Id: 1, NoCampaign: 5}");
+  const auto arrive = [&] {
+    Open(PanelType::Quests);
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+    Driver.Advance(2);
+  };
+  arrive();
+  EXPECT_TRUE(Screens().IsVisible(PanelType::Dialogue)) << Driver.Dump();
+  ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip"));
+  Driver.Advance(1);
+  arrive();
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue)) << "it was seen";
+  Services.SetTutorialManager(nullptr);
 }
 
 TEST_F(DialoguePanelTest, ClosesWithoutADialogue) {
