@@ -46,7 +46,8 @@ void TutorialHand::Deactivate(bool updateAnimator) {
 
 void TutorialHand::UpdatePosition() {
   if (!_tag) return;
-  const Platform::Transform& target = *_tag->Rect();
+  const auto& rect = _tag->Rect();
+  const Platform::Transform& target = rect ? *rect : _tag->Object().Transform();
   Platform::Transform& hand = Object().Transform();
   hand.SetPosition(target.Position());
   hand.SetRotation(target.Rotation());
