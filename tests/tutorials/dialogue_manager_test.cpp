@@ -67,6 +67,15 @@ TEST_F(DialogueManagerTest, ShowsEachDialogueOnce) {
   EXPECT_EQ(Shown()->Count(), 0) << "only the chapter's title";
 }
 
+TEST_F(DialogueManagerTest, RemembersWhatIsDueBeforeThereAreScreens) {
+  Services.SetPanelsManager<RecordingPanels>(nullptr);
+  Reach(3);
+  Manager.ShowAwaitingDialog();
+  Services.SetPanelsManager(&Panels);
+  Manager.ShowAwaitingDialog();
+  EXPECT_EQ(Shown()->Name(), "Gate");
+}
+
 TEST_F(DialogueManagerTest, ShowsNothingWithoutTheFeature) {
   Receive<Tables::GameSettings>("{FeatureDialogue: 0}");
   Reach(3);

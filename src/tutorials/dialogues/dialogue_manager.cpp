@@ -18,16 +18,15 @@ DialogueManager::DialogueManager(ServiceLocator& services)
 }
 
 void DialogueManager::CheckForDialogue() {
-  if (!_services.PanelsManager()) return;
-  if (!_hasPreloaded && _services.AssetsLoader()) {
+  if (!_hasPreloaded && _services.PanelsManager() && _services.AssetsLoader()) {
     _hasPreloaded = true;
     _provider.PreloadAssets(*_services.AssetsLoader());
   }
   const uint16_t stage =
       _services.DataRoot()->CurrentPlayer().GetLevelNo(Tables::LevelType::Campaign);
-  auto tree = _provider.GetDialogueAtStage(stage);
+  const auto tree = _provider.GetDialogueAtStage(stage);
   if (!tree || WasSeen(*tree)) return;
-  _queued = std::move(tree);
+  _queuedStage = stage;
   DialogueEnqueuedEvent.Invoke({});
 }
 
@@ -37,12 +36,14 @@ bool DialogueManager::WasSeen(const DialogueTree& tree) const {
 }
 
 bool DialogueManager::IsAnyDialogInQueue() const {
-  return _queued && _services.DataRoot()->GameSettings().FeatureDialogue() != 0;
+  return _queuedStage && _services.DataRoot()->GameSettings().FeatureDialogue() != 0;
 }
 
 void DialogueManager::ShowAwaitingDialog() {
   if (!IsAnyDialogInQueue() || !_services.PanelsManager()) return;
-  const auto tree = std::exchange(_queued, nullptr);
+  // Made anew: the texts may have come later than the player.
+  const auto tree = _provider.GetDialogueAtStage(*std::exchange(_queuedStage, std::nullopt));
+  if (!tree) return;
   _services.PanelsManager()->Open(DialoguePanelConfig{.DialogueTree = tree});
   auto seen = _services.LocalData()->SeenDialogues().Get();
   seen.push_back(tree->Name());

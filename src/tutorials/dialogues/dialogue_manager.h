@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 
 #include "app/contract/panel_type.h"
 #include "base/callback.h"
@@ -44,7 +45,7 @@ class DialogueManager final : public Base::Living {
 
   ServiceLocator& _services;
   const ServerDialogueProvider _provider;
-  std::shared_ptr<DialogueTree> _queued;
+  std::optional<uint16_t> _queuedStage;
   bool _hasPreloaded = false;
 };
 
