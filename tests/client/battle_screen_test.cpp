@@ -28,12 +28,13 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   CloseWelcome(game);
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
-  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Start")); }));
-  ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattlePanel/Start"); }));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("Foot/Fight"); }));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
   game.Driver.Advance(4);
   game.Driver.Picture("battle_auto.png");
-  ASSERT_TRUE(game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleVictoryPanel/Next"); }, 600));
+  ASSERT_TRUE(
+      game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleVictoryPanel/Next"); }, 600));
   EXPECT_EQ(game.Driver.TextOf("Victory"), "Victory!");
   game.Driver.Advance(3);
   game.Driver.Picture("victory_won.png");

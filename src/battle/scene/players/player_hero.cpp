@@ -58,7 +58,7 @@ bool VanticBattlePlayerHero::IsPlayingDeathAnimation() const {
 void VanticBattlePlayerHero::Init(Battle::IBattleHero& hero,
                                   BattleScene::VanticGameController& controller, Pool pool) {
   SetupBattleHero(hero, controller, std::move(pool));
-  SetActions({}, {});
+  SetActions({});
   UpdateElementColor();
   ShowBars();
   const auto* const data = Data();
@@ -98,12 +98,6 @@ void VanticBattlePlayerHero::ShowLooks(const Looks& looks) {
   _showSkillLevelSwitch->SetState(looks.IsInPreBattle);
 }
 
-void VanticBattlePlayerHero::SetActions(Base::Callback<void()> onClick,
-                                        Base::Callback<void()> onHint) {
-  _onClick = std::move(onClick);
-  _onHint = std::move(onHint);
-}
-
 void VanticBattlePlayerHero::Refresh() {
   VanticBattleHero::Refresh();
   if (!HasBattleHero()) return;
@@ -114,13 +108,21 @@ void VanticBattlePlayerHero::Refresh() {
 void VanticBattlePlayerHero::ReturnToPool() {
   Avatar().SetSprite(nullptr);
   _skillAvatarImage->SetSprite(nullptr);
-  SetActions({}, {});
+  SetActions({});
   VanticBattleHero::ReturnToPool();
 }
 
 void VanticBattlePlayerHero::OnClick() {
-  if (!HasBattleHero()) return _onClick();
+  if (!HasBattleHero()) {
+    const auto action = _actions.Click;  // it may take this card away
+    return action();
+  }
   if (VanticGameController().OnUseSkill(*this)) _tutorialTag->OnClick();
+}
+
+void VanticBattlePlayerHero::OnHintClick() {
+  const auto action = _actions.Hint;
+  action();
 }
 
 void VanticBattlePlayerHero::TutorialTagChangeActive(bool isActive) const {
@@ -132,7 +134,7 @@ void VanticBattlePlayerHero::TutorialTagChangeActive(bool isActive) const {
 }
 
 void VanticBattlePlayerHero::OnHoldBegin() {
-  if (!HasBattleHero()) return;
+  if (!HasBattleHero()) return _actions.HoldBegin();
   auto* const tooltip = VanticGameController().FindPart<BattleTooltip>();
   if (tooltip) tooltip->Setup(*this, BattleTooltip::Position::Down);
 }

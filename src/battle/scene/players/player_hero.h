@@ -31,8 +31,13 @@ class VanticBattlePlayerHero : public VanticBattleHero {
   void Init(Battle::IBattleHero& hero, BattleScene::VanticGameController& controller, Pool pool);
   // Before the fight. Without a pool he keeps the one he has.
   void SetupFromHeroInstance(const Model::IHeroInstance& hero, Pool pool);
-  // What a tap does then, and the button that tells more about him.
-  void SetActions(Base::Callback<void()> onClick, Base::Callback<void()> onHint);
+  // What a tap, the button that tells more about him and a finger that rests do then.
+  struct Actions {
+    Base::Callback<void()> Click;
+    Base::Callback<void()> Hint;
+    Base::Callback<void()> HoldBegin;
+  };
+  void SetActions(Actions actions) { _actions = std::move(actions); }
 
   PlayerHeroSkillController& SkillController() const;
   Platform::Transform& MiddlePointTransform() const override;
@@ -42,7 +47,7 @@ class VanticBattlePlayerHero : public VanticBattleHero {
 
   void TutorialTagChangeActive(bool isActive) const;
   void OnClick();
-  void OnHintClick() { _onHint(); }
+  void OnHintClick();
   void OnHoldBegin();
   void OnHoldEnd();
   void Describe(Platform::Fields& fields) override;
@@ -73,8 +78,7 @@ class VanticBattlePlayerHero : public VanticBattleHero {
   Platform::Handle<Ui::TutorialTag> _tutorialTag;
 
   // At run time.
-  Base::Callback<void()> _onClick;
-  Base::Callback<void()> _onHint;
+  Actions _actions;
   Platform::Handle<ChangeHealthPlayerHeroBehaviour> _changeHealthPlayerHeroBehaviour;
 };
 

@@ -2,12 +2,20 @@
 
 #include <algorithm>
 
+#include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/scene/players/player_hero.h"
+#include "battle/scene/players/player_hero_slot.h"
+#include "battle/scene/players/player_heroes_inventory.h"
 #include "battle/scene/screen/vantic_game_controller.h"
+#include "data/root/data_root.h"
 #include "framework/core/engine/prefab_pool.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
+#include "net/requests/hero_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -19,49 +27,122 @@ namespace {
 
 const Platform::Registered<VanticPlayerHeroes> registered;
 
+constexpr float kSecondsBetweenBumps = 3;
+
 }  // namespace
 
 void VanticPlayerHeroes::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_spawnHeroesTransform));
+  fields(FIELDS(_slots));
+}
+
+void VanticPlayerHeroes::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { RefreshTeam(); }}, true);
+}
+
+Model::HeroesTeams& VanticPlayerHeroes::Teams() {
+  return Services().DataRoot()->HeroesTeams();
+}
+
+Model::PlayerHeroesTeam& VanticPlayerHeroes::Team() const {
+  return Teams().GetTeam(_teamNo);
+}
+
+void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& controller) {
+  ReturnToPool();
+  _controller = &controller;
+  _playerHeroPool = PoolOf(controller, "VanticBattlePlayerHero");
+  _teamNo = Teams().GetTeamNumberForLevelType(controller.Config()->LevelType);
+  if (_teamNo < 1 || _teamNo > Model::HeroesTeams::TeamsCount) {
+    GLog::Warning(Base::Format("Team with id {0} does not exist. Setting to default.", _teamNo));
+    _teamNo = 1;
+  }
+  Teams().KeepTeam(_teamNo);
+  _isTeamKept = true;
+  RemoveForbiddenHeroes();
+  auto& places = Team().Slots();
+  for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i)
+    _slots[i]->AttachToHeroesTeams(*this, places[i]);
+  ResumePreBattle();
+}
+
+void VanticPlayerHeroes::RemoveForbiddenHeroes() const {
+  for (Model::PlayerHeroesTeamHeroSlot& place : Team().Slots()) {
+    if (place.HasHero() && !_controller->IsHeroInstanceAllowedInCurrentBattle(*place.Hero())) {
+      place.RemoveHero();
+    }
+  }
+}
+
+void VanticPlayerHeroes::ResumePreBattle() {
+  RefreshTeam();
+  _bumpingCoroutine.Stop();
+  _bumpingCoroutine = StartRoutine(BumpEmptySlots());
+}
+
+void VanticPlayerHeroes::RefreshTeam() {
+  if (!_isTeamKept) return;
+  for (const auto& slot : _slots)
+    NotifyOnSlotHeroInstanceChanged(*slot);
+}
+
+Platform::Routine VanticPlayerHeroes::BumpEmptySlots() {
+  while (true) {
+    for (const auto& slot : _slots)
+      slot->Bump();
+    co_await Platform::WaitSeconds(kSecondsBetweenBumps);
+  }
 }
 
 void VanticPlayerHeroes::Init(BattleScene::VanticGameController& controller) {
   ReturnToPool();
-  const auto pool = PoolOf(controller, "VanticBattlePlayerHero");
+  _controller = &controller;
+  _playerHeroPool = PoolOf(controller, "VanticBattlePlayerHero");
+  for (const auto& slot : _slots)
+    slot->Setup(nullptr, false);
   for (Battle::IBattleHero* const hero : controller.GameConfig().BattlePlayerHeroes().Heroes()) {
-    const int32_t place = std::clamp(hero->PositionForSkills().X - 1, 0, kPlaces - 1);
-    Platform::GameObject* const object = pool ? pool->GetOrCreate(&PlaceOf(place)) : nullptr;
-    auto* const card = object ? object->Get<VanticBattlePlayerHero>() : nullptr;
-    if (!card) {
-      GLog::Error("Can't make the card of a hero");
-      continue;
-    }
-    object->SetActive(true);
-    card->Transform().AsRectangle()->SetAnchoredPosition({});
-    card->Init(*hero, controller, pool);
+    const auto last = static_cast<int32_t>(_slots.size()) - 1;
+    VanticBattlePlayerHeroSlot& slot =
+        *_slots[static_cast<size_t>(std::clamp(hero->PositionForSkills().X - 1, 0, last))];
+    VanticBattlePlayerHero* const card = SpawnCard(slot);
+    if (!card) continue;
+    card->Init(*hero, controller, _playerHeroPool);
+    slot.Setup(card, false);
     _vanticBattlePlayerHeroes.emplace_back(card);
   }
 }
 
-Platform::GameObject& VanticPlayerHeroes::PlaceOf(int32_t index) {
-  Platform::GameObject& row = _spawnHeroesTransform->Object();
-  while (static_cast<int32_t>(row.ChildCount()) <= index) {
-    const auto place = static_cast<float>(row.ChildCount());
-    Platform::RectTransform& rectangle =
-        *Platform::GameObject::Create(Base::Format("Hero {0}", row.ChildCount() + 1), &row)
-             .Transform()
-             .AsRectangle();
-    rectangle.SetAnchors({place / kPlaces, 0}, {(place + 1) / kPlaces, 1});
-    rectangle.SetSizeDelta({});
-    rectangle.SetAnchoredPosition({});
+VanticBattlePlayerHero* VanticPlayerHeroes::SpawnCard(VanticBattlePlayerHeroSlot& slot) const {
+  Platform::GameObject* const object =
+      _playerHeroPool ? _playerHeroPool->GetOrCreate(&slot.HeroSocket()) : nullptr;
+  auto* const card = object ? object->Get<VanticBattlePlayerHero>() : nullptr;
+  if (card) {
+    object->SetActive(true);
+  } else {
+    GLog::Error("Can't make the card of a hero");
   }
-  return row.Child(static_cast<size_t>(index));
+  return card;
 }
 
 void VanticPlayerHeroes::ReturnToPool() {
-  for (const auto& card : std::exchange(_vanticBattlePlayerHeroes, {}))
-    if (card) card->ReturnToPool();
+  _bumpingCoroutine.Stop();
+  ChangeSelectedSlot(nullptr);
+  _vanticBattlePlayerHeroes.clear();
+  for (const auto& slot : _slots) {
+    slot->OnEndHold(false);
+    slot->DetachFromHeroesTeams();
+    slot->Clear();
+  }
+  if (std::exchange(_isTeamKept, false) && ServiceLocator()) Teams().ReleaseTeam(_teamNo);
+}
+
+void VanticPlayerHeroes::OnHide() {
+  for (const auto& slot : _slots)
+    slot->OnEndHold(false);
 }
 
 VanticBattlePlayerHero* VanticPlayerHeroes::GetVanticBattleHero(
@@ -86,6 +167,123 @@ void VanticPlayerHeroes::HighlightHeroes(bool isHighlighted) const {
 void VanticPlayerHeroes::Refresh() const {
   for (const auto& card : _vanticBattlePlayerHeroes)
     if (card) card->Refresh();
+}
+
+void VanticPlayerHeroes::SendSelectedTeamToServer(bool blockInput, const Action& then,
+                                                  const Action& refused) {
+  std::vector<uint64_t> ids;
+  for (const auto& place : Team().Slots())
+    ids.push_back(place.HasHero() ? place.Hero()->InstanceId().value_or(0) : 0);
+  Model::HeroesTeams& teams = Teams();
+  if (!teams.HasTeamChanged(ids, _teamNo)) return then();
+  // Until the server has answered, other answers don't know the new team.
+  teams.KeepTeam(_teamNo);
+  Brannick::Send<Net::EditTeamRequest>(*ServiceLocator(), &teams, _teamNo, ids, blockInput)
+      .Finally([&teams, number = _teamNo] { teams.ReleaseTeam(number); })
+      .Then([then] { then(); })
+      .Else([refused] { refused(); });
+}
+
+bool VanticPlayerHeroes::CanInsertHeroInstance(const HeroPointer& hero) const {
+  return hero && _selectedSlot && Team().CanInsertHero(hero, IndexOf(_selectedSlot.Get()));
+}
+
+void VanticPlayerHeroes::InsertHeroInstance(const HeroPointer& hero) {
+  if (!_selectedSlot) return;
+  Team().InsertHero(hero, IndexOf(_selectedSlot.Get()));
+  SetFirstEmptySlotAsSelected();
+}
+
+void VanticPlayerHeroes::RemoveHeroInstance(const HeroPointer& hero) {
+  const auto slot = std::ranges::find_if(
+      _slots, [&](const auto& each) { return hero && each->HeroInstance() == hero; });
+  if (slot != _slots.end()) ChangeSelectedSlot(slot->Get());
+  Team().RemoveHero(hero);
+}
+
+void VanticPlayerHeroes::ChangeSelectedSlot(VanticBattlePlayerHeroSlot* slot) {
+  if (_selectedSlot.Get() == slot) return;
+  if (_selectedSlot) _selectedSlot->SetSelectionState(false);
+  if (slot) slot->SetSelectionState(true);
+  _selectedSlot = slot;
+}
+
+void VanticPlayerHeroes::SetFirstEmptySlotAsSelected() {
+  const auto place = static_cast<size_t>(Team().GetFirstEmptySlot());  // huge for none
+  ChangeSelectedSlot(place < _slots.size() ? _slots[place].Get() : nullptr);
+}
+
+int32_t VanticPlayerHeroes::IndexOf(const VanticBattlePlayerHeroSlot* slot) const {
+  const auto found =
+      std::ranges::find_if(_slots, [=](const auto& each) { return each.Get() == slot; });
+  return static_cast<int32_t>(found - _slots.begin());
+}
+
+void VanticPlayerHeroes::NotifyOnSlotHeroInstanceChanged(VanticBattlePlayerHeroSlot& slot) {
+  slot.Clear();
+  const HeroPointer hero = slot.HeroInstance();
+  VanticBattlePlayerHero* const card = hero ? SpawnCard(slot) : nullptr;
+  if (card) {
+    card->SetupFromHeroInstance(*hero, _playerHeroPool);
+    card->SetActions({.Click = {&slot, &VanticBattlePlayerHeroSlot::OnSlotClicked},
+                      .Hint = {this,
+                               [this, hero] {
+                                 auto* const picker =
+                                     _controller->FindPart<VanticPlayerHeroesInventory>();
+                                 if (picker) picker->OpenHeroDetailsScreen(hero);
+                               }},
+                      .HoldBegin = {&slot, &VanticBattlePlayerHeroSlot::OnStartHold}});
+  }
+  slot.Setup(card, true);
+}
+
+void VanticPlayerHeroes::OnSlotClicked(VanticBattlePlayerHeroSlot& slot) {
+  if (!_controller->IsInTeamEditMode()) {
+    return _controller->TransitionIntoTeamEdit({this, [this, place = Platform::Handle(&slot)] {
+                                                  place->HeroInstance()
+                                                      ? SetFirstEmptySlotAsSelected()
+                                                      : ChangeSelectedSlot(place.Get());
+                                                }});
+  }
+  const HeroPointer hero = slot.HeroInstance();
+  if (!hero) return ChangeSelectedSlot(&slot);
+  RemoveHeroInstance(hero);
+  PlaySound(Sounds::HeroTakenOut);
+}
+
+// Inside the row the hero goes to the place below him, and those between make room.
+void VanticPlayerHeroes::DropSlot(VanticBattlePlayerHeroSlot& slot,
+                                  const Platform::Vector3& place) {
+  const Platform::RectTransform& row = *Transform().AsRectangle();
+  const bool isEditing = _controller->IsInTeamEditMode();
+  if (row.Contains(place)) {
+    const Platform::Rect area = row.Rect();
+    const auto places = static_cast<int32_t>(_slots.size());
+    const float way = (row.ToLocal(place).X - area.X) / area.Width;
+    MoveHero(IndexOf(&slot),
+             std::clamp(static_cast<int32_t>(way * static_cast<float>(places)), 0, places - 1));
+  } else if (isEditing) {
+    Team().RemoveHero(slot.HeroInstance());
+    PlaySound(Sounds::HeroTakenOut);
+  }
+  if (isEditing) SetFirstEmptySlotAsSelected();
+}
+
+void VanticPlayerHeroes::MoveHero(int32_t from, int32_t to) const {
+  if (from == to) return;
+  Model::PlayerHeroesTeam::Places heroes;
+  std::ranges::transform(Team().Slots(), heroes.begin(),
+                         [](const auto& place) { return place.Hero(); });
+  const auto at = [&](int32_t index) { return heroes.begin() + index; };
+  if (from < to) {
+    std::rotate(at(from), at(from + 1), at(to + 1));
+  } else {
+    std::rotate(at(to), at(from), at(from + 1));
+  }
+  auto* const picker = _controller->FindPart<VanticPlayerHeroesInventory>();
+  if (picker) picker->DisablePowerTracking();
+  Team().SetNewData(std::move(heroes));
+  if (picker) picker->EnablePowerTracking();
 }
 
 }  // namespace Brannick::BattleScene

@@ -1,23 +1,38 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "app/contract/scene_object.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/screen/battle_part.h"
+#include "platform/math/vector.h"
+
+namespace Brannick::Model {
+class HeroesTeams;
+class IHeroInstance;
+class PlayerHeroesTeam;
+}  // namespace Brannick::Model
 
 namespace Brannick::BattleScene {
 
 class VanticBattlePlayerHero;
 class VanticBattlePlayerHeroSlot;
 
-// The row of the player's team.
+// The row of the player's team. Before the fight it follows the team that will fight, and the
+// player changes that here; then it has the heroes of the battle.
 class VanticPlayerHeroes : public SceneObject, public IBattlePart {
  public:
+  using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
+  using Action = Base::Callback<void()>;
+
+  void PreBattleInit(BattleScene::VanticGameController& controller) override;
   void Init(BattleScene::VanticGameController& controller) override;
   void ReturnToPool() override;
+  void ResumePreBattle() override;
+  void OnHide() override;
 
-  // The cards in the order of their places.
+  // The cards of the fight in the order of their places.
   const std::vector<Platform::Handle<VanticBattlePlayerHero>>& VanticBattlePlayerHeroes() const {
     return _vanticBattlePlayerHeroes;
   }
@@ -25,21 +40,50 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   bool IsAnyHeroPlayingDeathAnimation() const;
   // Shows what the rules hold.
   void Refresh() const;
-  // The team, if the player changed it; then it goes on.
-  void SendSelectedTeamToServer(bool /*blockInput*/, const Base::Callback<void()>& then) { then(); }
   // Above what a tutorial blocks.
   void HighlightHeroes(bool isHighlighted) const;
 
+  // The team, if the player changed it. Then it goes on, unless the server refuses.
+  void SendSelectedTeamToServer(bool blockInput, const Action& then, const Action& refused = {});
+
+  // Before the fight. The selected place takes the next hero.
+  Model::PlayerHeroesTeam& Team() const;
+  int32_t TeamNumber() const { return _teamNo; }
+  bool CanInsertHeroInstance(const HeroPointer& hero) const;
+  void InsertHeroInstance(const HeroPointer& hero);
+  void RemoveHeroInstance(const HeroPointer& hero);
+  void ChangeSelectedSlot(VanticBattlePlayerHeroSlot* slot);
+  void SetFirstEmptySlotAsSelected();
+
+  // For its places.
+  void NotifyOnSlotHeroInstanceChanged(VanticBattlePlayerHeroSlot& slot);
+  void OnSlotClicked(VanticBattlePlayerHeroSlot& slot);
+  void DropSlot(VanticBattlePlayerHeroSlot& slot, const Platform::Vector3& place);
+
   void Describe(Platform::Fields& fields) override;
 
- private:
-  static constexpr int32_t kPlaces = 5;
-  Platform::GameObject& PlaceOf(int32_t index);
+ protected:
+  void CustomAwake() override;
 
-  Platform::Handle<Platform::RectTransform> _spawnHeroesTransform;
+ private:
+  static Model::HeroesTeams& Teams();
+  VanticBattlePlayerHero* SpawnCard(VanticBattlePlayerHeroSlot& slot) const;
+  void RefreshTeam();
+  void RemoveForbiddenHeroes() const;
+  int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;
+  void MoveHero(int32_t from, int32_t to) const;
+  Platform::Routine BumpEmptySlots();
+
+  std::vector<Platform::Handle<VanticBattlePlayerHeroSlot>> _slots;
 
   // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  VanticBattleHero::Pool _playerHeroPool;
   std::vector<Platform::Handle<VanticBattlePlayerHero>> _vanticBattlePlayerHeroes;
+  Platform::Handle<VanticBattlePlayerHeroSlot> _selectedSlot;
+  int32_t _teamNo = 1;
+  bool _isTeamKept = false;  // answers of the server leave it as it is
+  Platform::RoutineHandle _bumpingCoroutine;
 };
 
 }  // namespace Brannick::BattleScene

@@ -2,16 +2,9 @@
 
 #include <array>
 
-#include "battle/engine/controllers/enemies_waves.h"
-#include "battle/engine/controllers/game_config.h"
-#include "battle/scene/screen/vantic_game_controller.h"
-#include "platform/animation/tween.h"
 #include "platform/fields/class_info.h"
-#include "platform/fields/fields.h"
 #include "platform/picture/drawing.h"
-#include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
-#include "ui/toolkit/labels/text_setter.h"
 
 namespace Brannick::BattleScene {
 
@@ -19,7 +12,7 @@ namespace {
 
 using Platform::Vector2;
 
-const Platform::Registered<BattleScenery, FightButton> registered;
+const Platform::Registered<BattleScenery> registered;
 
 }  // namespace
 
@@ -46,31 +39,6 @@ void BattleScenery::Draw(Platform::Drawing& drawing) const {
   const std::array meadow{at(0, 0),        at(0, 0.28F), at(0.3F, 0.33F),
                           at(0.7F, 0.26F), at(1, 0.31F), at(1, 0)};
   drawing.Add(Platform::Drawing::Shape{meadow, {0.35F, 0.66F, 0.31F, alpha}});
-}
-
-void FightButton::PreBattleInit(BattleScene::VanticGameController& controller) {
-  _controller = &controller;
-  _isStarting = false;
-  Object().SetActive(true);
-}
-
-void FightButton::Init(BattleScene::VanticGameController& /*controller*/) {
-  Object().SetActive(false);
-}
-
-void FightButton::StartFight() {
-  if (_isStarting || !_controller || !_controller->IsInPreBattle()) return;
-  const auto& config = _controller->Config();
-  if (!config->BattleStartRequest) return;
-  _isStarting = true;
-  Send(config->BattleStartRequest->GetRequest())
-      .Then([this](const auto& answer) { _controller->TransitionIntoBattle(answer); })
-      .Else([this] { _isStarting = false; });
-}
-
-void FightButton::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields.Press("StartFight", &FightButton::StartFight);
 }
 
 }  // namespace Brannick::BattleScene

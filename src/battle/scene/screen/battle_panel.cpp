@@ -2,6 +2,7 @@
 
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "battle/scene/players/player_heroes_inventory.h"
 #include "battle/scene/screen/dummy_battle.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/start/battle_data_factory.h"
@@ -102,7 +103,8 @@ bool BattlePanel::IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstanc
 void BattlePanel::OnSystemBackButtonPressed() {
   if (!AcceptsSystemBackButton()) return;
   if (_vanticGameController->IsInPreBattle()) {
-    _vanticGameController->CancelPreBattle();
+    auto* const picker = _vanticGameController->FindPart<VanticPlayerHeroesInventory>();
+    if (picker) picker->OnBackClick();
   } else {
     _vanticGameController->OnClickSettings();
   }

@@ -266,13 +266,15 @@ void VanticGameController::ReRoll() {
              }});
 }
 
+// A team that the server refuses keeps nobody here.
 void VanticGameController::CancelPreBattle() {
   if (!_config || !_isInPreBattle) return;
-  _vanticPlayerHeroes->SendSelectedTeamToServer(true, {this, [this] {
-                                                         if (!_config) return;
-                                                         _config->GameController->Abort();
-                                                         if (_battlePanel) _battlePanel->Close();
-                                                       }});
+  const Action leave{this, [this] {
+                       if (!_config) return;
+                       _config->GameController->Abort();
+                       if (_battlePanel) _battlePanel->Close();
+                     }};
+  _vanticPlayerHeroes->SendSelectedTeamToServer(true, leave, leave);
 }
 
 void VanticGameController::ResumeBattle() {

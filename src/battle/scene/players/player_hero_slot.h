@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+
+#include "app/contract/scene_object.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Model {
+class IHeroInstance;
+class PlayerHeroesTeamHeroSlot;
+}  // namespace Brannick::Model
+namespace Brannick::Ui {
+class BumpBehaviour;
+class MultiSwitch;
+}  // namespace Brannick::Ui
+
+namespace Brannick::BattleScene {
+
+class VanticBattlePlayerHero;
+class VanticPlayerHeroes;
+
+// One place of the team row, with a card or without. Before the fight it shows a place of the team,
+// and its card can be dragged.
+class VanticBattlePlayerHeroSlot : public SceneObject {
+ public:
+  using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
+
+  void AttachToHeroesTeams(VanticPlayerHeroes& row, Model::PlayerHeroesTeamHeroSlot& place);
+  void DetachFromHeroesTeams();
+  void Setup(VanticBattlePlayerHero* card, bool isInPreBattle);
+  // Gives its card back.
+  void Clear();
+  void SetSelectionState(bool isSelected) const;
+  void Bump() const;
+
+  // Of the team's place; null for a free one, and in the fight.
+  HeroPointer HeroInstance() const;
+  Platform::GameObject& HeroSocket() const { return *_heroSocket; }
+
+  void OnSlotClicked();
+  void OnStartHold();
+  void OnEndHold(bool isDropped);
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Ui::MultiSwitch> _slotNotEmptyBroadcast;
+  Platform::Handle<Ui::MultiSwitch> _slotSelectedSwitch;
+  Platform::Handle<Ui::MultiSwitch> _isInPreBattleBroadcast;
+  Platform::Handle<Platform::GameObject> _heroSocket;
+  Platform::Handle<Ui::BumpBehaviour> _emptySlotBumpBehaviour;
+
+  // At run time.
+  Platform::Handle<VanticPlayerHeroes> _row;
+  Model::PlayerHeroesTeamHeroSlot* _preBattleModel = nullptr;
+  Platform::Handle<VanticBattlePlayerHero> _battleHero;
+  bool _dragging = false;
+  size_t _siblingIndex = 0;
+};
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,332 @@
+#include "battle/scene/players/player_heroes_inventory.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "data/root/data_root.h"
+#include "data/tables/static/game_settings.h"
+#include "model/events/events.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/items/currencies.h"
+#include "model/levels/levels.h"
+#include "model/player/current_player_services.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "services/log/glog.h"
+#include "ui/cards/heroes/filter_tooltips.h"
+#include "ui/cards/screens.h"
+#include "ui/cards/teams/team_level_up.h"
+#include "ui/cards/teams/team_might.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/switches/multi_switch_text.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+const Platform::Registered<VanticPlayerHeroesInventory> registered;
+
+constexpr float kPowerSeconds = 1;
+
+void SetQuestBanners(bool areShown) {
+  const auto* const panels = SceneObject::Services().PanelsManager();
+  auto* const banners = panels ? panels->QuestProgressNotificationManager() : nullptr;
+  if (banners) banners->SetActive(areShown);
+}
+
+}  // namespace
+
+void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_row, _head, _foot, _allHeroesGrid, _filterTooltip, _capacity, _teamPower,
+                _teamLevelBehaviour, _startBattleButtonTransparencySwitch, _fightButtonSwitch));
+  fields.SwitchOf<NoHeroes>(FIELDS(_noHeroesSwitch));
+  fields.Press("OnBattleButtonClick", &VanticPlayerHeroesInventory::OnBattleButtonClick);
+  fields.Press("OnBackClick", &VanticPlayerHeroesInventory::OnBackClick);
+  fields.Press("OnUpgradeTeamButtonPressed",
+               &VanticPlayerHeroesInventory::OnUpgradeTeamButtonPressed);
+  fields.Press("OnSortButtonPressed", &VanticPlayerHeroesInventory::OnSortButtonPressed);
+}
+
+void VanticPlayerHeroesInventory::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto refresh = [this](const Ostrel::Core::EventArgs&) { InventoryUpdated(); };
+  auto& data = *Services().DataRoot();
+  data.HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
+  Services().CurrentPlayer()->DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
+  data.HeroesTeams().HeroIsInUseStateChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { HandleHeroIsInUseStateChangedEvent(); }},
+      true);
+  _filterTooltip->Object().SetActive(false);
+  _allHeroesGrid->Get<Ui::HeroSlotFilterGridCollectionExtension>().SetTooltip(*_filterTooltip);
+  _filterTooltip->Initialize();
+  _allHeroesGrid->AfterApplyItemsFilterEvent.Add(
+      {this, &VanticPlayerHeroesInventory::AllHeroesGridOnApplyItemsFilterEvent});
+  Selection().SetMultipleSelection(true);
+  Selection().SelectedSlotChangedEvent.Add(
+      {this, &VanticPlayerHeroesInventory::HeroesSelectionChanged});
+  _allHeroesGrid->Setup(Ui::HeroSlotGridCollection::Items());
+  // Each setup, also that by a filter, begins with nobody chosen.
+  _allHeroesGrid->BeforeSetupEvent.Add({this, [this](const Ui::HeroSlotGridCollection::Items&) {
+                                          MarkSelectedHeroesWithinAllHeroes();
+                                        }});
+}
+
+Ui::HeroSlotSelectableGridCollectionExtension& VanticPlayerHeroesInventory::Selection() const {
+  return _allHeroesGrid->Get<Ui::HeroSlotSelectableGridCollectionExtension>();
+}
+
+void VanticPlayerHeroesInventory::PreBattleInit(BattleScene::VanticGameController& controller) {
+  _controller = &controller;
+  _sentStartBattleRequest = false;
+  for (Platform::GameObject* const object : {&Object(), _head.Get(), _foot.Get()})
+    object->SetActive(true);
+  Setup();
+}
+
+void VanticPlayerHeroesInventory::Init(BattleScene::VanticGameController& /*controller*/) {
+  for (Platform::GameObject* const object : {&Object(), _head.Get(), _foot.Get()})
+    object->SetActive(false);
+}
+
+void VanticPlayerHeroesInventory::Setup() {
+  SetupHeroesGrid();
+  RefreshPower(true);
+  _teamLevelBehaviour->Setup();
+  _fightButtonSwitch->SetState(!IsArena());
+  if (IsArena())
+    _fightButtonSwitch->SetText({Services().DataRoot()->GameSettings().PvPBattleCost()});
+  UpdateFlags();
+}
+
+// With all places that the player has for heroes.
+void VanticPlayerHeroesInventory::SetupHeroesGrid() {
+  const auto& heroes = Services().DataRoot()->HeroesInventory().Data();
+  const auto& player = *Services().CurrentPlayer();
+  const int32_t capacity = player.HeroesCapacity() + player.ExtraHeroesCapacity();
+  _capacity->SetText({heroes.size(), capacity});
+  const auto& event = _controller->Config()->CurrentBattleEvent;
+  _heroSlots.clear();
+  for (const auto& [id, hero] : heroes) {
+    const auto slot = std::make_shared<Ui::HeroSlot>();
+    slot->HeroInstance = hero;
+    slot->TeamNumber = _row->TeamNumber();
+    if (event) slot->EventId = event->Id();
+    _heroSlots.push_back(slot);
+  }
+  while (std::ssize(_heroSlots) < capacity)
+    _heroSlots.push_back(std::make_shared<Ui::HeroSlot>());
+
+  const auto config =
+      std::make_shared<Ui::HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
+  const Platform::Handle self = this;
+  config->CanSelectionStateChange = [self](const auto& slot, Ui::SelectedState state) {
+    return self && self->CanSelectionStateChange(*slot, state);
+  };
+  config->ClickedNotSelectableAction = [self](const auto&) {
+    if (self) self->ClickedNotSelectableAction();
+  };
+  config->HintClickedAction = [self](const auto& slot) {
+    if (self && !slot->IsEmpty()) self->OpenHeroDetailsScreen(slot->HeroInstance);
+  };
+  _allHeroesGrid->Setup({config}, _heroSlots);
+}
+
+void VanticPlayerHeroesInventory::AllHeroesGridOnApplyItemsFilterEvent(
+    const Ui::HeroSlotGridCollection::Items& slots) {
+  const bool areShown =
+      std::ranges::any_of(slots, [](const auto& slot) { return !slot->IsEmpty(); });
+  const bool areOwned = Services().DataRoot()->HeroesInventory().Data().size() > 0;
+  _noHeroesSwitch->SetState(areShown   ? NoHeroes::HeroesShown
+                            : areOwned ? NoHeroes::AllFiltered
+                                       : NoHeroes::NoHeroesOwned);
+}
+
+void VanticPlayerHeroesInventory::MarkSelectedHeroesWithinAllHeroes() {
+  Ui::HeroSlotGridCollection::Items selected;
+  for (const auto& place : _row->Team().Slots()) {
+    if (!place.HasHero()) continue;
+    const auto slot = std::ranges::find_if(
+        _heroSlots, [&](const auto& each) { return each->HeroInstance == place.Hero(); });
+    if (slot == _heroSlots.end()) {
+      GLog::Error("Could not find HeroSlot", this,
+                  {Base::Format("Hero ID: {0}", place.Hero()->InstanceId().value_or(0))});
+      continue;
+    }
+    selected.push_back(*slot);
+  }
+  Selection().SetSelectedItems(std::move(selected));
+}
+
+void VanticPlayerHeroesInventory::RefreshPower(bool isInstant) const {
+  _teamPower->UpdatePower(_row->Team().GetTeamPower(), isInstant, kPowerSeconds);
+}
+
+void VanticPlayerHeroesInventory::UpdateFlags() {
+  _anyHeroesSelected = _row->Team().GetHeroesCountInTeam() > 0;
+  _startBattleButtonTransparencySwitch->SetState(_anyHeroesSelected && HasEnergy());
+}
+
+// Once the fight is on its way nothing changes here any more.
+void VanticPlayerHeroesInventory::InventoryUpdated() {
+  if (!_controller || !_controller->Config() || _sentStartBattleRequest) return;
+  SetupHeroesGrid();
+  RefreshPower(true);
+  UpdateFlags();
+}
+
+void VanticPlayerHeroesInventory::HandleHeroIsInUseStateChangedEvent() {
+  if (!_controller || !_controller->Config() || _sentStartBattleRequest) return;
+  MarkSelectedHeroesWithinAllHeroes();
+  RefreshPower(false);
+  UpdateFlags();
+}
+
+bool VanticPlayerHeroesInventory::CanSelectionStateChange(const Ui::HeroSlot& slot,
+                                                          Ui::SelectedState state) const {
+  if (slot.IsEmpty()) return false;
+  return state == Ui::SelectedState::Selected ||
+         (_row->CanInsertHeroInstance(slot.HeroInstance) &&
+          _controller->IsHeroInstanceAllowedInCurrentBattle(*slot.HeroInstance));
+}
+
+void VanticPlayerHeroesInventory::ClickedNotSelectableAction() const {
+  const bool isFull = _row->Team().GetFirstEmptySlot() < 0;
+  Toast(isFull ? "T_ALERT_HEROES_TEAM_IS_FULL" : "T_ALERT_CANT_SELECT_HERO");
+}
+
+void VanticPlayerHeroesInventory::HeroesSelectionChanged(const Ui::HeroSlotPointer& slot,
+                                                         bool isAdded) {
+  if (isAdded) {
+    _row->InsertHeroInstance(slot->HeroInstance);
+  } else {
+    _row->RemoveHeroInstance(slot->HeroInstance);
+  }
+}
+
+void VanticPlayerHeroesInventory::DisablePowerTracking() const {
+  _teamPower->SetEnabled(false);
+}
+void VanticPlayerHeroesInventory::EnablePowerTracking() const {
+  _teamPower->SetEnabled(true);
+}
+
+void VanticPlayerHeroesInventory::OnTeamEditClick() {
+  _controller->TransitionIntoTeamEdit({this, [this] { _row->SetFirstEmptySlotAsSelected(); }});
+}
+
+void VanticPlayerHeroesInventory::OnTeamEditLeave() {
+  const Action leave{
+      this, [this] {
+        _row->ChangeSelectedSlot(nullptr);
+        _controller->TransitionOutOfTeamEdit({this, [this] { TutorialTeamEditLeaveCallback(); }});
+      }};
+  _row->SendSelectedTeamToServer(true, leave);
+}
+
+void VanticPlayerHeroesInventory::OnBackClick() {
+  if (_sentStartBattleRequest) return;
+  if (_controller->IsInTeamEditMode()) return OnTeamEditLeave();
+  _controller->CancelPreBattle();
+}
+
+void VanticPlayerHeroesInventory::OnSortButtonPressed() {
+  _filterTooltip->ToggleActive();
+}
+
+void VanticPlayerHeroesInventory::OnUpgradeTeamButtonPressed() {
+  _row->SendSelectedTeamToServer(true, {this, [this] { Open(PanelType::UpgradeCardsPanel); }});
+}
+
+void VanticPlayerHeroesInventory::OpenHeroDetailsScreen(const Ui::HeroPointer& hero) {
+  _row->SendSelectedTeamToServer(true, {this, [this, hero] {
+                                          Ui::HeroInstanceDetailsConfig config;
+                                          config.SelectedHero = hero;
+                                          config.FilteringStrategy = _filterTooltip->Strategy();
+                                          config.ShowLevelUpButton = true;
+                                          Open(std::move(config));
+                                        }});
+}
+
+bool VanticPlayerHeroesInventory::IsArena() const {
+  return _controller->Config()->LevelType == Tables::LevelType::PvP;
+}
+
+bool VanticPlayerHeroesInventory::HasEnergy() const {
+  return !IsArena() ||
+         Services().Currencies()->HasEnoughCurrency(
+             Services().DataRoot()->GameSettings().PvPBattleCost(), Model::CurrencyType::PvpEnergy);
+}
+
+void VanticPlayerHeroesInventory::StartBattle(const Action& onBattleStart) {
+  if (_sentStartBattleRequest || !_controller->IsInPreBattle()) return;
+  const auto& config = *_controller->Config();
+  if (config.BattleStartRequirementsProvider &&
+      !config.BattleStartRequirementsProvider->CanBattleBeStarted(Services(), config.LevelNo)) {
+    return;
+  }
+  if (!HasEnergy()) return Toast("T_ALERT_PVP_NOT_ENOUGH_ENERGY");
+  if (!_anyHeroesSelected) return Toast("T_ALERT_HEROES_TEAM_IS_EMPTY");
+  if (Services().CurrentPlayer()->IsHeroesDeckFull() && IsAnyHeroRewards()) {
+    return WarnOfFullDeck(onBattleStart);
+  }
+  TransitionIntoBattle(onBattleStart);
+}
+
+// Whether the battle may bring a hero whom the player has no place for.
+bool VanticPlayerHeroesInventory::IsAnyHeroRewards() const {
+  const auto& config = *_controller->Config();
+  if (config.DisableFullDeckPopup) return false;
+  const auto level = Services().DataRoot()->Levels().TryGetLevel(config.LevelType, config.LevelNo);
+  if (!level || !level->HasGuaranteedRewards()) return true;
+  return std::ranges::any_of(level->GetGuaranteedRewards(), [](const auto& reward) {
+    return reward.HeroInstance || (reward.HeroTemplateId != 0 && reward.Amount != 0);
+  });
+}
+
+void VanticPlayerHeroesInventory::WarnOfFullDeck(const Action& onBattleStart) {
+  const Platform::Handle self = this;
+  Open(Ui::FullDeckPopupSetupConfig{
+      .OnFightAnywayAction =
+          [self, onBattleStart] {
+            if (self) self->TransitionIntoBattle(onBattleStart);
+          },
+      .OnUpgradeAction =
+          [self] {
+            if (self) self->OnUpgradeTeamButtonPressed();
+          },
+      .BeforeRedirectionAction =
+          [self](std::function<void()> leave) {
+            if (self) self->_row->SendSelectedTeamToServer(true, {self.Get(), std::move(leave)});
+          }});
+}
+
+void VanticPlayerHeroesInventory::TransitionIntoBattle(const Action& onBattleStart) {
+  if (!_controller->Config()->BattleStartRequest) return;
+  if (std::exchange(_sentStartBattleRequest, true)) return;
+  _row->SendSelectedTeamToServer(true,
+                                 {this, [this, onBattleStart] { RequestBattle(onBattleStart); }},
+                                 {this, &VanticPlayerHeroesInventory::OnRefused});
+}
+
+void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
+  SetQuestBanners(false);
+  Send(_controller->Config()->BattleStartRequest->GetRequest())
+      .Then([this, onBattleStart](const auto& answer) {
+        _controller->TransitionIntoBattle(answer, onBattleStart);
+      })
+      .Else([this] { OnRefused(); });
+}
+
+// The player has read why, and may try again.
+void VanticPlayerHeroesInventory::OnRefused() {
+  _sentStartBattleRequest = false;
+  SetQuestBanners(true);
+}
+
+}  // namespace Brannick::BattleScene

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <memory>
+
+#include "app/contract/scene_object.h"
+#include "battle/scene/screen/battle_part.h"
+#include "ui/cards/heroes/hero_slots.h"
+
+namespace Brannick::Ui {
+class MultiSwitchText;
+class TeamLevelBehaviour;
+class TeamPowerAnimation;
+class TextSetter;
+}  // namespace Brannick::Ui
+
+namespace Brannick::BattleScene {
+
+class VanticPlayerHeroes;
+
+// The choice of a team before the fight, and the way into it: the list of all heroes, which slides
+// in over the board, the team's power and level above its row, and the buttons at the foot.
+class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
+ public:
+  using Action = Base::Callback<void()>;
+
+  void PreBattleInit(BattleScene::VanticGameController& controller) override;
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ResumePreBattle() override { Setup(); }
+  // Shows the heroes, the team and its power as they are now.
+  void Setup();
+
+  // Begins the fight, unless something is in its way: then the player is told.
+  void StartBattle(const Action& onBattleStart);
+  void OnBattleButtonClick() { StartBattle({}); }
+  void OnTeamEditClick();
+  void OnTeamEditLeave();
+  // Out of the choice of a team, then out of the battle.
+  void OnBackClick();
+  void OnUpgradeTeamButtonPressed();
+  void OnSortButtonPressed();
+  void OpenHeroDetailsScreen(const Ui::HeroPointer& hero);
+  // The power stands still while heroes change places.
+  void DisablePowerTracking() const;
+  void EnablePowerTracking() const;
+
+  void Describe(Platform::Fields& fields) override;
+
+  Action TutorialTeamEditLeaveCallback;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  enum class NoHeroes : int32_t { HeroesShown, NoHeroesOwned, AllFiltered };
+  friend constexpr auto EnumNames(NoHeroes) {
+    using enum NoHeroes;
+    return std::to_array<Base::EnumEntry>({{HeroesShown, "HeroesShown"},
+                                           {NoHeroesOwned, "NoHeroesOwned"},
+                                           {AllFiltered, "AllFiltered"}});
+  }
+
+  Ui::HeroSlotSelectableGridCollectionExtension& Selection() const;
+  void SetupHeroesGrid();
+  void MarkSelectedHeroesWithinAllHeroes();
+  void RefreshPower(bool isInstant) const;
+  void UpdateFlags();
+  void InventoryUpdated();
+  void HandleHeroIsInUseStateChangedEvent();
+
+  bool CanSelectionStateChange(const Ui::HeroSlot& slot, Ui::SelectedState state) const;
+  void ClickedNotSelectableAction() const;
+  void HeroesSelectionChanged(const Ui::HeroSlotPointer& slot, bool isAdded);
+  void AllHeroesGridOnApplyItemsFilterEvent(const Ui::HeroSlotGridCollection::Items& slots);
+
+  bool IsArena() const;
+  bool HasEnergy() const;
+  bool IsAnyHeroRewards() const;
+  void WarnOfFullDeck(const Action& onBattleStart);
+  void TransitionIntoBattle(const Action& onBattleStart);
+  void RequestBattle(const Action& onBattleStart);
+  void OnRefused();
+
+  Platform::Handle<VanticPlayerHeroes> _row;
+  Platform::Handle<Platform::GameObject> _head;
+  Platform::Handle<Platform::GameObject> _foot;
+  Platform::Handle<Ui::HeroSlotGridCollection> _allHeroesGrid;
+  Platform::Handle<Ui::HeroInstanceFilterTooltip> _filterTooltip;
+  Platform::Handle<Ui::MultiSwitch> _noHeroesSwitch;
+  Platform::Handle<Ui::TextSetter> _capacity;
+  Platform::Handle<Ui::TeamPowerAnimation> _teamPower;
+  Platform::Handle<Ui::TeamLevelBehaviour> _teamLevelBehaviour;
+  Platform::Handle<Ui::MultiSwitch> _startBattleButtonTransparencySwitch;
+  Platform::Handle<Ui::MultiSwitchText> _fightButtonSwitch;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  Ui::HeroSlotGridCollection::Items _heroSlots;
+  bool _anyHeroesSelected = false;
+  bool _sentStartBattleRequest = false;
+};
+
+}  // namespace Brannick::BattleScene
