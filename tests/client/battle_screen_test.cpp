@@ -28,6 +28,9 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   CloseWelcome(game);
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
+  game.Driver.Advance(1);
+  game.Driver.Picture("battle_before.png");
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("Foot/Fight"); }));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));

@@ -141,6 +141,7 @@ void VanticBattleConsumableMarker::Describe(Platform::Fields& fields) {
 
 void VanticBattleConsumableItems::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
+  fields(FIELDS(_heightBeforeFight, _heightInFight));
   fields(FIELDS(_bar, _activeConsumable, _markersContainer, _battleConsumableTooltip,
                 _highlightedSortingOrder));
   fields.Optional(FIELDS(_slots));
@@ -196,6 +197,9 @@ void VanticBattleConsumableItems::ShowBar() const {
                                    [](const auto& entry) { return IsBattleItem(*entry.second); }));
   }
   _bar->SetActive(_controller->VanticBattleGameConfig().ConsumablesVisible && hasHad.Get());
+  Platform::RectTransform& place = *_bar->Transform().AsRectangle();
+  place.SetAnchoredPosition({place.AnchoredPosition().X,
+                             _controller->IsInPreBattle() ? _heightBeforeFight : _heightInFight});
 }
 
 std::vector<Battle::IBattleConsumableInfo*> VanticBattleConsumableItems::GetSortedBattleItems()

@@ -109,6 +109,8 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
 
   std::vector<Platform::Handle<VanticBattleConsumableItem>> _slots;
   Platform::Handle<Platform::GameObject> _bar;
+  float _heightBeforeFight = 335;  // there the foot of the screen has the way into the fight
+  float _heightInFight = 45;
   Platform::Handle<Platform::GameObject> _activeConsumable;  // over the battle while he chooses
   Platform::Handle<Platform::RectTransform> _markersContainer;
   Platform::Handle<Ui::BattleConsumableTooltip> _battleConsumableTooltip;
