@@ -20,7 +20,8 @@ import subprocess
 import zipfile
 import zlib
 
-from art import board, creatures, figures, heroes, offers, places, things
+import sounds
+from art import board, creatures, figures, heroes, infographics, offers, places, things
 from art.svg import ELEMENTS, page
 
 HERE = pathlib.Path(__file__).parent
@@ -211,6 +212,10 @@ def draw_signs(pictures, tables, figures_of):
         drawing = (things.hero_shard(figures_of[hero], ELEMENTS[tables["StaticHeroes"][hero]["Color"]]) if name != hero and hero in figures_of
                    else things.thing(name, item["Type"]))
         item["File"] = pictures.add(f"item_{name}", pictures.drawing(drawing, (-3, -3, 106, 106), 128), 20000 + item["Id"])
+        if item["Type"] == "BattleItem":
+            effect = tables["StaticSkills"][item["SkillId"][1:]]["Effects"][0][1:]
+            shown = infographics.infographic(effect, drawing, figures_of["odrun"])
+            item["Infographic"] = pictures.add(f"infographic_{name}", pictures.drawing(shown, infographics.AREA, 512))
     for name, skill in tables["StaticSkills"].items():
         drawing = things.skill(*things.skill_look(name, skill))
         skill.setdefault("ImageFile", pictures.add(f"skill_{name}", pictures.drawing(drawing, (0, 0, 100, 100), 128)))
@@ -221,6 +226,15 @@ def draw_signs(pictures, tables, figures_of):
     for kind in tables["StaticSettingsLevelTypes"]:
         sign = {"Tower": "tower", "GhostTower": "ghost", "PvP": "arena", "PvpDefence": "defence", "Campaign": "map"}.get(kind["Type"], "attacker")
         kind.setdefault("IconFile", f"@thing_{sign}")
+
+
+def add_combo_sounds(pictures, table):
+    """Each step of a combo sounds higher than the one before it."""
+    for combo in table:
+        step = combo["ComboId"]
+        about = {"Path": f"event:/combo/{step}", "Gain": 0.5}
+        sound = sounds.bank([sounds.effect(about, sounds.combo(step))])
+        combo["SoundId"] = pictures.add_file(f"combo_{step}", lambda _, sound=sound: sound, ".bank")
 
 
 def read_bundles():
@@ -281,6 +295,7 @@ def draw(tables, cache):
     draw_banners(pictures, tables, figures_of)
     draw_signs(pictures, tables, figures_of)
     add_bundles(pictures)
+    add_combo_sounds(pictures, tables["StaticBattleComboSettings"])
     for league in tables["StaticPvpLeagues"].values():
         league.setdefault("HeaderId", f"@thing_league_{league['Id']}")
     draw_offers(pictures, tables, figures_of)

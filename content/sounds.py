@@ -218,10 +218,20 @@ def as_samples(wave):
     return (wave / np.abs(wave).max() * 32000).astype("<i2")
 
 
-def write_bank(path, entries):
+def effect(about, wave):
+    samples = as_samples(wave)
+    return about | {"Rate": RATE, "Frames": len(samples)}, samples
+
+
+def bank(entries):
     """Entries are pairs of what the client is told of a sound, and its samples."""
     text = json.dumps([about for about, _ in entries], separators=(",", ":"))
-    path.write_bytes(b"bank\n" + text.encode() + b"\n" + b"".join(samples.tobytes() for _, samples in entries))
+    return b"bank\n" + text.encode() + b"\n" + b"".join(samples.tobytes() for _, samples in entries)
+
+
+def combo(step):
+    """Two notes upwards, the second on the step's own height."""
+    return run((step - 2, step), 0.07, bell, 0.5)
 
 
 def main():
@@ -229,13 +239,13 @@ def main():
     folder.mkdir(parents=True, exist_ok=True)
     effects = []
     for name, (gain, variation, wave) in sounds().items():
-        samples = as_samples(wave)
-        effects.append(({"Path": f"event:/{name}", "Gain": gain, "Rate": RATE, "Frames": len(samples), "Variation": variation}, samples))
-    write_bank(folder / "effects.bank", effects)
+        effects.append(effect({"Path": f"event:/{name}", "Gain": gain, "Variation": variation}, wave))
+    (folder / "effects.bank").write_bytes(bank(effects))
     for name, (gain, *notes) in MUSIC.items():
         samples = as_samples(piece(*notes))
-        write_bank(folder / f"music_{name}.bank", [({"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": gain, "Rate": MUSIC_RATE,
-                                                     "Channels": 2, "Frames": len(samples) // 2, "IsLoop": True}, samples)])
+        about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": gain, "Rate": MUSIC_RATE, "Channels": 2,
+                 "Frames": len(samples) // 2, "IsLoop": True}
+        (folder / f"music_{name}.bank").write_bytes(bank([(about, samples)]))
 
 
 if __name__ == "__main__":

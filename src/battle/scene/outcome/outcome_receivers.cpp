@@ -24,14 +24,6 @@ namespace {
 
 const Platform::Registered<VanticWinCommandReceiver, VanticLoseCommandReceiver> registered;
 
-void SetQuestBanners(bool areShown) {
-  const auto* const services = SceneObject::ServiceLocator();
-  auto* const banners = services && services->PanelsManager()
-                            ? services->PanelsManager()->QuestProgressNotificationManager()
-                            : nullptr;
-  if (banners) banners->SetActive(areShown);
-}
-
 }  // namespace
 
 template <class TCommand>
@@ -106,7 +98,8 @@ Platform::Routine VanticBattleOutcomeCommandReceiver<TCommand>::ShowPanel() {
   co_await Platform::WaitWhile(
       [this] { return _controller->VanticCommandsManager().IsPlayingCommands() || !IsAtRest(); });
   co_await Platform::WaitSeconds(_delayBeforeShowPanel);
-  this->Open({OutcomePanel(), *_config}, {.OnLoaded = [](auto*) { SetQuestBanners(true); }});
+  // Banners of quests would cover its title: they wait until the battle is left.
+  this->Open({OutcomePanel(), *_config});
 }
 
 Platform::Routine VanticWinCommandReceiver::DoCommand(
@@ -118,7 +111,7 @@ Platform::Routine VanticWinCommandReceiver::DoCommand(
   const auto& request = Controller().VanticBattleGameConfig().BattleEndWinProviderRequest;
   _hasRewards = false;
   if (request) {
-    SetQuestBanners(false);
+    Ui::SetQuestBannersActive(false);
     _awaitingServerResponse = true;
     Send(request->GetRequest())
         .Then([this](const FlatBuffersNetworkResponse& answer) {

@@ -33,12 +33,6 @@ const Platform::Registered<VanticPlayerHeroesInventory> registered;
 
 constexpr float kPowerSeconds = 1;
 
-void SetQuestBanners(bool areShown) {
-  const auto* const panels = SceneObject::Services().PanelsManager();
-  auto* const banners = panels ? panels->QuestProgressNotificationManager() : nullptr;
-  if (banners) banners->SetActive(areShown);
-}
-
 }  // namespace
 
 void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
@@ -315,7 +309,7 @@ void VanticPlayerHeroesInventory::TransitionIntoBattle(const Action& onBattleSta
 }
 
 void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
-  SetQuestBanners(false);
+  Ui::SetQuestBannersActive(false);
   Send(_controller->Config()->BattleStartRequest->GetRequest())
       .Then([this, onBattleStart](const auto& answer) {
         _controller->TransitionIntoBattle(answer, onBattleStart);
@@ -326,7 +320,7 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
 // The player has read why, and may try again.
 void VanticPlayerHeroesInventory::OnRefused() {
   _sentStartBattleRequest = false;
-  SetQuestBanners(true);
+  Ui::SetQuestBannersActive(true);
 }
 
 }  // namespace Brannick::BattleScene

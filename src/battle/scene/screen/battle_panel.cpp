@@ -129,9 +129,7 @@ void BattlePanel::LetOthersSpeak() {
   if (services->PlayerLevelUpPresenter()) {
     services->PlayerLevelUpPresenter()->SetCanDisplayPopup(true);
   }
-  if (services->PanelsManager() && services->PanelsManager()->QuestProgressNotificationManager()) {
-    services->PanelsManager()->QuestProgressNotificationManager()->SetActive(true);
-  }
+  Ui::SetQuestBannersActive(true);
 }
 
 void BattlePanel::OnPanelHide() {
