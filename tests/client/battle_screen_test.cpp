@@ -33,7 +33,14 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   game.Driver.Picture("battle_before.png");
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("Foot/Fight"); }));
-  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
+  // Items that he sees for the first time are explained to him.
+  ASSERT_TRUE(game.RunUntilShown(PanelType::NewBattleItemPopup));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  game.Driver.Picture("new_battle_item.png");
+  ASSERT_TRUE(game.RunUntil([&] {
+    game.Driver.Tap("NewBattleItemPopup/Continue");
+    return bool(game.Driver.Tap("BattlePanel/Auto"));
+  }));
   game.Driver.Advance(4);
   game.Driver.Picture("battle_auto.png");
   ASSERT_TRUE(
