@@ -31,6 +31,14 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
   game.Driver.Advance(1);
   game.Driver.Picture("battle_before.png");
+  // He looks at one of his heroes and comes back to the same team.
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Heroes/Hint[1]")); }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::HeroInstanceDetails));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  game.Driver.PressBack();
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
+  game.Driver.Advance(1);
+  game.Driver.Picture("battle_before_again.png");
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("Foot/Fight"); }));
   // Items that he sees for the first time are explained to him.

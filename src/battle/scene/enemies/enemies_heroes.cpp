@@ -78,6 +78,7 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
     if (view) view->ReturnToPool();
   SortHeroes(enemies);
   _frontRow = enemies.empty() ? 0 : enemies.back()->HitPriority();
+  _backRow = enemies.empty() ? 0 : enemies.front()->HitPriority();
   for (Battle::IBattleEnemyHero* const enemy : enemies) {
     if (!InitHero(*enemy) || !isShown) continue;
     _vanticEnemies.back()->PlayShowAnimation();
@@ -139,7 +140,10 @@ Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enem
   const auto columns = enemy.HitSlotXPositions();
   const float left = ColumnEdge(columns.front());
   const float raised = SpotHeight() * static_cast<float>(enemy.HitPriority() - _frontRow);
-  return {left, area.Y + raised, ColumnEdge(columns.back() + 1) - left, area.Height - raised};
+  // Nobody hides those behind him, nor their bars.
+  const bool isInFront = enemy.HitPriority() < _backRow;
+  return {left, area.Y + raised, ColumnEdge(columns.back() + 1) - left,
+          isInFront ? SpotHeight() : area.Height - raised};
 }
 
 void VanticEnemiesHeroes::PlaceHeroes() const {

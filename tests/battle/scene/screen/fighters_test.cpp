@@ -11,6 +11,8 @@
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/outcome_config.h"
 #include "data/root/local_data_manager.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
 
 namespace Brannick::BattleScene {
@@ -50,6 +52,28 @@ TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
   ASSERT_TRUE(Driver.Tap("VanticBattleConsumableMarker[0]"));
   Driver.Advance(1);
   EXPECT_EQ(left(), before - 1);
+}
+
+TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
+  Fight(1, 3, [](auto& setup) {
+    for (auto& enemy : setup.Defenders)
+      enemy->PosY = enemy->PosX == 2 ? 0 : 1;
+  });
+  Driver.Advance(2);
+  Driver.Picture("fighters_rows.png");
+  const auto& enemies = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes();
+  const auto top = [this](auto* enemy) {
+    const auto& view = *Controller().GetVanticBattleHero(enemy);
+    return view.Transform().LocalPosition().Y + view.Transform().AsRectangle()->Height();
+  };
+  const auto bottom = [this](auto* enemy) {
+    return Controller().GetVanticBattleHero(enemy)->Transform().LocalPosition().Y;
+  };
+  for (auto* const front : enemies) {
+    for (auto* const behind : enemies) {
+      if (front->HitPriority() < behind->HitPriority()) EXPECT_LE(top(front), bottom(behind) + 1);
+    }
+  }
 }
 
 TEST_F(FightersTest, Outcomes) {
