@@ -8,6 +8,7 @@
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
+#include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/outcome_config.h"
 #include "data/root/local_data_manager.h"
@@ -71,7 +72,8 @@ TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
   };
   for (auto* const front : enemies) {
     for (auto* const behind : enemies) {
-      if (front->HitPriority() < behind->HitPriority()) EXPECT_LE(top(front), bottom(behind) + 1);
+      if (front->HitPriority() >= behind->HitPriority()) continue;
+      EXPECT_LE(top(front), bottom(behind) + 1);
     }
   }
 }
