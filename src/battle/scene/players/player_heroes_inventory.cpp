@@ -214,13 +214,14 @@ void VanticPlayerHeroesInventory::OnTeamEditClick() {
   _controller->TransitionIntoTeamEdit({this, [this] { _row->SetFirstEmptySlotAsSelected(); }});
 }
 
+// Also with a team that the server refuses, or nobody would get out of here.
 void VanticPlayerHeroesInventory::OnTeamEditLeave() {
   const Action leave{
       this, [this] {
         _row->ChangeSelectedSlot(nullptr);
         _controller->TransitionOutOfTeamEdit({this, [this] { TutorialTeamEditLeaveCallback(); }});
       }};
-  _row->SendSelectedTeamToServer(true, leave);
+  _row->SendSelectedTeamToServer(true, leave, leave);
 }
 
 void VanticPlayerHeroesInventory::OnBackClick() {

@@ -97,6 +97,22 @@ TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
 }
 
+TEST_F(PickerTest, ARefusedTeamKeepsNobodyHere) {
+  Begin(4, 3, 14);
+  Server.Refuse("api/heroes/teamedit");
+  ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
+  Driver.Advance(1);
+  ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
+  for (const bool isEditing : {true, false}) {
+    EXPECT_EQ(Controller().IsInTeamEditMode(), isEditing);
+    Driver.PressBack();
+    Driver.Step(2);
+    Server.AnswerAll();
+    Driver.Advance(3);
+  }
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
+}
+
 TEST_F(PickerTest, NobodyFightsWithAnEmptyTeam) {
   Begin(3, 0, 14);
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
