@@ -9,7 +9,8 @@ like the schema's fields, with these abbreviations:
   "PerEffect"      in a skill: the values of one effect beside each other, not a list per field
   "Picture"        in a grid: its cells as rows of signs, explained in grid_signs.json
   "...LuaConfig"   a JSON object that the table holds as text
-texts.json holds the texts of the client: the key, then English and German.
+texts.json holds the texts of the client: the key, then English, German and, where there are any,
+the other languages in the order of LANGUAGES. What is missing is shown in English.
 server/NAME.json holds the field NAME of what only the server knows, such as a new player.
 """
 
@@ -48,9 +49,16 @@ def load(path):
         raise ValueError(f"{path}: {error}") from error
 
 
+LANGUAGES = ["Value", "ValueDE", "ValueFR", "ValueES", "ValueIT", "ValuePT", "ValuePL", "ValueRU",
+             "ValueJP"]
+
+
 def client_strings(texts):
-    return {key: {"Id": number, "Key": key, "Value": english, "ValueDE": german}
-            for number, (key, (english, german)) in enumerate(texts.items(), 1)}
+    for key, translations in texts.items():
+        if not 2 <= len(translations) <= len(LANGUAGES):
+            raise ValueError(f"texts.json: {key} has {len(translations)} translations")
+    return {key: {"Id": number, "Key": key, **dict(zip(LANGUAGES, translations))}
+            for number, (key, translations) in enumerate(texts.items(), 1)}
 
 
 def spread_effects(skill):

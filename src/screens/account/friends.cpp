@@ -9,6 +9,7 @@
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
+#include "framework/services/analytics/apps_flyer_service.h"
 #include "framework/services/device/sharing_utils.h"
 #include "model/events/milestones.h"
 #include "model/heroes/heroes_inventory.h"
@@ -21,7 +22,7 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
-#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/rewards/milestones.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/lists/rows.h"
@@ -127,19 +128,20 @@ class FriendsInvitePopup : public PanelBehaviour {
 
   void Invite() {
     const int mode = Services().DataRoot()->GameSettings().FeatureSocialEnabled();
-    const std::string link(
-        Services().DataRoot()->CurrentPlayer().Get().InviteFriendUri().value_or(""));
+    const Tables::Player& player = Services().DataRoot()->CurrentPlayer().Get();
+    const std::string link(player.InviteFriendUri().value_or(""));
     if (mode == 0) {
       GLog::Info("Social features are disabled");
       return Close();
     }
     if (mode == 1) Share(link);
     if (mode == 2) Share(link + "&is_retargeting=true&deep_link_value=friend_invite");
+    if (mode == 3) ShareGeneratedLink(std::string(player.InviteCode().value_or("")));
   }
 
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields(FIELDS(_rewards, _progressBar, _progressText, _milestoneAvailableSwitch));
+    fields(FIELDS(_milestoneItem, _progressBar, _progressText, _milestoneAvailableSwitch));
     fields.Press("Invite", &FriendsInvitePopup::Invite);
   }
 
@@ -151,11 +153,17 @@ class FriendsInvitePopup : public PanelBehaviour {
            if (args.WasTypeUpdated<Tables::PlayerFriendRef>() ||
                args.WasTypeUpdated<Tables::PlayerMilestoneRef>() ||
                args.WasTypeUpdated<Tables::StaticMilestones>()) {
-             Setup();
+             SetupInternal();
            }
          }});
   }
   void Setup() override {
+    _isGeneratingLink = false;
+    SetupInternal();
+  }
+
+ private:
+  void SetupInternal() {
     auto& data = *Services().DataRoot();
     const auto milestones =
         data.QuestMilestones().GetMilestones(Tables::MilestoneType::FriendsCount);
@@ -166,13 +174,33 @@ class FriendsInvitePopup : public PanelBehaviour {
     const auto& shown = next == milestones.end() ? milestones.back() : *next;
     const uint32_t invited = data.CurrentPlayer().Get().InvitedNumber();
     const uint32_t required = shown->Data().RequiredPoints();
-    _rewards->Setup(RewardItems(shown->Rewards()));
+    _milestoneItem->Setup(shown, invited);
     _progressBar->SetupValue(
         0, static_cast<float>(invited) / static_cast<float>(std::max(required, 1U)), true);
     _progressText->SetText(Base::Format("{0} / {1}", invited, required));
   }
 
- private:
+  // The link is made elsewhere and takes its time.
+  void ShareGeneratedLink(const std::string& inviteCode) {
+    auto* const listener = Ostrel::Analytics::AppsFlyerService::Listener();
+    if (!listener) return GLog::Error("AppsFlyer listener in FriendsInvitePopup is null");
+    if (_isGeneratingLink) return;
+    _isGeneratingLink = true;
+    const Platform::Handle<FriendsInvitePopup> popup(this);
+    listener->GenerateInviteLink(
+        inviteCode,
+        [popup](const std::string& link) {
+          if (!popup) return;
+          popup->_isGeneratingLink = false;
+          Share(link);
+        },
+        [popup](const std::string& error) {
+          GLog::Error("Error generating invite link: " + error);
+          if (!popup) return;
+          popup->_isGeneratingLink = false;
+          popup->Close();
+        });
+  }
   static void Share(const std::string& link) {
     auto& texts = *Services().Localization();
     Ostrel::Vantic::SharingUtils::ShareText(
@@ -180,10 +208,13 @@ class FriendsInvitePopup : public PanelBehaviour {
          .Text = texts.Translate("T_SHARE_MESSAGE", {Base::FormatArgument(link)})});
   }
 
-  Platform::Handle<RewardEntryGridCollection> _rewards;
+  Platform::Handle<QuestMilestoneGridItem> _milestoneItem;
   Platform::Handle<DynamicProgressBar> _progressBar;
   Platform::Handle<Platform::Label> _progressText;
   Platform::Handle<MultiSwitch> _milestoneAvailableSwitch;
+
+  // At run time.
+  bool _isGeneratingLink = false;
 };
 
 // Hides its object while the game has no friends.

@@ -5,11 +5,13 @@
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "framework/core/engine/empty_graphics.h"
 #include "model/actions/player_actions.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
+#include "model/player/current_player.h"
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
@@ -43,7 +45,7 @@ uint32_t QuestMilestoneGridItem::CurrentPoints() const {
   if (!_milestone) return 0;
   Data::DataRoot& data = *Services().DataRoot();
   if (_milestone->Data().Type() == Tables::MilestoneType::FriendsCount) {
-    return static_cast<uint32_t>(data.PlayerFriendRefDict().size());
+    return data.CurrentPlayer().Get().InvitedNumber();
   }
   const auto& items = data.CurrentPlayerItemsInventory().Data();
   const auto item = std::ranges::find_if(items, [&](const auto& each) {

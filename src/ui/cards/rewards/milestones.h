@@ -49,7 +49,7 @@ class QuestMilestoneGridItem : public MilestoneGridItem {
   void SetHighlight(bool value) const;
   void SetAnimatorState() const;
 
-  // Friends count as points, too.
+  // Friends whom the player has invited count as points, too.
   uint32_t CurrentPoints() const;
   bool IsClaimed() const { return _isClaimed; }
   bool IsToClaim() const { return _isToClaim; }
