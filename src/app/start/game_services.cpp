@@ -1,5 +1,8 @@
 #include "app/start/game_services.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "app/contract/app_info.h"
 #include "app/contract/game_master.h"
 #include "app/contract/input_blocker.h"
@@ -84,6 +87,7 @@
 #include "services/reports/crash_detector.h"
 #include "services/reports/error_logger.h"
 #include "services/reports/error_sender.h"
+#include "services/reports/network_monitor.h"
 #include "services/social/social_manager.h"
 #include "services/store/brannick_store.h"
 #include "services/support/support_desk.h"
@@ -228,9 +232,27 @@ void GameServices::MakeCommunicatorBuilder() {
           .HandleAlerts = [alerts](const auto& batch) { return alerts->Handle(batch); }});
 }
 
+// The stacks of the game take it while they are built.
+Net::INetworkCommunicator<Net::JsonResponse>* GameServices::MakeNetworkMonitor() {
+  const auto monitor = std::make_shared<Base::Weak<Brannick::NetworkMonitor>>();
+  auto* const communicator =
+      Own(_communicators->CreateMonitoringNetworkCommunicator([monitor](const auto& failure) {
+        if (*monitor) (*monitor)->HandleError(*failure.Request);
+      }));
+  auto* const made = Make<Brannick::NetworkMonitor>(
+      *this, Brannick::NetworkMonitor::Parts{
+                 .Logger = _parts.Logger,
+                 .Timestamps = ThreadPool()->TimestampGenerator(),
+                 .Communicator = communicator,
+                 .AvailableUrl = ProcessState::Current().Slot<Data::ServerAddresses>().Available});
+  *monitor = Base::Weak<Brannick::NetworkMonitor>(made);
+  SetNetworkMonitor(made);
+  return communicator;
+}
+
 void GameServices::MakeCommunicators() {
   MakeCommunicatorBuilder();
-  auto* const monitoring = Own(_communicators->CreateMonitoringNetworkCommunicator());
+  auto* const monitoring = MakeNetworkMonitor();
   const auto& playTime = ProcessState::Current().Slot<PlayTime>().Data;
   _parts.ClientConfigs.GameplayTimer()->StartTimer(playTime);
   SetPerformanceMonitor(Make<Ostrel::Vantic::Performance::PerformanceMonitor>(
@@ -277,6 +299,15 @@ void GameServices::MakeCommunicators() {
                            [this] {
                              DailyTimerRefresher()->Init();
                              Store()->Initialize();
+                           },
+                       .Drafts =
+                           [this] {
+                             std::vector<std::string> drafts;
+                             if (Ostrel::Core::CodeStatics::EnableDevelopmentTools) {
+                               std::ranges::copy(LocalData()->DataDrafts().Get(),
+                                                 std::back_inserter(drafts));
+                             }
+                             return drafts;
                            }}));
   SetStaticDataHelper(Make<Data::StaticDataHelper>(*this, _parts.Logger));
   StaticDataHelper()->SetNetworkCommunicator(Own(_communicators->CreateStaticDataCommunicator()));
@@ -505,8 +536,8 @@ void GameServices::MakeReports() {
   auto* const sender = Make<ErrorSender>(
       FileStorage(), _parts.ClientConfigs.ErrorLogCheckDelaySeconds(), *BackgroundWorker());
   sender->SetCommunicator(Own(_communicators->CreateErrorLogNetworkCommunicator(
-      [sender = Base::Weak<ErrorSender>(sender)](const auto&) {
-        if (sender) sender->HandleError();
+      [sender = Base::Weak<ErrorSender>(sender)](const auto& failure) {
+        if (sender) sender->HandleError(*failure.Request);
       })));
 }
 

@@ -24,6 +24,9 @@ class ApplicationConfig;
 namespace Brannick::Data {
 class NetworkCommunicatorBuilder;
 }
+namespace Brannick::Net {
+struct JsonResponse;
+}
 namespace Brannick::Model {
 struct CurrentPlayerUpdatedEventArgs;
 }
@@ -84,6 +87,7 @@ class GameServices final : public ServiceLocator {
   void FollowApplication();
 
   void MakeCommunicatorBuilder();
+  Net::INetworkCommunicator<Net::JsonResponse>* MakeNetworkMonitor();
   Platform::Routine ReportJobExceptions();
 
   using FlagArgs = Ostrel::Core::GenericEventArgs<bool>;

@@ -214,9 +214,16 @@ NetworkCommunicatorBuilder::Stack NetworkCommunicatorBuilder::CreateReportStack(
 }
 
 std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>>
-NetworkCommunicatorBuilder::CreateMonitoringNetworkCommunicator() {
+NetworkCommunicatorBuilder::CreateMonitoringNetworkCommunicator(
+    std::function<void(const Failure&)> onFailure) {
+  Stack stack = CreateReportStack("MONITORING", std::make_unique<Net::JsonParser>());
+  stack.OnFinalFailure = [onFailure = std::move(onFailure), log = std::move(stack.OnFinalFailure)](
+                             const Failure& failure, auto& logger) {
+    onFailure(failure);
+    log(failure, logger);
+  };
   return std::make_unique<Net::TypedCommunicator<Net::JsonResponse>>(
-      CreateQueued(CreateReportStack("MONITORING", std::make_unique<Net::JsonParser>())));
+      CreateQueued(std::move(stack)));
 }
 
 std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>>

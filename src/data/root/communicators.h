@@ -35,9 +35,9 @@ class NetworkCommunicatorBuilder {
   std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
   CreateStaticDataCommunicator();
 
-  // These lose what fails.
-  std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>>
-  CreateMonitoringNetworkCommunicator();
+  // These lose what fails; some tell of it.
+  std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>> CreateMonitoringNetworkCommunicator(
+      std::function<void(const Failure&)> onFailure);
   std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>> CreateNetworkCommunicatorBI();
   std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>> CreateErrorLogNetworkCommunicator(
       std::function<void(const Failure&)> onFailure);

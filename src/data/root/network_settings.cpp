@@ -43,8 +43,12 @@ void Switch(int& index) {
 }  // namespace
 
 ServerAddresses ServerAddresses::Below(const std::string& address) {
-  return {address, address, address, address + "unlogged/getstaticdata/:name/:crc/",
-          address + "assets/:name"};
+  return {address,
+          address,
+          address,
+          address + "unlogged/getstaticdata/:name/:crc/",
+          address + "assets/:name",
+          address + "available"};
 }
 
 const std::string& NetworkSettings::GetUrl(ServerType serverType) const {

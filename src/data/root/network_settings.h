@@ -24,6 +24,9 @@ struct ServerAddresses {
   std::string Prod;
   std::string StaticData;  // with :name and :crc
   std::string Assets;      // with :name
+  // A small page by which the client sees whether it reaches anything at all; best not one of the
+  // game's servers.
+  std::string Available = {};
 
   // Below one address, which ends with a slash.
   static ServerAddresses Below(const std::string& address);

@@ -6,6 +6,7 @@
 #include "base/format.h"
 #include "base/json.h"
 #include "framework/core/kernel/dispatcher.h"
+#include "framework/core/kernel/process_state.h"
 #include "framework/services/performance/stats_requests.h"
 #include "net/contract/network_communicator.h"
 #include "services/log/glog.h"
@@ -14,6 +15,7 @@
 namespace Brannick {
 namespace {
 
+using Ostrel::Kernel::ProcessState;
 using Ostrel::Vantic::Performance::ANRStatsRequest;
 
 // What the server wants to know of a stall.
@@ -44,6 +46,7 @@ ErrorSender::ErrorSender(std::shared_ptr<Ostrel::Vantic::FileStorage> fileStorag
                          int32_t checkDelaySeconds,
                          Ostrel::Core::Threading::IBackgroundWorker& worker)
     : _state(std::make_shared<State>()) {
+  ProcessState::Current().Slot<Base::Weak<ErrorSender>>() = this;
   _state->FileStorage = std::move(fileStorage);
   _state->CheckDelayMilliseconds = std::max(checkDelaySeconds, 1) * 1000;
   _run = worker.TryExecuteOnBackgroundThread(
@@ -98,7 +101,6 @@ std::optional<ErrorSender::Report> ErrorSender::TryGetLogData(State& state) {
 }
 
 void ErrorSender::Send(const Report& report) {
-  if (!_communicator) return HandleError();
   Net::RequestPointer request;
   if (report.Info.IsANR) {
     request = std::make_shared<ANRStatsRequest>(StallText(report.Info));
@@ -109,11 +111,34 @@ void ErrorSender::Send(const Report& report) {
     state->FileStorage->RemoveFile(path);
     state->IsSending = false;
   };
+  _request = request;
   _communicator->SendRequest(std::move(request), {.ResponseReceived = onAnswered});
 }
 
-void ErrorSender::HandleError() {
-  _state->IsSending = false;
+ErrorSender* ErrorSender::Current() {
+  return ProcessState::Current().Slot<Base::Weak<ErrorSender>>().Get();
+}
+
+void ErrorSender::Send(Net::RequestPointer request, std::function<void(bool hasArrived)> ended) {
+  const Net::INetworkRequest* const key = request.get();
+  _others[key] = std::move(ended);
+  const auto onAnswered = [this, key, sender = Base::Weak<ErrorSender>(this)](const auto&) {
+    if (sender) EndOther(*key, true);
+  };
+  _communicator->SendRequest(std::move(request), {.ResponseReceived = onAnswered});
+}
+
+void ErrorSender::HandleError(const Net::INetworkRequest& request) {
+  if (_request.lock().get() == &request) {
+    _state->IsSending = false;
+  } else {
+    EndOther(request, false);
+  }
+}
+
+void ErrorSender::EndOther(const Net::INetworkRequest& request, bool hasArrived) {
+  const auto ended = _others.extract(&request);
+  if (ended && ended.mapped()) ended.mapped()(hasArrived);
 }
 
 }  // namespace Brannick

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <atomic>
+#include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -23,10 +25,14 @@ class ErrorSender final : public Base::Living {
               Ostrel::Core::Threading::IBackgroundWorker& worker);
   ~ErrorSender();
 
-  // Also for the reports of testers.
+  // That of the present run; null before there is one.
+  static ErrorSender* Current();
+
   void SetCommunicator(Communicator* communicator) { _communicator = communicator; }
+  // Sends something else the same way, such as a tester's report, and tells whether it has arrived.
+  void Send(Net::RequestPointer request, std::function<void(bool hasArrived)> ended);
   // The stack has given up a request.
-  void HandleError();
+  void HandleError(const Net::INetworkRequest& request);
   bool IsSending() const { return _state->IsSending; }
 
  private:
@@ -47,9 +53,12 @@ class ErrorSender final : public Base::Living {
                       const Dispatcher& dispatcher, const Run& run);
   static std::optional<Report> TryGetLogData(State& state);
   void Send(const Report& report);
+  void EndOther(const Net::INetworkRequest& request, bool hasArrived);
 
   const std::shared_ptr<State> _state;
   Communicator* _communicator = nullptr;
+  std::weak_ptr<const Net::INetworkRequest> _request;  // that carries a stored report
+  std::map<const Net::INetworkRequest*, std::function<void(bool)>> _others;
   Run _run;
 };
 

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "app/contract/forward.h"
+#include "base/weak.h"
+#include "framework/core/log/logger.h"
+#include "net/transport/network_monitor.h"
+#include "services/reports/network_monitor_sender.h"
+
+namespace Brannick {
+
+// Tells the server how well the game reaches it: a sample for each request that has ended, those of
+// failed and slow requests apart from the others. After failures it tries whether anything else can
+// be reached.
+class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
+ public:
+  struct Parts {
+    std::shared_ptr<Ostrel::Core::IOstrelLogger> Logger;
+    std::shared_ptr<Ostrel::Core::ITimestampGenerator> Timestamps;
+    NetworkMonitorSender::SamplesStack* Communicator = nullptr;
+    std::string AvailableUrl;  // a small page; without one nothing is tried
+  };
+
+  NetworkMonitor(ServiceLocator& services, const Parts& parts);
+
+  void NotifyNewRequestAdded(const Net::INetworkRequest& request, int32_t requestsAhead) override;
+  void OnRequestReceived(const Net::NetworkMonitorInput& input) override;
+  void OnRequestError(const Net::NetworkMonitorInput& input) override;
+  // The stack has given up sending samples.
+  void HandleError(const Net::INetworkRequest& request);
+
+ private:
+  // A sample as the server reads it: the values without their names.
+  struct NetworkMonitorSample;
+
+  NetworkMonitorSample MakeSample(const Net::NetworkMonitorInput& input);
+  void Add(const NetworkMonitorSample& sample, bool isSlow);
+  void AddFailed(NetworkMonitorSample sample);
+  void StartTest();
+  void OnTested(const std::function<void(int32_t& time)>& change);
+  std::string LocalAddress() const;
+
+  ServiceLocator& _services;
+  const std::shared_ptr<Ostrel::Core::IOstrelLogger> _logger;
+  const std::shared_ptr<Ostrel::Core::ITimestampGenerator> _timestamps;
+  const std::string _availableUrl;
+  NetworkMonitorSender _slowSamples;
+  NetworkMonitorSender _fastSamples;
+  std::unordered_map<const Net::INetworkRequest*, int32_t> _queueCount;
+  std::vector<std::function<void()>> _waitingForTest;
+  bool _isTesting = false;
+  double _lastAvailableUrlPingTime = 0;  // in seconds from the start
+  int32_t _availableUrlPing = 0;         // in milliseconds
+};
+
+}  // namespace Brannick
