@@ -1,0 +1,64 @@
+#include "development/static_data_drafts.h"
+
+#include <algorithm>
+
+#include "app/contract/app_info.h"
+#include "app/contract/send.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/tables/player/server_state.h"
+#include "net/requests/start_requests.h"
+
+namespace Brannick::Development {
+
+StaticDataDrafts::StaticDataDrafts(ServiceLocator& services) : _services(services) {
+  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &StaticDataDrafts::DataUpdated});
+  FollowBranch();
+}
+
+// Each new version of a build begins with the draft that is named like its branch.
+void StaticDataDrafts::FollowBranch() const {
+  auto& local = *_services.LocalData();
+  const std::string version(AppInfo::AppVersion());
+  if (GameVersion::IsMasterBranch() || local.LastDraftSetupVersion().Get() == version) return;
+  const std::string name(GetDraftNameFromBranch(GameVersion::GetBuildBranch()));
+  local.DataDrafts().Set(name.empty() ? std::set<std::string>() : std::set{name});
+  local.LastDraftSetupVersion().Set(version);
+}
+
+void StaticDataDrafts::Download(std::function<void()> completed) {
+  Send<Net::GetDraftsRequest>(_services, this).Finally(std::move(completed));
+}
+
+void StaticDataDrafts::DataUpdated(const Data::DataUpdatedEventArgs& update) {
+  if (!update.WasTypeUpdated<Tables::VersionedDrafts>()) return;
+  _names.emplace();
+  for (const auto name : _services.DataRoot()->VersionedDrafts().Drafts())
+    _names->emplace_back(name);
+}
+
+std::set<std::string> StaticDataDrafts::Subscribed() const {
+  return _services.LocalData()->DataDrafts().Get();
+}
+
+bool StaticDataDrafts::Subscribe(const std::string& name) {
+  if (!_names || std::ranges::find(*_names, name) == _names->end()) return false;
+  auto drafts = Subscribed();
+  drafts.insert(name);
+  _services.LocalData()->DataDrafts().Set(drafts);
+  return true;
+}
+
+bool StaticDataDrafts::Unsubscribe(const std::string& name) {
+  auto drafts = Subscribed();
+  if (drafts.erase(name) == 0) return false;
+  _services.LocalData()->DataDrafts().Set(drafts);
+  return true;
+}
+
+std::string_view StaticDataDrafts::GetDraftNameFromBranch(std::string_view branch) {
+  return branch.substr(branch.rfind('/') + 1);
+}
+
+}  // namespace Brannick::Development

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/contract/forward.h"
+#include "base/liveness.h"
+
+namespace Brannick::Data {
+class DataUpdatedEventArgs;
+}
+
+namespace Brannick::Development {
+
+// Versions of the static data that nobody but their subscribers plays with. The names of those that
+// the developer has subscribed to go with every request; the game has to restart to get their data.
+class StaticDataDrafts final : public Base::Living {
+ public:
+  explicit StaticDataDrafts(ServiceLocator& services);
+
+  void Download(std::function<void()> completed);
+  // Those of the server; nothing before it has told them.
+  const std::optional<std::vector<std::string>>& Names() const { return _names; }
+  std::set<std::string> Subscribed() const;
+  // False for one that the server doesn't have.
+  bool Subscribe(const std::string& name);
+  // False when it wasn't subscribed to.
+  bool Unsubscribe(const std::string& name);
+
+  // What stands after the last slash.
+  static std::string_view GetDraftNameFromBranch(std::string_view branch);
+
+ private:
+  void FollowBranch() const;
+  void DataUpdated(const Data::DataUpdatedEventArgs& update);
+
+  ServiceLocator& _services;
+  std::optional<std::vector<std::string>> _names;
+};
+
+}  // namespace Brannick::Development
