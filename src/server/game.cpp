@@ -3,6 +3,7 @@
 #include "server/event_calendar.h"
 #include "server/events.h"
 #include "server/quests.h"
+#include "server/support_page.h"
 #include "server/tutorials.h"
 
 namespace Brannick::Server {
@@ -63,6 +64,9 @@ void KeepAnswer(const Request& request, const Answer& answer, Account& account) 
 
 Reply Game::Ask(const Request& request) {
   const bool isGame = request.Path.starts_with("api/") || request.Path.starts_with("unlogged/");
+  if (request.Path.starts_with("support/")) {
+    return {.Is = Reply::Kind::Page, .Page = SupportPage(request)};
+  }
   if (!isGame && !request.Path.starts_with("assets/")) return {.Is = Reply::Kind::Nothing};
   UpdateEventTable(_world);
   try {

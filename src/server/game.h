@@ -9,13 +9,14 @@
 
 namespace Brannick::Server {
 
-// What comes back: the tables of an answer, a file, or nothing at all.
+// What comes back: the tables of an answer, a file, a page for a browser, or nothing at all.
 struct Reply {
-  enum class Kind { Answer, File, Nothing, Unknown };
+  enum class Kind { Answer, File, Page, Nothing, Unknown };
 
   Kind Is = Kind::Answer;
   Server::Answer Answer;
   const Bytes* File = nullptr;
+  std::string Page;
 };
 
 // Answers requests, whatever way they come.

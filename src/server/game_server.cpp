@@ -122,7 +122,9 @@ class GameServer::Implementation {
     ++_requests[request.Path];
     _rules.OnBegin(request, _world.Players.Find(request.Token()) != nullptr);
     Reply reply = _game.Ask(request);
-    if (reply.Is == Reply::Kind::Nothing) KeepReport(request);
+    if (reply.Is == Reply::Kind::Nothing || request.Path == "support/question") {
+      KeepReport(request);
+    }
     if (request.Path == "unlogged/createplayer") _rules.OnPlayerCreated(request);
     const Script script = TakeScript(request.Path);
     Send(std::move(reply), script, response);
@@ -179,13 +181,16 @@ class GameServer::Implementation {
       for (const auto& [name, bytes] : script.Tables)
         reply.Answer.Add(name, bytes);
       body = reply.Answer.Frame();
+    } else if (reply.Is == Reply::Kind::Page) {
+      body = std::move(reply.Page);
     } else if (reply.Is == Reply::Kind::Unknown) {
       response.status = 404;
     }
     body.resize(body.size() - std::min(body.size(), script.MissingBytes));
     // The library packs texts for whoever takes them packed.
-    response.set_header("Content-Type",
-                        script.IsPacked ? "text/plain" : "application/octet-stream");
+    response.set_header("Content-Type", reply.Is == Reply::Kind::Page ? "text/html; charset=utf-8"
+                                        : script.IsPacked             ? "text/plain"
+                                                                      : "application/octet-stream");
     response.body = std::move(body);
   }
 

@@ -216,6 +216,22 @@ TEST_F(ServerTest, WhatHasNoAnswerOfItsOwn) {
   EXPECT_THAT(server->Complaints(), IsEmpty());
 }
 
+TEST_F(ServerTest, HelpIsAPageThatTakesQuestions) {
+  const std::string address = server->Address();
+  httplib::Client browser(address.substr(0, address.size() - 1));
+  const auto page = browser.Get("/support/faq/sound?player_id=7&player_nickname=%3Cb%3ETom%27");
+  ASSERT_TRUE(page);
+  EXPECT_THAT(page->get_header_value("Content-Type"), HasSubstr("text/html"));
+  EXPECT_THAT(page->body, HasSubstr("Hello, &lt;b&gt;Tom&#39;!")) << "names are no markup";
+  EXPECT_THAT(page->body, HasSubstr("<details open><summary>I hear no sound"));
+  const auto thanks = browser.Post(
+      "/support/question", httplib::Params{{"player_id", "7"}, {"question", "Where is my hero?"}});
+  ASSERT_TRUE(thanks);
+  EXPECT_THAT(thanks->body, HasSubstr("has arrived"));
+  ASSERT_THAT(server->Reports(), testing::SizeIs(1));
+  EXPECT_THAT(server->Reports()[0].second, HasSubstr("Where"));
+}
+
 // What only tests ask for.
 TEST_F(ServerTest, AnswersByScript) {
   client.Start();
