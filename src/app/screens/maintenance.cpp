@@ -2,6 +2,7 @@
 
 #include "app/contract/game_master.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/store_page.h"
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -20,9 +21,6 @@ namespace {
 
 const Platform::Registered<MaintenanceTimerBehaviour, MaintenancaUpcoming, GameReload, OpenAppStore>
     registered;
-
-constexpr std::string_view GOOGLE_PLAY_URI = "market://details?id=com.bevitor.brannick";
-constexpr std::string_view APPSTORE_URI = "itms-apps://itunes.apple.com/app/id1046000101";
 
 }  // namespace
 
@@ -122,9 +120,7 @@ void GameReload::Describe(Platform::Fields& fields) {
 }
 
 void OpenAppStore::Open() {
-  using namespace Ostrel::Vantic;
-  const std::string link(DeviceInfo::Platform == Devices::Platform::Android ? GOOGLE_PLAY_URI
-                                                                            : APPSTORE_URI);
+  const std::string link(StorePage());
   GLog::Info("opening store: " + link);
   Platform::Host::Current().OpenLink(link);
 }

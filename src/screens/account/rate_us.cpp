@@ -6,6 +6,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/store_page.h"
 #include "base/enum_names.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
@@ -167,7 +168,7 @@ class RateUsPopup : public PanelBehaviour {
             event.AddParameter("Feedback", message);
             analytics->SendEvent(event);
           }
-          if (stars == 5 && !_storePage.empty()) Platform::Host::Current().OpenLink(_storePage);
+          if (stars == 5) Platform::Host::Current().OpenLink(std::string(StorePage()));
           Close();
         });
   }
@@ -183,7 +184,6 @@ class RateUsPopup : public PanelBehaviour {
   Platform::Handle<Platform::TextField> _suggestionsInputField;
   Platform::Handle<ShowLocalizedAlertBehaviour> _invalidEmailAlert;
   Platform::Handle<ShowLocalizedAlertBehaviour> _emptyFeedbackAlert;
-  std::string _storePage;  // without one he is only thanked
 
   // At run time.
   bool _isSending = false;

@@ -7,9 +7,14 @@
 #include "data/tables/player/server_state.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/events.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
+#include "framework/services/analytics/apps_flyer_service.h"
+#include "framework/services/ports/outside_services.h"
+#include "framework/services/ports/recording_services.h"
 #include "model/mail/messages.h"
+#include "platform/device/host.h"
 #include "services/social/social_manager.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/help/help_popup.h"
@@ -136,6 +141,34 @@ TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::FriendsInvite));
 }
 
+TEST_F(AccountScreensTest, ThePrizeForInvitedFriendsIsClaimedWhereItIsShown) {
+  Receive<Tables::Player>("{Id: 1048213, Name: \"Marla\", NoCampaign: 23, InvitedNumber: 1}");
+  ReceiveSample<Tables::StaticMilestones>();
+  Show(PanelType::FriendsInvite, "friends_prize.png");
+  Server.On("api/items/collectmilestone");
+  EXPECT_TRUE(Driver.Tap("FriendsInvitePopup/Prize/Content/Milestone/Tile/Claim"));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(testing::HasSubstr("type=FriendsCount&nos=1")));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+}
+
+TEST_F(AccountScreensTest, AnInvitationMayHaveALinkOfItsOwn) {
+  using Ostrel::Vantic::Ports::OutsideServices;
+  using Ostrel::Vantic::Ports::RecordingShareSheet;
+  Receive<Tables::GameSettings>("{FeatureSocialEnabled: 3}");
+  Receive<Tables::Player>("{Id: 1048213, Name: \"Marla\", InviteCode: \"MARLA7\"}");
+  Ostrel::Analytics::AppsFlyerService attribution(OutsideServices::Current().Attribution, {});
+  attribution.Initialize();
+  const auto sheet = std::make_shared<RecordingShareSheet>();
+  OutsideServices::Current().ShareSheet = sheet;
+  Open(PanelType::FriendsInvite);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("FriendsInvitePopup/Invite"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  ASSERT_EQ(sheet->Texts.size(), 1U);
+  EXPECT_THAT(sheet->Texts[0].Text, testing::HasSubstr("MARLA7"));
+}
+
 TEST_F(AccountScreensTest, PicturesOfOwnHeroesCanBeChosen) {
   ReceiveSample<Tables::StaticHeroes>();
   Receive<Tables::PlayerHeroCollection>("{Collection: [101, 102, 103]}");
@@ -181,6 +214,8 @@ TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   EXPECT_TRUE(Services.LocalData()->GameWasRated().Get());
+  EXPECT_THAT(Platform::Host::Current().OpenedLinks(),
+              ElementsAre(testing::HasSubstr("market://details?id=")));
 }
 
 }  // namespace
