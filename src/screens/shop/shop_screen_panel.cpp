@@ -1,5 +1,6 @@
 #include "screens/shop/shop_screen_panel.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "app/contract/screen_place.h"
@@ -13,8 +14,11 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "screens/shop/offers_chain_popup.h"
 #include "screens/shop/shop_tabs.h"
+#include "ui/cards/offers/offers_seen_tracker.h"
+#include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/tabs/tabs_view.h"
 
 namespace Brannick::Ui {
@@ -33,10 +37,10 @@ void ShopScreenPanel::CustomStart() {
   if (const auto* const buttons = Object().GetBelow<TabViewShopButtonSet>(true)) {
     for (const auto& button : buttons->AllButtons()) {
       button->ButtonClickedEvent.SubscribeOnceAsWeak(
-          {_tabsView.Get(),
-           [view = _tabsView](const auto& click) { view->SwitchToTab(click.Data()->Index()); }});
+          {this, [this](const auto& click) { GoTo(click.Data()->Index()); }});
     }
   }
+  _sections->OnDragStartEvent.Add({this, [this] { _destination.reset(); }});
   auto* const screen = Object().GetAbove<IMainScreen>();
   if (!screen) return;
   screen->CurrentTabChanged.SubscribeOnceAsWeak({this, [this](const auto&) { OnTabChanged(); }});
@@ -52,11 +56,29 @@ void ShopScreenPanel::OnTabChanged() {
 }
 
 void ShopScreenPanel::NavigateToFirstRealMoneyOffersSection() {
-  _tabsView->SwitchToTab(_tabsSet->LowestPaidOffersSectionIndex());
+  GoTo(_tabsSet->LowestPaidOffersSectionIndex());
 }
 
 void ShopScreenPanel::NavigateToGemsOffersSection() {
-  _tabsView->SwitchToTab(_tabsSet->HighestPaidOffersSectionIndex());
+  GoTo(_tabsSet->HighestPaidOffersSectionIndex());
+}
+
+void ShopScreenPanel::GoTo(int index) {
+  _destination = index;
+  _tabsView->SwitchToTab(index);
+}
+
+// Sections grow when their cards arrive, and come and go with their offers.
+void ShopScreenPanel::OnLateUpdate() {
+  const float height = _tabsSet->Transform().AsRectangle()->Size().Y;
+  if (height == std::exchange(_height, height)) return;
+  const auto isDestination = [this](const auto& tab) { return tab->Index() == _destination; };
+  if (std::ranges::any_of(_tabsSet->Tabs(), isDestination)) {
+    _tabsView->SwitchToTab(*_destination, true);
+  } else {
+    _sections->OnScrollValueChanged({});
+    _tabsView->NotifyButtons(_sections->CurrentTarget());
+  }
 }
 
 void ShopScreenPanel::GoToSection(MainScreenSection section) {
@@ -66,7 +88,7 @@ void ShopScreenPanel::GoToSection(MainScreenSection section) {
 
 void ShopScreenPanel::Describe(Platform::Fields& fields) {
   MainScreenTab::Describe(fields);
-  fields(FIELDS(_tabsView, _tabsSet));
+  fields(FIELDS(_tabsView, _tabsSet, _sections));
 }
 
 // That for a lost battle is sold there.
@@ -85,8 +107,13 @@ OffersSectionBehaviour::Offers ChainsOffersSectionBehaviour::GetOffers() {
 }
 
 void ShopChainGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
+  const auto track = [this](ChainedOffersSectionBehaviour& section) {
+    auto* const tracker = Object().GetAbove<OffersSeenTracker>();
+    if (tracker) tracker->Track(section.Grid().Get<OffersSectionInitializationGuard>());
+  };
   _section->LoadBundleAsync(Services().DataRoot()->OfferSectionsCache().GetOrDefault(
-      item->Template()->Data().ChainId(), true));
+                                item->Template()->Data().ChainId(), true),
+                            {this, track});
 }
 
 void ShopChainGridCollectionSlot::Describe(Platform::Fields& fields) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "app/contract/main_screen.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/offers/offer_sections.h"
@@ -7,6 +9,7 @@
 namespace Brannick::Ui {
 
 class OfferSectionDataBundleLoader;
+class ScrollRectSnap;
 class TabsViewConstantScrollable;
 class TabsViewShopTabSet;
 
@@ -16,6 +19,7 @@ class ShopScreenPanel : public MainScreenTab {
   void NavigateToFirstRealMoneyOffersSection();
   void NavigateToGemsOffersSection();
   void GoToSection(MainScreenSection section) override;
+  void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -23,9 +27,15 @@ class ShopScreenPanel : public MainScreenTab {
 
  private:
   void OnTabChanged();
+  void GoTo(int index);
 
   Platform::Handle<TabsViewConstantScrollable> _tabsView;
   Platform::Handle<TabsViewShopTabSet> _tabsSet;
+  Platform::Handle<ScrollRectSnap> _sections;
+
+  // At run time.
+  std::optional<int> _destination;  // until the player moves on by himself
+  float _height = 0;                // of all sections
 };
 
 // The chains that have a look of their own, each by its first offer.

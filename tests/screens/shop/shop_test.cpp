@@ -69,7 +69,29 @@ TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   EXPECT_THAT(seen(), IsEmpty());
   Driver.Advance(8);
   EXPECT_THAT(seen(), ElementsAre(1041));  // the next one is cut by the screen's edge
+  EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
+  Driver.Advance(8);
+  EXPECT_THAT(seen(), ElementsAre(1041, 1141, 1144, 1148));
   Services.SetOffersDataCollector(nullptr);
+}
+
+TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
+  ReceiveAllOffers();
+  Open(NavigateToGemsShopSectionConfig{});
+  Driver.Advance(2);
+  Driver.Picture("shop_at_gems.png");
+  EXPECT_TRUE(Driver.IsSeen("Gems/OfferInstanceGridCollectionSlot[0]/Buy"));
+  const auto isOpen = [this](const std::string& section) {
+    return Driver.Dump().find(section + " (selected") != std::string::npos;
+  };
+  EXPECT_TRUE(isOpen("Gems"));
+  EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, -500}));
+  Driver.Advance(1);
+  EXPECT_TRUE(isOpen("Daily"));
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->CurrentTab(),
+            PanelTab(MainScreenType::Home));
 }
 
 TEST_F(ShopTest, OpensOffersFromHome) {

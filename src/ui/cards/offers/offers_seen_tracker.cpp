@@ -29,11 +29,21 @@ void OffersSeenTracker::CustomAwake() {
 void OffersSeenTracker::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   for (const auto& section : _sectionsToTrack) {
-    if (!section) continue;
-    section->AllOfferBehavioursInitializedEvent.SubscribeOnceAsWeak(
-        {this, [this](const auto&) { LookAgain(); }});
+    if (section) Follow(*section);
   }
   LookAgain();
+}
+
+void OffersSeenTracker::Track(OffersSectionInitializationGuard& section) {
+  std::erase_if(_sectionsToTrack,
+                [&](const auto& each) { return !each || each.Get() == &section; });
+  _sectionsToTrack.emplace_back(&section);
+  Follow(section);
+}
+
+void OffersSeenTracker::Follow(OffersSectionInitializationGuard& section) {
+  section.AllOfferBehavioursInitializedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { LookAgain(); }});
 }
 
 void OffersSeenTracker::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
@@ -53,7 +63,8 @@ bool OffersSeenTracker::IsInView() const {
 
 void OffersSeenTracker::OnUpdate() {
   if (!IsInView() || !_scroll) return;
-  if (_scroll->IsBeingDragged()) return LookAgain();
+  const Platform::Vector2 place = _scroll->NormalizedPosition();
+  if (_scroll->IsBeingDragged() || place != std::exchange(_lastPlace, place)) return LookAgain();
   if (_timeToWaitBeforeMarkingAsSeen <= 0 || _marking.IsRunning()) return;
   if (std::exchange(_wasEventScheduledForCurrentScrollPosition, true)) return;
   _marking = StartRoutine(MarkLater());

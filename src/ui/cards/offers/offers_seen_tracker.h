@@ -5,6 +5,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/scene_object.h"
 #include "platform/frame/routine.h"
+#include "platform/math/vector.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/offers/offer_slots.h"
 
@@ -16,6 +17,8 @@ class ScrollRectEx;
 // after the scroll view had come to rest.
 class OffersSeenTracker : public SceneObject {
  public:
+  // Besides those of the layout, for sections that come later.
+  void Track(OffersSectionInitializationGuard& section);
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
@@ -24,6 +27,7 @@ class OffersSeenTracker : public SceneObject {
   void CustomOnEnable() override;
 
  private:
+  void Follow(OffersSectionInitializationGuard& section);
   void LookAgain();
   void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
   bool IsInView() const;
@@ -39,6 +43,7 @@ class OffersSeenTracker : public SceneObject {
 
   // At run time.
   Platform::RoutineHandle _marking;
+  Platform::Vector2 _lastPlace;  // of the content, which buttons move as well
   bool _wasEventScheduledForCurrentScrollPosition = false;
 };
 
