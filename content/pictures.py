@@ -169,6 +169,10 @@ def draw_places(pictures, tiers):
                          name == "home" and quality == 50)
 
 
+def draw_icon(pictures, figure):
+    pictures.pack("icon", pictures.drawing(places.icon(figure), (0, 0, 256, 256), 256))
+
+
 def draw_wheel(pictures):
     for name, drawing in (("wheel_face", places.wheel_face()), ("wheel_rim", places.wheel_rim())):
         pictures.pack(name, pictures.drawing(drawing, (0, 0, 500, 500), 500))
@@ -290,6 +294,7 @@ def draw(tables, cache):
     draw_speakers(pictures)
     draw_enemies(pictures, tables["StaticEnemies"])
     draw_places(pictures, tables["StaticLevelTiers"])
+    draw_icon(pictures, figures_of["odrun"])
     draw_wheel(pictures)
     draw_ways(pictures)
     draw_banners(pictures, tables, figures_of)

@@ -259,6 +259,15 @@ PLACES = {"home": home, "home_day": lambda: home("day"), "home_night": lambda: h
           "spirit_marsh": spirit_marsh, "hero_call": hero_call, "star_gate": star_gate, "candle_night": candle_night, "first_lights": first_lights}
 
 
+def icon(figure):
+    """The game's own sign, 256 wide and high: a hero looks out of a tile."""
+    tile = box(8, 8, 240, 240, 52)
+    ground = sky(tile, light(ELEMENTS["Blue"], .35), ELEMENTS["Blue"], dark(ELEMENTS["Blue"], .45))
+    rim = line(tile, INK, 14) + line(tile, GOLD, 6)
+    return clipped(ground + group(rays(128, 120, "#ffffff", .16)) + soft(128, 120, 120, 120, "#ffffff", .45)
+                   + group(figure, (-64, 2), scale=1.42), tile) + rim
+
+
 def banner(color, figures, thing=None):
     """A wide picture with one to three figures before rays of a colour."""
     w, h = 600, 240

@@ -38,6 +38,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr double HeadlessFrame = 1.0 / 60;
 constexpr int PictureWidth = 540;
+constexpr std::string_view IconFile = "pictures/icon.png";
 constexpr double LongestFrame = 0.3;  // after the machine slept, the game goes on where it was
 
 volatile std::sig_atomic_t isInterrupted = 0;
@@ -51,8 +52,11 @@ void QuitWhenInterrupted() {
   sigaction(SIGTERM, &action, nullptr);
 }
 
-std::filesystem::path ProgramFolder() {
-  return std::filesystem::read_symlink("/proc/self/exe").parent_path();
+// Where the game's own files lie: beside the program that was built, below "share" once installed.
+std::filesystem::path GameFolder() {
+  const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const auto installed = program.parent_path() / "share" / "brannick";
+  return std::filesystem::exists(installed) ? installed : program;
 }
 
 // Waits for the next frame's time and tells how long the last one took.
@@ -90,6 +94,9 @@ std::filesystem::path DataFolder(const Options& options) {
 std::unique_ptr<Platform::Window> OpenWindow() {
   auto window = Platform::Window::Open("Brannick");
   if (!window) Platform::Log::Info("There is no display, so the game runs without a window");
+  const auto icon = window ? Platform::DecodePng(Platform::Host::Current().Packed().Read(IconFile))
+                           : std::nullopt;
+  if (icon) window->SetIcon(*icon);
   auto speaker = window ? Platform::OpenSpeaker() : nullptr;
   if (speaker) Platform::Audio::Current().Use(std::move(speaker));
   return window;
@@ -162,7 +169,7 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
   std::string address = options.Server;
   if (address.empty()) {
     server = std::make_unique<GameServer>(
-        GameServer::Options{.Content = ProgramFolder() / "content",
+        GameServer::Options{.Content = GameFolder() / "content",
                             .Players = dataFolder / "server",
                             .IsFarOn = options.IsFarOn,
                             .HasTutorials = options.HasTutorials,
@@ -200,7 +207,7 @@ bool Run(const Options& options) {
     if (!options.IsHeadless) host.UseRealClock();
     using namespace Ostrel::Vantic::Ports;
     OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(dataFolder);
-    host.UsePackedFiles(ProgramFolder() / "packed");
+    host.UsePackedFiles(GameFolder() / "packed");
     const auto server = StartServer(options, dataFolder);
     Platform::SceneLoader::Current().Load("Boot");
     RunFrames(runtime, options);

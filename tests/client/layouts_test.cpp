@@ -1,5 +1,7 @@
 // What is wrong with a layout shows here, not when a player opens the screen.
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "platform/content/content.h"
 #include "platform/device/host.h"
@@ -14,31 +16,41 @@ TEST(Layouts, AllClassesCanBeMadeWithWhatTheyNeed) {
 }
 
 // Ends the process, with zero if all went well.
-void ReadAndExit(const PackedFiles& files, const std::string& file) {
+[[noreturn]] void ReadAndExit(const PackedFiles& files, const std::string& file) {
   const Runtime runtime;
   Host::Current().UsePackedFiles(files.Folder());
   try {
     Scene scene(file);
     ReadScene(files.ReadText(file), file, scene);
   } catch (const std::exception& error) {
-    std::fputs(error.what(), stderr);
+    std::fprintf(stderr, "%s: %s\n", file.c_str(), error.what());
     std::_Exit(1);
   }
   std::_Exit(0);
 }
 
-// Each in a process that has done nothing else, for what one layout makes known would help others.
-TEST(Layouts, PackedOnesCanBeRead) {
-  GTEST_FLAG_SET(death_test_style, "threadsafe");
-  const PackedFiles files(BuildFolder() / "packed");
-  size_t count = 0;
+// Each in a process that has read no other, for what one layout makes known would help others.
+void ReadEachAndExit(const PackedFiles& files) {
+  int count = 0;
+  int unread = 0;
   for (const char* const folder : {"scenes", "templates"}) {
     for (const std::string& file : files.List(folder)) {
-      EXPECT_EXIT(ReadAndExit(files, file), testing::ExitedWithCode(0), "") << file;
+      const pid_t reader = fork();
+      if (reader == 0) ReadAndExit(files, file);
+      int status = 1;
+      const bool isOver = reader > 0 && waitpid(reader, &status, 0) == reader;
+      if (!isOver || status != 0) ++unread;
       ++count;
     }
   }
-  EXPECT_GT(count, 0U);
+  std::_Exit(count > 0 && unread == 0 ? 0 : 1);
+}
+
+// A new process forks the readers: this one has run other tests already.
+TEST(Layouts, PackedOnesCanBeRead) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const PackedFiles files(BuildFolder() / "packed");
+  EXPECT_EXIT(ReadEachAndExit(files), testing::ExitedWithCode(0), "");
 }
 
 }  // namespace

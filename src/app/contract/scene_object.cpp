@@ -21,13 +21,6 @@ Reply SceneObject::Send(Net::RequestPointer request) const {
   return services ? Brannick::Send(*services, Liveness(), std::move(request)) : Reply();
 }
 
-void SceneObject::Send(Net::RequestPointer request, Answer onAnswered) const {
-  Send(std::move(request)).Finally([onAnswered](const FlatBuffersNetworkResponse& answer) {
-    onAnswered(answer.IsMereText() ? nullptr
-                                   : std::make_shared<FlatBuffersNetworkResponse>(answer));
-  });
-}
-
 Brannick::ServiceLocator& SceneObject::Services() {
   if (auto* const services = ServiceLocator()) return *services;
   throw Base::MissingReference("ServiceLocator");

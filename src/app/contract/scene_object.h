@@ -35,9 +35,6 @@ class SceneObject : public ExtendedBehaviour {
   }
   // For a request that was made elsewhere.
   Reply Send(Net::RequestPointer request) const;
-  // Screens that were begun earlier still ask this way; it goes with the last of them.
-  using Answer = Base::Callback<void(const std::shared_ptr<FlatBuffersNetworkResponse>&)>;
-  void Send(Net::RequestPointer request, Answer onAnswered) const;
 
   // Opens a screen by what it is given, or by its number:
   //

@@ -55,6 +55,14 @@ class Window::Screen {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
 
+  void SetIcon(Bitmap picture) {
+    SDL_Surface* const icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(picture.Pixels.data(), picture.Width, picture.Height, 32,
+                                           picture.Width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(_window, icon);
+    SDL_FreeSurface(icon);
+  }
+
   void TakeEvents() {
     FollowFocus();
     const bool mayShowSaver = ScreenSleep::Current().IsAllowed();
@@ -274,6 +282,10 @@ std::unique_ptr<Window> Window::Open(const std::string& title) {
 
 Window::Window(std::unique_ptr<Screen> screen) : _screen(std::move(screen)) {}
 Window::~Window() = default;
+
+void Window::SetIcon(Bitmap picture) {
+  _screen->SetIcon(std::move(picture));
+}
 
 void Window::TakeEvents() {
   _screen->TakeEvents();

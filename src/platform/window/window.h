@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "platform/effects/png.h"
+
 namespace Platform {
 
 // The phone's screen as a window on the desktop. The mouse is the finger, the wheel scrolls, Escape
@@ -13,6 +15,8 @@ class Window {
   static std::unique_ptr<Window> Open(const std::string& title);
   ~Window();
 
+  // What the desktop shows for the game.
+  void SetIcon(Bitmap picture);
   // Hands on to the runtime what happened since the last call; before each of its frames.
   void TakeEvents();
   // Shows what the last frame looks like, and says whether that is anything new.
