@@ -19,6 +19,21 @@ const Platform::Registered<TextSetter> registered;
 
 constexpr std::string_view FirstPlace = "{0}";
 
+// Whether there is anything to translate: "x{0:N0}" and a picture's markup read the same
+// everywhere.
+bool HasWords(std::string_view format) {
+  int letters = 0;
+  bool isOutside = true;
+  for (const char letter : format) {
+    if (letter == '{' || letter == '<') isOutside = false;
+    const bool isLetter = (letter >= 'A' && letter <= 'Z') || (letter >= 'a' && letter <= 'z');
+    letters = isOutside && isLetter ? letters + 1 : 0;
+    if (letters == 2) return true;
+    if (letter == '}' || letter == '>') isOutside = true;
+  }
+  return false;
+}
+
 }  // namespace
 
 // Has one subscription for all texts that are awake: thousands would make each further one slow.
@@ -79,7 +94,7 @@ void TextSetter::Translate() {
 }
 
 void TextSetter::Refresh() {
-  if (_translationTag.empty() && !_textFormat.empty()) {
+  if (_translationTag.empty() && HasWords(_textFormat)) {
     GLog::Warning("empty translation tag in: " +
                       Ostrel::Vantic::GameObjectExtensions::GetHierarchy(&Object()),
                   this);
