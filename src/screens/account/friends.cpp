@@ -251,7 +251,7 @@ const Platform::Registered<FriendsGridItem, FriendsListPopup, FriendsInvitePopup
                            FriendsEnabledGuard, FriendsButton>
     registered;
 const Platform::Registered<FriendsGridCollection> list("FriendsGridCollection");
-const PlacedOn<FriendsButton> placed("HomeRight", 50);
+const PlacedOn<FriendsButton> placed("HomeButtons");
 
 }  // namespace
 }  // namespace Brannick::Ui

@@ -1,17 +1,13 @@
 #include "screens/home/campaign_button.h"
 
-#include <algorithm>
-
 #include "app/contract/service_locator.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
-#include "model/heroes/enemies_templates.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/scene/game_object.h"
-#include "ui/toolkit/heroes/hero_cards.h"
+#include "screens/home/campaign.h"
 #include "ui/toolkit/labels/text_setter.h"
 
 namespace Brannick::Ui {
@@ -37,25 +33,14 @@ void ButtonCampaign::CustomOnEnable() {
 }
 
 void ButtonCampaign::Setup() {
-  Data::DataRoot& data = *Services().DataRoot();
-  const uint16_t next = data.CurrentPlayer().Get().NoCampaign();
-  const auto level = data.Levels().TryGetLevel(kCampaign, next);
+  const uint16_t next = CampaignNo();
+  const auto level = Services().DataRoot()->Levels().TryGetLevel(kCampaign, next);
   _currentLevelText->SetText({next, level ? level->EnergyCost() : 0});
-  ShowEnemies(level ? level->GetEnemies() : std::vector<std::shared_ptr<Model::EnemyTemplate>>());
-}
-
-void ButtonCampaign::ShowEnemies(std::vector<std::shared_ptr<Model::EnemyTemplate>> enemies) {
-  std::erase(enemies, nullptr);
-  std::ranges::stable_partition(enemies, [](const auto& enemy) { return enemy->Data().IsBoss(); });
-  for (size_t i = 0; i < _enemies.size(); ++i) {
-    _enemies[i]->Object().SetActive(i < enemies.size());
-    if (i < enemies.size()) _enemies[i]->Setup(enemies[i]);
-  }
 }
 
 void ButtonCampaign::OnClick() {
   const auto& services = Services();
-  const uint16_t next = services.DataRoot()->CurrentPlayer().Get().NoCampaign();
+  const uint16_t next = CampaignNo();
   if (!services.DataRoot()->Levels().TryGetLevel(kCampaign, next)) {
     return Toast("T_NO_LVL_AVAILABLE");
   }
@@ -64,7 +49,7 @@ void ButtonCampaign::OnClick() {
 
 void ButtonCampaign::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_currentLevelText, _enemies));
+  fields(FIELDS(_currentLevelText));
   fields.Press("OnClick", &ButtonCampaign::OnClick);
 }
 

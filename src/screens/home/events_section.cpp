@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
+#include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
+#include "framework/core/engine/ostrel_image.h"
 #include "model/events/event_data.h"
 #include "model/events/event_milestones.h"
 #include "model/events/events.h"
@@ -12,6 +14,7 @@
 #include "model/events/fight_events.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
+#include "model/texts/localization.h"
 #include "net/requests/event_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -27,9 +30,13 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<EventHomeCardBehaviour, EventsSectionBehaviour> registered;
+const Platform::Registered<EventHomeCardBehaviour, EventGridCollectionSlot, EventsSectionBehaviour,
+                           EventsColumns>
+    registered;
+const Platform::Registered<EventGridCollection> registeredGrid("EventGridCollection");
 
 constexpr double kSecondsBetweenLooks = 10;
+constexpr int32_t kEventsInFirstColumn = 2;
 
 }  // namespace
 
@@ -43,11 +50,19 @@ void EventHomeCardBehaviour::CustomAwake() {
 
 void EventHomeCardBehaviour::Setup(const std::shared_ptr<Model::PlayerEvent>& event) {
   _playerEvent = event;
+  _milestonesData = event->GetComponent<Model::EventMilestonesData>();
+  const bool hasMilestones = _milestonesData != nullptr;
   _switch->SetState(true);
   _timer->SetTimer(static_cast<double>(event->EndTs()),
                    {this, [this] { _switch->SetState(false); }});
   _name->SetText(event->Data()->Name());
-  _score->Setup(event->Id());
+  auto* const assets = Services().AssetsLoader();
+  if (assets && event->BannerId() != 0) _banner->LoadAssetAsync(*assets, event->BannerId());
+  _progressSwitch->SetState(hasMilestones);
+  if (hasMilestones) {
+    _score->Setup(event->Id());
+    _progressBarColor->SetColor(event->Data()->HomeBannerProgressColor());
+  }
   const auto badge = event->GetComponent<Model::EventHomeBadgeData>();
   _badge->Object().SetActive(badge != nullptr);
   if (badge) _badge->Setup(badge->Config());
@@ -55,16 +70,17 @@ void EventHomeCardBehaviour::Setup(const std::shared_ptr<Model::PlayerEvent>& ev
 }
 
 void EventHomeCardBehaviour::Refresh() const {
-  if (!_playerEvent || !_playerEvent->Data()) return;
-  const auto milestones = _playerEvent->GetComponent<Model::EventMilestonesData>();
-  _progressSwitch->SetState(milestones != nullptr);
-  if (!milestones) return;
+  if (!_milestonesData || !_playerEvent->Data()) return;
   const auto progress = _playerEvent->Data()->Progress();
   const uint64_t score = progress ? progress->CurrentScore() : 0;
-  const auto closest = milestones->GetClosestMilestones(score, 0);
-  const auto target =
-      closest.empty() ? 1.0F : static_cast<float>(closest.front()->Data().RequiredPoints());
-  _progressBar->SetValue(std::min(static_cast<float>(score) / std::max(target, 1.0F), 1.0F));
+  const auto closest = _milestonesData->GetClosestMilestones(score, 0);
+  const uint32_t target = closest.empty() ? 1 : closest.front()->Data().RequiredPoints();
+  _progressBar->SetValue(
+      std::min(static_cast<float>(score) / static_cast<float>(std::max(target, 1U)), 1.0F));
+  const bool isDone = _milestonesData->AllMilestonesCollected();
+  _allMilestoneCollected->SetState(isDone);
+  _label->SetText(isDone ? Services().Localization()->Translate("T_SUMMON_EVENT_INFO_COMPLETE")
+                         : Base::Format("{0}/{1}", score, target));
 }
 
 void EventHomeCardBehaviour::OnClick() {
@@ -86,8 +102,18 @@ void EventHomeCardBehaviour::OpenEventPanel() const {
 
 void EventHomeCardBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_switch, _timer, _name, _score, _progressSwitch, _progressBar, _badge));
+  fields(FIELDS(_switch, _timer, _banner, _name, _progressSwitch, _progressBar, _progressBarColor,
+                _label, _score, _allMilestoneCollected, _badge));
   fields.Press("OnClick", &EventHomeCardBehaviour::OnClick);
+}
+
+void EventGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& event) {
+  _slot->Setup(event);
+}
+
+void EventGridCollectionSlot::Describe(Platform::Fields& fields) {
+  BasicGridCollectionSlot::Describe(fields);
+  fields(FIELDS(_slot));
 }
 
 void EventsSectionBehaviour::CustomAwake() {
@@ -114,10 +140,9 @@ void EventsSectionBehaviour::Setup() {
   auto* const clock = services.ProjectedServerTime();
   Model::EventsCache::List events = cache.GetAllEventsToShow(clock);
   std::erase_if(events, [](const auto& event) { return !event || !event->Data(); });
-  for (size_t i = 0; i < _grid.size(); ++i) {
-    _grid[i]->Object().SetActive(i < events.size());
-    if (i < events.size()) _grid[i]->Setup(events[i]);
-  }
+  _eventsCount = static_cast<int32_t>(events.size());
+  _grid->Setup(std::move(events));
+  EventsSectionUpdatedEvent.Invoke(EventsSectionUpdatedEventArgs(_eventsCount));
   bool isUnknown = false;
   for (const auto& event : cache.GetAllActiveWithoutReference(clock, false)) {
     if (std::ranges::count(_askedFor, event->Id()) != 0) continue;
@@ -158,6 +183,33 @@ Platform::Routine EventsSectionBehaviour::WatchClock() {
 void EventsSectionBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_grid));
+}
+
+void EventsColumns::CustomAwake() {
+  SceneObject::CustomAwake();
+  _spawner->Config().GetElementsPerRowAction = [events = _events](int column) {
+    const int32_t count = events ? events->EventsCount() : 0;
+    const int32_t inFirst = std::min(count, kEventsInFirstColumn);
+    return column == 0 ? inFirst : count - inFirst;
+  };
+  _events->EventsSectionUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto& args) { Show(args.EventsCount); }});
+}
+
+void EventsColumns::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  Show(_events->EventsCount());
+}
+
+void EventsColumns::Show(int32_t eventsCount) const {
+  _leftColumn->SetState(eventsCount > 0);
+  _rightColumn->SetState(eventsCount > kEventsInFirstColumn);
+}
+
+void EventsColumns::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_events, _spawner));
+  fields(FIELDS(_leftColumn, _rightColumn));
 }
 
 }  // namespace Brannick::Ui

@@ -4,16 +4,24 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
+#include "base/enum_names.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/server_state.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "model/actions/offer_actions.h"
 #include "model/events/arena.h"
 #include "model/events/rankings.h"
+#include "model/items/currencies.h"
 #include "model/player/current_player.h"
+#include "model/player/current_player_services.h"
+#include "model/player/seen_badges.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "ui/toolkit/badges/badge_actions.h"
+#include "ui/toolkit/badges/collect_badge.h"
+#include "ui/toolkit/items/item_displays.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -127,7 +135,88 @@ class GoToPvPButton : public SceneObject {
   bool _isUpdating = false;
 };
 
-const Platform::Registered<ExploreStageBlocker, GoToPvPButton> registered;
+// How far the player is on the track of the missions, with the pass if he has it.
+class MissionsMilestoneProgressBarInitializer : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_milestoneProgressBarSetter));
+  }
+
+ protected:
+  void CustomOnEnable() override {
+    SceneObject::CustomOnEnable();
+    const auto* const services = ServiceLocator();
+    if (!services) return;
+    using Tables::MilestoneType;
+    MilestoneProgressBarSetter::Types types = {MilestoneType::Mission};
+    if (services->CurrentPlayer()->PlayerGamePasses().GetGamePassStatus(
+            MilestoneType::MissionPass)) {
+      types.push_back(MilestoneType::MissionPass);
+    }
+    _milestoneProgressBarSetter->Setup(std::move(types));
+  }
+
+ private:
+  Platform::Handle<MilestoneProgressBarSetter> _milestoneProgressBarSetter;
+};
+
+enum class ExploreWay : int32_t { Tower, Portal, Missions };
+constexpr auto EnumNames(ExploreWay) {
+  using enum ExploreWay;
+  return std::to_array<Base::EnumEntry>(
+      {{Tower, "Tower"}, {Portal, "Portal"}, {Missions, "Missions"}});
+}
+
+// Tells that something waits behind one of the ways.
+class ExploreBadge : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_way, _badge));
+  }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    const auto* const services = ServiceLocator();
+    if (services && services->BadgeActions()) _badge->Setup(ConfigOf(*services->BadgeActions()));
+  }
+
+ private:
+  CollectBadge::Config ConfigOf(const BadgeActions& actions) const {
+    switch (_way) {
+      case ExploreWay::Tower:
+        return {.Events = actions.TowerEvents(),
+                .DoneDelegate = {&actions, &BadgeActions::CanTowerMilestoneBeCollected},
+                .ExclamationDelegate = {&actions, &BadgeActions::TowerExclamationDelegate}};
+      case ExploreWay::Portal:
+        return {.Events = actions.PortalExpeditionEvents(),
+                .ExclamationDelegate = {&actions, [&actions] {
+                                          const auto& tickets =
+                                              Services().Currencies()->GetCurrency(
+                                                  Model::CurrencyType::ExpeditionSkipTicket);
+                                          return actions.PortalExpeditionIsNew() ||
+                                                 tickets.CurrentAmount() != 0;
+                                        }}};
+      case ExploreWay::Missions:
+        return {
+            .Events = actions.MissionsEvents(),
+            .DoneDelegate = {&actions, &BadgeActions::MissionDoneDelegate},
+            .ExclamationDelegate = {&actions,
+                                    [] { return !Services().SeenBadges()->Data().SeenMissions; }},
+            .CounterDelegate = {&actions, &BadgeActions::MissionCounterDelegate}};
+    }
+    return {};
+  }
+
+  ExploreWay _way = ExploreWay::Tower;
+  Platform::Handle<CollectBadge> _badge;
+};
+
+const Platform::Registered<ExploreStageBlocker, GoToPvPButton,
+                           MissionsMilestoneProgressBarInitializer, ExploreBadge>
+    registered;
 
 }  // namespace
 }  // namespace Brannick::Ui

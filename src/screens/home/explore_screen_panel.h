@@ -4,9 +4,8 @@
 
 namespace Brannick::Ui {
 
-// The tab from which the player sets out to tower, portal, arena and missions. Each of the four
-// cards has a place for what others show on it, such as badges: "ExploreTower", "ExplorePortal",
-// "ExploreArena" and "ExploreMissions".
+// The tab from which the player sets out to tower, portal, arena and missions. Two of its cards
+// have a place for what others show on them: "ExploreTower" and "ExplorePortal".
 class ExploreScreenPanel : public MainScreenTab {};
 
 }  // namespace Brannick::Ui

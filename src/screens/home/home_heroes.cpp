@@ -14,6 +14,7 @@
 #include "model/heroes/heroes_teams.h"
 #include "model/player/player_records.h"
 #include "model/texts/localization.h"
+#include "platform/animation/animator.h"
 #include "platform/animation/tweens.h"
 #include "platform/device/host.h"
 #include "platform/effects/skeleton_graphic.h"
@@ -31,8 +32,8 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<HeroDialogueBoxController, HomeHero, HeroTeamPresenter,
-                           HeroDialogueBoxes>
+const Platform::Registered<HeroDialogueBoxController, HeroHomeAnimationHelper, HomeHero,
+                           HeroTeamPresenter, HeroDialogueBoxes>
     registered;
 
 }  // namespace
@@ -79,6 +80,21 @@ void HeroDialogueBoxController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields.SameObject(FIELDS(_wholeDialogueBox, _canvasGroup));
   fields(FIELDS(_text, _fadeSeconds, _typingSeconds));
+}
+
+void HeroHomeAnimationHelper::CustomAwake() {
+  SceneObject::CustomAwake();
+  _skeleton->SkeletonLoadedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { OnSkeletonLoaded(); }});
+}
+
+void HeroHomeAnimationHelper::OnSkeletonLoaded() {
+  if (!std::exchange(_loaded, true)) _animator->SetBool("show", true);
+}
+
+void HeroHomeAnimationHelper::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_skeleton, _animator));
 }
 
 void HomeHero::Setup(const Model::IHeroInstance& hero, bool isFlipped) {

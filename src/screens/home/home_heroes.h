@@ -13,6 +13,7 @@ namespace Ostrel::Vantic {
 class OstrelImage;
 }
 namespace Platform {
+class Animator;
 class CanvasGroup;
 class Label;
 class RectTransform;
@@ -60,6 +61,24 @@ class HeroDialogueBoxController : public SceneObject {
   Platform::RoutineHandle _speech;
   Platform::Tween _fade;
   Platform::Tween _typing;
+};
+
+// The hero comes down from above when he is seen for the first time.
+class HeroHomeAnimationHelper : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void OnSkeletonLoaded();
+
+  Platform::Handle<HeroSkeletonGraphicLoader> _skeleton;
+  Platform::Handle<Platform::Animator> _animator;
+
+  // At run time.
+  bool _loaded = false;
 };
 
 // One hero of the team.

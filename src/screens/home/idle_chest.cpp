@@ -20,6 +20,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "screens/home/campaign.h"
 #include "screens/home/idle_income.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -43,14 +44,7 @@ bool IsTutorialActive() {
 
 void IdleButtonBehaviour::CustomAwake() {
   HomePopupOpener::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this,
-       [this](const Data::DataUpdatedEventArgs& args) {
-         if (args.WasTypeUpdated<Tables::IdleRewards>()) SetupState();
-       }},
-      true);
+  FollowTable<Tables::IdleRewards>(*this, &IdleButtonBehaviour::SetupState, true);
 }
 
 void IdleButtonBehaviour::CustomOnEnable() {
@@ -65,7 +59,7 @@ Platform::Routine IdleButtonBehaviour::Fill() {
   }
 }
 
-void IdleButtonBehaviour::SetupState() const {
+void IdleButtonBehaviour::SetupState() {
   const auto& services = Services();
   const Tables::IdleRewards& idle = services.DataRoot()->IdleRewards();
   const double seconds = SecondsOfIdle(idle, services.ProjectedServerTime()->Now());
@@ -159,22 +153,14 @@ int32_t IdleRewardsNewLevelPresenter::TierNo() {
   return tier ? tier->Data().No() : 0;
 }
 
-uint16_t IdleRewardsNewLevelPresenter::CampaignNo() {
-  return Services().DataRoot()->CurrentPlayer().Get().NoCampaign();
-}
-
 void IdleRewardsNewLevelPresenter::CustomStart() {
   SceneObject::CustomStart();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
+  if (!ServiceLocator()) return;
   _currentRewards = TakeSnapshot();
   _previousHeroChance = _currentRewards.HeroChance;
   _previousTier = TierNo();
   _campaignNo = _lastLevelShown = CampaignNo();
-  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, [this](const Data::DataUpdatedEventArgs& args) {
-         if (args.WasTypeUpdated<Tables::Player>()) OnPlayerChanged();
-       }});
+  FollowTable<Tables::Player>(*this, &IdleRewardsNewLevelPresenter::OnPlayerChanged, false);
 }
 
 void IdleRewardsNewLevelPresenter::OnPlayerChanged() {

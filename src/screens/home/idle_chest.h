@@ -40,7 +40,7 @@ class IdleButtonBehaviour : public HomePopupOpener {
 
  private:
   Platform::Routine Fill();
-  void SetupState() const;
+  void SetupState();
 
   // In parts of the time that is counted.
   float _filledStage1Threshold = 0.3F;
@@ -104,7 +104,6 @@ class IdleRewardsNewLevelPresenter : public SceneObject {
   };
   static Snapshot TakeSnapshot();
   static int32_t TierNo();
-  static uint16_t CampaignNo();
   void OnPlayerChanged();
   void SetupIdle();
   std::vector<IdleNewLevel> FindNews();

@@ -6,7 +6,6 @@
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "model/heroes/enemies_templates.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
 #include "model/levels/chapters.h"
@@ -19,6 +18,8 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "screens/home/campaign.h"
+#include "screens/home/campaign_preview.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -32,17 +33,13 @@ const Platform::Registered<LevelSpotBehaviour, ProvinceLevelsLineupGridCollectio
     registered;
 
 using State = Model::CampaignProvinceLevelState;
+using Rewards = std::vector<Model::RewardEntrySlot>;
 constexpr int kNextBoss = 4;     // behind the states of levels
 constexpr uint16_t kBlock = 10;  // levels in the line
 
 State StateOf(uint16_t levelNo, uint16_t activeLevelNo) {
   if (levelNo == activeLevelNo) return State::Current;
   return levelNo < activeLevelNo ? State::Completed : State::Next;
-}
-
-bool HasBoss(const Model::ILevel& level) {
-  return std::ranges::any_of(level.GetEnemies(),
-                             [](const auto& enemy) { return enemy && enemy->Data().IsBoss(); });
 }
 
 }  // namespace
@@ -53,7 +50,7 @@ void LevelSpotBehaviour::Setup(const Slot& slot) {
   Transform().SetLocalScale({1, 1, 1});
   for (const auto& label : _levelNo)
     label->SetText(Base::ToText(slot.Level->LevelNo()));
-  _extraRewards = ExtraRewards();
+  _extraRewards = HasExtraRewards() ? ExtraRewardsOf(*slot.Level) : Rewards();
   ShowState(slot.State);
   ShowReward();
 }
@@ -64,24 +61,12 @@ void LevelSpotBehaviour::ShowState(Model::CampaignProvinceLevelState state) {
                                                                         : static_cast<int>(state));
 }
 
-std::vector<Model::RewardEntrySlot> LevelSpotBehaviour::ExtraRewards() const {
-  std::vector<Model::RewardEntrySlot> rewards;
+// Of a level that is shown as it was, the reward has arrived meanwhile.
+bool LevelSpotBehaviour::HasExtraRewards() const {
+  if (_shown.State == State::Completed) return false;
   const Model::ILevel& level = *_shown.Level;
-  const Tables::Player& player = Services().DataRoot()->CurrentPlayer().Get();
-  // Of a level that is shown as it was, the reward has arrived meanwhile.
-  const bool isWaiting =
-      _shown.State != State::Completed && level.CurrentState() == State::Completed;
-  if (!isWaiting &&
-      (_shown.State == State::Completed || player.NoCampaignReward() >= level.LevelNo()))
-    return rewards;
-  if (level.ExtraItem() != 0) {
-    rewards.push_back({.ItemTemplateId = static_cast<uint16_t>(level.ExtraItem()),
-                       .Amount = static_cast<uint32_t>(level.ExtraItemAmount())});
-  }
-  if (level.ExtraHero() != 0) {
-    rewards.push_back({.HeroTemplateId = level.ExtraHero(), .Amount = level.ExtraHeroAmount()});
-  }
-  return rewards;
+  return level.CurrentState() == State::Completed ||
+         Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() < level.LevelNo();
 }
 
 // A hero rather than an item, for there is room for one picture.
@@ -180,20 +165,9 @@ void ProvinceLevelsLineupGridCollection::Describe(Platform::Fields& fields) {
   fields(FIELDS(_spots, _range, _name));
 }
 
-uint16_t HomeScreenLocation::CampaignNo() {
-  return Services().DataRoot()->CurrentPlayer().Get().NoCampaign();
-}
-
 void HomeScreenLocation::CustomAwake() {
   HomePopupOpener::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this,
-       [this](const Data::DataUpdatedEventArgs& args) {
-         if (args.WasTypeUpdated<Tables::Player>()) UpdateLocation();
-       }},
-      true);
+  FollowTable<Tables::Player>(*this, &HomeScreenLocation::UpdateLocation, true);
 }
 
 void HomeScreenLocation::CustomOnEnable() {
@@ -240,6 +214,7 @@ void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
   // The next ten levels, of which the first one turns.
   RefreshProvinceLevelsLineup(level, static_cast<uint16_t>(level - 1));
   _grid->Animate({});
+  if (const std::string sound = _voiceOvers->GetVoiceOver(level); !sound.empty()) PlaySound(sound);
 }
 
 void HomeScreenLocation::RefreshProvinceLevelsLineup(uint16_t locationNo, uint16_t activeLevelNo) {
@@ -257,6 +232,7 @@ void HomeScreenLocation::RefreshProvinceLevelsLineup(uint16_t locationNo, uint16
 void HomeScreenLocation::Describe(Platform::Fields& fields) {
   HomePopupOpener::Describe(fields);
   fields(FIELDS(_grid));
+  fields.SameObject(FIELDS(_voiceOvers));
 }
 
 }  // namespace Brannick::Ui

@@ -23,6 +23,7 @@ class Transform;
 namespace Brannick::Ui {
 
 class MultiSwitch;
+class NextProvinceTransitionVoiceOvers;
 class TextSetter;
 
 struct ProvinceLevelsLineupSlot {
@@ -49,7 +50,7 @@ class LevelSpotBehaviour : public SceneObject {
   Platform::Routine Turn();
   void ShowState(Model::CampaignProvinceLevelState state);
   void ShowReward();
-  std::vector<Model::RewardEntrySlot> ExtraRewards() const;
+  bool HasExtraRewards() const;
   void End();
 
   Platform::Handle<MultiSwitch> _stateSwitch;  // by `CampaignProvinceLevelState`; then a next boss
@@ -99,9 +100,9 @@ class HomeScreenLocation : public HomePopupOpener {
   // The ten levels around one, as they are or were when another one was to be played.
   void RefreshProvinceLevelsLineup(uint16_t locationNo, uint16_t activeLevelNo);
   void OnAnimated(uint16_t animatedLevelNo);
-  static uint16_t CampaignNo();
 
   Platform::Handle<ProvinceLevelsLineupGridCollection> _grid;
+  Platform::Handle<NextProvinceTransitionVoiceOvers> _voiceOvers;
 
   // At run time.
   uint16_t _previousLevelNo = 0;  // 0 before the first one

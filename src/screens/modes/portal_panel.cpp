@@ -18,8 +18,6 @@
 #include "platform/scene/game_object.h"
 #include "screens/modes/expedition_stages.h"
 #include "ui/cards/expeditions/expedition_title.h"
-#include "ui/toolkit/badges/badge_actions.h"
-#include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -149,35 +147,8 @@ class PortalExpeditionCardBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _isActiveBroadcast;
 };
 
-// Something new behind the portal, or a ticket to use there.
-class PortalBadge : public SceneObject {
- public:
-  void Describe(Platform::Fields& fields) override {
-    SceneObject::Describe(fields);
-    fields(FIELDS(_badge));
-  }
-
- protected:
-  void CustomAwake() override {
-    SceneObject::CustomAwake();
-    const BadgeActions& actions = *Services().BadgeActions();
-    _badge->Setup(CollectBadge::Config{
-        .Events = actions.PortalExpeditionEvents(),
-        .ExclamationDelegate = {&actions, [&actions] {
-                                  const auto& tickets = Services().Currencies()->GetCurrency(
-                                      Model::CurrencyType::ExpeditionSkipTicket);
-                                  return actions.PortalExpeditionIsNew() ||
-                                         tickets.CurrentAmount() != 0;
-                                }}});
-  }
-
- private:
-  Platform::Handle<CollectBadge> _badge;
-};
-
-const Platform::Registered<PortalPanel, PortalExpeditionCardBehaviour, PortalBadge> registered;
-const PlacedOn<PortalExpeditionCardBehaviour> placedCard("ExplorePortal");
-const PlacedOn<PortalBadge> placedBadge("ExplorePortal", 1);
+const Platform::Registered<PortalPanel, PortalExpeditionCardBehaviour> registered;
+const PlacedOn<PortalExpeditionCardBehaviour> placed("ExplorePortal");
 
 }  // namespace
 }  // namespace Brannick::Ui

@@ -18,8 +18,6 @@
 #include "platform/fields/fields.h"
 #include "screens/modes/level_cards.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
-#include "ui/toolkit/badges/badge_actions.h"
-#include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/text_setter.h"
 
@@ -187,28 +185,6 @@ class TowerPanel : public PanelBehaviour {
   bool _isFresh = false;
 };
 
-// On the way to the tower: new floors, or a chest that is reached.
-class TowerBadge : public SceneObject {
- public:
-  void Describe(Platform::Fields& fields) override {
-    SceneObject::Describe(fields);
-    fields(FIELDS(_badge));
-  }
-
- protected:
-  void CustomAwake() override {
-    SceneObject::CustomAwake();
-    const BadgeActions& actions = *Services().BadgeActions();
-    _badge->Setup(CollectBadge::Config{
-        .Events = actions.TowerEvents(),
-        .DoneDelegate = {&actions, &BadgeActions::CanTowerMilestoneBeCollected},
-        .ExclamationDelegate = {&actions, &BadgeActions::TowerExclamationDelegate}});
-  }
-
- private:
-  Platform::Handle<CollectBadge> _badge;
-};
-
 // How far the player is in the tower.
 class BattleLevelTracker : public SceneObject {
  public:
@@ -239,9 +215,8 @@ class BattleLevelTracker : public SceneObject {
   Tables::LevelType _mode = Tables::LevelType::GhostTower;
 };
 
-const Platform::Registered<TowerPanel, TowerMilestones, TowerBadge, BattleLevelTracker> registered;
-const PlacedOn<BattleLevelTracker> placedLevel("ExploreTower");
-const PlacedOn<TowerBadge> placedBadge("ExploreTower", 1);
+const Platform::Registered<TowerPanel, TowerMilestones, BattleLevelTracker> registered;
+const PlacedOn<BattleLevelTracker> placed("ExploreTower");
 
 }  // namespace
 }  // namespace Brannick::Ui

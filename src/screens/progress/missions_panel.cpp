@@ -6,7 +6,6 @@
 
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_behaviour.h"
-#include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
@@ -27,8 +26,6 @@
 #include "screens/progress/mission_details.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/analytics_screens_sender.h"
-#include "ui/toolkit/badges/badge_actions.h"
-#include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/buttons/text_button.h"
 #include "ui/toolkit/heroes/hero_cards.h"
@@ -351,39 +348,13 @@ class MissionsPanel : public PanelBehaviour {
   Platform::Handle<TextButton> _rewardsTab;
 };
 
-// Tells on the way to the missions that something waits there.
-class MissionsBadge : public SceneObject {
- public:
-  void Describe(Platform::Fields& fields) override {
-    SceneObject::Describe(fields);
-    fields(FIELDS(_badge));
-  }
-
- protected:
-  void CustomAwake() override {
-    SceneObject::CustomAwake();
-    const auto actions = [] { return Services().BadgeActions(); };
-    Model::CollectBadgeConfig badge;
-    badge.Events = actions()->MissionsEvents();
-    badge.DoneDelegate = {this, [actions] { return actions()->MissionDoneDelegate(); }};
-    badge.ExclamationDelegate = {this,
-                                 [] { return !Services().SeenBadges()->Data().SeenMissions; }};
-    badge.CounterDelegate = {this, [actions] { return actions()->MissionCounterDelegate(); }};
-    _badge->Setup(badge);
-  }
-
- private:
-  Platform::Handle<CollectBadge> _badge;
-};
-
 const Platform::Registered<MissionCard, MissionRaritySlotGridCollectionSlot, MissionChancesTooltip,
-                           MissionsBuilding, MissionsPanel, MissionsBadge>
+                           MissionsBuilding, MissionsPanel>
     registered;
 const Platform::Registered<MissionCardSlotGridCollection> registeredMissions(
     "MissionCardSlotGridCollection");
 const Platform::Registered<MissionRaritySlotGridCollection> registeredRarities(
     "MissionRaritySlotGridCollection");
-const PlacedOn<MissionsBadge> placed("ExploreMissions");
 
 }  // namespace
 }  // namespace Brannick::Ui

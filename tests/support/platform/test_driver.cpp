@@ -114,6 +114,7 @@ void TestDriver::Hear(std::string_view message, LogType type) {
     }
     _hasErrors = true;
   }
+  if (type == LogType::Warning && _hasErrors) return;  // many would hide the error
   if (_recentLines.size() == kRecentLines) _recentLines.erase(_recentLines.begin());
   _recentLines.push_back(line);
 }

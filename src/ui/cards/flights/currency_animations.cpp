@@ -139,28 +139,34 @@ int32_t HomeCurrencyAnimation::CountOf(int32_t coins, float ratio) {
 void HomeCurrencyAnimation::Setup(Platform::RectTransform& parent, const Config& config,
                                   Finished onFinish) {
   CurrencyAnimation::Setup(parent, config, std::move(onFinish));
-  const int32_t count = CountOf(static_cast<int32_t>(_coins.size()), config.Ratio);
-  if (count == 0) return ResetAnimation();
+  std::vector<uint64_t> pictures = config.Pictures;
+  if (pictures.empty()) {
+    const int32_t count = CountOf(static_cast<int32_t>(_coins.size()), config.Ratio);
+    pictures.assign(static_cast<size_t>(count), PictureOf(config.ItemTemplateId));
+  }
+  pictures.resize(std::min(pictures.size(), _coins.size()));
+  if (pictures.empty()) return ResetAnimation();
   _flight.Stop();
-  _flight = StartRoutine(Fly(count, config.ItemTemplateId));
+  _flight = StartRoutine(Fly(std::move(pictures)));
+}
+
+uint64_t HomeCurrencyAnimation::PictureOf(uint16_t item) const {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->Currencies()) return 0;
+  if (item == 0) item = services->Currencies()->GetCurrency(Currency()).ItemTemplateId();
+  if (item == 0) return 0;
+  return services->DataRoot()->ItemsTemplates().GetOrDefault(item, true)->Data().File();
 }
 
 // The coins leave from where the parent is then, for it may still move, and end at the counter.
-Platform::Routine HomeCurrencyAnimation::Fly(int32_t count, uint16_t item) {
+Platform::Routine HomeCurrencyAnimation::Fly(std::vector<uint64_t> pictures) {
   Platform::Random& random = Platform::Host::Current().Random();
-  uint64_t picture = 0;
-  if (const auto* const services = ServiceLocator(); services && services->Currencies()) {
-    if (item == 0) item = services->Currencies()->GetCurrency(Currency()).ItemTemplateId();
-    if (item != 0) {
-      picture = services->DataRoot()->ItemsTemplates().GetOrDefault(item, true)->Data().File();
-    }
-  }
-  _flying = count;
+  _flying = static_cast<int32_t>(pictures.size());
   for (size_t i = 0; i < _coins.size(); ++i) {
     BasicCoinAnimation& coin = *_coins[i];
-    coin.Object().SetActive(static_cast<int32_t>(i) < count);
-    if (static_cast<int32_t>(i) >= count) continue;
-    coin.ShowPicture(picture);
+    coin.Object().SetActive(i < pictures.size());
+    if (i >= pictures.size()) continue;
+    coin.ShowPicture(pictures[i]);
     auto& place = static_cast<Platform::RectTransform&>(coin.Transform());
     place.SetAnchoredPosition({0, 0});
     const double angle = random.Value() * 6.2832;
@@ -178,8 +184,8 @@ Platform::Routine HomeCurrencyAnimation::Fly(int32_t count, uint16_t item) {
   }
   const Platform::Transform& target = _currencyBar ? _currencyBar->Transform() : Transform();
   const Platform::Vector3 end = _coinsParent->ToLocal(target.Position());
-  for (int32_t i = 0; i < count; ++i) {
-    BasicCoinAnimation& coin = *_coins[static_cast<size_t>(i)];
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    BasicCoinAnimation& coin = *_coins[i];
     coin.Setup({end.X, end.Y}, random.Range(_durationRange.X, _durationRange.Y), _fadeDuration,
                [self = Platform::Handle(this)] {
                  if (self) self->OnIconReached();

@@ -32,7 +32,8 @@ class MultiSwitch;
 struct CurrencyAnimationConfig {
   float Ratio = 1;  // of the coins; for a burst of particles its seconds
   std::optional<int32_t> ParticlesCount;
-  uint16_t ItemTemplateId = 0;  // flies in place of the currency
+  uint16_t ItemTemplateId = 0;             // flies in place of the currency
+  std::vector<uint64_t> Pictures = {};     // files; each flies once, in place of all that
   std::function<void()> OnFirstIcon = {};  // also when nothing flies
 };
 
@@ -105,7 +106,9 @@ class HomeCurrencyAnimation : public CurrencyAnimation {
   static int32_t CountOf(int32_t coins, float ratio);
 
  private:
-  Platform::Routine Fly(int32_t count, uint16_t item);
+  // Of the currency, unless an item is given.
+  uint64_t PictureOf(uint16_t item) const;
+  Platform::Routine Fly(std::vector<uint64_t> pictures);
   void OnIconReached();
 
   std::vector<Platform::Handle<BasicCoinAnimation>> _coins;

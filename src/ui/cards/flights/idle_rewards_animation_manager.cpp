@@ -6,6 +6,8 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
+#include "model/heroes/hero_interface.h"
+#include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -81,31 +83,35 @@ void IdleRewardsAnimationManager::CreateAnimation(const Rewards& rewards,
                                                   std::function<void()> onFinished) {
   const auto effect = std::make_shared<Effect>();
   effect->OnFinished = std::move(onFinished);
-  const auto* const services = ServiceLocator();
-  int32_t heroes = 0;
-  int32_t items = 0;
+  std::vector<uint64_t> heroes;
+  std::vector<uint64_t> items;
   for (const Model::RewardEntrySlot& reward : rewards) {
-    auto* const manager = reward.ItemTemplateId != 0 && services
-                              ? ManagerOf(services->DataRoot()
-                                              ->ItemsTemplates()
-                                              .GetOrDefault(reward.ItemTemplateId, true)
-                                              ->Data()
-                                              .Type())
-                              : nullptr;
+    if (!ServiceLocator()) break;
+    Data::DataRoot& data = *Services().DataRoot();
+    if (reward.ItemTemplateId == 0) {
+      const auto hero = reward.HeroInstance
+                            ? reward.HeroInstance->Template()
+                            : data.HeroesTemplates().GetOrDefault(reward.HeroTemplateId, true);
+      heroes.push_back(hero->Data().AvatarFile());
+      continue;
+    }
+    const auto item = data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true);
+    auto* const manager = ManagerOf(item->Data().Type());
     if (!manager) {
-      ++(reward.HeroTemplateId != 0 ? heroes : items);
+      items.push_back(item->Data().File());
     } else if (std::ranges::none_of(effect->Flights, [&](const Flight& flight) {
                  return flight.Manager.Get() == manager;
                })) {
       effect->Flights.push_back({manager, {.Ratio = ratio}});
     }
   }
-  if (heroes > 0 && _heroManager) {
-    effect->Flights.push_back({_heroManager, {.ParticlesCount = heroes}});
-  }
-  if (items > 0 && _itemManager) {
-    effect->Flights.push_back({_itemManager, {.ParticlesCount = items}});
-  }
+  const auto add = [&](const auto& manager, const std::vector<uint64_t>& pictures) {
+    if (pictures.empty() || !manager) return;
+    effect->Flights.push_back(
+        {manager, {.ParticlesCount = static_cast<int32_t>(pictures.size()), .Pictures = pictures}});
+  };
+  add(_heroManager, heroes);
+  add(_itemManager, items);
   ++_effects;
   _running.push_back(effect);
   if (effect->Flights.empty() || !_animationRoot || !Object().IsActiveInHierarchy()) {

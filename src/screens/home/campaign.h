@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "model/levels/level.h"
+#include "model/records/reward_entry_slot.h"
+
+// What several parts of the home tab ask.
+namespace Brannick::Ui {
+
+// The level of the campaign that the player has to win next.
+uint16_t CampaignNo();
+// What only the first victory over a level brings.
+std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::ILevel& level);
+bool HasBoss(const Model::ILevel& level);
+
+// Calls it after each answer of the server that brought such a table.
+template <class Table, class Follower>
+void FollowTable(Follower& follower, void (Follower::*onUpdated)(), bool onlyWhileEnabled) {
+  const auto* const services = SceneObject::ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {&follower,
+       [&follower, onUpdated](const Data::DataUpdatedEventArgs& args) {
+         if (args.WasTypeUpdated<Table>()) (follower.*onUpdated)();
+       }},
+      onlyWhileEnabled);
+}
+
+}  // namespace Brannick::Ui
