@@ -348,6 +348,8 @@ TEST(RunningGameTest, EndsTheStartWhereTheServersClose) {
     game.Server.SetScript(path, {.Times = 1, .Tables = {{"Alert", alert}}});
     const auto isClosed = [&] { return game.Runtime.ActiveScene().Name() == "Maintenance"; };
     EXPECT_TRUE(game.RunUntil(isClosed)) << path;
+    // What was asked at the same time may still arrive.
+    EXPECT_FALSE(game.RunUntil([&] { return !isClosed(); }, 0.5)) << path;
     const int requests = game.Server.CountRequests("");
     EXPECT_FALSE(game.RunUntil([&] { return !isClosed(); }, 0.2)) << path;
     EXPECT_EQ(game.Server.CountRequests(""), requests) << path;

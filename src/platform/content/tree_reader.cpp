@@ -155,18 +155,20 @@ void TreeReader::Furnish(GameObject& object, const ContentObject& source) {
     MakeObject(child, &object);
 }
 
-// Of what a text only names, the packed file of its class has the look.
+// Of what a text names without saying how it looks, the packed file of its class has the look.
 bool TreeReader::DrawIfPlain(GameObject& object, const ContentObject& source,
                              const ContentComponent& component) {
   const ClassInfo* const type = ClassInfo::Find(component.Class);
-  if (!type || type->IsTransform() || !component.Fields.empty() || !source.Children.empty()) {
-    return false;
-  }
+  if (!type || type->IsTransform() || !source.Children.empty()) return false;
   const bool isAlone = std::ranges::none_of(source.Components, [&](const ContentComponent& other) {
     const ClassInfo* const each = ClassInfo::Find(other.Class);
     return &other != &component && !(each && each->IsTransform());
   });
-  return isAlone && DrawnParts::FileOf(*type) != _file && _drawn.AddTo(object, *type, _open);
+  if (!isAlone || DrawnParts::FileOf(*type) == _file) return false;
+  Component* const drawn = _drawn.AddTo(object, *type, _open);
+  if (!drawn) return false;
+  _components.push_back({&object, drawn, &component});
+  return true;
 }
 
 void TreeReader::SetProperty(GameObject& object, const ContentField& property) {

@@ -28,12 +28,19 @@ std::filesystem::path DataFolder() {
   return Platform::Host::Current().Device().PersistentDataFolder;
 }
 
+// The server's clock begins at noon of a Wednesday, so that no test meets a midnight or another
+// day's shop.
+constexpr int64_t kStart = 1797422400;
+
 }  // namespace
 
 RunningGame::RunningGame(const Options& options)
     : Server({.Content = BuildFolder() / "content",
               .Players = DataFolder() / "players",
-              .Now = [this] { return std::time(nullptr) + ServerAhead; },
+              .Now =
+                  [this, begin = std::time(nullptr)] {
+                    return kStart + std::time(nullptr) - begin + ServerAhead;
+                  },
               .Seed = 1,
               .EnemyStrength = options.EnemyStrength,
               .IsFarOn = options.IsFarOn}),
