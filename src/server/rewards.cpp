@@ -23,6 +23,14 @@ std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t 
   return drawn;
 }
 
+std::size_t DrawSlot(const Tables::StaticSpinEntity& spin, bool hasPlaceForHeroes,
+                     std::mt19937& random) {
+  std::vector<double> chances;
+  for (const auto& slot : spin.SpinSlots())
+    chances.push_back(slot.HeroId() != 0 && !hasPlaceForHeroes ? 0 : double{slot.Chance()});
+  return std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(random);
+}
+
 bool HasPlaceForHeroes(const Account& account, std::size_t count) {
   const auto owned = static_cast<std::size_t>(
       std::ranges::count(account.Heroes, false, [](const auto& hero) { return hero->IsDeleted; }));

@@ -1,6 +1,7 @@
 // Battles against the server, led as the battle screen does it.
 #include <gtest/gtest.h>
 
+#include "app/contract/application_controller.h"
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/send.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -18,6 +19,7 @@
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
+#include "model/player/player_records.h"
 #include "net/requests/hero_requests.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/battle_setup/setup_services.h"
@@ -172,6 +174,29 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
   game.Driver.Picture("event_played.png");
   EXPECT_EQ(rewards.size(), 2U) << "the chests at 10 and 30";
   EXPECT_TRUE(game.Driver.IsSeen("Ranking/Open"));
+
+  // It ends while the player is away. What his place has won waits for him, once.
+  game.ServerAhead = 20 * 24 * 3600;
+  const auto waiting = [&] {
+    return game.Services()->DataRoot()->AwaitingRewardsCache().GetAll(
+        Model::AwaitingRewardsType::Event);
+  };
+  const auto comeBack = [&] {
+    game.Services()->ApplicationController()->ReloadGame("The player comes back", true);
+    return game.RunUntil([&] { return !game.Services(); }) &&
+           game.RunUntilShown(PanelType::MainScreen);
+  };
+  ASSERT_TRUE(comeBack());
+  ASSERT_EQ(waiting().size(), 1U);
+  ASSERT_TRUE(game.RunUntil([&] {
+    const auto top = game.Services()->PanelsManager()->GetTopMostPanel()->Type();
+    if (top == PanelType::BattleEventAwaitingRewardsPopup) return true;
+    if (top != PanelType::MainScreen) game.Driver.PressBack();
+    return false;
+  }));
+  EXPECT_TRUE(game.RunUntil([&] { return game.Driver.Tap("Claim") && waiting().empty(); }));
+  ASSERT_TRUE(comeBack());
+  EXPECT_TRUE(waiting().empty());
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
@@ -209,8 +234,13 @@ TEST(BattlesTest, OfTowerAndPortalLeadToTheNextOne) {
   EXPECT_EQ(game.Driver.TextOf("Current/Number"), "7");
   const std::string tickets = game.Driver.TextOf("Tickets/Text");
   EXPECT_TRUE(game.Driver.Tap("Skip"));
-  EXPECT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
-  takeRewards(1);
+  ASSERT_TRUE(game.RunUntilShown(PanelType::BattleVictory));
+  game.RunUntil([] { return false; }, 2);
+  game.Driver.Picture("portal_skipped.png");
+  EXPECT_TRUE(game.RunUntil([&] {
+    if (panels.IsVisible(PanelType::BattleVictory)) game.Driver.Tap("Next");
+    return panels.IsVisible(PanelType::Portal) && !panels.IsVisible(PanelType::BattleVictory);
+  }));
   EXPECT_NE(game.Driver.TextOf("Tickets/Text"), tickets);
   EXPECT_TRUE(game.Driver.Tap("Tickets"));
   EXPECT_TRUE(game.RunUntilShown(PanelType::BuyPortalSmashEnergyPopup));

@@ -6,6 +6,7 @@
 
 #include "data/tables/catalogue.h"
 #include "server/calendar.h"
+#include "server/rewards.h"
 #include "server/static_data.h"
 #include "tests/server/server_test.h"
 #include "tests/support/tables/sample_game.h"
@@ -101,6 +102,27 @@ TEST_F(EventsTest, TheWheelPaysAndItsJackpotGrows) {
   EXPECT_GT(spin.Get<Tables::SpinResult>().JackPot(), first.JackPot());
   EXPECT_THAT(RefusalOf(client.Ask("api/spins/spin", {{"spin_id", "851"}, {"ntimes", "5"}})),
               HasSubstr("once"));
+}
+
+TEST(WheelTest, PrizesComeAsOftenAsTheirChancesSay) {
+  const auto spin = *Sample<Tables::StaticSpins>().Collection()[0];
+  std::mt19937 random(1);
+  for (const bool hasPlace : {true, false}) {
+    constexpr int kDraws = 10000;
+    std::vector<int> drawn(spin.SpinSlots().size());
+    for (int i = 0; i < kDraws; ++i)
+      ++drawn[DrawSlot(spin, hasPlace, random)];
+    const auto chanceOf = [&](const Tables::SpinSlot& slot) {
+      return slot.HeroId() == 0 || hasPlace ? double{slot.Chance()} : 0;
+    };
+    double all = 0;
+    for (const auto& slot : spin.SpinSlots())
+      all += chanceOf(slot);
+    for (std::size_t i = 0; i < drawn.size(); ++i) {
+      const double expected = chanceOf(*spin.SpinSlots()[i]) / all;
+      EXPECT_NEAR(drawn[i] / double{kDraws}, expected, 0.015) << "slot " << i;
+    }
+  }
 }
 
 TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {

@@ -116,9 +116,7 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
     event->HeaderId = reward.Data().HeaderId();
     event->CustomEndTs = 0;
     _headerLoader->LoadBundleAsync(event);
-    const uint16_t place = reward.Data().Place();
-    _place->SetState(place <= 3 ? place : place <= 10 ? 4 : 5);
-    _placeLabel->SetText(Base::ToText(place));
+    SetupPlace(reward.Data().Place());
     const auto& player = Services().DataRoot()->CurrentPlayer().Get();
     _name->SetText(std::string(player.Name().value_or("")));
     _avatar->Setup(player.AvatarFile());
@@ -126,6 +124,11 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
 
  private:
   static constexpr int32_t kPlaces = 6;  // none, three with medals, up to the tenth, the others
+
+  void SetupPlace(uint16_t place) const {
+    _place->SetState(place <= 3 ? place : place <= 10 ? 4 : 5);
+    _placeLabel->SetText(Base::ToText(place));
+  }
 
   Platform::Handle<Platform::Label> _name;
   Platform::Handle<Platform::Label> _placeLabel;

@@ -182,7 +182,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     _ranking->SetHeld(false);
     const bool isDone = progress && !_eventData->MilestonesData->Milestones().empty() &&
                         _eventData->MilestonesData->AllMilestonesCollected();
-    if (isDone) _scoreAnimation->Track().OpenMainPrize();
+    if (isDone) _scoreAnimation->ShowOpenedLastMilestone();
   }
 
   void UpdateScore() {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "data/root/data_root.h"
 #include "model/events/events.h"
 #include "model/events/events_progress.h"
@@ -140,7 +141,11 @@ void BattleEventRankingPreviewAnimation::UpdateRanking(std::shared_ptr<Model::Ra
               std::min(std::abs(to - from) * kSecondsForAPlace + kSecondsForAPlace, kLongestMove))
               .SetDelay(kDelay)
               .SetEase(Platform::Ease::InOutCubic)
-              .OnComplete(std::move(onFinish));
+              .OnComplete([self = Platform::Handle(this), hasClimbed = to < from,
+                           onFinish = std::move(onFinish)] {
+                if (self && hasClimbed) self->PlaySound(Sounds::LevelUp);
+                onFinish();
+              });
 }
 
 // All rows follow from the player's place. Who is above him keeps his own place, and who is below

@@ -4,6 +4,7 @@
 
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/number_text.h"
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
@@ -23,17 +24,17 @@ namespace {
 
 const Platform::Registered<BattleEventScoreAnimation> registered;
 
-constexpr double kFlightSeconds = 0.5;
 constexpr float kCountSeconds = 1;
-constexpr double kOpeningSeconds = 0.8;
 constexpr uint64_t kMostIcons = 10;
 
 }  // namespace
 
-std::optional<BattleEventScoreAnimation::Step> BattleEventScoreAnimation::NextStep(
-    uint64_t shown, uint64_t score, uint32_t rankingThreshold, const Milestones& milestones) {
+std::optional<BattleEventScoreAnimation::AnimationConfig>
+BattleEventScoreAnimation::GetAnimationConfig(uint64_t shown, uint64_t score,
+                                              uint32_t rankingThreshold,
+                                              const Milestones& milestones) {
   if (shown >= score) return {};
-  Step step{.Required = score};
+  AnimationConfig step{.Required = score};
   if (shown < rankingThreshold) step.Required = std::min<uint64_t>(score, rankingThreshold);
   const auto next = std::ranges::find_if(milestones, [shown](const auto& milestone) {
     return milestone->Data().RequiredPoints() > shown;
@@ -63,24 +64,26 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
   const Milestones milestones = _eventData->MilestonesData->Milestones();
   const uint32_t threshold = _eventData->RankingData->RankingThreshold();
   FlyIcons(score - progress->PreviousScore());
-  co_await Platform::WaitSeconds(kFlightSeconds);
-  while (const auto step = NextStep(progress->PreviousScore(), score, threshold, milestones)) {
+  co_await Platform::WaitUntil([this] { return _firstIconReached; });
+  while (const auto step =
+             GetAnimationConfig(progress->PreviousScore(), score, threshold, milestones)) {
     _counterAnimation.Update(static_cast<int64_t>(step->Required), kCountSeconds,
                              {.OnUpdate = [this](int64_t shown) {
                                _score->SetText(Base::ToText(shown));
                                if (_bumpBehaviour) _bumpBehaviour->Bump();
                              }});
-    _milestones->UpdateProgress(step->Required, {});
+    _milestones->UpdateProgress(step->Required);
     co_await Platform::WaitSeconds(kCountSeconds);
     if (step->UnlocksRanking) {
+      PlaySound(Sounds::LevelUp);
       _milestones->UnlockRanking();
       _actions.OnRankingUnlocked();
     }
     if (step->Milestone) {
       auto* const item = _milestones->Find(*step->Milestone);
-      if (item) item->Open();
-      co_await Platform::WaitSeconds(kOpeningSeconds);
-      co_await Platform::WaitUntil([this] { return !_actions.IsClaiming(); });
+      _milestoneOpened = item == nullptr;
+      if (item) item->Open({this, &BattleEventScoreAnimation::MilestoneOpened});
+      co_await Platform::WaitUntil([this] { return _milestoneOpened && !_actions.IsClaiming(); });
     }
     progress->SetPreviousScore(step->Required);
     if (step->Milestone && step->Milestone->IsCollected()) {
@@ -95,11 +98,15 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
   }
 }
 
-void BattleEventScoreAnimation::FlyIcons(uint64_t gain) const {
+void BattleEventScoreAnimation::FlyIcons(uint64_t gain) {
+  _firstIconReached = false;
   const auto icons = static_cast<float>(std::min(gain, kMostIcons));
   _currencyAnimation->CreateAnimation(
       _animationParent.Get(), {.Ratio = icons / kMostIcons,
-                               .ItemTemplateId = static_cast<uint16_t>(_eventData->ScoreItemId())});
+                               .ItemTemplateId = static_cast<uint16_t>(_eventData->ScoreItemId()),
+                               .OnFirstIcon = [self = Platform::Handle(this)] {
+                                 if (self) self->FirstIconReached();
+                               }});
 }
 
 bool BattleEventScoreAnimation::IsCovered() {
@@ -111,6 +118,10 @@ void BattleEventScoreAnimation::End() {
   _isAnimating = false;
   _blocker->SetState(false);
   if (const auto finish = std::exchange(_actions, {}).OnFinish) finish();
+}
+
+void BattleEventScoreAnimation::ShowOpenedLastMilestone() const {
+  _milestones->MainPrize().Open();
 }
 
 void BattleEventScoreAnimation::ShowScore(uint64_t score) {

@@ -26,14 +26,15 @@ class MultiSwitch;
 // whose chest then opens, and where the ranking opens.
 class BattleEventScoreAnimation : public SceneObject {
  public:
-  struct Step {
+  struct AnimationConfig {
     uint64_t Required = 0;
     bool UnlocksRanking = false;
     std::shared_ptr<Model::QuestMilestone> Milestone = nullptr;  // whose chest opens there
   };
   // Nothing when the score has arrived.
-  static std::optional<Step> NextStep(uint64_t shown, uint64_t score, uint32_t rankingThreshold,
-                                      const Milestones& milestones);
+  static std::optional<AnimationConfig> GetAnimationConfig(uint64_t shown, uint64_t score,
+                                                           uint32_t rankingThreshold,
+                                                           const Milestones& milestones);
 
   struct Actions {
     std::function<bool()> IsClaiming;  // the server is still asked for what was reached
@@ -41,6 +42,8 @@ class BattleEventScoreAnimation : public SceneObject {
     std::function<void()> OnFinish;  // also when the screen is hidden before the end
   };
   void PlayAnimation(std::shared_ptr<Model::FightEventData> eventData, Actions actions);
+  // When all has been won before.
+  void ShowOpenedLastMilestone() const;
   bool IsAnimating() const { return _isAnimating; }
   void ShowScore(uint64_t score);
   BattleEventMilestones& Track() const;
@@ -49,7 +52,9 @@ class BattleEventScoreAnimation : public SceneObject {
 
  private:
   Platform::Routine CountUp(Platform::Finally end);
-  void FlyIcons(uint64_t gain) const;
+  void FlyIcons(uint64_t gain);
+  void FirstIconReached() { _firstIconReached = true; }
+  void MilestoneOpened() { _milestoneOpened = true; }
   void End();
   static bool IsCovered();
 
@@ -64,6 +69,8 @@ class BattleEventScoreAnimation : public SceneObject {
   std::shared_ptr<Model::FightEventData> _eventData;
   Actions _actions;
   bool _isAnimating = false;
+  bool _firstIconReached = false;
+  bool _milestoneOpened = false;
   CounterAnimation _counterAnimation;
   Platform::RoutineHandle _routine;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/contract/sounds.h"
 #include "base/number_text.h"
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
@@ -24,7 +25,9 @@ using Platform::RectTransform;
 using Platform::Transform;
 using Platform::Tween;
 
-const Platform::Registered<EventMilestoneGridItem, BattleEventMilestones> registered;
+const Platform::Registered<EventMilestoneGridItem, BattleEventProgressBarBehaviour,
+                           BattleEventMilestones>
+    registered;
 
 constexpr float kSlideSeconds = 1;
 constexpr float kFillSeconds = 1;
@@ -33,14 +36,17 @@ constexpr float kOpeningSeconds = 0.8F;
 
 }  // namespace
 
-void EventMilestoneGridItem::Setup(const QuestMilestone& milestone) {
+void EventMilestoneGridItem::Setup(const MilestonePointer& milestone) {
   _milestone = milestone;
   _opening.Kill();
   Transform().SetLocalScale({1, 1, 1});
   _required->SetText(milestone ? Base::ToText(milestone->Data().RequiredPoints()) : "");
-  if (_claimed) _claimed->SetState(milestone && milestone->IsCollected());
-  if (!milestone) return;
-  const auto rewards = milestone->Rewards();
+  SetupClaimState(milestone && milestone->IsCollected());
+  if (milestone) SetupReward();
+}
+
+void EventMilestoneGridItem::SetupReward() const {
+  const auto rewards = _milestone->Rewards();
   const bool isHero = rewards.size() == 1 && rewards.front().HeroTemplateId != 0;
   _switch->SetState(!isHero);
   if (isHero) {
@@ -48,6 +54,10 @@ void EventMilestoneGridItem::Setup(const QuestMilestone& milestone) {
   } else {
     _rewards->SetRewards(rewards);
   }
+}
+
+void EventMilestoneGridItem::SetupClaimState(bool state) const {
+  if (_claimed) _claimed->SetState(state);
 }
 
 void EventMilestoneGridItem::SetLocked(bool state) const {
@@ -67,7 +77,7 @@ void EventMilestoneGridItem::SetupPosition(float positionX, bool animate, float 
 }
 
 // It swells, bursts open and settles.
-void EventMilestoneGridItem::Open() {
+void EventMilestoneGridItem::Open(Platform::Tween::Action onOpened) {
   const auto scaleTo = [this](float scale, float seconds, Platform::Ease ease) {
     return Tween::Property(Transform(), &Transform::LocalScale, &Transform::SetLocalScale,
                            {scale, scale, 1}, seconds)
@@ -78,15 +88,37 @@ void EventMilestoneGridItem::Open() {
   _opening.Append(scaleTo(0.85F, kOpeningSeconds / 4, Platform::Ease::OutQuad));
   _opening.Append(scaleTo(1.5F, kOpeningSeconds / 4, Platform::Ease::OutBack));
   _opening.AppendCall({this, [this] {
-                         if (_claimed) _claimed->SetState(true);
+                         PlaySound(Sounds::Milestone);
+                         SetupClaimState(true);
                        }});
   _opening.Append(scaleTo(1, kOpeningSeconds / 2, Platform::Ease::OutQuad));
+  if (onOpened) _opening.AppendCall(std::move(onOpened));
 }
 
 void EventMilestoneGridItem::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
+  MilestoneGridItem::Describe(fields);
   fields(FIELDS(_switch, _rewardEntry, _required, _rewards));
   fields.Optional(FIELDS(_claimed, _lockedSwitch));
+}
+
+void BattleEventProgressBarBehaviour::Setup(uint32_t minValue, uint32_t maxValue) {
+  _minValue = minValue;
+  _maxValue = maxValue;
+}
+
+float BattleEventProgressBarBehaviour::RatioOf(uint64_t points) const {
+  if (points <= _minValue) return 0;
+  const auto span = static_cast<float>(std::max<int64_t>(int64_t{_maxValue} - _minValue, 1));
+  return std::min(static_cast<float>(points - _minValue) / span, 1.0F);
+}
+
+void BattleEventProgressBarBehaviour::UpdateProgress(uint64_t score, bool animate) const {
+  _progressBar->SetupValue(RatioOf(score), {.IsAnimated = animate, .Duration = kFillSeconds});
+}
+
+void BattleEventProgressBarBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_progressBar));
 }
 
 void BattleEventMilestones::CustomAwake() {
@@ -108,8 +140,8 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   const Milestones ahead = isLocked ? _eventData->MilestonesData->GetMilestonesBeforeLock(1)
                                     : _eventData->MilestonesData->GetClosestMilestones(score, 1);
   const auto& last = all.back();
-  _begin = EventProgressBarUtils::LastMilestoneCollectedPoints(score, all);
-  _end = ahead.empty() ? 0 : ahead.back()->Data().RequiredPoints();
+  _progressBar->Setup(EventProgressBarUtils::LastMilestoneCollectedPoints(score, all),
+                      ahead.empty() ? 0 : ahead.back()->Data().RequiredPoints());
   _lastMilestoneVisible->SetState(!ahead.empty() && ahead.back() == last);
   if (_mainPrize->Milestone() != last) _mainPrize->Setup(last);
   _mainPrize->SetLocked(isLocked);
@@ -121,26 +153,22 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
     EventMilestoneGridItem& item = ItemAt(count++);
     const bool isNew = item.Milestone() != milestone;
     if (isNew) item.Setup(milestone);
-    item.SetupPosition(PositionOf(points), animate, kNewMilestoneOffset);
+    item.SetupPosition(GetPositionOnProgressBar(points), animate, kNewMilestoneOffset);
     item.Object().SetActive(true);
     item.SetLocked(isLocked && points > _eventData->RankingData->RankingThreshold());
   }
   for (size_t i = count; i < _spawned.size(); ++i)
     _spawned[i]->Object().SetActive(false);
   SetupLock(isLocked);
-  _progressBar->SetupValue(PositionOf(score) / std::max(_track->Width(), 1.0F),
-                           {.IsAnimated = animate, .Duration = kSlideSeconds});
+  _progressBar->UpdateProgress(score, animate);
 }
 
-void BattleEventMilestones::UpdateProgress(uint64_t score, std::function<void()> onEnd) {
-  _progressBar->SetupValue(PositionOf(score) / std::max(_track->Width(), 1.0F),
-                           {.OnEnd = std::move(onEnd), .Duration = kFillSeconds});
+float BattleEventMilestones::Width() const {
+  return _progressBar->Transform().AsRectangle()->Width();
 }
 
-float BattleEventMilestones::PositionOf(uint64_t points) const {
-  if (points <= _begin) return 0;
-  const auto span = static_cast<float>(std::max<int64_t>(int64_t{_end} - _begin, 1));
-  return _track->Width() * std::min(static_cast<float>(points - _begin) / span, 1.0F);
+float BattleEventMilestones::GetPositionOnProgressBar(uint64_t points) const {
+  return Width() * _progressBar->RatioOf(points);
 }
 
 // It hangs where the ranking opens, and covers what comes after.
@@ -148,14 +176,14 @@ void BattleEventMilestones::SetupLock(bool isLocked) const {
   _lock->Object().SetActive(isLocked);
   _cover->Object().SetActive(isLocked);
   if (!isLocked) return;
-  const float place = PositionOf(_eventData->RankingData->RankingThreshold());
+  const float place = GetPositionOnProgressBar(_eventData->RankingData->RankingThreshold());
   _lock->SetAnchoredPosition({place, _lock->AnchoredPosition().Y});
-  _cover->SetSizeOn(Platform::Axis::Horizontal, std::max(_track->Width() - place, 0.0F));
+  _cover->SetSizeOn(Platform::Axis::Horizontal, std::max(Width() - place, 0.0F));
 }
 
 EventMilestoneGridItem& BattleEventMilestones::ItemAt(size_t index) {
   while (_spawned.size() <= index)
-    _spawned.push_back(&Platform::Copy(*_milestone, &_track->Object()));
+    _spawned.push_back(&Platform::Copy(*_milestone, &_progressBar->Object()));
   return *_spawned[index];
 }
 
@@ -180,7 +208,7 @@ bool BattleEventMilestones::IsAnimating() const {
 
 void BattleEventMilestones::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_track, _progressBar, _mainPrize, _lock, _cover, _lastMilestoneVisible));
+  fields(FIELDS(_progressBar, _mainPrize, _lock, _cover, _lastMilestoneVisible));
   fields.Template(FIELDS(_milestone));
 }
 

@@ -8,11 +8,11 @@
 #include "app/contract/scene_object.h"
 #include "platform/animation/tween.h"
 #include "platform/scene/handle.h"
+#include "ui/cards/rewards/milestones.h"
 
 namespace Brannick::Model {
 class FightEventData;
-class QuestMilestone;
-}  // namespace Brannick::Model
+}
 namespace Platform {
 class Label;
 class RectTransform;
@@ -21,27 +21,27 @@ class RectTransform;
 namespace Brannick::Ui {
 
 class DynamicProgressBar;
-class MultiSwitch;
-class RewardEntryBehaviour;
-class RewardsTooltipOpener;
 
 // A step on the track: the hero that it gives, or a chest with all that is in it.
-class EventMilestoneGridItem : public SceneObject {
+class EventMilestoneGridItem : public MilestoneGridItem {
  public:
-  using QuestMilestone = std::shared_ptr<Model::QuestMilestone>;
-
-  void Setup(const QuestMilestone& milestone);
-  const QuestMilestone& Milestone() const { return _milestone; }
+  void Setup(const MilestonePointer& milestone) override;
+  // Its track has a bar of its own, so it shows no points of the player.
+  void Setup(const MilestonePointer& milestone, uint32_t /*points*/) override { Setup(milestone); }
+  const MilestonePointer& Milestone() const { return _milestone; }
+  void SetupClaimState(bool state) const;
   // The ranking has to be opened first.
   void SetLocked(bool state) const;
   // It slides there from the right, one that is new from further away.
   void SetupPosition(float positionX, bool animate, float offset);
   bool IsAnimating() const { return _move.IsPlaying(); }
   // Takes 0.8 seconds.
-  void Open();
+  void Open(Platform::Tween::Action onOpened = {});
   void Describe(Platform::Fields& fields) override;
 
  private:
+  void SetupReward() const;
+
   Platform::Handle<MultiSwitch> _switch;  // 0 the hero, 1 the chest
   Platform::Handle<RewardEntryBehaviour> _rewardEntry;
   Platform::Handle<Platform::Label> _required;
@@ -50,9 +50,27 @@ class EventMilestoneGridItem : public SceneObject {
   Platform::Handle<MultiSwitch> _lockedSwitch;
 
   // At run time.
-  QuestMilestone _milestone;
+  MilestonePointer _milestone;
   Platform::Tween _move;
   Platform::TweenSequence _opening;
+};
+
+// The bar of a track, between two scores.
+class BattleEventProgressBarBehaviour : public SceneObject {
+ public:
+  void Setup(uint32_t minValue, uint32_t maxValue);
+  uint32_t MaxValue() const { return _maxValue; }
+  // How much of the bar so many points are.
+  float RatioOf(uint64_t points) const;
+  void UpdateProgress(uint64_t score, bool animate) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<DynamicProgressBar> _progressBar;
+
+  // At run time.
+  uint32_t _minValue = 0;
+  uint32_t _maxValue = 0;
 };
 
 // The next steps of a battle event along a bar. Everything goes by the score that is shown, which
@@ -63,11 +81,11 @@ class BattleEventMilestones : public SceneObject {
   void Setup(std::shared_ptr<Model::FightEventData> eventData);
   // What lies ahead from that score on.
   void SetupMilestones(uint64_t score, bool animate);
-  // Up to a score that lies on the track as it is.
-  void UpdateProgress(uint64_t score, std::function<void()> onEnd);
+  // The bar goes up to a score that lies on the track as it is.
+  void UpdateProgress(uint64_t score) const { _progressBar->UpdateProgress(score, true); }
   // The step with that score, also when it is the main prize; null when it isn't in view.
   EventMilestoneGridItem* Find(const Model::QuestMilestone& milestone) const;
-  void OpenMainPrize() const { _mainPrize->Open(); }
+  EventMilestoneGridItem& MainPrize() const { return *_mainPrize; }
   void UnlockRanking();
   bool IsAnimating() const;
   void Describe(Platform::Fields& fields) override;
@@ -76,12 +94,12 @@ class BattleEventMilestones : public SceneObject {
   void CustomAwake() override;
 
  private:
-  float PositionOf(uint64_t points) const;
+  float Width() const;
+  float GetPositionOnProgressBar(uint64_t points) const;
   void SetupLock(bool isLocked) const;
   EventMilestoneGridItem& ItemAt(size_t index);
 
-  Platform::Handle<Platform::RectTransform> _track;
-  Platform::Handle<DynamicProgressBar> _progressBar;
+  Platform::Handle<BattleEventProgressBarBehaviour> _progressBar;
   Platform::Handle<EventMilestoneGridItem> _milestone;
   Platform::Handle<EventMilestoneGridItem> _mainPrize;
   Platform::Handle<Platform::RectTransform> _lock;
@@ -91,8 +109,6 @@ class BattleEventMilestones : public SceneObject {
   // At run time.
   std::shared_ptr<Model::FightEventData> _eventData;
   std::vector<Platform::Handle<EventMilestoneGridItem>> _spawned;
-  uint32_t _begin = 0;  // the points at both ends of the bar
-  uint32_t _end = 0;
 };
 
 }  // namespace Brannick::Ui

@@ -34,9 +34,10 @@ class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
   void CustomAwake() override {
     PanelOn::CustomAwake();
     Data::DataRoot& data = *Services().DataRoot();
-    const auto refresh = [this](const Ostrel::Core::EventArgs&) { SetupMilestones(); };
-    data.QuestMilestones().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
-    data.EventsCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+    for (auto* const changes :
+         {&data.QuestMilestones().DataUpdatedEvent, &data.EventsCache().DataUpdatedEvent}) {
+      changes->SubscribeOnceAsWeak({this, &CollectHeroesEventPanel::OnQuestsMilestonesUpdated});
+    }
   }
   void Setup(EventConfig& config) override {
     ShowEvent(config.PlayerEvent);
@@ -50,10 +51,15 @@ class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
   }
 
  private:
+  void OnQuestsMilestonesUpdated(const Ostrel::Core::EventArgs&) { SetupMilestones(); }
+
   // The first one is the main prize.
   void SetupMilestones() {
-    auto cards = _eventData ? MilestoneCards(_eventData, *_eventData->MilestonesData)
-                            : std::vector<std::shared_ptr<EventMilestoneData>>();
+    std::vector<std::shared_ptr<EventMilestoneData>> cards;
+    for (const auto& milestone :
+         _eventData ? _eventData->MilestonesData->Milestones() : Milestones()) {
+      cards.push_back(std::make_shared<CollectHeroesEventMilestoneData>(milestone, _eventData));
+    }
     _mainPrize->Object().SetActive(!cards.empty());
     if (cards.empty()) return;
     _mainPrize->Setup({}, cards.front());
@@ -70,7 +76,7 @@ class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
   }
 
   Platform::Handle<CollectHeroesEventMilestoneCollectionSlot> _mainPrize;
-  Platform::Handle<CollectHeroesMilestonesCollection> _grid;
+  Platform::Handle<EventMilestonesCollection<CollectHeroesEventMilestoneCollectionSlot>> _grid;
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
 
   // At run time.

@@ -82,12 +82,14 @@ void EventPanel::UpdateCurrency(uint32_t currency, bool animate, bool bump) {
 }
 
 void EventPanel::UpdateLabel(uint32_t currency, bool bump) {
-  SetCurrencyText(Services().StringFormatter()->FormatCurrencyAmount(currency));
+  if (CurrencyLabel()) {
+    CurrencyLabel()->SetText(Services().StringFormatter()->FormatCurrencyAmount(currency));
+  }
   if (bump && _bumpCurrencyBehaviour) _bumpCurrencyBehaviour->Bump();
 }
 
-void EventPanel::SetCurrencyText(std::string text) const {
-  if (_currencyLabel) _currencyLabel->SetText(std::move(text));
+Platform::Label* EventPanel::CurrencyLabel() const {
+  return _currencyLabel.Get();
 }
 
 bool EventPanel::AreLayoutsReady() const {

@@ -64,7 +64,8 @@ class EventPanel : public PanelBehaviour {
   virtual void UpdateLabel(uint32_t currency, bool bump);
   void UpdateCurrency(bool animate, bool bump) { UpdateCurrency(TotalCurrency(), animate, bump); }
   void UpdateCurrency(uint32_t currency, bool animate, bool bump);
-  void SetCurrencyText(std::string text) const;
+  // Null on screens without one.
+  Platform::Label* CurrencyLabel() const;
 
   // Whether the event's own layouts are there.
   bool AreLayoutsReady() const;

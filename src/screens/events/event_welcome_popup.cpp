@@ -78,12 +78,8 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
     if (action) action();
     Close();
   }
-  // An event for which the player isn't far enough yet may welcome him again.
   void Close() override {
-    const auto& event = OpenedWith().Event;
-    if (event && event->Data() && event->Data()->IsMeetMinRequirements()) {
-      Services().SeenBadges()->SetEventWelcomePopupAsSeen(event->Id());
-    }
+    SaveWelcomePopupAsSeen();
     PanelOf::Close();
   }
 
@@ -105,6 +101,14 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
   }
 
  private:
+  // An event for which the player isn't far enough yet may welcome him again.
+  void SaveWelcomePopupAsSeen() const {
+    const auto& event = OpenedWith().Event;
+    if (event && event->Data() && event->Data()->IsMeetMinRequirements()) {
+      Services().SeenBadges()->SetEventWelcomePopupAsSeen(event->Id());
+    }
+  }
+
   Platform::Handle<EventWelcomePopupContentLoader> _contentLoader;
   Platform::Handle<MultiSwitch> _button;  // 1 once the event is in view
 };

@@ -3,16 +3,18 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "model/events/collect_heroes_event.h"
 #include "model/events/event_milestones.h"
 #include "model/events/events_progress.h"
+#include "model/events/summon_event.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/transform.h"
 #include "platform/ui/label.h"
-#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/rewards/reward_cards.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -22,24 +24,17 @@ namespace {
 const Platform::Registered<CollectHeroesEventMilestoneCollectionSlot,
                            SummonEventMilestoneCollectionSlot>
     registered;
-const Platform::Registered<CollectHeroesMilestonesCollection> heroes(
-    "CollectHeroesMilestonesCollection");
-const Platform::Registered<SummonMilestonesCollection> summons("SummonMilestonesCollection");
+const Platform::Registered<EventMilestonesCollection<CollectHeroesEventMilestoneCollectionSlot>>
+    heroes("CollectHeroesEventMilestonesCollection");
+const Platform::Registered<EventMilestonesCollection<SummonEventMilestoneCollectionSlot>> summons(
+    "SummonEventMilestonesCollection");
 
 constexpr float kRevealSeconds = 0.35F;
 
 }  // namespace
 
-std::vector<std::shared_ptr<EventMilestoneData>> MilestoneCards(
-    const std::shared_ptr<Model::EventData>& event, const Model::EventMilestonesBase& track,
-    bool animate) {
-  std::vector<std::shared_ptr<EventMilestoneData>> cards;
-  for (const auto& milestone : track.Milestones()) {
-    cards.push_back(std::make_shared<EventMilestoneData>(
-        EventMilestoneData{milestone, event, milestone->IsCollected(), animate}));
-  }
-  return cards;
-}
+EventMilestoneData::EventMilestoneData(std::shared_ptr<Model::QuestMilestone> milestone)
+    : Milestone(std::move(milestone)), Claimed(Milestone->IsCollected()) {}
 
 void EventMilestoneCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
   if (!item || !item->Milestone) return;
@@ -54,23 +49,7 @@ void EventMilestoneCollectionSlot::SetupItem(const ConfigPointer&, const ItemPoi
   auto rewards = item->Milestone->Rewards();
   std::ranges::stable_partition(rewards,
                                 [](const auto& reward) { return reward.HeroTemplateId != 0; });
-  for (size_t i = 0; i < _rewards.size(); ++i) {
-    if (!_rewards[i]) continue;
-    _rewards[i]->Object().SetActive(i < rewards.size());
-    if (i < rewards.size()) _rewards[i]->Setup(rewards[i]);
-  }
-  _animate = item->Animate;
-  _reveal.Kill();
-  Transform().SetLocalScale(_animate ? Platform::Vector3{0, 0, 1} : Platform::Vector3{1, 1, 1});
-}
-
-void EventMilestoneCollectionSlot::StartAnimation() {
-  if (!_animate) return;
-  _animate = false;
-  _reveal =
-      Platform::Tween::Property(Transform(), &Platform::Transform::LocalScale,
-                                &Platform::Transform::SetLocalScale, {1, 1, 1}, kRevealSeconds)
-          .SetEase(Platform::Ease::OutBack);
+  ShowOnCards(rewards, _rewards);
 }
 
 void EventMilestoneCollectionSlot::Describe(Platform::Fields& fields) {
@@ -80,12 +59,12 @@ void EventMilestoneCollectionSlot::Describe(Platform::Fields& fields) {
 
 EventMilestoneCollectionSlot::Goal CollectHeroesEventMilestoneCollectionSlot::GoalOf(
     const EventMilestoneData& data) const {
-  const auto event = std::dynamic_pointer_cast<Model::CollectHeroesEventData>(data.EventData);
-  if (!event) return {};
-  const auto& track = *event->MilestonesData;
+  const auto* const step = dynamic_cast<const CollectHeroesEventMilestoneData*>(&data);
+  if (!step || !step->EventData) return {};
+  const auto& track = *step->EventData->MilestonesData;
   const auto no = static_cast<uint8_t>(data.Milestone->Data().No());
   const uint8_t required = track.GetRequiredAmountForMilestone(no);
-  const auto progress = event->Progress();
+  const auto progress = step->EventData->Progress();
   return {
       Base::Format("Get x{0} {1} {2}* heroes", required,
                    Model::StringFormatter::FormatHeroColor(track.GetRequiredColorForMilestone(no)),
@@ -96,11 +75,30 @@ EventMilestoneCollectionSlot::Goal CollectHeroesEventMilestoneCollectionSlot::Go
 EventMilestoneCollectionSlot::Goal SummonEventMilestoneCollectionSlot::GoalOf(
     const EventMilestoneData& data) const {
   const uint32_t required = data.Milestone->Data().RequiredPoints();
-  const auto progress = data.EventData ? data.EventData->Progress() : nullptr;
+  const auto* const step = dynamic_cast<const SummonEventMilestoneData*>(&data);
+  const auto progress = step && step->EventData ? step->EventData->Progress() : nullptr;
   return {Services().Localization()->Translate(
-              required < 2 ? "T_EVENT_SUMMON_DESC_SINGLE" : "T_EVENT_SUMMON_DESC_MULTI",
+              required < 2 ? DESCRIPTION_SINGLE_SUMMON_TAG : DESCRIPTION_MULTI_SUMMON_TAG,
               {Model::StringFormatter::FormatLongNumber(required)}),
           progress ? progress->CurrentScore() : 0, required};
+}
+
+void SummonEventMilestoneCollectionSlot::SetupItem(const ConfigPointer& config,
+                                                   const ItemPointer& item) {
+  EventMilestoneCollectionSlot::SetupItem(config, item);
+  const auto* const step = dynamic_cast<const SummonEventMilestoneData*>(item.get());
+  _animate = step && step->Animate;
+  _reveal.Kill();
+  Transform().SetLocalScale(_animate ? Platform::Vector3{0, 0, 1} : Platform::Vector3{1, 1, 1});
+}
+
+void SummonEventMilestoneCollectionSlot::StartAnimation() {
+  if (!std::exchange(_animate, false)) return;
+  PlaySound(Sounds::CardTurned);
+  _reveal =
+      Platform::Tween::Property(Transform(), &Platform::Transform::LocalScale,
+                                &Platform::Transform::SetLocalScale, {1, 1, 1}, kRevealSeconds)
+          .SetEase(Platform::Ease::OutBack);
 }
 
 }  // namespace Brannick::Ui

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/animation/tween.h"
@@ -10,9 +11,9 @@
 #include "ui/toolkit/lists/grid_collection.h"
 
 namespace Brannick::Model {
-class EventData;
-class EventMilestonesBase;
+class CollectHeroesEventData;
 class QuestMilestone;
+class SummonEventData;
 }  // namespace Brannick::Model
 namespace Platform {
 class Label;
@@ -26,19 +27,33 @@ class MultiSwitch;
 class SmallRewardEntryBehaviour;
 
 struct EventMilestoneData {
+  explicit EventMilestoneData(std::shared_ptr<Model::QuestMilestone> milestone);
+  virtual ~EventMilestoneData() = default;
+
   std::shared_ptr<Model::QuestMilestone> Milestone;
-  std::shared_ptr<Model::EventData> EventData;
-  bool Claimed = false;
-  bool Animate = false;  // waits unseen until it is revealed
+  bool Claimed;
 };
-// In their order.
-std::vector<std::shared_ptr<EventMilestoneData>> MilestoneCards(
-    const std::shared_ptr<Model::EventData>& event, const Model::EventMilestonesBase& track,
-    bool animate = false);
+
+struct CollectHeroesEventMilestoneData : EventMilestoneData {
+  using Event = std::shared_ptr<Model::CollectHeroesEventData>;
+  CollectHeroesEventMilestoneData(std::shared_ptr<Model::QuestMilestone> milestone, Event event)
+      : EventMilestoneData(std::move(milestone)), EventData(std::move(event)) {}
+
+  Event EventData;
+};
+
+struct SummonEventMilestoneData : EventMilestoneData {
+  using Event = std::shared_ptr<Model::SummonEventData>;
+  SummonEventMilestoneData(std::shared_ptr<Model::QuestMilestone> milestone, Event event,
+                           bool animate)
+      : EventMilestoneData(std::move(milestone)), EventData(std::move(event)), Animate(animate) {}
+
+  Event EventData;
+  bool Animate;  // waits unseen until it is revealed
+};
 
 class EventMilestoneCollectionSlot : public BasicGridCollectionSlot<EventMilestoneData> {
  public:
-  void StartAnimation();
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -56,10 +71,6 @@ class EventMilestoneCollectionSlot : public BasicGridCollectionSlot<EventMilesto
   Platform::Handle<DynamicProgressBar> _progress;
   std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
   Platform::Handle<MultiSwitch> _claimed;
-
-  // At run time.
-  bool _animate = false;
-  Platform::Tween _reveal;
 };
 
 // So many heroes of a colour.
@@ -70,11 +81,24 @@ class CollectHeroesEventMilestoneCollectionSlot : public EventMilestoneCollectio
 
 // So many summons.
 class SummonEventMilestoneCollectionSlot : public EventMilestoneCollectionSlot {
+ public:
+  static constexpr std::string_view DESCRIPTION_SINGLE_SUMMON_TAG = "T_EVENT_SUMMON_DESC_SINGLE";
+  static constexpr std::string_view DESCRIPTION_MULTI_SUMMON_TAG = "T_EVENT_SUMMON_DESC_MULTI";
+
+  // Reveals a card that waits for it.
+  void StartAnimation();
+
  protected:
   Goal GoalOf(const EventMilestoneData& data) const override;
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  // At run time.
+  bool _animate = false;
+  Platform::Tween _reveal;
 };
 
-using CollectHeroesMilestonesCollection = CollectionOf<CollectHeroesEventMilestoneCollectionSlot>;
-using SummonMilestonesCollection = CollectionOf<SummonEventMilestoneCollectionSlot>;
+template <class Slot>
+using EventMilestonesCollection = CollectionOf<Slot>;
 
 }  // namespace Brannick::Ui

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -19,7 +20,6 @@
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/cards/flights/currency_animations.h"
-#include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -27,7 +27,7 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<SpinSlotBehaviour, SpinBehaviour> registered;
+const Platform::Registered<SpinSlotBehaviour, SpinBehaviour, SpinEventBehaviour> registered;
 
 constexpr float kDegreesOfSector = 360.0F / SpinBehaviour::kSectors;
 constexpr float kDegreesPerSecond = 600;
@@ -39,10 +39,6 @@ constexpr int64_t kOldestWin = 5;
 
 const Platform::FrameTime& Now() {
   return Platform::Runtime::Current().Time();
-}
-
-void Play(const Platform::Handle<PlayAudio>& sound) {
-  if (sound) sound->Play();
 }
 
 }  // namespace
@@ -63,24 +59,21 @@ std::vector<int32_t> SpinBehaviour::SectorsOf(const Tables::Vector<Tables::SpinS
   return sectors;
 }
 
-// Players name themselves: no name may change how the announcement looks.
-void SpinBehaviour::CustomAwake() {
-  SceneObject::CustomAwake();
-  _jackpotWinPlayerName->SetRichText(false);
-  _jackpotAnimation->SetActive(false);
-}
-
 void SpinBehaviour::Setup(std::shared_ptr<Model::Spin> spin) {
   _spin = std::move(spin);
   _blocker->SetState(false);
   _cost->SetText(_spin ? Base::ToText(_spin->Data().SpinCost()) : "");
+  SetupSlots();
+}
+
+void SpinBehaviour::SetupSlots() {
   for (const auto& slot : _slots)
     slot->Object().SetActive(false);
   _sectors = _spin ? SectorsOf(_spin->Rewards()) : std::vector<int32_t>();
-  bool hasJackpot = false;
+  _hasJackpot = false;
   for (size_t i = 0; i < _sectors.size(); ++i) {
     const Tables::SpinSlot reward = *_spin->Rewards()[i];
-    hasJackpot |= reward.IsJackPot();
+    _hasJackpot |= reward.IsJackPot();
     const auto sector = static_cast<size_t>(_sectors[i]);
     if (reward.IsJackPot() || sector == 0 || sector > _slots.size()) continue;
     RewardEntryBehaviour& slot = *_slots[sector - 1];
@@ -89,7 +82,7 @@ void SpinBehaviour::Setup(std::shared_ptr<Model::Spin> spin) {
                 .HeroTemplateId = static_cast<uint16_t>(reward.HeroId()),
                 .Amount = reward.Amount()});
   }
-  _jackpotSlot->SetState(hasJackpot);
+  _jackpotSlot->SetState(_hasJackpot);
 }
 
 void SpinBehaviour::StartSpin(std::function<void()> onFinish) {
@@ -97,10 +90,9 @@ void SpinBehaviour::StartSpin(std::function<void()> onFinish) {
   _onFinish = std::move(onFinish);
   _isAnimating = true;
   _isAnswered = false;
-  _wonSector = 0;
+  _currentRewardNo = 0;
   _showsRewards = false;
   _blocker->SetState(true);
-  Play(_startSpinSound);
   auto* const banners = Services().PanelsManager()->QuestProgressNotificationManager();
   if (banners) banners->SetActive(false);
   StartRoutine(
@@ -112,7 +104,7 @@ void SpinBehaviour::StartSpin(std::function<void()> onFinish) {
         const auto& result = Services().DataRoot()->SpinResult();
         if (!answer.WasTypeUpdated<Tables::SpinResult>() || result.Slots().empty()) return;
         const size_t reward = result.Slots()[0];
-        if (reward > 0 && reward <= _sectors.size()) _wonSector = _sectors[reward - 1];
+        if (reward > 0 && reward <= _sectors.size()) _currentRewardNo = _sectors[reward - 1];
         _showsRewards = answer.WasTypeUpdated<Tables::Rewards>();
       })
       .Finally([this] { _isAnswered = true; });
@@ -120,25 +112,30 @@ void SpinBehaviour::StartSpin(std::function<void()> onFinish) {
 
 Platform::Routine SpinBehaviour::Turn(Finally, Finally) {
   const double start = Now().Time;
-  Play(_loopSpinSound);
-  while (!_isAnswered || Now().Time < start + kShortestTurn) {
+  while (!IsReadyToStopSpinning(start)) {
     const auto speed = static_cast<float>(std::min((Now().Time - start) / kSpeedingUp, 1.0));
     _wholeCircle->SetLocalRotation(_wholeCircle->LocalRotation() -
                                    speed * kDegreesPerSecond * Now().DeltaTime);
+    PlayLoopSound();
     co_await Platform::NextFrame();
   }
-  if (_loopSpinSound) _loopSpinSound->Stop();
-  Play(_endSpinSound);
-  Stop(_wonSector);
-  co_await Platform::WaitUntil([this] { return !_stopping.IsPlaying(); });
-  if (_wonSector == 0) co_return;
-  Platform::Routine rewards = ShowRewards();
-  co_await rewards;
+  StopSpinning();
+  while (_stopping.IsPlaying()) {
+    PlayLoopSound();
+    co_await Platform::NextFrame();
+  }
+  if (_currentRewardNo == 0) co_return;
+  Platform::Routine end = OnAnimationEnd();
+  co_await end;
 }
 
-void SpinBehaviour::Stop(int32_t sector) {
+bool SpinBehaviour::IsReadyToStopSpinning(double start) const {
+  return _isAnswered && Now().Time >= start + kShortestTurn;
+}
+
+void SpinBehaviour::StopSpinning() {
   const float from = _wholeCircle->LocalRotation();
-  const float rest = static_cast<float>(std::max(sector, 1) - 1) * kDegreesOfSector;
+  const float rest = static_cast<float>(std::max(_currentRewardNo, 1) - 1) * kDegreesOfSector;
   const float over = std::fmod(std::fmod(from - rest, 360.0F) + 360, 360.0F);
   const float way = 360 + over;
   // It arrives slowly, and sets off as fast as it has turned.
@@ -149,36 +146,79 @@ void SpinBehaviour::Stop(int32_t sector) {
                   .SetEase(Platform::Ease::OutCubic);
 }
 
+// It ticks with each sector that passes the hand.
+void SpinBehaviour::PlayLoopSound() {
+  const auto sector =
+      static_cast<int32_t>(std::floor(_wholeCircle->LocalRotation() / kDegreesOfSector + 0.5F));
+  if (std::exchange(_sectorOnTop, sector) != sector) PlaySound(Sounds::WheelTick);
+}
+
+Platform::Routine SpinBehaviour::OnAnimationEnd() {
+  if (!_showsRewards) co_return;
+  Platform::Routine rewards = ShowRewards();
+  co_await rewards;
+}
+
 Platform::Routine SpinBehaviour::ShowRewards() {
-  const bool isJackpot = _wonSector == JACKPOT_SLOT_NO && _jackpotSlot->State() == 1;
-  if (isJackpot) {
-    _jackpotAnimation->SetActive(true);
-    Play(_jackpotSpinSound);
-    co_await Platform::WaitSeconds(kJackpotSeconds);
-    _jackpotAnimation->SetActive(false);
-  }
   _isClaimed = false;
-  const auto claim = [self = Platform::Handle(this)] {
-    if (self) self->_isClaimed = true;
-  };
-  Open(Model::RewardsPopupConfig{.OnRewardsClaimed = claim, .UseServerRewards = _showsRewards});
+  Open(Model::RewardsPopupConfig{.OnRewardsClaimed =
+                                     [self = Platform::Handle(this)] {
+                                       if (self) self->_isClaimed = true;
+                                     },
+                                 .UseServerRewards = _showsRewards});
   co_await Platform::WaitUntil([this] { return _isClaimed; });
-  if (!isJackpot) co_return;
-  _isClaimed = false;
-  _animationManager->CreateAnimation(_wholeCircle.Get(), {}, claim);
-  co_await Platform::WaitUntil([this] { return _isClaimed; });
+}
+
+Platform::RectTransform& SpinBehaviour::WholeCircle() const {
+  return *_wholeCircle;
 }
 
 void SpinBehaviour::End() {
   _isAnimating = false;
   _blocker->SetState(false);
-  _jackpotAnimation->SetActive(false);
   if (const auto finish = std::exchange(_onFinish, {})) finish();
 }
 
-void SpinBehaviour::UpdateJackpotWon() {
+void SpinBehaviour::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_wholeCircle, _cost, _slots, _jackpotSlot, _blocker));
+}
+
+// Players name themselves: no name may change how the announcement looks.
+void SpinEventBehaviour::CustomAwake() {
+  SpinBehaviour::CustomAwake();
+  _jackpotWinPlayerName->SetRichText(false);
+  _jackpotAnimation->SetActive(false);
+}
+
+// The coins of the jackpot fly to the player's gems.
+Platform::Routine SpinEventBehaviour::OnAnimationEnd() {
+  const bool isJackpot = HasJackpot() && CurrentRewardNo() == JACKPOT_SLOT_NO;
+  if (isJackpot) {
+    Platform::Routine jackpot =
+        PlayJackpot(Finally({this, [this] { _jackpotAnimation->SetActive(false); }}));
+    co_await jackpot;
+  }
+  Platform::Routine rewards = ShowRewards();
+  co_await rewards;
+  if (!isJackpot) co_return;
+  _hasLanded = false;
+  _animationManager->CreateAnimation(&WholeCircle(), {}, [self = Platform::Handle(this)] {
+    if (self) self->_hasLanded = true;
+  });
+  co_await Platform::WaitUntil([this] { return _hasLanded; });
+}
+
+Platform::Routine SpinEventBehaviour::PlayJackpot(Finally) {
+  _jackpotAnimation->SetActive(true);
+  PlaySound(Sounds::Rare);
+  co_await Platform::WaitSeconds(kJackpotSeconds);
+}
+
+void SpinEventBehaviour::UpdateJackpotWon() {
   const auto result =
-      _spin ? Services().DataRoot()->SpinsResultCache().GetSpinResult(_spin->Data().Id()) : nullptr;
+      Spin() ? Services().DataRoot()->SpinsResultCache().GetSpinResult(Spin()->Data().Id())
+             : nullptr;
   if (!result || result->Logs().empty() || _jackpotWin->State() == 1) return;
   const Tables::JackPotLog last = *result->Logs()[result->Logs().size() - 1];
   const auto& seen = result->LastSeenJackpotWon;
@@ -192,20 +232,19 @@ void SpinBehaviour::UpdateJackpotWon() {
   _jackpotWinReward->SetText(Model::StringFormatter::FormatLongNumber(last.Amount()));
   _jackpotWinAvatar->Setup(last.AvatarFile());
   _jackpotWin->SetState(true);
+  PlaySound(Sounds::Message);
   _announcement.Stop();
   _announcement = StartRoutine(Announce(Finally({this, [this] { _jackpotWin->SetState(false); }})));
 }
 
-Platform::Routine SpinBehaviour::Announce(Finally) {
+Platform::Routine SpinEventBehaviour::Announce(Finally) {
   co_await Platform::WaitSeconds(kAnnouncementSeconds);
 }
 
-void SpinBehaviour::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields(FIELDS(_wholeCircle, _cost, _slots, _jackpotSlot, _blocker, _animationManager,
-                _jackpotAnimation, _jackpotWin, _jackpotWinPlayerName, _jackpotWinReward,
-                _jackpotWinAvatar));
-  fields.Optional(FIELDS(_startSpinSound, _loopSpinSound, _endSpinSound, _jackpotSpinSound));
+void SpinEventBehaviour::Describe(Platform::Fields& fields) {
+  SpinBehaviour::Describe(fields);
+  fields(FIELDS(_animationManager, _jackpotAnimation, _jackpotWin, _jackpotWinPlayerName,
+                _jackpotWinReward, _jackpotWinAvatar));
 }
 
 }  // namespace Brannick::Ui

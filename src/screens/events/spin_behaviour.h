@@ -26,7 +26,6 @@ namespace Brannick::Ui {
 
 class CurrencyAnimationManager;
 class MultiSwitch;
-class PlayAudio;
 class PlayerAvatarBehaviour;
 
 // A reward without a card around it.
@@ -46,22 +45,29 @@ class SpinBehaviour : public SceneObject {
   // The action comes in any case, also when the server refuses or the screen is left.
   void StartSpin(std::function<void()> onFinish);
   bool IsAnimating() const { return _isAnimating; }
-  // Tells of another player who has just won the jackpot, once.
-  void UpdateJackpotWon();
 
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void CustomAwake() override;
-
- private:
   using Finally = Platform::Finally;
 
-  Platform::Routine Turn(Finally end, Finally banners);
-  // So that it comes to rest there after a turn or more.
-  void Stop(int32_t sector);
+  const std::shared_ptr<Model::Spin>& Spin() const { return _spin; }
+  // The sector that was won.
+  int32_t CurrentRewardNo() const { return _currentRewardNo; }
+  bool HasJackpot() const { return _hasJackpot; }
+  // The wheel stands still on something that was won. The spin is over when this is.
+  virtual Platform::Routine OnAnimationEnd();
+  // Until the player has taken them.
   Platform::Routine ShowRewards();
-  Platform::Routine Announce(Finally end);
+  Platform::RectTransform& WholeCircle() const;
+
+ private:
+  void SetupSlots();
+  Platform::Routine Turn(Finally end, Finally banners);
+  bool IsReadyToStopSpinning(double start) const;
+  // So that it comes to rest there after a turn or more.
+  void StopSpinning();
+  void PlayLoopSound();
   void End();
 
   Platform::Handle<Platform::RectTransform> _wholeCircle;
@@ -69,10 +75,36 @@ class SpinBehaviour : public SceneObject {
   std::vector<Platform::Handle<SpinSlotBehaviour>> _slots;  // by sector
   Platform::Handle<MultiSwitch> _jackpotSlot;
   Platform::Handle<MultiSwitch> _blocker;
-  Platform::Handle<PlayAudio> _startSpinSound;
-  Platform::Handle<PlayAudio> _loopSpinSound;
-  Platform::Handle<PlayAudio> _endSpinSound;
-  Platform::Handle<PlayAudio> _jackpotSpinSound;
+
+  // At run time.
+  std::shared_ptr<Model::Spin> _spin;
+  std::vector<int32_t> _sectors;
+  bool _hasJackpot = false;
+  std::function<void()> _onFinish;
+  bool _isAnimating = false;
+  bool _isAnswered = false;
+  int32_t _currentRewardNo = 0;  // 0 as long as nothing is won
+  bool _showsRewards = false;
+  bool _isClaimed = false;
+  int32_t _sectorOnTop = 0;
+  Platform::Tween _stopping;
+};
+
+// The wheel of an event, with a jackpot for all its players.
+class SpinEventBehaviour : public SpinBehaviour {
+ public:
+  // Tells of another player who has just won the jackpot, once.
+  void UpdateJackpotWon();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  Platform::Routine OnAnimationEnd() override;
+
+ private:
+  Platform::Routine PlayJackpot(Finally end);
+  Platform::Routine Announce(Finally end);
+
   Platform::Handle<CurrencyAnimationManager> _animationManager;
   Platform::Handle<Platform::GameObject> _jackpotAnimation;
   Platform::Handle<MultiSwitch> _jackpotWin;
@@ -81,15 +113,7 @@ class SpinBehaviour : public SceneObject {
   Platform::Handle<PlayerAvatarBehaviour> _jackpotWinAvatar;
 
   // At run time.
-  std::shared_ptr<Model::Spin> _spin;
-  std::vector<int32_t> _sectors;
-  std::function<void()> _onFinish;
-  bool _isAnimating = false;
-  bool _isAnswered = false;
-  int32_t _wonSector = 0;  // 0 as long as nothing is won
-  bool _showsRewards = false;
-  bool _isClaimed = false;
-  Platform::Tween _stopping;
+  bool _hasLanded = false;  // the first coin of the jackpot
   Platform::RoutineHandle _announcement;
 };
 

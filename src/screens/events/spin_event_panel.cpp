@@ -127,7 +127,9 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     const auto result =
         Services().DataRoot()->SpinsResultCache().GetSpinResult(_spin ? _spin->Data().Id() : 0);
     UpdateJackpotLabel(result->Jackpot());
-    const auto logs = result->Logs();
+    UpdateJackpotLog(result->Logs());
+  }
+  void UpdateJackpotLog(const Tables::Vector<Tables::JackPotLog>& logs) const {
     for (size_t i = 0; i < _jackpotLogs.size(); ++i) {
       _jackpotLogs[i]->Object().SetActive(i < logs.size());
       if (i < logs.size()) _jackpotLogs[i]->Setup(*logs[i]);
@@ -167,7 +169,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     UpdateJackpot(false);
   }
 
-  Platform::Handle<SpinBehaviour> _spinBehaviour;
+  Platform::Handle<SpinEventBehaviour> _spinBehaviour;
   Platform::Handle<MultiSwitch> _buttonAlpha;
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
   Platform::Handle<Platform::Label> _jackpotLabel;

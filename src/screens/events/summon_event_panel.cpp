@@ -44,7 +44,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
   void CustomAwake() override {
     PanelOn::CustomAwake();
     Services().DataRoot()->QuestMilestones().DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const Ostrel::Core::EventArgs&) { SetupMilestones(false); }});
+        {this, &SummonEventPanel::OnQuestsMilestonesUpdated});
   }
   void Setup(EventConfig& config) override { Show(config.PlayerEvent, false); }
   void Setup(SummonEventPanelConfig& config) override {
@@ -64,14 +64,19 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
     ResetMilestones();
   }
 
+  void OnQuestsMilestonesUpdated(const Ostrel::Core::EventArgs&) { SetupMilestones(false); }
+
   // The last one is the main prize.
   void SetupMilestones(bool animate) {
     _reveal.Stop();
     const int32_t times = _eventData ? _eventData->CompleteTimes() : 0;
     _completeTimes->SetText({_eventData ? _eventData->CompletedCount() : 0, times});
     _completeTimesSwitch->SetState(times > 0);
-    auto cards = _eventData ? MilestoneCards(_eventData, *_eventData->MilestonesData, animate)
-                            : std::vector<std::shared_ptr<EventMilestoneData>>();
+    std::vector<std::shared_ptr<EventMilestoneData>> cards;
+    for (const auto& milestone :
+         _eventData ? _eventData->MilestonesData->Milestones() : Milestones()) {
+      cards.push_back(std::make_shared<SummonEventMilestoneData>(milestone, _eventData, animate));
+    }
     _mainPrize->Object().SetActive(!cards.empty());
     if (cards.empty()) return;
     _mainPrize->Setup({}, cards.back());
@@ -121,7 +126,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
   }
 
   Platform::Handle<SummonEventMilestoneCollectionSlot> _mainPrize;
-  Platform::Handle<SummonMilestonesCollection> _grid;
+  Platform::Handle<EventMilestonesCollection<SummonEventMilestoneCollectionSlot>> _grid;
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
   Platform::Handle<TextSetter> _completeTimes;
   Platform::Handle<MultiSwitch> _completeTimesSwitch;

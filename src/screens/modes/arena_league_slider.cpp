@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/events/arena.h"
@@ -69,8 +70,10 @@ void ArenaLeagueSlider::SlideToTier(const League& league, std::function<void()> 
                [](ArenaLeagueSlider& slider, float place) { slider.SetPlace(place); }, end,
                std::abs(end - _place) * kSecondsForAStep)
                .SetEase(Platform::Ease::InOutCubic)
-               .OnComplete([self = Platform::Handle(this), onSnapEnd = std::move(onSnapEnd)] {
+               .OnComplete([self = Platform::Handle(this), isPromoted = *to > *from,
+                            onSnapEnd = std::move(onSnapEnd)] {
                  if (self) self->ShowName();
+                 if (self && isPromoted) self->PlaySound(Sounds::LevelUp);
                  if (onSnapEnd) onSnapEnd();
                });
 }

@@ -21,6 +21,7 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 #include "ui/cards/heroes/hero_card.h"
+#include "ui/cards/rewards/reward_cards.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -226,11 +227,7 @@ void ArenaRewardsRankingSlotBehaviour::Setup(const Model::RewardsRankingSlotData
   _leagueModificationSwitch->SetState(
       static_cast<int32_t>(image ? data.Modifier() : decltype(data.Modifier())::None));
   if (image) _modifiedLeagueImage->LoadAssetAsync(*Services().AssetsLoader(), *image);
-  const auto rewards = data.Rewards();
-  for (size_t i = 0; i < _rewards.size(); ++i) {
-    _rewards[i]->Object().SetActive(i < rewards.size());
-    if (i < rewards.size()) _rewards[i]->Setup(rewards[i]);
-  }
+  ShowOnCards(data.Rewards(), _rewards);
 }
 
 void ArenaRewardsRankingSlotBehaviour::Describe(Platform::Fields& fields) {

@@ -2,6 +2,7 @@
 
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "data/root/data_root.h"
 #include "model/items/currencies.h"
 #include "model/player/current_player.h"
@@ -28,7 +29,10 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   void ConfirmPurchase() {
     if (PurchaseSizeCap() == 0) return _purchaseCapReachedAlert->ShowAlert();
     if (!CanAffordPurchase()) return _notEnoughGemsAlert->ShowAlert();
-    Send<Net::ExpeditionSkipTicketsBuyRequest>(_purchaseSize).Then([this] { Close(); });
+    Send<Net::ExpeditionSkipTicketsBuyRequest>(_purchaseSize).Then([this] {
+      PlaySound(Sounds::Purchase);
+      Close();
+    });
   }
 
   void Describe(Platform::Fields& fields) override {
@@ -50,13 +54,14 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   static uint32_t PurchaseSizeCap() {
     return Services().DataRoot()->CurrentPlayer().GetPortalSkipTicketsRemainingPurchaseCap();
   }
-  int64_t Price() const {
+  int64_t GetPurchasePrice() const {
     return Services().DataRoot()->CurrentPlayer().GetPortalSmashPrice(_purchaseSize);
   }
-  bool CanAffordPurchase() const {
+  static int64_t GemsCount() {
     const auto& gems = Services().Currencies()->GetCurrency(Model::CurrencyType::Gems);
-    return static_cast<int64_t>(gems.CurrentAmount()) >= Price();
+    return static_cast<int64_t>(gems.CurrentAmount());
   }
+  bool CanAffordPurchase() const { return GemsCount() >= GetPurchasePrice(); }
 
   // At least one, also when nothing is left today.
   void SetPurchaseSize(uint32_t size) {
@@ -67,7 +72,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
     const uint32_t cap = PurchaseSizeCap();
     if (cap == 0) _purchaseCapReachedAlert->ShowAlert();
     _energyToBuyAmountLabel->SetText({_purchaseSize});
-    _buyButtonTextSetter->SetText({Price()});
+    _buyButtonTextSetter->SetText({GetPurchasePrice()});
     _canAffordPurchaseSwitch->SetState(cap != 0 && CanAffordPurchase());
     _maxPurchaseSizeSelected->SetState(cap == 0 || _purchaseSize == cap);
     _minPurchaseSizeSelected->SetState(cap == 0 || _purchaseSize == 1);

@@ -1,11 +1,12 @@
 #include "screens/modes/expedition_stages.h"
 
 #include "app/contract/service_locator.h"
+#include "battle/setup/records/outcome_config.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "model/actions/player_actions.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/items/currencies.h"
 #include "model/items/items_inventory.h"
@@ -17,7 +18,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
-#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/rewards/reward_cards.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
@@ -81,14 +82,31 @@ void SelectedExpedition::StartBattle(const LevelCard& stage) const {
   Services().BattleDataFactory()->GoToBattlePanel(stage.Level->Type(), stage.Level->LevelNo());
 }
 
-void SelectedExpedition::SmashBattle(const LevelCard& stage) const {
-  if (!IsStillOpen(stage)) return;
+void SelectedExpedition::SmashBattle(const LevelCard& stage) {
+  if (_isSkipping || !IsStillOpen(stage)) return;
   const auto& teams = Services().DataRoot()->HeroesTeams().Teams();
-  if (teams.empty()) return GLog::Error("Could not find heroes team");
+  if (teams.empty()) return GLog::Error("Could not find heroes team", this);
+  _isSkipping = true;
   Send<Net::PortalBattleSkipRequest>(stage.Level->Type(), stage.Level->LevelNo(),
                                      teams.front().GetTeamServerIndex())
-      .Then(
-          [](const FlatBuffersNetworkResponse& answer) { Model::ShowRewards(Services(), answer); });
+      .Then([this, stage](const FlatBuffersNetworkResponse& answer) {
+        SkipRequestResponseReceived(stage, answer);
+      })
+      .Finally([this] { _isSkipping = false; });
+}
+
+// It counts as won.
+void SelectedExpedition::SkipRequestResponseReceived(
+    const LevelCard& stage, const FlatBuffersNetworkResponse& answer) const {
+  Setup::BattleOutcomePanelConfig victory;
+  victory.LevelNo = stage.StageNumber;
+  victory.RewardItems = stage.Level->GetGuaranteedRewards();
+  if (answer.WasTypeUpdated<Tables::Rewards>()) {
+    Data::DataRoot& data = *Services().DataRoot();
+    for (const auto& entry : data.Table<Tables::Rewards>().Collection())
+      victory.RewardedItems.push_back(Model::RewardEntrySlot::From(entry, data));
+  }
+  Open({PanelType::BattleVictory, std::move(victory)});
 }
 
 void SelectedExpedition::Describe(Platform::Fields& fields) {
@@ -106,13 +124,9 @@ void PortalExpeditionStageCardBehaviour::Setup(const LevelCard& card) {
   LevelCardBehaviour::Setup(card);
   const auto rewards =
       card.Level ? card.Level->GetGuaranteedRewards() : std::vector<Model::RewardEntrySlot>();
-  for (size_t i = 0; i < _rewardCards.size(); ++i) {
-    const bool isShown = i < rewards.size();
-    _rewardCards[i]->Object().SetActive(isShown);
-    if (isShown) _rewardCards[i]->Setup(rewards[i]);
-    if (i >= _checkMarkSwitches.size()) continue;
-    _checkMarkSwitches[i]->SetState(isShown && Is(LevelCard::Status::Completed));
-  }
+  ShowOnCards(rewards, _rewardCards);
+  for (size_t i = 0; i < _checkMarkSwitches.size(); ++i)
+    _checkMarkSwitches[i]->SetState(i < rewards.size() && Is(LevelCard::Status::Completed));
   ShowIfAffordable();
 }
 

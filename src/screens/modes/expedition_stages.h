@@ -29,12 +29,14 @@ class SelectedExpedition : public SceneObject {
   // What has ended meanwhile says so instead.
   void StartBattle(const LevelCard& stage) const;
   // Its rewards for a ticket, without a fight.
-  void SmashBattle(const LevelCard& stage) const;
+  void SmashBattle(const LevelCard& stage);
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  private:
   bool IsStillOpen(const LevelCard& stage) const;
+  void SkipRequestResponseReceived(const LevelCard& stage,
+                                   const FlatBuffersNetworkResponse& answer) const;
 
   Platform::Handle<LevelCardSlotGridCollection> _stagesGrid;
   Platform::Handle<Platform::Label> _title;
@@ -47,6 +49,7 @@ class SelectedExpedition : public SceneObject {
   std::optional<Model::ExpeditionCardSlot> _selectedExpedition;
   std::pair<Tables::LevelType, uint16_t> _shownStage;  // the list has moved there
   bool _hasMovedOn = false;
+  bool _isSkipping = false;
 };
 
 class PortalExpeditionStageCardBehaviour : public LevelCardBehaviour {

@@ -15,7 +15,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/rewards/reward_cards.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -24,7 +24,11 @@ namespace {
 
 using Core::Battle::ElementColor;
 
-const Platform::Registered<TowerLevelCardBehaviour> registered;
+const Platform::Registered<TowerLevelCardBehaviour, TowerLevelColorRestriction,
+                           TowerLevelColorRestrictionGridCollectionSlot>
+    registered;
+const Platform::Registered<TowerLevelRestrictionGridCollection> restrictions(
+    "TowerLevelRestrictionGridCollection");
 
 constexpr size_t kEnemies = 3;
 
@@ -66,6 +70,25 @@ std::vector<ElementColor> ForbiddenColors(const Model::Level& level, Data::DataR
   return forbidden;
 }
 
+void TowerLevelColorRestriction::Setup(ElementColor color) const {
+  _colorSwitch->SetState(Setup::ColorConverter::ConvertToHeroColor(color));
+}
+
+void TowerLevelColorRestriction::Describe(Platform::Fields& fields) {
+  ExtendedBehaviour::Describe(fields);
+  fields.SwitchOf<Tables::HeroColor>(FIELDS(_colorSwitch));
+}
+
+void TowerLevelColorRestrictionGridCollectionSlot::SetupItem(const ConfigPointer&,
+                                                             const ItemPointer& item) {
+  if (item) _colorRestriction->Setup(item->Color);
+}
+
+void TowerLevelColorRestrictionGridCollectionSlot::Describe(Platform::Fields& fields) {
+  BasicGridCollectionSlot::Describe(fields);
+  fields(FIELDS(_colorRestriction));
+}
+
 void TowerLevelCardBehaviour::Setup(const LevelCard& card) {
   LevelCardBehaviour::Setup(card);
   SetupRewards();
@@ -74,13 +97,11 @@ void TowerLevelCardBehaviour::Setup(const LevelCard& card) {
 }
 
 void TowerLevelCardBehaviour::SetupRewards() const {
-  const auto rewards = Data().Level ? Data().Level->GetTowerRewards() : Model::Level::ItemPairs();
-  for (size_t i = 0; i < _rewards.size(); ++i) {
-    _rewards[i]->Object().SetActive(i < rewards.size());
-    if (i >= rewards.size()) continue;
-    _rewards[i]->Setup({.ItemTemplateId = static_cast<uint16_t>(rewards[i].ItemId()),
-                        .Amount = rewards[i].Amount()});
-  }
+  std::vector<Model::RewardEntrySlot> rewards;
+  for (const auto& item :
+       Data().Level ? Data().Level->GetTowerRewards() : Model::Level::ItemPairs())
+    rewards.push_back(Model::RewardEntrySlot::From(item));
+  ShowOnCards(rewards, _rewards);
 }
 
 void TowerLevelCardBehaviour::SetupEnemies() const {
@@ -95,22 +116,22 @@ void TowerLevelCardBehaviour::SetupEnemies() const {
 
 // They only matter for the next fight.
 void TowerLevelCardBehaviour::SetupRestrictions() const {
-  if (_restrictions.empty()) return;
-  std::vector<ElementColor> colors;
+  if (!_restrictionsGrid) return;
+  std::vector<std::shared_ptr<TowerLevelRestriction>> restrictions;
   if (Is(LevelCard::Status::Current)) {
-    colors = ForbiddenColors(*Data().Level, *Services().DataRoot(), *Services().FactoryGridItems());
+    for (const ElementColor color :
+         ForbiddenColors(*Data().Level, *Services().DataRoot(), *Services().FactoryGridItems())) {
+      restrictions.push_back(std::make_shared<TowerLevelRestriction>(color));
+    }
   }
-  for (size_t i = 0; i < _restrictions.size(); ++i) {
-    _restrictions[i]->Object().SetActive(i < colors.size());
-    if (i >= colors.size()) continue;
-    _restrictions[i]->SetState(Setup::ColorConverter::ConvertToHeroColor(colors[i]));
-  }
+  _restrictionsActiveSwitch->SetState(!restrictions.empty());
+  _restrictionsGrid->Setup(std::move(restrictions));
 }
 
 void TowerLevelCardBehaviour::Describe(Platform::Fields& fields) {
   LevelCardBehaviour::Describe(fields);
   fields(FIELDS(_rewards, _enemies));
-  fields.Optional(FIELDS(_crowns, _restrictions));
+  fields.Optional(FIELDS(_crowns, _restrictionsActiveSwitch, _restrictionsGrid));
 }
 
 }  // namespace Brannick::Ui

@@ -5,6 +5,7 @@
 
 #include "battle/engine/core/element_color.h"
 #include "screens/modes/level_cards.h"
+#include "ui/toolkit/lists/grid_collection.h"
 
 namespace Brannick::Core::Battle {
 class FactoryGridItems;
@@ -31,6 +32,33 @@ Enemies EnemiesOnCard(const Enemies& all);
 std::vector<Core::Battle::ElementColor> ForbiddenColors(
     const Model::Level& level, Data::DataRoot& data, const Core::Battle::FactoryGridItems& items);
 
+struct TowerLevelRestriction {
+  Core::Battle::ElementColor Color;
+};
+
+class TowerLevelColorRestriction : public ExtendedBehaviour {
+ public:
+  void Setup(Core::Battle::ElementColor color) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _colorSwitch;
+};
+
+class TowerLevelColorRestrictionGridCollectionSlot
+    : public BasicGridCollectionSlot<TowerLevelRestriction> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<TowerLevelColorRestriction> _colorRestriction;
+};
+using TowerLevelRestrictionGridCollection =
+    ShortCollectionOf<TowerLevelColorRestrictionGridCollectionSlot>;
+
 // A floor of the tower.
 class TowerLevelCardBehaviour : public LevelCardBehaviour {
  public:
@@ -45,8 +73,9 @@ class TowerLevelCardBehaviour : public LevelCardBehaviour {
   std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
   std::vector<Platform::Handle<EnemyInstanceCard>> _enemies;
   std::vector<Platform::Handle<Platform::GameObject>> _crowns;  // of the enemies
-  // Of the colours; cards without them leave it empty.
-  std::vector<Platform::Handle<MultiSwitch>> _restrictions;
+  // Only the floor whose turn it is has them.
+  Platform::Handle<MultiSwitch> _restrictionsActiveSwitch;
+  Platform::Handle<TowerLevelRestrictionGridCollection> _restrictionsGrid;
 };
 
 }  // namespace Brannick::Ui

@@ -88,12 +88,7 @@ void Spin(PlayerCall& call) {
   own.JackpotPaid += static_cast<std::uint32_t>(static_cast<float>(spin.SpinCost()) *
                                                 spin.JackPotPercentage() / 100);
 
-  std::vector<double> chances;
-  const bool hasPlace = HasPlaceForHeroes(own, 1);
-  for (const auto& slot : spin.SpinSlots())
-    chances.push_back(slot.HeroId() != 0 && !hasPlace ? 0 : double{slot.Chance()});
-  const auto drawn =
-      std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(call.World.Random);
+  const auto drawn = DrawSlot(spin, HasPlaceForHeroes(own, 1), call.World.Random);
   const auto slot = *spin.SpinSlots()[drawn];
   Rewards rewards(call);
   if (slot.IsJackPot()) {

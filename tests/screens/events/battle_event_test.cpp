@@ -147,8 +147,8 @@ TEST_F(BattleEventTest, StepsEndWhereSomethingHappens) {
                            Case{90, 99, 30, {"99"}}}) {
     std::vector<std::string> steps;
     uint64_t shown = each.Shown;
-    while (const auto step =
-               BattleEventScoreAnimation::NextStep(shown, each.Score, each.Threshold, milestones)) {
+    while (const auto step = BattleEventScoreAnimation::GetAnimationConfig(
+               shown, each.Score, each.Threshold, milestones)) {
       steps.push_back(std::to_string(step->Required) + (step->UnlocksRanking ? " ranking" : "") +
                       (step->Milestone ? " chest" : ""));
       ASSERT_GT(step->Required, shown);

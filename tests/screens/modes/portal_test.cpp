@@ -47,12 +47,20 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
   EXPECT_THAT(Server.TakeRequests(),
               ElementsAre(AllOf(HasSubstr("expeditionskip"), HasSubstr("ExpeditionGold"),
                                 HasSubstr("13"))));
-  Server.AnswerAll();
+  EXPECT_TRUE(Driver.Tap("Skip"));
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "once at a time";
+  const auto answer = [this] {
+    Server.AnswerAll();
+    EXPECT_TRUE(Screens().IsVisible(PanelType::BattleVictory)) << "it counts as won";
+    Driver.PressBack();
+    ASSERT_TRUE(Driver.RunUntilIdle());
+  };
+  answer();
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 15}");  // he has won
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("Skip"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("14")));
-  Server.AnswerAll();
+  answer();
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 16}");
   EXPECT_THAT(Driver.ListOf("List/Content"), ElementsAre(HasSubstr("15"))) << "all are done";
 }

@@ -66,9 +66,9 @@ class RankingsTest : public ScreenTest {
     Driver.Step(4);
   }
   RankingPage& Page() { return *Driver.Find("RankingPage")->Get<RankingPage>(); }
-  void ScrollTo(int place) {
-    Page()._list->Grid()->Scroll().SetNormalizedPosition(1 - (place - 1) / 49.0F,
-                                                         Platform::Axis::Vertical);
+  void ScrollTo(int place, int places = 50) {
+    const float way = static_cast<float>(place - 1) / static_cast<float>(places - 1);
+    Page()._list->Grid()->Scroll().SetNormalizedPosition(1 - way, Platform::Axis::Vertical);
     Driver.Step(3);
   }
   bool IsPinned() { return Driver.IsSeen("Own/PlayerSlot"); }
@@ -98,6 +98,24 @@ TEST_F(RankingsTest, ThePlayersRowIsPinnedWhileHisPlaceLiesFurtherDown) {
   Show(40);
   ScrollTo(50);
   EXPECT_FALSE(IsPinned()) << "he is the last one";
+}
+
+TEST_F(RankingsTest, APlaceIsFoundAmongAThousand) {
+  struct Case {
+    int Place;
+    bool IsPinnedAtFirst, IsPinnedAtLast;
+  };
+  for (const Case& each : {Case{1, false, false}, Case{2, false, false}, Case{50, true, false},
+                           Case{1000, true, false}, Case{0, false, false}}) {
+    LogIn("{Id: " + std::to_string(each.Place == 0 ? 5000 : each.Place) + "}");
+    Show(1000);
+    EXPECT_EQ(IsPinned(), each.IsPinnedAtFirst) << each.Place;
+    ScrollTo(1000, 1000);
+    EXPECT_EQ(IsPinned(), each.IsPinnedAtLast) << each.Place;
+    EXPECT_THAT(Driver.ListOf("RankingPage/List/Content").back(), testing::HasSubstr("Nr 1000"));
+    EXPECT_LT(Page()._list->Grid()->Elements().size(), 30U) << "only those in view are there";
+    ScrollTo(1, 1000);
+  }
 }
 
 }  // namespace

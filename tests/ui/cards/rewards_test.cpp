@@ -5,6 +5,8 @@
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
+#include "data/tables/static/levels.h"
+#include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
 #include "model/records/rewards_popup_config.h"
@@ -12,7 +14,9 @@
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
+#include "ui/cards/expeditions/expedition_types.h"
 #include "ui/cards/offers/idle_resources_converter.h"
+#include "ui/cards/rewards/loot_grid.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
 
@@ -50,6 +54,29 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   config->LockedRewards.clear();
   Open(config);
   EXPECT_THAT(Driver.TextOf("RewardsPopup"), testing::Not(testing::HasSubstr("Still locked")));
+}
+
+TEST_F(CardsTest, LootAndKindsOfExpeditionsAreRowsOfPictures) {
+  const auto picture = Sample<Tables::StaticSettingsLevelTypes>().Collection()[0]->IconFile();
+  Receive<Tables::StaticLoots>("{Collection: [{Id: 1, File: " + std::to_string(picture) + "}]}");
+  auto& page = Screens().GetTopMostPanel()->PanelBehaviour()->Object();
+  const auto read = [&](const std::string& list) -> auto& {
+    return Platform::ReadObject(
+        "object \"" + list + "\" { RectTransform { _sizeDelta: (400, 200) } " + list + " {} }",
+        "test", &page);
+  };
+  read("LootGridCollection")
+      .Get<LootGridCollection>()
+      ->Setup({DataRoot.Loots().Find(1), DataRoot.Loots().Find(1)});
+  const ExpeditionTypeSlot kind({.IconId = picture});
+  read("ExpeditionTypeGridCollection")
+      .Get<ExpeditionTypeGridCollection>()
+      ->Setup({std::make_shared<ExpeditionTypeSlot>(kind)});
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  int shown = 0;
+  for (const auto* const image : page.GetAllBelow<Ostrel::Vantic::OstrelImage>())
+    shown += image->Sprite() != nullptr;
+  EXPECT_EQ(shown, 3);
 }
 
 TEST_F(CardsTest, NewLevelsHeroesAndItemsHaveTheirPopups) {

@@ -7,6 +7,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/toolkit/animations/animation_event_helper.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
 #include "ui/toolkit/animations/counter_animation.h"
 #include "ui/toolkit/animations/fade_behaviour.h"
@@ -179,6 +180,16 @@ TEST_F(MovementsTest, AnimationsTellTheirEndToWhoAskedBefore) {
   EXPECT_EQ(ends, "nothing ");
   Advance(0.2);
   EXPECT_EQ(ends, "nothing open again ");
+}
+
+TEST_F(MovementsTest, AMomentOfAClipCallsWhatTheLayoutSays) {
+  auto& helper = Read<AnimationEventHelper>(R"(
+    object "Chest" {
+      AnimationEventHelper { _event: ["./Text".SetText("Open")] }
+      object "Text" { Label {} }
+    })");
+  helper.InvokeEvent();
+  EXPECT_EQ(helper.Object().GetBelow<Platform::Label>()->Text(), "Open");
 }
 
 TEST_F(MovementsTest, MenusOfTheMainScreenLeaveAndComeBackWithItsTabs) {

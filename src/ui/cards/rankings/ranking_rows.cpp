@@ -9,7 +9,7 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
-#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/rewards/reward_cards.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/loop_grid.h"
@@ -79,12 +79,7 @@ void PlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {
 void EventRankingSlotBehaviour::Setup(const Position& position) {
   PlayerRankingSlotBehaviour::Setup(position);
   if (!position) return;
-  const auto rewards = RewardsOf(position->Index());
-  for (size_t i = 0; i < _rewards.size(); ++i) {
-    if (!_rewards[i]) continue;
-    _rewards[i]->Object().SetActive(i < rewards.size());
-    if (i < rewards.size()) _rewards[i]->Setup(rewards[i]);
-  }
+  ShowOnCards(RewardsOf(position->Index()), _rewards);
 }
 
 void EventRankingSlotBehaviour::Describe(Platform::Fields& fields) {

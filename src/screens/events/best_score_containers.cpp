@@ -1,0 +1,115 @@
+#include "screens/events/best_score_containers.h"
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "base/number_text.h"
+#include "data/root/data_root.h"
+#include "model/events/events.h"
+#include "model/events/events_progress.h"
+#include "model/events/fight_events.h"
+#include "model/levels/levels.h"
+#include "model/player/player_records.h"
+#include "model/texts/string_formatter.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/ui/label.h"
+#include "screens/events/battle_event_ranking.h"
+#include "ui/toolkit/switches/multi_switch.h"
+
+namespace Brannick::Ui {
+namespace {
+
+const Platform::Registered<BestScoreEventTabButton, BestScoreEventContainer,
+                           BestScoreEventStagesContainer, BestScoreEventRankingContainer,
+                           BestScoreStagesGridCollectionSlot>
+    registered;
+const Platform::Registered<BestScoreStagesGridCollection> stages("BestScoreStagesGridCollection");
+const Platform::DefaultClass<BestScoreEventContainer, BestScoreEventStagesContainer> firstPage;
+
+}  // namespace
+
+void BestScoreEventContainer::CustomAwake() {
+  TabInstanceGeneric::CustomAwake();
+  if (!_eventPanel) return;
+  _eventPanel->RankingUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &BestScoreEventContainer::OnRankingsUpdated});
+}
+
+void BestScoreEventContainer::Setup(const EventPointer& event) {
+  _playerEvent = event;
+  _eventData =
+      event ? std::dynamic_pointer_cast<Model::BestScoreEventData>(event->Data()) : nullptr;
+}
+
+void BestScoreEventContainer::Describe(Platform::Fields& fields) {
+  TabInstanceGeneric::Describe(fields);
+  fields.Above(FIELDS(_eventPanel));
+}
+
+void BestScoreStagesGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& level) {
+  _switch->SetState(_panel->GetLevelState(*level));
+  _label->SetText(Base::ToText(level->GetLevelNoToDisplay()));
+  _cost->SetText(Base::ToText(level->EnergyCost()));
+  const auto record = level->GetPlayerLevel();
+  _score->SetText(
+      Model::StringFormatter::FormatLongNumber(record ? record->Data().BestScore() : 0));
+}
+
+void BestScoreStagesGridCollectionSlot::Describe(Platform::Fields& fields) {
+  BasicGridCollectionSlot::Describe(fields);
+  fields.Above(FIELDS(_panel));
+  fields.SwitchOf<BestScoreEventPanel::LevelState>(FIELDS(_switch));
+  fields(FIELDS(_label, _score, _cost));
+  fields.Press("OnClickFight", &BestScoreStagesGridCollectionSlot::OnClickFight);
+}
+
+void BestScoreEventStagesContainer::Setup(const EventPointer& event) {
+  BestScoreEventContainer::Setup(event);
+  if (!EventData()) return;
+  _grid->Setup(GetLevels(*EventData()));
+  const auto progress = EventData()->Progress();
+  _score->SetText(
+      Model::StringFormatter::FormatLongNumber(progress ? progress->CurrentScore() : 0));
+  RefreshRankingPosition(nullptr);
+}
+
+std::vector<std::shared_ptr<Model::ILevel>> BestScoreEventStagesContainer::GetLevels(
+    const Model::BestScoreEventData& event) {
+  const auto levels = Services().DataRoot()->Levels().GetLevelsByType(event.LevelType());
+  if (!levels) return {};
+  std::vector<std::shared_ptr<Model::ILevel>> stages(levels->Data().begin(), levels->Data().end());
+  // Events for new players have a hundred numbers each.
+  std::erase_if(stages, [&](const auto& level) {
+    return event.IsNewbie() && level->LevelNo() / 100U != event.NewbieFixedOrder();
+  });
+  return stages;
+}
+
+void BestScoreEventStagesContainer::RefreshRankingPosition(const Model::Ranking* ranking) const {
+  const int32_t place = ranking ? std::max(ranking->CurrentPlayerPosition(), 0) : 0;
+  _position->SetText(place > 0 ? Base::ToText(place) : "");
+  _positionSwitch->SetState(std::min(place, kPlaces - 1));
+}
+
+void BestScoreEventStagesContainer::Describe(Platform::Fields& fields) {
+  BestScoreEventContainer::Describe(fields);
+  fields(FIELDS(_grid, _score, _position));
+  fields.SwitchOf(kPlaces, FIELDS(_positionSwitch));
+}
+
+void BestScoreEventRankingContainer::Setup(const EventPointer& event) {
+  BestScoreEventContainer::Setup(event);
+  _ranking->ShowLoading();
+}
+
+void BestScoreEventRankingContainer::OnRankingsUpdated(const RankingUpdatedArgs& args) {
+  _ranking->Show(args.Ranking);
+}
+
+void BestScoreEventRankingContainer::Describe(Platform::Fields& fields) {
+  BestScoreEventContainer::Describe(fields);
+  fields(FIELDS(_ranking));
+}
+
+}  // namespace Brannick::Ui

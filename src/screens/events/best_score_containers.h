@@ -1,0 +1,93 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "screens/events/best_score_event_panel.h"
+#include "ui/toolkit/lists/grid_collection.h"
+#include "ui/toolkit/tabs/tabs.h"
+
+// The pages of the best-score event.
+namespace Brannick::Ui {
+
+class EventRankingList;
+
+class BestScoreEventTabButton : public TabButtonGeneric {};
+
+class BestScoreEventContainer : public TabInstanceGeneric {
+ public:
+  virtual void Setup(const EventPointer& event);
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  virtual void OnRankingsUpdated(const RankingUpdatedArgs& args) = 0;
+
+  const EventPointer& PlayerEvent() const { return _playerEvent; }
+  // Null for another kind of event.
+  const std::shared_ptr<Model::BestScoreEventData>& EventData() const { return _eventData; }
+
+ private:
+  Platform::Handle<BestScoreEventPanel> _eventPanel;
+
+  // At run time.
+  EventPointer _playerEvent;
+  std::shared_ptr<Model::BestScoreEventData> _eventData;
+};
+
+// A stage with the player's best score.
+class BestScoreStagesGridCollectionSlot : public BasicGridCollectionSlot<Model::ILevel> {
+ public:
+  void OnClickFight() { _panel->Fight(*Item()); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& level) override;
+
+ private:
+  Platform::Handle<BestScoreEventPanel> _panel;
+  Platform::Handle<MultiSwitch> _switch;
+  Platform::Handle<Platform::Label> _label;
+  Platform::Handle<Platform::Label> _score;
+  Platform::Handle<Platform::Label> _cost;
+};
+using BestScoreStagesGridCollection = CollectionOf<BestScoreStagesGridCollectionSlot>;
+
+// All stages, and where they have brought him.
+class BestScoreEventStagesContainer : public BestScoreEventContainer {
+ public:
+  void Setup(const EventPointer& event) override;
+  void Describe(Platform::Fields& fields) override;
+
+  static std::vector<std::shared_ptr<Model::ILevel>> GetLevels(
+      const Model::BestScoreEventData& event);
+
+ protected:
+  void OnRankingsUpdated(const RankingUpdatedArgs& args) override {
+    RefreshRankingPosition(args.Ranking.get());
+  }
+
+ private:
+  static constexpr int32_t kPlaces = 5;  // none, three with medals, and all others
+
+  void RefreshRankingPosition(const Model::Ranking* ranking) const;
+
+  Platform::Handle<BestScoreStagesGridCollection> _grid;
+  Platform::Handle<Platform::Label> _score;
+  Platform::Handle<MultiSwitch> _positionSwitch;
+  Platform::Handle<Platform::Label> _position;
+};
+
+class BestScoreEventRankingContainer : public BestScoreEventContainer {
+ public:
+  void Setup(const EventPointer& event) override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void OnRankingsUpdated(const RankingUpdatedArgs& args) override;
+
+ private:
+  Platform::Handle<EventRankingList> _ranking;
+};
+
+}  // namespace Brannick::Ui

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/enum_names.h"
+#include "model/events/rankings.h"
+#include "model/levels/level.h"
+#include "model/offers/offers.h"
+#include "screens/events/event_panel.h"
+
+namespace Brannick::Model {
+class BestScoreEventData;
+}
+
+namespace Brannick::Ui {
+
+class BestScoreEventContainer;
+class GenericTimerBehaviour;
+class TabsViewConstantScrollable;
+
+struct RankingUpdatedArgs : Ostrel::Core::EventArgs {
+  explicit RankingUpdatedArgs(std::shared_ptr<Model::Ranking> ranking)
+      : Ranking(std::move(ranking)) {}
+  std::shared_ptr<Model::Ranking> Ranking;  // null when there is none
+};
+
+// A ladder of stages, each of which counts with its best try. The tries cost energy that comes back
+// with time.
+class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
+ public:
+  enum class LevelState : int32_t { Done, Current, Later };
+  friend constexpr auto EnumNames(LevelState) {
+    using enum LevelState;
+    return std::to_array<Base::EnumEntry>({{Done, "Done"}, {Current, "Current"}, {Later, "Later"}});
+  }
+
+  BestScoreEventPanel() : PanelOn(Brannick::PanelType::BestScoreEventPanel) {}
+
+  LevelState GetLevelState(const Model::ILevel& level) const;
+  // All stages that the player has reached can be fought again.
+  void Fight(const Model::ILevel& level);
+  void OnClickAddCurrency();
+  void OnSystemBackButtonPressed() override;
+  void OnApplicationFocus(bool hasFocus) override;
+  void Describe(Platform::Fields& fields) override;
+
+  Ostrel::Core::BevitorWeakEvent<RankingUpdatedArgs> RankingUpdatedEvent;
+
+ protected:
+  void CustomAwake() override;
+  void Setup(EventConfig& config) override;
+  void OnInventoryUpdated() override { UpdateEnergy(); }
+  uint32_t TotalCurrency() override;
+  void UpdateLabel(uint32_t currency, bool bump) override;
+
+ private:
+  void OnEventsProgressUpdated(const Ostrel::Core::EventArgs&) { UpdateEnergy(); }
+  void UpdateRanking();
+  void UpdateEnergy();
+  void UpdateOffers();
+  Model::PlayerOffersCache::List Offers() const;
+  void ShowEventRulesPopup();
+
+  Platform::Handle<TabsViewConstantScrollable> _tabs;
+  std::vector<Platform::Handle<BestScoreEventContainer>> _containers;
+  Platform::Handle<GenericTimerBehaviour> _currencyTimer;
+  Platform::Handle<EventOffersSectionBehaviour> _offersSection;
+  Platform::Handle<MultiSwitch> _plusButton;
+
+  // At run time.
+  std::shared_ptr<Model::BestScoreEventData> _eventData;
+  bool _waitingForBattleLoad = false;
+};
+
+}  // namespace Brannick::Ui
