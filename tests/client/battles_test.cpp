@@ -3,6 +3,7 @@
 
 #include "app/contract/application_controller.h"
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/send.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/start/battle_data_factory.h"

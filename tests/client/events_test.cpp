@@ -4,7 +4,12 @@
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/game_settings.h"
 #include "model/events/events.h"
+#include "model/events/spins.h"
+#include "model/items/currencies.h"
+#include "model/records/reward_entry_slot.h"
 #include "tests/support/application/running_game.h"
 #include "ui/cards/screens.h"
 
@@ -51,6 +56,55 @@ TEST(EventsTest, Look) {
       look("new_round");
     }
   }
+}
+
+// Once in spite of it, or not at all, and then the player knows why.
+TEST(EventsTest, ASpinOverABadLineIsPaidOnce) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  const auto gems = [&] {
+    return static_cast<int64_t>(
+        game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gems).CurrentAmount());
+  };
+  const auto openWheel = [&] {
+    Data::DataRoot& data = *game.Services()->DataRoot();
+    for (const auto& event :
+         data.EventsCache().GetAllActive(game.Services()->ProjectedServerTime())) {
+      if (event->Data()->PanelType() != PanelType::SpinEventPanel) continue;
+      game.Services()->PanelsManager()->Open({PanelType::SpinEventPanel, EventConfig{event}});
+      static_cast<void>(game.RunUntil([] { return false; }, 1));
+      return std::dynamic_pointer_cast<Model::SpinEventData>(event->Data())->Spin();
+    }
+    return std::shared_ptr<Model::Spin>();
+  };
+  const auto spin = openWheel();
+  ASSERT_TRUE(spin);
+  int64_t expected = gems() - spin->Data().SpinCost();
+  game.Server.SetScript("api/spins/spin", {.Times = 2, .Status = 503});
+  EXPECT_TRUE(game.Driver.Tap("SpinEventPanel/Spin"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
+  Data::DataRoot& data = *game.Services()->DataRoot();
+  for (const auto& entry : data.Table<Tables::Rewards>().Collection()) {
+    const auto reward = Model::RewardEntrySlot::From(entry, data);
+    if (reward.ItemTemplateId == data.GameSettings().ItemGemsId()) expected += reward.Amount;
+  }
+  EXPECT_EQ(gems(), expected);
+  static_cast<void>(game.RunUntil([] { return false; }, 0.5));
+  game.Driver.Picture("event_wheel_won.png");
+  EXPECT_TRUE(game.Driver.Tap("Collect"));
+  static_cast<void>(game.RunUntil([] { return false; }, 1));
+
+  game.Server.SetScript("api/spins/spin", {.Status = 503});
+  EXPECT_TRUE(game.Driver.Tap("SpinEventPanel/Spin"));
+  ASSERT_TRUE(game.RunUntil(
+      [&] { return game.Services()->PanelsManager()->IsVisible(PanelType::Reload); }, 60));
+  game.Server.ClearScripts();
+  ASSERT_TRUE(game.RunUntil([&] {
+    static_cast<void>(game.Driver.Tap("OkButtonClicked"));  // the window grows first
+    return !game.Services();
+  }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  EXPECT_EQ(gems(), expected);
 }
 
 }  // namespace

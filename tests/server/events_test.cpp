@@ -162,6 +162,29 @@ TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
             "Wooden2");
 }
 
+TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
+  const auto playDay = [this](bool isWinning) {
+    client.Start();
+    const auto ladder =
+        client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
+    int fights = isWinning ? 10 : 1;
+    for (const auto& place : ladder.Ladder()) {
+      if (place.AId() == 0 || fights-- == 0) continue;
+      client.Begin("PvP", 1, {{"opponent_id", std::to_string(place.AId())}});
+      client.End(isWinning);
+      if (fights == 0) break;
+    }
+    now += kDay;
+    return std::string(ladder.MainLeague().value_or(""));
+  };
+  std::string league;
+  for (int day = 0; day < 16; ++day)
+    league = playDay(true);
+  EXPECT_EQ(league, "Diamond3") << "there is none above it";
+  playDay(false);
+  EXPECT_EQ(playDay(false), "Diamond2");
+}
+
 TEST_F(FarOnServerTest, StagesOfExpeditionsAreSkippedForTickets) {
   const auto login = client.Start();
   const auto tickets = settings.ItemExpeditionSkipTicketId();

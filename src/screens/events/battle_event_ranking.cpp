@@ -229,6 +229,7 @@ void BattleEventRankingPreview::UpdateRanking(bool sendRequest) {
 void BattleEventRankingPreview::UpdateRankingPreview() {
   if (!_isAnswered || _isHeld || _animation->IsAnimating()) return;
   _loading->SetState(false);
+  _emptyRanking->SetState(_ranking && _ranking->PositionsCount() > 0);
   const auto progress = _playerEvent->Data()->Progress();
   const int32_t last = progress ? progress->LastPlayerRankingPosition() : -1;
   const int32_t place = _ranking ? _ranking->CurrentPlayerPosition() - 1 : -1;
@@ -247,7 +248,7 @@ void BattleEventRankingPreview::ShowRanking() {
 
 void BattleEventRankingPreview::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_animation, _loading));
+  fields(FIELDS(_animation, _loading, _emptyRanking));
   fields.Press("ShowRanking", &BattleEventRankingPreview::ShowRanking);
 }
 

@@ -84,6 +84,7 @@ class BattleEventRankingPreview : public SceneObject {
 
   Platform::Handle<BattleEventRankingPreviewAnimation> _animation;
   Platform::Handle<MultiSwitch> _loading;
+  Platform::Handle<MultiSwitch> _emptyRanking;  // 0 when nobody is in it
 
   // At run time.
   EventPointer _playerEvent;

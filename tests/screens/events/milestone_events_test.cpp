@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_instance.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/events.h"
@@ -68,6 +69,21 @@ TEST_F(MilestoneEventsTest, HeroesWhomThePlayerHasAreClaimedAtOnce) {
 
   OpenEvent(PanelType::CollectHeroesEventPanel, 9);
   EXPECT_THAT(Driver.Dump(), HasSubstr("This event has ended"));
+}
+
+TEST_F(MilestoneEventsTest, FourWaysLeadToHeroes) {
+  for (const auto& [button, screen] : std::vector<std::pair<std::string, PanelType>>{
+           {"GoToSummon", PanelType::MainScreen},
+           {"GoToMergeShards", PanelType::ItemsInventory},
+           {"WinCampaign", PanelType::MainScreen},
+           {"GoToAscend", PanelType::Ascend}}) {
+    OpenEvent(PanelType::CollectHeroesEventPanel, 7);
+    EXPECT_TRUE(Driver.Tap("GetHeroes"));
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Driver.Tap("CollectHeroesEventPopup/" + button));
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    EXPECT_EQ(Screens().GetTopMostPanel()->Type(), screen) << button;
+  }
 }
 
 TEST_F(MilestoneEventsTest, SummonsBeginANewRoundOnceAllIsClaimed) {
