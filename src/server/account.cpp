@@ -43,8 +43,8 @@ void TakeItem(Account& account, std::uint16_t itemId, std::uint32_t amount) {
 void CompleteHero(Records::PlayerHeroRefT& record, const Tables::StaticHeroEntity& hero) {
   record.HeroTpl = hero.Id();
   if (record.Stars == 0) record.Stars = hero.StarsMin();
-  record.SacrificeExp = 20u * record.Stars * record.Stars;
-  record.SacrificeGold = 50u * record.Stars;
+  record.SacrificeExp = 100u * record.Stars * record.Stars;
+  record.SacrificeGold = 250u * record.Stars;
   record.TeamPositions.resize(kTeams);
 }
 

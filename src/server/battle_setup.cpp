@@ -66,9 +66,9 @@ Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy) {
   fighter.Color = static_cast<Records::HeroColor>(enemy.Color());
   // Their table has none, and a battle can't do without.
   fighter.Class = static_cast<Records::HeroClass>(enemy.Id() % (Records::HeroClass_MAX + 1));
-  fighter.Atk = Times(enemy.IsBoss() ? 1.3 : 1, 100 + 3 * level);
+  fighter.Atk = Times(enemy.IsBoss() ? 1.3 : 1, 70 + 3 * level + level * level / 8);
   fighter.Def = fighter.Atk;
-  fighter.Hp = Times(enemy.IsBoss() ? 2.6 : 1, 270 + 10 * level);
+  fighter.Hp = Times(enemy.IsBoss() ? 2.6 : 1, 200 + 9 * level + level * level / 2);
   fighter.IsObstacle = std::ranges::count(world.Own.Obstacles, enemy.Id()) > 0;
   fighter.Mana = fighter.IsObstacle ? 0 : 60;
   fighter.Level = enemy.Level();

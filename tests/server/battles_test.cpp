@@ -41,7 +41,7 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   EXPECT_EQ(WavesOf(setup), "2:201@0+3 2:201@3+4 1:201@0+3 1:201@3+4 0:201@0+3 0:201@3+4 ");
   const auto wolf = *setup.Defenders()[0];
   EXPECT_EQ(wolf.Name(), "Grey wolf");
-  EXPECT_EQ(wolf.Hp(), 280u);
+  EXPECT_EQ(wolf.Hp(), 209u);
   EXPECT_NE(wolf.Class(), Tables::HeroClass::None);
 
   // Players may look at levels that they haven't reached.
@@ -49,7 +49,7 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   const auto bosses = client.Begin("Campaign", 10, preview);
   EXPECT_EQ(WavesOf(bosses),
             "2:206@0+3 2:221@3+3 2:215@6+3 1:206@0+4 1:215@4+5 0:206@0+4 0:215@4+5 ");
-  EXPECT_EQ(bosses.Defenders()[1]->Hp(), 962u);
+  EXPECT_EQ(bosses.Defenders()[1]->Hp(), 884u);
   EXPECT_EQ(WavesOf(client.Begin("BossHunt", 1, preview)), "0:223@0+7 ");
   const auto hidden = client.Begin("Campaign", 7, preview);
   EXPECT_TRUE(hidden.Defenders()[0]->IsObstacle());

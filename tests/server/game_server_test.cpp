@@ -197,7 +197,7 @@ TEST_F(ServerTest, WhatTimeBringsComesWhenItIsAskedFor) {
 
   const auto idle = client.Ask("api/idle/preview").Get<Tables::IdleRewards>();
   EXPECT_GT(idle.NextRefreshTs(), now);
-  EXPECT_THAT(idle.ResourceItemsAmount(), ElementsAre(1080, 432)) << "of 12 hours at most";
+  EXPECT_THAT(idle.ResourceItemsAmount(), ElementsAre(360, 432)) << "of 12 hours at most";
 }
 
 TEST_F(ServerTest, WhatHasNoAnswerOfItsOwn) {
