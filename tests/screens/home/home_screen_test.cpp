@@ -2,8 +2,16 @@
 
 #include "app/contract/main_screen.h"
 #include "app/contract/screen_place.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/enemies.h"
+#include "data/tables/static/events.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/levels.h"
+#include "data/tables/static/offers.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::Ui {
@@ -43,6 +51,67 @@ TEST_F(HomeScreenTest, OthersPutTheirButtonsThere) {
   ASSERT_TRUE(Driver.Tap("HomeScreenPanel/Offers/FriendsTestButton")) << Driver.Dump();
   Driver.Step(2);
   EXPECT_TRUE(Screens().IsVisible(PanelType::FriendsList));
+}
+
+TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
+  ReceiveSample<Tables::StaticItems>();
+  Receive<Tables::StaticEnemies>(R"({Collection: [
+      {Id: 1}, {Id: 2}, {Id: 3, IsBoss: true}, {Id: 4}, {Id: 5}, {Id: 6, IsBoss: true}]})");
+  Receive<Tables::StaticLevels>(R"({Collection: [
+      {Type: Campaign, No: 1, EnemiesIds: [1]},
+      {Type: Campaign, No: 2, EnemiesIds: [1, 2, 3, 4, 5, 6], RewardExtraItem: 2,
+       RewardExtraItemAmount: 77}]})");
+  LogIn("{Id: 1, NoCampaign: 1}");
+  Driver.Step(2);
+  EXPECT_FALSE(Driver.IsSeen("Ahead/Rewards/First"));
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 2, NoCampaignReward: 1}");
+  Driver.Step(2);
+  EXPECT_EQ(Driver.TextOf("Ahead/Rewards/First"), "77");
+  std::vector<bool> areBosses;
+  for (int i = 0; i < 5; ++i) {
+    const std::string name = "EnemyRosterGridCollectionSlot[" + std::to_string(i) + "]/Enemy";
+    areBosses.push_back(Driver.Find(name)->Transform().LocalScale().X > 1);
+  }
+  EXPECT_EQ(Driver.Find("EnemyRosterGridCollectionSlot[5]"), nullptr);
+  EXPECT_EQ(areBosses, (std::vector{true, true, false, false, false}));
+}
+
+TEST_F(HomeScreenTest, EventsStandInTwoColumns) {
+  LogIn("{Id: 1, NoCampaign: 5}");
+  const auto receive = [this](int count) {
+    std::string events;
+    for (int i = 1; i <= count; ++i)
+      events += "{Id: " + std::to_string(i) + ", Type: Spin, EndTs: 4102444800}, ";
+    Receive<Tables::StaticEvents>("{Collection: [" + events + "]}");
+    for (int i = 1; i <= count; ++i) {
+      const std::string id = std::to_string(i);
+      Receive<Tables::PlayerEventRef>("{Id: " + id + ", EventId: " + id + "}");
+    }
+    Driver.Step(2);
+  };
+  EXPECT_FALSE(Driver.IsSeen("Events/Near/Cards"));
+  receive(2);
+  EXPECT_EQ(Driver.ListOf("Events/Near/Cards").size(), 2U) << Driver.Dump();
+  EXPECT_FALSE(Driver.IsSeen("Events/Far/Cards"));
+  receive(5);
+  EXPECT_EQ(Driver.ListOf("Events/Near/Cards").size(), 2U);
+  EXPECT_EQ(Driver.ListOf("Events/Far/Cards").size(), 3U);
+}
+
+TEST_F(HomeScreenTest, BeginnersSeeTheirOfferUntilTheyHaveIt) {
+  Receive<Tables::StaticOffers>(R"({Collection: [{Id: 4, Type: Beginner, BuyLimit: 1}]})");
+  LogIn("{Id: 1, NoCampaign: 5}");
+  Driver.Step(2);
+  EXPECT_FALSE(Driver.IsSeen("Events/Beginner"));
+  Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 4}");
+  Driver.Step(2);
+  ASSERT_TRUE(Driver.Tap("Events/Beginner")) << Driver.Dump();
+  Driver.Step(2);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup));
+  Screens().HidePanel(PanelType::OfferInstancePopup);
+  Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 4, Count: 1}");
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Driver.IsSeen("Events/Beginner"));
 }
 
 TEST_F(HomeScreenTest, TheExploreTabLeadsToEachPlace) {
