@@ -121,9 +121,9 @@ void IdleRewardsPopup::Setup() {
 void IdleRewardsPopup::UpdateRewards() {
   const auto& services = Services();
   const Tables::IdleRewards& idle = Idle();
-  const double seconds = SecondsOfIdle(idle, services.ProjectedServerTime()->Now());
+  _timePassed = SecondsOfIdle(idle, services.ProjectedServerTime()->Now());
   _timer->SetText(services.StringFormatter()->FormatToHumanReadable(
-      std::chrono::seconds(static_cast<int64_t>(seconds)), 2));
+      std::chrono::seconds(static_cast<int64_t>(_timePassed)), 2));
   ShowIncome(_resources, false);
   _heroChanceText->SetText({HeroChance(idle.MinutesPerHero()), kIdleHours});
 
@@ -179,8 +179,7 @@ void IdleRewardsPopup::OnClaimButtonPressed() {
 void IdleRewardsPopup::OnClaimed() {
   const auto rewards = IdleRewardsAnimationManager::GetRewards();
   if (auto* const flights = FindRewardsAnimationManager()) {
-    const double seconds = SecondsOfIdle(Idle(), Services().ProjectedServerTime()->Now());
-    const auto ratio = static_cast<float>(seconds / (kIdleHours * 3600.0));
+    const auto ratio = static_cast<float>(_timePassed / (kIdleHours * 3600.0));
     flights->CreateAnimation(rewards, _claimAnimationSpawnPoint->Position(), ratio,
                              [flights = Platform::Handle(flights)] {
                                SetQuestBannersActive(true);

@@ -103,6 +103,7 @@ class IdleRewardsPopup : public PanelBehaviour {
   bool _isClaiming = false;
   bool _wasRefused = false;  // so he may leave without
   bool _isEmpty = true;
+  double _timePassed = 0;  // in seconds, since the last claim
   int32_t _currentLevel = 0;
 };
 

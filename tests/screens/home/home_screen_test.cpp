@@ -2,7 +2,9 @@
 
 #include "app/contract/main_screen.h"
 #include "app/contract/screen_place.h"
+#include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/enemies.h"
 #include "data/tables/static/events.h"
@@ -74,6 +76,52 @@ TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
   }
   EXPECT_EQ(Driver.Find("EnemyRosterGridCollectionSlot[5]"), nullptr);
   EXPECT_EQ(areBosses, (std::vector{true, true, false, false, false}));
+}
+
+TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
+  ReceiveSample<Tables::StaticItems>();
+  ReceiveSample<Tables::StaticLevels>();
+  LogIn("{Id: 1, NoCampaign: 14}");
+  Driver.Step(2);
+  EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 11 to 20");
+  const auto states = [this] {
+    std::string shown;
+    for (int i = 0; i < 10; ++i) {
+      const std::string spot = "Levels/Spots[" + std::to_string(i) + "]/";
+      shown += Driver.IsSeen(spot + "Completed") ? 'x'
+               : Driver.IsSeen(spot + "Current") ? 'o'
+                                                 : '-';
+    }
+    return shown;
+  };
+  EXPECT_EQ(states(), "xxxo------");
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 15}");
+  EXPECT_EQ(states(), "xxxo------") << "it turns when he looks";
+  ASSERT_TRUE(Driver.RunUntil([&] { return states() == "xxxxo-----"; }));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 20}");
+  Driver.Step(2);
+  EXPECT_EQ(states(), "xxxxxxxxxo") << "several levels at once don't turn";
+  Audio.Take();
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 21}");
+  ASSERT_TRUE(Driver.RunUntil([&] { return states() == "o---------"; }));
+  EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 21 to 30");
+  EXPECT_THAT(Audio.Take(), testing::Contains(testing::HasSubstr("third_region")));
+}
+
+TEST_F(HomeScreenTest, TheIdleChestFills) {
+  LogIn("{Id: 1}");
+  const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
+  const std::pair<double, std::string> stages[] = {
+      {0, "chest_1"}, {3.7, "chest_2"}, {7.3, "chest_3"}, {10.9, "chest_4"}, {20, "chest_4"}};
+  for (const auto& [hours, picture] : stages) {
+    Receive<Tables::IdleRewards>(
+        "{LastCollectTs: " + std::to_string(now - std::lround(hours * 3600)) + "}");
+    Driver.Step(2);
+    EXPECT_THAT(Driver.Dump(), testing::HasSubstr("[" + picture + "]")) << hours;
+    EXPECT_EQ(Driver.IsSeen("Chest/Full/Mark"), picture == "chest_4") << hours;
+  }
 }
 
 TEST_F(HomeScreenTest, EventsStandInTwoColumns) {
