@@ -1,5 +1,6 @@
 #include "tests/support/application/running_game.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 #include <thread>
@@ -24,27 +25,56 @@ using Ostrel::Kernel::ProcessState;
 
 namespace {
 
-std::filesystem::path DataFolder() {
-  return Platform::Host::Current().Device().PersistentDataFolder;
+// The device is made up all the same. Returns the server's folder.
+std::filesystem::path PrepareFolders(const std::filesystem::path& folder) {
+  auto& host = Platform::Host::Current();
+  if (folder.empty()) return host.Device().PersistentDataFolder / "players";
+  host.UseRealDevice(folder / "device");
+  host.Device() = Platform::Device::MakeFixed(folder / "device");
+  host.Random().Seed(1);
+  return folder / "server";
+}
+
+// Jobs that sleep until somebody wakes them don't count.
+bool IsJobAtWork(const Brannick::ServiceLocator& services) {
+  using Ostrel::Core::Threading::ThreadStatus;
+  return std::ranges::any_of(
+      services.ThreadPool()->GetThreadsInfo().ThreadsInUse, [](const auto& thread) {
+        return thread->Status() == ThreadStatus::Running || thread->IsWaitingForNetwork();
+      });
 }
 
 // The server's clock begins at noon of a Wednesday, so that no test meets a midnight or another
 // day's shop.
-constexpr int64_t kStart = 1797422400;
+std::function<int64_t()> RealTime() {
+  return [begin = std::time(nullptr)] { return 1'797'422'400 + std::time(nullptr) - begin; };
+}
+
+// The device's date may be set later, its uptime can't.
+std::function<int64_t()> SteadyTime(int64_t start) {
+  auto& host = Platform::Host::Current();
+  host.ManualClock().SetNow(Platform::Clock::Moment(std::chrono::seconds(start)));
+  return [=, clock = host.SharedClock()] {
+    using std::chrono::seconds;
+    return start + std::chrono::duration_cast<seconds>(clock->UptimeWithSleep()).count();
+  };
+}
 
 }  // namespace
 
 RunningGame::RunningGame(const Options& options)
-    : Server({.Content = BuildFolder() / "content",
-              .Players = DataFolder() / "players",
-              .Now =
-                  [this, begin = std::time(nullptr)] {
-                    return kStart + std::time(nullptr) - begin + ServerAhead;
-                  },
+    : ServerTime(options.SteadyStart ? SteadyTime(*options.SteadyStart) : RealTime()),
+      ServerFolder(PrepareFolders(options.Folder)),
+      Server({.Content = BuildFolder() / "content",
+              .Players = ServerFolder,
+              .Now = [this] { return ServerTime() + ServerAhead; },
               .Seed = 1,
               .EnemyStrength = options.EnemyStrength,
-              .IsFarOn = options.IsFarOn}),
-      _isGreeted(options.IsGreeted) {
+              .IsFarOn = options.IsFarOn,
+              .HasTutorials = options.HasTutorials}),
+      _isGreeted(options.IsGreeted),
+      _isSteady(options.SteadyStart.has_value()) {
+  if (_isSteady) Driver.BeforeFrame = [this] { WaitForJobs(); };
   ProcessState::Reset();
   ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
       Brannick::Data::ServerAddresses::Below(Server.Address());
@@ -68,8 +98,23 @@ Brannick::ServiceLocator* RunningGame::Services() const {
   return game ? game->ServiceLocator() : nullptr;
 }
 
+void RunningGame::WaitForJobs() {
+  using Clock = std::chrono::steady_clock;
+  const auto start = Clock::now();
+  while (std::chrono::duration<double>(Clock::now() - start).count() < Patience) {
+    // Between two runs of the game there is nobody who could be asked.
+    const auto* const services = Services();
+    const bool isAtWork = services && services->ThreadPool() && IsJobAtWork(*services);
+    if (services && !isAtWork) return;
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+    if (!services) return;
+    Runtime.Step(0);
+  }
+}
+
 testing::AssertionResult RunningGame::RunUntil(const std::function<bool()>& condition,
                                                double seconds) {
+  if (_isSteady) return Driver.RunUntil(condition, seconds);
   using Clock = std::chrono::steady_clock;
   const auto start = Clock::now();
   for (auto last = start; !condition();) {

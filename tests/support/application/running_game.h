@@ -1,7 +1,9 @@
 #pragma once
 
 #include <atomic>
+#include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -12,7 +14,7 @@
 #include "tests/support/platform/test_driver.h"
 
 // The whole game, with a server of its own, on a made-up device. Jobs and server need real time, so
-// that is what passes here.
+// that is what passes here, unless the game is to be steady.
 class RunningGame {
  public:
   struct Options {
@@ -20,6 +22,13 @@ class RunningGame {
     std::string FirstScene = "Boot";
     bool IsFarOn = false;    // the player has nearly everything
     bool IsGreeted = false;  // the popups that greet him on the main screen stay
+    bool HasTutorials = false;
+    // The date at which a steady game begins, in seconds since 1970. Its time passes with the
+    // frames alone, also for the server, and stands still while a job is at work: whoever does the
+    // same twice sees the same twice.
+    std::optional<int64_t> SteadyStart = {};
+    // Where "device" and "server" keep their files for the next game; else they go with this one.
+    std::filesystem::path Folder = {};
   };
   RunningGame() : RunningGame(Options()) {}
   explicit RunningGame(const Options& options);
@@ -41,11 +50,18 @@ class RunningGame {
   // From one frame to the next.
   std::chrono::milliseconds Frame{1};
   Platform::Runtime Runtime;
-  // How far the server's clock is ahead of the machine's, in seconds.
+  // How long a steady game's time stands still for one job, in seconds.
+  double Patience = 5;
+  // How far the server's clock is ahead of the machine's, or of a steady game's, in seconds.
   std::atomic<int64_t> ServerAhead = 0;
+  const std::function<int64_t()> ServerTime;
+  const std::filesystem::path ServerFolder;
   Brannick::Server::GameServer Server;
   Platform::TestDriver Driver{Runtime};
 
  private:
+  void WaitForJobs();
+
   const bool _isGreeted;
+  const bool _isSteady;
 };

@@ -1,5 +1,6 @@
 #include "tests/support/platform/look_check.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "platform/frame/runtime.h"
@@ -8,6 +9,7 @@
 #include "platform/theme/auto_rows.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/label.h"
 #include "platform/ui/mask.h"
 #include "platform/ui/screen_view.h"
@@ -16,7 +18,9 @@ namespace {
 
 using namespace Platform;
 
-constexpr float kTolerance = 1;  // units
+constexpr float kTolerance = 1;   // units
+constexpr float kSlack = 0.2F;    // of a line's height: few letters are as high as their line
+constexpr float kOpaque = 0.85F;  // alpha
 
 bool Holds(const Rect& outer, const Rect& inner) {
   return inner.X >= outer.X - kTolerance && inner.Y >= outer.Y - kTolerance &&
@@ -29,6 +33,13 @@ bool Cover(const Rect& a, const Rect& b) {
   return smaller.Width > 0 && smaller.Height > 0 && smaller.Overlaps(b);
 }
 
+// What both have in common.
+Rect Overlap(const Rect& a, const Rect& b) {
+  const float x = std::max(a.X, b.X);
+  const float y = std::max(a.Y, b.Y);
+  return {x, y, std::min(a.Right(), b.Right()) - x, std::min(a.Top(), b.Top()) - y};
+}
+
 class Critic {
  public:
   std::string Judge() {
@@ -38,8 +49,7 @@ class Critic {
     }
     for (size_t i = 0; i < _texts.size(); ++i) {
       for (size_t k = 0; k < i; ++k) {
-        const bool isSameCanvas = _texts[i].Place == _texts[k].Place;
-        if (isSameCanvas && Cover(_texts[i].Area, _texts[k].Area)) {
+        if (Collide(_texts[k], _texts[i])) {
           Blame(*_texts[i].Shown, "covers " + _texts[k].Shown->Object().Path());
         }
       }
@@ -48,11 +58,24 @@ class Critic {
   }
 
  private:
-  struct Text {
-    const Label* Shown;
+  // In the order in which they are drawn.
+  struct Surface {
+    const Graphic* Shown;
     Rect Area;
     SortingPlace Place;
+    size_t Number;
   };
+
+  bool Collide(const Surface& lower, const Surface& upper) const {
+    if (lower.Place != upper.Place) return false;
+    const Rect common = Overlap(lower.Area, upper.Area);
+    const float slack = std::min(lower.Area.Height, upper.Area.Height) * kSlack;
+    if (common.Width <= kTolerance || common.Height <= std::max(slack, kTolerance)) return false;
+    return std::ranges::none_of(_pictures, [&](const Surface& each) {
+      return each.Place == lower.Place && each.Number > lower.Number &&
+             each.Number < upper.Number && Holds(each.Area, common);
+    });
+  }
 
   void Blame(const Component& part, const std::string& flaw) {
     _flaws += part.Object().Path() + ' ' + flaw + '\n';
@@ -65,7 +88,13 @@ class Critic {
     if (!object.IsActiveInHierarchy() || object.IsDestroyed() || scale.X == 0) return;
     const RectTransform* const rectangle = object.Transform().AsRectangle();
     if (rectangle && object.Get<RectMask>()) window = AreaOf(*rectangle);
+    ++_number;
     const Label* const label = object.Get<Label>();
+    const Graphic* const graphic = object.Get<Graphic>();
+    if (graphic && !label && graphic->IsActiveAndEnabled() && graphic->IsVisible() &&
+        graphic->ShownColor().A > kOpaque) {
+      _pictures.push_back({graphic, AreaOf(*rectangle), PlaceOf(object), _number});
+    }
     if (label && label->IsEnabled() && label->CharacterCount() > 0) LookAtText(*label, window);
     if (object.Get<AutoRows>()) LookAtParts(object);
     for (const auto& child : object.Children())
@@ -78,13 +107,17 @@ class Critic {
     const Vector2 high = _space.ToLocal(label.Transform().ToWorld({own.Right(), own.Top()})).Flat();
     const Rect area{low.X, low.Y, high.X - low.X, high.Y - low.Y};
     if (!Holds(window, area)) {
-      // What is scrolled out of view has no flaw.
-      if (window == _screen) Blame(label, "leaves the screen");
+      // What is scrolled out of view, or waits beside the screen, has no flaw.
+      if (window == _screen && area.Overlaps(window)) Blame(label, "leaves the screen");
       return;
     }
     if (label.Characters().back().Item.Size == 0) Blame(label, "is cut: " + label.ShownText());
-    const Canvas* const canvas = Canvas::Of(label.Object());
-    _texts.push_back({&label, area, canvas ? canvas->DrawnPlace() : SortingPlace()});
+    _texts.push_back({&label, area, PlaceOf(label.Object()), _number});
+  }
+
+  static SortingPlace PlaceOf(const GameObject& object) {
+    const Canvas* const canvas = Canvas::Of(object);
+    return canvas ? canvas->DrawnPlace() : SortingPlace();
   }
 
   void LookAtParts(const GameObject& object) {
@@ -108,7 +141,9 @@ class Critic {
   const Transform& _space = Camera::Main().Transform();
   Vector2 _size = ScreenView::Current().CanvasSize();
   Rect _screen{-_size.X / 2, -_size.Y / 2, _size.X, _size.Y};
-  std::vector<Text> _texts;
+  std::vector<Surface> _texts;
+  std::vector<Surface> _pictures;
+  size_t _number = 0;
   std::string _flaws;
 };
 

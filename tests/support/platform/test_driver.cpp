@@ -129,6 +129,7 @@ void TestDriver::ReportErrors() {
 
 void TestDriver::Step(int frames) {
   for (int i = 0; i < frames; ++i) {
+    if (BeforeFrame) BeforeFrame();
     _runtime.Step(_frameSeconds);
     EXPECT_EQ(_runtime.Routines().CountLost(), 0) << "a routine has outlived its object";
     ReportErrors();

@@ -35,7 +35,8 @@ class TestDriver {
   TestDriver& operator=(const TestDriver&) = delete;
   ~TestDriver();
 
-  // The clock.
+  // The clock. What is set here is called before each frame.
+  std::function<void()> BeforeFrame;
   void Step(int frames = 1);
   void Advance(double seconds);
   // Until the condition holds. Fails after so many seconds of the game.

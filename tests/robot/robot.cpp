@@ -1,0 +1,405 @@
+#include "tests/robot/robot.h"
+
+#include <gtest/gtest-spi.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <deque>
+#include <fstream>
+
+#include "app/contract/input_blocker.h"
+#include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/panels_manager.h"
+#include "base/enum_names.h"
+#include "base/text.h"
+#include "framework/core/threading/thread_pool.h"
+#include "framework/services/assets/assets_loader.h"
+#include "net/contract/network_communicator.h"
+#include "platform/device/application.h"
+#include "platform/device/host.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
+#include "tests/robot/books.h"
+#include "tests/support/paths.h"
+#include "tests/support/platform/look_check.h"
+#include "tests/support/platform/seen_screen.h"
+
+namespace Robot {
+namespace {
+
+using namespace Brannick;
+using Platform::SeenObject;
+
+constexpr double kQuietSeconds = 0.3;
+constexpr double kLongestRest = 8;  // some things never rest, such as breathing heroes
+constexpr double kLongestBlock = 10;
+constexpr double kLongestAnswer = 30;
+constexpr size_t kTrail = 25;
+
+using Objects = std::vector<const Platform::GameObject*>;
+
+void Collect(const Platform::GameObject& object, Objects& active) {
+  if (!object.IsActive() || object.IsDestroyed()) return;
+  active.push_back(&object);
+  for (const auto& child : object.Children())
+    Collect(*child, active);
+}
+
+Objects ActiveObjects() {
+  Objects active;
+  for (const auto& scene : Platform::Runtime::Current().Scenes()) {
+    for (const auto& root : scene->Roots())
+      Collect(*root, active);
+  }
+  return active;
+}
+
+std::map<const Platform::GameObject*, std::string> LookAround() {
+  std::map<const Platform::GameObject*, std::string> look;
+  const auto add = [&](const auto& self, const std::vector<SeenObject>& seen) -> void {
+    for (const SeenObject& each : seen) {
+      look[each.Object] = each.Text + each.State;
+      self(self, each.Parts);
+    }
+  };
+  add(add, Platform::LookAtScreen());
+  return look;
+}
+
+std::filesystem::path ReportFolder() {
+  return BuildFolder() / "pictures/robot";
+}
+
+}  // namespace
+
+// His steps are written down at once: whoever looks for a crash needs them.
+Player::Player(const Options& options)
+    : _options(options),
+      _folder(Platform::TemporaryFolder() / ("robot-" + std::to_string(getpid()))),
+      _random(options.Seed) {
+  std::filesystem::remove_all(_folder);
+  std::filesystem::remove_all(ReportFolder());
+  std::filesystem::create_directories(ReportFolder());
+  _steps.open(ReportFolder() / "steps.txt");
+  StartGame();
+}
+
+Player::~Player() {
+  _game.reset();
+  std::error_code error;
+  std::filesystem::remove_all(_folder, error);
+}
+
+void Player::StartGame() {
+  if (_game) _now = _game->ServerTime();
+  _game.reset();
+  _game = std::make_unique<RunningGame>(RunningGame::Options{
+      .IsFarOn = _options.IsFarOn, .IsGreeted = true, .SteadyStart = _now, .Folder = _folder});
+  _complaints = 0;
+  const auto isThere = [&] { return TopScreen() || _game->Driver.IsSeen("PrivacyPolicy/Panel"); };
+  EXPECT_TRUE(_game->RunUntil(isThere, 60));
+  if (!TopScreen()) {
+    EXPECT_TRUE(_game->Driver.Tap("Accept"));
+  }
+  EXPECT_TRUE(_game->RunUntil([&] { return TopScreen().has_value(); }, 60));
+}
+
+void Player::Play(int steps) {
+  for (int i = 0; i < steps; ++i)
+    Step();
+}
+
+void Player::Step() {
+  ++_step;
+  testing::TestPartResultArray failures;
+  {
+    const testing::ScopedFakeTestPartResultReporter listening(
+        testing::ScopedFakeTestPartResultReporter::INTERCEPT_ONLY_CURRENT_THREAD, &failures);
+    const std::string place = CurrentPlace();
+    _before = LookAround();
+    _requestsBefore = _game->Server.CountRequests("");
+    _linksBefore = Platform::Host::Current().OpenedLinks().size();
+    _hasChanged = false;
+    const auto touchables = FindTouchables();
+    for (const Touchable& each : touchables) {
+      _places[place].Buttons.insert(each.Name);
+      _buttons.try_emplace(each.Name);
+    }
+    Act(touchables);
+    Rest();
+    const std::string next = CurrentPlace();
+    _stepsHere = next == place ? _stepsHere + 1 : 0;
+    _places[place].LeadTo[_action] = next;
+    if (const auto screen = TopScreen()) _ways.try_emplace(*screen, _trail);
+    const auto button = _buttons.find(_action);
+    if (button != _buttons.end() && !button->second.HadEffect) {
+      button->second.HadEffect = HadEffect();
+    }
+    if (Platform::Application::Current().HasQuit()) {
+      Note("start again");
+      StartGame();
+    }
+    _log = _game->Driver.TakeLog();
+    CheckAll();
+  }
+  for (int i = 0; i < failures.size(); ++i)
+    Find(Kind::Error, failures.GetTestPartResult(i).message());
+}
+
+void Player::Act(const std::vector<Touchable>& touchables) {
+  if (Platform::Input::Current().Focus()) {
+    const std::string text = Random(2) ? "Robot " + std::to_string(Random(100)) : "x";
+    Note("type " + text);
+    _action = "type";
+    static_cast<void>(_game->Driver.Type(text));
+    Platform::Input::Current().ReportSubmit();
+    return;
+  }
+  const int chance = Random(100);
+  if (chance < 8) return DragSomething();
+  const Touchable* const choice = chance < 14 ? nullptr : Choose(touchables);
+  choice ? Tap(*choice) : GoBack();
+}
+
+// While he fights he mostly touches the board.
+const Touchable* Player::ChooseTile(const std::vector<Touchable>& touchables) {
+  std::vector<const Touchable*> tiles;
+  for (const Touchable& each : touchables) {
+    if (each.Name.ends_with("/Slot (#;#)")) tiles.push_back(&each);
+  }
+  if (tiles.empty() || Random(4) == 0) return nullptr;
+  return tiles[Random(static_cast<int>(tiles.size()))];
+}
+
+const Touchable* Player::Choose(const std::vector<Touchable>& touchables) {
+  if (touchables.empty()) return nullptr;
+  if (const Touchable* const tile = ChooseTile(touchables)) return tile;
+  const std::string place = CurrentPlace();
+  const auto timesPressed = [&](const Touchable& each) { return _buttons[each.Name].Pressed; };
+  const int least = timesPressed(*std::ranges::min_element(touchables, {}, timesPressed));
+  std::vector<const Touchable*> choices;
+  const std::string way = least > 0 && Random(4) > 0 ? FindWayToNews(place) : "";
+  if (way == "back") return nullptr;
+  for (const Touchable& each : touchables) {
+    if (way.empty() ? timesPressed(each) == least : each.Name == way) choices.push_back(&each);
+  }
+  if (choices.empty()) return &touchables[Random(static_cast<int>(touchables.size()))];
+  return choices[Random(static_cast<int>(choices.size()))];
+}
+
+std::string Player::FindWayToNews(const std::string& from) const {
+  std::deque<std::pair<std::string, std::string>> open{{from, ""}};
+  std::set<std::string> reached{from};
+  while (!open.empty()) {
+    const auto [name, way] = open.front();
+    open.pop_front();
+    const auto place = _places.find(name);
+    if (place == _places.end()) return way;  // nobody has looked around there
+    const bool hasNews = std::ranges::any_of(place->second.Buttons, [&](const std::string& each) {
+      return _buttons.at(each).Pressed == 0;
+    });
+    if (hasNews && name != from) return way;
+    for (const auto& [button, next] : place->second.LeadTo) {
+      if (reached.insert(next).second) open.emplace_back(next, way.empty() ? button : way);
+    }
+  }
+  return "";
+}
+
+void Player::Tap(const Touchable& touchable) {
+  Note("tap " + touchable.Name);
+  _action = touchable.Name;
+  ++_buttons[touchable.Name].Pressed;
+  _game->Driver.TapAt(touchable.Point);
+}
+
+void Player::GoBack() {
+  Note("back");
+  _action = "back";
+  _game->Driver.PressBack();
+}
+
+void Player::DragSomething() {
+  const auto draggables = FindDraggables();
+  if (draggables.empty()) return GoBack();
+  const Touchable& thing = draggables[Random(static_cast<int>(draggables.size()))];
+  Note("drag " + thing.Name);
+  _action = "drag";
+  Platform::Input::Current().ReportPress(thing.Point);
+  _game->Driver.Step();
+  const float way = static_cast<float>(Random(800) - 600);
+  _game->Driver.MoveBy(Random(4) ? Platform::Vector2{0, -way} : Platform::Vector2{way, 0});
+  _game->Driver.Release();
+}
+
+// Nothing when all is there.
+std::string Player::Awaited() const {
+  const auto* const services = _game->Services();
+  if (!services || !services->PanelsManager()) return "the start";
+  if (services->NetworkCommunicator()->IsWaitingForResponse()) return "the server";
+  if (!services->AssetsLoader()->IsLoading()) return "";
+  std::string awaited = "pictures";
+  for (const auto& thread : services->ThreadPool()->GetThreadsInfo().ThreadsInUse)
+    awaited += "; " + thread->CurrentActionName() + " " + thread->LastDebugInfo();
+  return awaited + " " + std::to_string(services->AssetsLoader()->LoadingCount());
+}
+
+bool Player::IsBlocked() const {
+  const auto* const services = _game->Services();
+  const auto* const panels = services ? services->PanelsManager() : nullptr;
+  return !panels || !panels->InputBlocker() || panels->InputBlocker()->IsBlocking();
+}
+
+// Until no answer is due and nothing comes or goes.
+void Player::Rest() {
+  Objects last = ActiveObjects();
+  double awaited = 0;
+  double blocked = 0;
+  double quiet = 0;
+  for (double time = 0; quiet < kQuietSeconds && time < kLongestRest;) {
+    constexpr int frames = 3;
+    _game->Driver.Step(frames);
+    constexpr double passed = frames / 60.0;
+    if (const std::string cause = Awaited(); !cause.empty()) {
+      awaited += passed;
+      if (awaited > kLongestAnswer) return Find(Kind::Blocked, "still waits for " + cause);
+      blocked = 0;
+      quiet = 0;
+      continue;
+    }
+    const bool isBlocked = IsBlocked();
+    blocked = isBlocked ? blocked + passed : 0;
+    if (blocked > kLongestBlock) return Find(Kind::Blocked, _action);
+    if (!isBlocked) time += passed;
+    Objects now = ActiveObjects();
+    const bool isSame = now == last;
+    _hasChanged |= !isSame;
+    quiet = isSame && !isBlocked ? quiet + passed : 0;
+    last = std::move(now);
+  }
+}
+
+// Texts that change by themselves, such as countdowns, are none.
+bool Player::HadEffect() const {
+  if (_hasChanged || _game->Server.CountRequests("") != _requestsBefore ||
+      Platform::Host::Current().OpenedLinks().size() != _linksBefore) {
+    return true;
+  }
+  const Look now = LookAround();
+  if (now.size() != _before.size()) return true;
+  Objects changed;
+  for (const auto& [object, text] : now) {
+    const auto old = _before.find(object);
+    if (old == _before.end()) return true;
+    if (old->second != text) changed.push_back(object);
+  }
+  if (changed.empty()) return false;
+  _game->Driver.Advance(1.1);
+  const Look later = LookAround();
+  return std::ranges::any_of(changed, [&](const auto* object) {
+    const auto found = later.find(object);
+    return found != later.end() && found->second == now.at(object);
+  });
+}
+
+// An answer may be on its way from its job.
+void Player::CheckBooks() {
+  std::vector<std::string> differences;
+  for (int i = 0; i < 5; ++i) {
+    if (!_game->Services() || !Awaited().empty()) return;
+    differences = CompareBooks(*_game->Services(), _folder / "server");
+    if (differences.empty()) return;
+    _game->Driver.Step(10);
+  }
+  for (const std::string& difference : differences)
+    Find(Kind::Books, difference);
+}
+
+void Player::CheckAll() {
+  const auto complaints = _game->Server.Complaints();
+  for (; _complaints < complaints.size(); ++_complaints)
+    Find(Kind::Complaint, complaints[_complaints]);
+  if (TopScreen() == PanelType::Reload) {
+    Find(Kind::Restart, _game->Driver.TextOf("GameReloadPanel/Window/Message"));
+  }
+  CheckBooks();
+  const std::string flaws = FindFlaws();
+  for (const std::string_view flaw : Base::Split(flaws, "\n")) {
+    if (!flaw.empty()) Find(Kind::Flaw, std::string(flaw));
+  }
+  if (_stepsHere > 60) {
+    Find(Kind::DeadEnd, "no way out of " + CurrentPlace());
+    _stepsHere = 0;
+    const auto top = _game->Services()->PanelsManager()->GetTopMostPanel();
+    if (top) top->PanelBehaviour()->Close();
+  }
+}
+
+std::optional<PanelType> Player::TopScreen() const {
+  const auto* const services = _game->Services();
+  const auto* const panels = services ? services->PanelsManager() : nullptr;
+  const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+  return top ? std::optional(top->Type()) : std::nullopt;
+}
+
+std::string Player::CurrentPlace() const {
+  const auto screen = TopScreen();
+  if (!screen) return "start";
+  const auto top = _game->Services()->PanelsManager()->GetTopMostPanel();
+  const auto tab = top->PanelBehaviour() ? top->PanelBehaviour()->CurrentTab() : std::nullopt;
+  return std::string(Base::EnumText(*screen)) + (tab ? "." + std::to_string(tab->Index()) : "");
+}
+
+void Player::Note(const std::string& step) {
+  _trail.push_back(std::to_string(_step) + " " + CurrentPlace() + ": " + step);
+  if (_trail.size() > kTrail) _trail.erase(_trail.begin());
+  _steps << _trail.back() << std::endl;
+}
+
+void Player::Find(Kind kind, const std::string& what) {
+  if (!_known.insert(what).second) return;
+  _findings.push_back({kind, what, _step, _trail, _game->Driver.Dump()});
+  const auto file = _game->Driver.Picture("robot/" + std::to_string(_findings.size()) + ".png");
+  std::ofstream text(std::filesystem::path(file).replace_extension(".txt"));
+  text << what << "\n\n";
+  for (const std::string& step : _trail)
+    text << step << '\n';
+  text << '\n' << _findings.back().Screen << "\nthe log of this step\n";
+  for (const std::string& line : _log)
+    text << line << '\n';
+}
+
+std::string Player::Report() const {
+  std::string text;
+  for (size_t i = 0; i < _findings.size(); ++i) {
+    const Finding& finding = _findings[i];
+    text += std::to_string(i + 1) + ". step " + std::to_string(finding.Step) + ", " +
+            std::string(Base::EnumText(finding.Is)) + ": " + finding.What + "\n     after " +
+            finding.Trail.back() + "\n";
+  }
+  text += "\nscreens never seen:";
+  for (const Base::EnumEntry& screen : Base::kEnumEntries<PanelType>) {
+    if (!_ways.contains(static_cast<PanelType>(screen.number))) {
+      text += " " + std::string(screen.name);
+    }
+  }
+  text += "\nbuttons without effect:\n";
+  for (const std::string& name : DeadButtons())
+    text += "  " + name + '\n';
+  text += "\nbuttons never pressed:\n";
+  for (const auto& [name, button] : _buttons) {
+    if (button.Pressed == 0) text += "  " + name + '\n';
+  }
+  return text;
+}
+
+std::vector<std::string> Player::DeadButtons() const {
+  std::vector<std::string> names;
+  for (const auto& [name, button] : _buttons) {
+    if (button.Pressed > 1 && !button.HadEffect) names.push_back(name);
+  }
+  return names;
+}
+
+}  // namespace Robot

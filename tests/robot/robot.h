@@ -1,0 +1,122 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <fstream>
+#include <map>
+#include <optional>
+#include <random>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "app/contract/panel_type.h"
+#include "base/enum_names.h"
+#include "tests/robot/touchables.h"
+#include "tests/support/application/running_game.h"
+
+namespace Robot {
+
+enum class Kind { Error, Complaint, Restart, Blocked, Books, DeadEnd, Flaw };
+constexpr auto EnumNames(Kind) {
+  using enum Kind;
+  return std::to_array<Base::EnumEntry>({{Error, "error"},
+                                         {Complaint, "complaint of the server"},
+                                         {Restart, "restart"},
+                                         {Blocked, "blocked input"},
+                                         {Books, "books that differ"},
+                                         {DeadEnd, "dead end"},
+                                         {Flaw, "flaw"}});
+}
+
+// What no player should meet, and how he got there.
+struct Finding {
+  Kind Is;
+  std::string What;
+  int Step = 0;
+  std::vector<std::string> Trail;  // the last steps
+  std::string Screen;              // as text
+};
+
+// Plays the game as a curious person does: he presses what he has not pressed yet, and notes what
+// he doesn't like. The same seed makes the same steps.
+class Player {
+ public:
+  struct Options {
+    std::uint32_t Seed = 1;
+    bool IsFarOn = false;
+  };
+  explicit Player(const Options& options);
+  ~Player();
+
+  void Play(int steps);
+
+  const std::vector<Finding>& Findings() const { return _findings; }
+  // Buttons that were pressed several times and never did anything.
+  std::vector<std::string> DeadButtons() const;
+  // All findings, the screens he has seen with the way to each, and the buttons he never pressed.
+  std::string Report() const;
+
+ private:
+  struct Place {  // a screen, or one of its tabs
+    std::set<std::string> Buttons;
+    std::map<std::string, std::string> LeadTo;  // other places, by the button
+  };
+  struct Button {
+    int Pressed = 0;
+    bool HadEffect = false;
+  };
+  using Look = std::map<const Platform::GameObject*, std::string>;  // with their texts
+
+  // The program, on the data that the last run has left.
+  void StartGame();
+  void Step();
+  void Act(const std::vector<Touchable>& touchables);
+  void Tap(const Touchable& touchable);
+  void GoBack();
+  void DragSomething();
+  const Touchable* ChooseTile(const std::vector<Touchable>& touchables);
+  const Touchable* Choose(const std::vector<Touchable>& touchables);
+  // The first button of the shortest way to a place with buttons that were never pressed.
+  std::string FindWayToNews(const std::string& from) const;
+
+  void Rest();
+  std::string Awaited() const;
+  bool IsBlocked() const;
+  bool HadEffect() const;
+  void CheckBooks();
+  void CheckAll();
+
+  std::string CurrentPlace() const;
+  std::optional<Brannick::PanelType> TopScreen() const;
+  int Random(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
+  void Note(const std::string& step);
+  void Find(Kind kind, const std::string& what);
+
+  const Options _options;
+  const std::filesystem::path _folder;
+  std::mt19937 _random;
+  std::int64_t _now = 1'780'000'000;
+  std::unique_ptr<RunningGame> _game;
+  int _step = 0;
+  std::ofstream _steps;
+  std::vector<std::string> _trail;
+  std::vector<Finding> _findings;
+  std::set<std::string> _known;  // what was found already
+
+  std::map<std::string, Place> _places;
+  std::map<std::string, Button> _buttons;
+  std::map<Brannick::PanelType, std::vector<std::string>> _ways;  // the steps that led to a screen
+
+  // Of this step.
+  std::vector<std::string> _log;
+  std::string _action;
+  Look _before;
+  int _requestsBefore = 0;
+  size_t _linksBefore = 0;
+  bool _hasChanged = false;
+  size_t _complaints = 0;
+  int _stepsHere = 0;
+};
+
+}  // namespace Robot
