@@ -29,7 +29,7 @@ namespace {
 using Hero = std::shared_ptr<Model::HeroTemplate>;
 
 // A picture that the player can choose, or could with its hero.
-class AvatarGridItem : public SceneObject {
+class AvatarSlotSelectableGridCollectionSlot : public SceneObject {
  public:
   struct State {
     uint64_t File = 0;
@@ -48,7 +48,7 @@ class AvatarGridItem : public SceneObject {
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
     fields(FIELDS(_avatar, _lockedSwitch, _chosenSwitch, _newSwitch));
-    fields.Press("OnClick", &AvatarGridItem::OnClick);
+    fields.Press("OnClick", &AvatarSlotSelectableGridCollectionSlot::OnClick);
   }
 
  private:
@@ -60,7 +60,7 @@ class AvatarGridItem : public SceneObject {
   // At run time.
   std::function<void()> _onClick;
 };
-using AvatarSlotGridCollection = ListOf<AvatarGridItem>;
+using AvatarSlotGridCollection = ListOf<AvatarSlotSelectableGridCollectionSlot>;
 
 // The pictures of all heroes, of which the player chooses one that he has or had.
 class EditPlayerAvatarPopup : public PanelBehaviour {
@@ -132,7 +132,8 @@ class EditPlayerAvatarPopup : public PanelBehaviour {
     const auto* const seen = Services().SeenBadges();
     const auto unseen = seen ? seen->NewHeroesAvatars() : Model::SeenBadges::HeroIds();
     const Hero chosen = _selected ? _selected : _currentHero;
-    _grid->Show(_heroes, [this, unseen, chosen](AvatarGridItem& item, const Hero& hero) {
+    _grid->Show(_heroes, [this, unseen, chosen](AvatarSlotSelectableGridCollectionSlot& item,
+                                                const Hero& hero) {
       const bool isNew = std::ranges::find(unseen, hero->Data().Id()) != unseen.end();
       item.Setup({.File = hero->Data().PlayerAvatarFile(),
                   .IsOwned = IsOwned(hero),
@@ -169,7 +170,8 @@ class EditPlayerAvatarPopup : public PanelBehaviour {
   bool _sendingRequest = false;
 };
 
-const Platform::Registered<AvatarGridItem, EditPlayerAvatarPopup> registered;
+const Platform::Registered<AvatarSlotSelectableGridCollectionSlot, EditPlayerAvatarPopup>
+    registered;
 const Platform::Registered<AvatarSlotGridCollection> list("AvatarSlotGridCollection");
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
+#include "base/enum_names.h"
 #include "data/root/data_root.h"
 #include "model/mail/messages.h"
 #include "model/texts/localization.h"
@@ -21,8 +22,14 @@ namespace {
 
 using Message = std::shared_ptr<Model::PlayerMessage>;
 
+enum class MessageButton : int32_t { None, Claim, Delete };
+constexpr auto EnumNames(MessageButton) {
+  using enum MessageButton;
+  return std::to_array<Base::EnumEntry>({{None, "None"}, {Claim, "Claim"}, {Delete, "Delete"}});
+}
+
 // A letter in the list.
-class MailBoxGridItem : public SceneObject {
+class MessageSlotBehaviour : public SceneObject {
  public:
   void Setup(const Message& message) {
     _message = message;
@@ -39,35 +46,43 @@ class MailBoxGridItem : public SceneObject {
       if (isShown) _rewards[i]->Setup({.ItemTemplateId = item, .Amount = amount});
     }
     _isReadSwitch->SetState(message->IsRead());
-    _canBeTakenSwitch->SetState(message->CanBeTaken());
+    _isTakenSwitch->SetState(message->HaveRewards() && message->IsTaken());
+    _buttonSwitch->SetState(ButtonOf(*message));
   }
-  void OnClick() {
-    auto& mailbox = Services().DataRoot()->MessagesCache();
-    if (!_message->IsRead()) mailbox.MarkMessageAsRead(Services(), _message);
+  void OpenMessage() {
+    if (!_message->IsRead()) Mailbox().MarkMessageAsRead(Services(), _message);
     Open(MailBoxMessagePopupConfig{.Message = _message});
   }
-  void Claim() {
-    Services().DataRoot()->MessagesCache().ClaimMessage(Services(), _message, {}, true);
-  }
+  void ClaimMessage() { Mailbox().ClaimMessage(Services(), _message, {}, true); }
+  void DeleteMessage() { Mailbox().ClearMessage(Services(), _message, {}); }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_title, _sender, _time, _rewards, _isReadSwitch, _canBeTakenSwitch));
-    fields.Press("OnClick", &MailBoxGridItem::OnClick);
-    fields.Press("Claim", &MailBoxGridItem::Claim);
+    fields(FIELDS(_title, _sender, _time, _rewards, _isReadSwitch, _isTakenSwitch));
+    fields.SwitchOf<MessageButton>(FIELDS(_buttonSwitch));
+    fields.Press("OpenMessage", &MessageSlotBehaviour::OpenMessage);
+    fields.Press("ClaimMessage", &MessageSlotBehaviour::ClaimMessage);
+    fields.Press("DeleteMessage", &MessageSlotBehaviour::DeleteMessage);
   }
 
  private:
+  static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
+  static MessageButton ButtonOf(const Model::PlayerMessage& message) {
+    if (message.CanBeTaken()) return MessageButton::Claim;
+    return message.IsRead() ? MessageButton::Delete : MessageButton::None;
+  }
+
   Platform::Handle<Platform::Label> _title;
   Platform::Handle<Platform::Label> _sender;
   Platform::Handle<Platform::Label> _time;
   std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
   Platform::Handle<MultiSwitch> _isReadSwitch;
-  Platform::Handle<MultiSwitch> _canBeTakenSwitch;
+  Platform::Handle<MultiSwitch> _isTakenSwitch;
+  Platform::Handle<MultiSwitch> _buttonSwitch;
 
   // At run time.
   Message _message;
 };
-using MailBoxGridCollection = ListOf<MailBoxGridItem>;
+using MailBoxGridCollection = ListOf<MessageSlotBehaviour>;
 
 // The player's letters, the newest first.
 class MailBoxPanel : public PanelBehaviour {
@@ -114,7 +129,8 @@ class MailBoxPanel : public PanelBehaviour {
     auto sorted = messages;
     std::ranges::stable_sort(sorted, std::greater(),
                              [](const Message& message) { return message->Data().CreatedAt(); });
-    _grid->Show(sorted, [](MailBoxGridItem& row, const Message& message) { row.Setup(message); });
+    _grid->Show(sorted,
+                [](MessageSlotBehaviour& row, const Message& message) { row.Setup(message); });
     _contentSwitch->SetState(!messages.empty());
     _isAnythingToClaimSwitch->SetState(Mailbox().GetMessagesToClaimNumber() > 0);
     _isAnythingAbleToRemoveSwitch->SetState(Mailbox().GetMessagesToRemoveCount() > 0);
@@ -126,7 +142,7 @@ class MailBoxPanel : public PanelBehaviour {
   Platform::Handle<MultiSwitch> _isAnythingAbleToRemoveSwitch;
 };
 
-const Platform::Registered<MailBoxGridItem, MailBoxPanel> registered;
+const Platform::Registered<MessageSlotBehaviour, MailBoxPanel> registered;
 const Platform::Registered<MailBoxGridCollection> list("MailBoxGridCollection");
 
 }  // namespace

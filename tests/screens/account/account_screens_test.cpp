@@ -94,6 +94,13 @@ TEST_F(AccountScreensTest, MailIsClaimedAndCleared) {
               ElementsAre("api/messages/collect message_id=0&mark_as_read=False"));
 
   Server.On("api/messages/delete");
+  EXPECT_TRUE(Driver.Tap("MessageSlotBehaviour[2]/Body/Rewards/Action/Delete"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/messages/delete message_id=3"));
+  EXPECT_FALSE(Driver.IsSeen("MessageSlotBehaviour[2]"));
+
+  Server.On("api/messages/delete");
   EXPECT_TRUE(Driver.Tap("MailBoxPanel/ClearAll/Look/Button"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
@@ -175,7 +182,7 @@ TEST_F(AccountScreensTest, PicturesOfOwnHeroesCanBeChosen) {
   Player.CollectionManager().Initialize();
   Show(PanelType::EditPlayerAvatar, "avatar.png");
   Server.On("api/player/changeavatar");
-  EXPECT_TRUE(Driver.Tap("AvatarGridItem[1]"));
+  EXPECT_TRUE(Driver.Tap("AvatarSlotSelectableGridCollectionSlot[1]"));
   EXPECT_TRUE(Driver.Tap("EditPlayerAvatarPopup/Choose"));
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());

@@ -77,6 +77,7 @@ Row& Row::OnTap(Action action) {
 
 Row& Row::Choose(bool isChosen) {
   _isChosen = isChosen;
+  if (_tick) _tick->SetActive(isChosen);
   return *this;
 }
 
@@ -92,6 +93,7 @@ void Row::Press() {
 void Row::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_picture, _title, _text, _value, _progress, _button, _buttonText));
+  fields.Optional(FIELDS(_tick));
   fields.SameObject(FIELDS(_self));
 }
 

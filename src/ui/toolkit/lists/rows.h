@@ -101,6 +101,7 @@ class Row : public SceneObject, public Platform::IReadable {
   Platform::Handle<Platform::Button> _self;
   Platform::Handle<Platform::Button> _button;
   Platform::Handle<Platform::Label> _buttonText;
+  Platform::Handle<Platform::GameObject> _tick;  // of what is chosen
 
   // At run time.
   Action _onTap;
