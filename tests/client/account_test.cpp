@@ -1,0 +1,92 @@
+// The player's name, picture, mail and friends, with a real server behind them.
+#include <gtest/gtest.h>
+
+#include "app/contract/panels_manager.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/player.h"
+#include "model/player/current_player.h"
+#include "tests/support/application/running_game.h"
+
+namespace Brannick {
+namespace {
+
+class AccountTest : public testing::Test {
+ protected:
+  void SetUp() override { ASSERT_TRUE(Game.Start()); }
+  // Taps, and waits for the screen to which that leads.
+  void Reach(PanelType screen, std::string_view button) {
+    ASSERT_TRUE(Game.Driver.RunUntilIdle());
+    ASSERT_TRUE(Game.Driver.Tap(button)) << Game.Driver.Dump();
+    ASSERT_TRUE(Game.RunUntilShown(screen)) << button;
+    ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  }
+  void Leave(PanelType screen) {
+    Game.Driver.PressBack();
+    ASSERT_TRUE(Game.RunUntil([&] { return !Screens().IsVisible(screen); }));
+    ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  }
+  IPanelsManager& Screens() const { return *Game.Services()->PanelsManager(); }
+  const Tables::Player& Player() const {
+    return Game.Services()->DataRoot()->CurrentPlayer().Get();
+  }
+
+  RunningGame Game{{.IsFarOn = true}};
+};
+
+TEST_F(AccountTest, EachScreenIsReachedByTappingAndLeftByTheBackButton) {
+  Reach(PanelType::Settings, "TopMenu/PlayerAvatar/Picture");
+  const std::pair<PanelType, std::string_view> ways[] = {
+      {PanelType::ChooseLanguage, "SettingsPanel/Language"},
+      {PanelType::AccountManagement, "SettingsPanel/Account"},
+      {PanelType::EditPlayerAvatar, "SettingsPanel/Avatar"},
+      {PanelType::HeroCreation, "SettingsPanel/EditName"}};
+  for (const auto& [screen, button] : ways) {
+    Reach(screen, button);
+    Leave(screen);
+  }
+  Leave(PanelType::Settings);
+  Reach(PanelType::FriendsList, "FriendsButton");
+  Reach(PanelType::FriendsInvite, "FriendsListPopup/Invite");
+  Leave(PanelType::FriendsInvite);
+  Leave(PanelType::FriendsList);
+  Reach(PanelType::MailBox, "HomeScreenPanel/Right/MailBox");
+  Reach(PanelType::MailBoxMessagePopup, "MessageSlotBehaviour[0]");
+  Leave(PanelType::MailBoxMessagePopup);
+  Leave(PanelType::MailBox);
+}
+
+TEST_F(AccountTest, ANewNameAndPictureAreSeenAtOnce) {
+  Reach(PanelType::HeroCreation, "TopMenu/EditName");
+  ASSERT_TRUE(Game.Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
+  ASSERT_TRUE(Game.Driver.Type("Odruna"));
+  const auto isAccepted = [&] {
+    return Game.Driver.IsSeen("HeroProfileCreationPanelBehaviour/Info/Correct");
+  };
+  ASSERT_TRUE(Game.RunUntil(isAccepted)) << Game.Driver.Dump();
+  ASSERT_TRUE(Game.Driver.Tap("HeroProfileCreationPanelBehaviour/Change"));
+  ASSERT_TRUE(Game.RunUntil([&] { return !Screens().IsVisible(PanelType::HeroCreation); }));
+  EXPECT_EQ(Game.Driver.TextOf("TopMenu/PlayerAvatar/Name"), "Odruna");
+
+  const uint64_t before = Player().AvatarFile();
+  Reach(PanelType::Settings, "TopMenu/PlayerAvatar/Picture");
+  EXPECT_EQ(Game.Driver.TextOf("SettingsPanel/Name"), "Odruna");
+  Reach(PanelType::EditPlayerAvatar, "SettingsPanel/Avatar");
+  ASSERT_TRUE(Game.Driver.Tap("AvatarSlotSelectableGridCollectionSlot[1]"));
+  ASSERT_TRUE(Game.Driver.Tap("EditPlayerAvatarPopup/Choose"));
+  ASSERT_TRUE(Game.RunUntil([&] { return !Screens().IsVisible(PanelType::EditPlayerAvatar); }));
+  EXPECT_NE(Player().AvatarFile(), before);
+}
+
+TEST_F(AccountTest, ThePrizeForInvitedFriendsIsPaid) {
+  Reach(PanelType::FriendsList, "FriendsButton");
+  Reach(PanelType::FriendsInvite, "FriendsListPopup/Invite");
+  const std::string first = Game.Driver.TextOf("FriendsInvitePopup/Prize/Content/Count");
+  ASSERT_TRUE(Game.Driver.Tap("FriendsInvitePopup/Prize/Content/Milestone/Tile/Claim"));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::RewardsPopup));
+  ASSERT_TRUE(Game.RunUntil([&] {
+    return Game.Driver.TextOf("FriendsInvitePopup/Prize/Content/Count") != first;
+  })) << "the next one is shown";
+}
+
+}  // namespace
+}  // namespace Brannick
