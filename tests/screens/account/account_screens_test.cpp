@@ -1,7 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "app/contract/main_screen.h"
 #include "app/contract/opening_configs.h"
+#include "app/contract/screen_place.h"
+#include "battle/setup/records/battle_game_config.h"
 #include "data/root/local_data_manager.h"
+#include "data/root/player_login_manager.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
@@ -10,14 +14,19 @@
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
+#include "framework/core/kernel/clocks.h"
 #include "framework/services/analytics/apps_flyer_service.h"
+#include "framework/services/device/social_login_manager.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "model/mail/messages.h"
+#include "platform/content/content.h"
 #include "platform/device/host.h"
+#include "platform/scene/game_object.h"
 #include "services/social/social_manager.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/help/help_popup.h"
+#include "ui/cards/home/home_popups.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -25,12 +34,25 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+// The home tab belongs to others.
+class TestHomeTab : public MainScreenTab {
+ protected:
+  void CustomAwake() override {
+    MainScreenTab::CustomAwake();
+    Object().GetOrAdd<HomeScreenPopupManager>();
+    Platform::Template::Read(R"(object "Popups" { ScreenPlace { _name: "HomePopups" } })", "popups")
+        ->Instantiate(&Object());
+  }
+};
+const Platform::Registered<TestHomeTab> registered;
+const PlacedOn<TestHomeTab> placed("HomeTab");
+
 class AccountScreensTest : public ScreenTest {
  protected:
   AccountScreensTest() {
     ReceiveSample<Tables::StaticItems>();
     LogIn("{Id: 1048213, Name: \"Marla\", NoCampaign: 23}");
-    Services.SetSocialManager(&_social);
+    Services.SetSocialManager(&Social);
   }
   void Show(PanelOpening opening, const std::string& picture) {
     Open(std::move(opening));
@@ -39,8 +61,7 @@ class AccountScreensTest : public ScreenTest {
     Driver.Picture(picture);
   }
 
- private:
-  SocialManager _social{Logger, Services};
+  SocialManager Social{Logger, Services};
 };
 
 TEST_F(AccountScreensTest, SettingsSwitchSoundsAndLeadOn) {
@@ -202,6 +223,77 @@ TEST_F(AccountScreensTest, TheRestLooksFinished) {
   EXPECT_TRUE(Driver.Tap("PlayerRecoveryPopup/No"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(isClosed);
+}
+
+TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
+  using namespace Ostrel::Vantic;
+  const auto account = std::make_shared<Ports::RecordingPlatformAccount>();
+  const auto login = std::make_shared<GooglePlaySocialLogin>(Logger, account);
+  SocialLoginManager logins(Logger, *Services.LocalData(),
+                            std::make_shared<Ostrel::Core::UnixTimeProvider>(), Social,
+                            {.SocialLogins = {login}, .DefaultSocialLoginType = login->Type()});
+  Social.Initialize(logins);
+  Services.LoginManager()->ChangeLogin("own", Services.LocalData()->ServerType().Get());
+  Show(PanelType::AccountManagement, "account.png");
+  const auto shown = [this] {
+    std::string lines;
+    for (const std::string line : {"SignIn", "Assign", "Load"}) {
+      const std::string name = "AccountManagementPanel/" + line;
+      if (Driver.IsSeen(name + "/Button")) lines += line + " ";
+      if (Driver.IsSeen(name + "Info/Card")) lines += "(" + line + ") ";
+    }
+    return lines;
+  };
+  EXPECT_EQ(shown(), "SignIn ");
+
+  const auto belongsTo = [this](const std::string& token) {
+    Server.On("unlogged/gettokenforplatformid",
+              {AnsweringCommunicator::Written<Tables::PlayerPreview>(
+                  "{Name: \"Odrun\", CampaignNo: 41, Token: \"" + token + "\"}")});
+  };
+  belongsTo("another");
+  EXPECT_TRUE(Driver.Tap("AccountManagementPanel/SignIn"));
+  Driver.Step(3);
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerRecoveryPopup)) << "he is asked at once";
+  Driver.Picture("recovery.png");
+  EXPECT_TRUE(Driver.Tap("PlayerRecoveryPopup/No"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(shown(), "(SignIn) Assign Load ");
+  Driver.Picture("account_of_other.png");
+
+  belongsTo("own");
+  Server.On("api/player/setplatformid",
+            {AnsweringCommunicator::Written<Tables::Player>("{Id: 1048213, IsAndroidId: true}")});
+  EXPECT_TRUE(Driver.Tap("AccountManagementPanel/Assign"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+  Driver.Step(2);
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(shown(), "(SignIn) (Assign) (Load) ");
+  Driver.Picture("account_bound.png");
+}
+
+TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
+  const auto play = [this](uint16_t level, PanelType end) {
+    Setup::VanticBattleGameConfig battle;
+    battle.LevelType = Tables::LevelType::Campaign;
+    battle.LevelNo = level;
+    Open(std::move(battle));
+    Open(end);
+    Open(PanelType::MainScreen);
+    Driver.Step(10);
+    return Screens().IsVisible(PanelType::RateUsPopup);
+  };
+  EXPECT_FALSE(play(7, PanelType::BattleVictory));
+  EXPECT_FALSE(play(8, PanelType::BattleDefeat));
+  ASSERT_TRUE(play(8, PanelType::BattleVictory));
+  Screens().HidePanel(PanelType::RateUsPopup);
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  Services.LocalData()->GameWasRated().Set(true);
+  EXPECT_FALSE(play(9, PanelType::BattleVictory));
 }
 
 TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
