@@ -205,15 +205,17 @@ class EventRewardsPopupOpener : public HomePopupOpener {
   void CustomAwake() override {
     HomePopupOpener::CustomAwake();
     Services().DataRoot()->AwaitingRewardsCache().DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const auto&) { HighlightAwaitingReward(); }});
+        {this, &EventRewardsPopupOpener::OnAwaitingRewardsUpdate});
   }
 
  private:
+  void OnAwaitingRewardsUpdate(const Ostrel::Core::EventArgs&) { HighlightAwaitingReward(); }
+  bool ShouldHighlightAwaitingReward() const {
+    return _isOnHomeTab && !IsTutorialActive() && !IsFirstVisit();
+  }
   void HighlightAwaitingReward() {
     _awaitingReward = nullptr;
-    if (!_isOnHomeTab || IsTutorialActive() || IsFirstVisit()) {
-      return;
-    }
+    if (!ShouldHighlightAwaitingReward()) return;
     const auto rewards =
         Services().DataRoot()->AwaitingRewardsCache().GetAll(Model::AwaitingRewardsType::Event);
     if (rewards.empty()) return;

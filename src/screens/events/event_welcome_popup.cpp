@@ -136,13 +136,14 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
   void CustomAwake() override {
     HomePopupOpener::CustomAwake();
     Data::DataRoot& data = *Services().DataRoot();
-    const auto refresh = [this](const auto&) { HighlightEventWelcomePopup(); };
-    data.EventsCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
-    data.EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
-    data.CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak({this, refresh});
+    const auto onChange = [this](const auto&) { OnEventsUpdated(); };
+    data.EventsCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, onChange});
+    data.EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, onChange});
+    data.CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak({this, onChange});
   }
 
  private:
+  void OnEventsUpdated() { HighlightEventWelcomePopup(); }
   void HighlightEventWelcomePopup() {
     _playerEvent = nullptr;
     if (!_isOnHomeTab || IsTutorialActive()) return;

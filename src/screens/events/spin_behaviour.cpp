@@ -196,23 +196,28 @@ Platform::Routine SpinEventBehaviour::OnAnimationEnd() {
   const bool isJackpot = HasJackpot() && CurrentRewardNo() == JACKPOT_SLOT_NO;
   if (isJackpot) {
     Platform::Routine jackpot =
-        PlayJackpot(Finally({this, [this] { _jackpotAnimation->SetActive(false); }}));
+        PlayJackpot(Finally({this, &SpinEventBehaviour::JackpotAnimationEnd}));
     co_await jackpot;
   }
   Platform::Routine rewards = ShowRewards();
   co_await rewards;
   if (!isJackpot) co_return;
-  _hasLanded = false;
-  _animationManager->CreateAnimation(&WholeCircle(), {}, [self = Platform::Handle(this)] {
-    if (self) self->_hasLanded = true;
-  });
-  co_await Platform::WaitUntil([this] { return _hasLanded; });
+  _firstIconReached = false;
+  _animationManager->CreateAnimation(&WholeCircle(),
+                                     {.OnFirstIcon = [self = Platform::Handle(this)] {
+                                       if (self) self->OnFirstIconReached();
+                                     }});
+  co_await Platform::WaitUntil([this] { return _firstIconReached; });
 }
 
 Platform::Routine SpinEventBehaviour::PlayJackpot(Finally) {
   _jackpotAnimation->SetActive(true);
   PlaySound(Sounds::Rare);
   co_await Platform::WaitSeconds(kJackpotSeconds);
+}
+
+void SpinEventBehaviour::JackpotAnimationEnd() {
+  _jackpotAnimation->SetActive(false);
 }
 
 void SpinEventBehaviour::UpdateJackpotWon() {
@@ -234,7 +239,12 @@ void SpinEventBehaviour::UpdateJackpotWon() {
   _jackpotWin->SetState(true);
   PlaySound(Sounds::Message);
   _announcement.Stop();
-  _announcement = StartRoutine(Announce(Finally({this, [this] { _jackpotWin->SetState(false); }})));
+  _announcement =
+      StartRoutine(Announce(Finally({this, &SpinEventBehaviour::JackpotWonAnimationEnded})));
+}
+
+void SpinEventBehaviour::JackpotWonAnimationEnded() {
+  _jackpotWin->SetState(false);
 }
 
 Platform::Routine SpinEventBehaviour::Announce(Finally) {

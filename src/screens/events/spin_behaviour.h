@@ -103,7 +103,10 @@ class SpinEventBehaviour : public SpinBehaviour {
 
  private:
   Platform::Routine PlayJackpot(Finally end);
+  void JackpotAnimationEnd();
+  void OnFirstIconReached() { _firstIconReached = true; }
   Platform::Routine Announce(Finally end);
+  void JackpotWonAnimationEnded();
 
   Platform::Handle<CurrencyAnimationManager> _animationManager;
   Platform::Handle<Platform::GameObject> _jackpotAnimation;
@@ -113,7 +116,7 @@ class SpinEventBehaviour : public SpinBehaviour {
   Platform::Handle<PlayerAvatarBehaviour> _jackpotWinAvatar;
 
   // At run time.
-  bool _hasLanded = false;  // the first coin of the jackpot
+  bool _firstIconReached = false;  // of the jackpot
   Platform::RoutineHandle _announcement;
 };
 

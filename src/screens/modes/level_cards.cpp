@@ -26,13 +26,6 @@ LevelCard::LevelCard(std::shared_ptr<Model::Level> level, uint16_t current)
   ClearedStatus = StageNumber < current ? Completed : StageNumber == current ? Current : Locked;
 }
 
-LevelCard LevelCard::ComingSoon(uint16_t stageNumber) {
-  LevelCard card;
-  card.StageNumber = stageNumber;
-  card.ClearedStatus = Status::ComingSoon;
-  return card;
-}
-
 void LevelCardBehaviour::Setup(const LevelCard& card) {
   _data = card;
   _levelNo->SetText({card.StageNumber});

@@ -34,15 +34,20 @@ struct LevelCard {
   }
 
   LevelCard(std::shared_ptr<Model::Level> level, uint16_t current);
-  // One that the game doesn't have yet.
-  static LevelCard ComingSoon(uint16_t stageNumber);
 
   std::shared_ptr<Model::Level> Level;  // null when it is still to come
   uint16_t StageNumber = 0;
   Status ClearedStatus = Status::Locked;
 
- private:
-  LevelCard() = default;
+ protected:
+  LevelCard(uint16_t stageNumber, Status status)
+      : StageNumber(stageNumber), ClearedStatus(status) {}
+};
+
+// One that the game doesn't have yet.
+struct ComingSoonDummyLevelCard : LevelCard {
+  explicit ComingSoonDummyLevelCard(uint16_t stageNumber)
+      : LevelCard(stageNumber, Status::ComingSoon) {}
 };
 
 class LevelCardBehaviour : public SceneObject {

@@ -118,8 +118,7 @@ class TowerPanel : public PanelBehaviour {
     if (!std::exchange(_isFresh, false)) return;
     RefreshGrid();
     _grid->ScrollToCurrent();
-    Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenEndOfTowerLevels,
-                                            LastLevel() < CurrentLevel());
+    SetupBadgesData();
   }
 
   void Describe(Platform::Fields& fields) override {
@@ -148,6 +147,12 @@ class TowerPanel : public PanelBehaviour {
     return Services().DataRoot()->CurrentPlayer().GetLevelNo(_levelType);
   }
 
+  // New floors after the end light the badge again.
+  void SetupBadgesData() const {
+    Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenEndOfTowerLevels,
+                                            LastLevel() < CurrentLevel());
+  }
+
   // A negative amount is no limit.
   bool IsShown(int32_t number, int32_t current) const {
     const int32_t upcoming = _amountOfUpcomingLevelsToDisplay;
@@ -169,7 +174,7 @@ class TowerPanel : public PanelBehaviour {
     const int32_t last = LastLevel();
     if (!cards.empty() && cards.back().StageNumber == last &&
         last - current < _amountOfUpcomingLevelsToDisplay) {
-      cards.push_back(LevelCard::ComingSoon(static_cast<uint16_t>(last + 1)));
+      cards.push_back(ComingSoonDummyLevelCard(static_cast<uint16_t>(last + 1)));
     }
     std::ranges::reverse(cards);
     _grid->Setup(cards);
