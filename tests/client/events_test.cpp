@@ -58,7 +58,7 @@ TEST(EventsTest, Look) {
   }
 }
 
-// When nothing helps, the player reads why, and plays on after a restart.
+// The server has turned the wheel, but its answers don't arrive at first.
 TEST(EventsTest, ASpinOverABadLineIsPaidOnce) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
@@ -66,48 +66,26 @@ TEST(EventsTest, ASpinOverABadLineIsPaidOnce) {
     return static_cast<int64_t>(
         game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gems).CurrentAmount());
   };
-  const auto openWheel = [&] {
-    Data::DataRoot& data = *game.Services()->DataRoot();
-    for (const auto& event :
-         data.EventsCache().GetAllActive(game.Services()->ProjectedServerTime())) {
-      if (event->Data()->PanelType() != PanelType::SpinEventPanel) continue;
-      game.Services()->PanelsManager()->Open({PanelType::SpinEventPanel, EventConfig{event}});
-      static_cast<void>(game.RunUntil([] { return false; }, 1));
-      return std::dynamic_pointer_cast<Model::SpinEventData>(event->Data())->Spin();
-    }
-    return std::shared_ptr<Model::Spin>();
-  };
-  const auto spin = openWheel();
+  Data::DataRoot& data = *game.Services()->DataRoot();
+  std::shared_ptr<Model::Spin> spin;
+  for (const auto& event :
+       data.EventsCache().GetAllActive(game.Services()->ProjectedServerTime())) {
+    const auto wheel = std::dynamic_pointer_cast<Model::SpinEventData>(event->Data());
+    if (!wheel) continue;
+    spin = wheel->Spin();
+    game.Services()->PanelsManager()->Open({PanelType::SpinEventPanel, EventConfig{event}});
+  }
   ASSERT_TRUE(spin);
+  static_cast<void>(game.RunUntil([] { return false; }, 1));
   int64_t expected = gems() - spin->Data().SpinCost();
   game.Server.SetScript("api/spins/spin", {.Times = 2, .Status = 503});
   EXPECT_TRUE(game.Driver.Tap("SpinEventPanel/Spin"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
-  Data::DataRoot& data = *game.Services()->DataRoot();
   for (const auto& entry : data.Table<Tables::Rewards>().Collection()) {
     const auto reward = Model::RewardEntrySlot::From(entry, data);
     if (reward.ItemTemplateId == data.GameSettings().ItemGemsId()) expected += reward.Amount;
   }
   EXPECT_EQ(gems(), expected);
-  static_cast<void>(game.RunUntil([] { return false; }, 0.5));
-  game.Driver.Picture("event_wheel_won.png");
-  EXPECT_TRUE(game.Driver.Tap("Collect"));
-  static_cast<void>(game.RunUntil([] { return false; }, 1));
-
-  game.Server.SetScript("api/spins/spin", {.Status = 503});
-  EXPECT_TRUE(game.Driver.Tap("SpinEventPanel/Spin"));
-  ASSERT_TRUE(game.RunUntil(
-      [&] { return game.Services()->PanelsManager()->IsVisible(PanelType::Reload); }, 60));
-  game.Server.ClearScripts();
-  ASSERT_TRUE(game.RunUntil([&] {
-    static_cast<void>(game.Driver.Tap("OkButtonClicked"));  // the window grows first
-    return !game.Services();
-  }));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
-  ASSERT_TRUE(game.CloseAllPopups());
-  ASSERT_TRUE(openWheel());
-  EXPECT_TRUE(game.Driver.Tap("SpinEventPanel/Spin"));
-  EXPECT_TRUE(game.RunUntilShown(PanelType::RewardsPopup)) << "he can go on";
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 

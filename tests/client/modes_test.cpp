@@ -1,6 +1,7 @@
 // Arena, tower and portal, with the pictures of the sample game.
 #include <gtest/gtest.h>
 
+#include "app/contract/application_controller.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
@@ -47,6 +48,39 @@ TEST(ModesTest, Look) {
     game.RunUntil([] { return false; }, 0.5);
   }
   look("explore");
+}
+
+TEST(ModesTest, ADefenceStaysAsThePlayerLeavesIt) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  const auto open = [&](PanelType screen, const std::string& part) {
+    game.Services()->PanelsManager()->Open(screen);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen(part); }));
+    static_cast<void>(game.RunUntil([] { return false; }, 0.5));
+  };
+  const auto power = [&] { return game.Driver.TextOf("EditDefenseTeamPanel/Power/Number"); };
+  open(PanelType::ArenaRanking, "Own/Might");
+  EXPECT_TRUE(game.Driver.IsSeen("ArenaPanel/Defence/Badge/Mark"));
+  const std::string own = game.Driver.TextOf("Own/Might");
+  EXPECT_TRUE(game.Driver.Tap("ArenaPanel/Defence"));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("EditDefenseTeamPanel/Slots[0]"); }));
+  static_cast<void>(game.RunUntil([] { return false; }, 0.5));
+  const std::string before = power();
+  EXPECT_TRUE(game.Driver.Tap("EditDefenseTeamPanel/Slots[0]"));
+  ASSERT_TRUE(game.RunUntil([&] { return power() != before; }));
+  static_cast<void>(game.RunUntil([] { return false; }, 0.7));
+  const std::string after = power();
+  game.Driver.PressBack();
+  ASSERT_TRUE(game.RunUntilShown(PanelType::ArenaRanking));
+  EXPECT_TRUE(game.RunUntil([&] { return game.Driver.TextOf("Own/Might") != own; }));
+  EXPECT_FALSE(game.Driver.IsSeen("ArenaPanel/Defence/Badge/Mark"));
+
+  game.Services()->ApplicationController()->ReloadGame("The player comes back", true);
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  ASSERT_TRUE(game.CloseAllPopups());
+  open(PanelType::EditDefenseTeamPanel, "EditDefenseTeamPanel/Power/Number");
+  EXPECT_EQ(power(), after);
 }
 
 }  // namespace

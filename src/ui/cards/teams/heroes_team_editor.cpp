@@ -120,6 +120,7 @@ void SingleHeroesTeam::Setup(int32_t teamNumber, HeroesTeamEditor* editor) {
   _index = teamNumber;
   _isSetUp = true;
   _teamEditor = editor;
+  if (_teamMightTracker && editor) _teamMightTracker->SetTeamLevel(editor->TeamToEdit());
   if (!editor || !editor->IsInEditMode()) SetFirstEmptyAsActive();
   for (size_t i = 0; i < _slots.size() && i < Model::PlayerHeroesTeam::Size; ++i)
     if (_slots[i]) _slots[i]->Setup(*this, static_cast<int32_t>(i));

@@ -100,6 +100,8 @@ class TeamMightTracker : public SceneObject {
   // The action always comes.
   void UpdateMaxTeamMight(bool isInstant, std::function<void()> onEnded = {});
   void ChangeMode(Mode mode);
+  // Of that team the power is shown from the next update on.
+  void SetTeamLevel(Tables::LevelType type) { _teamLevel = type; }
   int64_t GetPower() const;
   uint32_t GetLevel() const;
   TeamPowerAnimation* PowerAnimation() const { return _powerAnimation.Get(); }
