@@ -50,6 +50,29 @@ TEST(ModesTest, Look) {
   look("explore");
 }
 
+TEST(ModesTest, ThreeWaysLeadToAnOpponent) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  IPanelsManager& panels = *game.Services()->PanelsManager();
+  const auto wait = [&] { static_cast<void>(game.RunUntil([] { return false; }, 0.7)); };
+  const std::string row = "ArenaPanel/ArenaRankingGridCollectionSlot[1]/";
+  for (const std::vector<std::string>& way :
+       std::vector<std::vector<std::string>>{{row + "Fight"},
+                                             {row + "Info", "PvpPlayerDetailsPopup/Fight"},
+                                             {"ArenaPanel/Challenge"}}) {
+    panels.Open(PanelType::ArenaRanking);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen(row + "Fight"); }));
+    for (const std::string& button : way) {
+      wait();
+      EXPECT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap(button)); })) << button;
+    }
+    ASSERT_TRUE(game.RunUntilShown(PanelType::Battle)) << way.back();
+    wait();
+    game.Driver.PressBack();
+    ASSERT_TRUE(game.RunUntil([&] { return !panels.IsVisible(PanelType::Battle); }));
+  }
+}
+
 TEST(ModesTest, ADefenceStaysAsThePlayerLeavesIt) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
