@@ -4,13 +4,19 @@
 
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "battle/setup/skills/skill_levels.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
+#include "model/items/currencies.h"
 #include "model/player/current_player.h"
+#include "model/texts/language_manager.h"
+#include "platform/scene/game_object.h"
+#include "screens/heroes/ascend_screen.h"
 #include "tests/support/application/running_game.h"
+#include "tests/support/platform/look_check.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/upwards.h"
@@ -36,6 +42,9 @@ class HeroesTest : public testing::Test {
   IPanelsManager& Panels() const { return *Game.Services()->PanelsManager(); }
   PanelType Top() const { return Panels().GetTopMostPanel()->Type(); }
   Model::HeroesInventory& Heroes() const { return Game.Services()->DataRoot()->HeroesInventory(); }
+  uint32_t Elixir() const {
+    return Game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Elixir).CurrentAmount();
+  }
   // Waits until it can be tapped, and taps it.
   testing::AssertionResult Tap(const std::string& name) {
     testing::AssertionResult result = testing::AssertionFailure();
@@ -83,6 +92,7 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(Tap("SelectMax"));
   Look("heroes_level_up.png");
+  Game.Server.SetScript("api/heroes/teamlevelup", {.Times = 1, .MissingBytes = 5});
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
   EXPECT_TRUE(Game.RunUntil([&] { return experience() > before; }));
   EXPECT_LT(Heroes().Data().size(), heroes);
@@ -119,17 +129,24 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
   Panels().Open(UpgradeSkillPanelConfig{.Hero = hero.second});
   ASSERT_TRUE(Until("UpgradeSkillPanel"));
   Look("heroes_skill.png");
+  const uint32_t elixir = Elixir();
+  const uint32_t price =
+      Game.Services()->DataRoot()->SkillLevelsCache().GetThreshold(2)->Data().RequiredElixir();
+  Game.Server.SetScript("api/heroes/skilllevelup", {.Times = 2, .MissingBytes = 5});
   EXPECT_TRUE(Tap("UpgradeSkillPanel/Upgrade"));
   EXPECT_TRUE(Game.RunUntil([&] { return hero.second->SkillLevel() == 2; }));
+  EXPECT_EQ(Elixir(), elixir - price) << "is paid once, though the answer was lost twice";
   Panels().HidePanel(PanelType::UpgradeSkill);
   Look("heroes_details.png");
 
   Panels().Open(AscendScreenPanelSetupConfig{});
   EXPECT_TRUE(Tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[0]"));
-  for (const char* const place : {"Material1", "Material2"})
-    if (Game.Driver.IsSeen(place)) {
-      EXPECT_TRUE(Tap(place));
-    }
+  EXPECT_TRUE(Tap("AscendScreen/Material1")) << "leads to a hero who is wanted there";
+  Look("heroes_ascend_wanted.png");
+  const auto& ascension = *Game.Driver.Find("AscendScreen")->Get<AscendScreen>();
+  for (int card = 1; card < 8 && !ascension.ValidateSlots(); ++card) {
+    EXPECT_TRUE(Tap(Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card)));
+  }
   Look("heroes_ascend.png");
   const size_t heroes = Heroes().Data().size();
   EXPECT_TRUE(Tap("AscendScreen/Ascend/Button"));
@@ -139,6 +156,8 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
   if (Top() == PanelType::ConfirmationPopup) {
     EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left"));
   }
+  Game.Server.SetScript("api/heroes/ascend",
+                        {.Times = 1, .Delay = std::chrono::milliseconds(300), .MissingBytes = 5});
   EXPECT_TRUE(Tap("Preview/Shown/Window/Yes"));
   EXPECT_TRUE(Tap("Effect/Shown/Continue/Button"));
   EXPECT_LT(Heroes().Data().size(), heroes) << "those who went for it";
@@ -159,6 +178,40 @@ TEST_F(HeroesTest, AllAreAscendedAtOnce) {
   EXPECT_TRUE(Game.RunUntilShown(PanelType::RewardsPopup));
   EXPECT_LT(Heroes().Data().size(), heroes);
   Look("heroes_auto_rewards.png");
+}
+
+TEST_F(HeroesTest, GermanIsLongerAndFitsAllTheSame) {
+  Game.Services()->LanguageManager()->SetLanguage(Model::DeviceLanguage::German);
+  const auto look = [&](const char* name) {
+    Look(Base::Format("heroes_german_{0}.png", name).c_str());
+    EXPECT_EQ(FindFlaws(), "") << name;
+  };
+  look("deck");
+  EXPECT_TRUE(Tap("Sort"));
+  look("sort");
+  Game.Driver.PressBack();
+  EXPECT_TRUE(Tap("Team/Edit/Button"));
+  look("edit");
+  EXPECT_TRUE(Tap("Done"));
+  EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
+  EXPECT_TRUE(Tap("SelectMax"));
+  look("level_up");
+  Game.Driver.PressBack();
+  EXPECT_TRUE(Tap("Tabs/Collection"));
+  look("collection");
+  const auto hero = Heroes().Data().begin()->second;
+  Panels().Open(HeroInstanceDetailsConfig{.SelectedHero = hero});
+  look("details");
+  Panels().Open(UpgradeSkillPanelConfig{.Hero = hero});
+  look("skill");
+  Panels().HidePanel(PanelType::UpgradeSkill);
+  Panels().Open(AscendScreenPanelSetupConfig{.MainHero = hero});
+  look("ascend");
+  EXPECT_TRUE(Tap("Auto/Button"));
+  look("auto_ascend");
+  Panels().HidePanel(PanelType::AutoAscend);
+  Panels().Open(FullDeckPopupSetupConfig{});
+  look("full_deck");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "screens/heroes/ascend_comparison.h"
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "battle/setup/skills/skill_levels.h"
 #include "data/root/data_root.h"
 #include "model/heroes/hero_instance.h"
@@ -83,6 +84,7 @@ void AscendEffectBehaviour::Setup(const HeroPointer& hero, std::function<void()>
   _shownSwitch->SetState(true);
   _continueSwitch->SetState(false);
   _comparison->Setup(hero);
+  PlaySound(Sounds::Star);
   const bool isGrand = hero->Stars() + 1 >= Model::HeroInstance::HIGHER_QUALITY_STARS;
   StartRoutine(WaitForEnd(isGrand ? _grandDuration : _duration));
 }
@@ -103,7 +105,9 @@ void AscendEffectBehaviour::SetAnimationEnded(bool hasEnded) {
 }
 
 void AscendEffectBehaviour::OnComplete() const {
-  if (CanContinue()) _continueSwitch->SetState(true);
+  if (!CanContinue()) return;
+  _continueSwitch->SetState(true);
+  PlaySound(Sounds::HeroAscended);
 }
 
 void AscendEffectBehaviour::OnClickContinue() {

@@ -9,36 +9,33 @@
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
-#include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/ascend_auto_fill.h"
 #include "model/heroes/hero_ascend_rules.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
-#include "model/heroes/heroes_exps.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/player/current_player.h"
 #include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "net/requests/hero_requests.h"
+#include "platform/animation/tween.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
 #include "screens/heroes/ascend_comparison.h"
 #include "screens/heroes/auto_ascend_popup.h"
-#include "ui/cards/heroes/hero_card.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
-#include "ui/toolkit/heroes/hero_cards.h"
-#include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/lists/hero_filters.h"
+#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<AscendMainHero, AscendRequirementSlot, AscendScreen> registered;
+const Platform::Registered<AscendScreen> registered;
 
 // Of the ordinary kind, and in the player's hands.
 bool IsCandidate(const HeroPointer& hero, bool includeMaxStars) {
@@ -56,74 +53,6 @@ bool IsInUse(const HeroPointer& hero) {
 
 }  // namespace
 
-void AscendMainHero::Setup(const HeroPointer& hero) {
-  _hero = hero;
-  _switch->SetState(hero != nullptr);
-  if (!hero) return;
-  if (Services().AssetsLoader()) {
-    _skeletonLoader->LoadHero(hero->Template()->Data().Id(), _fullBodyAvatar.Get());
-  }
-  _name->SetText(hero->Template()->Name());
-  _beforeStars->Setup(hero->Stars());
-  _afterStars->Setup(hero->Stars() + 1);
-}
-
-void AscendMainHero::OnClickHero() {
-  if (!_hero) return;
-  const auto stars = static_cast<uint8_t>(_hero->Stars() + 1);
-  const Model::HeroStats next =
-      _hero->Template()->TryGetHeroStats({stars, _hero->Level()}, _hero->SkillLevel());
-  Model::HeroesExpsCache& levels = Services().DataRoot()->HeroesExpsCache();
-  const auto gain = [](uint32_t then, uint32_t now) { return int64_t{then} - int64_t{now}; };
-  PreviewHeroInstanceConfig config;
-  config.Hero = _hero;
-  config.Stars = stars;
-  config.Description = Services().Localization()->Translate("T_ASCEND_HERO_PREVIEW_DESC");
-  config.DifferenceStats =
-      DifferenceStats{.Attack = gain(next.Attack, _hero->Atk()),
-                      .Defence = gain(next.Defence, _hero->Def()),
-                      .Health = gain(next.Health, _hero->Hp()),
-                      .Might = gain(next.Power, _hero->Power()),
-                      .MaxLevel = gain(levels.GetMaxLevelForStars(stars),
-                                       levels.GetMaxLevelForStars(_hero->Stars())),
-                      .Stars = 1};
-  Open(std::move(config));
-}
-
-void AscendMainHero::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields(FIELDS(_switch, _skeletonLoader, _fullBodyAvatar, _name, _beforeStars, _afterStars));
-  fields.Press("OnClickHero", &AscendMainHero::OnClickHero);
-}
-
-void AscendRequirementSlot::Setup(const HeroPointer& mainHero, const HeroPointer& own,
-                                  uint32_t slotNumber) {
-  const bool isNeeded =
-      mainHero && std::cmp_less(slotNumber, Rules().GetSlotsCount(mainHero.get()));
-  Object().SetActive(isNeeded);
-  if (!isNeeded) return;
-  const auto rule = Rules().GetPromoRuleByQuality(static_cast<uint16_t>(mainHero->Stars() + 1));
-  _card->Setup(own ? own : mainHero);
-  if (rule) _card->SetupStars(rule->GetRequiredQuality(slotNumber));
-  constexpr int kFilled = 0;
-  constexpr int kNobodyFits = 1;
-  constexpr int kSomebodyFits = 2;
-  const bool canBeFilled =
-      Services().DataRoot()->AscendAutoFill().CanSlotBeFilled(*mainHero, slotNumber);
-  _emptySwitch->SetState(own ? kFilled : canBeFilled ? kSomebodyFits : kNobodyFits);
-  const bool isByColor = !own && rule && rule->IsColorRequired(slotNumber);
-  const std::string color = Base::ToUpper(Base::EnumText(mainHero->Template()->Data().Color()));
-  _wanted->SetText(isByColor ? Services().Localization()->Translate("T_PROMOTE_COLOR_" + color)
-                             : "");
-}
-
-void AscendRequirementSlot::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields(FIELDS(_card));
-  fields.SwitchOf(3, FIELDS(_emptySwitch));
-  fields(FIELDS(_wanted));
-}
-
 void AscendScreen::CustomAwake() {
   PanelBehaviour::CustomAwake();
   const auto stale = [this](const Ostrel::Core::EventArgs&) { _isStale = true; };
@@ -133,6 +62,16 @@ void AscendScreen::CustomAwake() {
   auto& selection = _grid->Get<HeroSlotSelectableGridCollectionExtension>();
   selection.SetMultipleSelection(true);
   selection.SelectedSlotChangedEvent.Add({this, &AscendScreen::OnSelected});
+  _grid->SetupGridItemEvent.Add({this, &AscendScreen::OnCardShown});
+}
+
+void AscendScreen::OnCardShown(const HeroSlotPointer& item, GridCollectionSlot<HeroSlot>& slot,
+                               int) const {
+  const auto* marks = slot.Object().GetBelow<MainCardSelectedBehaviour>(true);
+  if (!marks) marks = &Copy(*_cardMarks, &slot.Object());
+  marks->Object().SetActive(true);
+  for (auto* const widget : marks->Object().GetAll<AscendCardWidget>())
+    widget->OnHeroChanged(item);
 }
 
 void AscendScreen::Setup(AscendScreenPanelSetupConfig& config) {
@@ -162,6 +101,10 @@ void AscendScreen::OnLateUpdate() {
 HeroPointer AscendScreen::HeroAt(uint32_t slotNumber) const {
   const auto slot = _slots.find(slotNumber);
   return slot == _slots.end() ? nullptr : slot->second;
+}
+
+bool AscendScreen::IsChosen(const HeroPointer& hero) const {
+  return std::ranges::any_of(_slots, [&](const auto& slot) { return slot.second == hero; });
 }
 
 uint32_t AscendScreen::SlotsCount() const {
@@ -201,11 +144,6 @@ void AscendScreen::SetupHeroes() {
     shown.push_back(std::dynamic_pointer_cast<Model::HeroInstance>(hero));
   _filter->ApplyFilters(shown);
   _heroSlots = HeroSlots(shown);
-  for (const HeroSlotPointer& slot : _heroSlots) {
-    slot->CanBeChosen = [self = Platform::Handle(this)](const HeroPointer& hero) {
-      return self && self->Fits(hero);
-    };
-  }
   using SlotConfig = HeroSlotSelectableGridCollectionSlot::SelectableConfig;
   const auto config = std::make_shared<SlotConfig>();
   config->CanSelectionStateChange = [self = Platform::Handle(this)](const auto& slot,
@@ -219,16 +157,10 @@ void AscendScreen::SetupHeroes() {
 }
 
 void AscendScreen::UpdateSlots() {
-  const HeroPointer mainHero = HeroAt(0);
-  _mainHero->Setup(mainHero);
-  for (uint32_t i = 0; i < _requirements.size(); ++i)
-    if (_requirements[i]) _requirements[i]->Setup(mainHero, HeroAt(i + 1), i + 1);
+  SlotsUpdatedEvent.Invoke({});
   std::vector<HeroSlotPointer> chosen;
-  for (const HeroSlotPointer& slot : _heroSlots) {
-    const bool isChosen = std::ranges::any_of(
-        _slots, [&](const auto& each) { return each.second == slot->HeroInstance; });
-    if (isChosen) chosen.push_back(slot);
-  }
+  for (const HeroSlotPointer& slot : _heroSlots)
+    if (IsChosen(slot->HeroInstance)) chosen.push_back(slot);
   _grid->Get<HeroSlotSelectableGridCollectionExtension>().SetSelectedItems(std::move(chosen));
   _button->SetState(ValidateSlots());
   _autoButton->SetState(!Services().DataRoot()->AscendAutoFill().GetPossibilities().empty());
@@ -374,18 +306,37 @@ void AscendScreen::OnClickAuto() {
   }});
 }
 
-// To the first one who fits into an empty place.
 void AscendScreen::OnClickEmptySlot() {
-  const HeroPointer mainHero = HeroAt(0);
+  if (!HeroAt(0) || _isAnimating) return;
   const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
-    return mainHero && Fits(slot->HeroInstance) &&
-           std::ranges::none_of(
-               _slots, [&](const auto& each) { return each.second == slot->HeroInstance; });
+    return Fits(slot->HeroInstance) && !IsChosen(slot->HeroInstance);
   });
-  if (fits == _heroSlots.end() || _isAnimating) return;
-  _grid->Grid()->Scroll().SetNormalizedPosition(1, Platform::Axis::Vertical);
-  const HeroSlotPointer slot = *fits;
-  OnSelected(slot, true);
+  if (fits != _heroSlots.end()) StartRoutine(ShowHero(*fits));
+}
+
+// Scrolls to his card, which then jumps.
+Platform::Routine AscendScreen::ShowHero(HeroSlotPointer slot) {
+  constexpr float kSeconds = 0.25F;
+  ScrollRectEx& scroll = _grid->Grid()->Scroll();
+  const Platform::GridShape shape = _grid->Grid()->VirtualGrid().Shape();
+  const auto place = std::ranges::find(_heroSlots, slot) - _heroSlots.begin();
+  const float width = scroll.Content()->Width();
+  const int rowsAbove = shape.RowsWithin(width, static_cast<int>(place) + 1) - 1;
+  const float above = static_cast<float>(rowsAbove) * (shape.CellSize.Y + shape.Spacing.Y);
+  const float mostAbove = scroll.Content()->Height() - scroll.Viewport().Height();
+  const float position = mostAbove > 0 ? 1 - std::min(above / mostAbove, 1.0F) : 1;
+  Platform::Tween::Property(
+      scroll,
+      [](const ScrollRectEx& from) { return from.NormalizedPosition(Platform::Axis::Vertical); },
+      [](ScrollRectEx& to, float value) {
+        to.SetNormalizedPosition(value, Platform::Axis::Vertical);
+      },
+      position, kSeconds);
+  co_await Platform::WaitSeconds(kSeconds);
+  co_await Platform::NextFrame();
+  AscendBumpEventArgs args;
+  args.HeroId = slot->HeroInstance->InstanceId().value_or(0);
+  BumpEvent.Invoke(args);
 }
 
 void AscendScreen::OnSystemBackButtonPressed() {
@@ -398,6 +349,7 @@ void AscendScreen::OnSystemBackButtonPressed() {
 void AscendScreen::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
   fields(FIELDS(_mainHero, _requirements, _filter, _grid, _button, _autoButton));
+  fields.Template(FIELDS(_cardMarks));
   fields.SwitchOf(3, FIELDS(_noHeroesSwitch));
   fields(FIELDS(_ascendPopup, _ascendEffect));
   fields.Press("OnClickAscend", &AscendScreen::OnClickAscend);

@@ -6,57 +6,17 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
+#include "screens/heroes/ascend_widgets.h"
 #include "ui/cards/heroes/hero_slots.h"
 #include "ui/cards/screens.h"
-
-namespace Ostrel::Vantic {
-class OstrelImage;
-}
-namespace Platform {
-class Label;
-}
 
 namespace Brannick::Ui {
 
 class AscendEffectBehaviour;
 class AscendPopup;
-class AutoAscendBadge;
 class ColorFilter;
-class HeroSkeletonGraphicLoader;
-class HeroStars;
-
-// Who gets another star, and on which one he stands.
-class AscendMainHero : public SceneObject {
- public:
-  void Setup(const HeroPointer& hero);
-  void OnClickHero();
-  void Describe(Platform::Fields& fields) override;
-
- private:
-  Platform::Handle<MultiSwitch> _switch;
-  Platform::Handle<HeroSkeletonGraphicLoader> _skeletonLoader;
-  Platform::Handle<Ostrel::Vantic::OstrelImage> _fullBodyAvatar;
-  Platform::Handle<Platform::Label> _name;
-  Platform::Handle<HeroStars> _beforeStars;
-  Platform::Handle<HeroStars> _afterStars;
-
-  // At run time.
-  HeroPointer _hero;
-};
-
-// The place of a hero who goes for it. An empty one shows who is wanted.
-class AscendRequirementSlot : public SceneObject {
- public:
-  // Both may be null.
-  void Setup(const HeroPointer& mainHero, const HeroPointer& own, uint32_t slotNumber);
-  void Describe(Platform::Fields& fields) override;
-
- private:
-  Platform::Handle<HeroInstanceCardBehaviour> _card;
-  Platform::Handle<MultiSwitch> _emptySwitch;  // whether the player has one who fits
-  Platform::Handle<Platform::Label> _wanted;
-};
 
 // The player chooses a hero, and those whom he gives up to ascend him.
 class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
@@ -71,6 +31,20 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   // Empty places and a fresh list.
   void Restart() { Restart(nullptr); }
 
+  // The main hero is in slot 0, those who go for him in the others; null for an empty one.
+  HeroPointer HeroAt(uint32_t slotNumber) const;
+  // With that of the main hero; 0 without one.
+  uint32_t SlotsCount() const;
+  bool IsChosen(const HeroPointer& hero) const;
+  // Whether a free place wants him.
+  bool Fits(const HeroPointer& hero) const;
+  // All places are filled.
+  bool ValidateSlots() const;
+
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> SlotsUpdatedEvent;
+  // The player looks for a hero of the list.
+  Ostrel::Core::BevitorWeakEvent<AscendBumpEventArgs> BumpEvent;
+
  protected:
   void Setup(AscendScreenPanelSetupConfig& config) override;
   void CustomAwake() override;
@@ -80,18 +54,18 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   std::vector<HeroPointer> SortHeroes() const;
   void SetupHeroes();
   void UpdateSlots();
+  void OnCardShown(const HeroSlotPointer& item, GridCollectionSlot<HeroSlot>& slot,
+                   int index) const;
   void OnSelected(const HeroSlotPointer& slot, bool isSelected);
   bool CanSelectionStateChange(const HeroSlotPointer& slot, SelectedState state) const;
-  bool Fits(const HeroPointer& hero) const;
-  HeroPointer HeroAt(uint32_t slotNumber) const;
-  uint32_t SlotsCount() const;
-  bool ValidateSlots() const;
   std::vector<HeroPointer> Required() const;
+  Platform::Routine ShowHero(HeroSlotPointer slot);
   void ShowPreview();
   void Ascend();
 
   Platform::Handle<AscendMainHero> _mainHero;
   std::vector<Platform::Handle<AscendRequirementSlot>> _requirements;
+  Platform::Handle<MainCardSelectedBehaviour> _cardMarks;  // is copied onto each card
   Platform::Handle<ColorFilter> _filter;
   Platform::Handle<HeroSlotGridCollection> _grid;
   Platform::Handle<MultiSwitch> _button;

@@ -54,6 +54,9 @@ std::shared_ptr<Sorting> ByStarsAndWorth() {
 
 }  // namespace
 
+UpgradeCardsPanel::UpgradeCardsPanel()
+    : _gridSortingStrategy(ByWorth()), _detailsPanelSortingStrategy(ByStarsAndWorth()) {}
+
 void UpgradeCardsPanel::CustomAwake() {
   SceneObject::CustomAwake();
   _teamLevelUpBehaviour->UpgradeModeStateChangedEvent.SubscribeOnceAsWeak(
@@ -76,7 +79,7 @@ void UpgradeCardsPanel::OnTeamLevelUpgradeModeStateChanged(
     const Ostrel::Core::GenericEventArgs<bool>& isOn) {
   if (!isOn.Data()) return _grid->Clear();
   Setup();
-  _grid->ScrollToTop();
+  if (_heroesScroll) _heroesScroll->SetNormalizedPosition(1, Platform::Axis::Vertical);
 }
 
 void UpgradeCardsPanel::InventoryUpdated(const Ostrel::Core::EventArgs&) {
@@ -98,7 +101,7 @@ void UpgradeCardsPanel::Setup() {
     if (!data.HeroesTeams().IsPartOfAnyTeam(hero)) _selectableHeroes.push_back(hero);
 
   auto heroes = _selectableHeroes;
-  ByWorth()->Filter(heroes);
+  _gridSortingStrategy->Filter(heroes);
   DividableHeroesGrid::Slots main;
   DividableHeroesGrid::Slots recommended;
   for (const HeroPointer& hero : heroes) {
@@ -152,13 +155,13 @@ void UpgradeCardsPanel::HintClickedAction(const HeroSlotPointer& slot) const {
   Open(HeroInstanceDetailsConfig{.UsePlayerHeroes = false,
                                  .Heroes = _selectableHeroes,
                                  .SelectedHero = slot->HeroInstance,
-                                 .FilteringStrategy = ByStarsAndWorth()});
+                                 .FilteringStrategy = _detailsPanelSortingStrategy});
 }
 
 void UpgradeCardsPanel::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_teamLevelUpBehaviour, _grid, _cardLockedAlert));
-  fields.Optional(FIELDS(_noHeroesSwitch));
+  fields.Optional(FIELDS(_noHeroesSwitch, _heroesScroll));
 }
 
 // Not before the screen stands: whoever is switched off meanwhile leaves the mode.

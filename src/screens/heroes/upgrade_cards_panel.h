@@ -12,6 +12,7 @@
 namespace Brannick::Ui {
 
 class MultiSwitch;
+class ScrollRectEx;
 class ShowLocalizedAlertBehaviour;
 class TeamLevelUpBehaviour;
 
@@ -19,6 +20,7 @@ class TeamLevelUpBehaviour;
 // and apart those who are hardly good for anything else.
 class UpgradeCardsPanel : public SceneObject {
  public:
+  UpgradeCardsPanel();
   void Setup();
   Ui::TeamLevelUpBehaviour* TeamLevelUpBehaviour() const { return _teamLevelUpBehaviour.Get(); }
   void OnLateUpdate() override;
@@ -29,6 +31,8 @@ class UpgradeCardsPanel : public SceneObject {
   void CustomStart() override;
 
  private:
+  using Sorting = std::shared_ptr<SortingStrategy<Model::IHeroInstance>>;
+
   void OnTeamLevelUpgradeModeStateChanged(const Ostrel::Core::GenericEventArgs<bool>& isOn);
   void InventoryUpdated(const Ostrel::Core::EventArgs&);
   void SelectableGridExtensionOnSelectedSlotChangedEvent(const HeroSlotPointer& slot,
@@ -37,11 +41,14 @@ class UpgradeCardsPanel : public SceneObject {
   void HintClickedAction(const HeroSlotPointer& slot) const;
 
   Platform::Handle<DividableHeroesGrid> _grid;
+  Platform::Handle<ScrollRectEx> _heroesScroll;  // both lists are in it
   Platform::Handle<Ui::TeamLevelUpBehaviour> _teamLevelUpBehaviour;
   Platform::Handle<ShowLocalizedAlertBehaviour> _cardLockedAlert;
   Platform::Handle<MultiSwitch> _noHeroesSwitch;
 
   // At run time.
+  const Sorting _gridSortingStrategy;
+  const Sorting _detailsPanelSortingStrategy;
   std::vector<HeroPointer> _selectableHeroes;
   bool _isStale = false;
 };

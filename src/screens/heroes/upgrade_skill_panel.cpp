@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/text.h"
 #include "battle/setup/skills/skill_levels.h"
 #include "battle/setup/skills/skill_utils.h"
@@ -18,18 +19,21 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/image.h"
 #include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card_extensions.h"
 #include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<SkillLevelInfoDisplay, SkillLevelSlotGridCollectionSlot,
-                           UpgradeSkillPanel>
+const Platform::Registered<SkillLevelInfoDisplay, SkillLevelSlotDisplay,
+                           SkillLevelSlotGridCollectionSlot, UpgradeSkillPanel>
     registered;
 const Platform::Registered<SkillLevelSlotGridCollection> levels("SkillLevelSlotGridCollection");
 
@@ -52,34 +56,100 @@ std::string ReplaceAll(std::string text, std::string_view what, std::string_view
 
 }  // namespace
 
-void SkillLevelInfoDisplay::DisplaySkillLevelInfo(const SkillLevelSlot& slot) {
+// What is read already stays as it is.
+void SkillLevelInfoDisplay::DisplaySkillLevelInfo(const SkillLevelSlot& slot, float arrowX) {
+  if (_currentLevel == slot.Level && Object().IsActive()) return;
+  _currentLevel = slot.Level;
   Object().SetActive(true);
   _levelHeader->SetText({slot.Level});
   _info->SetText(slot.Info);
+  SetArrowPos(arrowX);
+}
+
+void SkillLevelInfoDisplay::SetArrowPos(float x) const {
+  if (!_arrow) return;
+  const Platform::Vector3 place = _arrow->Position();
+  _arrow->SetPosition({x, place.Y, place.Z});
 }
 
 void SkillLevelInfoDisplay::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_levelHeader, _info));
+  fields.Optional(FIELDS(_arrow));
 }
 
-void SkillLevelSlotGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
-  _level->SetText(std::to_string(item->Level));
-  _stateSwitch->SetState(item->LevelState);
-  _infoSwitch->SetState(!item->Info.empty() && item->LevelState != SkillLevelSlot::State::Passed);
+SkillLevelInfoDisplay* SkillLevelSlotDisplay::InfoDisplay() const {
+  const auto* const panel = Object().GetAbove<UpgradeSkillPanel>();
+  return panel ? panel->InfoDisplay() : nullptr;
 }
 
-void SkillLevelSlotGridCollectionSlot::OnClick() {
-  auto* const panel = Object().GetAbove<UpgradeSkillPanel>();
-  if (panel && Item() && !Item()->Info.empty()) panel->ShowInfo(*Item());
+void SkillLevelSlotDisplay::Setup(const SkillLevelSlot& item) {
+  _item = item;
+  _level->SetText(std::to_string(item.Level));
+  _stateSwitch->SetState(item.LevelState);
+  _infoSwitch->SetState(!item.Info.empty() && item.LevelState != SkillLevelSlot::State::Passed);
+  if (!item.AutoOpenInfoDisplay) return;
+  OnClick();
+  StartRoutine(PointLater());
+}
+
+// The layout gives it its place only now.
+Platform::Routine SkillLevelSlotDisplay::PointLater() const {
+  co_await Platform::NextFrame();
+  if (auto* const display = InfoDisplay()) display->SetArrowPos(_level->Transform().Position().X);
+}
+
+void SkillLevelSlotDisplay::OnClick() {
+  auto* const display = InfoDisplay();
+  if (!display || _item.Info.empty()) return;
+  display->DisplaySkillLevelInfo(_item, _level->Transform().Position().X);
+}
+
+void SkillLevelSlotDisplay::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_level));
+  fields.SwitchOf<SkillLevelSlot::State>(FIELDS(_stateSwitch));
+  fields(FIELDS(_infoSwitch));
+  fields.Press("OnClick", &SkillLevelSlotDisplay::OnClick);
 }
 
 void SkillLevelSlotGridCollectionSlot::Describe(Platform::Fields& fields) {
   BasicGridCollectionSlot::Describe(fields);
-  fields(FIELDS(_level));
-  fields.SwitchOf<SkillLevelSlot::State>(FIELDS(_stateSwitch));
-  fields(FIELDS(_infoSwitch));
-  fields.Press("OnClick", &SkillLevelSlotGridCollectionSlot::OnClick);
+  fields.SameObject(FIELDS(_display));
+}
+
+void UpgradeSkillPanel::CustomAwake() {
+  PanelBehaviour::CustomAwake();
+  const auto follow = [this](const auto& scroll, auto handler) {
+    if (scroll) scroll->OnPositionChanged().Add({this, handler});
+  };
+  follow(_scrollCurrentLevel, &UpgradeSkillPanel::OnScrollValueChangedCurrentLevel);
+  follow(_scrollNextLevel, &UpgradeSkillPanel::OnScrollValueChangedNextLevel);
+  follow(_scrollLevelInfo, &UpgradeSkillPanel::OnScrollValueChangedLevelInfoDisplay);
+}
+
+void UpgradeSkillPanel::OnScrollValueChangedCurrentLevel(Platform::Vector2) const {
+  UpdateScroll(*_scrollCurrentLevel, _arrowUp, _arrowDown);
+}
+
+void UpgradeSkillPanel::OnScrollValueChangedNextLevel(Platform::Vector2) const {
+  UpdateScroll(*_scrollNextLevel, _arrowUpNextLevel, _arrowDownNextLevel);
+}
+
+void UpgradeSkillPanel::OnScrollValueChangedLevelInfoDisplay(Platform::Vector2) const {
+  UpdateScroll(*_scrollLevelInfo, _arrowUpLevelInfo, _arrowDownLevelInfo);
+}
+
+void UpgradeSkillPanel::UpdateScroll(const ScrollRectEx& scroll, const Arrow& below,
+                                     const Arrow& above) const {
+  constexpr float kSeen = 0.001F;  // what nobody sees doesn't count
+  const bool isLonger = scroll.Content()->Height() > scroll.Viewport().Height() + 1;
+  const float position = scroll.NormalizedPosition(Platform::Axis::Vertical);
+  const auto light = [&](const Arrow& arrow, bool hasMore) {
+    if (arrow) arrow->SetColor({1, 1, 1, isLonger && hasMore ? 1 : _inactiveArrowAlpha});
+  };
+  light(below, position > kSeen);
+  light(above, position < 1 - kSeen);
 }
 
 void UpgradeSkillPanel::Setup(UpgradeSkillPanelConfig& config) {
@@ -88,11 +158,16 @@ void UpgradeSkillPanel::Setup(UpgradeSkillPanelConfig& config) {
     GLog::Warning("Wrong config args passed to UpgradeSkillPanel, hero = null", this);
     return Close();
   }
+  for (const auto& scroll : {_scrollCurrentLevel, _scrollNextLevel, _scrollLevelInfo})
+    if (scroll) scroll->SetNormalizedPosition(1, Platform::Axis::Vertical);
   SetupInternal();
 }
 
 void UpgradeSkillPanel::SetupInternal() {
   _waitingForResponse = false;
+  Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
+  _currentSkill = skills.GetSkillForHeroSkillLevel(*_hero);
+  _currentPassiveSkill = skills.GetPassiveSkillForHeroSkillLevel(*_hero);
   _currentLevel = _hero->SkillLevel();
   _maxSkillLevel = SkillLevels().GetMaxSkillLevel(*_hero);
   _skillLevelInfoDisplay->Object().SetActive(false);
@@ -107,13 +182,15 @@ UpgradeSkillPanel::LevelState UpgradeSkillPanel::GetMaxLevelState() const {
   return _hero->Stars() < StarsFor(next) ? LevelState::MaxCanAscend : LevelState::Reachable;
 }
 
-// The active skill and the passive one, as they are on that level.
+// The active skill and the passive one, as they are on that level: other ones, or those of now.
 std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view highlight) const {
   Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
   const auto hero = _hero->Template();
   std::vector<std::string> texts;
-  for (const auto& skill : {skills.GetSkillForHeroSkillLevel(*hero, level),
-                            skills.GetPassiveSkillForHeroSkillLevel(*hero, level)}) {
+  const auto active = skills.GetSkillForHeroSkillLevel(*hero, level);
+  const auto passive = skills.GetPassiveSkillForHeroSkillLevel(*hero, level);
+  for (const auto& skill :
+       {active ? active : _currentSkill, passive ? passive : _currentPassiveSkill}) {
     if (!skill) continue;
     std::string text = skill->GetDescription({level, _maxSkillLevel}, kPlainAttack, highlight);
     if (!highlight.empty()) {
@@ -131,12 +208,12 @@ void UpgradeSkillPanel::SetupSkill() const {
   _skillDescription->SetText(DescribeLevel(_currentLevel, {}));
   _skillDescriptionNextLevel->SetText(hasNext ? DescribeLevel(next, _nextLevelHighlightFormat)
                                               : std::string());
-  const auto skill = Services().DataRoot()->SkillsCache().GetSkillForHeroSkillLevel(*_hero);
-  _skillSetter->SetupSkill(skill, nullptr,
+  _skillSetter->SetupSkill(_currentSkill, nullptr,
                            {.Current = _currentLevel,
                             .Max = _maxSkillLevel,
                             .Next = _currentLevel,
                             .HeroAtk = _hero->Atk()});
+  if (_skillColor) _skillColor->SetState(_hero->Template()->Data().Color());
   _heroName->SetText(_hero->Template()->Name());
   _heroStars->Setup(_hero);
 }
@@ -161,12 +238,12 @@ void UpgradeSkillPanel::SetupLabels() const {
 void UpgradeSkillPanel::SetupSkillLevels() const {
   Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
   const auto hero = _hero->Template();
-  const auto skill = skills.GetSkillForHeroSkillLevel(*_hero);
-  const auto passive = skills.GetPassiveSkillForHeroSkillLevel(*_hero);
   std::map<int32_t, std::string> infos;
-  if (skill) {
+  if (_currentSkill) {
     for (const auto& step : Setup::SkillUtils::GetSkillAttributesAboveLevel(
-             skills, {*hero, *skill, passive.get(), _currentLevel, _maxSkillLevel, _hero->Atk()},
+             skills,
+             {*hero, *_currentSkill, _currentPassiveSkill.get(), _currentLevel, _maxSkillLevel,
+              _hero->Atk()},
              nullptr, nullptr)) {
       for (const std::string& line : step.NewLines)
         infos[step.StartLevel] += ReplaceAll(line, "•", "+") + "\n";
@@ -183,17 +260,11 @@ void UpgradeSkillPanel::SetupSkillLevels() const {
     slot->Info = infos[level];
     slot->Level = level;
     // What comes next is explained at once.
-    if (!isExplained && !slot->Info.empty() && slot->LevelState != Passed) {
-      ShowInfo(*slot);
-      isExplained = true;
-    }
+    slot->AutoOpenInfoDisplay = !isExplained && !slot->Info.empty() && slot->LevelState != Passed;
+    isExplained |= slot->AutoOpenInfoDisplay;
     slots.push_back(slot);
   }
   _grid->Setup(std::move(slots));
-}
-
-void UpgradeSkillPanel::ShowInfo(const SkillLevelSlot& slot) const {
-  _skillLevelInfoDisplay->DisplaySkillLevelInfo(slot);
 }
 
 void UpgradeSkillPanel::OnClickUpdate() {
@@ -208,7 +279,9 @@ void UpgradeSkillPanel::OnClickUpdate() {
     return Toast("T_NOT_ENOUGH_ELIXIR");
   }
   _waitingForResponse = true;
-  Send<Net::UpgradeSkillRequest>(*_hero->InstanceId()).Finally([this] { SetupInternal(); });
+  Send<Net::UpgradeSkillRequest>(*_hero->InstanceId())
+      .Then([this] { PlaySound(Sounds::HeroTrained); })
+      .Finally([this] { SetupInternal(); });
 }
 
 void UpgradeSkillPanel::Describe(Platform::Fields& fields) {
@@ -219,6 +292,10 @@ void UpgradeSkillPanel::Describe(Platform::Fields& fields) {
   fields.SwitchOf<LevelState>(FIELDS(_maxLevelSwitch));
   fields(
       FIELDS(_costSetter, _skillLevelInfoDisplay, _grid, _indentation, _nextLevelHighlightFormat));
+  fields.Optional(FIELDS(_skillColor, _scrollCurrentLevel, _scrollNextLevel, _scrollLevelInfo,
+                         _arrowUp, _arrowDown, _arrowUpNextLevel, _arrowDownNextLevel,
+                         _arrowUpLevelInfo, _arrowDownLevelInfo));
+  fields(FIELDS(_inactiveArrowAlpha));
   fields.Press("OnClickUpdate", &UpgradeSkillPanel::OnClickUpdate);
 }
 

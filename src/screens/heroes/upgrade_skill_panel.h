@@ -5,13 +5,17 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "platform/frame/routine.h"
+#include "platform/math/vector.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/lists/grid_collection.h"
 
 namespace Platform {
+class Image;
 class Label;
-}
+class RectTransform;
+}  // namespace Platform
 namespace Brannick::Setup {
 class Skill;
 }
@@ -36,31 +40,53 @@ struct SkillLevelSlot {
   State LevelState = State::Passed;
   std::string Info;  // what it adds; empty when the numbers only grow
   int32_t Level = 0;
+  bool AutoOpenInfoDisplay = false;
 };
 
-// What a level adds.
+// A bubble that says what a level adds, and points at it.
 class SkillLevelInfoDisplay : public SceneObject {
  public:
-  void DisplaySkillLevelInfo(const SkillLevelSlot& slot);
+  // The place is one of the world.
+  void DisplaySkillLevelInfo(const SkillLevelSlot& slot, float arrowX);
+  void SetArrowPos(float x) const;
   void Describe(Platform::Fields& fields) override;
 
  private:
   Platform::Handle<TextSetter> _levelHeader;
   Platform::Handle<Platform::Label> _info;
+  Platform::Handle<Platform::RectTransform> _arrow;
+
+  // At run time.
+  int32_t _currentLevel = 0;
+};
+
+class SkillLevelSlotDisplay : public SceneObject {
+ public:
+  void Setup(const SkillLevelSlot& item);
+  void OnClick();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  SkillLevelInfoDisplay* InfoDisplay() const;
+  Platform::Routine PointLater() const;
+
+  Platform::Handle<Platform::Label> _level;
+  Platform::Handle<MultiSwitch> _stateSwitch;
+  Platform::Handle<MultiSwitch> _infoSwitch;
+
+  // At run time.
+  SkillLevelSlot _item;
 };
 
 class SkillLevelSlotGridCollectionSlot : public BasicGridCollectionSlot<SkillLevelSlot> {
  public:
-  void OnClick();
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+  void SetupItem(const ConfigPointer&, const ItemPointer& item) override { _display->Setup(*item); }
 
  private:
-  Platform::Handle<Platform::Label> _level;
-  Platform::Handle<MultiSwitch> _stateSwitch;
-  Platform::Handle<MultiSwitch> _infoSwitch;
+  Platform::Handle<SkillLevelSlotDisplay> _display;
 };
 using SkillLevelSlotGridCollection = ShortCollectionOf<SkillLevelSlotGridCollectionSlot>;
 
@@ -77,13 +103,20 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
   UpgradeSkillPanel() : PanelOf({.IsFullScreen = false}) {}
   void OnClickUpdate();
   LevelState GetMaxLevelState() const;
-  void ShowInfo(const SkillLevelSlot& slot) const;
+  SkillLevelInfoDisplay* InfoDisplay() const { return _skillLevelInfoDisplay.Get(); }
   void Describe(Platform::Fields& fields) override;
 
  protected:
   void Setup(UpgradeSkillPanelConfig& config) override;
+  void CustomAwake() override;
 
  private:
+  using Arrow = Platform::Handle<Platform::Image>;
+
+  void OnScrollValueChangedCurrentLevel(Platform::Vector2) const;
+  void OnScrollValueChangedNextLevel(Platform::Vector2) const;
+  void OnScrollValueChangedLevelInfoDisplay(Platform::Vector2) const;
+  void UpdateScroll(const ScrollRectEx& scroll, const Arrow& below, const Arrow& above) const;
   void SetupInternal();
   void SetupSkill() const;
   void SetupLabels() const;
@@ -91,6 +124,7 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
   std::string DescribeLevel(uint16_t level, std::string_view highlight) const;
 
   Platform::Handle<HeroSkillSetter> _skillSetter;
+  Platform::Handle<MultiSwitch> _skillColor;
   Platform::Handle<Platform::Label> _heroName;
   Platform::Handle<HeroStars> _heroStars;
   Platform::Handle<MultiSwitchText> _skillSpeed;
@@ -104,11 +138,25 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
   Platform::Handle<TextSetter> _costSetter;
   Platform::Handle<SkillLevelInfoDisplay> _skillLevelInfoDisplay;
   Platform::Handle<SkillLevelSlotGridCollection> _grid;
+  // Long texts scroll. Of the arrows at their edges the one is lit until their end is seen, the
+  // other until their beginning is.
+  Platform::Handle<ScrollRectEx> _scrollCurrentLevel;
+  Platform::Handle<ScrollRectEx> _scrollNextLevel;
+  Platform::Handle<ScrollRectEx> _scrollLevelInfo;
+  Arrow _arrowUp;
+  Arrow _arrowDown;
+  Arrow _arrowUpNextLevel;
+  Arrow _arrowDownNextLevel;
+  Arrow _arrowUpLevelInfo;
+  Arrow _arrowDownLevelInfo;
+  float _inactiveArrowAlpha = 0.6F;
   float _indentation = 5;
   std::string _nextLevelHighlightFormat = "<color=#9BE27C>{0}</color>";
 
   // At run time.
   HeroPointer _hero;
+  std::shared_ptr<Setup::Skill> _currentSkill;
+  std::shared_ptr<Setup::Skill> _currentPassiveSkill;  // may be null
   uint16_t _currentLevel = 0;
   uint16_t _maxSkillLevel = 0;
   bool _waitingForResponse = false;

@@ -104,6 +104,28 @@ TEST_F(CardsTest, NewLevelsHeroesAndItemsHaveTheirPopups) {
   EXPECT_THAT(Driver.TextOf("ItemTooltipPopup"), testing::HasSubstr(item->ItemTemplate->Name()));
 }
 
+TEST_F(CardsTest, EachNewHeroIsPresentedOnce) {
+  Receive<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3}");
+  Receive<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 104, Stars: 3}");
+  Notify();
+  for (const auto& heroes : {std::vector<uint16_t>{104, 104}, {104}}) {
+    const auto config = std::make_shared<Model::RewardsPopupConfig>();
+    config->UseServerRewards = false;
+    for (const uint16_t hero : heroes)
+      config->Rewards.push_back({.HeroTemplateId = hero, .Amount = 1});
+    Open(config);
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    ASSERT_TRUE(Screens().IsVisible(PanelType::NewHeroRewardPopup));
+    Driver.Picture("new_hero.png");
+    Driver.PressBack();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_FALSE(Screens().IsVisible(PanelType::NewHeroRewardPopup)) << "two of a kind are one";
+    EXPECT_TRUE(Driver.Tap("Collect"));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
+  }
+}
+
 TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
   Platform::ReadObject(R"(
     object "Help" {

@@ -5,6 +5,7 @@
 
 #include "app/contract/audio.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "framework/core/engine/prefab_pool.h"
@@ -196,6 +197,7 @@ Platform::Routine HomeCurrencyAnimation::Fly(std::vector<uint64_t> pictures) {
 
 void HomeCurrencyAnimation::OnIconReached() {
   OnFirstIcon();
+  PlaySound(Currency() == Model::CurrencyType::Gems ? Sounds::Gems : Sounds::Coins);
   if (--_flying == 0) ResetAnimation();
 }
 
@@ -225,6 +227,7 @@ void ParticlesCurrencyAnimation::OnLateUpdate() {
     if (!_killZone || !_killZone->Contains(particle.Position)) continue;
     particle.Remaining = -1;
     OnFirstIcon();
+    PlaySound(Sounds::Item);
   }
   if (_particleSystem->IsPlaying()) return;
   _isFlying = false;

@@ -6,7 +6,6 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "ui/toolkit/popups/alert_manager.h"
-#include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
@@ -49,7 +48,7 @@ void DividableHeroesGrid::Setup(const Config& config, Slots mainSlots,
   _secondarySlots = std::move(secondarySlots);
   setup(*_mainGrid, std::move(mainSlots));
   if (_secondarySlots && _secondaryGrid) {
-    if (!_secondarySlots->empty()) setup(*_secondaryGrid, *_secondarySlots);
+    setup(*_secondaryGrid, *_secondarySlots);
     Switch(_isSecondaryGridEmptySwitch, _secondarySlots->empty());
   }
   Switch(_isSecondaryGridUsedSwitch, _secondarySlots.has_value());
@@ -68,11 +67,6 @@ void DividableHeroesGrid::Clear() {
 void DividableHeroesGrid::Refresh() {
   _mainGrid->Refresh();
   if (_secondarySlots && _secondaryGrid) _secondaryGrid->Refresh();
-}
-
-void DividableHeroesGrid::ScrollToTop() {
-  for (const auto& grid : {_mainGrid, _secondaryGrid})
-    if (grid) grid->Grid()->Scroll().SetNormalizedPosition(1, Platform::Axis::Vertical);
 }
 
 void DividableHeroesGrid::SetSelectedItems(const Slots& slots) {

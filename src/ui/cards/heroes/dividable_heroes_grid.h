@@ -32,7 +32,6 @@ class DividableHeroesGrid : public SceneObject {
   void ClearSelection();
   void Clear();
   void Refresh();
-  void ScrollToTop();
   void SetSelectedItems(const Slots& slots);
   void OnSelectMaxButtonPressed();
   HeroSlotGridCollection& MainGrid() const { return *_mainGrid; }

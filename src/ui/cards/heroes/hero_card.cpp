@@ -17,6 +17,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/button.h"
 #include "platform/ui/label.h"
+#include "ui/cards/heroes/hero_slots.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/cards/teams/team_level_up.h"
@@ -24,10 +25,13 @@
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/heroes/hero_sounds_behaviours.h"
+#include "ui/toolkit/labels/debug_tools.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/lists/template_spawner.h"
 #include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
 #include "ui/toolkit/screen/condition_provider.h"
 #include "ui/toolkit/switches/multi_switches.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -111,6 +115,7 @@ void HeroInstanceCardBehaviour::Setup(const HeroPointer& hero,
              .Defence = hero->Def(),
              .Health = hero->Hp()});
   if (_heroStars) _heroStars->Setup(hero);
+  if (!_heroStars) ShowStars(hero->Stars());
   if (_greyOut) _greyOut->RevertGreyscale();
   ShowQuality(hero->Stars());
   if (isTeamEditorCard) Switch(_selectionMarkSwitch, SelectionMark::None);
@@ -128,6 +133,7 @@ void HeroInstanceCardBehaviour::Setup(const HeroPointer& hero,
   for (const auto& label : {_heroLevelLabel, _levelWithMaxLevel})
     if (label) label->Object().SetActive(true);
   if (_level) _level->Object().SetActive(true);
+  TagForTutorials();
   for (auto* const extension : extensions)
     extension->SetHero(hero);
 }
@@ -153,10 +159,8 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
   ShowNames();
   ShowFigure();
   ShowStats(hero->TryGetHeroStats({shownStars, shownLevel}, isFinished ? row.MaxSkillLevel() : 1));
-  if (_heroStars) {
-    _heroStars->Object().SetActive(stars != StarsMode::Disabled);
-    if (stars != StarsMode::Disabled) _heroStars->Setup(shownStars);
-  }
+  if (_heroStars) _heroStars->Object().SetActive(stars != StarsMode::Disabled);
+  ShowStars(stars == StarsMode::Disabled ? 0 : shownStars);
   if (_greyOut) _greyOut->RevertGreyscale();
   ShowQuality(shownStars);
   // What only a hero of the player can have.
@@ -174,8 +178,13 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
   if (_levelWithMaxLevel) {
     _levelWithMaxLevel->Object().SetActive(level == LevelMode::FirstWithMaximum);
   }
+  TagForTutorials();
   for (auto* const extension : extensions)
     extension->SetHero(hero, level, stars);
+}
+
+void HeroInstanceCardBehaviour::TagForTutorials() const {
+  if (_tutorialTag) _tutorialTag->SetupTag("_" + std::to_string(_heroTemplate->Data().Id()));
 }
 
 void HeroInstanceCardBehaviour::ShowFigure() {
@@ -188,8 +197,16 @@ void HeroInstanceCardBehaviour::ShowFigure() {
 
 void HeroInstanceCardBehaviour::ShowNames() {
   if (!_heroTemplate) return;
-  Show(_nameLabel, _heroTemplate->Name());
-  Show(_heroOriginLabel, _heroTemplate->Title());
+  const std::string id =
+      DebugTools::ProcessDebugLabelString(Base::Format("[{0}] ", _heroTemplate->Data().Id()));
+  Show(_nameLabel, id + _heroTemplate->Name());
+  Show(_heroOriginLabel, id + _heroTemplate->Title());
+}
+
+void HeroInstanceCardBehaviour::ShowStars(int stars) const {
+  if (_heroStars && stars > 0) _heroStars->Setup(stars);
+  if (_heroStars || !_starsSpawner) return;
+  stars > 0 ? _starsSpawner->Spawn(stars) : _starsSpawner->Clear();
 }
 
 void HeroInstanceCardBehaviour::ShowStats(const Model::HeroStats& stats) {
@@ -226,7 +243,7 @@ void HeroInstanceCardBehaviour::SetStats(uint16_t level, const Model::HeroStats&
 
 void HeroInstanceCardBehaviour::SetupStars(uint8_t stars) {
   if (stars == 0) return;
-  if (_heroStars) _heroStars->Setup(stars);
+  ShowStars(stars);
   if (_heroTemplate) ShowQuality(stars);
 }
 
@@ -331,6 +348,12 @@ void HeroInstanceCardBehaviour::RefreshIsLocked() {
   }
 }
 
+// In a list it does what the list says.
+void HeroInstanceCardBehaviour::OnHintClick() {
+  auto* const slot = Object().GetAbove<HeroSlotSelectableGridCollectionSlot>();
+  slot ? slot->OnHintClick() : ShowHeroCard();
+}
+
 void HeroInstanceCardBehaviour::ShowHeroCard() {
   if (!_hero) return ShowHeroCardTemplate();
   Open(HeroInstanceDetailsConfig{.SelectedHero = _hero});
@@ -362,12 +385,14 @@ void HeroInstanceCardBehaviour::Describe(Platform::Fields& fields) {
   fields.SwitchOf<SelectionMark>(FIELDS(_selectionMarkSwitch));
   fields(FIELDS(_lockedSwitch));
   // What larger ones add.
-  fields.Optional(FIELDS(
-      _nameLabel, _heroOriginLabel, _powerLabel, _heroLevelLabel, _attackLabel, _defenceLabel,
-      _healthLabel, _hintButton, _inUseMultiSwitch, _multiSwitchColorHigherQuality,
-      _higherHeroQualitySwitch, _heroFullBodyAvatar, _maxLevelSwitch, _maxLevelAbleToAscendSwitch,
-      _heroDarkBackgroundSwitch, _skeleton, _soundsLoader, _heroAdditionalSounds,
-      _levelWithMaxLevel, _shouldDisplayHintButton, _greyOut, _levelUpSwitch, _extensions));
+  fields.Optional(FIELDS(_nameLabel, _heroOriginLabel, _powerLabel, _heroLevelLabel, _attackLabel,
+                         _defenceLabel, _healthLabel, _hintButton, _inUseMultiSwitch,
+                         _multiSwitchColorHigherQuality, _higherHeroQualitySwitch,
+                         _heroFullBodyAvatar, _maxLevelSwitch, _maxLevelAbleToAscendSwitch,
+                         _heroDarkBackgroundSwitch, _skeleton, _soundsLoader, _heroAdditionalSounds,
+                         _levelWithMaxLevel, _shouldDisplayHintButton, _greyOut, _levelUpSwitch,
+                         _extensions, _starsSpawner, _tutorialTag));
+  fields.Call("OnHintClick", &HeroInstanceCardBehaviour::OnHintClick);
   fields.Call("ShowHeroCard", &HeroInstanceCardBehaviour::ShowHeroCard);
   fields.Call<HeroInstanceCardBehaviour, void>("ShowHeroCardTemplate",
                                                &HeroInstanceCardBehaviour::ShowHeroCardTemplate);

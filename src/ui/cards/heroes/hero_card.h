@@ -34,7 +34,9 @@ class HeroSoundsLoader;
 class HeroStars;
 class MultiSwitch;
 class TeamLevelUpBehaviour;
+class TemplateSpawnerHelper;
 class TextSetter;
+class TutorialTag;
 
 using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 using HeroTemplatePointer = std::shared_ptr<Model::HeroTemplate>;
@@ -93,6 +95,8 @@ class HeroInstanceCardBehaviour : public SceneObject {
   const Model::HeroSounds* Sounds() const;
   Ui::HeroAdditionalSounds* HeroAdditionalSounds() const;
 
+  // While a tap on the card does something else, this leads to the hero's details.
+  void OnHintClick();
   void ShowHeroCard();
   void ShowHeroCardTemplate() { ShowHeroCardTemplate(false); }
   void ShowHeroCardTemplate(bool playVo);
@@ -114,7 +118,8 @@ class HeroInstanceCardBehaviour : public SceneObject {
   void ShowStats(const Model::HeroStats& stats);
   void ShowQuality(int stars);
   void ShowLevels(const std::string& level, int32_t maxLevel);
-  void ShowStars(int stars);
+  void ShowStars(int stars) const;
+  void TagForTutorials() const;
   void RefreshHint();
   void RefreshInUse();
   void OnInUseChanged(const Model::HeroIsInUseStateChangedEventArgs& args);
@@ -141,6 +146,7 @@ class HeroInstanceCardBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _maxLevelAbleToAscendSwitch;
   Platform::Handle<MultiSwitch> _heroDarkBackgroundSwitch;
   Platform::Handle<HeroStars> _heroStars;
+  Platform::Handle<TemplateSpawnerHelper> _starsSpawner;  // else this one
   Platform::Handle<HeroSkeletonGraphicLoader> _skeleton;
   Platform::Handle<HeroSoundsLoader> _soundsLoader;
   Platform::Handle<Ui::HeroAdditionalSounds> _heroAdditionalSounds;
@@ -149,6 +155,7 @@ class HeroInstanceCardBehaviour : public SceneObject {
   std::vector<Platform::Handle<HeroCardExtension>> _extensions;  // else those on its object
   Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
   Platform::Handle<MultiSwitch> _levelUpSwitch;
+  Platform::Handle<TutorialTag> _tutorialTag;
 
   // At run time.
   Platform::Handle<HeroesTeamEditor> _teamEditor;

@@ -2,6 +2,8 @@
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/cards/teams/team_level_up.h"
 
@@ -15,7 +17,9 @@ const Platform::Registered<HeroesScreenShouldDisplayHintButtonConditionProvider,
 }  // namespace
 
 bool TeamEditShouldDisplayHintButtonConditionProvider::Condition() const {
-  return _teamEditor && _teamEditor->IsInEditMode();
+  const auto* const card = Object().GetAbove<HeroInstanceCardBehaviour>();
+  const auto* const editor = _teamEditor ? _teamEditor.Get() : card ? card->TeamEditor() : nullptr;
+  return editor && editor->IsInEditMode();
 }
 
 void TeamEditShouldDisplayHintButtonConditionProvider::Describe(Platform::Fields& fields) {
@@ -24,7 +28,8 @@ void TeamEditShouldDisplayHintButtonConditionProvider::Describe(Platform::Fields
 }
 
 bool HeroesScreenShouldDisplayHintButtonConditionProvider::Condition() const {
-  return (_levelUp && _levelUp->IsInUpgradeMode()) ||
+  const auto* const levelUp = _levelUp ? _levelUp.Get() : Object().GetAbove<TeamLevelUpBehaviour>();
+  return (levelUp && levelUp->IsInUpgradeMode()) ||
          TeamEditShouldDisplayHintButtonConditionProvider::Condition();
 }
 

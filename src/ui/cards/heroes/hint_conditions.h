@@ -16,7 +16,7 @@ class TeamEditShouldDisplayHintButtonConditionProvider : public ConditionProvide
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<HeroesTeamEditor> _teamEditor;
+  Platform::Handle<HeroesTeamEditor> _teamEditor;  // else that of the card
 };
 
 class HeroesScreenShouldDisplayHintButtonConditionProvider
@@ -26,7 +26,7 @@ class HeroesScreenShouldDisplayHintButtonConditionProvider
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<TeamLevelUpBehaviour> _levelUp;
+  Platform::Handle<TeamLevelUpBehaviour> _levelUp;  // else the one above
 };
 
 }  // namespace Brannick::Ui

@@ -23,6 +23,7 @@
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/items/item_extension.h"
+#include "ui/toolkit/labels/debug_tools.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/template_spawner.h"
 #include "ui/toolkit/looks/plate.h"
@@ -210,7 +211,11 @@ void InventoryItemInstanceCardBehaviour::SetupLoot(uint16_t lootTemplateId) {
 void InventoryItemInstanceCardBehaviour::SetupAmount(uint32_t count,
                                                      const std::string& additionalFormatTags) {
   if (!ServiceLocator()) return;
-  const std::string amount = Formatted(count);
+  const std::string amount =
+      (_itemTemplate
+           ? DebugTools::ProcessDebugLabelString(Base::Format("[{0}] ", _itemTemplate->Data().Id()))
+           : "") +
+      Formatted(count);
   if (!_countAdditionalFormatTagsSwitch) {
     if (_countLabel) _countLabel->SetText(additionalFormatTags + amount);
     return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "data/root/data_root.h"
 #include "model/heroes/hero_template.h"
 #include "platform/fields/class_info.h"
@@ -96,6 +97,7 @@ void NewHeroRewardsPopupOpener::Describe(Platform::Fields& fields) {
 
 void NewHeroRewardPopup::Setup(NewHeroRewardPopupConfig& config) {
   _onClose = config.OnClose;
+  PlaySound(Sounds::Rare);
   if (const auto hero = ServiceLocator()->DataRoot()->HeroesTemplates().Find(config.Hero)) {
     _heroCard->Setup(hero);
   }

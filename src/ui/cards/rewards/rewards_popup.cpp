@@ -1,6 +1,7 @@
 #include "ui/cards/rewards/rewards_popup.h"
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
@@ -25,6 +26,7 @@ void RewardsPopup::Setup(Model::RewardsPopupConfig& config) {
   _config = config;
   Model::Localization& texts = *ServiceLocator()->Localization();
   _isClaimed = false;
+  PlaySound(Sounds::Reward);
   _title->SetText(config.Title.empty() ? texts.Translate(_defaultTitleTranslationTag)
                                        : config.Title);
   auto rewards = config.Rewards;
@@ -72,6 +74,7 @@ void RewardsPopup::Describe(Platform::Fields& fields) {
 
 void PlayerLevelUpPopup::Setup(Model::PlayerLevelUpPopupConfig& config) {
   RewardsPopup::Setup(config);
+  PlaySound(Sounds::LevelUp);
   _hasRewardsSwitch->SetState(RewardsCount() > 0);
   _oldLevelSetter->SetText({config.OldLevel});
   _newLevelSetter->SetText({config.NewLevel});

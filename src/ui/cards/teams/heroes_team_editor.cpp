@@ -1,6 +1,7 @@
 #include "ui/cards/teams/heroes_team_editor.h"
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "data/root/data_root.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
@@ -9,6 +10,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/screens.h"
@@ -252,12 +254,13 @@ bool HeroesTeamEditor::CanInsertHeroCard(const HeroPointer& hero) const {
 
 void HeroesTeamEditor::InsertCard(const HeroPointer& hero) {
   if (!hero) return;
-  _team->InsertHeroCard(hero);
+  if (_team->InsertHeroCard(hero)) PlaySound(Sounds::HeroChosen);
   RefreshPower(false);
 }
 
 void HeroesTeamEditor::RemoveCard(const HeroPointer& hero) {
   _team->RemoveHeroCard(hero, false);
+  PlaySound(Sounds::HeroTakenOut);
   RefreshPower(false);
 }
 
@@ -325,6 +328,8 @@ bool HeroesTeamEditor::MoveTo(bool isEditing, bool isAnimated) {
   if (_teamEditAnimation) {
     _teamEditAnimation.OnComplete({this, [this] { BlockerChangeActive(false); }});
   }
+  ResizeTo(_topLayout, mark(_topFlexibleSizeTeamEditOpened, _topFlexibleSizeTeamEditClosed),
+           movement);
   ResizeTo(_backgroundRect, mark(_backgroundSizeTeamEditOpened, _backgroundSizeTeamEditClosed),
            movement);
   Ui::MoveTo(_teamEditBottomMenuRect, mark(_teamEditBottomMenuOpened, _teamEditBottomMenuClosed),
@@ -337,11 +342,12 @@ bool HeroesTeamEditor::MoveTo(bool isEditing, bool isAnimated) {
 void HeroesTeamEditor::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_team, _animationDuration, _animationCurve, _teamToEdit));
-  fields.Optional(FIELDS(_upgradeModeBroadcast, _blocker, _topRect, _topPositionTeamEditOpened,
-                         _topPositionTeamEditClosed, _backgroundRect, _backgroundSizeTeamEditOpened,
-                         _backgroundSizeTeamEditClosed, _teamEditBottomMenuRect,
-                         _teamEditBottomMenuOpened, _teamEditBottomMenuClosed, _teamEditCanvas,
-                         _editButtonCanvas, _capacityButtonCanvas));
+  fields.Optional(
+      FIELDS(_upgradeModeBroadcast, _blocker, _topRect, _topPositionTeamEditOpened,
+             _topPositionTeamEditClosed, _topLayout, _topFlexibleSizeTeamEditOpened,
+             _topFlexibleSizeTeamEditClosed, _backgroundRect, _backgroundSizeTeamEditOpened,
+             _backgroundSizeTeamEditClosed, _teamEditBottomMenuRect, _teamEditBottomMenuOpened,
+             _teamEditBottomMenuClosed, _teamEditCanvas, _editButtonCanvas, _capacityButtonCanvas));
   fields.Press("OnClickEditTeam", &HeroesTeamEditor::OnClickEditTeam);
 }
 

@@ -14,6 +14,7 @@
 
 namespace Platform {
 class CanvasGroup;
+class LayoutElement;
 class RectTransform;
 }  // namespace Platform
 namespace Brannick::Model {
@@ -154,6 +155,9 @@ class HeroesTeamEditor : public SceneObject {
   Platform::Handle<Platform::RectTransform> _topRect;
   Platform::Handle<Platform::RectTransform> _topPositionTeamEditOpened;
   Platform::Handle<Platform::RectTransform> _topPositionTeamEditClosed;
+  Platform::Handle<Platform::LayoutElement> _topLayout;
+  Platform::Handle<Platform::RectTransform> _topFlexibleSizeTeamEditOpened;
+  Platform::Handle<Platform::RectTransform> _topFlexibleSizeTeamEditClosed;
   Platform::Handle<Platform::RectTransform> _backgroundRect;
   Platform::Handle<Platform::RectTransform> _backgroundSizeTeamEditOpened;
   Platform::Handle<Platform::RectTransform> _backgroundSizeTeamEditClosed;

@@ -2,6 +2,7 @@
 
 #include "platform/animation/tweens.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
 
 namespace Brannick::Ui {
@@ -28,6 +29,20 @@ void ResizeTo(const Rectangle& part, const Rectangle& mark, const Movement& move
   Tween::Property(*part, &RectTransform::SizeDelta, &RectTransform::SetSizeDelta, mark->SizeDelta(),
                   movement.Seconds)
       .SetEase(movement.Curve);
+}
+
+void ResizeTo(const Platform::Handle<Platform::LayoutElement>& part, const Rectangle& mark,
+              const Movement& movement) {
+  if (!part || !mark) return;
+  const auto resize = [](Platform::LayoutElement& element, Platform::Vector2 size) {
+    element.SetPreferredWidth(size.X);
+    element.SetPreferredHeight(size.Y);
+  };
+  if (movement.Seconds <= 0) return resize(*part, mark->Size());
+  const auto size = [](const Platform::LayoutElement& element) {
+    return Platform::Vector2{element.PreferredWidth(), element.PreferredHeight()};
+  };
+  Tween::Property(*part, size, resize, mark->Size(), movement.Seconds).SetEase(movement.Curve);
 }
 
 void FadeTo(const Platform::Handle<CanvasGroup>& part, bool isShown, const Movement& movement) {

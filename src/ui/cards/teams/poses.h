@@ -6,6 +6,7 @@
 
 namespace Platform {
 class CanvasGroup;
+class LayoutElement;
 class RectTransform;
 }  // namespace Platform
 
@@ -23,6 +24,9 @@ using Rectangle = Platform::Handle<Platform::RectTransform>;
 // Up or down to the height of the mark. Null when nothing moves.
 Platform::Tween MoveTo(const Rectangle& part, const Rectangle& mark, const Movement& movement);
 void ResizeTo(const Rectangle& part, const Rectangle& mark, const Movement& movement);
+// Where a layout group gives the size.
+void ResizeTo(const Platform::Handle<Platform::LayoutElement>& part, const Rectangle& mark,
+              const Movement& movement);
 // What isn't shown can't be touched, from the beginning on.
 void FadeTo(const Platform::Handle<Platform::CanvasGroup>& part, bool isShown,
             const Movement& movement);

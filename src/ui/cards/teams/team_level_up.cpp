@@ -120,10 +120,9 @@ void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
 }
 
 void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, std::function<void()> onCompleted) {
-  if (!isLevelUp) return UpgradeSetup(std::move(onCompleted));
-  if (!_animatorCallbackHelper) {
+  if (!isLevelUp || !_animatorCallbackHelper) {
     OnAnimationUpgradeStart();
-    if (_teamMightTracker) _teamMightTracker->UpdateValues(false);
+    if (isLevelUp && _teamMightTracker) _teamMightTracker->UpdateValues(false);
     return UpgradeSetup(std::move(onCompleted));
   }
   BlockInput(true);
@@ -389,6 +388,7 @@ void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {
                      _selectedHeroes.size()));
   }
   ClearSelection();
+  if (_heroesGrid) _heroesGrid->ClearSelection();  // whatever the server says
   UpdateDisplayedLevelUpData();
   SetQuestBannersActive(false);
   // The banners come back also when this screen has gone.

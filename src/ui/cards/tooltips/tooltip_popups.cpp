@@ -99,13 +99,22 @@ void ItemTooltipPopup::Setup(ItemTooltipConfig& config) {
   if (!item && config.ItemInstance) item = config.ItemInstance->ItemTemplate();
   _starsSwitch->SetState(item ? item->Stars() : 0);
   _nameLabel->SetText(item ? item->Name() : "");
-  _descriptionLabel->SetText(item ? item->Description() : "");
+  _descriptionLabel->SetText(item ? item->Description() + StorageOf(*item) : "");
   const auto loot = item ? PossibleLoot(*item) : std::vector<Model::RewardEntrySlot>();
   _possibleLootRewards->Object().SetActive(!loot.empty());
   _possibleLootRewards->Setup(RewardItems(loot));
 }
 
-// At most so many, and of both kinds if there are both.
+// Of a currency, how much of it the player can have.
+std::string ItemTooltipPopup::StorageOf(const Model::ItemTemplate& item) {
+  const Model::ICurrency& currency = ServiceLocator()->Currencies()->GetCurrency(item.Data().Id());
+  if (!currency.HasMax()) return {};
+  return "\n" + ServiceLocator()->Localization()->Translate(
+                    "I_TOOLTIP_TOTAL_STORAGE",
+                    {Model::StringFormatter::FormatLongNumber(currency.MaxAmount())});
+}
+
+// At most so many, and of both kinds if there are both: of the one of which there are few, all.
 std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
     const Model::ItemTemplate& item) const {
   const uint16_t lootId = item.Data().AutoOpenLoot();
@@ -123,8 +132,11 @@ std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
     return {};
   }
   const auto most = static_cast<size_t>(std::max(_showMaxPossibleLootItems, 0));
-  const size_t heroesLeaveForItems = items.empty() || most == 0 ? most : most - 1;
-  const size_t heroesCount = std::min(heroes.size(), heroesLeaveForItems);
+  const bool areBoth = !items.empty() && !heroes.empty();
+  size_t heroesCount = std::min(heroes.size(), most);
+  if (areBoth && heroes.size() >= most) {
+    heroesCount = most - std::min(items.size() < most ? items.size() : 1, most);
+  }
   const size_t itemsCount = std::min(items.size(), most - heroesCount);
   std::vector<Model::RewardEntrySlot> rewards;
   for (size_t i = 0; i < itemsCount; ++i)

@@ -100,6 +100,7 @@ class ItemTooltipPopup : public PanelOn<BasicTooltipPopup, ItemTooltipConfig> {
   void Setup(ItemTooltipConfig& config) override;
 
  private:
+  static std::string StorageOf(const Model::ItemTemplate& item);
   std::vector<Model::RewardEntrySlot> PossibleLoot(const Model::ItemTemplate& item) const;
 
   Platform::Handle<Platform::Label> _nameLabel;

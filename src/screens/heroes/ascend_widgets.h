@@ -1,0 +1,148 @@
+#pragma once
+
+#include <memory>
+
+#include "app/contract/scene_object.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/heroes/hero_slots.h"
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+namespace Platform {
+class Label;
+}
+namespace Brannick::Model {
+class AscendRule;
+}
+
+// What the ascension screen consists of. All of it follows whom the player has chosen there, and
+// changes nothing of that.
+namespace Brannick::Ui {
+
+class AscendScreen;
+class BumpBehaviour;
+class HeroSkeletonGraphicLoader;
+class HeroStars;
+class TextSetter;
+
+class AscendWidget : public SceneObject {
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+  virtual void Refresh() = 0;
+  // Null outside of the screen.
+  AscendScreen* Ascend() const;
+  HeroPointer MainHero() const;
+};
+
+// Who gets another star, and on which one he stands.
+class AscendMainHero : public AscendWidget {
+ public:
+  void OnClickHero();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Refresh() override;
+
+ private:
+  Platform::Handle<MultiSwitch> _switch;
+  Platform::Handle<HeroSkeletonGraphicLoader> _skeletonLoader;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _fullBodyAvatar;
+  Platform::Handle<Platform::Label> _name;
+  Platform::Handle<HeroStars> _beforeStars;
+  Platform::Handle<HeroStars> _afterStars;
+};
+
+// Says which hero an empty place wants: one more of the main hero, or any of his colour.
+class EmptySlotBehaviour : public SceneObject {
+ public:
+  struct Place {
+    HeroPointer MainHero;
+    std::shared_ptr<Model::AscendRule> Rule;
+    uint32_t SlotNo = 0;
+    bool IsEmpty = false;
+  };
+  void SetState(Place place);
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void Refresh();
+
+  Platform::Handle<MultiSwitch> _canvas;       // shades the card of an empty place
+  Platform::Handle<MultiSwitch> _colorSwitch;  // whether the player has one who fits
+  Platform::Handle<TextSetter> _colorLabel;
+  Platform::Handle<BumpBehaviour> _plusAnimation;
+
+  // At run time.
+  Place _place;
+};
+
+// The place of a hero who goes for it.
+class AscendRequirementSlot : public AscendWidget {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Refresh() override;
+
+ private:
+  uint32_t _slotNo = 1;
+  Platform::Handle<HeroInstanceCardBehaviour> _card;
+  Platform::Handle<EmptySlotBehaviour> _emptySlot;
+};
+
+// What the screen adds to each card of its list.
+class AscendCardWidget : public AscendWidget {
+ public:
+  void OnHeroChanged(const HeroSlotPointer& slot);
+
+ protected:
+  const HeroPointer& Hero() const { return _hero; }
+
+ private:
+  HeroPointer _hero;
+};
+
+// The card of the main hero.
+class MainCardSelectedBehaviour : public AscendCardWidget {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Refresh() override;
+
+ private:
+  Platform::Handle<MultiSwitch> _switch;
+};
+
+// Cards of heroes who can't go for him.
+class LockedCardBehaviour : public AscendCardWidget {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Refresh() override;
+
+ private:
+  Platform::Handle<MultiSwitch> _switch;
+};
+
+struct AscendBumpEventArgs : Ostrel::Core::EventArgs {
+  uint64_t HeroId = 0;
+};
+
+// Has a card jump when the player looks for its hero.
+class AscendBumpHeroBehaviour : public AscendCardWidget {
+ public:
+  void TryBump(const AscendBumpEventArgs& args);
+
+ protected:
+  void CustomAwake() override;
+  void Refresh() override {}
+};
+
+}  // namespace Brannick::Ui
