@@ -92,7 +92,7 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(Tap("SelectMax"));
   Look("heroes_level_up.png");
-  Game.Server.SetScript("api/heroes/teamlevelup", {.Times = 1, .MissingBytes = 5});
+  Game.Server.SetScript("api/heroes/teamlevelup", {.Times = 1, .Status = 503});
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
   EXPECT_TRUE(Game.RunUntil([&] { return experience() > before; }));
   EXPECT_LT(Heroes().Data().size(), heroes);
@@ -132,7 +132,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
   const uint32_t elixir = Elixir();
   const uint32_t price =
       Game.Services()->DataRoot()->SkillLevelsCache().GetThreshold(2)->Data().RequiredElixir();
-  Game.Server.SetScript("api/heroes/skilllevelup", {.Times = 2, .MissingBytes = 5});
+  Game.Server.SetScript("api/heroes/skilllevelup", {.Times = 2, .Status = 503});
   EXPECT_TRUE(Tap("UpgradeSkillPanel/Upgrade"));
   EXPECT_TRUE(Game.RunUntil([&] { return hero.second->SkillLevel() == 2; }));
   EXPECT_EQ(Elixir(), elixir - price) << "is paid once, though the answer was lost twice";
@@ -157,7 +157,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
     EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left"));
   }
   Game.Server.SetScript("api/heroes/ascend",
-                        {.Times = 1, .Delay = std::chrono::milliseconds(300), .MissingBytes = 5});
+                        {.Times = 1, .Status = 503, .Delay = std::chrono::milliseconds(300)});
   EXPECT_TRUE(Tap("Preview/Shown/Window/Yes"));
   EXPECT_TRUE(Tap("Effect/Shown/Continue/Button"));
   EXPECT_LT(Heroes().Data().size(), heroes) << "those who went for it";
@@ -189,7 +189,7 @@ TEST_F(HeroesTest, GermanIsLongerAndFitsAllTheSame) {
   look("deck");
   EXPECT_TRUE(Tap("Sort"));
   look("sort");
-  Game.Driver.PressBack();
+  EXPECT_TRUE(Tap("Tabs/Sort"));
   EXPECT_TRUE(Tap("Team/Edit/Button"));
   look("edit");
   EXPECT_TRUE(Tap("Done"));

@@ -194,9 +194,8 @@ void AscendBumpHeroBehaviour::CustomAwake() {
 // The whole card jumps, with all that stands on it.
 void AscendBumpHeroBehaviour::TryBump(const AscendBumpEventArgs& args) {
   const auto* const card = Object().GetAbove<HeroSlotSelectableGridCollectionSlot>();
-  if (card && Hero() && Hero()->InstanceId() == args.HeroId) {
-    card->Object().GetOrAdd<BumpBehaviour>().Bump();
-  }
+  auto* const bump = card ? card->Object().Get<BumpBehaviour>() : nullptr;
+  if (bump && Hero() && Hero()->InstanceId() == args.HeroId) bump->Bump();
 }
 
 }  // namespace Brannick::Ui

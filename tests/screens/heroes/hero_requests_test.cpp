@@ -1,7 +1,7 @@
 // What the player asks for his heroes, on days when the server refuses or takes its time.
 #include <gmock/gmock.h>
 
-#include "app/contract/input_blocker.h"
+#include "app/contract/panel_instance.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
@@ -9,9 +9,9 @@
 #include "data/tables/static/skills.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/heroes_inventory.h"
+#include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/screens.h"
-#include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -101,6 +101,43 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_TRUE(Tap("Sheet/LevelUp")) << "and he can be given up again";
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
+}
+
+TEST_F(HeroRequestsTest, TheBarPassesEachLevelThatTheTeamHasGained) {
+  EXPECT_TRUE(Tap("BottomMenu/Heroes"));
+  EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
+  EXPECT_TRUE(Tap("Content/Recommended/HeroSlotSelectableGridCollectionSlot[0]"));
+  Server.On("api/heroes/teamlevelup",
+            {AnsweringCommunicator::Written<Tables::Player>(
+                "{Id: 1, TeamLevel: 12, TeamExp: 5, HeroesCapacity: 14}")});
+  Audio.Take();
+  EXPECT_TRUE(Tap("Sheet/LevelUp"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(std::ranges::count(Audio.Take(), "Play event:/rewards/level_up"), 3);
+  EXPECT_THAT(Driver.TextOf("Sheet/Level"), testing::HasSubstr("12"));
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Driver.TextOf("Foot/Level"), testing::HasSubstr("12")) << "everywhere";
+}
+
+TEST_F(HeroRequestsTest, ScreensLeaveNoObjectBehind) {
+  const auto visit = [&] {
+    Open(HeroInstanceDetailsConfig{.SelectedHero = Hero(1)});
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    Open(UpgradeSkillPanelConfig{.Hero = Hero(1)});
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    while (Screens().GetTopMostPanel()->Type() != PanelType::MainScreen) {
+      Driver.PressBack();
+      EXPECT_TRUE(Driver.RunUntilIdle());
+    }
+    return Driver.Find("PanelsManager")->GetAllBelow<Platform::Transform>(true).size();
+  };
+  const size_t objects = visit();
+  for (int i = 0; i < 5; ++i)
+    EXPECT_EQ(visit(), objects);
 }
 
 }  // namespace

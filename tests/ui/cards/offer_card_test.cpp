@@ -9,6 +9,7 @@
 #include "data/tables/static/offers.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_purchases.h"
+#include "model/offers/offers.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
@@ -24,6 +25,12 @@ using testing::ElementsAre;
 
 constexpr uint64_t kPaid = 5;
 constexpr uint64_t kFree = 6;
+constexpr auto kCard = R"(
+    object "Card" {
+      RectTransform { _sizeDelta: (300, 400) }
+      OfferBehaviour { _showConfirmationPopup: false }
+      AvailabilityOfferBehaviourExtension {}
+    })";
 
 class OfferCardTest : public ScreenTest {
  protected:
@@ -45,6 +52,7 @@ class OfferCardTest : public ScreenTest {
   }
   testing::AssertionResult Tap() {
     auto tapped = Driver.Tap("Card/Click");
+    if (!tapped) std::cerr << Driver.Dump();
     Driver.Step(2);
     Server.AnswerAll();
     Driver.Step(2);
@@ -55,14 +63,7 @@ class OfferCardTest : public ScreenTest {
 
  private:
   const Platform::Handle<OfferBehaviour> _card =
-      Platform::ReadObject(R"(
-      object "Card" {
-        RectTransform { _sizeDelta: (300, 400) }
-        OfferBehaviour { _showConfirmationPopup: false }
-        AvailabilityOfferBehaviourExtension {}
-      })",
-                           "test", &Platform::Canvas::Create())
-          ->Get<OfferBehaviour>();
+      Platform::ReadObject(kCard, "test", &Platform::Canvas::Create()).Get<OfferBehaviour>();
 };
 
 TEST_F(OfferCardTest, CanBeTappedAgainWhenNothingWasBought) {

@@ -49,6 +49,7 @@ void TeamLevelBehaviour::CustomStart() {
 }
 
 void TeamLevelBehaviour::CustomOnDisable() {
+  EndUpgrade();
   BlockInput(false);
   SceneObject::CustomOnDisable();
 }
@@ -60,6 +61,7 @@ void TeamLevelBehaviour::Setup() {
 }
 
 void TeamLevelBehaviour::Setup(const Level& level, bool isAnimated, bool savesForUpgrade) {
+  EndUpgrade();
   if (_barLevel == 0) _barLevel = level.Number;
   _levelLabel->SetText(std::to_string(level.Number));
   const int32_t way = level.Number + level.Modifier - _barLevel;
@@ -72,7 +74,7 @@ void TeamLevelBehaviour::Setup(const Level& level, bool isAnimated, bool savesFo
 }
 
 void TeamLevelBehaviour::OnCancelUpgrade() {
-  if (!ServiceLocator()) return;
+  if (!ServiceLocator() || _onUpgraded) return;  // it is on its way there
   if (_animatorCallbackHelper && _animatorCallbackHelper->Animator()) {
     _animatorCallbackHelper->Animator()->Rebind();
   }
@@ -120,17 +122,24 @@ void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
 }
 
 void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, std::function<void()> onCompleted) {
+  EndUpgrade();
+  _onUpgraded = std::move(onCompleted);
+  if (!Object().IsActiveInHierarchy()) return EndUpgrade();
   if (!isLevelUp || !_animatorCallbackHelper) {
     OnAnimationUpgradeStart();
     if (isLevelUp && _teamMightTracker) _teamMightTracker->UpdateValues(false);
-    return UpgradeSetup(std::move(onCompleted));
+    return UpgradeSetup([this] { EndUpgrade(); });
   }
   BlockInput(true);
-  _animatorCallbackHelper->SetTrigger("levelUp",
-                                      {this, [this, onCompleted = std::move(onCompleted)] {
-                                         BlockInput(false);
-                                         if (onCompleted) onCompleted();
-                                       }});
+  _animatorCallbackHelper->SetTrigger("levelUp", {this, [this] {
+                                                    BlockInput(false);
+                                                    EndUpgrade();
+                                                  }});
+}
+
+// Also when something else is shown before the bar has arrived.
+void TeamLevelBehaviour::EndUpgrade() {
+  if (const auto onUpgraded = std::exchange(_onUpgraded, {})) onUpgraded();
 }
 
 void TeamLevelBehaviour::OnAnimationUpgradeStart() {

@@ -73,6 +73,7 @@ class TeamLevelBehaviour : public SceneObject {
   };
   void SetupForLevel(Level level, const Walk& walk);
   void BlockInput(bool isBlocked) const;
+  void EndUpgrade();
   Level PlayersLevel() const;
 
   Platform::Handle<Platform::Label> _levelLabel;
@@ -92,6 +93,7 @@ class TeamLevelBehaviour : public SceneObject {
   // At run time.
   int32_t _barLevel = 0;  // on which the bar stands
   std::optional<Level> _upgrade;
+  std::function<void()> _onUpgraded;  // while the bar walks to the new level
 };
 
 // Asks for heroes to be given up: shows what they bring and cost, and sends them away.
