@@ -111,8 +111,8 @@ uint32_t AscendScreen::SlotsCount() const {
   return static_cast<uint32_t>(Rules().GetSlotsCount(HeroAt(0).get()));
 }
 
-// With a main hero first those who may go for him. Then those who can be ascended now, the weakest
-// of them on top; then all others, the best first.
+// With a main hero he is first, then come those who may go for him. Then those who can be ascended
+// now, the weakest of them on top; then all others, the best first.
 std::vector<HeroPointer> AscendScreen::SortHeroes() const {
   const HeroPointer mainHero = HeroAt(0);
   std::vector<HeroPointer> heroes;
@@ -124,8 +124,9 @@ std::vector<HeroPointer> AscendScreen::SortHeroes() const {
     const bool isNow = hero->CanBeAscended();
     const bool fits =
         mainHero && (hero == mainHero || Rules().CanBeUsed(mainHero.get(), hero.get()));
-    return std::tuple(mainHero ? !fits : false, !isNow, isNow ? hero->Stars() : -hero->Stars(),
-                      -hero->SkillLevel(), hero->Template()->Name(), hero->Power());
+    return std::tuple(hero != mainHero, mainHero ? !fits : false, !isNow,
+                      isNow ? hero->Stars() : -hero->Stars(), -hero->SkillLevel(),
+                      hero->Template()->Name(), hero->Power());
   };
   using Placed = std::pair<decltype(place(heroes.front())), HeroPointer>;
   std::vector<Placed> placed;

@@ -8,8 +8,10 @@
 #include "data/tables/static/levels.h"
 #include "data/tables/static/skills.h"
 #include "model/heroes/hero_instance.h"
+#include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "platform/scene/game_object.h"
+#include "screens/heroes/ascend_screen.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/screens.h"
 
@@ -138,6 +140,71 @@ TEST_F(HeroRequestsTest, ScreensLeaveNoObjectBehind) {
   const size_t objects = visit();
   for (int i = 0; i < 5; ++i)
     EXPECT_EQ(visit(), objects);
+}
+
+// Whatever the sample game has: attack, defence and health to the point, power rounded.
+TEST_F(HeroRequestsTest, AHeroBecomesWhatThePreviewPromised) {
+  LogIn("{Id: 1, TeamLevel: 1, HeroesCapacity: 14}");
+  for (const auto& [id, hero] : DataRoot.HeroesTemplates().Data()) {
+    for (int stars = hero->Data().StarsMin(); stars < hero->Data().StarsMax(); ++stars) {
+      SCOPED_TRACE(Base::Format("{0} with {1} stars", hero->Name(), stars));
+      const auto receive = [&, id = id](int received) {
+        Receive<Tables::PlayerHeroRef>(
+            Base::Format("{{Id: 99, HeroTpl: {0}, Stars: {1}, SkillLevel: 1}}", id, received));
+        return Hero(99);
+      };
+      const HeroPointer before = receive(stars);
+      const Model::HeroStats promised = hero->TryGetHeroStats(
+          {static_cast<uint8_t>(stars + 1), before->Level()}, before->SkillLevel());
+      const HeroPointer after = receive(stars + 1);
+      EXPECT_EQ(after->Atk(), promised.Attack);
+      EXPECT_EQ(after->Def(), promised.Defence);
+      EXPECT_EQ(after->Hp(), promised.Health);
+      EXPECT_NEAR(after->Power(), promised.Power, 1);
+    }
+  }
+}
+
+TEST_F(HeroRequestsTest, NobodyDearGoesWithoutAQuestion) {
+  Receive<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 103, Stars: 3, SkillLevel: 1, IsLocked: true}");
+  Receive<Tables::PlayerHeroRef>("{Id: 3, HeroTpl: 103, Stars: 3, SkillLevel: 4}");
+  Receive<Tables::PlayerHeroRef>("{Id: 4, HeroTpl: 103, Stars: 3, SkillLevel: 1, IsLocked: true}");
+  Notify();
+  Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const auto& screen = *Driver.Find("AscendScreen")->Get<AscendScreen>();
+  for (int card = 1; card < 8; ++card)
+    (void)Tap(Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card).c_str());
+  EXPECT_TRUE(screen.IsChosen(Hero(3)));
+  EXPECT_FALSE(screen.IsChosen(Hero(2))) << "he is locked";
+  EXPECT_TRUE(Tap("AscendScreen/Ascend/Button"));
+  ASSERT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "for his skill was trained";
+  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Right"));
+  EXPECT_FALSE(Driver.IsSeen("Preview/Shown"));
+}
+
+TEST_F(HeroRequestsTest, AFullDeckHasFourWaysOn) {
+  std::vector<std::string> ways;
+  const auto open = [&] {
+    Open(FullDeckPopupSetupConfig{.OnFightAnywayAction = [&] { ways.emplace_back("fight"); },
+                                  .OnUpgradeAction = [&] { ways.emplace_back("upgrade"); },
+                                  .BeforeRedirectionAction =
+                                      [&](const std::function<void()>& leave) {
+                                        ways.emplace_back("saved");
+                                        leave();
+                                      }});
+    EXPECT_TRUE(Driver.RunUntilIdle());
+  };
+  for (const char* const button : {"Fight", "Upgrade", "Ascend", "Increase"}) {
+    open();
+    EXPECT_TRUE(Tap(Base::Format("FullDeckPopup/{0}", button).c_str()));
+    EXPECT_FALSE(Screens().IsVisible(PanelType::FullDeckPopup)) << button;
+    if (std::string_view(button) == "Ascend") {
+      EXPECT_TRUE(Screens().IsVisible(PanelType::Ascend));
+    }
+  }
+  EXPECT_THAT(ways, testing::ElementsAre("fight", "upgrade", "saved", "saved"));
+  EXPECT_TRUE(Driver.IsSeen("HeroesScreen")) << "where places are sold";
 }
 
 }  // namespace

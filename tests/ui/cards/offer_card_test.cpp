@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_instance.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/player/social_and_shop.h"
@@ -12,7 +13,6 @@
 #include "model/offers/offers.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/canvas.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::Ui {
@@ -51,8 +51,7 @@ class OfferCardTest : public ScreenTest {
     Driver.Step();
   }
   testing::AssertionResult Tap() {
-    auto tapped = Driver.Tap("Card/Click");
-    if (!tapped) std::cerr << Driver.Dump();
+    auto tapped = Driver.Tap("Card/OnClick");
     Driver.Step(2);
     Server.AnswerAll();
     Driver.Step(2);
@@ -63,7 +62,8 @@ class OfferCardTest : public ScreenTest {
 
  private:
   const Platform::Handle<OfferBehaviour> _card =
-      Platform::ReadObject(kCard, "test", &Platform::Canvas::Create()).Get<OfferBehaviour>();
+      Platform::ReadObject(kCard, "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object())
+          .Get<OfferBehaviour>();
 };
 
 TEST_F(OfferCardTest, CanBeTappedAgainWhenNothingWasBought) {

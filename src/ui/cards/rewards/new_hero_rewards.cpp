@@ -33,9 +33,9 @@ void NewHeroRewardsPopupOpener::EnqueueHero(uint16_t hero) {
   if (revealed == _revealing.end()) return;
   const NewHero next = *revealed;
   _revealing.erase(revealed);
-  if (std::ranges::find(_newHeroesQueue, hero, &NewHero::Hero) == _newHeroesQueue.end()) {
-    _newHeroesQueue.push_back(next);
-  }
+  const bool isWaiting =
+      std::ranges::find(_newHeroesQueue, hero, &NewHero::Hero) != _newHeroesQueue.end();
+  if (!isWaiting && std::ranges::count(_presented, hero) == 0) _newHeroesQueue.push_back(next);
   Open();
 }
 
@@ -56,9 +56,10 @@ void NewHeroRewardsPopupOpener::ShowNext() {
   const auto* const services = ServiceLocator();
   auto* const panels = services ? services->PanelsManager() : nullptr;
   _opened = panels && !_newHeroesQueue.empty();
-  if (!_opened) return;
+  if (!_opened) return _presented.clear();
   const NewHero next = _newHeroesQueue.front();
   _newHeroesQueue.pop_front();
+  _presented.push_back(next.Hero);
   NewHeroRewardPopupConfig config;
   config.Hero = next.Hero;
   if (next.Source && panels->Camera()) {
@@ -83,6 +84,7 @@ void NewHeroRewardsPopupOpener::BlockInput(bool isBlocked) const {
 void NewHeroRewardsPopupOpener::CustomOnDisable() {
   _revealing.clear();
   _newHeroesQueue.clear();
+  _presented.clear();
   _opened = false;
   BlockInput(false);
   SceneObject::CustomOnDisable();

@@ -50,6 +50,7 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   // At run time.
   std::vector<NewHero> _revealing;
   std::deque<NewHero> _newHeroesQueue;
+  std::vector<uint16_t> _presented;  // since it opened
   bool _opened = false;
 };
 
