@@ -4,10 +4,18 @@
 #include <algorithm>
 
 #include "app/contract/application_controller.h"
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
+#include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
+#include "data/tables/static/heroes.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/missions.h"
+#include "data/tables/static/quests.h"
 #include "model/items/currencies.h"
 #include "model/items/shop_rows.h"
 #include "model/missions/missions.h"
@@ -15,6 +23,7 @@
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "screens/account/mail_box_message_popup.h"
+#include "tests/support/app/screen_test.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/tables/written_tables.h"
 
@@ -115,6 +124,54 @@ TEST_F(ProgressTest, AMissionIsSentHurriedAndClaimed) {
   EXPECT_EQ(count(Tables::MissionStatus::Finished), finished);
 }
 
+TEST_F(ProgressTest, QuestsLeadToTheirPlaces) {
+  const struct {
+    const char* Place;
+    PanelType Panel;
+    MainScreenType Tab = MainScreenType::Unknown;
+  } places[] = {
+      {"Home", PanelType::MainScreen, MainScreenType::Home},
+      {"Shop", PanelType::MainScreen, MainScreenType::Shop},
+      {"Heroes", PanelType::MainScreen, MainScreenType::Heroes},
+      {"Summon", PanelType::MainScreen, MainScreenType::Summon},
+      {"SummonDaily", PanelType::SummonPreview},
+      {"SummonEpic", PanelType::SummonPreview},
+      {"IdleRewardsPopup", PanelType::IdleRewardsPopup},
+      {"Portal", PanelType::Portal},
+      {"Missions", PanelType::Missions},
+      {"Arena", PanelType::MainScreen, MainScreenType::Explore},
+      {"TempleOfAscension", PanelType::Ascend},
+      {"Tower", PanelType::TowerPanel},
+      {"Level", PanelType::Battle},
+  };
+  Data::DataRoot& data = *Game.Services()->DataRoot();
+  IPanelsManager& panels = *Game.Services()->PanelsManager();
+  for (const auto& [place, panel, tab] : places) {
+    SCOPED_TRACE(place);
+    data.Store(Tables::StaticQuests::TypeName,
+               WrittenBytes<Tables::StaticQuests>(Base::Format(
+                   "{{Collection: [{{Id: 1, Type: DailyQuest, Place: {0}}}]}}", place)));
+    data.Store(Tables::PlayerQuestRef::TypeName,
+               WrittenBytes<Tables::PlayerQuestRef>("{Id: 9999, QuestId: 1}"));
+    data.NotifyDataUpdated({{std::string(Tables::StaticQuests::TypeName), {}, false},
+                            {std::string(Tables::PlayerQuestRef::TypeName), {}, false}});
+    panels.Open(PanelType::Quests);
+    for (const char* const button : {"QuestsPanel/Tabs/Daily", "PointsQuestSlotBehaviour[0]/Go"})
+      EXPECT_TRUE(Game.RunUntil([&] { return static_cast<bool>(Game.Driver.Tap(button)); }));
+    EXPECT_TRUE(Game.RunUntil([&] {
+      const auto top = panels.GetVisiblePanelByType(panel);
+      return top && !panels.IsVisible(PanelType::Quests) &&
+             (tab == MainScreenType::Unknown || top->PanelBehaviour()->CurrentTab() == tab);
+    }));
+    Wait(0.5);
+    if (panel == PanelType::MainScreen || panel == PanelType::Battle) continue;
+    panels.GetVisiblePanelByType(panel)->PanelBehaviour()->Close();
+    EXPECT_TRUE(Game.RunUntil([&] { return !panels.IsVisible(panel); }));
+    Wait(0.2);
+    EXPECT_FALSE(panels.IsVisible(panel)) << "the player can leave";
+  }
+}
+
 // Each day once, also when the answer is lost on its way.
 TEST(DailyRewardsTest, AreOfferedOnceADay) {
   RunningGame game({.IsFarOn = true, .IsGreeted = true});
@@ -134,6 +191,43 @@ TEST(DailyRewardsTest, AreOfferedOnceADay) {
   EXPECT_TRUE(game.Driver.Tap("RewardsPopup/Window/Collect"));
   ASSERT_TRUE(game.RunUntil(
       [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::DailyRewardsPopup); }));
+}
+
+class DailyRewardsScreenTest : public ScreenTest {};
+
+// Two weeks, and then the first day again.
+TEST_F(DailyRewardsScreenTest, ComeOnceADayForFifteenDays) {
+  ReceiveSample<Tables::StaticItems>();
+  ReceiveSample<Tables::StaticHeroes>();
+  ReceiveSample<Tables::StaticMilestones>();
+  ReceiveSample<Tables::StaticDailyBonuses>();
+  for (int day = 0; day < 15; ++day) {
+    const auto player = [&](int claimed, bool isClaimedToday) {
+      return Base::Format(
+          "{{Id: 1, LastClaimedDailyBonus: {0}, DailyBonusClaimedToday: {1}, NextDailyJobsTs: "
+          "{2}}}",
+          claimed, isClaimedToday ? "true" : "false", 1'000'000 + day);
+    };
+    LogIn(player(day, false));
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+    Driver.Advance(1);
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+    ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::DailyRewardsPopup); }))
+        << "day " << day;
+    Driver.Advance(1);
+    Server.On("api/dailybonus/claim",
+              {AnsweringCommunicator::Written<Tables::Player>(player(day % 14 + 1, true)),
+               AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+    EXPECT_TRUE(Driver.Tap(Base::Format("Days/Day{0}/Marks/Take", day % 7 + 1)));
+    Server.AnswerAll();
+    ASSERT_TRUE(
+        Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::DailyRewardsPopup); }));
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+    Driver.Advance(1);
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+    Driver.Advance(2);
+    EXPECT_FALSE(Screens().IsVisible(PanelType::DailyRewardsPopup)) << "once a day";
+  }
 }
 
 // Others are claimed before its turn comes.

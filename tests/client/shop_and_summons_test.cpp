@@ -49,6 +49,7 @@ TEST(ShopAndSummonsTest, ANewPlayerSummonsForNothing) {
   EXPECT_TRUE(driver.Tap("BottomMenu/Summon"));
   ASSERT_TRUE(tap("SummonCardInstanceBehaviour[3]/Free"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::SummonPreview));
+  driver.Advance(1);
   driver.Picture("far_summon.png");
   ASSERT_TRUE(tap("SummonPreviewScreen/Summon"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::SummonAnimation));

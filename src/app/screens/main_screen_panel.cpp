@@ -111,8 +111,10 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
                   {std::string(Base::EnumText(config.MainScreenTabToOpen))});
     return;
   }
+  // Once, or nobody would ever come back from there.
+  const auto place = std::exchange(config.QuestPlaceToNavigateTo, Tables::QuestPlace::None);
   auto* const navigator = tab->Object().GetBelow<QuestPlaceNavigator>();
-  if (navigator) navigator->NavigateTo(config.QuestPlaceToNavigateTo);
+  if (navigator && place != Tables::QuestPlace::None) navigator->NavigateTo(place);
   Arrive();
 }
 

@@ -79,7 +79,7 @@ struct MilestonePairSlot {
   int64_t NextThreshold = -1;                        // of the next row; below 0 for the last one
   bool IsPassActive = false;
   bool IsFirst = false;
-  float FirstProgressBarValue = 0;
+  float FirstProgressBarValue = 0;  // of the way from the row before
 
   int64_t Threshold() const;
   int32_t Tier() const;

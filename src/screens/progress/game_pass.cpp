@@ -7,21 +7,21 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/social_and_shop.h"
 #include "model/actions/milestone_actions.h"
 #include "model/actions/offer_actions.h"
 #include "model/events/milestones.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
-#include "model/offers/offer_templates.h"
-#include "model/offers/offers.h"
 #include "model/player/current_player_services.h"
-#include "model/texts/localization.h"
+#include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "screens/progress/game_pass_details.h"
+#include "screens/progress/two_part_progress_bar.h"
 #include "services/log/glog.h"
-#include "services/store/brannick_store.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
@@ -37,17 +37,16 @@ namespace {
 using Milestone = std::shared_ptr<Model::QuestMilestone>;
 using Model::MilestonePairSlot;
 using State = Model::QuestMilestone::QuestMilestoneState;
-using Pairs = std::vector<std::shared_ptr<MilestonePairSlot>>;
-
-// What a pass costs and brings.
-struct GamePassDetailsPopupConfig {
-  static constexpr auto Screen = PanelType::GamePassDetailsPopup;
-  Tables::MilestoneType GamePassMilestoneType = Tables::MilestoneType::DailyQuest;
-  std::string TitleTag = "T_GAME_PASS_DETAILS_POPUP_TITLE";
-  std::string InfoTag = "T_GAME_PASS_DETAILS_POPUP_INFO";
-};
+using Pair = std::shared_ptr<MilestonePairSlot>;
+using Pairs = std::vector<Pair>;
 
 class GamePassMilestones;
+
+// From one number of points to another.
+float PartOfWay(int64_t points, int64_t from, int64_t to) {
+  if (to <= from) return points >= to ? 1 : 0;
+  return std::clamp(static_cast<float>(points - from) / static_cast<float>(to - from), 0.0F, 1.0F);
+}
 
 // One half of a row: what its step brings, and whether it can be had.
 class MilestoneRewardBehaviour : public SceneObject {
@@ -100,7 +99,8 @@ class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot>
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot::Describe(fields);
     fields(FIELDS(_freeReward, _premiumReward, _milestoneReachedSwitch, _pointsOverflowBar,
-                  _thresholdText, _tierText, _hasAnythingToClaimSwitch, _firstProgressBar));
+                  _thresholdText, _tierText, _hasAnythingToClaimSwitch, _previousBar,
+                  _firstProgressBar));
     fields.Press("ClaimPairMilestones", &MilestonePairBehaviour::ClaimPairMilestones);
   }
 
@@ -126,19 +126,17 @@ class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot>
     if (row->PremiumMilestone) {
       _premiumReward->Setup(row->PremiumMilestone, nullptr, !row->IsPassActive);
     }
-    const auto way = static_cast<float>(row->NextThreshold - row->Threshold());
-    const auto done = static_cast<float>(points - row->Threshold());
-    Show(_pointsOverflowBar, row->HasNextThreshold(), way > 0 ? done / way : 0);
-    Show(_firstProgressBar, row->IsFirst, row->FirstProgressBarValue);
+    // The second half of each way is drawn in the next row.
+    _pointsOverflowBar->Object().SetActive(row->HasNextThreshold());
+    _pointsOverflowBar->SetValue(2 * PartOfWay(points, row->Threshold(), row->NextThreshold));
+    _previousBar->Object().SetActive(!row->IsFirst);
+    _previousBar->SetValue(2 * row->FirstProgressBarValue - 1);
+    _firstProgressBar->Object().SetActive(row->IsFirst);
+    _firstProgressBar->SetValue(row->FirstProgressBarValue);
     _hasAnythingToClaimSwitch->SetState(row->IsAnyRewardToClaim());
   }
 
  private:
-  static void Show(const Platform::Handle<BasicProgressBar>& bar, bool isShown, float value) {
-    bar->Object().SetActive(isShown);
-    bar->SetValue(std::clamp(value, 0.0F, 1.0F));
-  }
-
   Platform::Handle<MilestoneRewardBehaviour> _freeReward;
   Platform::Handle<MilestoneRewardBehaviour> _premiumReward;
   Platform::Handle<MultiSwitch> _milestoneReachedSwitch;
@@ -146,9 +144,168 @@ class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot>
   Platform::Handle<Platform::Label> _thresholdText;
   Platform::Handle<Platform::Label> _tierText;
   Platform::Handle<MultiSwitch> _hasAnythingToClaimSwitch;
-  Platform::Handle<BasicProgressBar> _firstProgressBar;
+  Platform::Handle<BasicProgressBar> _previousBar;
+  Platform::Handle<TwoPartProgressBar> _firstProgressBar;
 };
 using MilestonePairSlotGridCollection = CollectionOf<MilestonePairBehaviour>;
+
+// A row that stays in view beside the list. With another row it slides away and comes back.
+class GamePassHighlightedMilestone : public SceneObject {
+ public:
+  enum class Mode : int32_t { CurrentPremiumSpecialOffer, CurrentPair };
+  friend constexpr auto EnumNames(Mode) {
+    using enum Mode;
+    return std::to_array<Base::EnumEntry>(
+        {{CurrentPremiumSpecialOffer, "CurrentPremiumSpecialOffer"}, {CurrentPair, "CurrentPair"}});
+  }
+
+  // At once: the row that the list has led to, as long as it has something to tell.
+  void Setup(const Pairs& milestones) {
+    _milestones = milestones;
+    const auto same = std::ranges::find(_milestones, _next ? _next->Threshold() : -1,
+                                        &MilestonePairSlot::Threshold);
+    Stop();
+    SetMilestone(SelectPair(same == _milestones.end() ? nullptr : *same));
+  }
+  void OverrideMilestone(const Pair& milestone) {
+    const Pair next = SelectPair(milestone);
+    if (!next || next == std::exchange(_next, next)) return;
+    _move = Platform::Tweens::AnchoredPosition(Panel(), _hiddenPosition, _animationDuration);
+    _move
+        .OnComplete({this,
+                     [this] {
+                       SetMilestone(_next);
+                       _move = Platform::Tweens::AnchoredPosition(Panel(), *_shownPosition,
+                                                                  _animationDuration);
+                       _move.Play();
+                     }})
+        .Play();
+  }
+
+  const Pair& Shown() const { return _next; }
+  bool IsSpecial(const Pair& pair) const {
+    return pair->PremiumMilestone && pair->PremiumMilestone->Data().IsSpecialReward() &&
+           !pair->PremiumMilestone->IsCollected();
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_displayedPair, _isActiveSwitch, _mode, _hiddenPosition, _animationDuration));
+  }
+
+ protected:
+  void CustomOnDisable() override {
+    SceneObject::CustomOnDisable();
+    Stop();
+    SetMilestone(_next);
+  }
+
+ private:
+  Platform::RectTransform& Panel() const { return *Transform().AsRectangle(); }
+  void Stop() {
+    _move.Kill();
+    if (!_shownPosition) _shownPosition = Panel().AnchoredPosition();
+    Panel().SetAnchoredPosition(*_shownPosition);
+  }
+
+  Pair SelectPair(const Pair& wanted) const {
+    const bool isCurrentPair = _mode == Mode::CurrentPair;
+    const auto fits = [&](const Pair& pair) {
+      if (!isCurrentPair) return IsSpecial(pair);
+      return pair->HasNextThreshold() && pair->IsCurrent(*Services().DataRoot());
+    };
+    if (wanted && fits(wanted)) return wanted;
+    const auto found = std::ranges::find_if(_milestones, fits);
+    if (found != _milestones.end()) return *found;
+    return isCurrentPair && _milestones.size() > 1 ? _milestones[_milestones.size() - 2] : nullptr;
+  }
+  void SetMilestone(const Pair& milestone) {
+    _next = milestone;
+    _isActiveSwitch->SetState(milestone != nullptr);
+    if (milestone) _displayedPair->Setup({}, milestone);
+  }
+
+  Platform::Handle<MilestonePairBehaviour> _displayedPair;
+  Platform::Handle<MultiSwitch> _isActiveSwitch;
+  Mode _mode = Mode::CurrentPremiumSpecialOffer;
+  Platform::Vector2 _hiddenPosition;
+  float _animationDuration = 0.2F;
+
+  // At run time.
+  Pairs _milestones;
+  Pair _next;                                       // is shown when the panel comes back
+  std::optional<Platform::Vector2> _shownPosition;  // noted once, before it moves
+  Platform::Tween _move;
+};
+
+// Leads the list to its rows, and the highlighted one to what the list doesn't show yet.
+class GamePassMilestoneScrollHelper : public SceneObject {
+ public:
+  void SetHighlightedMilestones(const Pairs& all) {
+    _allMilestones = all;
+    _milestone->Setup(all);
+    _scrollPos = -1;
+  }
+  void ScrollToFirst() const {
+    const auto row = std::ranges::find_if(_allMilestones, [](const Pair& each) {
+      return each->IsAnyRewardToClaim() || each->IsCurrent(*Services().DataRoot());
+    });
+    if (row != _allMilestones.end()) ScrollTo(row - _allMilestones.begin());
+  }
+  // To the row that is highlighted.
+  void OnClick() {
+    const auto row = std::ranges::find(_allMilestones, _milestone->Shown());
+    if (row != _allMilestones.end()) ScrollTo(row - _allMilestones.begin());
+  }
+
+  void OnLateUpdate() override {
+    const float position = Scroll().NormalizedPosition(Platform::Axis::Vertical);
+    if (position != std::exchange(_scrollPos, position)) OnScrollValueChanged();
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_milestone, _grid));
+    fields.Press("OnClick", &GamePassMilestoneScrollHelper::OnClick);
+  }
+
+ private:
+  ScrollRectEx& Scroll() const { return _grid->Grid()->Scroll(); }
+  float RowHeight() const {
+    const auto count = static_cast<float>(std::max<size_t>(_allMilestones.size(), 1));
+    return std::max(Scroll().ContentBounds().Height / count, 1.0F);
+  }
+  float Room() const {
+    return std::max(Scroll().ContentBounds().Height - Scroll().ViewBounds().Height, 0.0F);
+  }
+
+  void ScrollTo(ptrdiff_t row) const {
+    if (Room() <= 0) return;
+    const float way = (static_cast<float>(row) - 0.5F) * RowHeight() / Room();
+    Scroll().SetNormalizedPosition(1 - std::clamp(way, 0.0F, 1.0F), Platform::Axis::Vertical);
+  }
+
+  // The first special one below what the list shows, else the last there is.
+  void OnScrollValueChanged() {
+    const float top = (1 - std::clamp(_scrollPos, 0.0F, 1.0F)) * Room();
+    const auto passed = static_cast<size_t>((top + Scroll().ViewBounds().Height) / RowHeight());
+    Pair next;
+    for (size_t i = 0; i < _allMilestones.size(); ++i) {
+      if (_milestone->IsSpecial(_allMilestones[i])) {
+        next = _allMilestones[i];
+        if (i >= passed) break;
+      }
+    }
+    if (next) _milestone->OverrideMilestone(next);
+  }
+
+  Platform::Handle<GamePassHighlightedMilestone> _milestone;
+  Platform::Handle<MilestonePairSlotGridCollection> _grid;
+
+  // At run time.
+  Pairs _allMilestones;
+  float _scrollPos = -1;
+};
 
 // A track of rewards of which one half takes a pass. The next special reward of the pass that is
 // still to come stays in view below the list.
@@ -162,24 +319,11 @@ class GamePassMilestones : public SceneObject {
                                     .TitleTag = _detailsPopupTitleTag,
                                     .InfoTag = _detailsPopupInfoTag});
   }
-  // To the row that is highlighted.
-  void OnHighlightedClicked() {
-    const auto& shown = _highlighted->Item();
-    const auto row = std::ranges::find(_rows, shown);
-    if (row != _rows.end()) ScrollTo(row - _rows.begin());
-  }
-
-  void OnLateUpdate() override {
-    const float position = _grid->Grid()->Scroll().NormalizedPosition(Platform::Axis::Vertical);
-    if (position != std::exchange(_scrollPosition, position)) ShowHighlighted();
-  }
-
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_pointsWithMaxPoints, _isPassActiveSwitch, _timer, _grid, _highlighted));
-    fields(FIELDS(_highlightedSwitch, _detailsPopupTitleTag, _detailsPopupInfoTag));
+    fields(FIELDS(_pointsWithMaxPoints, _isPassActiveSwitch, _timer, _grid, _scrollHelper));
+    fields(FIELDS(_detailsPopupTitleTag, _detailsPopupInfoTag));
     fields.Press("OpenGamePassDetailsPopup", &GamePassMilestones::OpenGamePassDetailsPopup);
-    fields.Press("OnHighlightedClicked", &GamePassMilestones::OnHighlightedClicked);
   }
 
  protected:
@@ -198,10 +342,7 @@ class GamePassMilestones : public SceneObject {
   Platform::Routine ShowFirst() {
     Setup();
     co_await Platform::NextFrame();
-    const auto row = std::ranges::find_if(_rows, [](const auto& each) {
-      return each->IsAnyRewardToClaim() || each->IsCurrent(*Services().DataRoot());
-    });
-    if (row != _rows.end()) ScrollTo(row - _rows.begin());
+    _scrollHelper->ScrollToFirst();
   }
 
   void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
@@ -217,18 +358,18 @@ class GamePassMilestones : public SceneObject {
     const bool isPassActive = passes.GetGamePassStatus(PremiumMilestone());
     _isPassActiveSwitch->SetState(isPassActive);
     SetupTimer(passes.GetGamePassEndTs(PremiumMilestone()));
-    _rows =
+    const Pairs rows =
         CombineMilestones(data.QuestMilestones().GetMilestones(FreeMilestone()),
                           data.QuestMilestones().GetMilestones(PremiumMilestone()), isPassActive);
-    if (_rows.empty()) return GLog::Warning("Could not parse missions milestones static data");
-    const uint32_t points = _rows.front()->GetPointsCollected(data);
-    const int64_t first = _rows.front()->Threshold();
-    _rows.front()->FirstProgressBarValue =
-        first == 0 ? 1 : static_cast<float>(points) / static_cast<float>(first);
-    _pointsWithMaxPoints->SetText({points, _rows.back()->Threshold()});
+    if (rows.empty()) return GLog::Warning("Could not parse missions milestones static data");
+    const uint32_t points = rows.front()->GetPointsCollected(data);
+    for (int64_t previous = 0; const Pair& row : rows)
+      row->FirstProgressBarValue =
+          PartOfWay(points, std::exchange(previous, row->Threshold()), row->Threshold());
+    _pointsWithMaxPoints->SetText({points, rows.back()->Threshold()});
     _grid->Grid()->VirtualGrid().SetSpacing({});  // the line goes through all rows
-    _grid->Setup(_rows);
-    ShowHighlighted();
+    _grid->Setup(rows);
+    _scrollHelper->SetHighlightedMilestones(rows);
   }
 
   // Steps at the same height share a row.
@@ -265,48 +406,15 @@ class GamePassMilestones : public SceneObject {
                                                                     }});
   }
 
-  void ScrollTo(ptrdiff_t row) const {
-    ScrollRectEx& scroll = _grid->Grid()->Scroll();
-    const float room = scroll.ContentBounds().Height - scroll.ViewBounds().Height;
-    if (room <= 0) return;
-    const float rowHeight = scroll.ContentBounds().Height / static_cast<float>(_rows.size());
-    const float way = std::clamp((static_cast<float>(row) - 0.5F) * rowHeight / room, 0.0F, 1.0F);
-    scroll.SetNormalizedPosition(1 - way, Platform::Axis::Vertical);
-  }
-
-  // The first special one below what the list shows, else the last there is.
-  void ShowHighlighted() {
-    if (_rows.empty()) return;
-    const ScrollRectEx& scroll = _grid->Grid()->Scroll();
-    const float height = scroll.ContentBounds().Height;
-    const float room = std::max(height - scroll.ViewBounds().Height, 0.0F);
-    const float top = (1 - std::clamp(_scrollPosition, 0.0F, 1.0F)) * room;
-    const float bottom = top + scroll.ViewBounds().Height;
-    const auto passed =
-        static_cast<size_t>(bottom / std::max(height, 1.0F) * static_cast<float>(_rows.size()));
-    std::shared_ptr<MilestonePairSlot> shown;
-    for (size_t i = 0; i < _rows.size(); ++i) {
-      const Milestone& premium = _rows[i]->PremiumMilestone;
-      if (!premium || !premium->Data().IsSpecialReward() || premium->IsCollected()) continue;
-      shown = _rows[i];
-      if (i >= passed) break;
-    }
-    _highlightedSwitch->SetState(shown != nullptr);
-    if (shown && (shown != _highlighted->Item())) _highlighted->Setup({}, shown);
-  }
-
   Platform::Handle<TextSetter> _pointsWithMaxPoints;
   Platform::Handle<MultiSwitch> _isPassActiveSwitch;
   Platform::Handle<GenericTimerBehaviour> _timer;
   Platform::Handle<MilestonePairSlotGridCollection> _grid;
-  Platform::Handle<MilestonePairBehaviour> _highlighted;
-  Platform::Handle<MultiSwitch> _highlightedSwitch;
+  Platform::Handle<GamePassMilestoneScrollHelper> _scrollHelper;
   std::string _detailsPopupTitleTag;
   std::string _detailsPopupInfoTag;
 
   // At run time.
-  Pairs _rows;
-  float _scrollPosition = 1;
   bool _isWaitingForResponse = false;
 };
 
@@ -350,99 +458,9 @@ class QuestPassPopup : public PanelBehaviour {
   Platform::Handle<QuestPassMilestones> _milestones;
 };
 
-// All that the pass brings, what the player would have at once, and its price.
-class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
- public:
-  GamePassDetailsPopup() : PanelOf({.IsFullScreen = false}) {}
-
-  void OnBuyButtonPressed() {
-    if (!_hasPrice) return;
-    const auto type = OpenedWith().GamePassMilestoneType;
-    if (!Services().CurrentPlayer()->PlayerGamePasses().GetGamePassStatus(type)) {
-      Services().Store()->Buy(_offer.get());
-    }
-    Close();
-  }
-
-  void Describe(Platform::Fields& fields) override {
-    PanelOf::Describe(fields);
-    fields(FIELDS(_title, _info, _price, _purchaseInitializedSwitch, _allRewards, _gatheredRewards,
-                  _beforeFirstMilestoneSwitch));
-    fields.Press("OnBuyButtonPressed", &GamePassDetailsPopup::OnBuyButtonPressed);
-  }
-
- protected:
-  void Setup(GamePassDetailsPopupConfig& config) override {
-    Data::DataRoot& data = *Services().DataRoot();
-    Model::Localization& texts = *Services().Localization();
-    _title->SetText(texts.TryTranslate(config.TitleTag).value_or(config.TitleTag));
-    _info->SetText(texts.TryTranslate(config.InfoTag).value_or(config.InfoTag));
-    _offer = data.PlayerOffersCache().TryGetGamePassOffer(config.GamePassMilestoneType,
-                                                          Services().ProjectedServerTime());
-    SetPrice();
-    const auto all = data.QuestMilestones().GetMilestones(config.GamePassMilestoneType);
-    std::vector<Milestone> gathered;
-    std::ranges::copy_if(all, std::back_inserter(gathered),
-                         [](const Milestone& each) { return each->IsReached(); });
-    _beforeFirstMilestoneSwitch->SetState(gathered.empty());
-    if (gathered.empty() && !all.empty()) gathered.push_back(all.front());
-    Show(*_allRewards, all);
-    Show(*_gatheredRewards, gathered);
-  }
-
- private:
-  // Once for each thing, items before heroes.
-  static void Show(RewardEntryGridCollection& grid, const std::vector<Milestone>& milestones) {
-    std::vector<Model::RewardEntrySlot> sums;
-    for (const Milestone& milestone : milestones) {
-      for (const Model::RewardEntrySlot& reward : milestone->Rewards()) {
-        const auto sum = std::ranges::find_if(sums, [&](const auto& each) {
-          return each.ItemTemplateId == reward.ItemTemplateId &&
-                 each.HeroTemplateId == reward.HeroTemplateId;
-        });
-        if (sum == sums.end()) {
-          sums.push_back(reward);
-        } else {
-          sum->Amount += reward.Amount;
-        }
-      }
-    }
-    std::ranges::stable_partition(sums, [](const auto& each) { return each.ItemTemplateId != 0; });
-    grid.Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
-    grid.Setup(RewardItems(sums));
-  }
-
-  void SetPrice() {
-    _hasPrice = false;
-    auto* const store = Services().Store();
-    if (_offer && store) {
-      const auto price = store->PriceOf(_offer->Template()->Data().ProductId().value_or(""));
-      _hasPrice = price.has_value();
-      if (price) _price->SetText(*price);
-      if (!price) {
-        store->InitializedEvent.SubscribeOnceAsWeak(
-            {this, [this](const Ostrel::Core::EventArgs&) { SetPrice(); }});
-      }
-    }
-    _purchaseInitializedSwitch->SetState(_hasPrice);
-  }
-
-  Platform::Handle<Platform::Label> _title;
-  Platform::Handle<Platform::Label> _info;
-  Platform::Handle<Platform::Label> _price;
-  Platform::Handle<MultiSwitch> _purchaseInitializedSwitch;
-  Platform::Handle<RewardEntryGridCollection> _allRewards;
-  Platform::Handle<RewardEntryGridCollection> _gatheredRewards;
-  Platform::Handle<MultiSwitch> _beforeFirstMilestoneSwitch;
-
-  // At run time.
-  std::shared_ptr<Model::OfferInstance> _offer;
-  bool _hasPrice = false;
-};
-
 const Platform::Registered<MilestoneRewardBehaviour, MilestonePairBehaviour, GamePassMilestones,
-                           MissionsMilestones, QuestPassMilestones, QuestPassPopup,
-                           GamePassDetailsPopup>
+                           GamePassHighlightedMilestone, GamePassMilestoneScrollHelper,
+                           MissionsMilestones, QuestPassMilestones, QuestPassPopup>
     registered;
 const Platform::Registered<MilestonePairSlotGridCollection> registeredGrid(
     "MilestonePairSlotGridCollection");

@@ -5,6 +5,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -14,6 +15,8 @@
 #include "model/events/events_progress.h"
 #include "model/events/milestones.h"
 #include "model/events/summon_event.h"
+#include "model/heroes/hero_instance.h"
+#include "model/heroes/hero_template.h"
 #include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "platform/animation/animator.h"
@@ -22,6 +25,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "screens/summons/summon_reveal.h"
 #include "ui/cards/flights/currency_animations.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/bars/progress_bar.h"
@@ -152,17 +156,23 @@ void SummonEventInfoAnimated::StartAnimation() {
   _counterAnimation.SetCurrentAmount(static_cast<int64_t>(before));
   _animating = true;
   _firstCardReached = !_animationManager;
-  if (_animationManager) {
-    const auto gained = static_cast<int32_t>(std::min<uint64_t>(Score() - before, 20));
-    _animationManager->CreateAnimation(_animationParent.Get(), {.ParticlesCount = gained},
-                                       [self = Platform::Handle(this)] {
-                                         if (self) self->FirstCardReached();
-                                       });
-  }
+  if (_animationManager) FlyHeroes(Score() - before);
   _routine = StartRoutine(Animate());
   EventData()->MilestonesData->ClaimAll(
       Services(), Score(),
       {this, [this](const FlatBuffersNetworkResponse&) { ResetMilestones(); }});
+}
+
+// Each new hero is a point.
+void SummonEventInfoAnimated::FlyHeroes(uint64_t gained) {
+  CurrencyAnimationConfig flight;
+  for (const HeroPointer& hero : SummonedHeroes::FromLastAnswer().Heroes)
+    flight.Pictures.push_back(hero->Template()->Data().AvatarFile());
+  flight.Pictures.resize(std::min<size_t>(flight.Pictures.size(), gained));
+  flight.OnFirstIcon = [self = Platform::Handle(this)] {
+    if (self) self->FirstCardReached();
+  };
+  _animationManager->CreateAnimation(_animationParent.Get(), flight);
 }
 
 std::optional<SummonEventInfoAnimated::AnimationConfig>
@@ -189,6 +199,7 @@ Platform::Routine SummonEventInfoAnimated::Animate() {
     co_await Platform::WaitSeconds(StepSeconds + 0.1);
     if (step->Score < step->Required) break;
     SetTrigger("Claim");
+    PlaySound(Sounds::Milestone);
     Model::RewardsPopupConfig rewards;
     rewards.UseServerRewards = false;
     rewards.Rewards = step->Milestone->Rewards();

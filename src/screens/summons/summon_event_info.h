@@ -75,6 +75,8 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  // What it counts up to must not be there before.
+  void CustomAwake() override { SceneObject::CustomAwake(); }
   void OnTimerEnded() override;
   void CustomOnDisable() override;
 
@@ -85,6 +87,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
     std::shared_ptr<Model::QuestMilestone> Milestone;
   };
 
+  void FlyHeroes(uint64_t gained);
   std::optional<AnimationConfig> GetAnimationConfig() const;
   Platform::Routine Animate();
   void Finish(bool isAnimated);

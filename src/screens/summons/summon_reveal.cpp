@@ -3,6 +3,7 @@
 #include "app/contract/audio.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
@@ -210,6 +211,7 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
     co_await Platform::WaitSeconds(_delayBetweenCards * static_cast<float>(_entry.Place.Index));
     _cardObjectToHideAtBegin->SetActive(true);
     _animator->SetTrigger(_startShowTriggerName);
+    PlaySound(_entry.Hero->Stars() >= 5 ? Sounds::Rare : Sounds::CardTurned);
   }
 
   Platform::Handle<HeroInstanceCardBehaviour> _heroCard;
@@ -299,6 +301,11 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
     _currentOnClickAction = OnClickAction::ClaimHeroes;
     _tapToClaimSwitch->SetState(true);
   }
+  // The stars tell how good it is, before the face does.
+  void OnStarsShown() {
+    const auto& hero = _grandHeroes.empty() ? _rewardedHeroes.front() : _grandHeroes.back();
+    PlaySound(hero->Stars() >= 5 ? Sounds::Rare : Sounds::Star);
+  }
   void ShowClaimHeroesScreen() {
     if (_rewardedHeroes.empty()) return Leave();
     if (_rewardedHeroes.size() == 1) return ShowSingle(_rewardedHeroes.front(), true);
@@ -317,6 +324,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
     fields.Press("OnClick", &SummonAnimationScreen::OnClick);
     fields.Call("NotifyOnAnimatorWentToWaitState",
                 &SummonAnimationScreen::NotifyOnAnimatorWentToWaitState);
+    fields.Call("OnStarsShown", &SummonAnimationScreen::OnStarsShown);
     fields.Call("ShowClaimHeroesScreen", &SummonAnimationScreen::ShowClaimHeroesScreen);
     for (const std::string_view reveal : {"SingleSummon", "MultiSummon", "GoToWait"})
       fields.Cue({.Trigger = reveal, .Events = {"NotifyOnAnimatorWentToWaitState"}});

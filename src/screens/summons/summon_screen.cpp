@@ -54,6 +54,8 @@ using Model::SummonTimerType;
 using Model::SummonType;
 using SlotPointer = std::shared_ptr<Model::SummonSlotData>;
 
+constexpr float Neighbours = 110;  // units of the heroes beside the middle one
+
 Model::PlayerSummonsCollection& Summons() {
   return SceneObject::Services().CurrentPlayer()->SummonsCollection();
 }
@@ -234,9 +236,12 @@ class SummonScreenHeroCardBehaviour : public BasicGridCollectionSlot<SummonScree
     if (const auto tell = _onTapped) tell(Item()->Index);
   }
   void SetOnTapped(std::function<void(int32_t)> onTapped) { _onTapped = std::move(onTapped); }
+  // The one in the middle is in the light.
+  void SetChosen(bool isChosen) { _chosenSwitch->SetState(isChosen); }
+  int32_t Index() const { return Item() ? Item()->Index : -1; }
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot::Describe(fields);
-    fields(FIELDS(_skeleton, _heroImage));
+    fields(FIELDS(_skeleton, _heroImage, _chosenSwitch));
     fields.Press("OnTapped", &SummonScreenHeroCardBehaviour::OnTapped);
   }
 
@@ -248,6 +253,7 @@ class SummonScreenHeroCardBehaviour : public BasicGridCollectionSlot<SummonScree
  private:
   Platform::Handle<HeroSkeletonGraphicLoader> _skeleton;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _heroImage;
+  Platform::Handle<MultiSwitch> _chosenSwitch;
 
   // At run time.
   std::function<void(int32_t)> _onTapped;
@@ -374,6 +380,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   void HandleRewardUpdate();
   NextSummonButton::Config GetButtonData();
 
+  void OnTapped(int32_t index);
   void SetSelectedHero(int32_t index);
   void SpeakOf(const HeroTemplatePointer& hero);
 
@@ -409,18 +416,22 @@ void SummonPreviewScreen::CustomAwake() {
                                                                  if (_slot) SetupButtons();
                                                                }},
                                                               true);
-  _heroes->Grid()->ShowPages().TargetIndexChangedEvent.Add(
-      {this, [this](int) { SetSelectedHero(_heroes->Grid()->GetCurrentElementIndex()); }});
+  _heroes->Grid()
+      ->ShowPages(Neighbours)
+      .TargetIndexChangedEvent.Add(
+          {this, [this](int) { SetSelectedHero(_heroes->Grid()->GetCurrentElementIndex()); }});
   _heroes->SetupGridItemEvent.Add({this, [this](const auto&, auto& slot, int) {
-                                     static_cast<SummonScreenHeroCardBehaviour&>(slot).SetOnTapped(
-                                         [this](int32_t index) {
-                                           if (index != _currentHeroIndex)
-                                             return _heroes->Grid()->Snap(index, false);
-                                           PreviewHeroTemplateConfig preview;
-                                           preview.Hero = _slot->ExampleHeroes()[index];
-                                           Open(std::move(preview));
-                                         });
+                                     auto& hero = static_cast<SummonScreenHeroCardBehaviour&>(slot);
+                                     hero.SetChosen(hero.Index() == _currentHeroIndex);
+                                     hero.SetOnTapped([this](int32_t index) { OnTapped(index); });
                                    }});
+}
+
+void SummonPreviewScreen::OnTapped(int32_t index) {
+  if (index != _currentHeroIndex) return _heroes->Grid()->Snap(index, false);
+  PreviewHeroTemplateConfig preview;
+  preview.Hero = _slot->ExampleHeroes()[index];
+  Open(std::move(preview));
 }
 
 void SummonPreviewScreen::Setup(SummonPreviewScreenSetupConfig& config) {
@@ -448,6 +459,8 @@ void SummonPreviewScreen::SetSelectedHero(int32_t index) {
   if (!_slot || std::exchange(_currentHeroIndex, index) == index) return;
   const auto& heroes = _slot->ExampleHeroes();
   if (index < 0 || static_cast<size_t>(index) >= heroes.size()) return;
+  for (auto* const hero : _heroes->Object().GetAllBelow<SummonScreenHeroCardBehaviour>())
+    hero->SetChosen(hero->Index() == index);
   _stats->Setup(heroes[index], LevelDisplayModeForHeroTemplate::First,
                 StarsDisplayModeForHeroTemplate::MinStars);
   SpeakOf(heroes[index]);
@@ -592,6 +605,9 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
   Data::DataRoot& data = *Services().DataRoot();
   if (_slot->Type() == SummonType::Elemental) {
     summon.ExpectedColor = Base::EnumText(data.CurrentPlayer().Get().SummonColor());
+  }
+  if (_slot->Type() == SummonType::Monthly) {
+    summon.ExpectedHeroMonthId = data.WorldState().HeroOfTheMonthId();
   }
   ShowQuestBanners(false);
   Send<Net::SummonHeroRequest>(summon)

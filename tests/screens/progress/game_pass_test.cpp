@@ -21,10 +21,7 @@ class GamePassTest : public ScreenTest {
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticMilestones>();
     ReceiveSample<Tables::StaticOffers>();
-    for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
-      if (item.Type() != Tables::ItemType::QuestPassPoints) continue;
-      Store<Tables::PlayerItemRef>(Base::Format("{{Id: 1, ItemTpl: {0}, Amount: 45}}", item.Id()));
-    }
+    HavePoints(45);
     int id = 0;
     for (const auto& offer : Sample<Tables::StaticOffers>().Collection()) {
       if (offer.Type() == Tables::OfferType::GamePass) {
@@ -32,6 +29,13 @@ class GamePassTest : public ScreenTest {
       }
     }
     Notify();
+  }
+  void HavePoints(int points) {
+    for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
+      if (item.Type() != Tables::ItemType::QuestPassPoints) continue;
+      Receive<Tables::PlayerItemRef>(
+          Base::Format("{{Id: 1, ItemTpl: {0}, Amount: {1}}}", item.Id(), points));
+    }
   }
 };
 
@@ -52,6 +56,31 @@ TEST_F(GamePassTest, GivesTheFreeRewardsAndOffersThePass) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Screens().IsVisible(PanelType::GamePassDetailsPopup));
   Driver.Picture("pass_details.png");
+}
+
+TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {
+  Open(PanelType::QuestPassPopup);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const std::string tier = "Next/Panel/Row/Tier";
+  EXPECT_EQ(Driver.TextOf(tier), "8");
+  EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, 700}));
+  Driver.Advance(0.1);
+  EXPECT_EQ(Driver.TextOf(tier), "8") << "until it has slid away";
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Driver.TextOf(tier), "12");
+  Driver.Picture("pass_end.png");
+  EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, -900}));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Driver.TextOf(tier), "8");
+  EXPECT_TRUE(Driver.Tap("Next/Panel/ToRow"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.IsSeen("MilestonePairBehaviour[4]"));
+
+  HavePoints(5);
+  EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, -900}));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("pass_begin.png");
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("FirstWay (50%)"));
 }
 
 }  // namespace

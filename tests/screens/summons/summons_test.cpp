@@ -1,15 +1,20 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "app/contract/client_configs.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "base/format.h"
 #include "data/tables/player/inventory.h"
+#include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
+#include "data/tables/static/events.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
+#include "data/tables/static/quests.h"
 #include "data/tables/static/skills.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
@@ -126,6 +131,59 @@ TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
   EXPECT_TRUE(Driver.Tap("Many/Claim"));
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+}
+
+// The points fly, and each reward on their way shows once.
+TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
+  Receive<Tables::StaticMilestones>(R"({Collection: [
+      {Id: 1, No: 1, Type: Event, RequiredPoints: 3, RewardItems: [{ItemId: 2, Amount: 111}]},
+      {Id: 2, No: 2, Type: Event, RequiredPoints: 8, RewardItems: [{ItemId: 2, Amount: 222}]},
+      {Id: 3, No: 3, Type: Event, RequiredPoints: 30, RewardItems: [{ItemId: 2, Amount: 333}]}]})");
+  Receive<Tables::StaticEvents>(
+      "{Collection: [{Id: 8, Type: Summon, SummonId: 602, EndTs: 4102444800, Milestones: [1, 2, "
+      "3]}]}");
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
+  Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
+  Driver.Advance(1);
+  OpenSummon(Model::SummonType::Epic);
+  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Event/Goal"), "0/3");
+  Driver.Picture("summon_event.png");
+  Server.On("api/heroes/summon", [this](const auto&) {
+    std::vector<int> kinds;
+    for (int i = 0; i < 10; ++i)
+      kinds.push_back(KindWithStars(3 + i % 2, i / 2));
+    auto answer = Heroes(kinds);
+    answer.push_back(
+        AnsweringCommunicator::Written<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 10}"));
+    return answer;
+  });
+  Server.On("api/items/collectmilestone",
+            {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
+                "{Id: 1, Type: Event, TakenBits: 3}")});
+  Audio.Take();
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
+  Server.AnswerAll();
+  Driver.Advance(3);
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
+  ASSERT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Many/Claim"); }));
+  const auto sounds = Audio.Take();
+  EXPECT_EQ(std::ranges::count(sounds, "Play event:/rewards/card_turned"), 10);
+  EXPECT_THAT(sounds, testing::Contains("Play event:/rewards/summon_opened"));
+  EXPECT_TRUE(Driver.Tap("Many/Claim"));
+  Server.AnswerAll();
+  Driver.Advance(0.6);
+  Driver.Picture("summon_points.png");
+  for (const char* const reward : {"111", "222"}) {
+    ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }));
+    Driver.Advance(1);
+    EXPECT_THAT(Driver.TextOf("RewardsPopup"), HasSubstr(reward));
+    EXPECT_TRUE(Driver.Tap("RewardsPopup/Collect"));
+    ASSERT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::RewardsPopup); }));
+  }
+  Driver.Advance(3);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
+  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Event/Goal"), "10/30");
+  EXPECT_FALSE(Screens().InputBlocker()->IsBlocking());
 }
 
 TEST_F(SummonsTest, ARefusalLeavesEverythingAsItWas) {

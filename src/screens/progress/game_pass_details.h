@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "app/contract/panel_type.h"
+#include "data/tables/static/enumerations.h"
+
+namespace Brannick::Ui {
+
+// What a pass costs and brings.
+struct GamePassDetailsPopupConfig {
+  static constexpr auto Screen = PanelType::GamePassDetailsPopup;
+  Tables::MilestoneType GamePassMilestoneType = Tables::MilestoneType::DailyQuest;
+  std::string TitleTag = "T_GAME_PASS_DETAILS_POPUP_TITLE";
+  std::string InfoTag = "T_GAME_PASS_DETAILS_POPUP_INFO";
+};
+
+}  // namespace Brannick::Ui
