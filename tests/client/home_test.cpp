@@ -21,6 +21,39 @@ TEST(HomeTest, ShowsWhatWaitsForThePlayer) {
   }
 }
 
+// After some days away, each popup comes once, and nothing else in between.
+TEST(HomeTest, WhatWaitsComesOneByOne) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  game.ServerAhead = 4 * 24 * 3600 + 13 * 3600;
+  game.Services()->ApplicationController()->ReloadGame("", true);
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+  const auto top = [&] {
+    const auto* const panels = game.Services() ? game.Services()->PanelsManager() : nullptr;
+    const auto panel = panels ? panels->GetTopMostPanel() : nullptr;
+    return panel ? panel->Type() : PanelType::MainScreen;
+  };
+  for (const PanelType expected :
+       {PanelType::DailyRewardsPopup, PanelType::CyclicRewardsPopup, PanelType::IdleRewardsPopup,
+        PanelType::EventWelcomePopup, PanelType::OfferInstancePopup}) {
+    ASSERT_TRUE(game.RunUntil([&] {
+      // The chest may hold heroes whom he hasn't met.
+      if (top() == PanelType::NewHeroRewardPopup) game.Driver.PressBack();
+      return top() != PanelType::MainScreen && top() != PanelType::NewHeroRewardPopup;
+    })) << game.Driver.Dump();
+    EXPECT_EQ(top(), expected);
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    if (expected == PanelType::IdleRewardsPopup) {
+      EXPECT_TRUE(game.Driver.Tap("IdleRewardsPopup/Collect"));
+    } else {
+      game.Driver.PressBack();
+    }
+    ASSERT_TRUE(game.RunUntil([&] { return top() != expected; }));
+  }
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_EQ(top(), PanelType::MainScreen);
+}
+
 // After a long time away it opens by itself, pays what it holds and begins anew.
 TEST(HomeTest, TheIdleChestPays) {
   RunningGame game({.IsFarOn = true});
