@@ -15,6 +15,7 @@ const Registered<SkeletonGraphic> registered;
 void SkeletonGraphic::Describe(Fields& fields) {
   Graphic::Describe(fields);
   DescribeSkeleton(fields);
+  fields(FIELDS(_secondsPerPose));
 }
 
 void SkeletonGraphic::Draw(Drawing& drawing) const {
@@ -22,7 +23,9 @@ void SkeletonGraphic::Draw(Drawing& drawing) const {
 }
 
 void SkeletonGraphic::OnUpdate() {
-  Advance(Runtime::Current().Time().DeltaTime);
+  _sinceLastPose += static_cast<float>(Runtime::Current().Time().DeltaTime);
+  if (_sinceLastPose < _secondsPerPose) return;
+  Advance(std::exchange(_sinceLastPose, 0.0F));
 }
 
 // The figure hangs on the pivot.

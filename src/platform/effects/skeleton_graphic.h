@@ -15,6 +15,13 @@ class SkeletonGraphic : public Graphic, public SkeletonPlayer {
   void Draw(Drawing& drawing) const override;
   void Describe(Fields& fields) override;
   void OnUpdate() override;
+
+ private:
+  // A figure that only breathes needs no new pose for each frame, and each one has to be drawn.
+  float _secondsPerPose = 0;
+
+  // At run time.
+  float _sinceLastPose = 0;
 };
 
 }  // namespace Platform
