@@ -18,10 +18,15 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<PvpLeagueBehaviour, ArenaLeagueSlider> registered;
+const Platform::Registered<PvpLeagueBehaviour, PvpLeagueTemplateGridCollectionSlot,
+                           ArenaLeagueSlider>
+    registered;
+const Platform::Registered<PvpLeagueTemplateGridCollection> leagues(
+    "PvpLeagueTemplateGridCollection");
 
 constexpr float kDistance = 230;   // between two leagues, in units
 constexpr float kSmallest = 0.6F;  // beside the middle
+constexpr float kReach = 2;        // leagues further away are out of view
 constexpr float kSecondsForAStep = 0.7F;
 
 }  // namespace
@@ -35,6 +40,24 @@ void PvpLeagueBehaviour::Describe(Platform::Fields& fields) {
   fields.SameObject(FIELDS(_image));
 }
 
+void PvpLeagueTemplateGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {
+  if (item) _leagueBehaviour->Setup(*item);
+}
+
+void PvpLeagueTemplateGridCollectionSlot::Describe(Platform::Fields& fields) {
+  BasicGridCollectionSlot::Describe(fields);
+  fields(FIELDS(_leagueBehaviour));
+}
+
+void ArenaLeagueSlider::CustomAwake() {
+  SceneObject::CustomAwake();
+  _grid->SetupGridItemEvent.Add({this, &ArenaLeagueSlider::OnSlotSetup});
+}
+
+void ArenaLeagueSlider::OnSlotSetup(const League&, Slot& slot, int index) {
+  _cards[static_cast<size_t>(index)] = &slot;
+}
+
 void ArenaLeagueSlider::Setup(const League& league) {
   _slide.Kill();
   _leagues.clear();
@@ -45,8 +68,9 @@ void ArenaLeagueSlider::Setup(const League& league) {
   _currentLeague = league;
   const auto index = IndexOf(league);
   _unknownLeagueSwitch->SetState(!index);
-  _shown.assign(_cards.size(), _leagues.size());
   if (!index) return;
+  _cards.assign(_leagues.size(), {});
+  _grid->Setup(_leagues);
   ShowName();
   SetPlace(static_cast<float>(*index));
 }
@@ -91,17 +115,10 @@ void ArenaLeagueSlider::ShowName() const {
 
 void ArenaLeagueSlider::SetPlace(float place) {
   _place = place;
-  const auto reach = static_cast<float>(_cards.size()) / 2;
-  for (const auto& card : _cards)
-    card->Object().SetActive(false);
-  for (size_t i = 0; i < _leagues.size(); ++i) {
+  for (size_t i = 0; i < _cards.size(); ++i) {
     const float distance = static_cast<float>(i) - place;
-    if (std::abs(distance) >= reach) continue;
-    const size_t number = i % _cards.size();
-    PvpLeagueBehaviour& card = *_cards[number];
-    card.Object().SetActive(true);
-    if (std::exchange(_shown[number], i) != i) card.Setup(*_leagues[i]);
-    Platform::RectTransform& rectangle = *card.Transform().AsRectangle();
+    _cards[i]->Object().SetActive(std::abs(distance) < kReach);
+    Platform::RectTransform& rectangle = *_cards[i]->Transform().AsRectangle();
     rectangle.SetAnchoredPosition({distance * kDistance, rectangle.AnchoredPosition().Y});
     const float scale = 1 - (1 - kSmallest) * std::min(std::abs(distance), 1.0F);
     rectangle.SetLocalScale({scale, scale, 1});
@@ -116,7 +133,7 @@ void ArenaLeagueSlider::CustomOnDisable() {
 
 void ArenaLeagueSlider::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_cards, _text, _unknownLeagueSwitch));
+  fields(FIELDS(_grid, _text, _unknownLeagueSwitch));
 }
 
 }  // namespace Brannick::Ui

@@ -7,6 +7,7 @@
 #include "app/contract/scene_object.h"
 #include "platform/animation/tween.h"
 #include "platform/scene/handle.h"
+#include "ui/toolkit/lists/grid_collection.h"
 
 namespace Brannick::Model {
 class PvpLeagueTemplate;
@@ -31,6 +32,19 @@ class PvpLeagueBehaviour : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
 };
 
+class PvpLeagueTemplateGridCollectionSlot
+    : public BasicGridCollectionSlot<Model::PvpLeagueTemplate> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<PvpLeagueBehaviour> _leagueBehaviour;
+};
+using PvpLeagueTemplateGridCollection = ShortCollectionOf<PvpLeagueTemplateGridCollectionSlot>;
+
 // All leagues in a strip, from the lowest to the highest. The player's own one stands in the
 // middle, large, and the others slide with it.
 class ArenaLeagueSlider : public SceneObject {
@@ -44,23 +58,27 @@ class ArenaLeagueSlider : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomAwake() override;
   void CustomOnDisable() override;
 
  private:
+  using Slot = PvpLeagueTemplateGridCollection::Slot;
+
+  void OnSlotSetup(const League&, Slot& slot, int index);
   // Its place among all; nothing for one that isn't there.
   std::optional<size_t> IndexOf(const League& league) const;
   void ShowName() const;
   void SetPlace(float place);
 
-  std::vector<Platform::Handle<PvpLeagueBehaviour>> _cards;
+  Platform::Handle<PvpLeagueTemplateGridCollection> _grid;
   Platform::Handle<Platform::Label> _text;
   Platform::Handle<MultiSwitch> _unknownLeagueSwitch;
 
   // At run time.
   std::vector<League> _leagues;
   League _currentLeague;
+  std::vector<Platform::Handle<Slot>> _cards;  // by league
   float _place = 0;
-  std::vector<size_t> _shown;  // by card
   Platform::Tween _slide;
 };
 
