@@ -87,6 +87,9 @@ TEST_F(TowerTest, SomeColorsCantFightOnAFloor) {
   using enum Core::Battle::ElementColor;
   const auto level = DataRoot.Levels().TryGetLevel(Tables::LevelType::GhostTower, 1);
   EXPECT_THAT(ForbiddenColors(*level, DataRoot, Items), ElementsAre(Green, Yellow, Purple));
+  OpenAt(1);
+  EXPECT_EQ(Driver.ListOf("Current/Forbidden/Colors/Grid/Row").size(), 3U);
+  Driver.Picture("tower_colors.png");
 }
 
 class TowerKeysTest : public TowerTest {
