@@ -13,6 +13,7 @@
 #include "model/events/milestones.h"
 #include "screens/events/battle_event_ranking.h"
 #include "screens/events/battle_event_score_animation.h"
+#include "screens/events/battle_event_track.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/screens.h"
 
@@ -82,6 +83,21 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
 
   OpenEvent();
   EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
+}
+
+TEST_F(BattleEventTest, TheMainPrizeOpensLast) {
+  SetScore(5);
+  SetScore(95);
+  Claims(0b1111);
+  OpenEvent();
+  Server.AnswerAll();
+  EXPECT_THAT(TakeRewards(), testing::SizeIs(4));
+  EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "95");
+  EXPECT_FALSE(Driver.Find("Score")->Get<BattleEventScoreAnimation>()->IsAnimating());
+  EXPECT_TRUE(Driver.Find("MainPrize")->Get<EventMilestoneGridItem>()->Milestone()->IsCollected());
+  Driver.Picture("battle_event_done.png");
+  OpenEvent();
+  EXPECT_THAT(TakeRewards(), IsEmpty());
 }
 
 TEST_F(BattleEventTest, WhatNoCountUpShowsIsShownAtOnce) {
