@@ -185,8 +185,8 @@ def draw_ways(pictures):
 
 def draw_banners(pictures, tables, figures_of):
     """Summons and events show whom they may bring."""
-    def draw_one(name, color, thing, who):
-        banner = places.banner(color, [figures_of[hero] for hero in who], thing)
+    def draw_one(name, color, thing, who, isAside=False):
+        banner = places.banner(color, [figures_of[hero] for hero in who], thing, isAside)
         return pictures.add(f"banner_{name}", pictures.drawing(banner, (0, 0, 600, 240), 600))
 
     names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
@@ -196,10 +196,10 @@ def draw_banners(pictures, tables, figures_of):
     tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_one("first_steps", "#f0a01f", "gold", ["kesh"]))
     for name, summon in tables["StaticSummons"].items():
         color, thing = {"Epic": (ELEMENTS["Purple"], "epic_token"), "Elemental": ("#3a9a9a", "elemental_token")}.get(summon["Type"], (ELEMENTS["Blue"], "daily_token"))
-        summon.setdefault("BannerFile", draw_one(name, color, thing, names[summon["Id"] % 10::10][:3]))
+        summon.setdefault("BannerFile", draw_one(name, color, thing, [] if summon["Type"] == "Daily" else names[summon["Id"] % 10::10][:3], isAside=True))
         for element in ELEMENTS if summon["Type"] == "Elemental" else ():
             own = [hero for hero in names if tables["StaticHeroes"][hero]["Color"] == element]
-            summon.setdefault(f"BannerFile{element}", draw_one(f"{name}_{element.lower()}", ELEMENTS[element], element.lower(), own[:3]))
+            summon.setdefault(f"BannerFile{element}", draw_one(f"{name}_{element.lower()}", ELEMENTS[element], element.lower(), own[:3], isAside=True))
 
 
 def draw_signs(pictures, tables, figures_of):

@@ -268,12 +268,15 @@ def icon(figure):
                    + group(figure, (-64, 2), scale=1.42), tile) + rim
 
 
-def banner(color, figures, thing=None):
-    """A wide picture with one to three figures before rays of a colour."""
-    w, h = 600, 240
-    whole = sky(box(0, 0, w, h), light(color, .2), dark(color, .35), dark(color, .6)) + group(rays(300, 130, "#ffffff", .12), (0, 0)) + scattered(91, 40, lambda d: flat(circle(d.uniform(0, w), d.uniform(0, h), d.uniform(1.5, 4)), "#ffffff", .6)) + soft(300, 130, 260, 140, "#ffffff", .4)
-    if thing:
+def banner(color, figures, thing=None, isAside=False):
+    """A wide picture with up to three figures before rays of a colour; aside they leave the left half to a text."""
+    w, h, middle = 600, 240, 435 if isAside else 300
+    whole = sky(box(0, 0, w, h), light(color, .2), dark(color, .35), dark(color, .6)) + group(rays(middle, 130, "#ffffff", .12), (0, 0)) + scattered(91, 40, lambda d: flat(circle(d.uniform(0, w), d.uniform(0, h), d.uniform(1.5, 4)), "#ffffff", .6)) + soft(middle, 130, 260, 140, "#ffffff", .4)
+    if thing and isAside and not figures:
+        whole += group(THINGS[thing], (300, 60), scale=1.25)
+    elif thing and not isAside:
         whole += group(THINGS[thing], (26, 66), scale=1.25) + group(THINGS[thing], (450, 66), scale=1.25)
-    for (x, size), figure in zip({1: ((300, 1.25),), 2: ((235, 1.1), (375, 1.1)), 3: ((180, 1), (420, 1), (300, 1.25))}[len(figures)], figures):
-        whole += group(figure, (x - 130 * size, 20 if size > 1.2 else 50), scale=size)
+    standing = {0: (), 1: ((0, 1.25),), 2: ((-65, 1.1), (75, 1.1)), 3: ((-95, .9), (95, .9), (0, 1.15)) if isAside else ((-120, 1), (120, 1), (0, 1.25))}
+    for (x, size), figure in zip(standing[len(figures)], figures):
+        whole += group(figure, (middle + x - 130 * size, 20 if size > 1.1 else 50), scale=size)
     return whole

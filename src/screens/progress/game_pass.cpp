@@ -400,6 +400,7 @@ class GamePassMilestones : public SceneObject {
   // The server tells what there is in its place.
   void OnPassEnded() {
     if (std::exchange(_isWaitingForResponse, true)) return;
+    Setup();
     Services().CurrentPlayer()->PlayerOffersActions().UpdateOffers({this, [this] {
                                                                       _isWaitingForResponse = false;
                                                                       Setup();

@@ -25,6 +25,7 @@
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/configs/lookup_configs.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/lists/template_spawner.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/switches/multi_switch.h"
 #include "ui/toolkit/tabs/tabs.h"
@@ -188,6 +189,10 @@ using BattleSetsGridCollection = CollectionOf<BattleSet>;
 // The three sets side by side. A tap on an empty place begins to change them.
 class BattleSetsEditor : public SceneObject, public IBattleSetsEditing {
  public:
+  int32_t CurrentSetIndex() const { return _current; }
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<int32_t>>
+      CurrentSetStateChangedEvent;
+
   bool IsInEditMode() const override { return _isInEditMode; }
   const Places& CurrentPlaces() const { return _drafts[_current]->Items; }
 
@@ -275,6 +280,7 @@ class BattleSetsEditor : public SceneObject, public IBattleSetsEditing {
     _currentSetDisplayLeftArrowSwitch->SetState(_current > 0);
     _currentSetDisplayRightArrowSwitch->SetState(_current + 1 < std::ssize(_drafts));
     ShowSets();
+    CurrentSetStateChangedEvent.Invoke(Ostrel::Core::GenericEventArgs<int32_t>(_current));
     if (const auto tell = _onChanged) tell();
   }
   void ShowSets() {
@@ -298,6 +304,35 @@ class BattleSetsEditor : public SceneObject, public IBattleSetsEditing {
   bool _isInEditMode = false;
   bool _isStale = false;
   std::function<void()> _onChanged;
+};
+
+// One of the sets among all of them, with its number where the layout shows it.
+class BattleSetsEditorSetNumberDisplayElement : public TemplateSpawnerConfigurableItem {
+ public:
+  void OnItemSpawned(const OnSpawnedMessageParams& parameters) override {
+    _index = parameters.ItemIndex;
+    if (_indexLabel) _indexLabel->SetText({_index + 1});
+    _editor->CurrentSetStateChangedEvent.SubscribeOnceAsWeak(
+        {this, &BattleSetsEditorSetNumberDisplayElement::HandleCurrentSetStateChangedEvent}, true);
+    _isCurrentTeamSwitch->SetState(_index == _editor->CurrentSetIndex());
+  }
+  void HandleCurrentSetStateChangedEvent(const Ostrel::Core::GenericEventArgs<int32_t>& current) {
+    _isCurrentTeamSwitch->SetState(_index == current.Data());
+  }
+  void Describe(Platform::Fields& fields) override {
+    TemplateSpawnerConfigurableItem::Describe(fields);
+    fields.Above(FIELDS(_editor));
+    fields.SameObject(FIELDS(_isCurrentTeamSwitch));
+    fields.Optional(FIELDS(_indexLabel));
+  }
+
+ private:
+  Platform::Handle<BattleSetsEditor> _editor;
+  Platform::Handle<TextSetter> _indexLabel;
+  Platform::Handle<MultiSwitch> _isCurrentTeamSwitch;
+
+  // At run time.
+  int32_t _index = 0;
 };
 
 // Marked while shards in it can be merged.
@@ -486,7 +521,8 @@ class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
   size_t _current = 0;
 };
 
-const Platform::Registered<BattleSetSlot, BattleSet, BattleSetsEditor, InventoryScreenTabButton,
+const Platform::Registered<BattleSetSlot, BattleSet, BattleSetsEditor,
+                           BattleSetsEditorSetNumberDisplayElement, InventoryScreenTabButton,
                            InventoryPanel, EditBattleSetPanel, NewBattleItemPopup>
     registered;
 const Platform::Registered<BattleSetsGridCollection> sets("BattleSetsGridCollection");

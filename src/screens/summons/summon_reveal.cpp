@@ -2,6 +2,7 @@
 
 #include "app/contract/audio.h"
 #include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "data/root/data_root.h"
@@ -287,6 +288,29 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
  public:
   SummonAnimationScreen() : PanelOf({.IsFullScreen = false, .AllowBackAction = false}) {}
 
+  // Also when the next summon follows at once.
+  void AddNewRewards(const SummonAnimationScreenSetupConfig& config) {
+    _rewardedHeroes = config.RewardedHeroes;
+    std::erase(_rewardedHeroes, nullptr);
+    _rewardedHeroOfTheMonth = config.RewardedHeroOfTheMonth;
+    _summon = config.SummonPreviewScreenConfig;
+    _next = config.Next;
+    _onClose = config.OnClose;
+    _grandHeroes.clear();
+    for (const HeroPointer& hero : _rewardedHeroes) {
+      const bool isGrand = hero->Stars() >= _showSingleSummonScreenForHeroWithMinStars &&
+                           !hero->Template()->Data().IsTrainer();
+      if (isGrand && _rewardedHeroes.size() > 1) _grandHeroes.push_back(hero);
+    }
+    if (_rewardedHeroes.empty()) return HandleHeroesClaimed();
+    StartAnimation(false);
+    const HeroPointer& first = _rewardedHeroes.front();
+    if (_rewardedHeroes.size() == 1 && first->Template()->Data().IsTrainer()) {
+      SkipCardAnimation();
+      ShowSingle(first, true);
+    }
+  }
+
   // The whole screen is tapped.
   void OnClick() {
     if (_currentOnClickAction == OnClickAction::ClaimHeroes) {
@@ -332,28 +356,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   }
 
  protected:
-  // Also when the next summon follows at once.
-  void Setup(SummonAnimationScreenSetupConfig& config) override {
-    _rewardedHeroes = config.RewardedHeroes;
-    std::erase(_rewardedHeroes, nullptr);
-    _rewardedHeroOfTheMonth = config.RewardedHeroOfTheMonth;
-    _summon = config.SummonPreviewScreenConfig;
-    _next = config.Next;
-    _onClose = config.OnClose;
-    _grandHeroes.clear();
-    for (const HeroPointer& hero : _rewardedHeroes) {
-      const bool isGrand = hero->Stars() >= _showSingleSummonScreenForHeroWithMinStars &&
-                           !hero->Template()->Data().IsTrainer();
-      if (isGrand && _rewardedHeroes.size() > 1) _grandHeroes.push_back(hero);
-    }
-    if (_rewardedHeroes.empty()) return HandleHeroesClaimed();
-    StartAnimation(false);
-    const HeroPointer& first = _rewardedHeroes.front();
-    if (_rewardedHeroes.size() == 1 && first->Template()->Data().IsTrainer()) {
-      SkipCardAnimation();
-      ShowSingle(first, true);
-    }
-  }
+  void Setup(SummonAnimationScreenSetupConfig& config) override { AddNewRewards(config); }
 
  private:
   enum class OnClickAction : uint8_t { SkipAnimation, ClaimHeroes, Nothing };
@@ -537,4 +540,16 @@ const Platform::Registered<NextSummonButton, ClaimSingleSummonedHeroScreen,
     registered;
 
 }  // namespace
+
+void Reveal(SummonAnimationScreenSetupConfig heroes) {
+  const auto* const services = SceneObject::ServiceLocator();
+  auto* const panels = services ? services->PanelsManager() : nullptr;
+  if (!panels) return;
+  const auto shown = panels->GetVisiblePanelByType(PanelType::SummonAnimation);
+  auto* const screen = shown && shown->PanelBehaviour()
+                           ? shown->PanelBehaviour()->Object().Get<SummonAnimationScreen>()
+                           : nullptr;
+  screen ? screen->AddNewRewards(heroes) : panels->Open(std::move(heroes), {});
+}
+
 }  // namespace Brannick::Ui

@@ -62,6 +62,9 @@ struct SummonAnimationScreenSetupConfig {
   std::function<void()> OnClose;
 };
 
+// On the screen that is there already, when one summon follows the other.
+void Reveal(SummonAnimationScreenSetupConfig heroes);
+
 // The heroes that an answer of the server has brought.
 struct SummonedHeroes {
   std::vector<HeroPointer> Heroes;

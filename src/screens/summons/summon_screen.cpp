@@ -634,7 +634,7 @@ void SummonPreviewScreen::HandleRewardUpdate() {
   reveal.OnClose = [self = Platform::Handle(this)] {
     if (self && self->_eventInfo) self->_eventInfo->StartAnimation();
   };
-  Open(std::move(reveal));
+  Reveal(std::move(reveal));
   if (const auto tell = TutorialOnStartAnimation) tell();
 }
 

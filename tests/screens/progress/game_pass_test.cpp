@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "base/format.h"
+#include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
@@ -26,10 +27,17 @@ class GamePassTest : public ScreenTest {
     for (const auto& offer : Sample<Tables::StaticOffers>().Collection()) {
       if (offer.Type() == Tables::OfferType::GamePass) {
         Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {1}}}", ++id, offer.Id()));
+        if (offer.PremiumMilestone() != Tables::MilestoneType::QuestPass) continue;
+        _passRecord = id;
+        _pass = offer.Id();
       }
     }
     Notify();
   }
+
+  int _passRecord = 0;
+  uint64_t _pass = 0;
+
   void HavePoints(int points) {
     for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
       if (item.Type() != Tables::ItemType::QuestPassPoints) continue;
@@ -56,6 +64,30 @@ TEST_F(GamePassTest, GivesTheFreeRewardsAndOffersThePass) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Screens().IsVisible(PanelType::GamePassDetailsPopup));
   Driver.Picture("pass_details.png");
+}
+
+// While the screen is open.
+TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
+  const std::string claim = "MilestonePairBehaviour[0]/Premium/Ready";
+  Open(PanelType::QuestPassPopup);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Driver.IsSeen(claim));
+  const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 5;
+  const auto pass = [&](int count) {
+    return Base::Format("{{Id: {0}, Offer: {1}, Count: {2}, ExpireTs: {3}}}", _passRecord, _pass,
+                        count, end);
+  };
+  Receive<Tables::PlayerOfferRef>(pass(1));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.IsSeen(claim));
+  Driver.Picture("pass_bought.png");
+  Server.On("api/offers/getoffers",
+            {AnsweringCommunicator::Written<Tables::PlayerOfferRef>(pass(0))});
+  for (int second = 0; second < 7; ++second) {
+    Driver.Advance(1);
+    Server.AnswerAll();
+  }
+  EXPECT_FALSE(Driver.IsSeen(claim));
 }
 
 TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {

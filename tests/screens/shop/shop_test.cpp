@@ -16,6 +16,7 @@
 #include "model/offers/offers_data_collector.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
+#include "tests/support/application/process_use.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
@@ -92,6 +93,46 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->CurrentTab(),
             PanelTab(MainScreenType::Home));
+}
+
+TEST_F(ShopTest, OffersComeAndGoWhileItIsOpen) {
+  const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
+  Receive<Tables::PlayerOfferRef>(
+      Base::Format("{{Id: 1, Offer: 1041, ExpireTs: {0}, MatchedAtLevel: 3}}", now + 4));
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  Driver.Advance(2);
+  EXPECT_TRUE(Driver.IsSeen("Featured/OfferInstanceGridCollectionSlot"));
+  Server.On("api/offers/getoffers",
+            {AnsweringCommunicator::Written<Tables::PlayerOfferRef>(Base::Format(
+                "{{Id: 2, Offer: 1002, ExpireTs: {0}, MatchedAtLevel: 3}}", now + 999))});
+  for (int second = 0; second < 4; ++second) {
+    Driver.Advance(1);
+    Server.AnswerAll();
+  }
+  EXPECT_FALSE(Driver.IsSeen("Featured/OfferInstanceGridCollectionSlot"));
+  EXPECT_TRUE(Driver.Tap("Buttons/Gems"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.IsSeen("Gems/OfferInstanceGridCollectionSlot"));
+}
+
+TEST_F(ShopTest, AHundredVisitsLeaveNothingBehind) {
+  ReceiveAllOffers();
+  const auto visit = [this](int times) {
+    for (int i = 0; i < times; ++i) {
+      for (const auto tab : {MainScreenType::Shop, MainScreenType::Home}) {
+        Open(MainScreenTabToOpenSetupConfig{tab});
+        Driver.Advance(0.3);
+      }
+      Driver.TakeLog();
+      Logger->TakeLines();
+      Server.AnswerAll();
+      Server.TakeRequests();
+    }
+  };
+  visit(5);
+  const ProcessUse before = ProcessUse::Measure();
+  visit(100);
+  EXPECT_EQ(ProcessUse::Measure().GrowthSince(before), "");
 }
 
 TEST_F(ShopTest, OpensOffersFromHome) {

@@ -133,6 +133,51 @@ TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
+// From the heroes that he has just won, without a way back.
+TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
+  const int token = DataRoot.GameSettings().ItemEpicSummonTokenId();
+  int gems = 700;
+  Give(900, DataRoot.GameSettings().ItemGemsId(), gems);
+  Give(901, token, 1);
+  OpenSummon(Model::SummonType::Epic);
+  bool isToken = true;
+  Server.On("api/heroes/summon", [&](const auto&) {
+    auto answer = Heroes({KindWithStars(3)});
+    if (!isToken) gems -= 300;
+    answer.push_back(AnsweringCommunicator::Written<Tables::PlayerItemRef>(
+        isToken ? Base::Format("{{Id: 901, ItemTpl: {0}, Amount: 0}}", token)
+                : Base::Format("{{Id: 900, ItemTpl: {0}, Amount: {1}}}",
+                               DataRoot.GameSettings().ItemGemsId(), gems)));
+    isToken = false;
+    return answer;
+  });
+  const auto reveal = [this] {
+    Server.AnswerAll();
+    Driver.Advance(3);
+    EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
+    Driver.Advance(1.5);
+    EXPECT_TRUE(Driver.IsSeen("Single/Claim"));
+  };
+  const std::string next = "Single/Next/Visible/Button";
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  reveal();
+  EXPECT_TRUE(Driver.Tap(next));
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "before gems follow a token";
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
+  reveal();
+  EXPECT_TRUE(Driver.Tap(next));
+  reveal();
+  EXPECT_EQ(gems, 100);
+  Server.TakeRequests();
+  Driver.Tap(next);
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Server.TakeRequests().empty());
+  EXPECT_TRUE(Driver.Tap("Single/Claim")) << "the heroes are still there";
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+}
+
 // The points fly, and each reward on their way shows once.
 TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Receive<Tables::StaticMilestones>(R"({Collection: [
