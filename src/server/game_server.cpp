@@ -107,7 +107,11 @@ class GameServer::Implementation {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
 
-  ~Implementation() {
+  ~Implementation() { Stop(); }
+
+  // What it knows can still be asked for.
+  void Stop() {
+    if (!_thread.joinable()) return;
     {
       const std::lock_guard lock(_mutex);
       _isStopping = true;
@@ -186,6 +190,8 @@ class GameServer::Implementation {
     } else if (reply.Is == Reply::Kind::Unknown) {
       response.status = 404;
     }
+    if (script.IsOldAnswer) body = _lastBody;
+    _lastBody = body;
     body.resize(body.size() - std::min(body.size(), script.MissingBytes));
     // The library packs texts for whoever takes them packed.
     response.set_header("Content-Type", reply.Is == Reply::Kind::Page ? "text/html; charset=utf-8"
@@ -194,6 +200,7 @@ class GameServer::Implementation {
     response.body = std::move(body);
   }
 
+  std::string _lastBody;
   httplib::Server _http;
   std::thread _thread;
   std::condition_variable _stopping;
@@ -201,9 +208,21 @@ class GameServer::Implementation {
 };
 
 GameServer::GameServer(const Options& options)
-    : _implementation(std::make_unique<Implementation>(options)) {}
+    : _options(options), _implementation(std::make_unique<Implementation>(options)) {
+  const std::string& address = Address();
+  _options.Port = std::stoi(address.substr(address.rfind(':') + 1));
+}
 
 GameServer::~GameServer() = default;
+
+void GameServer::Stop() {
+  _implementation->Stop();
+}
+
+void GameServer::Start() {
+  Stop();
+  _implementation = std::make_unique<Implementation>(_options);
+}
 
 const std::string& GameServer::Address() const {
   return _implementation->_world.Address;

@@ -23,7 +23,8 @@ struct Script {
   std::optional<std::string> Text;  // in place of the tables
   std::size_t MissingBytes = 0;     // of the end
   std::vector<std::pair<std::string, std::vector<std::uint8_t>>> Tables;  // behind the others
-  std::string WrongHashOf;  // a table, in the list of hashes
+  std::string WrongHashOf;   // a table, in the list of hashes
+  bool IsOldAnswer = false;  // what the last request got, whichever it was
 };
 
 // A game server of our own, for one machine: it serves the sample game over HTTP, to this machine
@@ -51,6 +52,10 @@ class GameServer {
   // "http://127.0.0.1:4711/"
   const std::string& Address() const;
 
+  // As when the machine fails. It comes back at the same address, with what it has saved.
+  void Stop();
+  void Start();
+
   // For tests. Paths have no slashes at their ends; with one, all paths below are meant.
   void SetScript(const std::string& path, Script script);
   void ClearScripts();
@@ -64,7 +69,9 @@ class GameServer {
 
  private:
   class Implementation;
-  const std::unique_ptr<Implementation> _implementation;
+
+  Options _options;
+  std::unique_ptr<Implementation> _implementation;
 };
 
 }  // namespace Brannick::Server

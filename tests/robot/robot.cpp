@@ -29,6 +29,7 @@ namespace Robot {
 namespace {
 
 using namespace Brannick;
+using Brannick::Server::GameServer;
 using Platform::SeenObject;
 
 constexpr double kQuietSeconds = 0.3;
@@ -36,6 +37,7 @@ constexpr double kLongestRest = 8;  // some things never rest, such as breathing
 constexpr double kLongestBlock = 10;
 constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;
+constexpr int kLongestWait = 5;  // steps
 
 using Objects = std::vector<const Platform::GameObject*>;
 
@@ -67,8 +69,15 @@ std::map<const Platform::GameObject*, std::string> LookAround() {
   return look;
 }
 
-std::filesystem::path ReportFolder() {
-  return BuildFolder() / "pictures/robot";
+// Battles are what the game is about, so he likes them more than all else.
+bool LeadsToBattle(std::string_view button) {
+  return button.ends_with("Fight") || button.ends_with("Battle") || button.ends_with("/Auto") ||
+         button.ends_with("Challenge");
+}
+
+std::filesystem::path ReportFolder(std::uint32_t seed) {
+  const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
+  return BuildFolder() / "pictures/robot" / (test + "_" + std::to_string(seed));
 }
 
 }  // namespace
@@ -77,11 +86,12 @@ std::filesystem::path ReportFolder() {
 Player::Player(const Options& options)
     : _options(options),
       _folder(Platform::TemporaryFolder() / ("robot-" + std::to_string(getpid()))),
+      _reports(ReportFolder(options.Seed)),
       _random(options.Seed) {
   std::filesystem::remove_all(_folder);
-  std::filesystem::remove_all(ReportFolder());
-  std::filesystem::create_directories(ReportFolder());
-  _steps.open(ReportFolder() / "steps.txt");
+  std::filesystem::remove_all(_reports);
+  std::filesystem::create_directories(_reports);
+  _steps.open(_reports / "steps.txt");
   StartGame();
 }
 
@@ -94,8 +104,11 @@ Player::~Player() {
 void Player::StartGame() {
   if (_game) _now = _game->ServerTime();
   _game.reset();
-  _game = std::make_unique<RunningGame>(RunningGame::Options{
-      .IsFarOn = _options.IsFarOn, .IsGreeted = true, .SteadyStart = _now, .Folder = _folder});
+  _game = std::make_unique<RunningGame>(RunningGame::Options{.IsFarOn = _options.IsFarOn,
+                                                             .IsGreeted = true,
+                                                             .HasTutorials = _options.HasTutorials,
+                                                             .SteadyStart = _now,
+                                                             .Folder = _folder});
   _complaints = 0;
   const auto isThere = [&] { return TopScreen() || _game->Driver.IsSeen("PrivacyPolicy/Panel"); };
   EXPECT_TRUE(_game->RunUntil(isThere, 60));
@@ -107,44 +120,132 @@ void Player::StartGame() {
 
 void Player::Play(int steps) {
   for (int i = 0; i < steps; ++i)
-    Step();
+    Watch([this] { Step(); });
 }
 
-void Player::Step() {
-  ++_step;
+void Player::PlayInBadWorld(int incidents) {
+  _game->Patience = 1;
+  for (int i = 0; i < incidents; ++i) {
+    _isWorldBad = true;
+    Watch([this] { BeginIncident(); });
+    Play(1 + Random(3));
+    Watch([this] { EndIncident(); });
+    _isWorldBad = false;
+    Play(2);
+  }
+}
+
+void Player::BeginIncident() {
+  using std::chrono::milliseconds;
+  GameServer& server = _game->Server;
+  const auto answer = [&](const std::string& what, Brannick::Server::Script script) {
+    Note("from now on the server's answers are " + what);
+    server.SetScript("api/", std::move(script));
+  };
+  const int times = 1 + Random(3);
+  switch (Random(8)) {
+    case 0:
+      return answer("errors", {.Times = times, .Status = 503});
+    case 1:
+      return answer("cut", {.Times = times, .MissingBytes = 1 + static_cast<size_t>(Random(50))});
+    case 2: {
+      std::string noise(static_cast<size_t>(Random(300)), ' ');
+      for (char& each : noise)
+        each = static_cast<char>(Random(256));
+      return answer("noise", {.Times = times, .Text = noise});
+    }
+    case 3:
+      return answer("late", {.Times = 1, .Delay = milliseconds(2000)});
+    case 4:
+      return answer("old ones", {.Times = 1, .IsOldAnswer = true});
+    case 5:
+      Note("the server fails");
+      return server.Stop();
+    case 6: {
+      const int hours = Random(100) - 50;
+      Note("the device's date changes by " + std::to_string(hours) + " hours");
+      auto& clock = Platform::Host::Current().ManualClock();
+      return clock.SetNow(clock.Now() + std::chrono::hours(hours));
+    }
+    default:
+      return KillGame();
+  }
+}
+
+// What the program had not written yet is lost.
+void Player::KillGame() {
+  Note("the game is killed soon after the next tap");
+  const auto touchables = FindTouchables();
+  if (const Touchable* const choice = Choose(touchables)) _game->Driver.TapAt(choice->Point);
+  _game->Driver.Step(Random(40));
+  const auto device = _folder / "device";
+  const auto killed = _folder / "killed";
+  std::filesystem::remove_all(killed);
+  std::filesystem::copy(device, killed, std::filesystem::copy_options::recursive);
+  _game->Server.Stop();
+  _now = _game->ServerTime();
+  _game.reset();
+  std::filesystem::remove_all(device);
+  std::filesystem::rename(killed, device);
+  StartGame();
+}
+
+// Whatever the game tells the player now, he reads and confirms. Soon it has to go on.
+void Player::EndIncident() {
+  _game->Server.ClearScripts();
+  _game->Server.Start();
+  Note("the world is good again");
+  const auto hasRecovered = [&] {
+    return Awaited().empty() && !IsBlocked() && TopScreen() && TopScreen() != PanelType::Reload;
+  };
+  for (int i = 0; i < 60 && !hasRecovered(); ++i) {
+    for (const char* const button : {"GameReloadPanel/Window/OkButtonClicked", "ReloadPopup/Ok"}) {
+      if (_game->Driver.IsSeen(button)) static_cast<void>(_game->Driver.Tap(button));
+    }
+    _game->Driver.Advance(1);
+  }
+  if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
+}
+
+// What fails meanwhile is a finding, and the play goes on.
+void Player::Watch(const std::function<void()>& play) {
   testing::TestPartResultArray failures;
   {
     const testing::ScopedFakeTestPartResultReporter listening(
         testing::ScopedFakeTestPartResultReporter::INTERCEPT_ONLY_CURRENT_THREAD, &failures);
-    const std::string place = CurrentPlace();
-    _before = LookAround();
-    _requestsBefore = _game->Server.CountRequests("");
-    _linksBefore = Platform::Host::Current().OpenedLinks().size();
-    _hasChanged = false;
-    const auto touchables = FindTouchables();
-    for (const Touchable& each : touchables) {
-      _places[place].Buttons.insert(each.Name);
-      _buttons.try_emplace(each.Name);
-    }
-    Act(touchables);
-    Rest();
-    const std::string next = CurrentPlace();
-    _stepsHere = next == place ? _stepsHere + 1 : 0;
-    _places[place].LeadTo[_action] = next;
-    if (const auto screen = TopScreen()) _ways.try_emplace(*screen, _trail);
-    const auto button = _buttons.find(_action);
-    if (button != _buttons.end() && !button->second.HadEffect) {
-      button->second.HadEffect = HadEffect();
-    }
-    if (Platform::Application::Current().HasQuit()) {
-      Note("start again");
-      StartGame();
-    }
-    _log = _game->Driver.TakeLog();
-    CheckAll();
+    play();
   }
-  for (int i = 0; i < failures.size(); ++i)
+  for (int i = 0; i < failures.size() && !_isWorldBad; ++i)
     Find(Kind::Error, failures.GetTestPartResult(i).message());
+}
+
+void Player::Step() {
+  ++_step;
+  const std::string place = CurrentPlace();
+  _before = LookAround();
+  _requestsBefore = _game->Server.CountRequests("");
+  _linksBefore = Platform::Host::Current().OpenedLinks().size();
+  _hasChanged = false;
+  const auto touchables = FindTouchables();
+  for (const Touchable& each : touchables) {
+    _places[place].Buttons.insert(each.Name);
+    _buttons.try_emplace(each.Name);
+  }
+  _stepsWithoutButtons = touchables.empty() ? _stepsWithoutButtons + 1 : 0;
+  Act(touchables);
+  Rest();
+  const std::string next = CurrentPlace();
+  _stepsHere = next == place ? _stepsHere + 1 : 0;
+  _places[place].LeadTo[_action] = next;
+  if (const auto screen = TopScreen()) _ways.try_emplace(*screen, _trail);
+  const auto button = _buttons.find(_action);
+  if (button != _buttons.end() && HadEffect()) ++button->second.Effects;
+  if (Platform::Application::Current().HasQuit()) {
+    Note("start again");
+    StartGame();
+  }
+  _log = _game->Driver.TakeLog();
+  CheckAll();
 }
 
 void Player::Act(const std::vector<Touchable>& touchables) {
@@ -156,10 +257,12 @@ void Player::Act(const std::vector<Touchable>& touchables) {
     Platform::Input::Current().ReportSubmit();
     return;
   }
-  const int chance = Random(100);
-  if (chance < 8) return DragSomething();
-  const Touchable* const choice = chance < 14 ? nullptr : Choose(touchables);
-  choice ? Tap(*choice) : GoBack();
+  const int chance = Random(200);
+  if (chance < 1) return ChangeWindow();
+  if (chance < 4) return Sleep();
+  if (chance < 14) return DragSomething();
+  const Touchable* const choice = chance < 26 ? nullptr : Choose(touchables);
+  choice ? Tap(*choice, chance < 36) : GoBack();
 }
 
 // While he fights he mostly touches the board.
@@ -174,9 +277,19 @@ const Touchable* Player::ChooseTile(const std::vector<Touchable>& touchables) {
 
 const Touchable* Player::Choose(const std::vector<Touchable>& touchables) {
   if (touchables.empty()) return nullptr;
+  // Whoever has tapped in vain taps again.
+  const auto last = std::ranges::find(touchables, _action, &Touchable::Name);
+  if (last != touchables.end()) {
+    const Button& button = _buttons[_action];
+    if (button.Pressed == 1 && button.Effects == 0) return &*last;
+  }
   if (const Touchable* const tile = ChooseTile(touchables)) return tile;
   const std::string place = CurrentPlace();
-  const auto timesPressed = [&](const Touchable& each) { return _buttons[each.Name].Pressed; };
+  const auto timesPressed = [&](const Touchable& each) {
+    const int pressed = _buttons[each.Name].Pressed;
+    if (each.Name.ends_with("TutorialSkip")) return pressed + 5;
+    return LeadsToBattle(each.Name) ? (pressed + 3) / 4 : pressed;
+  };
   const int least = timesPressed(*std::ranges::min_element(touchables, {}, timesPressed));
   std::vector<const Touchable*> choices;
   const std::string way = least > 0 && Random(4) > 0 ? FindWayToNews(place) : "";
@@ -207,11 +320,34 @@ std::string Player::FindWayToNews(const std::string& from) const {
   return "";
 }
 
-void Player::Tap(const Touchable& touchable) {
-  Note("tap " + touchable.Name);
+// The game goes to the background, and hours pass on all clocks.
+void Player::Sleep() {
+  const int hours = Random(3) ? 1 + Random(8) : 10 + Random(30);
+  Note("sleep " + std::to_string(hours) + " hours");
+  _action = "sleep";
+  Platform::Application::Current().ReportPause(true);
+  _game->Driver.Step();
+  Platform::Host::Current().ManualClock().Sleep(std::chrono::hours(hours));
+  Platform::Application::Current().ReportPause(false);
+  _game->Driver.Step();
+}
+
+void Player::ChangeWindow() {
+  constexpr std::pair<int, int> kSizes[] = {{1080, 1920}, {540, 1170}, {360, 640}, {1920, 1080}};
+  const auto [width, height] = kSizes[Random(std::size(kSizes))];
+  Note("window " + std::to_string(width) + " x " + std::to_string(height));
+  _action = "window";
+  Platform::Host::Current().Device().Screen.Resize(width, height);
+}
+
+void Player::Tap(const Touchable& touchable, bool isLong) {
+  Note((isLong ? "hold " : "tap ") + touchable.Name);
   _action = touchable.Name;
   ++_buttons[touchable.Name].Pressed;
-  _game->Driver.TapAt(touchable.Point);
+  if (!isLong) return _game->Driver.TapAt(touchable.Point);
+  Platform::Input::Current().ReportPress(touchable.Point);
+  _game->Driver.Advance(1);
+  _game->Driver.Release();
 }
 
 void Player::GoBack() {
@@ -317,7 +453,9 @@ void Player::CheckBooks() {
 }
 
 void Player::CheckAll() {
+  if (_isWorldBad) return;
   const auto complaints = _game->Server.Complaints();
+  _complaints = std::min(_complaints, complaints.size());  // a new server has none
   for (; _complaints < complaints.size(); ++_complaints)
     Find(Kind::Complaint, complaints[_complaints]);
   if (TopScreen() == PanelType::Reload) {
@@ -327,6 +465,9 @@ void Player::CheckAll() {
   const std::string flaws = FindFlaws();
   for (const std::string_view flaw : Base::Split(flaws, "\n")) {
     if (!flaw.empty()) Find(Kind::Flaw, std::string(flaw));
+  }
+  if (_stepsWithoutButtons == kLongestWait) {
+    Find(Kind::DeadEnd, "there is nothing to touch at " + CurrentPlace());
   }
   if (_stepsHere > 60) {
     Find(Kind::DeadEnd, "no way out of " + CurrentPlace());
@@ -360,8 +501,9 @@ void Player::Note(const std::string& step) {
 void Player::Find(Kind kind, const std::string& what) {
   if (!_known.insert(what).second) return;
   _findings.push_back({kind, what, _step, _trail, _game->Driver.Dump()});
-  const auto file = _game->Driver.Picture("robot/" + std::to_string(_findings.size()) + ".png");
-  std::ofstream text(std::filesystem::path(file).replace_extension(".txt"));
+  const auto file = _reports / std::to_string(_findings.size());
+  _game->Driver.Picture(file.string() + ".png");
+  std::ofstream text(file.string() + ".txt");
   text << what << "\n\n";
   for (const std::string& step : _trail)
     text << step << '\n';
@@ -397,7 +539,7 @@ std::string Player::Report() const {
 std::vector<std::string> Player::DeadButtons() const {
   std::vector<std::string> names;
   for (const auto& [name, button] : _buttons) {
-    if (button.Pressed > 1 && !button.HadEffect) names.push_back(name);
+    if (button.Pressed > 1 && button.Effects * 4 < button.Pressed) names.push_back(name);
   }
   return names;
 }

@@ -12,6 +12,7 @@
 
 #include "app/contract/panel_type.h"
 #include "base/enum_names.h"
+#include "base/liveness.h"
 #include "tests/robot/touchables.h"
 #include "tests/support/application/running_game.h"
 
@@ -40,19 +41,25 @@ struct Finding {
 
 // Plays the game as a curious person does: he presses what he has not pressed yet, and notes what
 // he doesn't like. The same seed makes the same steps.
-class Player {
+class Player : public Base::Living {
  public:
   struct Options {
     std::uint32_t Seed = 1;
     bool IsFarOn = false;
+    bool HasTutorials = false;
   };
   explicit Player(const Options& options);
   ~Player();
 
   void Play(int steps);
+  // Meanwhile the server fails, the client is killed, clocks jump. Each time the world becomes good
+  // again, and he must be able to go on.
+  void PlayInBadWorld(int incidents);
 
+  RunningGame& Game() { return *_game; }
   const std::vector<Finding>& Findings() const { return _findings; }
-  // Buttons that were pressed several times and never did anything.
+  // Buttons that were pressed several times and did nothing. Something else may have happened at
+  // one of those times.
   std::vector<std::string> DeadButtons() const;
   // All findings, the screens he has seen with the way to each, and the buttons he never pressed.
   std::string Report() const;
@@ -64,15 +71,21 @@ class Player {
   };
   struct Button {
     int Pressed = 0;
-    bool HadEffect = false;
+    int Effects = 0;
   };
   using Look = std::map<const Platform::GameObject*, std::string>;  // with their texts
 
   // The program, on the data that the last run has left.
   void StartGame();
+  void KillGame();
+  void BeginIncident();
+  void EndIncident();
+  void Watch(const std::function<void()>& play);
   void Step();
   void Act(const std::vector<Touchable>& touchables);
-  void Tap(const Touchable& touchable);
+  void Tap(const Touchable& touchable, bool isLong);
+  void Sleep();
+  void ChangeWindow();
   void GoBack();
   void DragSomething();
   const Touchable* ChooseTile(const std::vector<Touchable>& touchables);
@@ -95,9 +108,11 @@ class Player {
 
   const Options _options;
   const std::filesystem::path _folder;
+  const std::filesystem::path _reports;
   std::mt19937 _random;
   std::int64_t _now = 1'780'000'000;
   std::unique_ptr<RunningGame> _game;
+  bool _isWorldBad = false;  // errors and restarts are no wonder then
   int _step = 0;
   std::ofstream _steps;
   std::vector<std::string> _trail;
@@ -117,6 +132,7 @@ class Player {
   bool _hasChanged = false;
   size_t _complaints = 0;
   int _stepsHere = 0;
+  int _stepsWithoutButtons = 0;
 };
 
 }  // namespace Robot

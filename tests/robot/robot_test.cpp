@@ -2,8 +2,23 @@
 //   SEED=7 STEPS=2000 ./test robot
 #include <gtest/gtest.h>
 
+#include <gmock/gmock.h>
+
+#include "app/contract/input_blocker.h"
+#include "app/contract/panels_manager.h"
+#include "app/contract/send.h"
 #include "base/number_text.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/inventory.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
 #include "tests/robot/robot.h"
+#include "tests/support/tables/written_tables.h"
 
 namespace Robot {
 namespace {
@@ -13,12 +28,92 @@ int Wish(const char* name, int usual) {
   return text ? Base::ParseWhole<int>(text).value_or(usual) : usual;
 }
 
-TEST(RobotTest, PlaysAsSomebodyFarOn) {
-  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true});
-  player.Play(Wish("STEPS", 200));
+void Judge(const Player& player) {
   std::printf("%s", player.Report().c_str());
   for (const Finding& finding : player.Findings())
     EXPECT_EQ(finding.Is, Kind::Flaw) << finding.What;
+}
+
+// Above all screens, and as large as they are.
+Platform::GameObject& Plant(const std::string& name) {
+  Platform::GameObject& object = Platform::Canvas::Create(name);
+  auto& canvas = *object.Get<Platform::Canvas>();
+  canvas.SetSortingLayerId(22);
+  canvas.SetSortingOrder(1000);
+  return object;
+}
+
+Platform::GameObject& PlantPart(Platform::GameObject& canvas, const std::string& name) {
+  Platform::GameObject& part = Platform::GameObject::Create(name, &canvas);
+  part.Transform().AsRectangle()->SetSize({300, 100});
+  return part;
+}
+
+// He must find what tests plant, each by itself.
+TEST(RobotTest, FindsEachKindOfFault) {
+  using namespace Brannick;
+  Player player({.IsFarOn = true});
+  RunningGame& game = player.Game();
+  // There nothing moves by itself.
+  ASSERT_TRUE(game.CloseAllPopups());
+  ASSERT_TRUE(game.Driver.Tap("BottomMenu/Guild"));
+  const auto finds = [&](Kind kind, const std::string& text, int steps = 1) {
+    player.Play(steps);
+    return std::ranges::any_of(player.Findings(), [&](const Finding& each) {
+      return each.Is == kind && each.What.find(text) != text.npos;
+    });
+  };
+  GLog::Error("planted error");
+  EXPECT_TRUE(finds(Kind::Error, "planted error"));
+
+  auto& letters = Plant("Letters");
+  for (const char* const name : {"One", "Other"})
+    PlantPart(letters, name).Add<Platform::Label>().SetText(name);
+  EXPECT_TRUE(finds(Kind::Flaw, "Letters/Other covers Letters/One"));
+  Platform::Destroy(&letters);
+
+  const auto& items = game.Services()->DataRoot()->Records<Tables::PlayerItemRef>();
+  const std::string item = "Id: " + std::to_string(items.begin()->first);
+  game.Services()->DataRoot()->Store(
+      Tables::PlayerItemRef::TypeName,
+      WrittenBytes<Tables::PlayerItemRef>("{" + item + ", ItemTpl: 1, Amount: 12345678}"));
+  EXPECT_TRUE(finds(Kind::Books, "12345678"));
+
+  auto& wall = Plant("Wall");
+  wall.Add<Platform::InvisibleGraphic>();
+  auto& button = PlantPart(wall, "Button");
+  button.Add<Platform::Graphic>();
+  button.Add<Platform::Button>();
+  player.Play(10);
+  EXPECT_THAT(player.DeadButtons(), testing::Contains("Wall/Button"));
+  Platform::Destroy(&button);
+  EXPECT_TRUE(finds(Kind::DeadEnd, "nothing to touch", 10));
+  Platform::Destroy(&wall);
+
+  game.Services()->PanelsManager()->InputBlocker()->Block(InputBlockReason::GeneralLoading, player);
+  EXPECT_TRUE(finds(Kind::Blocked, ""));
+  game.Services()->PanelsManager()->InputBlocker()->ForceUnblockAll();
+
+  GLog::Exception(std::make_exception_ptr(std::runtime_error("planted exception")));
+  EXPECT_TRUE(finds(Kind::Restart, "Something went wrong"));
+}
+
+TEST(RobotTest, PlaysAsSomebodyFarOn) {
+  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true});
+  player.Play(Wish("STEPS", 200));
+  Judge(player);
+}
+
+TEST(RobotTest, BeginsAsANewPlayer) {
+  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .HasTutorials = true});
+  player.Play(Wish("STEPS", 200));
+  Judge(player);
+}
+
+TEST(RobotTest, PlaysOnInABadWorld) {
+  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true});
+  player.PlayInBadWorld(Wish("STEPS", 20));
+  Judge(player);
 }
 
 }  // namespace

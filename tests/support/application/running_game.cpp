@@ -98,16 +98,21 @@ Brannick::ServiceLocator* RunningGame::Services() const {
   return game ? game->ServiceLocator() : nullptr;
 }
 
+// Jobs that take too long are left to themselves, and time goes on until they have ended.
 void RunningGame::WaitForJobs() {
   using Clock = std::chrono::steady_clock;
   const auto start = Clock::now();
-  while (std::chrono::duration<double>(Clock::now() - start).count() < Patience) {
+  while (true) {
     // Between two runs of the game there is nobody who could be asked.
     const auto* const services = Services();
     const bool isAtWork = services && services->ThreadPool() && IsJobAtWork(*services);
-    if (services && !isAtWork) return;
-    std::this_thread::sleep_for(std::chrono::microseconds(100));
-    if (!services) return;
+    if (!isAtWork && services) {
+      _isImpatient = false;
+      return;
+    }
+    std::this_thread::sleep_for(std::chrono::microseconds(_isImpatient ? 5000 : 100));
+    _isImpatient |= std::chrono::duration<double>(Clock::now() - start).count() > Patience;
+    if (!services || _isImpatient) return;
     Runtime.Step(0);
   }
 }

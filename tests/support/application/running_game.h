@@ -64,4 +64,5 @@ class RunningGame {
 
   const bool _isGreeted;
   const bool _isSteady;
+  bool _isImpatient = false;
 };
