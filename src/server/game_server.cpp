@@ -190,8 +190,6 @@ class GameServer::Implementation {
     } else if (reply.Is == Reply::Kind::Unknown) {
       response.status = 404;
     }
-    if (script.IsOldAnswer) body = _lastBody;
-    _lastBody = body;
     body.resize(body.size() - std::min(body.size(), script.MissingBytes));
     // The library packs texts for whoever takes them packed.
     response.set_header("Content-Type", reply.Is == Reply::Kind::Page ? "text/html; charset=utf-8"
@@ -200,7 +198,6 @@ class GameServer::Implementation {
     response.body = std::move(body);
   }
 
-  std::string _lastBody;
   httplib::Server _http;
   std::thread _thread;
   std::condition_variable _stopping;

@@ -23,8 +23,7 @@ struct Script {
   std::optional<std::string> Text;  // in place of the tables
   std::size_t MissingBytes = 0;     // of the end
   std::vector<std::pair<std::string, std::vector<std::uint8_t>>> Tables;  // behind the others
-  std::string WrongHashOf;   // a table, in the list of hashes
-  bool IsOldAnswer = false;  // what the last request got, whichever it was
+  std::string WrongHashOf;  // a table, in the list of hashes
 };
 
 // A game server of our own, for one machine: it serves the sample game over HTTP, to this machine

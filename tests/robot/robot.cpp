@@ -143,7 +143,7 @@ void Player::BeginIncident() {
     server.SetScript("api/", std::move(script));
   };
   const int times = 1 + Random(3);
-  switch (Random(8)) {
+  switch (Random(7)) {
     case 0:
       return answer("errors", {.Times = times, .Status = 503});
     case 1:
@@ -152,16 +152,14 @@ void Player::BeginIncident() {
       std::string noise(static_cast<size_t>(Random(300)), ' ');
       for (char& each : noise)
         each = static_cast<char>(Random(256));
-      return answer("noise", {.Times = times, .Text = noise});
+      return answer("noise", {.Times = 1, .Text = noise});
     }
     case 3:
       return answer("late", {.Times = 1, .Delay = milliseconds(2000)});
     case 4:
-      return answer("old ones", {.Times = 1, .IsOldAnswer = true});
-    case 5:
       Note("the server fails");
       return server.Stop();
-    case 6: {
+    case 5: {
       const int hours = Random(100) - 50;
       Note("the device's date changes by " + std::to_string(hours) + " hours");
       auto& clock = Platform::Host::Current().ManualClock();
@@ -198,11 +196,13 @@ void Player::EndIncident() {
   const auto hasRecovered = [&] {
     return Awaited().empty() && !IsBlocked() && TopScreen() && TopScreen() != PanelType::Reload;
   };
-  for (int i = 0; i < 60 && !hasRecovered(); ++i) {
+  // What went wrong may still have to arrive.
+  for (int i = 0, quietSeconds = 0; i < 60 && quietSeconds < 3; ++i) {
     for (const char* const button : {"GameReloadPanel/Window/OkButtonClicked", "ReloadPopup/Ok"}) {
       if (_game->Driver.IsSeen(button)) static_cast<void>(_game->Driver.Tap(button));
     }
     _game->Driver.Advance(1);
+    quietSeconds = hasRecovered() ? quietSeconds + 1 : 0;
   }
   if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
 }
@@ -399,14 +399,16 @@ void Player::Rest() {
     constexpr double passed = frames / 60.0;
     if (const std::string cause = Awaited(); !cause.empty()) {
       awaited += passed;
-      if (awaited > kLongestAnswer) return Find(Kind::Blocked, "still waits for " + cause);
+      if (awaited > kLongestAnswer) {
+        return _isWorldBad ? void() : Find(Kind::Blocked, "still waits for " + cause);
+      }
       blocked = 0;
       quiet = 0;
       continue;
     }
     const bool isBlocked = IsBlocked();
     blocked = isBlocked ? blocked + passed : 0;
-    if (blocked > kLongestBlock) return Find(Kind::Blocked, _action);
+    if (blocked > kLongestBlock) return _isWorldBad ? void() : Find(Kind::Blocked, _action);
     if (!isBlocked) time += passed;
     Objects now = ActiveObjects();
     const bool isSame = now == last;

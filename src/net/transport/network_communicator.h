@@ -100,7 +100,9 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
  private:
   struct Attempt;
 
-  void Send(const std::shared_ptr<Attempt>& attempt, const Callbacks& callbacks);
+  void Send(const std::shared_ptr<Attempt>& attempt, Callbacks callbacks);
+  bool MustAskAgain(Attempt& attempt, const INetworkResponse& response) const;
+  void SendAgain(const std::shared_ptr<Attempt>& attempt, int32_t delay);
   void OnFailed(const std::shared_ptr<Attempt>& attempt, const std::exception_ptr& exception);
   bool MayRetry(const Failure& failure, const Callbacks& callbacks) const;
 

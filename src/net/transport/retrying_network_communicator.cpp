@@ -7,6 +7,7 @@ struct RetryingNetworkCommunicator::Attempt {
   RequestPointer Request;
   Callbacks Caller;
   int32_t Retries = 0;
+  bool HasSeenText = false;  // in place of an answer
 };
 
 void RetryingNetworkCommunicator::SendRequest(RequestPointer request, Callbacks callbacks) {
@@ -15,9 +16,30 @@ void RetryingNetworkCommunicator::SendRequest(RequestPointer request, Callbacks 
 }
 
 void RetryingNetworkCommunicator::Send(const std::shared_ptr<Attempt>& attempt,
-                                       const Callbacks& callbacks) {
-  _parts.Sender->SendRequest(attempt->Request, callbacks,
+                                       Callbacks callbacks) {
+  callbacks.ResponseReceived = [self = Base::Weak<RetryingNetworkCommunicator>(this),
+                                attempt](const ResponsePointer& response) {
+    if (self && self->MustAskAgain(*attempt, *response)) return self->SendAgain(attempt, 0);
+    if (attempt->Caller.ResponseReceived) attempt->Caller.ResponseReceived(response);
+  };
+  _parts.Sender->SendRequest(attempt->Request, std::move(callbacks),
                              [this, attempt](const auto& error) { OnFailed(attempt, error); });
+}
+
+// Something on the way may have put a text in place of the answer, and nobody knows what the server
+// has done. It answers the same request alike, so one more attempt tells.
+bool RetryingNetworkCommunicator::MustAskAgain(Attempt& attempt,
+                                               const INetworkResponse& response) const {
+  if (!dynamic_cast<const NetworkErrorResponse*>(&response)) return false;
+  return !_parts.RetriesDelays.empty() && !std::exchange(attempt.HasSeenText, true);
+}
+
+void RetryingNetworkCommunicator::SendAgain(const std::shared_ptr<Attempt>& attempt,
+                                            int32_t delay) {
+  _parts.CallDelayer->TryToDelayCall(
+      delay, [self = Base::Weak<RetryingNetworkCommunicator>(this), attempt] {
+        if (self) self->Send(attempt, {});
+      });
 }
 
 void RetryingNetworkCommunicator::OnFailed(const std::shared_ptr<Attempt>& attempt,
@@ -30,10 +52,7 @@ void RetryingNetworkCommunicator::OnFailed(const std::shared_ptr<Attempt>& attem
   if (_parts.OnRetry) _parts.OnRetry(failure);
   _parts.Logger->Info(
       Base::Format("Retrying call in {0} ms. Reason: {1}", delay, MessageOf(exception)));
-  _parts.CallDelayer->TryToDelayCall(
-      delay, [self = Base::Weak<RetryingNetworkCommunicator>(this), attempt] {
-        if (self) self->Send(attempt, {.ResponseReceived = attempt->Caller.ResponseReceived});
-      });
+  SendAgain(attempt, delay);
 }
 
 // What the server refuses, or the client got wrong, is worth one more attempt only.

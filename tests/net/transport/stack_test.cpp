@@ -69,13 +69,22 @@ struct Server : INetworkRequestFactory {
   WebAnswer Send(const WebRequest& request, Threading::IThreadRun& run) override {
     Urls.push_back(request.Url);
     if (StatusCode == 0) run.Shutdown();  // the game ends meanwhile
-    if (StatusCode == 200) return {200, {'o', 'k'}, ""};
+    if (StatusCode == 200) {
+      return {200, Pages > 0 && Pages-- ? AnswerBody{'<'} : AnswerBody{'o', 'k'}, ""};
+    }
     const auto type = StatusCode < 500 ? NetworkRequestExceptionType::ClientError
                                        : NetworkRequestExceptionType::ServerError;
     throw NetworkRequestException("refused", {.Type = type, .StatusCode = StatusCode});
   }
   int StatusCode = 200;
+  int Pages = 0;  // that come in place of the next answers
   std::vector<std::string> Urls;
+};
+
+struct Parser final : IDataParser {
+  ResponsePointer TryParse(AnswerBody& data, const INetworkRequest& request) override {
+    return data.front() == '<' ? nullptr : JsonParser().TryParse(data, request);
+  }
 };
 
 class NetworkStack : public testing::Test {
@@ -85,7 +94,7 @@ class NetworkStack : public testing::Test {
         _logger, NetworkDynamicTimeout::Steps{10000, 5000, 5});
     auto sender = std::make_unique<NetworkCommunicator>(NetworkCommunicator::Parts{
         .ApiUrl = [this] { return _url.value(); },
-        .DataReceiver = std::make_shared<DataReceiver>(std::make_unique<JsonParser>()),
+        .DataReceiver = std::make_shared<DataReceiver>(std::make_unique<Parser>()),
         .RequestFactory = _server,
         .BackgroundWorker = _jobs,
         .Logger = _logger,
@@ -112,7 +121,7 @@ class NetworkStack : public testing::Test {
     _stack->SendRequest(
         std::make_shared<TestRequest>(endpoint, isBlocking),
         {.ResponseReceived = [this, endpoint](const std::shared_ptr<JsonResponse>& response) {
-          _answers.push_back(endpoint + " " + response->Message);
+          _answers.push_back(endpoint + " " + (response ? response->Message : "nothing"));
           if (_throws) throw std::runtime_error("handler");
         }});
   }
@@ -168,6 +177,19 @@ TEST_F(NetworkStack, TriesAgainLaterAndThenGoesOnWithTheNextRequest) {
   Run();
   EXPECT_THAT(_delays->Seen, ElementsAre(0, 0));
   EXPECT_EQ(_answers.back(), "nowhere failed");
+}
+
+// The server may have done it, and answers the same request alike.
+TEST_F(NetworkStack, AsksOnceMoreWhenAPageComesInPlaceOfTheAnswer) {
+  _server->Pages = 1;
+  Send("buy", true);
+  Run();
+  EXPECT_EQ(_server->Urls.size(), 2U);
+  _server->Pages = 2;
+  Send("again", true);
+  Run();
+  EXPECT_THAT(_answers, ElementsAre("buy ok", "again nothing"));
+  EXPECT_FALSE(_blocker.IsBlocking());
 }
 
 // A second tap while the first purchase is on its way, or waits to be tried again.

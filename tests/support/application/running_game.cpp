@@ -110,7 +110,8 @@ void RunningGame::WaitForJobs() {
       _isImpatient = false;
       return;
     }
-    std::this_thread::sleep_for(std::chrono::microseconds(_isImpatient ? 5000 : 100));
+    const bool isLong = _isImpatient || !services;
+    std::this_thread::sleep_for(std::chrono::microseconds(isLong ? 5000 : 100));
     _isImpatient |= std::chrono::duration<double>(Clock::now() - start).count() > Patience;
     if (!services || _isImpatient) return;
     Runtime.Step(0);
