@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/setup/start/battle_data_factory.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/static/events.h"
@@ -15,7 +16,15 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-TEST_F(ScreenTest, StagesOpenOneAfterTheOther) {
+class BestScoreTest : public ScreenTest {
+ protected:
+  BestScoreTest() { Services.SetBattleDataFactory(&_battles); }
+
+ private:
+  Setup::BattleDataFactory _battles{Services};
+};
+
+TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   ReceiveSample<Tables::StaticItems>();
   Receive<Tables::StaticLevels>(R"({Collection: [
       {Type: NewbieEventBestScore, No: 101, EnergyCost: 2},
@@ -50,7 +59,18 @@ TEST_F(ScreenTest, StagesOpenOneAfterTheOther) {
   EXPECT_TRUE(Driver.Tap("BestScoreStagesGridCollectionSlot[1]/Go"));
   EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty()) << "too little energy";
   EXPECT_FALSE(Driver.IsSeen("BestScoreStagesGridCollectionSlot[2]/Go"));
+  Server.Refuse("api/campaign/battlebegin");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(Driver.Tap("BestScoreStagesGridCollectionSlot[0]/Again"));
+    EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("level_no=201")));
+    Driver.PressBack();
+    EXPECT_TRUE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "the battle begins";
+    Server.AnswerAll();
+  }
   EXPECT_FALSE(Driver.IsSeen("Plus/Button"));
+  Driver.PressBack();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "it doesn't begin";
 }
 
 }  // namespace

@@ -65,6 +65,19 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
   EXPECT_THAT(Driver.ListOf("List/Content"), ElementsAre(HasSubstr("15"))) << "all are done";
 }
 
+TEST_F(PortalTest, ARefusedSkipChangesNothing) {
+  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 14}");
+  HaveTickets(2);
+  OpenPortal();
+  Server.Refuse("api/campaign/expeditionskip");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(Driver.Tap("Skip"));
+    EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("13"))) << "he may try again";
+    Server.AnswerAll();
+    EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory));
+  }
+}
+
 TEST_F(PortalTest, TheNextExpeditionComesWhileThePlayerLooks) {
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 2, NoExpeditionGem: 1}");
   OpenPortal();
