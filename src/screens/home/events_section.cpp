@@ -14,6 +14,7 @@
 #include "model/events/fight_events.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
+#include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
 #include "net/requests/event_requests.h"
 #include "platform/fields/class_info.h"
@@ -44,8 +45,11 @@ void EventHomeCardBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
   const auto* const services = ServiceLocator();
   if (!services) return;
-  services->DataRoot()->EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, [this](const auto&) { Refresh(); }});
+  const auto refresh = [this](const auto&) { Refresh(); };
+  services->DataRoot()->EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+  if (services->LanguageManager()) {
+    services->LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, refresh});
+  }
 }
 
 void EventHomeCardBehaviour::Setup(const std::shared_ptr<Model::PlayerEvent>& event) {
@@ -55,7 +59,6 @@ void EventHomeCardBehaviour::Setup(const std::shared_ptr<Model::PlayerEvent>& ev
   _switch->SetState(true);
   _timer->SetTimer(static_cast<double>(event->EndTs()),
                    {this, [this] { _switch->SetState(false); }});
-  _name->SetText(event->Data()->Name());
   auto* const assets = Services().AssetsLoader();
   if (assets && event->BannerId() != 0) _banner->LoadAssetAsync(*assets, event->BannerId());
   _progressSwitch->SetState(hasMilestones);
@@ -70,7 +73,9 @@ void EventHomeCardBehaviour::Setup(const std::shared_ptr<Model::PlayerEvent>& ev
 }
 
 void EventHomeCardBehaviour::Refresh() const {
-  if (!_milestonesData || !_playerEvent->Data()) return;
+  if (!_playerEvent || !_playerEvent->Data()) return;
+  _name->SetText(EventName(*_playerEvent->Data()));
+  if (!_milestonesData) return;
   const auto progress = _playerEvent->Data()->Progress();
   const uint64_t score = progress ? progress->CurrentScore() : 0;
   const auto closest = _milestonesData->GetClosestMilestones(score, 0);

@@ -4,6 +4,7 @@
 
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
+#include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "framework/core/engine/ostrel_image.h"
@@ -113,7 +114,12 @@ void IdleRewardsPopup::Setup() {
   }
   const auto next = data.LevelTiersCache().GetNextTier();
   _nextTierInfo->Object().SetActive(next != nullptr);
-  if (next) _nextTierInfo->SetText({next->Data().No(), next->GetFormattedLevel()});
+  if (next) {
+    // It goes on a sentence. Words within it keep their capitals, which German needs.
+    std::string description = next->Description();
+    if (!description.empty()) description[0] = Base::ToLower(description.substr(0, 1))[0];
+    _nextTierInfo->SetText({next->GetFormattedLevel(), description, next->Data().No()});
+  }
   UpdateRewards();
   StartRoutine(Refresh());
 }

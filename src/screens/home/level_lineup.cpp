@@ -11,6 +11,7 @@
 #include "model/levels/chapters.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
+#include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
@@ -135,13 +136,24 @@ void ProvinceLevelsLineupGridCollection::Setup(
     if (i < levels.size()) _spots[i]->Setup(levels[i]);
   }
   if (levels.empty()) return;
-  const uint16_t first = levels.front().Level->LevelNo();
-  _range->SetText({first, levels.back().Level->LevelNo()});
-  const auto& chapters = Services().DataRoot()->ChaptersCache().Data();
+  _firstLevel = levels.front().Level->LevelNo();
+  _range->SetText({_firstLevel, levels.back().Level->LevelNo()});
+  ShowName();
+}
+
+void ProvinceLevelsLineupGridCollection::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services || !services->LanguageManager()) return;
+  services->LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { ShowName(); }});
+}
+
+void ProvinceLevelsLineupGridCollection::ShowName() const {
   std::string name;
-  for (const auto& [stage, chapter] : chapters) {
+  for (const auto& [stage, chapter] : Services().DataRoot()->ChaptersCache().Data()) {
     // The story begins after the first victory, but its first chapter is there from the start.
-    if (stage <= first || name.empty())
+    if (stage <= _firstLevel || name.empty())
       name = Services().Localization()->Translate(chapter->Data().TranslatedText());
   }
   _name->SetText(name);

@@ -74,10 +74,18 @@ class ProvinceLevelsLineupGridCollection : public SceneObject {
 
   void Describe(Platform::Fields& fields) override;
 
+ protected:
+  void CustomAwake() override;
+
  private:
+  void ShowName() const;
+
   std::vector<Platform::Handle<LevelSpotBehaviour>> _spots;
   Platform::Handle<TextSetter> _range;
   Platform::Handle<Platform::Label> _name;
+
+  // At run time.
+  uint16_t _firstLevel = 0;
 };
 
 // Follows the player through the campaign. A level that he has won turns when the tab is his.

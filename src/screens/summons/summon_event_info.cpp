@@ -26,6 +26,7 @@
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "screens/summons/summon_reveal.h"
+#include "ui/cards/events/event_images.h"
 #include "ui/cards/flights/currency_animations.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/bars/progress_bar.h"
@@ -64,7 +65,7 @@ void SummonEventInfo::Setup(const EventPointer& event) {
   _eventData = event;
   Object().SetActive(IsActive());
   if (!IsActive()) return;
-  _title->SetText(event->Name());
+  _title->SetText(EventName(*event));
   _timer->SetTimer(static_cast<double>(event->EndTs()), {this, &SummonEventInfo::OnTimerEnded});
   SetTrigger("Normal");
   Refresh();

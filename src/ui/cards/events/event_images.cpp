@@ -1,11 +1,13 @@
 #include "ui/cards/events/event_images.h"
 
 #include "app/contract/service_locator.h"
+#include "base/text.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/events/events.h"
 #include "model/items/item_template.h"
 #include "model/player/current_player_services.h"
+#include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 
@@ -15,6 +17,15 @@ namespace {
 const Platform::Registered<EventCurrencyImageGetter, EventScoreImageGetter> registered;
 
 }  // namespace
+
+std::string EventName(const Model::EventData& event) {
+  const std::string name = event.Name();
+  auto* const texts =
+      SceneObject::ServiceLocator() ? SceneObject::Services().Localization() : nullptr;
+  if (!texts) return name;
+  const std::string tag = "T_EVENT_" + Base::ToUpper(Base::ReplaceAll(name, " ", "_"));
+  return texts->TryTranslate(tag, false).value_or(name);
+}
 
 void EventItemImage::CustomAwake() {
   SceneObject::CustomAwake();

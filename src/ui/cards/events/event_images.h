@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "app/contract/scene_object.h"
 #include "platform/scene/handle.h"
@@ -14,6 +15,9 @@ class OstrelImage;
 }
 
 namespace Brannick::Ui {
+
+// In the player's language, by the tag that is made of the name: "T_EVENT_LANTERN_NIGHT".
+std::string EventName(const Model::EventData& event);
 
 // Shows an item of an event: of the one that the player is playing, unless it is told another one.
 class EventItemImage : public SceneObject {
