@@ -1,24 +1,62 @@
 -- A step of a tutorial in which the hand points at one thing, and nothing else can be tapped. Its
--- configuration names the thing (Tag) and the screen to open first, if any (Screen). Skipping it
--- ends the tutorial: the next steps need what this one leads to.
+-- configuration names the thing (Tag) and, if any, the screen to open first (Screen) and a text
+-- (TextTag) that stands so far above the middle (Height). Skipping it ends the tutorial: the next
+-- steps need what this one leads to. The skip button may stand in another corner (Skip), or be left
+-- out ("None") where the thing only leads on.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
+local panels = services.PanelsManager
+
+local function SetScrollEnabled(isEnabled)
+  local screen = panels.MainScreen
+  local summons = screen and screen:FindTab(MainScreenType.Summon)
+  if summons then
+    screen:SetScrollEnabled(isEnabled)
+    summons:SetScrollEnabled(isEnabled)
+  end
+end
+
+-- What the hand points at can't be dragged away, once the tabs have come to rest.
+local function HoldScreen(tag)
+  SetScrollEnabled(true)
+  if not tag:find("^Tab_") then
+    tutorials.Utils:WaitSeconds(0.7, function()
+      if tutorials.HandTag == tag then
+        SetScrollEnabled(false)
+      end
+    end)
+  end
+end
 
 function OnStart(config)
   if config["Screen"] then
-    services.PanelsManager:ShowPanel(PanelType[config["Screen"]])
+    panels:ShowPanel(PanelType[config["Screen"]])
+  end
+  if config["TextTag"] then
+    local message = TutorialTooltipConfig()
+    message.TranslationTag = config["TextTag"]
+    message:SetAnchoredPosition(0, tonumber(config["Height"] or "0"))
+    panels:ShowPanel(PanelType.TutorialTooltip, message)
   end
   tutorials.TutorialTag = config["Tag"]
   tutorials.HandTag = config["Tag"]
   tutorials.ShouldWait = true
-  tutorials:SetShowSkipButton(true)
+  HoldScreen(config["Tag"])
+  local corner = config["Skip"] or "BottomRight"
+  tutorials:SetShowSkipButton(corner ~= "None")
+  if corner ~= "None" then
+    tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition[corner])
+  end
 end
 
 function OnFinish()
   tutorials.TutorialTag = ""
   tutorials.HandTag = ""
   tutorials:SetShowSkipButton(false)
+  if panels:IsVisible(PanelType.TutorialTooltip) then
+    panels:HidePanel(PanelType.TutorialTooltip)
+  end
 end
 
 function OnSkip()

@@ -1,6 +1,6 @@
 -- A step of a tutorial that shows one message until the player has read it. Its configuration names
--- the text (TextTag), how far above the middle it stands (Height) and the screen to open first, if
--- any (Screen). Skipping it goes on with the next step.
+-- the text (TextTag), how far above the middle it stands (Height), the screen to open first, if any
+-- (Screen), and the tooltip when it isn't the plain one (Tooltip). There is nothing to skip.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -10,19 +10,16 @@ function OnStart(config)
   if config["Screen"] then
     panels:ShowPanel(PanelType[config["Screen"]])
   end
+  local tooltip = PanelType[config["Tooltip"] or "TutorialTooltip"]
   local message = TutorialTooltipConfig()
   message.TranslationTag = config["TextTag"]
   message.ButtonEnabled = true
   message:SetAnchoredPosition(0, tonumber(config["Height"] or "0"))
-  panels:ShowPanel(PanelType.TutorialTooltip, message)
+  panels:ShowPanel(tooltip, message)
   tutorials.ShouldWait = true
   tutorials.Utils:WaitUntil(function()
-    return panels:IsVisible(PanelType.TutorialTooltip)
+    return not panels:IsVisible(tooltip)
   end, function()
-    tutorials.Utils:WaitUntil(function()
-      return not panels:IsVisible(PanelType.TutorialTooltip)
-    end, function()
-      tutorials.ShouldWait = false
-    end)
+    tutorials.ShouldWait = false
   end)
 end

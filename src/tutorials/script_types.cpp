@@ -1,11 +1,16 @@
 // What the scripts of tutorials may use.
 #include "app/contract/game_master.h"
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/time_scale_wrapper.h"
+#include "data/root/data_root.h"
+#include "model/player/current_player.h"
 #include "scripting/host_type.h"
 #include "tutorials/tooltips/tutorial_tooltips.h"
 #include "tutorials/tutorial_manager.h"
+#include "tutorials/tutorial_views.h"
 
 namespace Brannick {
 namespace {
@@ -30,6 +35,19 @@ void ShowPanel(IPanelsManager& panels, PanelType type,
   panels.Open(std::move(opening));
 }
 
+// Null while another one covers it.
+IMainScreen* MainScreen(IPanelsManager& panels) {
+  const auto panel = panels.GetVisiblePanelByType(PanelType::MainScreen);
+  return panel ? dynamic_cast<IMainScreen*>(panel->PanelBehaviour()) : nullptr;
+}
+
+const HostType<IMainScreen> mainScreen =
+    HostType<IMainScreen>(kModule, "Brannick.Vantic.UI.General.MainScreenPanel")
+        .Method("SetScrollEnabled",
+                [](IMainScreen& screen, bool isEnabled) { screen.SetScrollEnabled(isEnabled); })
+        .Method("FindTab", &IMainScreen::FindTab);
+const HostType<MainScreenTab> mainScreenTab(kModule, "Brannick.Vantic.UI.General.MainScreenTab");
+
 const HostType<TutorialManager> tutorialManager =
     HostType<TutorialManager>(kModule, "Brannick.Vantic.UI.General.TutorialManager")
         .Property("ShouldWait", &TutorialManager::ShouldWait, &TutorialManager::SetShouldWait)
@@ -47,7 +65,24 @@ const HostType<TutorialManager> tutorialManager =
         .Method("StopTutorial", &TutorialManager::StopTutorial)
         .Method("SaveAndStopTutorial", &TutorialManager::SaveAndStopTutorial)
         .Method("IsTutorialCompleted", &TutorialManager::IsTutorialCompleted)
-        .Property("Utils", &TutorialManager::Utils);
+        .Property("Utils", &TutorialManager::Utils)
+        .Property("Hand", &TutorialManager::Hand)
+        .Property("Blocker", &TutorialManager::Blocker)
+        .Property("SkipButton", &TutorialManager::SkipButton);
+
+const HostType<TutorialHand> tutorialHand =
+    HostType<TutorialHand>(kModule, "Brannick.Vantic.UI.General.TutorialHand")
+        .Property("IsShown", &TutorialHand::IsShown);
+
+const HostType<TutorialSkipButton> tutorialSkipButton =
+    HostType<TutorialSkipButton>(kModule, "Brannick.Vantic.UI.General.TutorialSkipButton")
+        .Method("UpdatePosition", &TutorialSkipButton::UpdatePosition);
+const HostEnum<TutorialSkipButton::Position> tutorialSkipButtonPosition(
+    kModule, "Brannick.Vantic.UI.General.TutorialSkipButtonPosition");
+
+const HostType<TutorialBlocker> tutorialBlocker =
+    HostType<TutorialBlocker>(kModule, "Brannick.Vantic.UI.General.TutorialBlocker")
+        .Method("ChangeActive", &TutorialBlocker::ChangeActive);
 
 const HostType<TutorialUtils> tutorialUtils =
     HostType<TutorialUtils>(kModule, "Brannick.Vantic.UI.General.TutorialUtils")
@@ -58,19 +93,26 @@ const HostType<TutorialUtils> tutorialUtils =
         .Method("SubscribeOnPanelLoaded", &TutorialUtils::SubscribeOnPanelLoaded)
         .Method("SubscribeOnBattleStarted", &TutorialUtils::SubscribeOnBattleStarted)
         .Method("ChangeHeroMana", &TutorialUtils::ChangeHeroMana)
-        .Method("HighlightBattleHeroes", &TutorialUtils::HighlightBattleHeroes);
+        .Method("HighlightBattleHeroes", &TutorialUtils::HighlightBattleHeroes)
+        .Method("HighlightTiles", &TutorialUtils::HighlightTiles)
+        .Method("IsPlayersTurn", &TutorialUtils::IsPlayersTurn);
 
 const HostType<IPanelsManager> panelsManager =
     HostType<IPanelsManager>(kModule, "Brannick.Vantic.UI.General.PanelsManager")
         .Method("ShowPanel", &ShowPanel)
         .Method("HidePanel", [](IPanelsManager& panels, PanelType type) { panels.HidePanel(type); })
         .Method("IsVisible", &IPanelsManager::IsVisible)
+        .Property("MainScreen", &MainScreen)
         .Method("Toast", &IPanelsManager::Toast);
 
 const HostType<TimeScaleWrapper> timeScale =
     HostType<TimeScaleWrapper>(kModule, "Brannick.Vantic.TimeScaleWrapper")
         .Method("PauseTime", &TimeScaleWrapper::PauseTime)
         .Method("RestoreOriginalTimeScale", &TimeScaleWrapper::RestoreOriginalTimeScale);
+
+const HostType<Model::CurrentPlayer> currentPlayer =
+    HostType<Model::CurrentPlayer>(kModule, "Brannick.Vantic.CurrentPlayer")
+        .Method("GetLevelNo", &Model::CurrentPlayer::GetLevelNo);
 
 // Only these services: no script reaches logins, requests, files, settings or the store.
 const HostType<ServiceLocator> serviceLocator =
@@ -81,6 +123,8 @@ const HostType<ServiceLocator> serviceLocator =
                     TutorialManager* const tutorials = Tutorials(services);
                     return tutorials ? &tutorials->Dialogues() : nullptr;
                   })
+        .Property("CurrentPlayer",
+                  [](ServiceLocator& services) { return &services.DataRoot()->CurrentPlayer(); })
         .Property("PanelsManager", &ServiceLocator::PanelsManager)
         .Property("TimeScaleWrapper", &ServiceLocator::TimeScaleWrapper);
 
@@ -111,12 +155,16 @@ const HostType<TutorialBlocksTooltipConfig> blocksTooltipConfig =
 
 const HostType<DialogueManager> dialogueManager =
     HostType<DialogueManager>(kModule, "Brannick.Vantic.UI.General.DialogueManager")
+        .Property("IsAnyDialogInQueue", &DialogueManager::IsAnyDialogInQueue)
+        .Method("ShowAwaitingDialog", &DialogueManager::ShowAwaitingDialog)
         .Method("ShowDialogue", &DialogueManager::ShowDialogue);
 
 const HostEnum<TutorialBlocksTooltipType> blocksTooltipType(
     kModule, "Brannick.Vantic.UI.General.TutorialBlocksTooltipType");
 const HostEnum<PanelType> panelType(kModule, "Brannick.Vantic.UI.General.PanelType");
 const HostEnum<Tables::HeroColor> elementColor(kModule, "Brannick.Vantic.ElementColor");
+const HostEnum<MainScreenType> mainScreenType(kModule, "Brannick.Vantic.UI.General.MainScreenType");
+const HostEnum<Tables::LevelType> levelType(kModule, "Brannick.Vantic.LevelType");
 
 }  // namespace
 }  // namespace Brannick

@@ -198,6 +198,7 @@ void TutorialManager::StopTutorial() {
   Block(false);
   _watchdog.Stop();
   _stuckWatchdog.Stop();
+  _utils.OnTutorialEnded();
   if (auto* const time = _services.TimeScaleWrapper()) time->RestoreOriginalTimeScale();
   GLog::Info("Tutorial completed, tutorial type " + _saveData->Type);
   _tutorial->SetCompleted(true);
@@ -243,7 +244,7 @@ bool TutorialManager::IsTutorialCompleted(std::string_view tutorialType) const {
 
 void TutorialManager::RegisterTag(Ui::TutorialTag& tag) {
   if (!_saveData || _handTag.empty() || tag.Tag() != _handTag) return;
-  if (_currentTag) _currentTag->Deactivate();
+  if (_currentTag && _currentTag.Get() != &tag) _currentTag->Deactivate();
   _currentTag = &tag;
   tag.Activate();
   if (_showHand && _hand) _hand->Activate(tag);
@@ -281,6 +282,15 @@ void TutorialManager::SetShowSkipButton(bool shows) {
   }
 }
 
+TutorialHand* TutorialManager::Hand() const {
+  return _hand.Get();
+}
+TutorialBlocker* TutorialManager::Blocker() const {
+  return _blocker.Get();
+}
+TutorialSkipButton* TutorialManager::SkipButton() const {
+  return _skipButton.Get();
+}
 void TutorialManager::SetHand(TutorialHand& hand) {
   _hand = &hand;
 }

@@ -80,6 +80,10 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void RegisterTag(Ui::TutorialTag& tag) override;
   void TutorialTagSelected(const Ui::TutorialTag& tag) override;
 
+  // Null before the main scene has made them.
+  TutorialHand* Hand() const;
+  TutorialBlocker* Blocker() const;
+  TutorialSkipButton* SkipButton() const;
   void SetHand(TutorialHand& hand);
   void SetBlocker(TutorialBlocker& blocker);
   void SetSkipButton(TutorialSkipButton& button);

@@ -3,6 +3,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
 #include "framework/core/threading/coroutine_runner.h"
 
 namespace Brannick {
@@ -33,8 +34,19 @@ void CallAll(std::vector<TutorialUtils::Action> actions) {
 
 }  // namespace
 
-void TutorialUtils::Run(Platform::Routine routine) const {
-  if (auto* const runner = _services.CoroutineRunner()) runner->Run(std::move(routine));
+void TutorialUtils::Run(Platform::Routine routine) {
+  auto* const runner = _services.CoroutineRunner();
+  if (!runner) return;
+  const Platform::RoutineHandle wait = runner->Run(std::move(routine));
+  const auto* const tutorials = _services.TutorialManager();
+  if (!tutorials || !tutorials->IsAnyTutorialActive()) return;
+  std::erase_if(_waitsOfTutorial, [](const auto& each) { return !each.IsRunning(); });
+  _waitsOfTutorial.push_back(wait);
+}
+
+void TutorialUtils::OnTutorialEnded() {
+  for (const Platform::RoutineHandle& wait : std::exchange(_waitsOfTutorial, {}))
+    wait.Stop();
 }
 
 void TutorialUtils::WaitUntil(std::function<bool()> predicate, Action onFinish) {
@@ -87,6 +99,10 @@ void TutorialUtils::ChangeHeroMana(float manaPercent, Tables::HeroColor color) {
 
 void TutorialUtils::HighlightBattleHeroes(bool active) {
   if (_battle) _battle->HighlightBattleHeroes(active);
+}
+
+void TutorialUtils::HighlightTiles(int32_t column, int32_t row) {
+  if (_battle) _battle->HighlightTiles(column, row);
 }
 
 }  // namespace Brannick

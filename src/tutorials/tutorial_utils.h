@@ -24,6 +24,10 @@ class ITutorialBattle {
   virtual void ChangeHeroMana(float manaPercent, Tables::HeroColor color) = 0;
   // Raises the cards of the player's heroes above what is blocked, or puts them back.
   virtual void HighlightBattleHeroes(bool active) = 0;
+  // The same for a tile with its group, until the player acts.
+  virtual void HighlightTiles(int32_t column, int32_t row) = 0;
+  // He may act now: the battle waits for him.
+  virtual bool IsPlayersTurn() const = 0;
 };
 
 // What the scripts of tutorials call. Each call of a script begins with a new interpreter, so all
@@ -38,6 +42,8 @@ class TutorialUtils : public Base::Living {
   void WaitUntil(std::function<bool()> predicate, Action onFinish);
   void Wait(int32_t frames, Action onFinish);
   void WaitSeconds(float seconds, Action onFinish);
+  // What a tutorial waits for is forgotten when it ends.
+  void OnTutorialEnded();
   // So many steps later.
   void InvokeInStep(int32_t stepDelay, Action action);
   void OnStepChanged();
@@ -51,9 +57,11 @@ class TutorialUtils : public Base::Living {
   void SetBattle(ITutorialBattle* battle, const Base::LivenessToken& life) {
     _battle = Base::Weak<ITutorialBattle>(battle, life);
   }
-  // Both do nothing while no battle is on top.
+  // These do nothing while no battle is on top.
   void ChangeHeroMana(float manaPercent, Tables::HeroColor color);
   void HighlightBattleHeroes(bool active);
+  void HighlightTiles(int32_t column, int32_t row);
+  bool IsPlayersTurn() const { return _battle && _battle->IsPlayersTurn(); }
 
  private:
   struct InvokeInStepConfig {
@@ -61,12 +69,13 @@ class TutorialUtils : public Base::Living {
     TutorialUtils::Action Action;
   };
 
-  void Run(Platform::Routine routine) const;
+  void Run(Platform::Routine routine);
 
   ServiceLocator& _services;
   std::map<PanelType, std::vector<Action>> _screenActions;
   std::vector<Action> _battleStartActions;
   std::vector<InvokeInStepConfig> _delayedActions;
+  std::vector<Platform::RoutineHandle> _waitsOfTutorial;
   Base::Weak<ITutorialBattle> _battle;
 };
 

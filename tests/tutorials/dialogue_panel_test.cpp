@@ -135,7 +135,7 @@ TEST_F(DialoguePanelTest, TooltipsSayHowManyTilesMakeABomb) {
   } cases[] = {{4, 6, "4 ~6"}, {5, 5, "5"}, {3, 0, "+3"}};
   for (const auto& each : cases) {
     TutorialBlocksTooltipConfig config;
-    config.TranslationTag = "TUTORIAL_MATCHING";
+    config.TranslationTag = "TUTORIAL_ELEMENTS";
     config.MinAmount = each.Min;
     config.MaxAmount = each.Max;
     config.Type = TutorialBlocksTooltipType::CrossBomb;
@@ -148,7 +148,7 @@ TEST_F(DialoguePanelTest, TooltipsSayHowManyTilesMakeABomb) {
 
 TEST_F(DialoguePanelTest, TheLegendStaysWithoutABattle) {
   TutorialTooltipConfig config;
-  config.TranslationTag = "TUTORIAL_MATCHING";
+  config.TranslationTag = "TUTORIAL_ELEMENTS";
   config.ButtonEnabled = true;
   Open(PanelOpening(PanelType::TutorialLegendTooltip, config));
   Driver.Advance(1);
@@ -162,7 +162,7 @@ TEST_F(DialoguePanelTest, TheLegendStaysWithoutABattle) {
 
 TEST_F(DialoguePanelTest, TooltipsCanBeClosed) {
   TutorialTooltipConfig config;
-  config.TranslationTag = "TUTORIAL_MATCHING";
+  config.TranslationTag = "TUTORIAL_ELEMENTS";
   config.ButtonEnabled = true;
   Open(PanelOpening(PanelType::TutorialTooltip, config));
   Driver.Advance(1);

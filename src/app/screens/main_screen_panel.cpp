@@ -264,7 +264,8 @@ void MainScreenPanel::Describe(Platform::Fields& fields) {
   fields.SameObject(FIELDS(_screenAnimation));
   fields.Optional(FIELDS(_homeReveal, _homeBackgroundAnimator, _bottomMenuAnimator));
   fields.Call("DestroyAnimation", &MainScreenPanel::DestroyAnimation);
-  fields.Call("OnScrollValueChanged", &MainScreenPanel::OnScrollValueChanged);
+  fields.Call("OnScrollValueChanged", &MainScreenPanel::OnScrollValueChanged, _mainScrollView,
+              "_onPositionChanged");
 }
 
 }  // namespace Brannick::App

@@ -6,6 +6,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -29,6 +30,7 @@
 #include "platform/ui/label.h"
 #include "screens/summons/summon_event_info.h"
 #include "screens/summons/summon_reveal.h"
+#include "scripting/host_type.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/heroes/hero_card_extensions.h"
@@ -186,13 +188,23 @@ class SummonScreenPanel : public MainScreenTab {
   }
   // For tutorials.
   void ScrollTo(float position) { _scroll->SetNormalizedPosition({0, position}); }
-  void SetScrollEnabled(bool isEnabled) { _scroll->SetScrollsVertically(isEnabled); }
+  void SetScrollEnabled(bool isEnabled) {
+    _isScrollEnabled = isEnabled;
+    _scrollValue = _scroll->NormalizedPosition();
+  }
+  void OnScrollValueChanged(Platform::Vector2) {
+    const auto* const tutorials = ServiceLocator() ? Services().TutorialManager() : nullptr;
+    if (_isScrollEnabled || !tutorials || !tutorials->IsAnyTutorialActive()) return;
+    _scroll->SetNormalizedPosition(_scrollValue);
+  }
 
   void Describe(Platform::Fields& fields) override {
     MainScreenTab::Describe(fields);
     fields(FIELDS(_cards, _scroll));
     fields.Call("ScrollTo", &SummonScreenPanel::ScrollTo);
     fields.Call("SetScrollEnabled", &SummonScreenPanel::SetScrollEnabled);
+    fields.Call("OnScrollValueChanged", &SummonScreenPanel::OnScrollValueChanged, _scroll,
+                "_onPositionChanged");
   }
 
  protected:
@@ -209,7 +221,14 @@ class SummonScreenPanel : public MainScreenTab {
 
   // At run time.
   std::vector<SlotPointer> _shown;
+  bool _isScrollEnabled = true;
+  Platform::Vector2 _scrollValue;  // where a tutorial holds it
 };
+const Scripting::HostType<SummonScreenPanel> scriptedTab =
+    Scripting::HostType<SummonScreenPanel>("Brannick.Vantic",
+                                           "Brannick.Vantic.UI.General.SummonScreenPanel")
+        .Method("ScrollTo", &SummonScreenPanel::ScrollTo)
+        .Method("SetScrollEnabled", &SummonScreenPanel::SetScrollEnabled);
 
 // Leads quests straight into a summon.
 class SummonScreenNavigator : public QuestPlaceNavigator {

@@ -88,11 +88,14 @@ void Summon(PlayerCall& call) {
   CheckPlaces(call, times);
   PaySummon(call, *summon, times);
   Rewards rewards(call);
+  // The next steps of the tutorial are about him.
+  const bool isGuided = call.Request.Get<std::uint16_t>("currency_id") == 0 &&
+                        !call.Request.Text("tutorial_type").empty();
   for (std::uint32_t i = 0; i < times; ++i) {
     const auto drawn = DrawLoot(call.World, LootOf(*summon, color), call.World.Random);
-    if (drawn) rewards.AddHeroes(drawn->HeroId(), 1);
+    if (drawn) rewards.AddHeroes(isGuided ? call.World.Own.TutorialHero : drawn->HeroId(), 1);
   }
-  AddHeroOfTheMonth(call, *summon, times, rewards);
+  if (!isGuided) AddHeroOfTheMonth(call, *summon, times, rewards);
   rewards.Tell();
   ScoreSummons(call, summon->Id(), times);
   CountDeed(call, Schema::Deed_Summon, times);

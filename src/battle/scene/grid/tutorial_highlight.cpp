@@ -10,6 +10,12 @@
 #include "platform/ui/ray_casts.h"
 
 namespace Brannick::BattleScene {
+namespace {
+
+// Above the tutorial's blocker, below its texts and what the hand points at.
+constexpr int kOrder = 6500;
+
+}  // namespace
 
 void VanticBattleTutorialHighlight::HighlightItems(Battle::Point2Int point) {
   DisableHighlight();
@@ -38,7 +44,7 @@ void VanticBattleTutorialHighlight::Lift(Platform::GameObject& object, bool isTo
   auto& canvas = object.GetOrAdd<Platform::Canvas>();
   canvas.SetOverridesSorting(true);
   canvas.SetSortingLayerName("Tutorial");
-  canvas.SetSortingOrder(100);
+  canvas.SetSortingOrder(kOrder);
   if (isTouched) object.GetOrAdd<Platform::RayCaster>();
   _lifted.emplace_back(&object);
 }

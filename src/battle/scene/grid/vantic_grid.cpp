@@ -44,7 +44,7 @@ void VanticSlot::Init(Battle::Point2Int position, TapAction onTap) {
   _position = position;
   _onTap = std::move(onTap);
   _tutorialTag = &Object().GetOrAdd<Ui::TutorialTag>();
-  _tutorialTag->SetupTag(Base::Format("BattleGridSlot_{0}_{1}", position.X, position.Y));
+  _tutorialTag->SetupTag(Base::Format("GridSlot_{0}_{1}", position.X, position.Y));
 }
 
 void VanticSlot::OnPointerDown(Platform::PointerEvent& /*event*/) {

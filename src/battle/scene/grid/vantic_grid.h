@@ -37,7 +37,7 @@ class VanticSlot : public SceneObject,
 
   Battle::Point2Int _position;
   TapAction _onTap;
-  Platform::Handle<Ui::TutorialTag> _tutorialTag;  // "BattleGridSlot_3_5"
+  Platform::Handle<Ui::TutorialTag> _tutorialTag;  // "GridSlot_3_5"
 };
 
 // The board on the screen: a place for each slot and a view for each item that lies on it.

@@ -38,6 +38,7 @@
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::BattleScene {
 namespace {
@@ -170,6 +171,7 @@ void BattleVictoryPanel::OnNextButtonClick() {
     return;
   }
   const Platform::Handle<PanelBehaviour> battle = OpenedWith().BattlePanel;
+  if (_tutorialTag) _tutorialTag->OnClick();
   Close();
   if (battle) battle->Close();
 }
@@ -178,6 +180,7 @@ void BattleVictoryPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardsItemsGrid, _rewardsAnimation, _contentActivationSwitch, _hasRewardsSwitch,
                 _title, _team, _secondsUntilContent));
+  fields.Optional(FIELDS(_tutorialTag));
   fields.SameObject(FIELDS(_newHeroRewardsPopupOpener));
   fields.Press("Next", &BattleVictoryPanel::OnNextButtonClick);
 }

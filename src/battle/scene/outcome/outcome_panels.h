@@ -17,6 +17,7 @@ class HeroSkeletonGraphicLoader;
 class MultiSwitch;
 class NewHeroRewardsPopupOpener;
 class TextSetter;
+class TutorialTag;
 }  // namespace Brannick::Ui
 
 namespace Brannick::BattleScene {
@@ -76,6 +77,7 @@ class BattleVictoryPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::NewHeroRewardsPopupOpener> _newHeroRewardsPopupOpener;
   Platform::Handle<Platform::RectTransform> _title;
   Platform::Handle<BattleFigures> _team;
+  Platform::Handle<Ui::TutorialTag> _tutorialTag;
   float _secondsUntilContent = 0.5F;
 
   // At run time.

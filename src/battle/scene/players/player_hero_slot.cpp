@@ -11,6 +11,7 @@
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
 #include "ui/toolkit/switches/multi_switch.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::BattleScene {
 namespace {
@@ -23,6 +24,7 @@ void VanticBattlePlayerHeroSlot::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_slotNotEmptyBroadcast, _slotSelectedSwitch, _isInPreBattleBroadcast, _heroSocket,
                 _emptySlotBumpBehaviour));
+  fields.Optional(FIELDS(_tutorialTag));
   fields.Press("OnSlotClicked", &VanticBattlePlayerHeroSlot::OnSlotClicked);
 }
 
@@ -49,6 +51,7 @@ void VanticBattlePlayerHeroSlot::Setup(VanticBattlePlayerHero* card, bool isInPr
   _battleHero = card;
   _slotNotEmptyBroadcast->SetState(card != nullptr);
   _isInPreBattleBroadcast->SetState(isInPreBattle);
+  if (_tutorialTag) _tutorialTag->SetupTag("_" + std::to_string(Object().SiblingIndex()));
   if (!isInPreBattle) SetSelectionState(false);
   if (card) card->Transform().AsRectangle()->SetAnchoredPosition({});
 }
@@ -71,7 +74,9 @@ VanticBattlePlayerHeroSlot::HeroPointer VanticBattlePlayerHeroSlot::HeroInstance
 }
 
 void VanticBattlePlayerHeroSlot::OnSlotClicked() {
-  if (_preBattleModel && _row) _row->OnSlotClicked(*this);
+  if (!_preBattleModel || !_row) return;
+  _row->OnSlotClicked(*this);
+  if (_tutorialTag) _tutorialTag->OnClick();
 }
 
 void VanticBattlePlayerHeroSlot::OnStartHold() {

@@ -12,6 +12,7 @@ class PlayerHeroesTeamHeroSlot;
 namespace Brannick::Ui {
 class BumpBehaviour;
 class MultiSwitch;
+class TutorialTag;
 }  // namespace Brannick::Ui
 
 namespace Brannick::BattleScene {
@@ -49,6 +50,7 @@ class VanticBattlePlayerHeroSlot : public SceneObject {
   Platform::Handle<Ui::MultiSwitch> _isInPreBattleBroadcast;
   Platform::Handle<Platform::GameObject> _heroSocket;
   Platform::Handle<Ui::BumpBehaviour> _emptySlotBumpBehaviour;
+  Platform::Handle<Ui::TutorialTag> _tutorialTag;
 
   // At run time.
   Platform::Handle<VanticPlayerHeroes> _row;

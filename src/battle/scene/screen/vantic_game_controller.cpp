@@ -573,4 +573,13 @@ void VanticGameController::HighlightBattleHeroes(bool active) {
   if (IsOnTop()) _vanticPlayerHeroes->HighlightHeroes(active);
 }
 
+void VanticGameController::HighlightTiles(int32_t column, int32_t row) {
+  if (IsOnTop()) _tutorialHighlight->HighlightItems({column, row});
+}
+
+bool VanticGameController::IsPlayersTurn() const {
+  return IsOnTop() && !_isInPreBattle && _battleLoaded && !IsGameEnded() &&
+         !_vanticCommandsManager->IsPlayingCommands() && !_vanticGridProjectiles->AreAnyFlying();
+}
+
 }  // namespace Brannick::BattleScene

@@ -122,6 +122,8 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
 
   void ChangeHeroMana(float manaPercent, Tables::HeroColor color) override;
   void HighlightBattleHeroes(bool active) override;
+  void HighlightTiles(int32_t column, int32_t row) override;
+  bool IsPlayersTurn() const override;
 
   Base::Event<bool>& GameEnded() { return _gameEnded; }  // whether the player won
 

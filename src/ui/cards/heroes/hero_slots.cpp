@@ -16,6 +16,7 @@
 #include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
 #include "ui/toolkit/switches/multi_switches.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -74,6 +75,10 @@ void HeroSlotGridItem::Setup(const HeroSlot& slot) {
   _heroCard->SetTeamNumber(slot.TeamNumber);
   _heroCard->SetTeamEditor(slot.TeamEditor.Get());
   _heroCard->Setup(hero, _enableLockedState, static_cast<bool>(slot.TeamEditor));
+  // The place takes the taps, so it has the tag.
+  if (auto* const tag = Object().Get<TutorialTag>()) {
+    tag->SetupTag("_" + std::to_string(hero->Template()->Data().Id()));
+  }
   if (_heroEventLock) _heroEventLock->Setup(hero, slot.EventId);
   if (_cardAnimatorState) {
     using enum CardStarsAnimation;

@@ -13,6 +13,13 @@ namespace {
 
 constexpr int kRaisedOrder = 7000;
 
+// One that was lowered in this frame leaves at its end.
+template <class T>
+T* FindLasting(const Platform::GameObject& object) {
+  T* const found = object.Get<T>();
+  return found && !found->IsDestroyed() ? found : nullptr;
+}
+
 const Platform::Registered<TutorialTag> registered;
 
 }  // namespace
@@ -60,10 +67,10 @@ void TutorialTag::Activate(bool force) {
   const ITutorialManager* const tutorials = Tutorials();
   if (_activated || (!force && (!tutorials || tutorials->HandTag() != _currentTag))) return;
   _activated = true;
-  _canvas = Object().Get<Platform::Canvas>();
+  _canvas = FindLasting<Platform::Canvas>(Object());
   _canvasCreated = !_canvas;
   if (_canvasCreated) _canvas = &Object().Add<Platform::Canvas>();
-  _rayCaster = Object().Get<Platform::RayCaster>();
+  _rayCaster = FindLasting<Platform::RayCaster>(Object());
   _graphicRaycasterCreated = !_rayCaster;
   if (_graphicRaycasterCreated) _rayCaster = &Object().Add<Platform::RayCaster>();
   _overrideSorting = _canvas->OverridesSorting();

@@ -44,7 +44,7 @@ class TutorialTag : public SceneObject {
 
   std::string _tag;
   bool _registerOnEnable = true;
-  bool _updateHandOnUpdate = false;  // for what moves
+  bool _updateHandOnUpdate = true;
   Platform::Handle<Platform::RectTransform> _transform;
 
   // At run time.

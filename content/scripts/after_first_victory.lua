@@ -1,0 +1,10 @@
+-- Begins its tutorial when the player comes home from his first victory. Who is further doesn't need it.
+
+local services = GameMaster.FindGameMaster().ServiceLocator
+local tutorials = services.TutorialManager
+
+tutorials.Utils:SubscribeOnPanelLoaded(PanelType.MainScreen, function()
+  if services.CurrentPlayer:GetLevelNo(LevelType.Campaign) == 2 then
+    tutorials:StartTutorial("Initial2")
+  end
+end)

@@ -1,0 +1,2 @@
+-- The last step of a tutorial, which ends at once. Who left the game after the request that saved the
+-- tutorial's result comes back here.

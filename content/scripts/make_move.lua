@@ -1,0 +1,56 @@
+-- A step of a tutorial in which the player makes one move in a battle. The hand points at a tile or a
+-- hero (Tag); a tile is lifted with its group (Column, Row), a hero gets all his mana (Mana names his
+-- colour). The text (TextTag) stands so far above the middle (Height); with a kind of bomb (Bomb,
+-- Color, MinAmount, MaxAmount) it shows how many tiles make one. Skipping the step leaves the player
+-- alone with his battle.
+
+local services = GameMaster.FindGameMaster().ServiceLocator
+local tutorials = services.TutorialManager
+local panels = services.PanelsManager
+
+local function Say(config)
+  local tooltip = PanelType.TutorialTooltip
+  local message = TutorialTooltipConfig()
+  if config["Bomb"] then
+    tooltip = PanelType.TutorialBlocksTooltip
+    message = TutorialBlocksTooltipConfig()
+    message.Type = TutorialBlocksTooltipType[config["Bomb"]]
+    message.Color = ElementColor[config["Color"]]
+    message.MinAmount = tonumber(config["MinAmount"])
+    message.MaxAmount = tonumber(config["MaxAmount"])
+  end
+  message.TranslationTag = config["TextTag"]
+  message:SetAnchoredPosition(0, tonumber(config["Height"]))
+  panels:ShowPanel(tooltip, message)
+end
+
+function OnStart(config)
+  if not tutorials.Utils:IsPlayersTurn() then
+    return -- the battle is over
+  end
+  if config["Mana"] then
+    tutorials.Utils:ChangeHeroMana(100, ElementColor[config["Mana"]])
+  else
+    tutorials.Utils:HighlightTiles(tonumber(config["Column"]), tonumber(config["Row"]))
+  end
+  Say(config)
+  tutorials.TutorialTag = config["Mana"] and config["Tag"] or "GridSlot_"
+  tutorials.HandTag = config["Tag"]
+  tutorials.ShouldWait = true
+  tutorials:SetShowSkipButton(true)
+end
+
+function OnFinish()
+  tutorials.TutorialTag = ""
+  tutorials.HandTag = ""
+  tutorials:SetShowSkipButton(false)
+  for _, tooltip in ipairs({PanelType.TutorialTooltip, PanelType.TutorialBlocksTooltip}) do
+    if panels:IsVisible(tooltip) then
+      panels:HidePanel(tooltip)
+    end
+  end
+end
+
+function OnSkip()
+  tutorials:SaveAndStopTutorial("skipped")
+end
