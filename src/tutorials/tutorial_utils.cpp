@@ -5,6 +5,7 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "framework/core/threading/coroutine_runner.h"
+#include "platform/scene/component.h"
 
 namespace Brannick {
 namespace {
@@ -37,7 +38,10 @@ void CallAll(std::vector<TutorialUtils::Action> actions) {
 void TutorialUtils::Run(Platform::Routine routine) {
   auto* const runner = _services.CoroutineRunner();
   if (!runner) return;
-  const Platform::RoutineHandle wait = runner->Run(std::move(routine));
+  // What is waited for belongs to the main scene, which goes before the services do.
+  auto* const scene = dynamic_cast<Platform::Component*>(_services.PanelsManager());
+  const Platform::RoutineHandle wait =
+      scene ? runner->Run(std::move(routine), scene) : runner->Run(std::move(routine));
   const auto* const tutorials = _services.TutorialManager();
   if (!tutorials || !tutorials->IsAnyTutorialActive()) return;
   std::erase_if(_waitsOfTutorial, [](const auto& each) { return !each.IsRunning(); });

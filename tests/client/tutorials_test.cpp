@@ -1,9 +1,17 @@
 // The first steps of a new player, against the server.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <set>
 
 #include "app/contract/panel_instance.h"
 #include "app/contract/tutorials.h"
 #include "data/root/data_root.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/player/current_player.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "tests/support/application/running_game.h"
@@ -12,75 +20,131 @@
 namespace Brannick {
 namespace {
 
+constexpr int kNerin = 124;  // whom the first summon brings
+constexpr int kKesh = 106;   // whose place he takes
+
 // A new player who does what he is told: he taps where the hand points, and closes what he has
 // read.
 struct GuidedPlayer : RunningGame {
-  explicit GuidedPlayer(const Options& options) : RunningGame(options) {}
+  explicit GuidedPlayer(const std::filesystem::path& folder = {})
+      : RunningGame(
+            {.EnemyStrength = 0.3, .HasTutorials = true, .IsGreeted = true, .Folder = folder}) {
+    const auto isAsked = [&] { return Driver.IsSeen("PrivacyPolicy/Panel"); };
+    EXPECT_TRUE(RunUntil([&] { return isAsked() || IsOver() || !Step().empty(); }));
+    if (isAsked()) static_cast<void>(Driver.Tap("Accept"));
+  }
 
-  ITutorialManager* Tutorials() const {
-    return Services() ? Services()->TutorialManager() : nullptr;
+  // The tutorial and its step, from 1; empty when none runs.
+  std::string Step() const {
+    const auto* const tutorials = Services() ? Services()->TutorialManager() : nullptr;
+    const auto* const data = tutorials ? tutorials->CurrentTutorialData() : nullptr;
+    return data ? data->Type + " " + std::to_string(data->StepNo + 1) : "";
   }
-  std::string Place() const {
-    const auto* const data = Tutorials() ? Tutorials()->CurrentTutorialData() : nullptr;
-    return data ? data->Type + " " + std::to_string(data->StepNo + 1) : "none";
+  bool IsOver() const {
+    const auto* const tutorials = Services() ? Services()->TutorialManager() : nullptr;
+    return tutorials && tutorials->IsTutorialCompleted("Initial2");
   }
-  TutorialHand* Hand() {
+
+  const TutorialHand* Hand() {
     auto* const object = Driver.Find("PanelsManager/TutorialHand");
-    auto* const hand = object ? object->Get<TutorialHand>() : nullptr;
+    const auto* const hand = object ? object->Get<TutorialHand>() : nullptr;
     return hand && hand->IsShown() ? hand : nullptr;
   }
-  bool Act() {
-    if (auto* const hand = Hand()) {
-      Driver.TapAt(
-          Platform::Camera::Main().WorldToScreenPoint(hand->Transform().Position()).Flat());
-      return true;
+  void Act() {
+    const auto* const panels = Services() ? Services()->PanelsManager() : nullptr;
+    const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+    if (Step().empty() || !top) return;
+    using enum PanelType;
+    EXPECT_THAT(top->Type(), testing::AnyOf(MainScreen, Battle, BattleVictory, SummonPreview,
+                                            SummonAnimation, Dialogue, TutorialTooltip,
+                                            TutorialLegendTooltip, TutorialBlocksTooltip))
+        << "came in between at " << Step();
+    if (const auto* const hand = Hand()) {
+      const auto place = Platform::Camera::Main().WorldToScreenPoint(hand->Transform().Position());
+      return Driver.TapAt(place.Flat());
     }
-    for (const char* const tooltip :
-         {"TutorialTooltipWithMessage/Bubble/Button", "TutorialLegendTooltip/Bubble/Button"}) {
-      if (Driver.IsSeen(tooltip)) return bool(Driver.Tap(tooltip));
+    for (const char* const read :
+         {"TutorialTooltipWithMessage/Bubble/Button", "TutorialLegendTooltip/Bubble/Button",
+          "DialogueSingleChoiceDisplay[0]"}) {
+      if (Driver.IsSeen(read)) return static_cast<void>(Driver.Tap(read));
     }
-    return false;
+    if (top->Type() == Battle) return Fight();
+    if (top->Type() == Dialogue || top->Type() == SummonAnimation) Driver.TapAt({540, 1000});
   }
+  bool IsPlaying() const {
+    const auto* const panels = Services() ? Services()->PanelsManager() : nullptr;
+    return panels &&
+           (panels->IsVisible(PanelType::Battle) || panels->IsVisible(PanelType::Dialogue));
+  }
+  // Any tile will do.
+  void Fight() {
+    const int slot = _triedSlots++ % 42;
+    static_cast<void>(
+        Driver.Tap("Slot (" + std::to_string(slot % 7) + ";" + std::to_string(slot / 7) + ")"));
+  }
+  testing::AssertionResult FollowUntil(const std::function<bool()>& condition) {
+    int frames = 0;
+    return RunUntil(
+        [&] {
+          if (condition()) return true;
+          // A step gives up after some seconds of the game, and the server takes real ones.
+          Pace = Hand() || IsPlaying() ? 4 : 1;
+          if (++frames % 20 == 0) Act();
+          return testing::Test::HasFailure();
+        },
+        90);
+  }
+
+  // A won battle, a new hero and a changed team, and nothing that was paid for.
+  void CheckResult() const {
+    const auto& player = Services()->DataRoot()->CurrentPlayer();
+    EXPECT_EQ(player.GetLevelNo(Tables::LevelType::Campaign), 2);
+    EXPECT_EQ(Services()->DataRoot()->HeroesInventory().Data().size(), 6U);
+    std::vector<int> team;
+    for (const auto& place : Services()->DataRoot()->HeroesTeams().GetTeam(1).Slots())
+      if (place.HasHero()) team.push_back(place.Hero()->Template()->Data().Id());
+    EXPECT_EQ(team.size(), 5U);
+    EXPECT_THAT(team, testing::Contains(kNerin));
+    EXPECT_THAT(team, testing::Not(testing::Contains(kKesh)));
+    EXPECT_EQ(Server.Complaints(), std::vector<std::string>());
+  }
+
+ private:
+  int _triedSlots = 0;
 };
 
-TEST(TutorialsTest, Explore) {
-  GuidedPlayer game({.EnemyStrength = 0.3, .HasTutorials = true, .IsGreeted = true});
-  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("PrivacyPolicy/Panel"); }));
-  ASSERT_TRUE(game.Driver.Tap("Accept"));
-  ASSERT_TRUE(game.RunUntil([&] { return game.Place() != "none"; }));
-  std::string last;
-  int tapped = 0;
-  for (int i = 0; i < 120; ++i) {
-    game.Driver.Advance(1);
-    static_cast<void>(game.RunUntil([] { return false; }, 0.1));
-    const std::string place = game.Place();
-    if (testing::Test::HasFailure()) break;
-    const auto top = game.Services()->PanelsManager()->GetTopMostPanel();
-    printf("%s top %s hand %d\n", place.c_str(),
-           top ? std::string(Base::EnumText(top->Type())).c_str() : "-", game.Hand() != nullptr);
-    if (place != last) {
-      std::string name = "tutorial_" + place + ".png";
+TEST(TutorialsTest, LeadToAVictoryANewHeroAndAnotherTeam) {
+  GuidedPlayer player;
+  std::set<std::string> steps;
+  ASSERT_TRUE(player.FollowUntil([&] {
+    const std::string step = player.Step();
+    if (!step.empty() && steps.insert(step).second) {
+      std::string name = "tutorial_" + step + ".png";
       std::ranges::replace(name, ' ', '_');
-      game.Driver.Picture(name);
+      player.Driver.Picture(name);
     }
-    if (place == "none") {
-      game.Driver.Advance(3);
-      game.Driver.Picture("tutorial_end.png");
-      break;
-    }
-    last = place;
-    if (!game.Act()) {
-      if (place == "Initial 11") {
-        game.Driver.Tap("Slot (" + std::to_string(tapped % 7) + ";" +
-                        std::to_string(tapped / 7 % 6) + ")");
-        ++tapped;
-      } else if (place == "Initial2 1") {
-        if (!game.Driver.Tap("DialogueSingleChoiceDisplay[0]")) game.Driver.TapAt({540, 1000});
-      } else if (place == "Initial2 6") {
-        game.Driver.TapAt({540, 1000});
-      }
-    }
+    return player.IsOver();
+  }));
+  player.CheckResult();
+}
+
+// Each step in turn is the last one before the game ends, with its request on the way.
+TEST(TutorialsTest, GoOnSensiblyAfterTheGameWasKilled) {
+  const auto folder =
+      std::filesystem::path(testing::TempDir()) / ("killed_tutorials_" + std::to_string(getpid()));
+  std::set<std::string> killedAt;
+  for (bool isOver = false; !isOver && !HasFailure();) {
+    GuidedPlayer player(folder);
+    ASSERT_TRUE(player.FollowUntil([&] {
+      return player.IsOver() || (!player.Step().empty() && !killedAt.contains(player.Step()));
+    })) << player.Step();
+    isOver = player.IsOver();
+    if (isOver) player.CheckResult();
+    killedAt.insert(player.Step());
+    player.Act();
   }
+  EXPECT_GT(killedAt.size(), 20U);
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace
