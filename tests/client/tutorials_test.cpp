@@ -20,15 +20,19 @@
 namespace Brannick {
 namespace {
 
+constexpr int64_t kNoon = 1'797'422'400;
 constexpr int kNerin = 124;  // whom the first summon brings
 constexpr int kKesh = 106;   // whose place he takes
 
 // A new player who does what he is told: he taps where the hand points, and closes what he has
 // read.
 struct GuidedPlayer : RunningGame {
-  explicit GuidedPlayer(const std::filesystem::path& folder = {})
-      : RunningGame(
-            {.EnemyStrength = 0.3, .HasTutorials = true, .IsGreeted = true, .Folder = folder}) {
+  explicit GuidedPlayer(const std::filesystem::path& folder = {}, int64_t now = kNoon)
+      : RunningGame({.EnemyStrength = 0.3,
+                     .IsGreeted = true,
+                     .HasTutorials = true,
+                     .SteadyStart = now,
+                     .Folder = folder}) {
     const auto isAsked = [&] { return Driver.IsSeen("PrivacyPolicy/Panel"); };
     EXPECT_TRUE(RunUntil([&] { return isAsked() || IsOver() || !Step().empty(); }));
     if (isAsked()) static_cast<void>(Driver.Tap("Accept"));
@@ -71,11 +75,6 @@ struct GuidedPlayer : RunningGame {
     if (top->Type() == Battle) return Fight();
     if (top->Type() == Dialogue || top->Type() == SummonAnimation) Driver.TapAt({540, 1000});
   }
-  bool IsPlaying() const {
-    const auto* const panels = Services() ? Services()->PanelsManager() : nullptr;
-    return panels &&
-           (panels->IsVisible(PanelType::Battle) || panels->IsVisible(PanelType::Dialogue));
-  }
   // Any tile will do.
   void Fight() {
     const int slot = _triedSlots++ % 42;
@@ -87,12 +86,10 @@ struct GuidedPlayer : RunningGame {
     return RunUntil(
         [&] {
           if (condition()) return true;
-          // A step gives up after some seconds of the game, and the server takes real ones.
-          Pace = Hand() || IsPlaying() ? 4 : 1;
           if (++frames % 20 == 0) Act();
           return testing::Test::HasFailure();
         },
-        90);
+        400);
   }
 
   // A won battle, a new hero and a changed team, and nothing that was paid for.
@@ -134,7 +131,7 @@ TEST(TutorialsTest, GoOnSensiblyAfterTheGameWasKilled) {
       std::filesystem::path(testing::TempDir()) / ("killed_tutorials_" + std::to_string(getpid()));
   std::set<std::string> killedAt;
   for (bool isOver = false; !isOver && !HasFailure();) {
-    GuidedPlayer player(folder);
+    GuidedPlayer player(folder, kNoon + 60 * std::ssize(killedAt));
     ASSERT_TRUE(player.FollowUntil([&] {
       return player.IsOver() || (!player.Step().empty() && !killedAt.contains(player.Step()));
     })) << player.Step();

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "app/contract/game_master.h"
+#include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
@@ -161,8 +162,10 @@ testing::AssertionResult RunningGame::CloseAllPopups() {
     const auto* const services = Services();
     const auto* const panels = services ? services->PanelsManager() : nullptr;
     const auto top = panels ? panels->GetTopMostPanel() : nullptr;
-    const bool isQuiet = top && top->Type() == Brannick::PanelType::MainScreen &&
-                         !services->NetworkCommunicator()->IsWaitingForResponse();
+    const auto* const home =
+        top ? dynamic_cast<const Brannick::IMainScreen*>(top->PanelBehaviour()) : nullptr;
+    const bool isQuiet =
+        home && home->AnimationEnd() && !services->NetworkCommunicator()->IsWaitingForResponse();
     quietFrames = isQuiet ? quietFrames + 1 : 0;
     if (!isQuiet && top && top->Type() != Brannick::PanelType::MainScreen) Driver.PressBack();
     return quietFrames > 60;

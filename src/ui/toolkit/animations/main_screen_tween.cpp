@@ -3,6 +3,7 @@
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/tabs/tabs_view.h"
@@ -16,6 +17,10 @@ const Platform::Registered<MainScreenTween> registered;
 
 void MainScreenTween::CustomStart() {
   SceneObject::CustomStart();
+  // What stands on the home tab comes there after it was made.
+  if (!_mainScreenTabsConstant) _mainScreenTabsConstant = Object().GetAbove<TabsViewConstant>();
+  if (!_homeTab) _homeTab = Object().GetAbove<TabInstance>();
+  if (!_mainScreenTabsConstant) return;
   _mainScreenTabsConstant->TabChangedEvent.SubscribeOnceAsWeak(
       {this, &MainScreenTween::OnTabChanged}, true);
 }
