@@ -3,6 +3,7 @@
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/levels.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/heroes/hero_slots.h"
 #include "ui/cards/screens.h"
@@ -87,6 +88,7 @@ void BM_ScrollDeck(benchmark::State& state) {
   Heroes heroes;
   heroes.OpenDeck();
   heroes.Settle();
+  if (heroes.Scroll().Content()->Height() < kHeroes / 4 * 100) state.SkipWithError("no heroes");
   float position = 1;
   for (auto _ : state) {
     position = position < 0.01F ? 1 : position - 0.002F;
@@ -103,7 +105,7 @@ void BM_FilterDeck(benchmark::State& state) {
   heroes.Tap("Sort");
   heroes.Settle();
   for (auto _ : state)
-    heroes.Tap("HeroInstanceFilterTooltip/Red");
+    heroes.Tap("FilterTooltip/Red");
 }
 BENCHMARK(BM_FilterDeck)->Iterations(20);
 

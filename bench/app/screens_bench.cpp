@@ -39,7 +39,7 @@ struct Screens : ScreenTest {
                                   keptScreens + "\"}");
   }
   void TestBody() override {}
-  void Show(PanelType type) { ScreenTest::Screens().ShowPanel(type); }
+  void Show(PanelType type) { ScreenTest::Screens().Open(type); }
   void Step() { Driver.Step(); }
 };
 

@@ -57,19 +57,25 @@ std::string ReplaceAll(std::string text, std::string_view what, std::string_view
 }  // namespace
 
 // What is read already stays as it is.
-void SkillLevelInfoDisplay::DisplaySkillLevelInfo(const SkillLevelSlot& slot, float arrowX) {
+void SkillLevelInfoDisplay::DisplaySkillLevelInfo(const SkillLevelSlot& slot,
+                                                  Platform::Transform& level) {
+  _target = &level;
   if (_currentLevel == slot.Level && Object().IsActive()) return;
   _currentLevel = slot.Level;
   Object().SetActive(true);
   _levelHeader->SetText({slot.Level});
   _info->SetText(slot.Info);
-  SetArrowPos(arrowX);
+}
+
+// The level may get its place only now.
+void SkillLevelInfoDisplay::OnLateUpdate() {
+  if (_target) SetArrowPos(_target->Position().X);
 }
 
 void SkillLevelInfoDisplay::SetArrowPos(float x) const {
   if (!_arrow) return;
-  const Platform::Vector3 place = _arrow->Position();
-  _arrow->SetPosition({x, place.Y, place.Z});
+  const Platform::Vector3 place = _arrow->LocalPosition();
+  _arrow->SetLocalPosition({_arrow->Parent()->ToLocal({x, 0, 0}).X, place.Y, place.Z});
 }
 
 void SkillLevelInfoDisplay::Describe(Platform::Fields& fields) {
@@ -78,31 +84,18 @@ void SkillLevelInfoDisplay::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_arrow));
 }
 
-SkillLevelInfoDisplay* SkillLevelSlotDisplay::InfoDisplay() const {
-  const auto* const panel = Object().GetAbove<UpgradeSkillPanel>();
-  return panel ? panel->InfoDisplay() : nullptr;
-}
-
 void SkillLevelSlotDisplay::Setup(const SkillLevelSlot& item) {
   _item = item;
   _level->SetText(std::to_string(item.Level));
   _stateSwitch->SetState(item.LevelState);
   _infoSwitch->SetState(!item.Info.empty() && item.LevelState != SkillLevelSlot::State::Passed);
-  if (!item.AutoOpenInfoDisplay) return;
-  OnClick();
-  StartRoutine(PointLater());
-}
-
-// The layout gives it its place only now.
-Platform::Routine SkillLevelSlotDisplay::PointLater() const {
-  co_await Platform::NextFrame();
-  if (auto* const display = InfoDisplay()) display->SetArrowPos(_level->Transform().Position().X);
+  if (item.AutoOpenInfoDisplay) OnClick();
 }
 
 void SkillLevelSlotDisplay::OnClick() {
-  auto* const display = InfoDisplay();
-  if (!display || _item.Info.empty()) return;
-  display->DisplaySkillLevelInfo(_item, _level->Transform().Position().X);
+  const auto* const panel = Object().GetAbove<UpgradeSkillPanel>();
+  if (!panel || _item.Info.empty()) return;
+  panel->InfoDisplay()->DisplaySkillLevelInfo(_item, _level->Transform());
 }
 
 void SkillLevelSlotDisplay::Describe(Platform::Fields& fields) {
@@ -173,7 +166,12 @@ void UpgradeSkillPanel::SetupInternal() {
   _skillLevelInfoDisplay->Object().SetActive(false);
   SetupSkill();
   SetupLabels();
-  SetupSkillLevels();
+}
+
+// The bubble points at a level, and that has no place before.
+void UpgradeSkillPanel::PanelLoaded() {
+  PanelBehaviour::PanelLoaded();
+  if (_hero) SetupSkillLevels();
 }
 
 UpgradeSkillPanel::LevelState UpgradeSkillPanel::GetMaxLevelState() const {
@@ -246,7 +244,8 @@ void UpgradeSkillPanel::SetupSkillLevels() const {
               _hero->Atk()},
              nullptr, nullptr)) {
       for (const std::string& line : step.NewLines)
-        infos[step.StartLevel] += ReplaceAll(line, "•", "+") + "\n";
+        infos[step.StartLevel] +=
+            (infos[step.StartLevel].empty() ? "" : "\n") + ReplaceAll(line, "•", "+");
     }
   }
   using enum SkillLevelSlot::State;
@@ -281,7 +280,10 @@ void UpgradeSkillPanel::OnClickUpdate() {
   _waitingForResponse = true;
   Send<Net::UpgradeSkillRequest>(*_hero->InstanceId())
       .Then([this] { PlaySound(Sounds::HeroTrained); })
-      .Finally([this] { SetupInternal(); });
+      .Finally([this] {
+        SetupInternal();
+        SetupSkillLevels();
+      });
 }
 
 void UpgradeSkillPanel::Describe(Platform::Fields& fields) {

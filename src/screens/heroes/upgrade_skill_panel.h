@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
-#include "platform/frame/routine.h"
 #include "platform/math/vector.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/screens.h"
@@ -46,9 +45,9 @@ struct SkillLevelSlot {
 // A bubble that says what a level adds, and points at it.
 class SkillLevelInfoDisplay : public SceneObject {
  public:
-  // The place is one of the world.
-  void DisplaySkillLevelInfo(const SkillLevelSlot& slot, float arrowX);
-  void SetArrowPos(float x) const;
+  void DisplaySkillLevelInfo(const SkillLevelSlot& slot, Platform::Transform& level);
+  void SetArrowPos(float x) const;  // in the world
+  void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  private:
@@ -58,6 +57,7 @@ class SkillLevelInfoDisplay : public SceneObject {
 
   // At run time.
   int32_t _currentLevel = 0;
+  Platform::Handle<Platform::Transform> _target;
 };
 
 class SkillLevelSlotDisplay : public SceneObject {
@@ -67,9 +67,6 @@ class SkillLevelSlotDisplay : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  SkillLevelInfoDisplay* InfoDisplay() const;
-  Platform::Routine PointLater() const;
-
   Platform::Handle<Platform::Label> _level;
   Platform::Handle<MultiSwitch> _stateSwitch;
   Platform::Handle<MultiSwitch> _infoSwitch;
@@ -102,6 +99,7 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
 
   UpgradeSkillPanel() : PanelOf({.IsFullScreen = false}) {}
   void OnClickUpdate();
+  void PanelLoaded() override;
   LevelState GetMaxLevelState() const;
   SkillLevelInfoDisplay* InfoDisplay() const { return _skillLevelInfoDisplay.Get(); }
   void Describe(Platform::Fields& fields) override;

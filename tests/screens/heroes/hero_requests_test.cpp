@@ -50,6 +50,7 @@ class HeroRequestsTest : public ScreenTest {
 TEST_F(HeroRequestsTest, ASkillIsTrainedOnceForEachAnswer) {
   Open(UpgradeSkillPanelConfig{.Hero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("skill_training.png");
   Server.On("api/heroes/skilllevelup");
   for (int taps = 0; taps < 2; ++taps)
     EXPECT_TRUE(Driver.Tap("UpgradeSkillPanel/Upgrade"));
