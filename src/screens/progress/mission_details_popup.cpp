@@ -2,6 +2,7 @@
 #include <array>
 #include <cctype>
 #include <chrono>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,9 +19,11 @@
 #include "model/missions/missions.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
+#include "platform/animation/tween.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
 #include "screens/progress/mission_details.h"
 #include "ui/cards/heroes/hero_slots.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -141,6 +144,103 @@ class MissionSorter : public SceneObject {
   bool _isSelected = false;
 };
 
+// The orders of the list; each counts where those before it are equal.
+class MissionSorters : public SceneObject {
+ public:
+  void ApplySorters(GenericFilter::Heroes& heroes) const {
+    struct Key {
+      uint32_t Power = 0;
+      int Stars = 0;
+      std::string Name;
+      std::shared_ptr<Model::HeroInstance> Hero;
+    };
+    std::vector<Key> keys;
+    for (const auto& hero : heroes) {
+      keys.push_back({_byPower->Selected() ? hero->Power() : 0,
+                      _byStars->Selected() ? hero->Stars() : 0,
+                      _byName->Selected() ? hero->Template()->Name() : "", hero});
+    }
+    std::ranges::stable_sort(keys, [](const Key& one, const Key& other) {
+      if (one.Power != other.Power) return one.Power > other.Power;
+      if (one.Stars != other.Stars) return one.Stars > other.Stars;
+      return one.Name < other.Name;
+    });
+    std::ranges::transform(keys, heroes.begin(), &Key::Hero);
+  }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_byPower, _byStars, _byName));
+  }
+
+  Base::Event<> SelectedSortersChangedEvent;
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    for (const auto& sorter : {_byPower, _byStars, _byName})
+      sorter->SelectedSorterChangedEvent.Add({this, [this] { SelectedSortersChangedEvent(); }});
+  }
+
+ private:
+  Platform::Handle<MissionSorter> _byPower;
+  Platform::Handle<MissionSorter> _byStars;
+  Platform::Handle<MissionSorter> _byName;
+};
+
+// Bars that choose whom the list shows. The list makes room for them when the player wants them.
+class MissionFilters : public SceneObject {
+ public:
+  void Setup() {
+    for (const auto& filter : _filters)
+      if (_state) filter->Spawn();
+  }
+  void ApplyFilters(GenericFilter::Heroes& heroes) const {
+    for (const auto& filter : _filters)
+      if (!heroes.empty()) filter->ApplyFilters(heroes);
+  }
+  void Show() {
+    _state = !_state;
+    _barsSwitch->SetState(_state);
+    Setup();
+    if (!_itemsGridSize) _itemsGridSize = _itemsGrid->SizeDelta();
+    _move.Kill();
+    _move = Platform::Tween::Property(
+        *_itemsGrid, &Platform::RectTransform::SizeDelta, &Platform::RectTransform::SetSizeDelta,
+        _state ? *_itemsGridSize - _itemsGridMoveOffset : *_itemsGridSize, _itemsGridMoveDuration);
+  }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_filters, _barsSwitch, _itemsGrid, _defaultState, _itemsGridMoveOffset,
+                  _itemsGridMoveDuration));
+    fields.Press("Show", &MissionFilters::Show);
+  }
+
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> SelectedFiltersChangedEvent;
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    for (const auto& filter : _filters) {
+      filter->SelectedFiltersChangedEvent.SubscribeOnceAsWeak(
+          {this, [this](const auto&) { SelectedFiltersChangedEvent.Invoke({}); }});
+    }
+    if (_defaultState) Show();
+  }
+
+ private:
+  std::vector<Platform::Handle<GenericFilter>> _filters;
+  Platform::Handle<MultiSwitch> _barsSwitch;
+  Platform::Handle<Platform::RectTransform> _itemsGrid;
+  bool _defaultState = false;
+  Platform::Vector2 _itemsGridMoveOffset{0, 76};
+  float _itemsGridMoveDuration = 0.2F;
+
+  // At run time.
+  bool _state = false;
+  std::optional<Platform::Vector2> _itemsGridSize;  // without the bars
+  Platform::Tween _move;
+};
+
 // The heroes whom the player sends, and below them all whom he could choose.
 class MissionSquadEditor : public SceneObject {
  public:
@@ -152,8 +252,7 @@ class MissionSquadEditor : public SceneObject {
     _editModeSwitch->SetState(false);
     Selection().SetSelectedItemNoRefresh(nullptr);
     _selectedHeroes.clear();
-    for (const auto& filter : _filters)
-      filter->Spawn();
+    _filters->Setup();
     ShowHeroes();
   }
 
@@ -184,7 +283,7 @@ class MissionSquadEditor : public SceneObject {
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
     fields(FIELDS(_allHeroesGrid, _squadMembersGrid, _editModeSwitch, _noHeroesToShowSwitch));
-    fields(FIELDS(_filters, _byPower, _byStars, _byName));
+    fields(FIELDS(_filters, _sorters));
   }
 
   Ostrel::Core::BevitorWeakEvent<ChangedEventArgs> SelectedHeroesChangedEvent;
@@ -195,12 +294,9 @@ class MissionSquadEditor : public SceneObject {
     Selection().SetMultipleSelection(true);
     Selection().SelectedSlotChangedEvent.Add(
         {this, [this](const HeroSlotPointer&, bool) { RefreshSelection(); }});
-    for (const auto& filter : _filters) {
-      filter->SelectedFiltersChangedEvent.SubscribeOnceAsWeak(
-          {this, [this](const Ostrel::Core::EventArgs&) { ShowHeroes(); }});
-    }
-    for (const auto& sorter : {_byPower, _byStars, _byName})
-      sorter->SelectedSorterChangedEvent.Add({this, &MissionSquadEditor::ShowHeroes});
+    _filters->SelectedFiltersChangedEvent.SubscribeOnceAsWeak(
+        {this, [this](const Ostrel::Core::EventArgs&) { ShowHeroes(); }});
+    _sorters->SelectedSortersChangedEvent.Add({this, &MissionSquadEditor::ShowHeroes});
   }
 
  private:
@@ -213,10 +309,8 @@ class MissionSquadEditor : public SceneObject {
     for (const auto& [id, hero] : Services().DataRoot()->HeroesInventory().Data()) {
       if (!hero->Template()->Data().IsTrainer()) heroes.push_back(hero);
     }
-    for (const auto& filter : _filters) {
-      if (!heroes.empty()) filter->ApplyFilters(heroes);
-    }
-    Sort(heroes);
+    _filters->ApplyFilters(heroes);
+    _sorters->ApplySorters(heroes);
     _slots = HeroSlots(heroes);
     _noHeroesToShowSwitch->SetState(_slots.empty());
     const MissionHeroes selected = _selectedHeroes;
@@ -228,27 +322,6 @@ class MissionSquadEditor : public SceneObject {
     _allHeroesGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
     _allHeroesGrid->Setup({config}, _slots);
     SetSelected(selected);
-  }
-
-  void Sort(GenericFilter::Heroes& heroes) const {
-    struct Key {
-      uint32_t Power = 0;
-      int Stars = 0;
-      std::string Name;
-      std::shared_ptr<Model::HeroInstance> Hero;
-    };
-    std::vector<Key> keys;
-    for (const auto& hero : heroes) {
-      keys.push_back({_byPower->Selected() ? hero->Power() : 0,
-                      _byStars->Selected() ? hero->Stars() : 0,
-                      _byName->Selected() ? hero->Template()->Name() : "", hero});
-    }
-    std::ranges::stable_sort(keys, [](const Key& one, const Key& other) {
-      if (one.Power != other.Power) return one.Power > other.Power;
-      if (one.Stars != other.Stars) return one.Stars > other.Stars;
-      return one.Name < other.Name;
-    });
-    std::ranges::transform(keys, heroes.begin(), &Key::Hero);
   }
 
   bool CanChange(const HeroSlot& slot, SelectedState state) const {
@@ -291,10 +364,8 @@ class MissionSquadEditor : public SceneObject {
   Platform::Handle<HeroSlotGridCollection> _squadMembersGrid;
   Platform::Handle<MultiSwitch> _editModeSwitch;
   Platform::Handle<MultiSwitch> _noHeroesToShowSwitch;
-  std::vector<Platform::Handle<GenericFilter>> _filters;
-  Platform::Handle<MissionSorter> _byPower;
-  Platform::Handle<MissionSorter> _byStars;
-  Platform::Handle<MissionSorter> _byName;
+  Platform::Handle<MissionFilters> _filters;
+  Platform::Handle<MissionSorters> _sorters;
 
   // At run time.
   size_t _slotsCount = 0;
@@ -419,8 +490,8 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
   bool _isAutofillUsed = false;
 };
 
-const Platform::Registered<MissionRequirementBehaviour, MissionSorter, MissionSquadEditor,
-                           MissionDetailsPopup>
+const Platform::Registered<MissionRequirementBehaviour, MissionSorter, MissionSorters,
+                           MissionFilters, MissionSquadEditor, MissionDetailsPopup>
     registered;
 
 }  // namespace

@@ -107,6 +107,13 @@ TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {
   EXPECT_TRUE(Driver.Tap("Next/Panel/ToRow"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.IsSeen("MilestonePairBehaviour[4]"));
+  EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, -900}));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("MilestonePairBehaviour[3]/Free/Rewards/One/HeroCard"));
+  EXPECT_TRUE(
+      Driver.RunUntil([&] { return Screens().IsVisible(PanelType::HeroCardTooltipPopup); }));
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
 
   HavePoints(5);
   EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, -900}));

@@ -137,6 +137,15 @@ TEST_F(MissionsPanelTest, SendsASquad) {
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
   Driver.Step(30);
   Driver.Picture("mission.png");
+  EXPECT_TRUE(Driver.Tap("Bar/Filter"));
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("Colors/ColorFilterSlotSelectableGridCollectionSlot[1]"));
+  EXPECT_TRUE(Driver.Tap("Classes/HeroClassFilterSlotSelectableGridCollectionSlot[1]"));
+  Driver.Step(30);
+  Driver.Picture("mission_filters.png");
+  EXPECT_TRUE(Driver.Tap("Bar/Filter"));
+  Driver.Step(30);
+  EXPECT_FALSE(Driver.IsSeen("Colors"));
   Driver.PressBack();
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("MissionCard[2]/Action"));

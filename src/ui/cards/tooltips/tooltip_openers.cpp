@@ -168,7 +168,8 @@ void HeroCardTooltipOpener::OnPointerDown(Platform::PointerEvent&) {
 
 void HeroCardTooltipOpener::OnPointerUp(Platform::PointerEvent& event) {
   if (!_hold.End(event)) return;
-  _shortTapDoesNotOpenTooltip ? _onShortTap() : ShowPopup();
+  const bool isForOthers = event.Clicked || !_onShortTap.Bindings.empty();
+  _shortTapDoesNotOpenTooltip && isForOthers ? _onShortTap() : ShowPopup();
 }
 
 void HeroCardTooltipOpener::ShowPopup() {

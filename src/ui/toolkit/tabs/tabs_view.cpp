@@ -128,8 +128,9 @@ bool TabsViewConstantScrollable::TrySwitchToTabInternal(int index, bool isInstan
   return true;
 }
 
+// Nothing in the tabs can be tapped while they move, but they look as always.
 void TabsViewConstantScrollable::SetInteractable(bool isInteractable) const {
-  if (_canvasGroup) _canvasGroup->SetInteractable(isInteractable);
+  if (_canvasGroup) _canvasGroup->SetBlocksRayCasts(isInteractable);
 }
 
 // Side by side on the content, each as large as the view.
