@@ -86,8 +86,11 @@ Reply PlayerIdle::PreviewIdleRewards() const {
 }
 
 Reply PlayerIdle::ClaimIdleRewards() const {
-  return Send<Net::IdleRewardsClaimRequest>().Finally(
-      [this] { _services.NotificationManager()->Reschedule("idle_rewards"); });
+  return Send<Net::IdleRewardsClaimRequest>().Finally([this] {
+    if (auto* const notifications = _services.NotificationManager()) {
+      notifications->Reschedule("idle_rewards");
+    }
+  });
 }
 
 }  // namespace Brannick::Model

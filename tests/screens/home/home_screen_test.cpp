@@ -124,6 +124,38 @@ TEST_F(HomeScreenTest, TheIdleChestFills) {
   }
 }
 
+TEST_F(HomeScreenTest, ARefusedChestStaysFullAndMayBeLeft) {
+  ReceiveSample<Tables::StaticItems>();
+  LogIn("{Id: 1}");
+  const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
+  Receive<Tables::IdleRewards>(
+      "{LastCollectTs: " + std::to_string(now - 20 * 3600) +
+      ", NextRefreshTs: 4102444800, ResourceItemsId: [2], "
+      "ResourceItemsAmount: [50], ResourceItemsPerMin: [0.5], MinutesPerHero: 720}");
+  Open(PanelType::IdleRewardsPopup);
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Driver.TextOf("IdleRewardsPopup/Time"), "12 h 0 min") << "no more are counted";
+  EXPECT_THAT(Driver.TextOf("IdleRewardsPopup/Income1"), testing::HasSubstr("30"));
+  EXPECT_THAT(Driver.TextOf("IdleRewardsPopup/Heroes/Amount"), testing::HasSubstr("1"));
+  Driver.PressBack();
+  Driver.Step(2);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::IdleRewardsPopup)) << "it is left by collecting";
+
+  Server.Refuse("api/idle/collect");
+  Server.TakeRequests();
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(Driver.Tap("IdleRewardsPopup/Collect"));
+    Driver.Tap("IdleRewardsPopup/Collect");  // before the answer
+    Server.AnswerAll();
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Screens().IsVisible(PanelType::IdleRewardsPopup));
+    EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/idle/collect"));
+  }
+  Driver.PressBack();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::IdleRewardsPopup)) << "he may leave without it";
+}
+
 TEST_F(HomeScreenTest, EventsStandInTwoColumns) {
   LogIn("{Id: 1, NoCampaign: 5}");
   const auto receive = [this](int count) {
