@@ -17,6 +17,7 @@
 #include "data/tables/static/quests.h"
 #include "data/tables/static/skills.h"
 #include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_inventory.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
 #include "model/player/current_player_services.h"
@@ -229,6 +230,24 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
   EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Event/Goal"), "10/30");
   EXPECT_FALSE(Screens().InputBlocker()->IsBlocking());
+}
+
+TEST_F(SummonsTest, AHeroIsShownWithWhatHeGains) {
+  Receive<Tables::PlayerHeroRef>(Base::Format(
+      "{{Id: 1, HeroTpl: {0}, Stars: 3, Level: 20, SkillLevel: 1}}", KindWithStars(3)));
+  PreviewHeroInstanceConfig preview;
+  preview.Hero = DataRoot.HeroesInventory().Find(1);
+  preview.Stars = 4;
+  preview.TitleText = "As he will be";
+  preview.DifferenceStats = DifferenceStats{
+      .Attack = 12, .Defence = 9, .Health = 140, .Might = 35, .MaxLevel = 10, .Stars = 1};
+  Open(std::move(preview));
+  Driver.Advance(1);
+  Driver.Picture("hero_gains.png");
+  EXPECT_THAT(Driver.TextOf("Gains"), HasSubstr("(+140)"));
+  Driver.PressBack();
+  Driver.Advance(0.5);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::PreviewSingleHero));
 }
 
 TEST_F(SummonsTest, ARefusalLeavesEverythingAsItWas) {
