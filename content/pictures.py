@@ -302,6 +302,7 @@ def draw(tables, cache):
     draw_signs(pictures, tables, figures_of)
     add_bundles(pictures)
     add_combo_sounds(pictures, tables["StaticBattleComboSettings"])
+    pictures.add_file("music_story", lambda _: sounds.music("dialogue"), ".bank")  # for dialogues
     for league in tables["StaticPvpLeagues"].values():
         league.setdefault("HeaderId", f"@thing_league_{league['Id']}")
     draw_offers(pictures, tables, figures_of)

@@ -237,6 +237,14 @@ def combo(step):
     return run((step - 2, step), 0.07, bell, 0.5)
 
 
+def music(name):
+    gain, *notes = MUSIC[name]
+    samples = as_samples(piece(*notes))
+    about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": gain, "Rate": MUSIC_RATE, "Channels": 2,
+             "Frames": len(samples) // 2, "IsLoop": True}
+    return bank([(about, samples)])
+
+
 def main():
     folder = pathlib.Path(sys.argv[1])
     folder.mkdir(parents=True, exist_ok=True)
@@ -244,11 +252,8 @@ def main():
     for name, (gain, variation, wave) in sounds().items():
         effects.append(effect({"Path": f"event:/{name}", "Gain": gain, "Variation": variation}, wave))
     (folder / "effects.bank").write_bytes(bank(effects))
-    for name, (gain, *notes) in MUSIC.items():
-        samples = as_samples(piece(*notes))
-        about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": gain, "Rate": MUSIC_RATE, "Channels": 2,
-                 "Frames": len(samples) // 2, "IsLoop": True}
-        (folder / f"music_{name}.bank").write_bytes(bank([(about, samples)]))
+    for name in MUSIC:
+        (folder / f"music_{name}.bank").write_bytes(music(name))
 
 
 if __name__ == "__main__":

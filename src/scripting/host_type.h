@@ -211,6 +211,17 @@ class HostType {
     }};
     return std::move(*this);
   }
+  // The same from what the class is called with.
+  template <class... Arguments>
+  HostType&& MakesFrom(T (*make)(Arguments...)) && {
+    const std::function<std::shared_ptr<T>(Arguments...)> shared = [make](Arguments... arguments) {
+      return std::make_shared<T>(make(std::forward<Arguments>(arguments)...));
+    };
+    _type.Members[""] = {.Call = [call = Callee(shared)](lua_State* lua, void*, int first) {
+      return call(lua, first);
+    }};
+    return std::move(*this);
+  }
   // A field, or a function that reads, or a pair that reads and writes.
   template <class Reader>
   HostType&& Property(std::string name, Reader reader) && {

@@ -58,6 +58,8 @@ const HostType<TutorialManager> tutorialManager =
                   &TutorialManager::SetShowHeroCardTooltip)
         .Property("ShowBattleHints", &TutorialManager::ShowBattleHints,
                   &TutorialManager::SetShowBattleHints)
+        .Property("ShowSkipButton", &TutorialManager::ShowSkipButton,
+                  &TutorialManager::SetShowSkipButton)
         .Method("SetShowSkipButton", &TutorialManager::SetShowSkipButton)
         .Method("ForceUpdateHand", &TutorialManager::ForceUpdateHand)
         .Method("StartTutorial", [](TutorialManager& manager,

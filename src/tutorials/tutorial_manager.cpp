@@ -291,6 +291,9 @@ TutorialBlocker* TutorialManager::Blocker() const {
 TutorialSkipButton* TutorialManager::SkipButton() const {
   return _skipButton.Get();
 }
+bool TutorialManager::ShowSkipButton() const {
+  return _skipButton && _skipButton->IsShown();
+}
 void TutorialManager::SetHand(TutorialHand& hand) {
   _hand = &hand;
 }

@@ -84,6 +84,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   TutorialHand* Hand() const;
   TutorialBlocker* Blocker() const;
   TutorialSkipButton* SkipButton() const;
+  bool ShowSkipButton() const;
   void SetHand(TutorialHand& hand);
   void SetBlocker(TutorialBlocker& blocker);
   void SetSkipButton(TutorialSkipButton& button);

@@ -92,6 +92,23 @@ TEST_F(TutorialManagerTest, EndsWhenAScriptFails) {
   EXPECT_EQ(shown[0].Type, PanelType::MainScreen);
 }
 
+// Whatever the server sends, the player is free afterwards.
+struct BadScriptTest : TutorialManagerTest, testing::WithParamInterface<const char*> {};
+TEST_P(BadScriptTest, EndsTheTutorialForGood) {
+  Begin(GetParam());
+  EXPECT_EQ(State(), "none");
+  EXPECT_TRUE(Manager.IsTutorialCompleted("Initial"));
+  EXPECT_FALSE(Logger->TakeLines().empty());
+  Manager.StartTutorial("Initial", {});
+  EXPECT_EQ(State(), "none");
+}
+INSTANTIATE_TEST_SUITE_P(
+    Scripts, BadScriptTest,
+    testing::Values(
+        "function OnStart( end", "function OnStart() while true do end end",
+        "function OnStart() local t = {} while true do t[#t + 1] = ('x'):rep(9999) end end",
+        "function OnStart() tutorials.Nothing() end", "function OnFinish() error('no') end"));
+
 TEST_F(TutorialManagerTest, EndsWithoutProgress) {
   Begin("function OnStart() tutorials.ShouldWait = true tutorials.TutorialTag = 'Nowhere' end");
   for (int i = 0; i < 20; ++i)
