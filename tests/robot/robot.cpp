@@ -197,7 +197,7 @@ void Player::EndIncident() {
     return Awaited().empty() && !IsBlocked() && TopScreen() && TopScreen() != PanelType::Reload;
   };
   // What went wrong may still have to arrive.
-  for (int i = 0, quietSeconds = 0; i < 60 && quietSeconds < 3; ++i) {
+  for (int i = 0, quietSeconds = 0; i < 120 && quietSeconds < 3; ++i) {
     for (const char* const button : {"GameReloadPanel/Window/OkButtonClicked", "ReloadPopup/Ok"}) {
       if (_game->Driver.IsSeen(button)) static_cast<void>(_game->Driver.Tap(button));
     }

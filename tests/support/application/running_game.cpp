@@ -112,7 +112,7 @@ void RunningGame::WaitForJobs() {
       return;
     }
     const bool isLong = _isImpatient || !services;
-    std::this_thread::sleep_for(std::chrono::microseconds(isLong ? 5000 : 100));
+    std::this_thread::sleep_for(std::chrono::microseconds(isLong ? 16000 : 100));
     _isImpatient |= std::chrono::duration<double>(Clock::now() - start).count() > Patience;
     if (!services || _isImpatient) return;
     Runtime.Step(0);
