@@ -40,6 +40,7 @@ World MakeWorld(const GameServer::Options& options) {
   auto events = data.Get<Tables::StaticEvents>();
   return {.Now = options.Now ? options.Now : TimeOfMachine,
           .Random = std::mt19937(options.Seed ? *options.Seed : std::random_device()()),
+          .Seed = options.Seed,
           .EnemyStrength = options.EnemyStrength,
           .Log = options.Log ? options.Log : PrintLine,
           .Data = std::move(data),

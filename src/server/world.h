@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <random>
 #include <span>
 #include <stdexcept>
@@ -20,7 +21,8 @@ namespace Brannick::Server {
 struct World {
   std::function<std::int64_t()> Now;  // in seconds since 1970
   std::mt19937 Random;
-  std::string Address;  // of the server: "http://127.0.0.1:4711/"
+  std::optional<std::uint32_t> Seed;  // of tests, which want the same players each time
+  std::string Address;                // of the server: "http://127.0.0.1:4711/"
   double EnemyStrength = 1;
   std::function<void(const std::string&)> Log;
   StaticData Data;

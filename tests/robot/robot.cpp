@@ -223,7 +223,7 @@ void Player::Step() {
   ++_step;
   const std::string place = CurrentPlace();
   _before = LookAround();
-  _requestsBefore = _game->Server.CountRequests("");
+  _requestsBefore = _game->Server.CountRequests("api/");
   _linksBefore = Platform::Host::Current().OpenedLinks().size();
   _hasChanged = false;
   const auto touchables = FindTouchables();
@@ -420,7 +420,7 @@ void Player::Rest() {
 
 // Texts that change by themselves, such as countdowns, are none.
 bool Player::HadEffect() const {
-  if (_hasChanged || _game->Server.CountRequests("") != _requestsBefore ||
+  if (_hasChanged || _game->Server.CountRequests("api/") != _requestsBefore ||
       Platform::Host::Current().OpenedLinks().size() != _linksBefore) {
     return true;
   }

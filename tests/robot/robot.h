@@ -127,7 +127,7 @@ class Player : public Base::Living {
   std::vector<std::string> _log;
   std::string _action;
   Look _before;
-  int _requestsBefore = 0;
+  int _requestsBefore = 0;  // reports go their own ways and don't count
   size_t _linksBefore = 0;
   bool _hasChanged = false;
   size_t _complaints = 0;

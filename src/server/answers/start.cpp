@@ -41,12 +41,22 @@ void GetAsset(Call& call) {
   call.File = call.World.Graphics.FindFile(std::string(call.Rest));
 }
 
-void CreatePlayer(Call& call) {
+// Nobody may guess it.
+std::string MakeToken(World& world) {
   constexpr std::string_view kSigns = "0123456789abcdefghijklmnopqrstuvwxyz";
-  std::random_device random;
+  std::random_device device;
+  std::mt19937 seeded(world.Seed.value_or(0));
   std::string token;
-  while (token.size() < 32)
-    token += kSigns[random() % kSigns.size()];
+  do {
+    token.clear();
+    while (token.size() < 32)
+      token += kSigns[(world.Seed ? seeded() : device()) % kSigns.size()];
+  } while (world.Players.Find(token));
+  return token;
+}
+
+void CreatePlayer(Call& call) {
+  const std::string token = MakeToken(call.World);
   Account account = NewAccount(call.World, token);
   const std::string name = call.Request.Text("name");
   if (FaultOfName(call.World, name, token).empty()) account.Player->Name = name;
