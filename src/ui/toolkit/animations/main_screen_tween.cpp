@@ -61,6 +61,7 @@ void MainScreenTween::HideMenus() {
     if (!menu.Group) continue;
     menu.Group->Transform().AsRectangle()->SetAnchoredPosition(menu.Hidden);
     menu.Group->SetAlpha(0);
+    menu.Group->SetBlocksRayCasts(false);  // it lies over the next tab now
   }
 }
 
@@ -68,6 +69,7 @@ void MainScreenTween::ShowMenus() {
   if (!std::exchange(_menusHidden, false)) return;
   for (Menu& menu : _menus) {
     if (!menu.Group) continue;
+    menu.Group->SetBlocksRayCasts(true);
     menu.Slide =
         Platform::Tweens::AnchoredPosition(*menu.Group->Transform().AsRectangle(), menu.Shown,
                                            _menuAnimationDuration)
