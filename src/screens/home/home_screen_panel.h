@@ -4,8 +4,9 @@
 
 namespace Brannick::Ui {
 
-// The tab where the player arrives. Its layout has places for what others put there: "HomeLeft" for
-// events, "HomeRight" for offers and buttons, "HomePopups" for what opens by itself.
+// The tab where the player arrives. Its layout has places for what others put there: "HomeLeft" and
+// "HomeRight" for cards such as offers, "HomeButtons" for ways to other screens, "HomePopups" for
+// what opens by itself.
 class HomeScreenPanel : public MainScreenTab {
  public:
   // As a tap on the chest does.
