@@ -6,21 +6,24 @@
 
 namespace Brannick::Server {
 
-std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t lootId,
-                                              std::mt19937& random) {
-  const auto loot = FindById(world.Data.Get<Tables::StaticLoots>(), lootId);
-  if (!loot) return std::nullopt;
+Tables::StaticLootRow DrawRow(const Tables::StaticLootEntity& loot, std::mt19937& random) {
   float all = 0;
-  for (const auto& row : loot->Collection())
+  for (const auto& row : loot.Collection())
     all += row.Chance();
   float left = all * static_cast<float>(random()) / static_cast<float>(std::mt19937::max());
-  std::optional<Tables::StaticLootRow> drawn;
-  for (const auto& row : loot->Collection()) {
+  Tables::StaticLootRow drawn;
+  for (const auto& row : loot.Collection()) {
     drawn = row;
     left -= row.Chance();
     if (left <= 0) break;
   }
   return drawn;
+}
+
+std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t lootId,
+                                              std::mt19937& random) {
+  const auto loot = FindById(world.Data.Get<Tables::StaticLoots>(), lootId);
+  return loot ? std::optional(DrawRow(*loot, random)) : std::nullopt;
 }
 
 std::size_t DrawSlot(const Tables::StaticSpinEntity& spin, bool hasPlaceForHeroes,

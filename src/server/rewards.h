@@ -9,7 +9,9 @@
 
 namespace Brannick::Server {
 
-// One of many things, by their chances. Nothing when there is no such list.
+// One of many things, by their chances.
+Tables::StaticLootRow DrawRow(const Tables::StaticLootEntity& loot, std::mt19937& random);
+// Nothing when there is no such list.
 std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t lootId,
                                               std::mt19937& random);
 

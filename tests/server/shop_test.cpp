@@ -2,8 +2,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
+#include <random>
 
 #include "server/calendar.h"
+#include "server/rewards.h"
 #include "server/static_data.h"
 #include "tests/server/server_test.h"
 #include "tests/support/tables/sample_game.h"
@@ -58,6 +61,24 @@ TEST_F(ServerTest, SummonsCostWhatTheySayAndCountForTheirEvent) {
   late.emplace_back("event_id", "12345");
   EXPECT_EQ(client.Ask("api/heroes/summon", late).Get<Tables::Alert>().Type(),
             Tables::AlertType::EventEnded);
+}
+
+// What the client shows of a summon are the same chances.
+TEST(LootsTest, HeroesComeAsOftenAsTheirChancesSay) {
+  std::mt19937 random(1);
+  for (const auto& loot : Sample<Tables::StaticLoots>().Collection()) {
+    constexpr int kDraws = 10000;
+    std::map<std::uint32_t, double> left;  // by hero, of his chance
+    double all = 0;
+    for (const auto& row : loot.Collection())
+      all += double{row.Chance()};
+    for (const auto& row : loot.Collection())
+      left[row.HeroId()] += double{row.Chance()} / all;
+    for (int i = 0; i < kDraws; ++i)
+      left[DrawRow(loot, random).HeroId()] -= 1.0 / kDraws;
+    for (const auto& [hero, rest] : left)
+      EXPECT_NEAR(rest, 0, 0.02) << "hero " << hero << " of loot " << loot.Id();
+  }
 }
 
 TEST_F(FarOnServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWithMoney) {

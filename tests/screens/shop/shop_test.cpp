@@ -78,7 +78,9 @@ TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
 
 TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   ReceiveAllOffers();
-  Open(NavigateToGemsShopSectionConfig{});
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Driver.Tap("TopMenu/AddGems"));
   Driver.Advance(2);
   Driver.Picture("shop_at_gems.png");
   EXPECT_TRUE(Driver.IsSeen("Gems/OfferInstanceGridCollectionSlot[0]/Buy"));
@@ -174,6 +176,8 @@ TEST_F(ShopTest, AChainComesBackAfterEachPurchase) {
   Driver.Advance(2);
   ASSERT_TRUE(Driver.RunUntil(isReady));
   Driver.Picture("chain_story_3.png");
+  EXPECT_THAT(Audio.Take(), testing::IsSupersetOf(
+                                {"Play event:/rewards/card_turned", "Play event:/rewards/star"}));
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Back/Gold"));
 
   // Whoever doesn't buy finds everything as it was.
