@@ -144,5 +144,27 @@ TEST(TutorialsTest, GoOnSensiblyAfterTheGameWasKilled) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
+  GuidedPlayer player;
+  for (const char* const path : {"api/campaign/battlebegin", "api/campaign/battleend",
+                                 "api/heroes/summon", "api/heroes/teamedit"}) {
+    player.Server.SetScript(path, {.Times = 1, .Status = 503});
+  }
+  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
+  player.CheckResult();
+}
+
+TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
+  for (const char* const step : {"Initial 3", "Initial2 4", "Initial2 10"}) {
+    SCOPED_TRACE(step);
+    GuidedPlayer player;
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); }));
+    ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
+    EXPECT_EQ(player.Step(), "");
+    EXPECT_TRUE(player.CloseAllPopups()) << "he comes home";
+    EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
+  }
+}
+
 }  // namespace
 }  // namespace Brannick
