@@ -135,6 +135,9 @@ def draw_heroes(pictures, table):
 
 # Who speaks in dialogues without being a hero: a number for the file, colour and class.
 SPEAKERS = {"brakka": (1, "Red", "Tank")}
+# Where battles outside of the campaign take place; all others do in the forest.
+BATTLEGROUNDS = {"PvP": "desert", "PvpDefence": "desert", "ExpeditionGold": "desert", "ExpeditionGem": "mountain", "ExpeditionElixir": "marsh",
+                 "GhostTower": "marsh", "BossHunt": "mountain"}
 
 
 def draw_speakers(pictures):
@@ -157,13 +160,10 @@ def draw_enemies(pictures, table):
         enemy["BodyFile"] = add_figure(pictures, f"figure_{name}", figures.creature(drawing, is_still), 45000 + enemy["Id"])
 
 
-def draw_places(pictures, tiers):
-    """The regions of the campaign are called after their tier."""
+def draw_places(pictures):
     for name, place in places.PLACES.items():
         drawing = place()
         short_name, file_id = ("ui__home__homebackground01", 30000) if name == "home" else (f"place_{name}", None)
-        if f"{name}_tier" in tiers:
-            short_name = f"battle_{name}_tier"
         for quality, width in ((100, 540), (50, 270)):
             pictures.add(short_name, pictures.drawing(drawing, (0, 0, *places.SIZE), width), file_id, quality,
                          name == "home" and quality == 50)
@@ -294,7 +294,7 @@ def draw(tables, cache):
     figures_of = draw_heroes(pictures, tables["StaticHeroes"])
     draw_speakers(pictures)
     draw_enemies(pictures, tables["StaticEnemies"])
-    draw_places(pictures, tables["StaticLevelTiers"])
+    draw_places(pictures)
     draw_icon(pictures, figures_of["odrun"])
     draw_wheel(pictures)
     draw_ways(pictures)
@@ -309,6 +309,8 @@ def draw(tables, cache):
     for name, tier in tables["StaticLevelTiers"].items():
         tier.setdefault("Icon", "@thing_map")
     for level in tables["StaticLevels"]:
-        level.setdefault("BackgroundFile", f"@battle_{level['TierId'][1:]}" if "TierId" in level else "@battle_forest_tier")
+        # The regions of the campaign are called after their tier.
+        region = level.get("TierId", "").removeprefix("@").removesuffix("_tier") or BATTLEGROUNDS.get(level["Type"], "forest")
+        level.setdefault("BackgroundFile", f"@battleground_{region}")
     pictures.draw()
     return pictures

@@ -1,10 +1,17 @@
 // A battle from the main screen and back, by hand and against the server.
 #include <gtest/gtest.h>
 
+#include <iterator>
+#include <numeric>
+#include <sstream>
+
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
-
+#include "data/root/data_root.h"
+#include "model/items/currencies.h"
+#include "model/items/item_template.h"
+#include "model/items/items_inventory.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick {
@@ -55,9 +62,115 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
       game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleVictoryPanel/Next"); }, 600));
   EXPECT_EQ(game.Driver.TextOf("Victory"), "Victory!");
   game.Driver.Advance(3);
+  game.RunUntil([] { return false; }, 0.5);  // the pictures arrive
   game.Driver.Picture("victory_won.png");
   ASSERT_TRUE(game.Driver.Tap("BattleVictoryPanel/Next"));
   EXPECT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+// The server is closed for a while at each step: what was asked again counts once.
+TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
+  RunningGame game({.EnemyStrength = 0.3});
+  ASSERT_TRUE(game.Start());
+  CloseWelcome(game);
+  const auto has = [&](Model::CurrencyType type) {
+    return game.Services()->Currencies()->GetCurrency(type).CurrentAmount();
+  };
+  const uint32_t energy = has(Model::CurrencyType::Energy);
+  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
+  game.Server.SetScript("api/campaign/battlebegin", {.Times = 2, .Status = 503});
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::NewBattleItemPopup));
+  const uint32_t fee = energy - has(Model::CurrencyType::Energy);
+  EXPECT_GT(fee, 0);
+  EXPECT_LT(fee, 10);
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  ASSERT_TRUE(game.RunUntil([&] {
+    game.Driver.Tap("NewBattleItemPopup/Continue");
+    return !game.Driver.IsSeen("NewBattleItemPopup");
+  }));
+
+  // The battle goes on while the server hears of the item that the player uses.
+  const auto items = [&] {
+    uint32_t count = 0;
+    for (const auto& [id, item] : game.Services()->DataRoot()->CurrentPlayerItemsInventory().Data())
+      if (item->ItemTemplate()->Data().Type() == Tables::ItemType::BattleItem) {
+        count += item->Data().Amount();
+      }
+    return count;
+  };
+  const uint32_t itemsBefore = items();
+  game.Server.SetScript("api/campaign/battleitemuse", {.Times = 2, .Status = 503});
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Bar/Item 1")); }));
+  ASSERT_TRUE(
+      game.RunUntil([&] { return bool(game.Driver.Tap("VanticBattleConsumableMarker[0]")); }));
+  EXPECT_TRUE(game.RunUntil([&] { return items() == itemsBefore - 1; }));
+
+  game.Server.SetScript("api/campaign/battleend", {.Times = 2, .Status = 503});
+  const auto wealth = [&] {
+    using enum Model::CurrencyType;
+    return has(Exp) + has(Gold) + has(Elixir);
+  };
+  const uint32_t wealthBefore = wealth();
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
+  ASSERT_TRUE(
+      game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleVictoryPanel/Next"); }, 600));
+  game.Driver.Advance(3);
+  std::istringstream rewards(game.Driver.TextOf("BattleVictoryPanel/Grid"));
+  EXPECT_EQ(std::accumulate(std::istream_iterator<uint32_t>(rewards), {}, 0U),
+            wealth() - wealthBefore);
+  EXPECT_EQ(items(), itemsBefore - 1);
+  ASSERT_TRUE(game.Driver.Tap("BattleVictoryPanel/Next"));
+  EXPECT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+// Each revival costs more than the one before; after a tip nobody comes back to the lost battle.
+TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
+  RunningGame game({.EnemyStrength = 12, .IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  CloseWelcome(game);
+  const auto gems = [&] {
+    return game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gems).CurrentAmount();
+  };
+  const auto lose = [&] {
+    ASSERT_TRUE(
+        game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleDefeatPanel/Leave"); }, 600));
+    game.Driver.Advance(2);
+  };
+  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::FullDeckPopup));
+  game.Driver.Advance(1);
+  ASSERT_TRUE(game.Driver.Tap("FullDeckPopup/Fight"));
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("Foot/Fight"); }));
+  game.RunUntil([&] { return game.Driver.IsSeen("NewBattleItemPopup"); }, 2);
+  while (game.Driver.IsSeen("NewBattleItemPopup")) {
+    game.Driver.Tap("NewBattleItemPopup/Continue");
+    game.Driver.Advance(0.5);
+  }
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
+  lose();
+  uint32_t price = 0;
+  for (int revival = 0; revival < 2; ++revival) {
+    const uint32_t before = gems();
+    const std::string shown = game.Driver.TextOf("Revive/Price");
+    ASSERT_TRUE(game.Driver.Tap("BattleDefeatPanel/Revival/Shown/Revive"));
+    ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
+    EXPECT_EQ(std::to_string(before - gems()), shown);
+    EXPECT_GT(before - gems(), price);
+    price = before - gems();
+    lose();
+  }
+  game.Driver.Picture("defeat_again.png");
+  ASSERT_TRUE(game.Driver.Tap("Tips/Tip 2"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
+  game.Driver.PressBack();
+  game.Driver.Advance(1);
+  EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Battle));
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 

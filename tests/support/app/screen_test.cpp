@@ -87,6 +87,11 @@ void ScreenTest::LoadBundles() {
   _pictures.FindBy([](uint64_t fileId) { return FindFile(fileId, true); });
 }
 
+void ScreenTest::LoseFiles() {
+  struct Unreadable final : Platform::Asset {};
+  _pictures.FindBy([](uint64_t) { return std::make_shared<Unreadable>(); });
+}
+
 void ScreenTest::Open(PanelOpening opening) {
   Screens().Open(std::move(opening));
   Driver.Step(2);

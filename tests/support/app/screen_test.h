@@ -38,6 +38,8 @@ class ScreenTest : public testing::Test, protected ModelServices {
   void Open(Brannick::PanelOpening opening);
   // From now on there are bundles besides the pictures: figures, effects and layouts.
   void LoadBundles();
+  // From now on no file can be read.
+  void LoseFiles();
   Brannick::IPanelsManager& Screens() const { return *Services.PanelsManager(); }
 
   Platform::TestDriver Driver{Runtime};

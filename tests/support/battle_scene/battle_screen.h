@@ -29,6 +29,7 @@ class BattleScreen : public ScreenTest {
              const ItemsAt& items = {});
   // The battle for developers, on a board of eight by seven.
   void FightWith(const ItemsAt& items);
+  void Show(std::shared_ptr<Setup::VanticBattleGameConfig> battle, const ItemsAt& items);
 
   VanticGameController& Controller() const { return Panel->VanticGameController(); }
   Battle::GameControllerBase& Rules() const;
@@ -39,9 +40,6 @@ class BattleScreen : public ScreenTest {
   Core::Battle::FactoryGridItems Items;
   Setup::BattleDataFactory Battles{Services};
   BattlePanel* Panel = nullptr;
-
- private:
-  void Show(std::shared_ptr<Setup::VanticBattleGameConfig> battle, const ItemsAt& items);
 };
 
 }  // namespace Brannick::BattleScene

@@ -29,6 +29,7 @@
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/tooltips/battle_consumable_tooltip.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -57,7 +58,7 @@ const auto& Inventory() {
 
 void VanticBattleConsumableItem::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_icon, _countTextSetter, _slotEmptySwitch, _noItemsLeftSwitch));
+  fields(FIELDS(_icon, _countTextSetter, _slotEmptySwitch, _noItemsLeftSwitch, _itemTooltipOpener));
   fields.Press("OnClick", &VanticBattleConsumableItem::OnClick);
 }
 
@@ -69,6 +70,7 @@ void VanticBattleConsumableItem::Init(BattleScene::VanticGameController& control
   controller.VanticCommandsManager().Listen(this,
                                             &VanticBattleConsumableItem::UsedBattleConsumable);
   _slotEmptySwitch->SetState(!info);
+  _itemTooltipOpener->Object().SetActive(false);
   if (info) Show(_data ? _data->IconFileId() : 0, info->Count());
 }
 
@@ -76,7 +78,9 @@ void VanticBattleConsumableItem::PreBattleInit(const Model::ItemInstance* item, 
   Leave();
   _onClick = std::move(onClick);
   _slotEmptySwitch->SetState(!item);
+  _itemTooltipOpener->Object().SetActive(item);
   if (!item) return;
+  _itemTooltipOpener->SetItem(item->ItemTemplate());
   const auto& row = item->ItemTemplate()->Data();
   Show(row.File(), std::min<uint32_t>(item->Data().Amount(), row.BatleStackSize()));
 }

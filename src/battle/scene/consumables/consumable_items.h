@@ -22,6 +22,7 @@ class VanticBattleConsumableData;
 }
 namespace Brannick::Ui {
 class BattleConsumableTooltip;
+class ItemTooltipOpener;
 class MultiSwitch;
 class TextSetter;
 }  // namespace Brannick::Ui
@@ -54,6 +55,7 @@ class VanticBattleConsumableItem : public SceneObject {
   Platform::Handle<Ui::TextSetter> _countTextSetter;
   Platform::Handle<Ui::MultiSwitch> _slotEmptySwitch;
   Platform::Handle<Ui::MultiSwitch> _noItemsLeftSwitch;
+  Platform::Handle<Ui::ItemTooltipOpener> _itemTooltipOpener;  // before the fight
 
   // At run time.
   Battle::IBattleConsumableInfo* _info = nullptr;

@@ -114,7 +114,7 @@ bool VanticEnemiesHeroes::InitHero(Battle::IBattleEnemyHero& enemy) {
   return true;
 }
 
-bool VanticEnemiesHeroes::IsBoss(Battle::IBattleEnemyHero& enemy) const {
+bool VanticEnemiesHeroes::IsBoss(Battle::IBattleHero& enemy) const {
   const auto* const data = _controller->VanticBattleGameConfig().BattleHeroesData.Find(&enemy);
   const auto row = data && data->EnemyId != 0
                        ? Services().DataRoot()->EnemiesTemplates().Find(data->EnemyId)

@@ -34,6 +34,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   }
   VanticEnemyHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
   bool IsAnyHeroPlayingDeathAnimation() const;
+  bool IsBoss(Battle::IBattleHero& enemy) const;
   // Shows what the rules hold.
   void Refresh() const;
   float SpotHeight() const;
@@ -54,7 +55,6 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   Platform::Rect PlaceOf(const Battle::IBattleEnemyHero& enemy) const;
   // The left edge of a column of the grid.
   float ColumnEdge(int32_t column) const;
-  bool IsBoss(Battle::IBattleEnemyHero& enemy) const;
 
   int _defaultSpotHeight = 180;
   std::vector<CustomIntProperty> _customSpotHeights;

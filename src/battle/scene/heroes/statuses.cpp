@@ -72,11 +72,13 @@ VanticStatusData VanticStatusesManager::GetStatusData(const Battle::IStatus& sta
     GLog::Warning(Base::Format("Cant find image for id: {0}. Loading default", data.IconId));
   }
   data.Description = status.FormatDescription(row->Description());
-  if (data.Description.empty()) {
-    GLog::Warning(Base::Format("Description {0}: {1} and {2}: {3} for class {4} is empty or null",
-                               "BattleStatusChangeHeroPropertyType",
-                               static_cast<int32_t>(key.first), "BattleStatusType",
-                               static_cast<int32_t>(key.second), status.Class().name));
+  if (data.Description.empty() || data.Description == row->Description()) {
+    const std::string kind =
+        Base::Format("{0}: {1} and {2}: {3} for class {4}", "BattleStatusChangeHeroPropertyType",
+                     static_cast<int32_t>(key.first), "BattleStatusType",
+                     static_cast<int32_t>(key.second), status.Class().name);
+    GLog::Warning(data.Description.empty() ? "Description " + kind + " is empty or null"
+                                           : "Can't parse description for config " + kind);
   }
   data.Description += more;
   return data;

@@ -9,6 +9,7 @@
 #include "battle/scene/players/player_hero.h"
 #include "battle/scene/players/player_heroes.h"
 #include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/scene/skills/display_hero_skill_effect.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/local_data_manager.h"
 #include "model/texts/string_formatter.h"
@@ -86,11 +87,13 @@ void VanticVignette::Describe(Platform::Fields& fields) {
 
 void VanticUsedSkillAnimation::ReturnToPool() {
   StopRoutines();
+  _hero->ResetValues();
   _banner->Object().SetActive(false);
 }
 
 void VanticUsedSkillAnimation::OnSkillUsed(VanticBattleHero& hero) {
   _skillName->SetText(hero.Data() ? hero.Data()->SkillName : "");
+  if (hero.Data()) _hero->Init(hero.Id());
   StopRoutines();
   StartRoutine(Show());
 }
@@ -111,7 +114,7 @@ Platform::Routine VanticUsedSkillAnimation::Show() {
 
 void VanticUsedSkillAnimation::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_skillName, _banner));
+  fields(FIELDS(_skillName, _banner, _hero));
 }
 
 void VanticPvPDefendersDescription::Init(BattleScene::VanticGameController& controller) {

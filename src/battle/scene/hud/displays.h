@@ -18,6 +18,8 @@ class TextSetter;
 
 namespace Brannick::BattleScene {
 
+class DisplayHeroSkillEffect;
+
 // The edges of the screen turn red while the player's team has little health left.
 class VanticVignette : public Platform::Graphic, public IBattlePart {
  public:
@@ -40,7 +42,7 @@ class VanticVignette : public Platform::Graphic, public IBattlePart {
   bool _isShown = false;
 };
 
-// The name of a skill that one of the player's heroes uses.
+// Who of the player's heroes uses his skill, and its name.
 class VanticUsedSkillAnimation : public SceneObject, public IBattlePart {
  public:
   void ReturnToPool() override;
@@ -52,6 +54,7 @@ class VanticUsedSkillAnimation : public SceneObject, public IBattlePart {
 
   Platform::Handle<Platform::Label> _skillName;
   Platform::Handle<Platform::CanvasGroup> _banner;
+  Platform::Handle<DisplayHeroSkillEffect> _hero;
 };
 
 // Whom the player fights in the arena.

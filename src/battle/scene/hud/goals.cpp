@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "app/contract/service_locator.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/goals.h"
+#include "battle/engine/grid/item.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/screen/vantic_game_controller.h"
+#include "data/root/local_data_manager.h"
 #include "framework/core/engine/prefab_pool.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -33,8 +36,22 @@ void VanticGoal::Init(BattleScene::VanticGameController& controller, Battle::IGo
   if (isForItems) _goalImage->SetLook(LookOf(*goal.Items().front()));
   _goalImage->Object().SetActive(isForItems);
   _enemyGoal->SetActive(!isForItems);
+  _goalName->SetText(NameOf(goal));
+  _goalName->Object().SetActive(Services().LocalData()->ShowDevInfo().Get());
   ShowValue();
   controller.VanticCommandsManager().Listen(this, &VanticGoal::ChangeGoal);
+}
+
+std::string VanticGoal::NameOf(const Battle::IGoal& goal) {
+  std::string name;
+  if (goal.IsTypeGoal()) {
+    for (const auto* const type : goal.Types())
+      name.append(type->name).append(";");
+  } else {
+    for (const auto& item : goal.Items())
+      name.append(item->GetItemStateAsString()).append(";");
+  }
+  return name;
 }
 
 void VanticGoal::Leave() {
@@ -57,7 +74,7 @@ void VanticGoal::ShowValue() const {
 
 void VanticGoal::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_goalImage, _enemyGoal, _goalValue, _goalReachedSwitch, _bump));
+  fields(FIELDS(_goalImage, _enemyGoal, _goalValue, _goalName, _goalReachedSwitch, _bump));
 }
 
 void VanticGoals::Init(BattleScene::VanticGameController& controller) {

@@ -23,7 +23,7 @@ namespace Brannick::BattleScene {
 
 class VanticItemPicture;
 
-// One goal: what it takes, and how often.
+// One goal: what it takes, and how often. Developers also read what the rules call it.
 class VanticGoal : public SceneObject {
  public:
   void Init(BattleScene::VanticGameController& controller, Battle::IGoal& goal);
@@ -33,10 +33,12 @@ class VanticGoal : public SceneObject {
  private:
   bool ChangeGoal(const Battle::CommandChangeGoal& command);
   void ShowValue() const;
+  static std::string NameOf(const Battle::IGoal& goal);
 
   Platform::Handle<VanticItemPicture> _goalImage;
   Platform::Handle<Platform::GameObject> _enemyGoal;
   Platform::Handle<Platform::Label> _goalValue;
+  Platform::Handle<Platform::Label> _goalName;
   Platform::Handle<Ui::MultiSwitch> _goalReachedSwitch;
   Platform::Handle<Ui::BumpBehaviour> _bump;
 

@@ -9,6 +9,7 @@
 #include "battle/scene/grid/grid_projectiles.h"
 #include "battle/scene/players/player_heroes.h"
 #include "battle/scene/screen/vantic_game_controller.h"
+#include "battle/scene/skills/vantic_skills_manager.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
@@ -37,6 +38,7 @@ void VanticBattleOutcomeCommandReceiver<TCommand>::Init(
     BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _config = nullptr;
+  _lastRewardNo = this->Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward();
   VanticCommandReceiverBase<TCommand>::Init(controller.VanticCommandsManager());
 }
 
@@ -56,11 +58,19 @@ void VanticBattleOutcomeCommandReceiver<TCommand>::FreezeBattle() const {
 template <class TCommand>
 bool VanticBattleOutcomeCommandReceiver<TCommand>::IsAtRest() const {
   return !_controller->GridProjectiles().AreAnyFlying() &&
+         !_controller->SkillsManager().IsPlayingSkills() &&
+         !_controller->VanticCommandsManager().IsPlayingInternalCommands() &&
          !_controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation() &&
          !_controller->VanticPlayerHeroes().IsAnyHeroPlayingDeathAnimation();
 }
 
-// What the level offers, unless the player has had it already.
+template <class TCommand>
+bool VanticBattleOutcomeCommandReceiver<TCommand>::HasPaidBefore() const {
+  return _controller->VanticBattleGameConfig().LevelType == Tables::LevelType::Campaign &&
+         this->Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() == _lastRewardNo;
+}
+
+// What the level offers.
 template <class TCommand>
 typename VanticBattleOutcomeCommandReceiver<TCommand>::ConfigPointer
 VanticBattleOutcomeCommandReceiver<TCommand>::GetConfig() const {
@@ -79,11 +89,7 @@ VanticBattleOutcomeCommandReceiver<TCommand>::GetConfig() const {
       config->RewardItems.push_back(Model::RewardEntrySlot::From(*item));
   }
   std::erase_if(config->RewardItems, [](const auto& reward) { return !reward.HasReward(); });
-  // Levels of the campaign pay once.
-  if (battle.LevelType == Tables::LevelType::Campaign &&
-      data.CurrentPlayer().Get().NoCampaignReward() >= battle.LevelNo) {
-    config->RewardItems.clear();
-  }
+  if (HasPaidBefore()) config->RewardItems.clear();
   return config;
 }
 
@@ -106,7 +112,7 @@ Platform::Routine VanticWinCommandReceiver::DoCommand(
     Battle::Ref<const Battle::CommandWin> /*command*/) {
   FreezeBattle();
   co_await Platform::NextFrame();
-  // Shots that still fly may bring deaths, which belong in the report.
+  // Shots and skills that still fly may bring deaths, which belong in the report.
   co_await Platform::WaitWhile([this] { return !IsAtRest(); });
   const auto& request = Controller().VanticBattleGameConfig().BattleEndWinProviderRequest;
   _hasRewards = false;
@@ -135,7 +141,7 @@ PanelType VanticWinCommandReceiver::OutcomePanel() const {
 // Only what this answer brought: the last rewards stay in the data root.
 void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& config) const {
   auto& data = *Services().DataRoot();
-  if (_hasRewards) {
+  if (_hasRewards && !HasPaidBefore()) {
     for (const auto& entry : data.Table<Tables::Rewards>().Collection()) {
       const bool isGiven = entry.HeroRefId() != 0 || entry.ItemRefId() != 0;
       if (isGiven && entry.HeroTruncated() == 0) {

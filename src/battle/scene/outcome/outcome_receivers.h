@@ -28,6 +28,8 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
   bool IsAtRest() const;
   void FreezeBattle() const;
   ConfigPointer GetConfig() const;
+  // Levels of the campaign pay once, when they are won.
+  bool HasPaidBefore() const;
   virtual PanelType OutcomePanel() const = 0;
 
   BattleScene::VanticGameController& Controller() const { return *_controller; }
@@ -41,6 +43,7 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
   ConfigPointer _config;
+  uint16_t _lastRewardNo = 0;  // the last campaign level that has paid
 };
 
 // A victory is reported at once; its screen shows what the answer brought.

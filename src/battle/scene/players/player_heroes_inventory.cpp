@@ -38,13 +38,15 @@ constexpr float kPowerSeconds = 1;
 void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_row, _head, _foot, _allHeroesGrid, _filterTooltip, _capacity, _teamPower,
-                _teamLevelBehaviour, _startBattleButtonTransparencySwitch, _fightButtonSwitch));
+                _teamLevelBehaviour, _startBattleButtonTransparencySwitch, _fightButtonSwitch,
+                _reRollButtonActivationSwitch, _reRollButtonTransparencySwitch));
   fields.SwitchOf<NoHeroes>(FIELDS(_noHeroesSwitch));
   fields.Press("OnBattleButtonClick", &VanticPlayerHeroesInventory::OnBattleButtonClick);
   fields.Press("OnBackClick", &VanticPlayerHeroesInventory::OnBackClick);
   fields.Press("OnUpgradeTeamButtonPressed",
                &VanticPlayerHeroesInventory::OnUpgradeTeamButtonPressed);
   fields.Press("OnSortButtonPressed", &VanticPlayerHeroesInventory::OnSortButtonPressed);
+  fields.Press("OnReRollButtonPressed", &VanticPlayerHeroesInventory::OnReRollButtonPressed);
 }
 
 void VanticPlayerHeroesInventory::CustomAwake() {
@@ -86,6 +88,7 @@ void VanticPlayerHeroesInventory::PreBattleInit(BattleScene::VanticGameControlle
 void VanticPlayerHeroesInventory::Init(BattleScene::VanticGameController& /*controller*/) {
   for (Platform::GameObject* const object : {&Object(), _head.Get(), _foot.Get()})
     object->SetActive(false);
+  _reRollButtonActivationSwitch->SetState(false);
 }
 
 void VanticPlayerHeroesInventory::Setup() {
@@ -96,6 +99,26 @@ void VanticPlayerHeroesInventory::Setup() {
   if (IsArena())
     _fightButtonSwitch->SetText({Services().DataRoot()->GameSettings().PvPBattleCost()});
   UpdateFlags();
+  RefreshReRollButton();
+}
+
+bool VanticPlayerHeroesInventory::IsReRollButtonVisible() const {
+  return _controller->Config()->ReRollRequest != nullptr;
+}
+
+bool VanticPlayerHeroesInventory::CanAffordReRoll() {
+  return Services().Currencies()->HasEnoughCurrency(1, Model::CurrencyType::PvpReRollCurrency);
+}
+
+void VanticPlayerHeroesInventory::RefreshReRollButton() const {
+  _reRollButtonActivationSwitch->SetState(IsReRollButtonVisible());
+  _reRollButtonTransparencySwitch->SetState(CanAffordReRoll());
+}
+
+void VanticPlayerHeroesInventory::OnReRollButtonPressed() {
+  if (_sentStartBattleRequest || !IsReRollButtonVisible()) return;
+  if (!CanAffordReRoll()) return Toast("T_NOT_ENOUGH_CURRENCY");
+  _controller->ReRoll();
 }
 
 // With all places that the player has for heroes.

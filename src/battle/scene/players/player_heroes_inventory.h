@@ -38,6 +38,8 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void OnBackClick();
   void OnUpgradeTeamButtonPressed();
   void OnSortButtonPressed();
+  // Other opponents, for one of what the player has for it.
+  void OnReRollButtonPressed();
   void OpenHeroDetailsScreen(const Ui::HeroPointer& hero);
   // The power stands still while heroes change places.
   void DisablePowerTracking() const;
@@ -72,6 +74,11 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void HeroesSelectionChanged(const Ui::HeroSlotPointer& slot, bool isAdded);
   void AllHeroesGridOnApplyItemsFilterEvent(const Ui::HeroSlotGridCollection::Items& slots);
 
+  // Only some kinds of battles let the player draw his opponents again.
+  bool IsReRollButtonVisible() const;
+  static bool CanAffordReRoll();
+  void RefreshReRollButton() const;
+
   bool IsArena() const;
   bool HasEnergy() const;
   bool IsAnyHeroRewards() const;
@@ -91,6 +98,8 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::TeamLevelBehaviour> _teamLevelBehaviour;
   Platform::Handle<Ui::MultiSwitch> _startBattleButtonTransparencySwitch;
   Platform::Handle<Ui::MultiSwitchText> _fightButtonSwitch;
+  Platform::Handle<Ui::MultiSwitch> _reRollButtonActivationSwitch;
+  Platform::Handle<Ui::MultiSwitch> _reRollButtonTransparencySwitch;
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;

@@ -64,7 +64,10 @@ void BattleReplay::PlayReplayIfCan() {
   }
   const std::string file = settings.GetText(Setup::REPLAY_MOVES_KEY);
   settings.Delete(Setup::REPLAY_MOVES_KEY);
-  Battle::BattleMovesDTO moves = Setup::LoadMoves({.MovesFile = file}, *services->FileStorage());
+  Play(Setup::LoadMoves({.MovesFile = file}, *services->FileStorage()));
+}
+
+void BattleReplay::Play(Battle::BattleMovesDTO moves) {
   GLog::Info(Base::Format("Loaded battle with {0} moves.", moves.Moves.size()));
   if (_blocker) _blocker->SetActive(true);
   StartRoutine(PlayMoves(std::move(moves)));

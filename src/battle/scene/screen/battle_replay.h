@@ -15,6 +15,7 @@ class BattleReplay : public SceneObject, public IBattlePart {
   void Init(BattleScene::VanticGameController& controller) override;
   void ReturnToPool() override;
   void PlayReplayIfCan();
+  void Play(Battle::BattleMovesDTO moves);
   void Describe(Platform::Fields& fields) override;
 
  private:

@@ -7,6 +7,7 @@
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/heroes/statuses.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/conversions.h"
@@ -53,11 +54,12 @@ bool VanticDeathsTracker::OnHeroDied(const Battle::CommandHeroDie& command) {
   const auto* const data = config.BattleHeroesData.Find(command.Hero);
   if (!data || !command.Hero->AsEnemy()) return false;
   config.DeadEnemiesData.push_back(
-      {.EnemyId = data->EnemyId,
+      {.EnemyId = data->HeroId != 0 ? data->HeroId : data->EnemyId,  // in the arena heroes die
        .KillOrder = _nextKillOrder++,
        .Wave = _currentWave,
        .HeroColor = Setup::ColorConverter::ConvertToHeroColor(command.Hero->HeroColor()),
-       .Name = data->Name});
+       .Name = data->Name,
+       .IsBoss = _controller->VanticEnemiesHeroes().IsBoss(*command.Hero)});
   return false;
 }
 

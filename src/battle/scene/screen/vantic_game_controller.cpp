@@ -68,7 +68,6 @@ void VanticGameController::Describe(Platform::Fields& fields) {
   fields.Call("OnClickAutoBattle", &VanticGameController::OnClickAutoBattle);
   fields.Call("OnClickAutoUseSkills", &VanticGameController::OnClickAutoUseSkills);
   fields.Call("OnClickSettings", &VanticGameController::OnClickSettings);
-  fields.Call("ReRoll", &VanticGameController::ReRoll);
 }
 
 template <class Function>
@@ -255,15 +254,17 @@ void VanticGameController::TransitionOutOfTeamEdit(Action onFinished) {
 void VanticGameController::ReRoll() {
   if (!_config || !_isInPreBattle || !_config->ReRollRequest) return;
   _vanticPlayerHeroes->SendSelectedTeamToServer(
-      true, {this, [this] {
-               if (!_config || !_config->ReRollRequest) return;
-               Send(_config->ReRollRequest->GetRequest()).Then([this](const auto& answer) {
-                 if (!_config || !_isInPreBattle) return;
-                 auto battle = Services().BattleDataFactory()->CreateBattle(
-                     {_config->LevelType, _config->LevelNo}, answer, true);
-                 if (battle) ReInit(std::move(battle), PanelInitializationTypeEnum::PreBattle);
-               });
-             }});
+      true, {this, &VanticGameController::ExecuteReRollProcedure});
+}
+
+void VanticGameController::ExecuteReRollProcedure() {
+  if (!_config || !_isInPreBattle) return;
+  Send(_config->ReRollRequest->GetRequest()).Then([this](const auto& answer) {
+    if (!_config || !_isInPreBattle) return;
+    auto battle = Services().BattleDataFactory()->CreateBattle(
+        {_config->LevelType, _config->LevelNo}, answer, true);
+    if (battle) ReInit(std::move(battle), PanelInitializationTypeEnum::PreBattle);
+  });
 }
 
 // A team that the server refuses keeps nobody here.

@@ -151,6 +151,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool IsLoadingAssets() const;
   Platform::Routine EnterFight(Action onFinished);
   void StartBattle();
+  void ExecuteReRollProcedure();
   bool IsOnTop() const;
   void KeepScreenAwake() const;
   void Play(const Battle::Ref<Battle::CommandList>& commands) const;

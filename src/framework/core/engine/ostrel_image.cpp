@@ -87,6 +87,10 @@ void OstrelImage::StopFadeInAnimation() {
   _isAnimating = false;
 }
 
+void OstrelImage::Draw(Platform::Drawing& drawing) const {
+  if (Sprite()) Image::Draw(drawing);
+}
+
 void OstrelImage::OnUpdate() {
   if (!_isAnimating) return;
   _animatingTime += Platform::Runtime::Current().Time().DeltaTime;

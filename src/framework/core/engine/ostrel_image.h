@@ -13,7 +13,8 @@ class AssetHandle;
 class AssetsLoader;
 }  // namespace Assets
 
-// Shows a sprite by the id of its file. While it loads another object may be shown in its place.
+// Shows a sprite by the id of its file, and nothing without one. While it loads another object may
+// be shown in its place.
 class OstrelImage : public Platform::Image {
  public:
   ~OstrelImage() override;
@@ -24,6 +25,7 @@ class OstrelImage : public Platform::Image {
   // Gives up the file that it shows or awaits.
   void SetSprite(std::shared_ptr<Platform::Sprite> sprite);
 
+  void Draw(Platform::Drawing& drawing) const override;
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 

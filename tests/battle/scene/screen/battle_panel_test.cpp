@@ -1,5 +1,5 @@
 // Battles on the real screen. After each action it has to show what the rules hold.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cstdlib>
 
@@ -13,17 +13,25 @@
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/items.h"
+#include "battle/engine/grid/items_generator.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/screen/battle_replay.h"
 #include "battle/setup/records/battle_game_config.h"
+#include "battle/setup/start/last_battle.h"
 #include "data/tables/player/battle_setup_generated.h"
 #include "data/tables/static/game_settings.h"
+#include "model/heroes/enemies_templates.h"
+#include "platform/device/host.h"
 #include "tests/support/battle_scene/battle_screen.h"
+#include "tests/support/platform/look_check.h"
 #include "ui/toolkit/configs/battle_configs.h"
 
 namespace Brannick::BattleScene {
 namespace {
+
+using testing::HasSubstr;
 
 struct BattlePanelTest : BattleScreen {
   uint32_t Draw(uint32_t count) {
@@ -292,10 +300,14 @@ TEST_F(BattlePanelTest, FasterSettingsTakeLessThanHalfTheTime) {
   EXPECT_LT(seconds[1], seconds[0] / 2 + 1.0 / 60);  // but for a picture
 }
 
-TEST_F(BattlePanelTest, ManyBattlesLeaveNoMoreObjectsThanAFew) {
+// The first ones fill the pools and load what all need.
+TEST_F(BattlePanelTest, FiftyMoreBattlesLeaveNothingBehind) {
   std::vector<size_t> objects;
-  for (uint32_t battle = 1; battle <= 24; ++battle) {
-    Fight(1, battle % 3 + 1);
+  std::vector<int64_t> bytes;
+  const auto memory =
+      Platform::Device::Detect(Platform::Host::Current().Device().PersistentDataFolder).MemoryInUse;
+  for (uint32_t battle = 0; battle < 100; ++battle) {
+    Fight(1, battle % 5 + 1);
     for (int tap = 0; tap < 4; ++tap) {
       TapAnywhere();
       UseAllSkills();
@@ -303,17 +315,117 @@ TEST_F(BattlePanelTest, ManyBattlesLeaveNoMoreObjectsThanAFew) {
     }
     Controller().Leave();
     Driver.Step(3);
+    // What the test itself writes down.
+    Driver.TakeLog();
+    Logger->TakeLines();
+    Audio.Take();
     objects.push_back(Panel->Object().GetAllBelow<Platform::Transform>(true).size());
+    bytes.push_back(memory().HeapBytes);
   }
-  EXPECT_LT(objects.back(), objects[11] * 1.1);
+  EXPECT_LT(objects.back(), objects[49] + 20);
+  EXPECT_LT(bytes.back(), bytes[49] * 1.01);
 }
 
 TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
-  Fight(1, 5);
+  Fight(10, 5);
+  size_t enemies = 0;
+  for (const auto& [fighter, data] : Controller().Config()->BattleHeroesData)
+    enemies += fighter->AsEnemy() != nullptr;
   Controller().OnClickAutoBattle();
   EXPECT_TRUE(Driver.RunUntil([&] { return Rules().IsGameEnded(); }, 600));
-  EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Next"); }, 30));
+  ASSERT_TRUE(Wait());
+  EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("BattleVictoryPanel/Next"); }, 30));
   Driver.Picture("battle_end.png");
+  // The report names all whom the player has seen fall, and what each skill did.
+  const auto& battle = *Controller().Config();
+  EXPECT_EQ(battle.DeadEnemiesData.size(), enemies);
+  std::string report;
+  for (const auto& request : Server.TakeRequests())
+    if (request.starts_with("api/campaign/battleend")) report = request;
+  EXPECT_THAT(report, HasSubstr(battle.DeadEnemiesData.back().ToRequestString()));
+  EXPECT_THAT(report, testing::ContainsRegex("used_skills_v2=1,101,[1-9][0-9]*,[1-9]"));
+  int64_t wave = 1;
+  uint16_t order = 0;
+  for (const auto& death : battle.DeadEnemiesData) {
+    if (death.Wave != std::exchange(wave, death.Wave)) order = 0;
+    EXPECT_EQ(death.KillOrder, ++order) << death.ToRequestString();
+    const auto row = DataRoot.EnemiesTemplates().Find(death.EnemyId);
+    EXPECT_TRUE(row && row->Data().IsBoss() == death.IsBoss) << death.ToRequestString();
+  }
+  EXPECT_EQ(battle.AutoBattleUsageData.ToRequestString(), "0,1,1");
+}
+
+// A stored battle ends as it did when the player made its moves.
+TEST_F(BattlePanelTest, TheLastBattleIsPlayedOnceMore) {
+  Fight(2, 7);
+  const auto kind = Battles.GetBattleConfig(Tables::LevelType::Campaign);
+  kind->StoreBattle(2);
+  kind->StoreMoves(*Controller().Config());
+  for (int move = 0; move < 6; ++move) {
+    const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+    Controller().OnGridSlotClick(groups.back().front()->Position());
+    ASSERT_TRUE(Wait());
+    UseAllSkills();
+    ASSERT_TRUE(Wait());
+  }
+  const auto state = [this] {
+    std::string text;
+    for (Battle::ISlot* const slot : Controller().VanticGrid().Grid().GetAllSlots())
+      for (Battle::IItem* const item : slot->GetItems({&Battle::ItemsGenerator::kClass}))
+        text += item->GetItemStateAsString();
+    for (auto* const enemy : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes())
+      text += Base::Format(" {0}", enemy->Health().CurrentValue());
+    return text;
+  };
+  const std::string played = state();
+  Battles.LoadLastStoredBattle([&](const Setup::BattleInitialData* stored, auto battle) {
+    ASSERT_TRUE(stored && battle);
+    Show(std::move(battle), {});
+    EXPECT_NE(state(), played);
+    Controller().FindPart<BattleReplay>()->Play(Setup::LoadMoves(*stored, *Services.FileStorage()));
+  });
+  EXPECT_TRUE(Driver.RunUntil([&] { return state() == played; }, 120));
+  ASSERT_TRUE(Wait());
+  EXPECT_EQ(state(), played);
+  Compare();
+}
+
+// From a narrow phone to a tablet; also when the window changes in the middle of a blast.
+TEST_F(BattlePanelTest, FitsWindowsOfAllShapes) {
+  const std::vector<std::pair<std::string, Platform::Vector2>> shapes{
+      {"narrow", {540, 1240}}, {"tablet", {900, 1200}}, {"square", {900, 900}}};
+  for (const auto& [name, size] : shapes) {
+    SCOPED_TRACE(name);
+    Fight(10, 3);
+    Driver.Advance(1);
+    const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+    Controller().OnGridSlotClick(groups.front().front()->Position());
+    Driver.Advance(0.1);
+    Platform::Host::Current().Device().Screen.Resize(static_cast<int>(size.X),
+                                                     static_cast<int>(size.Y));
+    ASSERT_TRUE(Wait());
+    Compare();
+    Driver.Picture("battle_" + name + ".png");
+    EXPECT_EQ(FindFlaws(), "");
+    const auto next =
+        Controller().VanticGrid().Grid().GetColorMatches().front().front()->Position();
+    EXPECT_TRUE(Driver.Tap(Base::Format("Slot ({0};{1})", next.X, next.Y)));
+    ASSERT_TRUE(Wait());
+  }
+}
+
+// No picture, no effect, no sound and no background: only the battle itself.
+TEST_F(BattlePanelTest, GoesOnWithoutAnyFile) {
+  LoseFiles();
+  Fight(3, 4);
+  for (int move = 0; move < 12 && !Rules().IsGameEnded(); ++move) {
+    UseAllSkills();
+    ASSERT_TRUE(Wait());
+    TapAnywhere();
+    ASSERT_TRUE(Wait());
+    Compare();
+  }
+  Driver.Picture("battle_without_files.png");
 }
 
 }  // namespace

@@ -5,7 +5,9 @@
 #include "battle/scene/players/player_heroes.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/tables/player/battle_setup.h"
+#include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
+#include "data/tables/static/items.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "platform/scene/game_object.h"
@@ -14,29 +16,49 @@
 namespace Brannick::BattleScene {
 namespace {
 
+using Tables::LevelType;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct PickerTest : BattleScreen {
-  void Begin(int heroes, int inTeam, int capacity) {
+  void Begin(int heroes, int inTeam, int capacity, LevelType type = LevelType::Campaign) {
     for (int id = 1; id <= heroes; ++id) {
-      Store<Tables::PlayerHeroRef>(
-          Base::Format("{{Id: {0}, HeroTpl: {3}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2}]}}",
-                       id, 1 + id % 5, id <= inTeam ? id : 0, 101 + id % 12));
+      const int place = id <= inTeam ? id : 0;
+      Store<Tables::PlayerHeroRef>(Base::Format(
+          "{{Id: {0}, HeroTpl: {3}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2},0,0,{2}]}}", id,
+          1 + id % 5, place, 101 + id % 12));
     }
     Notify();
     LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}}}", capacity));
-    const auto setup = BytesOf(SampleBattle());
+    auto battle = SampleBattle();
+    if (type == LevelType::PvP) {  // there heroes defend
+      for (size_t i = 0; i < battle.Defenders.size(); ++i) {
+        battle.Defenders[i]->HeroId = static_cast<uint16_t>(101 + i % 12);
+        battle.Defenders[i]->EnemyId = 0;
+      }
+    }
+    const auto setup = BytesOf(battle);
     EXPECT_TRUE(DataRoot.Store(Tables::BattleSetup::TypeName, setup));
     Server.On("api/heroes/teamedit");
     Server.On("api/campaign/battlebegin", [setup](const auto&) {
       return AnsweringCommunicator::Tables{{std::string(Tables::BattleSetup::TypeName), setup}};
     });
-    const auto kind = Battles.GetBattleConfig(Tables::LevelType::Campaign);
-    Open(kind->CreateBattleConfig(1, false, true));
+    const auto kind = Battles.GetBattleConfig(type);
+    auto config = kind->CreateBattleConfig(1, false, true);
+    if (_hasReRoll) config->ReRollRequest = kind->GetBattleStartRequestProvider(1, true);
+    Open(std::move(config));
     Driver.Advance(2);
     Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
     Server.TakeRequests();
+  }
+  // Who owns so much of a currency of the sample game.
+  void Own(std::string_view item, uint32_t amount) {
+    const auto items = Sample<Tables::StaticItems>().Collection();
+    const auto row = std::ranges::find_if(
+        items, [&](const auto& each) { return Base::EnumText(each.Type()) == item; });
+    Store<Tables::PlayerItemRef>(
+        Base::Format("{{Id: 900, ItemTpl: {0}, Amount: {1}}}", (*row).Id(), amount));
+    Notify();
   }
   std::vector<uint64_t> Team() {
     std::vector<uint64_t> ids;
@@ -51,6 +73,8 @@ struct PickerTest : BattleScreen {
     Driver.Release();
     Driver.Advance(0.1);
   }
+
+  bool _hasReRoll = false;
 };
 
 TEST_F(PickerTest, ThePlayerChangesHisTeam) {
@@ -111,6 +135,45 @@ TEST_F(PickerTest, ARefusedTeamKeepsNobodyHere) {
     Driver.Advance(3);
   }
   EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
+}
+
+TEST_F(PickerTest, TheArenaTakesEnergy) {
+  Begin(4, 3, 14, LevelType::PvP);
+  Driver.Picture("picker_arena.png");
+  EXPECT_EQ(Driver.TextOf("Foot/Fight"), "Fight (1)");
+  ASSERT_TRUE(Driver.Tap("Foot/Fight"));
+  Driver.Advance(0.5);
+  EXPECT_THAT(Driver.Dump(), HasSubstr("Not enough arena energy."));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre());
+  Own("PvpEnergy", 1);
+  Driver.Advance(3);
+  ASSERT_TRUE(Driver.Tap("Foot/Fight"));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
+}
+
+// Only where a kind of battle allows it, and for a currency.
+TEST_F(PickerTest, OtherOpponentsCanBeDrawn) {
+  _hasReRoll = true;
+  Begin(4, 3, 14);
+  Driver.Picture("picker_reroll.png");
+  ASSERT_TRUE(Driver.Tap("ReRoll/Button"));
+  Driver.Advance(0.5);
+  EXPECT_THAT(Driver.Dump(), HasSubstr("You can't afford this yet."));
+  Own("PvpRerollCurrency", 1);
+  Driver.Advance(3);
+  const auto before = Controller().Config();
+  ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
+  Driver.Advance(1);
+  ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
+  ASSERT_TRUE(Driver.Tap("ReRoll/Button"));
+  for (const char* const request : {"api/heroes/teamedit", "api/campaign/battlebegin"}) {
+    EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr(request)));
+    Server.AnswerAll();
+    Driver.Step(2);
+  }
+  EXPECT_NE(Controller().Config(), before);
+  EXPECT_TRUE(Controller().IsInPreBattle());
+  EXPECT_FALSE(Driver.IsSeen("ReRoll/Button")) << "these opponents are final";
 }
 
 TEST_F(PickerTest, NobodyFightsWithAnEmptyTeam) {
