@@ -30,6 +30,7 @@ struct Look {
   Paint Color;
   float Scale = 1;
 };
+constexpr float kHalfNumber = 46;  // the room of most of them
 constexpr Paint kWhite{};
 constexpr Paint kGrey{0.78F, 0.82F, 0.93F, 1};
 constexpr Paint kOrange{1, 0.66F, 0.36F, 1};
@@ -85,6 +86,11 @@ void AttackNumbersVisualizer::Setup(const Records& records, Action onAnimationFi
     Platform::Tween::KillAllOf(*moved);
   }
   _canvasGroup->SetAlpha(1);
+  // Those at the edge of the screen stay on it.
+  const float room = place.Parent()->AsRectangle()->Width() / 2;
+  const float edge = std::max(room - kHalfNumber * shown.Scale, 0.0F);
+  const Platform::Vector2 from = place.AnchoredPosition();
+  place.SetAnchoredPosition({std::clamp(from.X, -edge, edge), from.Y});
   place.SetLocalScale({shown.Scale * 0.4F, shown.Scale * 0.4F, 1});
   Platform::Tweens::Scale(place, shown.Scale, 0.18F).SetEase(Platform::Ease::OutBack);
   Platform::Tweens::AnchoredY(place, place.AnchoredPosition().Y + _rise, _animationSeconds);

@@ -313,8 +313,14 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeaveNothingBehind) {
       UseAllSkills();
       ASSERT_TRUE(Wait());
     }
+    // Each time another moment of a move.
+    Controller().OnGridSlotClick(
+        Controller().VanticGrid().Grid().GetColorMatches().front().front()->Position());
+    UseAllSkills();
+    Driver.Advance(0.03 * Draw(40));
     Controller().Leave();
     Driver.Step(3);
+    EXPECT_EQ(Controller().AnimationsContainer().ChildCount(), 0U);
     // What the test itself writes down.
     Driver.TakeLog();
     Logger->TakeLines();

@@ -8,6 +8,11 @@
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/core/change_health_type.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/hero_commands.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/outcome_config.h"
@@ -75,6 +80,75 @@ TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
       if (front->HitPriority() >= behind->HitPriority()) continue;
       EXPECT_LE(top(front), bottom(behind) + 1);
     }
+  }
+}
+
+// Sixteen kinds, on eight fighters at a time.
+TEST_F(FightersTest, EachChangeOfHealthHasItsNumber) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  std::vector<Battle::IBattleHero*> fighters;
+  for (auto* const enemy : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes())
+    fighters.push_back(enemy);
+  for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())
+    fighters.push_back(hero);
+  auto& gatherer = Controller().GameConfig().CommandsGatherer();
+  for (size_t i = 0; i < EnumNames(Battle::ChangeHealthType()).size(); ++i) {
+    const auto type = static_cast<Battle::ChangeHealthType>(i);
+    const int64_t change =
+        type == Battle::ChangeHealthType::Heal ? 120 : -87 * (1 + int64_t(i) % 4);
+    Controller().VanticCommandsManager().PlayInternalCommand(
+        gatherer.Create<Battle::CommandChangeHealth>(fighters[i % fighters.size()], type, change,
+                                                     int64_t{400}, Battle::Invoker()));
+    if ((i + 1) % fighters.size() != 0) continue;
+    Driver.Advance(0.25);
+    Driver.Picture(Base::Format("numbers_{0}.png", i / fighters.size()));
+    size_t labels = 0;
+    const std::string seen = Driver.Dump();
+    for (size_t at = 0; (at = seen.find("AttackNumbersVisualizer", at)) != seen.npos; ++at)
+      ++labels;
+    EXPECT_EQ(labels, fighters.size());
+    Driver.Advance(2);
+  }
+}
+
+TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
+  Fight(1, 3, [](auto& setup) {
+    setup.Params->GameController = 1;
+    setup.Params->GoalMovesToLoose = 6;
+    setup.Params->GoalEnemiesToKill = 3;
+    setup.Params->GoalItemsIds = {1, 4};
+    setup.Params->GoalItemsCount = {12, 2};
+  });
+  Driver.Advance(2);
+  EXPECT_EQ(Driver.TextOf("Hud/Moves"), "Moves 6");
+  const std::string before = Driver.TextOf("Hud/Goals");
+  for (int move = 0; move < 3; ++move) {
+    const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+    Controller().OnGridSlotClick(groups.at(static_cast<size_t>(move)).front()->Position());
+    ASSERT_TRUE(Wait());
+  }
+  Driver.Picture("goals.png");
+  EXPECT_EQ(Driver.TextOf("Hud/Moves"), "Moves 3");
+  EXPECT_NE(Driver.TextOf("Hud/Goals"), before);
+}
+
+TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
+  Fight(10, 3);
+  Driver.Advance(2);
+  Controller().OnClickAutoBattle();
+  Driver.Advance(12);
+  Controller().OnClickAutoBattle();
+  ASSERT_TRUE(Wait());
+  for (const std::string fighter : {"VanticEnemyHero", "VanticBattlePlayerHero"}) {
+    ASSERT_TRUE(Driver.Press(fighter + "/Touch"));
+    Driver.Advance(0.6);
+    Driver.Picture("tooltip_" + fighter + ".png");
+    EXPECT_THAT(Driver.TextOf("Tooltip/Card"), testing::HasSubstr("FIGHTER"));
+    EXPECT_GT(Driver.Find("Tooltip/Card/Skill")->Transform().AsRectangle()->Width(), 400);
+    Driver.Release();
+    Driver.Step(2);
+    EXPECT_FALSE(Driver.IsSeen("Tooltip/Card"));
   }
 }
 
