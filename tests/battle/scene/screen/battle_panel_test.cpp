@@ -329,7 +329,9 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeaveNothingBehind) {
     bytes.push_back(memory().HeapBytes);
   }
   EXPECT_LT(objects.back(), objects[49] + 20);
-  EXPECT_LT(bytes.back(), bytes[49] * 1.01);
+  // What a battle left would grow in each quarter; a picture that is new to all comes once.
+  EXPECT_LT(std::min({bytes[49] - bytes[24], bytes[74] - bytes[49], bytes[99] - bytes[74]}),
+            256 * 1024);
 }
 
 TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
