@@ -21,6 +21,7 @@ import zipfile
 import zlib
 
 import sounds
+import voices
 from art import board, creatures, figures, heroes, infographics, offers, places, things
 from art.svg import ELEMENTS, page
 
@@ -303,6 +304,8 @@ def draw(tables, cache):
     add_bundles(pictures)
     add_combo_sounds(pictures, tables["StaticBattleComboSettings"])
     pictures.add_file("music_story", lambda _: sounds.music("dialogue"), ".bank")  # for dialogues
+    voices.add_voices(pictures, tables)
+    voices.add_skill_sounds(pictures, tables)
     for league in tables["StaticPvpLeagues"].values():
         league.setdefault("HeaderId", f"@thing_league_{league['Id']}")
     draw_offers(pictures, tables, figures_of)

@@ -1,0 +1,123 @@
+"""Wordless voices of heroes and enemies, and the sounds of skills. Each gets its own by itself.
+
+A voice is a hum with the resonances of a mouth. Its height follows from how somebody looks, so whoever has a beard
+is not heard as a girl.
+"""
+
+import zlib
+
+import numpy as np
+
+import sounds
+from art import creatures, heroes
+
+RATE = 16000
+
+# The resonances of a mouth that says so, in Hz.
+VOWELS = {"a": (800, 1250, 2600), "e": (520, 1850, 2500), "i": (320, 2250, 2900), "o": (480, 850, 2450), "u": (330, 800, 2250)}
+
+# What is said: syllables, each a vowel, the height that it begins and ends with, its seconds and its strength.
+SAYS = {
+    "Attack": (("a", 1.25, 0.95, 0.24, 1.0),),
+    "Hit": (("u", 1.05, 0.8, 0.17, 0.9),),
+    "Dying": (("o", 1.1, 1.0, 0.2, 0.9), ("a", 0.95, 0.5, 0.55, 0.8)),
+    "Chosen": (("e", 0.95, 1.1, 0.15, 0.8), ("a", 1.2, 1.35, 0.26, 1.0)),
+    "SkillReady": (("o", 1.0, 1.15, 0.14, 0.8), ("i", 1.4, 1.5, 0.22, 0.9)),
+    "SkillUse": (("i", 1.1, 1.2, 0.12, 0.8), ("a", 1.5, 1.0, 0.45, 1.0)),
+}
+LOUD = {"Attack": 0.30, "Hit": 0.26, "Dying": 0.34, "Chosen": 0.32, "SkillReady": 0.30, "SkillUse": 0.40}
+
+LOW = {"beard", "longbeard", "moustache", "goatee", "tusks", "stern", "eyepatch"}
+HIGH = {"dress", "braids", "ponytail", "bun", "bob", "freckles", "witch", "tiara"}
+
+# Hz, and how rough it growls; all others are in between.
+CREATURES = {"bat": (520, 0.1), "bird": (560, 0.0), "moth": (480, 0.1), "mushroom": (300, 0.1), "frog": (190, 0.6), "imp": (330, 0.3),
+             "snail": (240, 0.2), "fish": (260, 0.2), "wisp": (420, 0.0), "fox": (290, 0.4), "candle": (380, 0.0), "countess": (230, 0.1),
+             "wolf": (130, 0.7), "old_wolf": (95, 0.8), "boar": (110, 0.8), "bear": (85, 0.8), "golem": (70, 0.6), "ice_golem": (75, 0.5),
+             "brass_golem": (62, 0.6), "wyrm": (72, 0.8), "drake": (88, 0.8), "octopus": (80, 0.5), "frog_queen": (105, 0.7), "armored": (100, 0.3)}
+SILENT = {"barricade", "ice_block"}
+
+
+def syllable(height, throat, growl, vowel, start, end, seconds, strength, chance):
+    t = np.arange(int(seconds * RATE)) / RATE
+    f = height * start * (end / start) ** (t / seconds) * (1 + 0.012 * np.sin(2 * np.pi * 5.5 * t))
+    phase = 2 * np.pi * np.cumsum(f) / RATE
+    numbers = np.arange(1, max(4, min(36, int(3800 / (height * max(start, end))))))
+    gains = sum(part * np.exp(-((numbers * height * (start + end) / 2 - formant * throat) / (160 + formant * 0.09)) ** 2)
+                for formant, part in zip(VOWELS[vowel], (1, 0.6, 0.3))) + 0.12 / numbers
+    tone = (gains[:, None] * np.sin(numbers[:, None] * phase)).sum(0)
+    tone *= 1 + growl * np.sin(phase / 2 + np.sin(phase / 3))
+    tone /= np.abs(tone).max()
+    breath = np.convolve(chance.standard_normal(len(t)), (0.25, 0.5, 0.25), "same") * (0.05 + 0.12 * np.exp(-t / 0.03))
+    rise, fall = np.clip(t / 0.025, 0, 1), np.clip((seconds - t) / (0.45 * seconds), 0, 1)
+    return strength * (tone + breath) * np.sin(rise * np.pi / 2) ** 2 * np.sin(fall * np.pi / 2) ** 2
+
+
+def say(height, throat, growl, syllables, chance):
+    parts = [syllable(height, throat, growl, *one, chance) for one in syllables]
+    return np.concatenate(parts)
+
+
+def hero_voice(name, number, hero_class):
+    look = set(heroes.look_of(name, number, hero_class))
+    base = 118 if look & LOW else 235 if look & HIGH else 165
+    return base * 2 ** ((number * 7 % 9 - 4) / 22), 1.16 if base > 200 else 1.0, 0.25 if look & {"tusks", "stern"} else 0.04
+
+
+def add_voice(pictures, name, row, voice, kinds):
+    chance = np.random.default_rng(zlib.crc32(name.encode()))
+    for kind in kinds:
+        about = {"Path": f"event:/voices/{name}_{kind.lower()}", "Gain": LOUD[kind], "Variation": 0.04, "Rate": RATE}
+        samples = sounds.as_samples(say(*voice, SAYS[kind], chance))
+        bank = sounds.bank([(about | {"Frames": len(samples)}, samples)])
+        row[f"{kind}SoundFile"] = pictures.add_file(f"voice_{name}_{kind.lower()}", lambda _, bank=bank: bank, ".bank")
+
+
+def add_voices(pictures, tables):
+    for name, hero in tables["StaticHeroes"].items():
+        add_voice(pictures, name, hero, hero_voice(name, hero["Id"], hero["Class"]), SAYS)
+        hero["HeroCardSoundFile"] = hero["ChosenSoundFile"]
+        hero["AlmostDieSoundFile"] = hero["HitSoundFile"]
+    for name, enemy in tables["StaticEnemies"].items():
+        kind = creatures.LOOKS.get(name)
+        if kind not in SILENT:
+            height, growl = CREATURES.get(kind, (100 + enemy["Id"] * 37 % 160, 0.4))
+            add_voice(pictures, name, enemy, (height, 0.85 if height < 120 else 1.25, growl), ("Attack", "Hit", "Dying"))
+
+
+def skill_parts():
+    """By the effect that is seen: how loud, and the samples."""
+    s = sounds
+    return {
+        "cast": (0.30, s.mix((0, 0.7, s.noise(500, 3500, 0.35, 0.15)), (0, 0.6, s.slide(0, 7, 0.3)))),
+        "flight": (0.22, s.noise(700, 4000, 0.35, 0.16)),
+        "strike": (0.40, s.mix((0, 1, s.thud(105, 0.3)), (0, 0.7, s.noise(350, 4500, 0.2)))),
+        "curse": (0.32, s.mix((0, 1, s.run((5, 3, 0, -2), 0.07, s.pluck, 0.4)), (0, 0.4, s.noise(250, 1500, 0.5, 0.1)))),
+        "blessing": (0.32, s.run((5, 7, 10, 12), 0.06, s.bell, 0.7)),
+        "care": (0.32, s.run((7, 9, 10), 0.09, s.bell, 0.9)),
+        "row": (0.40, s.mix((0, 1, s.noise(300, 6000, 0.5, 0.02)), (0, 0.8, s.slide(12, -2, 0.4)))),
+        "jump": (0.34, s.mix((0, 0.8, s.slide(0, 9, 0.2)), (0.22, 1, s.thud(100, 0.25)))),
+        "outline": (0.28, s.run((5, 10), 0.08, s.bell, 0.5)),
+    }
+
+
+def add_skill_sounds(pictures, tables):
+    """Effects sound as they look, and each skill begins with a call of its own."""
+    s = sounds
+    s.random = np.random.default_rng(5)  # the same noises with each build
+    files = {}
+    for name, (gain, wave) in skill_parts().items():
+        bank = s.bank([s.effect({"Path": f"event:/skills/{name}", "Gain": gain, "Variation": 0.04}, wave)])
+        files[f"@effect_{name}"] = pictures.add_file(f"sound_{name}", lambda _, bank=bank: bank, ".bank")
+    files["@effect_column"] = files["@effect_row"]
+    for effect in tables["StaticSkillEffects"].values():
+        for part in ("Player", "Projectile", "Enemy"):
+            if effect.get(f"{part}AnimationFile") in files:
+                effect[f"{part}SoundFile"] = files[effect[f"{part}AnimationFile"]]
+    for name, skill in tables["StaticSkills"].items():
+        number = skill["Id"]
+        s.random = np.random.default_rng(number)
+        call = [number % 5, 2 + number * 3 % 5, 5 + number * 7 % 6]
+        wave = s.mix((0, 0.5, s.noise(300, 4500, 0.5, 0.2)), (0, 1, s.run(call, 0.07, (s.bell, s.pluck)[number % 2], 0.6)), (0.2, 0.6, s.thud(95, 0.3)))
+        bank = s.bank([s.effect({"Path": f"event:/skills/{name}", "Gain": 0.36, "Variation": 0.02}, wave)])
+        skill["SoundFile"] = pictures.add_file(f"sound_{name}", lambda _, bank=bank: bank, ".bank")
