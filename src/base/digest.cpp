@@ -1,6 +1,8 @@
 #include "base/digest.h"
 
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
+#include <openssl/hmac.h>
 
 #include <stdexcept>
 
@@ -51,6 +53,23 @@ std::string Sha1(Bytes bytes) {
 }
 std::string Sha1(std::string_view text) {
   return Sha1(BytesOf(text));
+}
+
+std::string Sign(std::string_view key, std::string_view text) {
+  std::array<std::uint8_t, 32> signature{};
+  const Bytes bytes = BytesOf(text);
+  if (!HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), bytes.data(), bytes.size(),
+            signature.data(), nullptr)) {
+    throw std::runtime_error("Signatures are not available");
+  }
+  return Hexadecimal(signature);
+}
+
+// Takes as long for a signature that is nearly right as for any other.
+bool IsSigned(std::string_view key, std::string_view text, std::string_view signature) {
+  const std::string right = Sign(key, text);
+  return right.size() == signature.size() &&
+         CRYPTO_memcmp(right.data(), signature.data(), right.size()) == 0;
 }
 
 }  // namespace Base

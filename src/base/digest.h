@@ -17,4 +17,8 @@ std::string Sha1(std::string_view text);
 
 std::array<std::uint8_t, 16> Md5Bytes(std::span<const std::uint8_t> bytes);
 
+// What only the owner of a secret key can have written, as hexadecimal text.
+std::string Sign(std::string_view key, std::string_view text);
+bool IsSigned(std::string_view key, std::string_view text, std::string_view signature);
+
 }  // namespace Base

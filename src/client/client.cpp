@@ -12,6 +12,7 @@
 #include "app/contract/service_locator.h"
 #include "client/console.h"
 #include "client/data_lock.h"
+#include "client/payments.h"
 #include "client/player_report.h"
 #include "data/root/network_settings.h"
 #include "framework/core/kernel/code_statics.h"
@@ -29,6 +30,7 @@
 #include "platform/window/speaker.h"
 #include "platform/window/window.h"
 #include "server/game_server.h"
+#include "services/store/store_dialog.h"
 
 namespace Client {
 namespace {
@@ -173,7 +175,8 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
                             .Players = dataFolder / "server",
                             .IsFarOn = options.IsFarOn,
                             .HasTutorials = options.HasTutorials,
-                            .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools});
+                            .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools(),
+                            .CheckPayment = CheckWithStore()});
     address = server->Address();
   }
   Ostrel::Kernel::ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
@@ -207,7 +210,10 @@ bool Run(const Options& options) {
     if (!options.IsHeadless) host.UseRealClock();
     using namespace Ostrel::Vantic::Ports;
     OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(dataFolder);
-    host.UsePackedFiles(GameFolder() / "packed");
+    const auto purchases = std::make_shared<DevicePurchases>();
+    purchases->Ask = Brannick::StoreDialog::Ask;
+    OutsideServices::Current().Purchases = purchases;
+    host.UsePackedFiles(GameFolder() / Ostrel::Core::CodeStatics::PackedFolder());
     const auto server = StartServer(options, dataFolder);
     Platform::SceneLoader::Current().Load("Boot");
     RunFrames(runtime, options);

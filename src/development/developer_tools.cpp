@@ -1,7 +1,5 @@
 #include "development/developer_tools.h"
 
-#include <array>
-
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "base/text.h"
@@ -9,11 +7,15 @@
 #include "data/tables/player/server_state.h"
 #include "development/bug_reporter.h"
 #include "development/console_commands.h"
+#include "development/sr_options.h"
 #include "framework/core/kernel/process_state.h"
 #include "net/requests/diagnostic_requests.h"
+#include "platform/audio/audio.h"
+#include "platform/audio/sound_mixer.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/text_field.h"
 #include "ui/toolkit/lists/rows.h"
@@ -26,45 +28,31 @@ const PlacedOn<DeveloperTools> placed("Developers");
 
 constexpr size_t kLongestOutput = 1500;
 
-struct Option {
-  std::string_view Category;
-  std::string_view Title;
-  std::string_view Command;
-  bool IsSwitch = false;  // read and set by the command
-};
-
-constexpr auto kOptions = std::to_array<Option>({
-    {"Local data", "ResetAll", "localdata.reset-all"},
-    {"Local data", "ResetPlayer", "localdata.reset-player"},
-    {"App control", "Reload", "app.reload"},
-    {"App control", "Shutdown", "app.shutdown"},
-    {"App control", "Exception", "app.throw-exception"},
-    {"App control", "ExceptionInThreadPool", "app.throw-exception-in-thread-pool"},
-    {"App control", "ReloadOnError", "app.reloading-enabled", true},
-    {"Networking", "OfflineMode", "net.offline_mode", true},
-    {"Debugging", "ShowDebugInfoOnLabels", "debug.show-info-on-labels", true},
-    {"Debugging", "LogVerboseMode", "debug.log-verbose-mode", true},
-    {"Debugging", "DevInfo", "debug.show-dev-info", true},
-    {"Debugging", "LocalizationTestMode", "debug.localization-test", true},
-    {"Debugging", "FakeBuy", "store.fake", true},
-    {"Debugging", "PerformanceModeEnabled", "perf.mode", true},
-    {"Debugging", "DebugInitialAssets", "debug.debug-init-assets", true},
-    {"Audio", "AudioEnabled", "audio.enabled", true},
-    {"Quality", "100%", "perf.quality Quality100"},
-    {"Quality", "75%", "perf.quality Quality75"},
-    {"Quality", "50%", "perf.quality Quality50"},
-    {"Quality", "Reset RAM", "perf.ram.reset"},
-});
-
 std::string Ask(const std::string& line) {
   return ConsoleCommands::Current().Execute(line);
+}
+
+// The list has a line for each, with a dot before the command.
+std::vector<std::string> FindServerCommands(std::string_view list) {
+  std::vector<std::string> names;
+  for (const std::string_view line : Base::Split(list, "\n")) {
+    const size_t start = line.find('.');
+    if (start != line.npos) names.emplace_back(line.substr(start, line.find(' ', start) - start));
+  }
+  return names;
 }
 
 struct Instance {
   Platform::Handle<DeveloperTools> Tools;
 };
 
+const CommandGroup console("console.", {{"open", [] { DeveloperTools::OpenCurrent(); }}});
+
 }  // namespace
+
+void DeveloperTools::OpenCurrent() {
+  if (DeveloperTools* const tools = Current()) tools->OpenConsole();
+}
 
 DeveloperTools* DeveloperTools::Current() {
   return Ostrel::Kernel::ProcessState::Current().Slot<Instance>().Tools.Get();
@@ -75,12 +63,15 @@ StaticDataDrafts* DeveloperTools::Drafts() {
   return tools && tools->_drafts ? &*tools->_drafts : nullptr;
 }
 
-void DeveloperTools::AskServer(Brannick::ServiceLocator& services, const std::string& command) {
+void DeveloperTools::AskServer(Brannick::ServiceLocator& services, const std::string& command,
+                               bool isPrinted) {
   Brannick::Send<Net::DevConsoleExecuteCommand>(services, &services, command)
-      .Finally([&services](const FlatBuffersNetworkResponse& answer) {
-        DeveloperTools* const tools = Current();
-        if (!tools || !answer.WasTypeUpdated<Tables::ConsoleMsg>()) return;
-        tools->Print(services.DataRoot()->ConsoleMsg().Msg().value_or(""));
+      .Finally([&services, command, isPrinted](const FlatBuffersNetworkResponse& answer) {
+        if (!answer.WasTypeUpdated<Tables::ConsoleMsg>()) return;
+        const Tables::ConsoleMsg message = services.DataRoot()->ConsoleMsg();
+        const std::string text(message.Msg().value_or(""));
+        if (command == "help") ConsoleCommands::Current().SetOtherNames(FindServerCommands(text));
+        if (DeveloperTools* const tools = Current(); tools && isPrinted) tools->Print(text);
       });
 }
 
@@ -92,17 +83,34 @@ void DeveloperTools::CustomAwake() {
     return tools && tools->TryHandleCommand(line);
   });
   _line->OnValueChanged().Add({this, [this](const std::string&) { ShowRows(); }});
+  SROptions::Current().PropertyChanged.Add({this, [this](std::string_view) { ShowRows(); }});
 }
 
 void DeveloperTools::CustomStart() {
   SceneObject::CustomStart();
   _drafts.emplace(Services());
   _drafts->Download([] {});
+  AskServer(Services(), "help", false);
+}
+
+void DeveloperTools::OnUpdate() {
+  SceneObject::OnUpdate();
+  if (Platform::Input::Current().WasToolsKeyPressed())
+    _window->IsActive() ? Toggle() : OpenConsole();
+  auto& audio = Platform::Audio::Current().Engine();
+  const auto* const mixer = dynamic_cast<Platform::SoundMixer*>(&audio);
+  _sounds->SetText(mixer && audio.IsOverlayVisible() ? Base::Join(mixer->ListPlaying(), "\n") : "");
 }
 
 void DeveloperTools::Toggle() {
   _window->SetActive(!_window->IsActive());
   if (_window->IsActive()) ShowRows();
+}
+
+void DeveloperTools::OpenConsole() {
+  _window->SetActive(true);
+  ShowRows();
+  _line->Focus();
 }
 
 void DeveloperTools::Execute() {
@@ -147,21 +155,29 @@ void DeveloperTools::ShowRows() {
                          });
                        });
   }
-  _rows->Show(kOptions, [this](Ui::Row& row, const Option& option) {
-    const std::string command(option.Command);
-    const bool isOn = option.IsSwitch && Ask(command) == "true";
-    row.Title(std::string(option.Title))
+  ShowOptions();
+}
+
+void DeveloperTools::ShowOptions() {
+  using Kind = SROptions::Kind;
+  _rows->Show(SROptions::Current().All(), [this](Ui::Row& row, const SROptions::Option& option) {
+    const std::string value = SROptions::Current().Read(option);
+    const bool isSwitch = option.Is == Kind::Switch;
+    row.Title(std::string(option.Title()))
         .Text(std::string(option.Category))
-        .Choose(isOn)
-        .OnTap([this, command, isSwitch = option.IsSwitch, isOn] {
-          Run(isSwitch ? command + (isOn ? " off" : " on") : command);
+        .Value(isSwitch ? "" : value)
+        .Choose(isSwitch && value == "true")
+        .OnTap([this, option] {
+          // He types the number.
+          if (option.Is == Kind::Number) return _line->SetText(std::string(option.Command) + " ");
+          Print(SROptions::Current().Use(option));
         });
   });
 }
 
 void DeveloperTools::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_window, _line, _output, _rows));
+  fields(FIELDS(_window, _line, _output, _sounds, _rows));
   fields.Press("Toggle", &DeveloperTools::Toggle);
   fields.Press("Execute", &DeveloperTools::Execute);
   fields.Press("ReportBug", &DeveloperTools::ReportBug);

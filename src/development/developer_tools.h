@@ -26,14 +26,22 @@ class DeveloperTools : public SceneObject {
  public:
   // Null while there are no screens.
   static StaticDataDrafts* Drafts();
-  // Runs a command of the game server, and prints what it answers.
-  static void AskServer(Brannick::ServiceLocator& services, const std::string& command);
+  // Runs a command of the game server, and prints what it answers. By "help" the console also
+  // learns the commands.
+  static void AskServer(Brannick::ServiceLocator& services, const std::string& command,
+                        bool isPrinted = true);
+
+  static void OpenCurrent();
 
   void Toggle();
+  // Opens the window with the line for commands chosen.
+  void OpenConsole();
   void Execute();
   // Closes the window first, which is on no picture then.
   void ReportBug();
 
+  // The key opens and closes it as well.
+  void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -46,10 +54,12 @@ class DeveloperTools : public SceneObject {
   void Run(const std::string& line);
   void Print(std::string_view text);
   void ShowRows();
+  void ShowOptions();
 
   Platform::Handle<Platform::GameObject> _window;
   Platform::Handle<Platform::TextField> _line;
   Platform::Handle<Platform::Label> _output;
+  Platform::Handle<Platform::Label> _sounds;  // that play, if somebody wants to see them
   Platform::Handle<Ui::ListOf<Ui::Row>> _rows;
 
   // At run time.

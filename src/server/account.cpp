@@ -119,6 +119,11 @@ bool Accounts::ClaimTransaction(const std::string& id, Account& account) const {
   return true;
 }
 
+std::int64_t Accounts::SavedAt(const Account& account) const {
+  const auto time = std::filesystem::last_write_time(FileOf(account.Token));
+  return std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(time));
+}
+
 void Accounts::Save(const Account& account) const {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Schema::Account::Pack(builder, &account));

@@ -78,6 +78,8 @@ class Accounts {
     return nullptr;
   }
   void Save(const Account& account) const;
+  // When it last changed, in seconds since 1970.
+  std::int64_t SavedAt(const Account& account) const;
   // Whether this purchase is to be paid out now, to this player. It is so once in all, and still
   // when the server died on the way.
   bool ClaimTransaction(const std::string& id, Account& account) const;

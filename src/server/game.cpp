@@ -1,5 +1,6 @@
 #include "server/game.h"
 
+#include "server/drafts.h"
 #include "server/event_calendar.h"
 #include "server/events.h"
 #include "server/quests.h"
@@ -65,7 +66,12 @@ void KeepAnswer(const Request& request, const Answer& answer, Account& account) 
 Reply Game::Ask(const Request& request) {
   const bool isGame = request.Path.starts_with("api/") || request.Path.starts_with("unlogged/");
   if (request.Path.starts_with("support/")) {
-    return {.Is = Reply::Kind::Page, .Page = SupportPage(request)};
+    return {.Is = Reply::Kind::Page, .Page = SupportPage(_world, request)};
+  }
+  // Whoever has the list can play as anybody.
+  if (request.Path == "dev/accounts") {
+    if (!_world.IsForDevelopers) return {.Is = Reply::Kind::Unknown};
+    return {.Is = Reply::Kind::Page, .Page = ListAccounts(_world)};
   }
   if (!isGame && !request.Path.starts_with("assets/")) return {.Is = Reply::Kind::Nothing};
   UpdateEventTable(_world);

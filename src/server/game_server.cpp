@@ -50,6 +50,7 @@ World MakeWorld(const GameServer::Options& options) {
           .IsFarOn = options.IsFarOn,
           .IsForDevelopers = options.IsForDevelopers,
           .HasTutorials = options.HasTutorials,
+          .CheckPayment = options.CheckPayment,
           .Players = Accounts(options.Players)};
 }
 

@@ -12,6 +12,8 @@
 #include <utility>
 #include <vector>
 
+#include "server/payment.h"
+
 namespace Brannick::Server {
 
 // What a test has a path answer instead, or besides.
@@ -39,6 +41,7 @@ class GameServer {
     bool IsFarOn = false;                    // new players have played for a long time already
     bool HasTutorials = false;               // else new players have completed them
     bool IsForDevelopers = false;            // who have a console here
+    Server::CheckPayment CheckPayment = {};  // else nobody can pay; called by any thread
     int Port = 0;                            // the system's choice when 0
     std::function<void(const std::string&)> Log = {};  // else the terminal; called by any thread
   };

@@ -65,17 +65,35 @@ std::string Hidden(const Request& request, const std::string& name) {
   return "<input type=hidden name=" + name + " value=\"" + Escape(request.Text(name)) + "\">";
 }
 
+void SetReplies(World& world, Account& account, std::uint16_t count) {
+  account.SupportReplies = count;
+  world.Players.Save(account);
+}
+
 }  // namespace
 
-std::string SupportPage(const Request& request) {
+std::string SupportPage(World& world, const Request& request) {
+  const auto id = request.Get<std::uint64_t>("player_id");
+  Account* const player =
+      world.Players.FindPlayer([&](const Account& each) { return each.Player->Id == id; });
+  const std::uint16_t replies = player ? player->SupportReplies : 0;
+  if (request.Path == "support/unread") return std::to_string(replies);
   std::string page(kHead);
   if (request.Path == "support/question") {
-    return page + (Base::Trim(request.Text("question")).empty()
-                       ? "<h1>Your question is empty</h1><p>Go back and tell us what happened.</p>"
-                       : "<h1>Thank you</h1><p>Your question has arrived.</p>");
+    if (Base::Trim(request.Text("question")).empty()) {
+      return page + "<h1>Your question is empty</h1><p>Go back and tell us what happened.</p>";
+    }
+    if (player) SetReplies(world, *player, static_cast<std::uint16_t>(replies + 1));
+    return page + "<h1>Thank you</h1><p>Your question has arrived.</p>";
   }
   const std::string name = request.Text("player_nickname");
   page += "<h1>" + (name.empty() ? "Hello!" : "Hello, " + Escape(name) + "!") + "</h1>";
+  if (replies > 0) {
+    page +=
+        "<details open><summary>A reply to your question</summary>Thank you for writing to us. We "
+        "have read it and look into it.</details>";
+    SetReplies(world, *player, 0);
+  }
   for (const Answered& each : kAnswered) {
     page.append(request.Path.ends_with(each.Section) ? "<details open>" : "<details>")
         .append("<summary>")

@@ -2,12 +2,13 @@
 
 #include <string>
 
-#include "server/request.h"
+#include "server/world.h"
 
 namespace Brannick::Server {
 
-// The page of the support desk, as HTML: questions with their answers, and a form for one's own.
-// Below "support/question" it takes what the form sends.
-std::string SupportPage(const Request& request);
+// The page of the support desk, as HTML: questions with their answers, the replies to whoever has
+// asked, and a form for one's own question. Below "support/question" it takes what the form sends,
+// below "support/unread" it tells how many replies wait for a player.
+std::string SupportPage(World& world, const Request& request);
 
 }  // namespace Brannick::Server

@@ -12,6 +12,7 @@
 #include "server/account.h"
 #include "server/answer.h"
 #include "server/graphic_files.h"
+#include "server/payment.h"
 #include "server/request.h"
 #include "server/static_data.h"
 
@@ -33,6 +34,7 @@ struct World {
   bool IsFarOn = false;             // whoever begins to play now
   bool IsForDevelopers = false;
   bool HasTutorials = false;  // else new players have completed them
+  Server::CheckPayment CheckPayment;
   Accounts Players;
 };
 

@@ -51,7 +51,7 @@ void Fail(RunningGame& game, const std::string& message) {
 // Only developers read which error it was.
 void ExpectTrouble(const std::string& shown, const std::string& error) {
   EXPECT_THAT(shown, testing::HasSubstr("Something went wrong"));
-  EXPECT_EQ(shown.find(error) != shown.npos, Ostrel::Core::CodeStatics::EnableDevelopmentTools)
+  EXPECT_EQ(shown.find(error) != shown.npos, Ostrel::Core::CodeStatics::EnableDevelopmentTools())
       << shown;
 }
 

@@ -18,6 +18,7 @@ class DeveloperToolsTest : public ScreenTest {
   DeveloperToolsTest() {
     LogIn("{Id: 7, Name: \"Marla\", NoCampaign: 3}");
     Server.On("api/idle/preview");
+    Server.On("api/player/console");
     Server.On("unlogged/getdrafts", {AnsweringCommunicator::Written<Tables::VersionedDrafts>(
                                         "{Drafts: [\"heroes\", \"events\"]}")});
   }

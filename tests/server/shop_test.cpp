@@ -134,6 +134,13 @@ TEST_F(FarOnServerTest, RowsOfTheShopSellOutUntilTheNextDay) {
 
 class OffersTest : public FarOnServerTest {
  protected:
+  OffersTest() {
+    options.CheckPayment = [](const Payment& payment) {
+      return payment.Token.starts_with("paid ") ? std::optional(payment.Token.substr(5))
+                                                : std::nullopt;
+    };
+    Restart();
+  }
   // The player's newest record of the offer.
   Tables::PlayerOfferRef Find(const Received& answer, std::uint32_t offer) const {
     Tables::PlayerOfferRef found;
@@ -142,12 +149,12 @@ class OffersTest : public FarOnServerTest {
     }
     return found;
   }
-  Received Verify(const std::string& order, int offer, int price) {
-    return client.Ask("api/offers/androidverify",
-                      {{"transaction_data",
-                        R"({"orderId":")" + order + R"(","productId":"com.brannick.game.offer.)" +
-                            std::to_string(price) + R"(","purchaseToken":"token:)" +
-                            std::to_string(offer) + R"("})"}});
+  Received Verify(const std::string& order, const std::string& token,
+                  const std::string& product = "com.brannick.game.offer.5") {
+    return client.Ask(
+        "api/offers/androidverify",
+        {{"transaction_data", R"({"orderId":")" + order + R"(","productId":")" + product +
+                                  R"(","purchaseToken":")" + token + R"("})"}});
   }
 };
 
@@ -178,9 +185,9 @@ TEST_F(OffersTest, ComeAndGoByTheirConditions) {
 
 TEST_F(OffersTest, APurchaseIsPaidOutOnceForEver) {
   const auto login = client.Start();
-  constexpr int kPouch = 1002;
+  const std::string kPouch = "paid 1002";
   const auto gems = settings.ItemGemsId();
-  const auto bought = Verify("order-1", kPouch, 5);
+  const auto bought = Verify("order-1", kPouch);
   EXPECT_EQ(AmountOf(bought, gems), AmountOf(login, gems) + 2 * 500) << "the first one is doubled";
   const auto status = bought.Get<Tables::PaymentStatus>();
   EXPECT_EQ(status.Status(), "ok");
@@ -191,14 +198,18 @@ TEST_F(OffersTest, APurchaseIsPaidOutOnceForEver) {
   for (const bool isOther : {false, true}) {
     if (isOther) client.Token.clear();
     client.Start();
-    const auto again = Verify("order-1", kPouch, 5);
+    const auto again = Verify("order-1", kPouch);
     EXPECT_EQ(again.Get<Tables::PaymentStatus>().Status(), "ok");
     EXPECT_THAT(again.All<Tables::Rewards>(), IsEmpty());
   }
   client.Token = token;
   client.Start();
-  EXPECT_EQ(AmountOf(Verify("order-2", kPouch, 5), gems), AmountOf(login, gems) + 3 * 500);
-  EXPECT_EQ(Verify("order-3", 77, 5).Get<Tables::PaymentStatus>().Status(), "error");
+  EXPECT_EQ(AmountOf(Verify("order-2", kPouch), gems), AmountOf(login, gems) + 3 * 500);
+  for (const char* const token : {"paid 77", "made up 1002", ""})
+    EXPECT_EQ(Verify("order-3", token).Get<Tables::PaymentStatus>().Status(), "error") << token;
+  const auto ofDeveloper = Verify("order-4", kPouch, "com.brannick.gamedev.offer.5");
+  EXPECT_EQ(ofDeveloper.Get<Tables::PaymentStatus>().ConfirmedProducts()[0]->ProductId(),
+            "com.brannick.game.offer.5");
   EXPECT_EQ(client.Ask("api/offers/androidverify", {{"transaction_data", "{"}})
                 .Get<Tables::PaymentStatus>()
                 .Status(),

@@ -44,7 +44,8 @@ void PanelBehaviour::CustomAwake() {
   }
   // A popup moves by itself, also when its layout doesn't say how.
   const Platform::ClassInfo* const movement = Platform::ClassInfo::Of<IPopupTweener>().Default();
-  if (!_panelConfig.IsFullScreen && movement && !Object().Get<IPopupTweener>()) Object().Add(*movement);
+  if (!_panelConfig.IsFullScreen && movement && !Object().Get<IPopupTweener>())
+    Object().Add(*movement);
   for (Platform::Canvas* const canvas : Object().GetAllBelow<Platform::Canvas>(true))
     _canvases.emplace_back(canvas);
 }
@@ -130,7 +131,7 @@ void PanelBehaviour::SetupTweener(IPopupTweener& tweener, const Base::Living& li
 }
 
 bool PanelBehaviour::DEBUG_LaunchToPanel() const {
-  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools) return false;
+  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools()) return false;
   Platform::Host::Current().Settings()->SetText(IPanelsManager::DEBUG_PANEL_TO_LAUNCH_KEY_NAME,
                                                 std::string(Base::EnumText(PanelType())));
   return true;

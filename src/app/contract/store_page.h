@@ -1,16 +1,20 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "framework/services/device/device_info.h"
 
 namespace Brannick {
 
+// The name of the application in the platform's store, and the beginning of its products' names.
+constexpr std::string_view PackageId = "com.brannick.game";
+
 // The game's page in the platform's store, where it is updated and rated.
-constexpr std::string_view StorePage() {
+inline std::string StorePage() {
   using namespace Ostrel::Vantic;
   return DeviceInfo::Platform == Devices::Platform::Android
-             ? "market://details?id=com.bevitor.brannick"
+             ? "market://details?id=" + std::string(PackageId)
              : "itms-apps://itunes.apple.com/app/id1046000101";
 }
 

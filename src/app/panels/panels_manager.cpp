@@ -39,6 +39,7 @@
 #include "services/log/logs_composer.h"
 #include "services/social/social_manager.h"
 #include "services/store/brannick_store.h"
+#include "services/support/support_desk.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
 namespace Brannick::App {
@@ -104,7 +105,7 @@ void PanelsManager::ShowFirstScreen() {
   if (auto* const player = ServiceLocator()->CurrentPlayer())
     player->CollectionManager().Initialize();
   const auto& settings = Platform::Host::Current().Settings();
-  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools &&
+  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools() &&
       settings->Has(DEBUG_PANEL_TO_LAUNCH_KEY_NAME)) {
     const std::string name = settings->GetText(DEBUG_PANEL_TO_LAUNCH_KEY_NAME);
     settings->Delete(DEBUG_PANEL_TO_LAUNCH_KEY_NAME);
@@ -113,6 +114,7 @@ void PanelsManager::ShowFirstScreen() {
     return Show({.Type = type});
   }
   if (auto* const social = Services().SocialManager()) social->Connect();
+  if (auto* const support = Services().HelpshiftService()) support->Initialize();
   if (auto* const tutorials = Services().TutorialManager()) tutorials->Initialize();
   if (StartInitialTutorial()) return;
   ShowDefaultPanel();

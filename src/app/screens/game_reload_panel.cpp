@@ -18,7 +18,7 @@ const Platform::Registered<GameReloadPanel> registered;
 
 void GameReloadPanel::Setup(GameReloadPanelConfig& config) {
   _messageLabel->SetText(config.Message);
-  if (_errorLogSwitch) _errorLogSwitch->SetState(Ostrel::Core::CodeStatics::IsDevelopmentBuild);
+  if (_errorLogSwitch) _errorLogSwitch->SetState(Ostrel::Core::CodeStatics::IsDevelopmentBuild());
   if (_messageLabel->Text().empty()) return OkButtonClicked();
   _messageSwitch->SetState(true);
 }

@@ -23,7 +23,7 @@ const Platform::Registered<TestLevelsButton> registered;
 
 void TestLevelsButton::CustomStart() {
   SceneObject::CustomStart();
-  if (!CodeStatics::IsDevelopmentBuild) {
+  if (!CodeStatics::IsDevelopmentBuild()) {
     Object().SetActive(false);
     return;
   }
@@ -48,7 +48,7 @@ void TestLevelsButton::Setup() {
 void TestLevelsButton::OnClick() {
   const auto* const services = ServiceLocator();
   if (!services || !services->PanelsManager()) return;
-  if (!CodeStatics::IsDevelopmentBuild) {
+  if (!CodeStatics::IsDevelopmentBuild()) {
     if (_showAlert) services->PanelsManager()->Toast("T_COMING_SOON");
     return;
   }

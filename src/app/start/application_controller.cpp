@@ -71,7 +71,7 @@ ApplicationController::ApplicationController(ServiceLocator& services, Dispatche
 }
 
 bool ApplicationController::IsReloadingEnabled() const {
-  return !Ostrel::Core::CodeStatics::EnableDevelopmentTools || _isReloadingEnabled;
+  return !Ostrel::Core::CodeStatics::EnableDevelopmentTools() || _isReloadingEnabled;
 }
 
 void ApplicationController::SetReloadingEnabled(bool isEnabled) {

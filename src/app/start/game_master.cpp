@@ -132,7 +132,7 @@ void GameMaster::LoginAndLoadMainScene() {
 Platform::Routine GameMaster::COR_LoadMainScene() {
   const std::string custom = Left().DevCustomMainSceneName;
   const std::string scene = custom.empty() ? ApplicationConfig().GetMainSceneName() : custom;
-  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools) {
+  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools()) {
     Publish(GameLoadingState::LoadingDebugScene);
     Platform::Routine debugging = _services->SceneManagerWrapper()->LoadSceneAsync(
         ApplicationConfig().GetDebugSceneName(), SceneManagerWrapper::Mode::Add);

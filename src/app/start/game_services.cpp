@@ -219,7 +219,7 @@ void GameServices::MakeData() {
 
 void GameServices::MakeCommunicatorBuilder() {
   const auto factory = std::make_shared<Net::WebClientRequestFactory>(
-      Ostrel::Core::CodeStatics::EnableDevelopmentTools && LocalData()->IsInOfflineMode().Get());
+      Ostrel::Core::CodeStatics::EnableDevelopmentTools() && LocalData()->IsInOfflineMode().Get());
   SetWebClientRequestFactory(Own(factory));
   auto* const alerts = Make<BackendAlertHandler>(*this, _parts.ApplicationConfig);
   _communicators = std::make_unique<Data::NetworkCommunicatorBuilder>(
@@ -303,7 +303,7 @@ void GameServices::MakeCommunicators() {
                        .Drafts =
                            [this] {
                              std::vector<std::string> drafts;
-                             if (Ostrel::Core::CodeStatics::EnableDevelopmentTools) {
+                             if (Ostrel::Core::CodeStatics::EnableDevelopmentTools()) {
                                std::ranges::copy(LocalData()->DataDrafts().Get(),
                                                  std::back_inserter(drafts));
                              }

@@ -34,7 +34,7 @@ void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
   std::vector<DataUpdatedNotification> printed;
   for (const DataUpdatedNotification& table : batch) {
     const bool isShown =
-        Ostrel::Core::CodeStatics::IsDevelopmentBuild || !table.Name.starts_with("Static");
+        Ostrel::Core::CodeStatics::IsDevelopmentBuild() || !table.Name.starts_with("Static");
     printed.push_back(isShown ? table : DataUpdatedNotification{table.Name});
   }
   if (printed.empty()) return;

@@ -19,7 +19,7 @@ Net::ResponsePointer FlatbuffersDataHandler::HandleData(const Tables& tables,
     DataUpdatedNotification table{each.ObjectName, {bytes.begin(), bytes.end()}, false};
     if (_hooks.IsExpected && !_hooks.IsExpected(table, request)) continue;
     const bool isKnown = StoreTable(_dataRoot, table.Name, table.Buffer);
-    if (!isKnown && Ostrel::Core::CodeStatics::IsDevelopmentBuild) {
+    if (!isKnown && Ostrel::Core::CodeStatics::IsDevelopmentBuild()) {
       GLog::Info("Unknown data: " + table.Name);
     }
     batch.push_back(std::move(table));

@@ -81,6 +81,10 @@ std::string NetworkSettings::AssetsUrl() const {
   return Choose(Indices().Assets, urls.AssetsUrl(), urls.AssetsUrlBackup(), _addresses.Assets);
 }
 
+ServerType NetworkSettings::DefaultServer() {
+  return Ostrel::Core::CodeStatics::IsDevelopmentBuild() ? ServerType::Dev : ServerType::Prod;
+}
+
 void NetworkSettings::SwitchStaticDataUrl() {
   Switch(Indices().StaticData);
   GLog::Info("switching static data url to: " + StaticDataUrl());
@@ -96,7 +100,7 @@ void NetworkSettings::ChangeServer(ServiceLocator& services, ServerType serverTy
   if (serverType == settings.ServerType().Get()) {
     return GLog::Info(Base::Format("same server {0}, no need to switch", serverType));
   }
-  if (serverType != ServerType::Prod && !Ostrel::Core::CodeStatics::IsDevelopmentBuild) {
+  if (serverType != ServerType::Prod && !Ostrel::Core::CodeStatics::IsDevelopmentBuild()) {
     return GLog::Info("cannot switch server for production builds");
   }
   GLog::Info(Base::Format("changing server to {0}", serverType));

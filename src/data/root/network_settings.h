@@ -6,7 +6,6 @@
 
 #include "app/contract/forward.h"
 #include "base/enum_names.h"
-#include "framework/core/kernel/code_statics.h"
 
 namespace Brannick::Data {
 
@@ -39,7 +38,7 @@ class NetworkSettings {
   NetworkSettings(DataRoot& dataRoot, ServerAddresses addresses)
       : _dataRoot(dataRoot), _addresses(std::move(addresses)) {}
 
-  static constexpr ServerType DefaultServer();
+  static ServerType DefaultServer();
   ServerType Type() const { return _serverType; }
   void Initialize(ServerType serverType) { _serverType = serverType; }
 
@@ -66,9 +65,5 @@ class NetworkSettings {
   const ServerAddresses _addresses;
   ServerType _serverType = DefaultServer();
 };
-
-constexpr ServerType NetworkSettings::DefaultServer() {
-  return Ostrel::Core::CodeStatics::IsDevelopmentBuild ? ServerType::Dev : ServerType::Prod;
-}
 
 }  // namespace Brannick::Data

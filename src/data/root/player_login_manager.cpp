@@ -112,7 +112,7 @@ void PlayerLoginManager::RememberLogin() const {
   const int64_t last = settings.LoginTimestamp().Get();
   settings.PreviousLoginTimestamp().Set(last > 0 ? last : now);
   settings.LoginTimestamp().Set(now);
-  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools) return;
+  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools()) return;
   const uint64_t player = _services.DataRoot()->PlayerLogin().Id();
   settings.AccountsPlayedLocally().Modify([player](std::vector<uint64_t>& accounts) {
     if (std::ranges::find(accounts, player) == accounts.end()) accounts.push_back(player);

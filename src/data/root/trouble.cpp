@@ -52,7 +52,7 @@ std::string Explain(const ServiceLocator& services, Trouble trouble, std::string
       services.DataRoot() ? services.DataRoot()->Localization() : nullptr;
   std::string text = texts ? texts->Translate(sentence.Tag, {}) : std::string(sentence.Tag);
   if (text == sentence.Tag) text = sentence.Text;
-  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools) text.append("\n").append(details);
+  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools()) text.append("\n").append(details);
   return text;
 }
 

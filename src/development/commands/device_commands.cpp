@@ -1,28 +1,29 @@
 // What the client does with its device: the application itself, its settings, speed, net and sound.
-#include <chrono>
-#include <stdexcept>
-#include <thread>
-
 #include "app/contract/audio.h"
 #include "app/contract/game_master.h"
+#include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
+#include "app/screens/maintenance.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/network_settings.h"
+#include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
 #include "development/console_commands.h"
 #include "framework/core/log/log_interfaces.h"
 #include "framework/core/log/ostrel_logger.h"
-#include "framework/core/threading/background_worker.h"
+#include "framework/services/assets/resource_cleaner.h"
 #include "framework/services/device/device_info.h"
 #include "framework/services/performance/performance_monitor.h"
 #include "net/requests/start_requests.h"
 #include "net/transport/network_communicator.h"
 #include "net/transport/web_client_request.h"
+#include "platform/audio/audio.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
+#include "platform/scene/game_object.h"
 #include "services/log/glog.h"
 #include "services/support/support_desk.h"
 
@@ -50,24 +51,26 @@ auto Switch(LocalDataManager::Setting<bool>& (LocalDataManager::*setting)()) {
   };
 }
 
-void ThrowInPool(Services& services) {
-  services.BackgroundWorker()->TryExecuteOnBackgroundThread(
-      [](const auto&, const auto&) {
-        throw std::runtime_error("Explicitly created exception in thread pool");
-      },
-      "ThrowExceptionInThreadPool");
-}
-
 const CommandGroup app(
     "app.",
     {
         {"reload", [](Services& services) { Reload(services); }},
-        {"shutdown", [] { Platform::Application::Current().Quit(); }},
-        {"throw-exception", [] { throw std::runtime_error("Explicitly created exception"); }},
-        {"throw-exception-in-thread-pool", ThrowInPool},
-        {"reloading-enabled", Switch(&LocalDataManager::IsReloadingEnabled)},
-        {"anr",
-         [](int32_t seconds) { std::this_thread::sleep_for(std::chrono::seconds(seconds)); }},
+        {"shutdown",
+         [] {
+           Platform::Application::Current().Quit();
+           return "Application shutdown.";
+         }},
+        {"reloading-enabled",
+         [](Services& services, Flag value) {
+           auto& kept = services.LocalData()->IsReloadingEnabled();
+           if (value) {
+             kept.Set(*value);
+             GLog::Info(
+                 "Please note, that disabling reloading only works on builds with development "
+                 "tools active");
+           }
+           return kept.Get();
+         }},
     });
 
 const CommandGroup localData(
@@ -122,11 +125,31 @@ auto SendEmpty(std::initializer_list<bool> blocking) {
 const CommandGroup debug(
     "debug.",
     {
-        {"show-info-on-labels", Switch(&LocalDataManager::IsDebugInfoOnLabelsEnabled)},
+        {"show-info-on-labels",
+         [](Services& services, Flag value) -> std::string {
+           auto& kept = services.LocalData()->IsDebugInfoOnLabelsEnabled();
+           if (!value) return kept.Get() ? "true" : "false";
+           kept.Set(*value);
+           return "Reload game to see changes";
+         }},
         {"log-verbose-mode", SetVerbose},
         {"show-dev-info", Switch(&LocalDataManager::ShowDevInfo)},
         {"localization-test", Switch(&LocalDataManager::LocalizationTestMode)},
         {"debug-init-assets", Switch(&LocalDataManager::DebugInitialAssetsPreloader)},
+        {"clear-cache",
+         [](Services& services) {
+           services.ResourceCleaner()->Clean({.Force = true, .ForceUnload = true});
+         }},
+        {"maintenance-in",
+         [](Services& services, int32_t seconds) {
+           auto* const panels = dynamic_cast<Platform::Component*>(services.PanelsManager());
+           auto* const notice =
+               panels ? panels->Object().GetBelow<App::MaintenancaUpcoming>(true) : nullptr;
+           if (notice) {
+             notice->SetMaintenanceTimestamp(services.ProjectedServerTime()->GetTimeSeconds() +
+                                             seconds);
+           }
+         }},
         {"geoloc-clear",
          [](Services& services) { services.LocalData()->GeoLocalizationCountryCode().Set(""); }},
         {"req_ft", SendEmpty({false, true})},
@@ -161,9 +184,19 @@ bool SetPerformanceMode(Services& services, Flag value) {
 int32_t PretendMemory(Services& services, std::optional<int32_t> megabytes) {
   if (megabytes) {
     DeviceInfo::SetDefaultRamAmount(*megabytes);
-    services.PerformanceMonitor()->ResetQualitySettings();
+    if (PerformanceMonitor::IsQualityBasedOnRam()) {
+      services.PerformanceMonitor()->ResetQualitySettings();
+    }
   }
   return DeviceInfo::PhysicalMemoryMB();
+}
+
+std::string ListQualities() {
+  std::string text;
+  for (const DeviceGraphicsQuality quality :
+       Ostrel::Vantic::Performance::DeviceMemoryProfile::PossibleQualities)
+    text += Base::EnumText(quality) + "\n";
+  return text;
 }
 
 std::string SetQuality(Services& services, std::optional<DeviceGraphicsQuality> quality) {
@@ -184,6 +217,14 @@ const CommandGroup performance(
            return DeviceInfo::PhysicalMemoryMB();
          }},
         {"quality", SetQuality},
+        {"quality.reset",
+         [](Services& services) {
+           services.PerformanceMonitor()->ForgetSetQuality();
+           return Base::Format("reset quality to: {0}",
+                               PerformanceMonitor::DefaultGraphicsQuality());
+         }},
+        {"quality.ram_based", [] { return PerformanceMonitor::IsQualityBasedOnRam(); }},
+        {"quality.get-all", ListQualities},
     });
 
 bool SetOffline(Services& services, Flag value) {
@@ -218,14 +259,6 @@ const CommandGroup net("net.", {
                                     }},
                                });
 
-const CommandGroup assets("assets.", {
-                                         {"delay",
-                                          [](int32_t milliseconds) {
-                                            NetworkCommunicator::AssetsDelayMilliseconds =
-                                                milliseconds;
-                                          }},
-                                     });
-
 const CommandGroup audio("audio.", {
                                        {"enabled",
                                         [](Services& services, Flag value) {
@@ -235,6 +268,12 @@ const CommandGroup audio("audio.", {
                                        {"play-music",
                                         [](Services& services, uint64_t file) {
                                           services.AudioManager()->PlayMusic(file);
+                                        }},
+                                       {"fmod-overlay",
+                                        [](Flag value) {
+                                          auto& engine = Platform::Audio::Current().Engine();
+                                          if (value) engine.SetOverlayVisible(*value);
+                                          return engine.IsOverlayVisible();
                                         }},
                                    });
 

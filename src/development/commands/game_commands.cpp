@@ -1,6 +1,5 @@
 // What the client does in the game: purchases, accounts, reminders, screens, and the server's own
 // commands.
-#include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
@@ -9,18 +8,22 @@
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/server_state.h"
 #include "development/console_commands.h"
+#include "development/data_drafts_popup.h"
 #include "development/developer_tools.h"
+#include "development/player_accounts_popup.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/device/social_login_manager.h"
 #include "model/items/item_template.h"
 #include "net/requests/diagnostic_requests.h"
+#include "services/notifications/gameplay_notifications.h"
 #include "services/social/social_manager.h"
 #include "services/store/brannick_store.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace Brannick::Development {
 namespace {
 
+using Notifications::DailyRewardsClaimNotification;
+using Notifications::IdleRewardsNotification;
 using Services = ServiceLocator;
 using Flag = std::optional<bool>;
 
@@ -30,6 +33,11 @@ const CommandGroup store(
         {"init", [](Services& services) { services.Store()->Initialize(); }},
         {"buy", [](Services& services, std::string product,
                    uint32_t subId) { services.Store()->Buy(product, subId); }},
+        {"test_buy",
+         [](Services& services) {
+           const auto& products = services.Store()->Products();
+           if (!products.empty()) services.Store()->Buy(products.front().ID, 0);
+         }},
         {"confirm_all", [](Services& services) { services.Store()->ConfirmAllTransactions(); }},
         {"test_validate",
          [](Services& services, bool isSending) {
@@ -42,12 +50,14 @@ const CommandGroup store(
          }},
     });
 
-const CommandGroup social("social.", {
-                                         {"clear_asked",
-                                          [](Services& services) {
-                                            services.LocalData()->SocialLoginIdsAsked().Set({});
-                                          }},
-                                     });
+const CommandGroup social(
+    "social.",
+    {
+        {"login", [](Services& services) { services.SocialManager()->Login()->ForceLogin(); }},
+        {"logout", [](Services& services) { services.SocialManager()->Login()->TryLogOut(); }},
+        {"clear_asked",
+         [](Services& services) { services.LocalData()->SocialLoginIdsAsked().Set({}); }},
+    });
 
 const CommandGroup notifications(
     "notif.",
@@ -56,6 +66,16 @@ const CommandGroup notifications(
          [](Services& services) {
            return services.NotificationManager()->DeviceNotificationToken();
          }},
+        {"idle_sec",
+         [](Services& services, int64_t seconds) {
+           IdleRewardsNotification::NotificationDelaySeconds = seconds;
+           services.NotificationManager()->Reschedule(IdleRewardsNotification::TAG);
+         }},
+        {"daily_sec",
+         [](Services& services, int64_t seconds) {
+           DailyRewardsClaimNotification::NotificationDelaySeconds = seconds;
+           services.NotificationManager()->Reschedule(DailyRewardsClaimNotification::TAG);
+         }},
         {"test",
          [](Services& services, std::string title, std::string message, int64_t delay,
             int32_t badge) {
@@ -63,25 +83,6 @@ const CommandGroup notifications(
                {.Title = title, .Message = message, .DelaySeconds = delay, .BadgeNumber = badge});
          }},
     });
-
-const CommandGroup panels("panels.", {
-                                         {"show",
-                                          [](Services& services, PanelType type) {
-                                            if (services.PanelsManager())
-                                              services.PanelsManager()->Open(type);
-                                          }},
-                                     });
-
-const CommandGroup tutorial("tutorial.",
-                            {
-                                {"stop",
-                                 [](Services& services) {
-                                   auto* const manager =
-                                       dynamic_cast<TutorialManager*>(services.TutorialManager());
-                                   if (manager)
-                                     manager->SaveAndStopTutorial("stop_tutorial_command");
-                                 }},
-                            });
 
 std::string ListDrafts() {
   const StaticDataDrafts* const drafts = DeveloperTools::Drafts();
@@ -96,6 +97,11 @@ std::string ListDrafts() {
 }
 
 const CommandGroup drafts("drafts.", {
+                                         {"show",
+                                          [] {
+                                            if (DataDraftsPopup::Current())
+                                              DataDraftsPopup::Current()->Show();
+                                          }},
                                          {"list", ListDrafts},
                                          {"add",
                                           [](std::string name) {
@@ -113,6 +119,14 @@ const CommandGroup drafts("drafts.", {
                                                 StaticDataDrafts::GetDraftNameFromBranch(branch));
                                           }},
                                      });
+
+const CommandGroup accounts("account.", {
+                                            {"show",
+                                             [] {
+                                               if (PlayerAccountsPopup::Current())
+                                                 PlayerAccountsPopup::Current()->Show();
+                                             }},
+                                        });
 
 // Items whose names have the text in them.
 std::vector<std::pair<uint64_t, std::string>> FindItems(const Services& services,

@@ -87,6 +87,14 @@ bool SoundMixer::IsPlaying(Voice voice) const {
   return found != _playing.end() && !found->IsStopping;
 }
 
+std::vector<std::string> SoundMixer::ListPlaying() const {
+  const std::scoped_lock lock(_mutex);
+  std::vector<std::string> paths;
+  for (const Playing& each : _playing)
+    paths.push_back(each.What.Sound->Path);
+  return paths;
+}
+
 float SoundMixer::SecondsOf(std::string_view path) const {
   const std::scoped_lock lock(_mutex);
   const auto found = _sounds.find(path);

@@ -44,8 +44,10 @@ class SoundMixer : public AudioEngine {
   void SetVolume(std::string_view group, float level) override;
   std::optional<Parameter> FindParameter(std::string_view name) override;
   AudioResult SetParameter(Parameter parameter, float value) override;
-  bool IsOverlayVisible() const override { return false; }
-  void SetOverlayVisible(bool /*isVisible*/) override {}
+  bool IsOverlayVisible() const override { return _isOverlayVisible; }
+  void SetOverlayVisible(bool isVisible) override { _isOverlayVisible = isVisible; }
+  // What the overlay shows.
+  std::vector<std::string> ListPlaying() const;
 
  private:
   // A number that reaches its aim little by little, for a jump is heard as a click.
@@ -87,6 +89,7 @@ class SoundMixer : public AudioEngine {
   float _limit = 1;
   uint32_t _lastVoice = 0;
   std::minstd_rand _variation;
+  bool _isOverlayVisible = false;
 };
 
 }  // namespace Platform

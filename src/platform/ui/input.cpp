@@ -46,6 +46,7 @@ GameObject* Input::FindHandler(const ClassInfo& handler, GameObject* from) {
 void Input::BeginFrame() {
   _wasPressed = false;
   _wasBackPressed = false;
+  _wasToolsKeyPressed = false;
   bool hasChanged = false;
   while (!_reports.empty()) {
     const Report::Type type = _reports.front().Is;
@@ -74,6 +75,9 @@ void Input::Apply(const Report& report) {
       return Scroll(report.Point);
     case Report::Back:
       _wasBackPressed = true;
+      return;
+    case Report::ToolsKey:
+      _wasToolsKeyPressed = true;
       return;
     case Report::Text:
       if (focus) Log::Guard([&] { focus->OnTyped(report.Typed); });

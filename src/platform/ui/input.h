@@ -39,6 +39,7 @@ class Input : public RuntimeSystem {
   void ReportMove(Vector2 point) { _reports.push_back({Report::Move, point, {}}); }
   void ReportRelease() { _reports.push_back({Report::Release, {}, {}}); }
   void ReportBack() { _reports.push_back({Report::Back, {}, {}}); }
+  void ReportToolsKey() { _reports.push_back({Report::ToolsKey, {}, {}}); }
   void ReportText(std::string text) { _reports.push_back({Report::Text, {}, std::move(text)}); }
   void ReportComposition(std::string unfinished) {
     _reports.push_back({Report::Composition, {}, std::move(unfinished)});
@@ -58,6 +59,8 @@ class Input : public RuntimeSystem {
   bool IsSecondaryHeld() const { return _isSecondaryHeld; }
   int TouchCount() const { return (_isHeld ? 1 : 0) + _moreTouches; }
   bool WasBackPressed() const { return _wasBackPressed; }  // in this frame
+  // The key for developers, in this frame.
+  bool WasToolsKeyPressed() const { return _wasToolsKeyPressed; }
 
   // The nearest object, from this one upwards, that handles a kind of event.
   template <class Handler>
@@ -70,7 +73,18 @@ class Input : public RuntimeSystem {
 
  private:
   struct Report {
-    enum Type : uint8_t { Press, Move, Release, Scroll, Back, Text, Composition, Erase, Submit };
+    enum Type : uint8_t {
+      Press,
+      Move,
+      Release,
+      Scroll,
+      Back,
+      ToolsKey,
+      Text,
+      Composition,
+      Erase,
+      Submit
+    };
     Type Is;
     Vector2 Point;
     std::string Typed;
@@ -89,6 +103,7 @@ class Input : public RuntimeSystem {
   Vector2 _position;
   bool _wasPressed = false;
   bool _wasBackPressed = false;
+  bool _wasToolsKeyPressed = false;
   bool _isHeld = false;
   bool _isSecondaryHeld = false;
   int _moreTouches = 0;

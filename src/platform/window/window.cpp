@@ -228,6 +228,8 @@ class Window::Screen {
       case SDLK_ESCAPE:
       case SDLK_AC_BACK:
         return input.ReportBack();
+      case SDLK_F1:
+        return input.ReportToolsKey();
       case SDLK_BACKSPACE:
         return input.ReportErase();
       case SDLK_RETURN:

@@ -168,7 +168,7 @@ class RateUsPopup : public PanelBehaviour {
             event.AddParameter("Feedback", message);
             analytics->SendEvent(event);
           }
-          if (stars == 5) Platform::Host::Current().OpenLink(std::string(StorePage()));
+          if (stars == 5) Platform::Host::Current().OpenLink(StorePage());
           Close();
         });
   }

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "server/calendar.h"
+#include "server/drafts.h"
 
 namespace Brannick::Server {
 
 void AddVersions(Call& call) {
-  call.Answer.Add(call.World.Data.GlobalCrc());
+  const auto draft = FindDraft(call);
+  call.Answer.Add((draft ? *draft : call.World.Data).GlobalCrc());
   Records::FilesUpdateT update;
   update.Ts = call.World.Graphics.Version();
   call.Answer.Add(update);

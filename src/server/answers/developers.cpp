@@ -54,7 +54,7 @@ void Execute(PlayerCall& call) {
     answer.Msg = AddOffer(call, words);
   } else {
     answer.Result = words[0] == "help";
-    answer.Msg = "additem ID AMOUNT, addoffer PRODUCT SUB_ID, help";
+    answer.Msg = ".additem ID AMOUNT\n.addoffer PRODUCT SUB_ID\n.help";
   }
   call.Answer.Add(answer);
 }

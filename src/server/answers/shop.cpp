@@ -82,18 +82,24 @@ struct Purchase {
   RECORD(orderId, productId, purchaseToken);
 };
 
-// The store adds to its token what was bought, by the number behind its last colon. The offer may
-// have ended since; it was paid for.
+// Builds for developers sell the same products under a name of their own.
+std::string ProductOf(const Purchase& purchase) {
+  return Base::ReplaceAll(purchase.productId, ".gamedev.", ".game.");
+}
+
+// The offer may have ended since; it was paid for.
 Records::PlayerOfferRefT& OfferOf(PlayerCall& call, const Purchase& purchase) {
-  const std::string& token = purchase.purchaseToken;
-  const auto subId =
-      Base::ParseWhole<std::uint32_t>(std::string_view(token).substr(token.rfind(':') + 1));
+  const auto& check = call.World.CheckPayment;
+  const auto paid = check ? check({.Order = purchase.orderId,
+                                   .Product = purchase.productId,
+                                   .Token = purchase.purchaseToken})
+                          : std::nullopt;
+  if (purchase.orderId.empty() || !paid) throw Refusal("The store doesn't know this purchase");
+  const auto subId = Base::ParseWhole<std::uint32_t>(*paid);
   const auto row = FindRow(call.World.Data.Get<Tables::StaticOffers>(), [&](const auto& each) {
-    return each.ProductId() == purchase.productId && (!subId || each.SubId() == *subId);
+    return each.ProductId() == ProductOf(purchase) && each.SubId() == subId;
   });
-  if (token.empty() || purchase.orderId.empty() || !row) {
-    throw Refusal("The store doesn't know this purchase");
-  }
+  if (!row) throw Refusal("There is no such offer");
   Records::PlayerOfferRefT* found = nullptr;
   for (const auto& record : call.Account.Offers) {
     if (record->Offer == row->Id()) found = record.get();
@@ -121,7 +127,7 @@ void AddStatus(PlayerCall& call, const std::string& status, const Purchase& purc
   if (status == "ok") {
     auto product = std::make_unique<Records::ConfirmedProductT>();
     product->TransactionId = purchase.orderId;
-    product->ProductId = purchase.productId;
+    product->ProductId = ProductOf(purchase);
     product->SubId = offer.SubId();
     product->Price = PriceOf(offer);
     answer.ConfirmedProducts.push_back(std::move(product));

@@ -1,7 +1,9 @@
 // What clients ask before they log in.
+#include "base/digest.h"
 #include "base/text.h"
 #include "server/answers/common.h"
 #include "server/answers/names.h"
+#include "server/drafts.h"
 
 namespace Brannick::Server {
 namespace {
@@ -17,16 +19,28 @@ void GetUrls(Call& call) {
 }
 
 void GetHashes(Call& call) {
-  call.Answer.Add(call.World.Data.Crc());
+  const auto draft = FindDraft(call);
+  call.Answer.Add((draft ? *draft : call.World.Data).Crc());
   AddVersions(call);
 }
 
-// The hash in the address is for whoever stores answers on the way.
+// The hash in the address is for whoever stores answers on the way, and for drafts.
 void GetStaticData(Call& call) {
-  const std::string name(call.Rest.substr(0, call.Rest.find('/')));
+  const auto parts = Base::Split(call.Rest, "/");
+  const std::string name(parts[0]);
   const Bytes* const table = call.World.Data.FindFile(name);
   if (!table) throw Refusal("There is no table " + name);
+  if (call.World.IsForDevelopers && parts.size() > 1 && Base::Sha1(*table) != parts[1]) {
+    return call.Answer.Add(name, *MakeDraft(call.World).FindFile(name));
+  }
   call.Answer.Add(name, *table);
+}
+
+void GetDrafts(Call& call) {
+  if (!call.World.IsForDevelopers) throw Refusal("This server has no drafts");
+  Records::VersionedDraftsT drafts;
+  drafts.Drafts = {kDraft};
+  call.Answer.Add(drafts);
 }
 
 // The path goes on with the client's version, its platform and the quality.
@@ -71,6 +85,7 @@ std::span<const Route> StartRoutes() {
       {"unlogged/getstaticdatacrcs", GetHashes},
       {"unlogged/getstaticdata/", GetStaticData},
       {"unlogged/files/", GetFiles},
+      {"unlogged/getdrafts", GetDrafts},
       {"unlogged/createplayer", CreatePlayer},
       {"assets/", GetAsset},
   };

@@ -58,7 +58,8 @@ class Notification : public Base::Living {
 class IdleRewardsNotification final : public Notification {
  public:
   static constexpr std::string_view TAG = "idle_rewards";
-  static constexpr int64_t NotificationDelaySeconds = 12 * 3600;
+  // Developers may want it sooner.
+  static inline int64_t NotificationDelaySeconds = 12 * 3600;
 
   IdleRewardsNotification(ServiceLocator& services,
                           Ostrel::Vantic::INotificationScheduler& scheduler);
@@ -95,7 +96,8 @@ class FreeDailySummonNotification final : public Notification {
 class DailyRewardsClaimNotification final : public Notification {
  public:
   static constexpr std::string_view TAG = "daily_reward_claim";
-  static constexpr int64_t NotificationDelaySeconds = 3 * 86400;
+  // Developers may want it sooner.
+  static inline int64_t NotificationDelaySeconds = 3 * 86400;
 
   DailyRewardsClaimNotification(ServiceLocator& services,
                                 Ostrel::Vantic::INotificationScheduler& scheduler);

@@ -143,7 +143,7 @@ void NetworkMonitor::AddFailed(NetworkMonitorSample sample) {
 }
 
 void NetworkMonitor::Add(const NetworkMonitorSample& sample, bool isSlow) {
-  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools) {
+  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools()) {
     _logger->Info("added sample:\n" + Base::ToJson(sample, {.Indented = true}));
   }
   (isSlow ? _slowSamples : _fastSamples).AddNewSample(sample.ToArray());

@@ -9,6 +9,7 @@
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/store_page.h"
 #include "base/format.h"
 #include "base/number_text.h"
 #include "base/text.h"
@@ -36,7 +37,6 @@ using Ostrel::Vantic::Payments::VanticStoreListener;
 using Ostrel::Vantic::Ports::OutsideServices;
 using Ostrel::Vantic::Ports::PurchaseFailureReason;
 
-constexpr std::string_view PackageId = "com.brannick.game";
 // The last segment of the package id under which development builds sell the same products.
 constexpr std::string_view Segment = ".game.";
 constexpr std::string_view DevSegment = ".gamedev.";
@@ -52,8 +52,8 @@ std::string Replaced(std::string_view text, std::string_view from, std::string_v
 
 // What the game server calls a product, as this build's store calls it, and back.
 std::string ToStoreProduct(std::string_view productId) {
-  return CodeStatics::IsDevelopmentBuild ? Replaced(productId, Segment, DevSegment)
-                                         : std::string(productId);
+  return CodeStatics::IsDevelopmentBuild() ? Replaced(productId, Segment, DevSegment)
+                                           : std::string(productId);
 }
 std::string ToServerProduct(std::string_view productId) {
   return Replaced(productId, DevSegment, Segment);

@@ -3,11 +3,19 @@
 #include <chrono>
 
 #include "app/contract/app_info.h"
+#include "app/contract/game_master.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "base/number_text.h"
 #include "data/root/network_settings.h"
 #include "data/root/player_profile.h"
+#include "framework/core/kernel/process_state.h"
+#include "framework/core/kernel/reload_markers.h"
+#include "framework/core/threading/background_worker.h"
 #include "platform/device/host.h"
+#include "platform/fields/class_info.h"
+#include "platform/network/http_client.h"
+#include "platform/scene/game_object.h"
 #include "services/log/glog.h"
 #include "services/support/mail_composer.h"
 
@@ -16,7 +24,52 @@ namespace {
 
 constexpr double kShortestPause = 3;  // seconds between two openings
 
+const Platform::Registered<HelpshiftBehaviour> registered;
+
+struct Installed {
+  Platform::Handle<HelpshiftBehaviour> Receiver;
+};
+
+HelpshiftService* FindService() {
+  const auto* const game = IGameMaster::FindGameMaster();
+  const auto* const services = game ? game->ServiceLocator() : nullptr;
+  return services ? services->HelpshiftService() : nullptr;
+}
+
 }  // namespace
+
+void HelpshiftService::Initialize() {
+  using Ostrel::Kernel::DoNotDestroyOnKernelReload;
+  using Ostrel::Kernel::DoNotDestroyOnLoad;
+  Refresh();
+  auto& installed = Ostrel::Kernel::ProcessState::Current().Slot<Installed>();
+  if (installed.Receiver) return;
+  GLog::Info("[helpshift] initializing");
+  auto& object = Platform::GameObject::Create("HelpshiftBehaviour");
+  installed.Receiver = &object.Add<HelpshiftBehaviour>();
+  object.Add<DoNotDestroyOnLoad>();
+  object.Add<DoNotDestroyOnKernelReload>();
+}
+
+// Whoever knows a player's number learns no more than how many replies wait for him.
+void HelpshiftService::Refresh() {
+  const std::string url =
+      Base::Format("{0}support/unread?player_id={1}", _services.NetworkSettings()->GetUrl(),
+                   _services.PlayerProfile()->PlayerID());
+  const auto job = [url](const auto& dispatcher, const auto& run) {
+    std::string count;
+    try {
+      const auto answer =
+          Platform::SendHttp({.Url = url}, {.IsAborted = [&run] { return run->IsShutdown(); }});
+      if (answer.StatusCode == 200) count.assign(answer.Body.begin(), answer.Body.end());
+    } catch (const Platform::HttpError& error) {
+      GLog::Info(std::string("[helpshift] no answer: ") + error.what());
+    }
+    dispatcher->TryExecuteOnMainThreadAsync(
+        [count] { HelpshiftBehaviour::didReceiveUnreadMessagesCount(count); });
+  };
+  _services.BackgroundWorker()->TryExecuteOnBackgroundThread(job, "Support desk");
+}
 
 void HelpshiftService::ShowFAQSection(std::string_view sectionId) {
   Show("faq/" + MailComposer::EscapeText(sectionId));
@@ -35,6 +88,22 @@ void HelpshiftService::Show(const std::string& page) {
       Base::Format("{0}support/{1}?player_id={2}&player_nickname={3}&app_version={4}",
                    _services.NetworkSettings()->GetUrl(), page, player.PlayerID(),
                    MailComposer::EscapeText(player.DisplayName()), AppInfo::AppVersion()));
+}
+
+void HelpshiftBehaviour::didReceiveUnreadMessagesCount(const std::string& count) {
+  GLog::Info("[helpshift] behaviour - unread messages count: " + count);
+  HelpshiftService* const service = FindService();
+  const auto number = Base::ParseWhole<int32_t>(count);
+  if (service && number) service->SetUnreadMessagesCount(*number);
+}
+
+void HelpshiftBehaviour::helpshiftSessionEnded() {
+  GLog::Info("[helpshift] behaviour - session ended");
+  if (HelpshiftService* const service = FindService()) service->Refresh();
+}
+
+void HelpshiftBehaviour::OnApplicationFocus(bool hasFocus) {
+  if (hasFocus) helpshiftSessionEnded();
 }
 
 }  // namespace Brannick

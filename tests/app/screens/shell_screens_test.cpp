@@ -90,7 +90,7 @@ TEST_F(ShellScreensTest, PlayersSeeNoTestLevels) {
   auto& button = Platform::GameObject::Create("TestLevels");
   button.Add<TestLevelsButton>();
   Driver.Step();
-  EXPECT_EQ(button.IsActive(), Ostrel::Core::CodeStatics::IsDevelopmentBuild);
+  EXPECT_EQ(button.IsActive(), Ostrel::Core::CodeStatics::IsDevelopmentBuild());
 }
 
 }  // namespace

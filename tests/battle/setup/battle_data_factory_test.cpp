@@ -110,7 +110,7 @@ TEST_F(BattleDataFactoryTest, EachAnswerOpensItsOwnBattle) {
   Server.AnswerAll();
   EXPECT_THAT(TakeShownLevels(), ElementsAre(1, 2));
   EXPECT_EQ(Services.FileStorage()->FileExists(LAST_BATTLE_INIT_FILE),
-            Ostrel::Core::CodeStatics::IsDevelopmentBuild);
+            Ostrel::Core::CodeStatics::IsDevelopmentBuild());
   Server.TakeRequests();
   Battles.GoToLastBattlePanel();
   Server.AnswerAll();

@@ -6,17 +6,17 @@
 #include "data/tables/player/server_state.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/offers.h"
+#include "framework/services/ports/device_purchases.h"
 #include "framework/services/ports/outside_services.h"
-#include "framework/services/ports/recording_purchases.h"
 #include "framework/services/store/vantic_store_listener.h"
 #include "model/offers/offers.h"
 #include "tests/support/app/screen_test.h"
 
 using namespace Brannick;
 using Ostrel::Vantic::Payments::VanticStoreListener;
+using Ostrel::Vantic::Ports::DevicePurchases;
 using Ostrel::Vantic::Ports::OutsideServices;
 using Ostrel::Vantic::Ports::PurchaseFailureReason;
-using Ostrel::Vantic::Ports::RecordingPurchases;
 using testing::ElementsAre;
 
 namespace {
@@ -66,8 +66,8 @@ class BrannickStoreTest : public ScreenTest {
   }
   bool IsBlocked() const { return Screens().InputBlocker()->IsBlocking(); }
   std::vector<std::string> TakeStory() { return std::exchange(Story, {}); }
-  static RecordingPurchases& Platform() {
-    return static_cast<RecordingPurchases&>(*OutsideServices::Current().Purchases);
+  static DevicePurchases& Platform() {
+    return static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases);
   }
 
   std::vector<std::string> Story;

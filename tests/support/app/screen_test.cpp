@@ -8,6 +8,7 @@
 #include "base/record.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/texts.h"
+#include "framework/core/kernel/code_statics.h"
 #include "framework/services/assets/asset_bundle.h"
 #include "framework/services/assets/sprites.h"
 #include "platform/content/content.h"
@@ -47,7 +48,8 @@ std::shared_ptr<Platform::Asset> FindFile(uint64_t fileId, bool withBundles) {
   const auto file = files.find(fileId);
   if (file == files.end()) return nullptr;
   const bool isPicture = file->second.extension() == ".png";
-  if (!isPicture && !withBundles) return nullptr;
+  const bool isSound = file->second.extension() == ".bank";
+  if (isSound || (!isPicture && !withBundles)) return nullptr;
   const std::string bytes = ReadFile(file->second);
   if (!isPicture) {
     Ostrel::Vantic::Assets::AssetBundle bundle({bytes.begin(), bytes.end()});
@@ -60,7 +62,8 @@ std::shared_ptr<Platform::Asset> FindFile(uint64_t fileId, bool withBundles) {
 }  // namespace
 
 ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::ResourceManager>()) {
-  Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
+  Platform::Host::Current().UsePackedFiles(BuildFolder() /
+                                           Ostrel::Core::CodeStatics::PackedFolder());
   Services.SetPlayerProfile(&_profile);
   Services.SetPrefabsPools(&_pools);
   _pictures.FindBy([](uint64_t fileId) { return FindFile(fileId, false); });

@@ -9,10 +9,12 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "client/payments.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/network_settings.h"
 #include "data/root/projected_server_time.h"
+#include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/thread_pool.h"
 #include "model/events/events.h"
@@ -72,14 +74,17 @@ RunningGame::RunningGame(const Options& options)
               .Seed = 1,
               .EnemyStrength = options.EnemyStrength,
               .IsFarOn = options.IsFarOn,
-              .HasTutorials = options.HasTutorials}),
+              .HasTutorials = options.HasTutorials,
+              .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools(),
+              .CheckPayment = options.CheckPayment ? options.CheckPayment
+                                                   : Client::CheckWithStore()}),
       _isGreeted(options.IsGreeted),
       _isSteady(options.SteadyStart.has_value()) {
   if (_isSteady) Driver.BeforeFrame = [this] { WaitForJobs(); };
   ProcessState::Reset();
   ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
       Brannick::Data::ServerAddresses::Below(Server.Address());
-  Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
+  Platform::Host::Current().UsePackedFiles(BuildFolder() / Ostrel::Core::CodeStatics::PackedFolder());
   Platform::SceneLoader::Current().Load(options.FirstScene);
 }
 

@@ -29,6 +29,7 @@ class RunningGame {
     std::optional<int64_t> SteadyStart = {};
     // Where "device" and "server" keep their files for the next game; else they go with this one.
     std::filesystem::path Folder = {};
+    Brannick::Server::CheckPayment CheckPayment = {};  // else the device's store says it
   };
   RunningGame() : RunningGame(Options()) {}
   explicit RunningGame(const Options& options);

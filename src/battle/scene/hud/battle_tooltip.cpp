@@ -9,7 +9,6 @@
 #include "battle/scene/heroes/statuses.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
-#include "data/root/local_data_manager.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "framework/core/engine/prefab_pool.h"
 #include "model/heroes/hero_class_names.h"
@@ -21,6 +20,7 @@
 #include "services/log/glog.h"
 #include "ui/toolkit/configs/battle_configs.h"
 #include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/labels/debug_tools.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -77,8 +77,8 @@ void BattleTooltip::Setup(VanticBattleHero& hero, Position position) {
 
   Battle::IBattleHero& fighter = hero.BattleHero();
   const std::string name = Base::ToUpper(hero.Name());
-  const bool showsId = Services().LocalData()->IsDebugInfoOnLabelsEnabled().Get();
-  _nameLabel->SetText(showsId ? Base::Format("[{0}] {1}", hero.Id(), name) : name);
+  _nameLabel->SetText(DebugTools::ProcessDebugLabelString(Base::Format("[{0}] ", hero.Id())) +
+                      name);
   SetupStat(_attack, fighter.AttackPower().GetOriginalRawAttackPower(),
             fighter.AttackPower().GetCurrentRawAttackPower());
   SetupStat(_defence, fighter.DefensePower().GetOriginalRawDefense(),

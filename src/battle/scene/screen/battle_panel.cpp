@@ -61,7 +61,7 @@ void BattlePanel::ChooseTeam(Tables::LevelType levelType) {
 }
 
 bool BattlePanel::LaunchDebug() {
-  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools) return false;
+  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools()) return false;
   Platform::SettingsStore& settings = *Platform::Host::Current().Settings();
   if (!settings.Has(LAUNCH_LAST_BATTLE_KEY)) return false;
   settings.Delete(LAUNCH_LAST_BATTLE_KEY);

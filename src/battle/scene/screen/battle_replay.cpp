@@ -58,7 +58,7 @@ void BattleReplay::ReturnToPool() {
 void BattleReplay::PlayReplayIfCan() {
   Platform::SettingsStore& settings = *Platform::Host::Current().Settings();
   const auto* const services = ServiceLocator();
-  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools || !services ||
+  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools() || !services ||
       !settings.Has(Setup::REPLAY_MOVES_KEY)) {
     return;
   }

@@ -32,7 +32,7 @@ class BattleStartNetworkRequestProvider final : public IBattleNetworkRequestProv
 
 std::shared_ptr<VanticBattleGameConfig> BattleDataDefault::CreateBattleConfig(
     uint16_t levelNo, bool storeBattle, bool isPreBattle) const {
-  const bool isStored = storeBattle && Ostrel::Core::CodeStatics::IsDevelopmentBuild;
+  const bool isStored = storeBattle && Ostrel::Core::CodeStatics::IsDevelopmentBuild();
   if (isStored) StoreBattle(levelNo);
   auto battle = BattleAssembly(*this, levelNo, isPreBattle).Assemble();
   if (battle && isStored) StoreMoves(*battle);

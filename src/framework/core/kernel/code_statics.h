@@ -1,16 +1,18 @@
 #pragma once
 
+#include <string_view>
+
 namespace Ostrel::Core {
 
-// What the application was built for. All of it is off in a shipped build.
+// What the application was built for. All of it is off in a build for players.
 struct CodeStatics {
-#ifdef BRANNICK_DEVELOPMENT
-  static constexpr bool IsDevelopmentBuild = true;
-#else
-  static constexpr bool IsDevelopmentBuild = false;
-#endif
-  static constexpr bool EnableDevelopmentTools = IsDevelopmentBuild;
-  static constexpr bool UseDebugCodeChecks = IsDevelopmentBuild;
+  // True in programs that hold the developer tools.
+  static bool IsDevelopmentBuild();
+  static bool EnableDevelopmentTools() { return IsDevelopmentBuild(); }
+  // The folder beside the program with the files that come with it.
+  static std::string_view PackedFolder() {
+    return IsDevelopmentBuild() ? "packed_for_developers" : "packed";
+  }
   // Runs inside the editor of the scenes.
   static constexpr bool IsEditor = false;
 };

@@ -105,8 +105,8 @@ AppsFlyerListener* AppsFlyerService::Listener() {
 }
 
 std::string AppsFlyerService::GetAppId() const {
-  return Core::CodeStatics::IsDevelopmentBuild ? _settings.Config.DevelopmentApplicationId
-                                               : _settings.Config.ApplicationId;
+  return Core::CodeStatics::IsDevelopmentBuild() ? _settings.Config.DevelopmentApplicationId
+                                                 : _settings.Config.ApplicationId;
 }
 
 // The service is started once a process. From then on its listener tells the present run.

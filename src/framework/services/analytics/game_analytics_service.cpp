@@ -32,7 +32,7 @@ void GameAnalyticsLauncher::Describe(Platform::Fields& fields) {
 
 void GameAnalyticsLauncher::OnFirstFrame() {
   std::optional<Vantic::Ports::IGameAnalytics::Keys> keys;
-  if (Core::CodeStatics::IsDevelopmentBuild) {
+  if (Core::CodeStatics::IsDevelopmentBuild()) {
     keys = {_developmentGameKey, _developmentSecretKey};
   }
   Vantic::Ports::OutsideServices::Current().GameAnalytics->Initialize(keys);

@@ -55,7 +55,7 @@ void AssetServices::DeleteIfDamaged(const AssetRequest& request) const {
 
 void AssetServices::AfterDelay(std::function<void()> complete) const {
   const int32_t milliseconds = *DelayMilliseconds;
-  if (!Core::CodeStatics::EnableDevelopmentTools || milliseconds <= 0) return complete();
+  if (!Core::CodeStatics::EnableDevelopmentTools() || milliseconds <= 0) return complete();
   CoroutineRunner->Schedule(std::move(complete), static_cast<float>(milliseconds) / 1000);
 }
 

@@ -50,7 +50,7 @@ int32_t DeviceInfo::PhysicalMemoryGB() {
 }
 
 int32_t DeviceInfo::DefaultRamAmount() {
-  if constexpr (Core::CodeStatics::EnableDevelopmentTools) {
+  if (Core::CodeStatics::EnableDevelopmentTools()) {
     const auto& settings = Platform::Host::Current().Settings();
     if (settings->Has(ForcedMemoryKey)) return settings->GetInteger(ForcedMemoryKey);
   }
@@ -58,7 +58,7 @@ int32_t DeviceInfo::DefaultRamAmount() {
 }
 
 void DeviceInfo::SetDefaultRamAmount(int32_t megabytes) {
-  if constexpr (Core::CodeStatics::EnableDevelopmentTools) {
+  if (Core::CodeStatics::EnableDevelopmentTools()) {
     SetPhysicalMemoryMB(megabytes);
     const auto& settings = Platform::Host::Current().Settings();
     settings->SetInteger(ForcedMemoryKey, PhysicalMemoryMB());

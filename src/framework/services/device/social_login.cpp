@@ -20,7 +20,7 @@ GooglePlaySocialLogin::GooglePlaySocialLogin(std::shared_ptr<Core::IOstrelLogger
   };
   if (std::exchange(Kernel::ProcessState::Current().Slot<PlayGames>().IsActive, true)) return;
   log.Info("Initializing Google Play Games Platform...");
-  _account->Activate(Core::CodeStatics::IsDevelopmentBuild);
+  _account->Activate(Core::CodeStatics::IsDevelopmentBuild());
   log.Info("Google Play Games Platform initialized");
 }
 

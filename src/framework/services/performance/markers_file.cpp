@@ -37,7 +37,7 @@ void MarkersFile::BeginNextFile() {
 }
 
 void MarkersFile::Add(std::string header, std::vector<std::string> markers) {
-  if constexpr (Core::CodeStatics::IsDevelopmentBuild) {
+  if (Core::CodeStatics::IsDevelopmentBuild()) {
     for (const std::string& marker : markers)
       _logger->Info(marker);
   }

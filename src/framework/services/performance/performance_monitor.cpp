@@ -109,7 +109,7 @@ DeviceGraphicsQuality PerformanceMonitor::GraphicQuality() {
 }
 
 DeviceGraphicsQuality PerformanceMonitor::DefaultGraphicsQuality() {
-  if constexpr (Core::CodeStatics::IsDevelopmentBuild) {
+  if (Core::CodeStatics::IsDevelopmentBuild()) {
     const auto& settings = Platform::Host::Current().Settings();
     if (settings->Has(ForcedQualityKey)) {
       return static_cast<DeviceGraphicsQuality>(settings->GetInteger(ForcedQualityKey));
@@ -118,8 +118,20 @@ DeviceGraphicsQuality PerformanceMonitor::DefaultGraphicsQuality() {
   return DeviceMemoryProfile::DeviceMemoryQuality(DeviceInfo::PhysicalMemoryMB());
 }
 
+bool PerformanceMonitor::IsQualityBasedOnRam() {
+  return !Core::CodeStatics::IsDevelopmentBuild() ||
+         !Platform::Host::Current().Settings()->Has(ForcedQualityKey);
+}
+
+void PerformanceMonitor::ForgetSetQuality() {
+  const auto& settings = Platform::Host::Current().Settings();
+  settings->Delete(ForcedQualityKey);
+  settings->Save();
+  ResetQualitySettings();
+}
+
 void PerformanceMonitor::SetDefaultGraphicsQuality(DeviceGraphicsQuality quality) {
-  if constexpr (Core::CodeStatics::IsDevelopmentBuild) {
+  if (Core::CodeStatics::IsDevelopmentBuild()) {
     _graphicQuality = quality;
     const auto& settings = Platform::Host::Current().Settings();
     settings->SetInteger(ForcedQualityKey, static_cast<int32_t>(quality));

@@ -62,6 +62,9 @@ class PerformanceMonitor : public Base::Living {
   // What suits the device; with development tools, what a developer has set instead.
   static DeviceGraphicsQuality DefaultGraphicsQuality();
   void SetDefaultGraphicsQuality(DeviceGraphicsQuality quality);
+  // Whether no developer has set another one; and as if none ever had.
+  static bool IsQualityBasedOnRam();
+  void ForgetSetQuality();
   void ResetQualitySettings() { _graphicQuality = DefaultGraphicsQuality(); }
 
   Performance::FpsStatsProvider FpsStatsProvider;

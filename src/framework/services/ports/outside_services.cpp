@@ -1,7 +1,7 @@
 #include "framework/services/ports/outside_services.h"
 
 #include "framework/core/kernel/process_state.h"
-#include "framework/services/ports/recording_purchases.h"
+#include "framework/services/ports/device_purchases.h"
 #include "framework/services/ports/recording_services.h"
 
 namespace Ostrel::Vantic::Ports {
@@ -11,7 +11,7 @@ OutsideServices& OutsideServices::Current() {
 }
 
 OutsideServices::OutsideServices()
-    : Purchases(std::make_shared<RecordingPurchases>()),
+    : Purchases(std::make_shared<DevicePurchases>()),
       Notifications(std::make_shared<RecordingNotifications>()),
       PushMessages(std::make_shared<RecordingPushMessages>()),
       CrashReports(std::make_shared<RecordingCrashReports>()),

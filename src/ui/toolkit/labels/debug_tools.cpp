@@ -8,7 +8,7 @@
 namespace Brannick::Ui {
 
 std::string DebugTools::ProcessDebugLabelString(std::string text) {
-  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools) return {};
+  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools()) return {};
   const auto* const services = SceneObject::ServiceLocator();
   const bool isAsked = services && services->LocalData() &&
                        services->LocalData()->IsDebugInfoOnLabelsEnabled().Get();

@@ -6,7 +6,7 @@
 #include "base/number_text.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/services/analytics/analytics_event.h"
-#include "framework/services/ports/recording_purchases.h"
+#include "framework/services/ports/device_purchases.h"
 #include "platform/device/host.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
@@ -84,12 +84,11 @@ struct VanticStoreTest : testing::Test {
   // The process ends; its successor finds the platform's store as it was.
   void RestartProcess() {
     Kernel::ProcessState::Reset();
-    Purchases = std::make_shared<Ports::RecordingPurchases>();
+    Purchases = std::make_shared<Ports::DevicePurchases>();
   }
 
   Platform::Runtime Runtime;
-  std::shared_ptr<Ports::RecordingPurchases> Purchases =
-      std::make_shared<Ports::RecordingPurchases>();
+  std::shared_ptr<Ports::DevicePurchases> Purchases = std::make_shared<Ports::DevicePurchases>();
 };
 
 TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {

@@ -1,19 +1,24 @@
-#include "framework/services/ports/recording_purchases.h"
+#include "framework/services/ports/device_purchases.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <random>
 
+#include "base/digest.h"
 #include "base/format.h"
 #include "base/json.h"
 #include "base/number_text.h"
 #include "framework/services/ports/recording_services.h"
 #include "framework/services/storage/file_storage.h"
 #include "platform/device/host.h"
+#include "platform/device/log.h"
 
 namespace Ostrel::Vantic::Ports {
 namespace {
 
 constexpr std::string_view PendingFile = "store/pending_purchases";
+constexpr std::string_view KeyFile = "store/key";
+constexpr int kKeyLetters = 40;
 
 // What the store keeps of a purchase that nobody has confirmed.
 struct PendingPurchase {
@@ -68,7 +73,7 @@ std::string MakeReceipt(const std::string& productId, const std::string& transac
   data.Member("orderId", transactionId);
   data.Member("productId", productId);
   data.Member("purchaseTime", Platform::Host::Current().Clock().UnixSeconds() * 1000);
-  data.Member("purchaseToken", "token-" + transactionId + ":" + payload);
+  data.Member("purchaseToken", DevicePurchases::Tokens().Make({transactionId, productId}, payload));
   data.Member("developerPayload", payload);
   data.EndObject();
   return object({{"Store", "GooglePlay"},
@@ -76,10 +81,27 @@ std::string MakeReceipt(const std::string& productId, const std::string& transac
                  {"Payload", object({{"json", data.Take()}, {"signature", "recorded"}})}});
 }
 
+// In a form that no two orders share.
+std::string SignedText(const PurchaseTokens::Order& order, std::string_view payload) {
+  return Base::ToJson(std::vector<std::string>{order.Id, order.ProductId, std::string(payload)});
+}
+
 }  // namespace
 
-void RecordingPurchases::Initialize(std::vector<ProductDefinition> products,
-                                    IPurchasesListener& listener) {
+std::string PurchaseTokens::Make(const Order& order, const std::string& payload) const {
+  return payload + "." + Base::Sign(_key, SignedText(order, payload));
+}
+
+std::optional<std::string> PurchaseTokens::Read(const Order& order, std::string_view token) const {
+  const size_t end = token.rfind('.');
+  if (end == token.npos) return {};
+  const std::string_view payload = token.substr(0, end);
+  if (!Base::IsSigned(_key, SignedText(order, payload), token.substr(end + 1))) return {};
+  return std::string(payload);
+}
+
+void DevicePurchases::Initialize(std::vector<ProductDefinition> products,
+                                 IPurchasesListener& listener) {
   _listener = &listener;
   CallLater([this, products = std::move(products)] {
     if (const auto reason = std::exchange(InitializationFailure, {})) {
@@ -93,29 +115,60 @@ void RecordingPurchases::Initialize(std::vector<ProductDefinition> products,
   });
 }
 
-void RecordingPurchases::Buy(const std::string& productId, const std::string& payload) {
-  CallLater([this, productId, payload] {
-    if (const auto reason = std::exchange(PurchaseFailure, {})) {
-      return _listener->OnPurchaseFailed(MakeProduct({productId}), *reason);
+PurchaseTokens DevicePurchases::Tokens() {
+  FileStorage files = Files();
+  std::string key = files.FileExists(KeyFile) ? files.LoadText(KeyFile).value_or("") : "";
+  if (key.empty()) {
+    std::random_device random;
+    while (key.size() < kKeyLetters)
+      key += static_cast<char>('a' + random() % 26);
+    files.SaveFile(KeyFile, key, Safety::PowerCut);
+  }
+  return PurchaseTokens(std::move(key));
+}
+
+void DevicePurchases::Buy(const std::string& productId, const std::string& payload) {
+  CallLater([this, question = Question{MakeProduct({productId}), payload}] {
+    const auto reason = std::exchange(PurchaseFailure, {});
+    if (reason || _isAsking) {
+      return _listener->OnPurchaseFailed(
+          question.Product, reason.value_or(PurchaseFailureReason::ExistingPurchasePending));
     }
-    const std::string transactionId =
-        Base::Format("GPA.{0}-{1}-{2}", std::random_device()(), std::random_device()(), ++_count);
-    const std::string receipt =
-        HasBrokenReceipts ? "{}" : MakeReceipt(productId, transactionId, payload);
-    PendingPurchases pending = LoadPending();
-    pending.push_back({productId, transactionId, receipt});
-    SavePending(pending);
-    Deliver(productId, transactionId, receipt);
+    if (!Ask) return Pay(question);
+    _isAsking = true;
+    Ask(question, [this, question](bool isAgreed) {
+      _isAsking = false;
+      if (isAgreed) return Pay(question);
+      _listener->OnPurchaseFailed(question.Product, PurchaseFailureReason::UserCancelled);
+    });
   });
 }
 
-void RecordingPurchases::Deliver(const std::string& productId, const std::string& transactionId,
-                                 const std::string& receipt) {
+// What can't be kept isn't paid for.
+void DevicePurchases::Pay(const Question& order) {
+  const std::string& productId = order.Product.Definition.Id;
+  const std::string transactionId =
+      Base::Format("GPA.{0}-{1}-{2}", std::random_device()(), std::random_device()(), ++_count);
+  std::string receipt = "{}";
+  try {
+    if (!HasBrokenReceipts) receipt = MakeReceipt(productId, transactionId, order.Payload);
+    PendingPurchases pending = LoadPending();
+    pending.push_back({productId, transactionId, receipt});
+    SavePending(pending);
+  } catch (const std::filesystem::filesystem_error& error) {
+    Platform::Log::Warning(std::string("The store can't keep a purchase: ") + error.what());
+    return _listener->OnPurchaseFailed(order.Product, PurchaseFailureReason::Unknown);
+  }
+  Deliver(productId, transactionId, receipt);
+}
+
+void DevicePurchases::Deliver(const std::string& productId, const std::string& transactionId,
+                              const std::string& receipt) {
   _listener->OnPurchased(
       {.Product = MakeProduct({productId}), .TransactionId = transactionId, .Receipt = receipt});
 }
 
-void RecordingPurchases::Confirm(const Purchase& purchase) {
+void DevicePurchases::Confirm(const Purchase& purchase) {
   PendingPurchases pending = LoadPending();
   std::erase_if(pending, [&](const PendingPurchase& each) {
     return each.TransactionId == purchase.TransactionId;

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/services/ports/device_purchases.h"
+#include "server/payment.h"
+
+namespace Client {
+
+// A server that asks this device's store what was paid for.
+inline Brannick::Server::CheckPayment CheckWithStore() {
+  return [tokens = Ostrel::Vantic::Ports::DevicePurchases::Tokens()](
+             const Brannick::Server::Payment& payment) {
+    return tokens.Read({payment.Order, payment.Product}, payment.Token);
+  };
+}
+
+}  // namespace Client

@@ -1,0 +1,86 @@
+#include "development/player_accounts.h"
+
+#include <algorithm>
+#include <ctime>
+#include <iomanip>
+#include <locale>
+#include <sstream>
+#include <utility>
+
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "base/json.h"
+#include "framework/core/threading/background_worker.h"
+#include "framework/services/device/device_info.h"
+#include "platform/network/http_client.h"
+#include "services/log/glog.h"
+
+namespace Brannick::Development {
+namespace {
+
+using Accounts = std::vector<PlayerAccountData>;
+
+Accounts DownloadFrom(const std::string& address, Data::ServerType server,
+                      const std::string& deviceId) {
+  try {
+    const auto answer =
+        Platform::SendHttp({.Url = address + "?device_id=" + Platform::EscapeForUrl(deviceId)});
+    if (answer.StatusCode != 200) throw std::runtime_error(answer.Reason);
+    auto accounts = Base::FromJson<Accounts>(
+        std::string_view(reinterpret_cast<const char*>(answer.Body.data()), answer.Body.size()));
+    for (PlayerAccountData& account : accounts)
+      account.ServerType = server;
+    GLog::Info(Base::Format("downloaded player accounts: {0}", accounts.size()));
+    return accounts;
+  } catch (const std::exception& error) {
+    GLog::Error("error downloading player account from " + address, {error.what()});
+    return {};
+  }
+}
+
+}  // namespace
+
+// A client that was led to one server finds it under all addresses.
+void PlayerAccounts::Download(const ServiceLocator& services, std::function<void()> completed) {
+  _accounts.clear();
+  std::vector<std::pair<std::string, Data::ServerType>> servers;
+  for (const auto type : {Data::ServerType::Dev, Data::ServerType::Beta}) {
+    const std::string& url = services.NetworkSettings()->GetUrl(type);
+    if (!url.empty() && (servers.empty() || servers.front().first != url)) {
+      servers.emplace_back(url, type);
+    }
+  }
+  const auto job =
+      [servers, completed = std::move(completed), self = Base::Weak<PlayerAccounts>(this),
+       deviceId = services.DeviceInfo()->DeviceId()](const auto& dispatcher, const auto& /*run*/) {
+        Accounts all;
+        for (const auto& [url, type] : servers)
+          std::ranges::move(DownloadFrom(url + "dev/accounts/", type, deviceId),
+                            std::back_inserter(all));
+        dispatcher->TryExecuteOnMainThreadAsync([self, completed, all = std::move(all)] {
+          if (!self) return;
+          self->_accounts = all;
+          completed();
+        });
+      };
+  services.BackgroundWorker()->TryExecuteOnBackgroundThread(job, "Player accounts");
+}
+
+// Their times are written alike, so the later one is the larger text.
+Accounts PlayerAccounts::Sorted(std::span<const uint64_t> playedLocally) const {
+  Accounts sorted = _accounts;
+  std::ranges::stable_sort(sorted, std::greater(), [&](const PlayerAccountData& account) {
+    return std::pair(std::ranges::count(playedLocally, account.ID) > 0, account.LastActive);
+  });
+  return sorted;
+}
+
+int64_t ParseTime(const std::string& text) {
+  std::istringstream stream(text);
+  stream.imbue(std::locale::classic());
+  std::tm time = {};
+  stream >> std::get_time(&time, "%Y-%m-%dT%H:%M:%S");
+  return stream ? timegm(&time) : 0;
+}
+
+}  // namespace Brannick::Development

@@ -1,0 +1,64 @@
+#include "services/store/store_dialog.h"
+
+#include <utility>
+
+#include "app/contract/service_locator.h"
+#include "base/number_text.h"
+#include "data/root/data_root.h"
+#include "data/tables/static/offers.h"
+#include "model/texts/localization.h"
+#include "platform/content/content.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
+#include "platform/ui/label.h"
+
+namespace Brannick {
+namespace {
+
+const Platform::Registered<StoreDialog> registered;
+
+// Several offers share a product, and the player knows only their names.
+std::string NameOf(const StoreDialog::Question& question) {
+  const auto* const services = SceneObject::ServiceLocator();
+  const auto subId = Base::ParseWhole<uint32_t>(question.Payload);
+  if (services && subId) {
+    for (const auto& offer : services->DataRoot()->StaticOffers().Collection()) {
+      if (offer.SubId() == *subId) {
+        return Model::TranslatedText(*services->DataRoot(), offer.TranslatedText(), offer.Text());
+      }
+    }
+  }
+  return question.Product.LocalizedTitle;
+}
+
+}  // namespace
+
+void StoreDialog::Ask(const Question& question, Answered answered) {
+  auto& dialog = *Platform::Template::Load("UI/StoreDialog")->Instantiate().Get<StoreDialog>();
+  dialog._product->SetText(NameOf(question));
+  dialog._price->SetText(question.Product.LocalizedPriceText);
+  dialog._answered = std::move(answered);
+}
+
+void StoreDialog::OnUpdate() {
+  if (Platform::Input::Current().WasBackPressed()) Cancel();
+}
+
+// Once, however often he taps.
+void StoreDialog::Answer(bool isAgreed) {
+  const Answered answered = std::exchange(_answered, {});
+  if (!answered) return;
+  Platform::Destroy(&Object());
+  answered(isAgreed);
+}
+
+void StoreDialog::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_product, _price));
+  fields.Press("Buy", &StoreDialog::Buy);
+  fields.Press("Cancel", &StoreDialog::Cancel);
+}
+
+}  // namespace Brannick

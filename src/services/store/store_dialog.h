@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+
+#include "app/contract/scene_object.h"
+#include "framework/services/ports/device_purchases.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class Label;
+}
+
+namespace Brannick {
+
+// The store of the device asks the player whether he pays. Its sheet lies above everything, also
+// what blocks the input meanwhile, and stays when the game restarts behind it.
+class StoreDialog : public SceneObject {
+ public:
+  using Question = Ostrel::Vantic::Ports::DevicePurchases::Question;
+  using Answered = std::function<void(bool isAgreed)>;
+
+  static void Ask(const Question& question, Answered answered);
+
+  void Buy() { Answer(true); }
+  void Cancel() { Answer(false); }
+
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void Answer(bool isAgreed);
+
+  Platform::Handle<Platform::Label> _product;
+  Platform::Handle<Platform::Label> _price;
+
+  // At run time.
+  Answered _answered;
+};
+
+}  // namespace Brannick

@@ -1,0 +1,194 @@
+// Whoever has paid gets his goods, once, whatever happens in between.
+#include <gmock/gmock.h>
+
+#include <csignal>
+
+#include "app/contract/application_controller.h"
+#include "app/contract/input_blocker.h"
+#include "app/contract/panels_manager.h"
+#include "data/root/data_root.h"
+#include "data/tables/static/game_settings.h"
+#include "framework/services/ports/device_purchases.h"
+#include "framework/services/ports/outside_services.h"
+#include "framework/services/store/vantic_store_listener.h"
+#include "model/items/items_inventory.h"
+#include "model/offers/offers.h"
+#include "services/store/brannick_store.h"
+#include "services/store/store_dialog.h"
+#include "tests/support/application/running_game.h"
+#include "tests/support/paths.h"
+
+namespace Brannick {
+namespace {
+
+using Ostrel::Vantic::Payments::VanticStoreListener;
+using Ostrel::Vantic::Ports::DevicePurchases;
+using Ostrel::Vantic::Ports::OutsideServices;
+
+constexpr uint32_t kPouch = 1002;
+constexpr uint32_t kGems = 500;  // twice as many the first time
+constexpr auto kVerify = "api/offers/androidverify";
+
+uint32_t GemsOf(const RunningGame& game) {
+  auto& data = *game.Services()->DataRoot();
+  return data.CurrentPlayerItemsInventory().GetTotalItemsAmount(data.GameSettings().ItemGemsId());
+}
+
+bool IsAnythingUnconfirmed() {
+  return !VanticStoreListener::Current().NotConfirmedTransactions().empty();
+}
+
+// Up to the question of the device's store.
+void ChoosePouch(RunningGame& game, BrannickStore::Buyer buyer = {}) {
+  static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases).Ask = StoreDialog::Ask;
+  const Model::OfferInstance* pouch = nullptr;
+  for (const auto& [id, offer] : game.Services()->DataRoot()->PlayerOffersCache().Data()) {
+    if (offer->Template()->Data().Id() == kPouch) pouch = offer.get();
+  }
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->Store()->Products().empty(); }));
+  game.Services()->Store()->Buy(pouch, std::move(buyer));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("StoreDialog/Sheet/Yes"); }));
+}
+
+TEST(PaymentsTest, TheStoreAsksFirst) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const uint32_t gems = GemsOf(game);
+  std::vector<PurchaseEnd> ends;
+  const BrannickStore::Buyer buyer = {.OnEnded = [&](PurchaseEnd end) { ends.push_back(end); }};
+  ChoosePouch(game, buyer);
+  game.Driver.Picture("store_dialog.png");
+  EXPECT_EQ(game.Driver.TextOf("StoreDialog/Sheet/Price"), "€4.99");
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/No"));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_THAT(ends, testing::ElementsAre(PurchaseEnd::Cancelled));
+  EXPECT_FALSE(game.Services()->PanelsManager()->InputBlocker()->IsBlocking());
+  EXPECT_EQ(game.Server.CountRequests(kVerify), 0);
+
+  ChoosePouch(game, buyer);
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
+  EXPECT_THAT(ends, testing::ElementsAre(PurchaseEnd::Cancelled, PurchaseEnd::Bought));
+  EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
+  EXPECT_FALSE(IsAnythingUnconfirmed());
+}
+
+TEST(PaymentsTest, TheAnswerReachesTheNextRun) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const uint32_t gems = GemsOf(game);
+  ChoosePouch(game);
+  game.Services()->ApplicationController()->ReloadGame("", true);
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
+  EXPECT_TRUE(game.RunUntil([&] { return GemsOf(game) == gems + 2 * kGems; }));
+}
+
+// The player reads that it didn't work; the next start makes up for it.
+TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
+  for (const Server::Script& trouble :
+       {Server::Script{.Status = 503}, Server::Script{.MissingBytes = 20}}) {
+    RunningGame game;
+    ASSERT_TRUE(game.Start());
+    const uint32_t gems = GemsOf(game);
+    game.Server.SetScript(kVerify, trouble);
+    ChoosePouch(game);
+    game.Pace = 20;  // it takes a while to give up
+    ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
+    ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
+    game.Driver.Advance(0.5);  // it grows
+    game.Driver.Picture("purchase_reload.png");
+    EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"), testing::HasSubstr("server"));
+    game.Server.ClearScripts();
+    ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
+    ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+    ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+    EXPECT_TRUE(game.RunUntil([&] { return !IsAnythingUnconfirmed(); }));
+    EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
+  }
+}
+
+struct Moment {
+  std::string Name;
+  bool IsPaid = true;
+  void (*Play)(const std::filesystem::path& device) = nullptr;
+};
+void PrintTo(const Moment& moment, std::ostream* stream) {
+  *stream << moment.Name;
+}
+
+void Die() {
+  std::raise(SIGKILL);
+}
+
+void DieWhileAsked(const std::filesystem::path& device) {
+  RunningGame game({.Device = device});
+  ASSERT_TRUE(game.Start());
+  ChoosePouch(game);
+  Die();
+}
+
+void DieRightAfterPaying(const std::filesystem::path& device) {
+  RunningGame game({.Device = device});
+  ASSERT_TRUE(game.Start());
+  game.Services()->Store()->SetSendVerificationRequest(false);
+  ChoosePouch(game);
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
+  ASSERT_TRUE(game.RunUntil(IsAnythingUnconfirmed));
+  Die();
+}
+
+void DieWhileTheServerVerifies(const std::filesystem::path& device) {
+  RunningGame game({.Device = device, .CheckPayment = [](const auto&) {
+                      Die();
+                      return std::nullopt;
+                    }});
+  ASSERT_TRUE(game.Start());
+  ChoosePouch(game);
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
+  static_cast<void>(game.RunUntil([] { return false; }));
+}
+
+void DieBeforeTheStoreHears(const std::filesystem::path& device) {
+  RunningGame game({.Device = device});
+  ASSERT_TRUE(game.Start());
+  game.Server.SetScript(kVerify, {.Delay = std::chrono::minutes(1)});
+  ChoosePouch(game);
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Server.CountRequests(kVerify) == 1; }));
+  Die();
+}
+
+class KilledPaymentsTest : public testing::TestWithParam<Moment> {};
+
+// The process is killed indeed: only what lies on the disk is left for the next one.
+TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto device = BuildFolder() / "killed" / GetParam().Name;
+  std::filesystem::remove_all(device);
+  EXPECT_EXIT(GetParam().Play(device), testing::KilledBySignal(SIGKILL), "");
+
+  RunningGame game({.Device = device});
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy was accepted";
+  constexpr uint32_t kGemsOfNewPlayer = 200;
+  const uint32_t expected = kGemsOfNewPlayer + (GetParam().IsPaid ? 2 * kGems : 0);
+  ASSERT_TRUE(game.RunUntil([&] { return GemsOf(game) == expected && !IsAnythingUnconfirmed(); }));
+  ASSERT_TRUE(game.CloseAllPopups());
+  EXPECT_EQ(GemsOf(game), expected) << "they come once";
+
+  ChoosePouch(game);
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
+  const uint32_t more = GetParam().IsPaid ? kGems : 2 * kGems;
+  EXPECT_TRUE(game.RunUntil([&] { return GemsOf(game) == expected + more; }));
+}
+
+INSTANTIATE_TEST_SUITE_P(Moments, KilledPaymentsTest,
+                         testing::Values(Moment{"asked", false, DieWhileAsked},
+                                         Moment{"paid", true, DieRightAfterPaying},
+                                         Moment{"verifying", true, DieWhileTheServerVerifies},
+                                         Moment{"given", true, DieBeforeTheStoreHears}),
+                         [](const auto& info) { return info.param.Name; });
+
+}  // namespace
+}  // namespace Brannick
