@@ -87,19 +87,26 @@ TEST(PaymentsTest, TheAnswerReachesTheNextRun) {
 
 // The player reads that it didn't work; the next start makes up for it.
 TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
-  for (const Server::Script& trouble :
-       {Server::Script{.Status = 503}, Server::Script{.MissingBytes = 20}}) {
+  struct Trouble {
+    Server::Script Script;
+    std::string Shown;
+    std::string Logged = {};
+  };
+  for (const Trouble& trouble : {Trouble{{.Status = 503}, "server is in trouble"},
+                                 Trouble{{.MissingBytes = 20}, "start again", "length mismatch"}}) {
     RunningGame game;
     ASSERT_TRUE(game.Start());
     const uint32_t gems = GemsOf(game);
-    game.Server.SetScript(kVerify, trouble);
+    game.Server.SetScript(kVerify, trouble.Script);
+    if (!trouble.Logged.empty()) game.Driver.ExpectError(trouble.Logged);
     ChoosePouch(game);
     game.Pace = 20;  // it takes a while to give up
     ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
     ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
     game.Driver.Advance(0.5);  // it grows
     game.Driver.Picture("purchase_reload.png");
-    EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"), testing::HasSubstr("server"));
+    EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
+                testing::HasSubstr(trouble.Shown));
     game.Server.ClearScripts();
     ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
     ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));

@@ -105,6 +105,31 @@ TEST_F(ServerTest, MailWithRewardsIsNeverLost) {
   EXPECT_EQ(client.Ask("api/player/dailyrefresh").Get<Tables::UnreadMessages>().Count(), 1);
 }
 
+// Whoever has the list of players can play as any of them.
+TEST_F(ServerTest, OnlyDevelopersHaveDraftsAndAListOfPlayers) {
+  client.Start();
+  const std::string accounts = server->Address() + "dev/accounts/";
+  EXPECT_EQ(client.Fetch(accounts).Status, 404);
+  EXPECT_THAT(RefusalOf(client.Ask("unlogged/getdrafts")), HasSubstr("no drafts"));
+  const std::string published =
+      client.Ask("unlogged/getstaticdatacrcs").Get<Tables::StaticDataGlobalCrc>().Crc().value();
+
+  options.IsForDevelopers = true;
+  Restart();
+  client.Start();
+  EXPECT_THAT(client.Fetch(server->Address() + "dev/accounts/").Body, HasSubstr(client.Token));
+  const std::string draft(
+      client.Ask("unlogged/getdrafts").Get<Tables::VersionedDrafts>().Drafts()[0].value());
+  const auto hashOf = [&](const std::string& chosen) {
+    return client.Ask("unlogged/getstaticdatacrcs", {{"drafts_csv", chosen}})
+        .Get<Tables::StaticDataGlobalCrc>()
+        .Crc()
+        .value();
+  };
+  EXPECT_EQ(hashOf("another"), published);
+  EXPECT_NE(hashOf(draft), published);
+}
+
 TEST_F(ServerTest, OnlyDevelopersHaveAConsole) {
   client.Start();
   const TestClient::Parameters gems{{"arg", ".additem 5 1000"}};

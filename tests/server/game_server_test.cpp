@@ -232,6 +232,18 @@ TEST_F(ServerTest, HelpIsAPageThatTakesQuestions) {
   EXPECT_THAT(server->Reports()[0].second, HasSubstr("Where"));
 }
 
+TEST_F(ServerTest, RepliesWaitUntilThePlayerHasSeenThem) {
+  const std::string id = std::to_string(client.Start().Get<Tables::PlayerLogin>().Id());
+  const std::string address = server->Address();
+  httplib::Client browser(address.substr(0, address.size() - 1));
+  const auto unread = [&] { return browser.Get("/support/unread?player_id=" + id)->body; };
+  EXPECT_EQ(unread(), "0");
+  browser.Post("/support/question", httplib::Params{{"player_id", id}, {"question", "Why?"}});
+  EXPECT_EQ(unread(), "1");
+  EXPECT_THAT(browser.Get("/support/faq?player_id=" + id)->body, HasSubstr("reply to your"));
+  EXPECT_EQ(unread(), "0");
+}
+
 // What only tests ask for.
 TEST_F(ServerTest, AnswersByScript) {
   client.Start();
