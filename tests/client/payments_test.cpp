@@ -130,14 +130,14 @@ void Die() {
 }
 
 void DieWhileAsked(const std::filesystem::path& device) {
-  RunningGame game({.Device = device});
+  RunningGame game({.Folder = device});
   ASSERT_TRUE(game.Start());
   ChoosePouch(game);
   Die();
 }
 
 void DieRightAfterPaying(const std::filesystem::path& device) {
-  RunningGame game({.Device = device});
+  RunningGame game({.Folder = device});
   ASSERT_TRUE(game.Start());
   game.Services()->Store()->SetSendVerificationRequest(false);
   ChoosePouch(game);
@@ -147,7 +147,7 @@ void DieRightAfterPaying(const std::filesystem::path& device) {
 }
 
 void DieWhileTheServerVerifies(const std::filesystem::path& device) {
-  RunningGame game({.Device = device, .CheckPayment = [](const auto&) {
+  RunningGame game({.Folder = device, .CheckPayment = [](const auto&) {
                       Die();
                       return std::nullopt;
                     }});
@@ -158,7 +158,7 @@ void DieWhileTheServerVerifies(const std::filesystem::path& device) {
 }
 
 void DieBeforeTheStoreHears(const std::filesystem::path& device) {
-  RunningGame game({.Device = device});
+  RunningGame game({.Folder = device});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript(kVerify, {.Delay = std::chrono::minutes(1)});
   ChoosePouch(game);
@@ -176,7 +176,7 @@ TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
   std::filesystem::remove_all(device);
   EXPECT_EXIT(GetParam().Play(device), testing::KilledBySignal(SIGKILL), "");
 
-  RunningGame game({.Device = device});
+  RunningGame game({.Folder = device});
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy was accepted";
   constexpr uint32_t kGemsOfNewPlayer = 200;
   const uint32_t expected = kGemsOfNewPlayer + (GetParam().IsPaid ? 2 * kGems : 0);

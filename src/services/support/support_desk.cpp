@@ -28,7 +28,12 @@ const Platform::Registered<HelpshiftBehaviour> registered;
 
 struct Installed {
   Platform::Handle<HelpshiftBehaviour> Receiver;
+  int32_t UnreadMessagesCount = 0;  // as it was told last
 };
+
+Installed& InstalledDesk() {
+  return Ostrel::Kernel::ProcessState::Current().Slot<Installed>();
+}
 
 HelpshiftService* FindService() {
   const auto* const game = IGameMaster::FindGameMaster();
@@ -41,14 +46,15 @@ HelpshiftService* FindService() {
 void HelpshiftService::Initialize() {
   using Ostrel::Kernel::DoNotDestroyOnKernelReload;
   using Ostrel::Kernel::DoNotDestroyOnLoad;
-  Refresh();
-  auto& installed = Ostrel::Kernel::ProcessState::Current().Slot<Installed>();
+  Installed& installed = InstalledDesk();
+  _unreadMessagesCount = installed.UnreadMessagesCount;
   if (installed.Receiver) return;
   GLog::Info("[helpshift] initializing");
   auto& object = Platform::GameObject::Create("HelpshiftBehaviour");
   installed.Receiver = &object.Add<HelpshiftBehaviour>();
   object.Add<DoNotDestroyOnLoad>();
   object.Add<DoNotDestroyOnKernelReload>();
+  Refresh();
 }
 
 // Whoever knows a player's number learns no more than how many replies wait for him.
@@ -92,9 +98,10 @@ void HelpshiftService::Show(const std::string& page) {
 
 void HelpshiftBehaviour::didReceiveUnreadMessagesCount(const std::string& count) {
   GLog::Info("[helpshift] behaviour - unread messages count: " + count);
-  HelpshiftService* const service = FindService();
   const auto number = Base::ParseWhole<int32_t>(count);
-  if (service && number) service->SetUnreadMessagesCount(*number);
+  if (!number) return;
+  InstalledDesk().UnreadMessagesCount = *number;
+  if (HelpshiftService* const service = FindService()) service->SetUnreadMessagesCount(*number);
 }
 
 void HelpshiftBehaviour::helpshiftSessionEnded() {

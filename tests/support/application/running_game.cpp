@@ -68,23 +68,24 @@ std::function<int64_t()> SteadyTime(int64_t start) {
 RunningGame::RunningGame(const Options& options)
     : ServerTime(options.SteadyStart ? SteadyTime(*options.SteadyStart) : RealTime()),
       ServerFolder(PrepareFolders(options.Folder)),
-      Server({.Content = BuildFolder() / "content",
-              .Players = ServerFolder,
-              .Now = [this] { return ServerTime() + ServerAhead; },
-              .Seed = 1,
-              .EnemyStrength = options.EnemyStrength,
-              .IsFarOn = options.IsFarOn,
-              .HasTutorials = options.HasTutorials,
-              .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools(),
-              .CheckPayment = options.CheckPayment ? options.CheckPayment
-                                                   : Client::CheckWithStore()}),
+      Server(
+          {.Content = BuildFolder() / "content",
+           .Players = ServerFolder,
+           .Now = [this] { return ServerTime() + ServerAhead; },
+           .Seed = 1,
+           .EnemyStrength = options.EnemyStrength,
+           .IsFarOn = options.IsFarOn,
+           .HasTutorials = options.HasTutorials,
+           .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools(),
+           .CheckPayment = options.CheckPayment ? options.CheckPayment : Client::CheckWithStore()}),
       _isGreeted(options.IsGreeted),
       _isSteady(options.SteadyStart.has_value()) {
   if (_isSteady) Driver.BeforeFrame = [this] { WaitForJobs(); };
   ProcessState::Reset();
   ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
       Brannick::Data::ServerAddresses::Below(Server.Address());
-  Platform::Host::Current().UsePackedFiles(BuildFolder() / Ostrel::Core::CodeStatics::PackedFolder());
+  Platform::Host::Current().UsePackedFiles(BuildFolder() /
+                                           Ostrel::Core::CodeStatics::PackedFolder());
   Platform::SceneLoader::Current().Load(options.FirstScene);
 }
 

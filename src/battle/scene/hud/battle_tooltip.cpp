@@ -77,7 +77,7 @@ void BattleTooltip::Setup(VanticBattleHero& hero, Position position) {
 
   Battle::IBattleHero& fighter = hero.BattleHero();
   const std::string name = Base::ToUpper(hero.Name());
-  _nameLabel->SetText(DebugTools::ProcessDebugLabelString(Base::Format("[{0}] ", hero.Id())) +
+  _nameLabel->SetText(Ui::DebugTools::ProcessDebugLabelString(Base::Format("[{0}] ", hero.Id())) +
                       name);
   SetupStat(_attack, fighter.AttackPower().GetOriginalRawAttackPower(),
             fighter.AttackPower().GetCurrentRawAttackPower());
