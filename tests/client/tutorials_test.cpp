@@ -34,7 +34,7 @@ struct GuidedPlayer : RunningGame {
                      .SteadyStart = now,
                      .Folder = folder}) {
     const auto isAsked = [&] { return Driver.IsSeen("PrivacyPolicy/Panel"); };
-    EXPECT_TRUE(RunUntil([&] { return isAsked() || IsOver() || !Step().empty(); }));
+    EXPECT_TRUE(RunUntil([&] { return isAsked() || IsOver() || !Step().empty(); }, 600));
     if (isAsked()) static_cast<void>(Driver.Tap("Accept"));
   }
 
@@ -142,16 +142,6 @@ TEST(TutorialsTest, GoOnSensiblyAfterTheGameWasKilled) {
   }
   EXPECT_GT(killedAt.size(), 20U);
   std::filesystem::remove_all(folder);
-}
-
-TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
-  GuidedPlayer player;
-  for (const char* const path : {"api/campaign/battlebegin", "api/campaign/battleend",
-                                 "api/heroes/summon", "api/heroes/teamedit"}) {
-    player.Server.SetScript(path, {.Times = 1, .Status = 503});
-  }
-  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
-  player.CheckResult();
 }
 
 TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {

@@ -2,6 +2,7 @@
 
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
 #include "model/player/current_player.h"
 #include "model/records/rewards_popup_config.h"
 
@@ -35,7 +36,10 @@ void PlayerLevelUpPresenter::OnDataUpdated(const Data::DataUpdatedEventArgs& arg
   if (_canDisplayPopup) ShowPopup();
 }
 
+// Tutorials keep it waiting: the next news of the player after them brings it.
 void PlayerLevelUpPresenter::ShowPopup() {
+  const auto* const tutorials = _services.TutorialManager();
+  if (tutorials && tutorials->IsAnyTutorialActive()) return;
   _isPending = false;
   const int32_t oldLevel = std::exchange(_shownLevel, _currentLevel);
   if (IPanelsManager* const panels = _services.PanelsManager()) {
