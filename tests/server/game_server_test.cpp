@@ -178,8 +178,10 @@ TEST_F(ServerTest, ANewPlayerHasAllTheyNeed) {
   EXPECT_THAT(places, ElementsAre(1, 2, 3, 4, 5));
   EXPECT_EQ(AmountOf(login, Sample<Tables::GameSettings>().ItemEnergyId()), 30u);
   EXPECT_EQ(AmountOf(login, Sample<Tables::GameSettings>().ItemExpId()), 1u);
-  EXPECT_EQ(login.Get<Tables::PlayerTutorialRef>().Type(), "Initial");
-  EXPECT_TRUE(login.Get<Tables::PlayerTutorialRef>().Completed());
+  const auto tutorials = login.All<Tables::PlayerTutorialRef>();
+  EXPECT_EQ(tutorials.size(), Sample<Tables::StaticTutorials>().Collection().size());
+  for (const auto& tutorial : tutorials)
+    EXPECT_TRUE(tutorial.Completed()) << tutorial.Type().value_or("");
 }
 
 TEST_F(ServerTest, WhatTimeBringsComesWhenItIsAskedFor) {

@@ -8,8 +8,8 @@
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/offers.h"
+#include "framework/services/ports/device_purchases.h"
 #include "framework/services/ports/outside_services.h"
-#include "framework/services/ports/recording_purchases.h"
 #include "model/offers/offers.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
@@ -18,9 +18,9 @@
 namespace Brannick::Ui {
 namespace {
 
+using Ostrel::Vantic::Ports::DevicePurchases;
 using Ostrel::Vantic::Ports::OutsideServices;
 using Ostrel::Vantic::Ports::PurchaseFailureReason;
-using Ostrel::Vantic::Ports::RecordingPurchases;
 using testing::ElementsAre;
 
 constexpr uint64_t kPaid = 5;
@@ -69,7 +69,7 @@ class OfferCardTest : public ScreenTest {
 TEST_F(OfferCardTest, CanBeTappedAgainWhenNothingWasBought) {
   Show(kPaid);
   EXPECT_THAT(Driver.TextOf("Card"), testing::HasSubstr("€4.99"));
-  auto& platform = static_cast<RecordingPurchases&>(*OutsideServices::Current().Purchases);
+  auto& platform = static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases);
   platform.PurchaseFailure = PurchaseFailureReason::UserCancelled;
   EXPECT_TRUE(Tap());
   EXPECT_EQ(NothingBought, 1) << "the player declined";
