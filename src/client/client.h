@@ -14,7 +14,7 @@ struct Options {
   std::filesystem::path Picture;     // for what the last frame shows
   bool ReportsPlayer = false;        // once he is logged in, and then ends
   bool IsFarOn = false;              // as a player who has played for a long time
-  bool HasTutorials = false;         // a new player begins with them
+  bool HasTutorials = true;          // a new player begins with them
   std::string Server;  // its address; without one the client starts a server of its own
 };
 

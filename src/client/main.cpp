@@ -19,8 +19,8 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
       options.ReportsPlayer = true;
     } else if (argument == "--far-on") {
       options.IsFarOn = true;
-    } else if (argument == "--tutorials") {
-      options.HasTutorials = true;
+    } else if (argument == "--no-tutorials") {
+      options.HasTutorials = false;
     } else if (argument == "--data" && i + 1 < count && *arguments[i + 1]) {
       options.DataFolder = arguments[++i];
     } else if (argument == "--frames" && i + 1 < count) {
@@ -46,13 +46,13 @@ int main(int count, char** arguments) {
     std::fprintf(
         stderr,
         "usage: client [--headless] [--frames N] [--picture FILE] [--player]\n"
-        "              [--far-on] [--tutorials] [--data FOLDER] [--server ADDRESS]\n"
+        "              [--far-on] [--no-tutorials] [--data FOLDER] [--server ADDRESS]\n"
         "  --headless       runs without a window, as fast as it can\n"
         "  --frames N       ends after N frames\n"
         "  --picture FILE   writes what the last frame shows as a PNG file\n"
         "  --player         tells what the game knows of the player, and ends\n"
         "  --far-on         plays as somebody who has nearly everything\n"
-        "  --tutorials      new players begin with the tutorials\n"
+        "  --no-tutorials   new players have completed the tutorials\n"
         "  --data FOLDER    keeps the player's data there, so that several clients can run\n"
         "  --server ADDRESS plays on that server, and not on one in this program\n");
     return 2;

@@ -194,10 +194,13 @@ class GamePassHighlightedMilestone : public SceneObject {
   }
 
  protected:
+  void CustomOnEnable() override {
+    SceneObject::CustomOnEnable();
+    if (_next) SetMilestone(_next);
+  }
   void CustomOnDisable() override {
     SceneObject::CustomOnDisable();
     Stop();
-    SetMilestone(_next);
   }
 
  private:
