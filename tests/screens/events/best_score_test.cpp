@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/engine/grid/factory_grid_items.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/progress.h"
@@ -18,9 +19,13 @@ using testing::HasSubstr;
 
 class BestScoreTest : public ScreenTest {
  protected:
-  BestScoreTest() { Services.SetBattleDataFactory(&_battles); }
+  BestScoreTest() {
+    Services.SetFactoryGridItems(&_items);
+    Services.SetBattleDataFactory(&_battles);
+  }
 
  private:
+  Core::Battle::FactoryGridItems _items;
   Setup::BattleDataFactory _battles{Services};
 };
 

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "app/contract/scene_object.h"
+#include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
 
 namespace Brannick::Model {
