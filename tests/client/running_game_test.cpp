@@ -185,7 +185,7 @@ TEST(RunningGameTest, RestartsCostNothing) {
   };
   restart(3);
   const ProcessUse before = ProcessUse::Measure();
-  restart(5);
+  restart(12);
   EXPECT_EQ(ProcessUse::Measure().GrowthSince(before), "");
 }
 
