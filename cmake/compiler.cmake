@@ -20,13 +20,14 @@ if(BRANNICK_SANITIZE)
 endif()
 
 # Checkouts in different folders share the compiler's cache: no path in a command or in an object
-# tells where the project lies. A precompiled header counts by what it was made from (its .sum).
+# tells where the project lies. A precompiled header counts by what it was made from (its .sum). What
+# a file includes is known from its last compilation, so the preprocessor needn't run for it.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_PCH_EXTSUM=true ${CCACHE})
+      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_PCH_EXTSUM=true CCACHE_DEPEND=true ${CCACHE})
   add_compile_options(-fpch-preprocess)
 endif()
 find_program(MOLD mold)
