@@ -184,9 +184,16 @@ TEST(RunningGameTest, RestartsCostNothing) {
     }
   };
   restart(3);
-  const ProcessUse before = ProcessUse::Measure();
-  restart(12);
-  EXPECT_EQ(ProcessUse::Measure().GrowthSince(before), "");
+  ProcessUse before = ProcessUse::Measure();
+  before.HeapKilobytes += 2600;  // one background more may be ready to be drawn
+  restart(18);
+  // Threads that have nothing to do end by themselves.
+  std::string growth;
+  static_cast<void>(game.RunUntil([&] {
+    growth = ProcessUse::Measure().GrowthSince(before);
+    return growth.empty();
+  }));
+  EXPECT_EQ(growth, "");
 }
 
 TEST(RunningGameTest, KnowsAllThatThePlayerHas) {

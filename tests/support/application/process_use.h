@@ -23,13 +23,12 @@ struct ProcessUse {
             .HeapKilobytes = static_cast<int64_t>(mallinfo2().uordblks / 1024)};
   }
 
-  // Empty when it holds no more than before, but for what is just being opened or closed, some idle
-  // threads and one background, which takes 2.5 MB.
+  // Empty when it holds no more than before, but for what is just being opened or closed.
   std::string GrowthSince(const ProcessUse& before) const {
     const int64_t files = OpenFiles - before.OpenFiles;
     const int64_t threads = Threads - before.Threads;
     const int64_t kilobytes = HeapKilobytes - before.HeapKilobytes;
-    if (files <= 1 && threads <= 6 && kilobytes <= 3500) return "";
+    if (files <= 1 && threads <= 2 && kilobytes <= 1000) return "";
     return std::to_string(files) + " files, " + std::to_string(threads) + " threads and " +
            std::to_string(kilobytes) + " kB more";
   }
