@@ -13,6 +13,7 @@
 #include "data/tables/static/texts.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/assets/assets_loader.h"
+#include "framework/services/assets/resource_cleaner.h"
 #include "framework/services/ports/outside_services.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
@@ -183,16 +184,23 @@ TEST(RunningGameTest, RestartsCostNothing) {
       ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }));
     }
   };
+  // What nobody shows any more is kept until the next cleaning.
+  const auto measure = [&] {
+    bool isClean = false;
+    game.Services()->ResourceCleaner()->Clean([&] { isClean = true; },
+                                              {.Force = true, .ForceUnload = true});
+    EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
+    return ProcessUse::Measure();
+  };
   restart(3);
-  ProcessUse before = ProcessUse::Measure();
-  before.HeapKilobytes += 2600;  // one background more may be ready to be drawn
-  restart(18);
-  // Threads that have nothing to do end by themselves.
-  std::string growth;
-  static_cast<void>(game.RunUntil([&] {
-    growth = ProcessUse::Measure().GrowthSince(before);
-    return growth.empty();
-  }));
+  const ProcessUse before = measure();
+  restart(5);
+  // One figure more or less is loaded by chance. What leaks only grows with each restart.
+  std::string growth = measure().GrowthSince(before);
+  for (int i = 0; i < 8 && !growth.empty(); ++i) {
+    restart(1);
+    growth = measure().GrowthSince(before);
+  }
   EXPECT_EQ(growth, "");
 }
 

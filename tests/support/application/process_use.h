@@ -18,9 +18,11 @@ struct ProcessUse {
       std::error_code closed;
       return std::filesystem::read_symlink(entry, closed).is_absolute();
     };
+    // Large blocks lie in the heap or beside it, as there is room.
+    const struct mallinfo2 memory = mallinfo2();
     return {.OpenFiles = count("/proc/self/fd", isFile),
             .Threads = count("/proc/self/task", [](const auto&) { return true; }),
-            .HeapKilobytes = static_cast<int64_t>(mallinfo2().uordblks / 1024)};
+            .HeapKilobytes = static_cast<int64_t>((memory.uordblks + memory.hblkhd) / 1024)};
   }
 
   // Empty when it holds no more than before, but for what is just being opened or closed.
