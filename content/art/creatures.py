@@ -136,8 +136,8 @@ def fish(color):
 
 
 def wisp(color):
-    return soft(100, 104, 98, 98, "#c9f2ff", .7) + shape("M108,6C104,36 160,56 162,112C164,162 136,188 100,188S36,162 38,112C38,84 56,74 60,48Q74,60 76,72Q100,46 108,6Z", "#a8e4ff", inside=flat("M100,74C118,94 136,108 132,140C130,170 110,178 100,178S68,170 68,140C66,110 92,98 100,74Z", "#eafaff")) \
-        + angry(100, 122, 17, color, 24, "#7cc4ea") + maw(100, 146, 16, 22, 2) + sparkle(36, 50, 12) + sparkle(168, 40, 10) + group(line("M0,-16V16M-14,-8L14,8M14,-8L-14,8", "#ffffff", 4), (20, 150))
+    return soft(100, 104, 98, 98, "#c9f2ff", .7) + shape("M108,6C104,36 160,56 162,112C164,162 136,188 100,188S36,162 38,112C38,84 56,74 60,48Q74,60 76,72Q100,46 108,6Z", mix(color, "#e2fbff", .7), inside=flat("M100,74C118,94 136,108 132,140C130,170 110,178 100,178S68,170 68,140C66,110 92,98 100,74Z", "#eafaff")) \
+        + angry(100, 122, 17, color, 24, mix(color, "#a8e4ff", .6)) + maw(100, 146, 16, 22, 2) + sparkle(36, 50, 12) + sparkle(168, 40, 10) + group(line("M0,-16V16M-14,-8L14,8M14,-8L-14,8", "#ffffff", 4), (20, 150))
 
 
 def bear(color):
@@ -211,6 +211,7 @@ KINDS = {"wolf": wolf, "beetle": beetle, "mushroom": mushroom, "imp": imp, "bat"
          "wyrm": wyrm, "countess": countess, "blob": blob, "crab": king_crab, "barricade": barricade, "ice_block": ice_block,
          "old_wolf": lambda color: wolf(color, True), "drake": lambda color: dragon(color, "#ffa03e"),
          "frog_queen": lambda color: frog(dark(color, .12), crowned(26, .8)),
+         "sleepless_king": lambda color: armored(color) + crowned(18, .9),
          "ice_golem": lambda color: golem(color, "#9fd4f5", "#e9fbff", shape("M58,26L66,2L80,18L98,-6L118,16L136,2L142,26Z", "#d5f3ff")),
          "brass_golem": lambda color: golem(color, "#d99a34", "#ff7a3e", shape(box(56, 8, 88, 13, 5), "#8a5430", 4.5, 3) + shape(box(90, -4, 20, 14, 3), "#8a5430", 4.5, 2), shape(circle(100, 118, 23), "#8a5430", 4.5, 3) + shape(around(100, 118, 8, 18, 12), GOLD, 3, 2) + flat(circle(100, 118, 5), INK)),
          "golem": lambda color: golem(color, mix(color, "#8a7a6a", .4), "#7fe0ff", shape("M58,28Q52,4 78,8Q100,-6 120,8Q148,2 142,28Q132,40 124,28Q112,42 100,28Q84,40 76,28Q66,40 58,28Z", "#6cbf4a"))}
@@ -219,8 +220,11 @@ LOOKS = {"grey_wolf": "wolf", "fire_beetle": "beetle", "spore_cap": "mushroom", 
          "mirror_knight": "armored", "old_fang": "old_wolf", "bog_mother": "frog_queen", "cinder_drake": "drake", "marsh_frog": "frog", "thorn_boar": "boar",
          "ember_fox": "fox", "lava_snail": "snail", "river_pike": "fish", "frost_wisp": "wisp", "honey_bear": "bear", "sand_scorpion": "scorpion", "dusk_moth": "moth",
          "grave_candle": "candle", "tide_king": "octopus", "brass_giant": "brass_golem", "root_wyrm": "wyrm", "pale_countess": "countess",
-         "barricade": "barricade", "ice_block": "ice_block"}
-COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a"}
+         "barricade": "barricade", "ice_block": "ice_block",
+         "salt_crab": "crab", "storm_gull": "bird", "kelp_frog": "frog", "drowned_page": "armored", "ash_moth": "moth", "glass_scorpion": "scorpion",
+         "amber_bear": "bear", "smoke_wisp": "wisp", "moss_sentry": "golem", "gilded_bat": "bat", "grave_hound": "wolf", "gate_guard": "armored",
+         "old_ninearms": "octopus", "ash_tyrant": "drake", "sleepless_king": "sleepless_king"}
+COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a", "storm_gull": "#dfe9f5", "drowned_page": "#6f8f96", "ash_tyrant": "#8d8490"}
 
 
 def creature(name, number, color):
