@@ -124,6 +124,31 @@ def desert():
         + "".join(group(limb("M0,0V-84M0,-30H-24V-58M0,-44H24V-70", "#5a9a4e", 15, 3), (x, 486), scale=s) for x, s in ((50, 1), (490, 1.2), (440, .6))) + below_board("#6a4a3a")
 
 
+def coast():
+    wave = lambda x, y, w: line(f"M{x},{y}q{w / 4},-5 {w / 2},0t{w / 2},0", "#ffffff", 2.6, .65)
+    lighthouse = shape("M-17,0L-12,-112H12L17,0Z", "#fff4e4", LINE, 5, flat("M-20,-20H20V-44H-20ZM-20,-68H20V-90H-20Z", "#e0505a")) + shape(box(-12, -134, 24, 22, 2), "#ffe27a", LINE, 3) + shape("M-17,-134L0,-156L17,-134Z", "#7a3a5a", LINE, 3)
+    shell = lambda x, y, s, c: group(shape("M0,0L-14,-12Q-12,-26 0,-28Q12,-26 14,-12Z", c, LINE, 3) + line("M0,-2V-24M-3,-4L-9,-20M3,-4L9,-20", dark(c, .3), 2), (x, y), scale=s)
+    return sky(ALL, "#2f9ad8", "#8fdcf0", "#eafaf4", "#eafaf4") + sun(150, 150, 36) + soft(428, 180, 130, 80, "#fff3b0", .6) + cloud(90, 90, 1) + cloud(330, 70, 1.2) + cloud(250, 210, .7) + sky("M0,318H540V470H0Z", "#3fa8c8", "#6fd0cc") \
+        + "".join(wave(x, y, w) for x, y, w in ((30, 342, 50), (150, 356, 70), (270, 338, 44), (90, 384, 80), (236, 392, 60), (330, 368, 50))) + shape("M350,402Q366,342 420,336Q500,320 560,352V430H360Z", "#7a8a72", LINE, 14, flat("M340,350Q420,320 560,340V362Q440,340 340,366Z", "#7cc45a")) \
+        + group(lighthouse, (428, 340)) + group(shape("M-40,0Q0,16 40,0L32,18Q0,26 -32,18Z", "#8a5430", LINE, 4) + line("M0,2V-58", INK, 4) + shape("M4,-56L36,-8H4Z", "#fff4e4", LINE, 4), (190, 372), scale=.8) + hill(428, "#f2d898", 9, 1.4) + scattered(31, 60, lambda d: flat(circle(d.uniform(0, 540), d.uniform(446, 500), d.uniform(1.5, 3)), "#c9a868", .7)) \
+        + shell(70, 484, 1.1, "#ffb0b8") + shell(120, 470, .7, "#fff0d4") + shell(470, 480, 1, "#c8b0f0") + group(shape(star(0, 0, 17), "#ff9a5a", LINE, 3), (416, 478)) + below_board("#5a5048")
+
+
+def ashland():
+    burnt = lambda x, s, m: group(line("M0,0Q5,-70 0,-128M0,-62L-34,-98M-20,-84L-24,-116M0,-78L30,-112M18,-98L40,-102", "#2a1c26", 11), (x, 468), scale=(s * m, s))
+    glass = lambda x, s: group("".join(shape(polygon((a - w, 0), (a + t - w * .4, -h), (a + t + w * .5, -h * .82), (a + w, 0)), c, LINE, 5) for a, w, t, h, c in ((-20, 11, -12, 44, "#7fd8d0"), (18, 10, 12, 38, "#6fc0d8"), (0, 14, 0, 70, "#a8f0e0"))), (x, 496), scale=s)
+    return sky(ALL, "#3a2438", "#8a3f48", "#e8804a", "#ffb46a") + soft(280, 250, 260, 190, "#ff9a3e", .7) + cloud(110, 90, 1.3, "#4a3040", .75) + cloud(420, 130, 1.5, "#4a3040", .7) + cloud(280, 70, 1.2, "#5a3844", .6) \
+        + shape("M60,400L214,206Q246,222 270,212Q300,226 330,206L500,400Z", "#5a3a48", LINE, 24, flat("M236,206L262,290L246,330L282,400H310L290,324L304,280L296,206Z", "#ff8a2e") + flat("M256,206L274,286L262,324L290,400H300L278,324L290,280L284,206Z", "#ffe27a")) + hill(392, "#57404c", 12) + hill(440, "#6f5560", 9, 1) \
+        + burnt(52, 1.2, 1) + burnt(118, .7, -1) + burnt(492, 1.3, -1) + glass(424, .9) + glass(182, .6) + glass(84, .5) + scattered(14, 60, lambda d: flat(circle(d.uniform(0, 540), d.uniform(150, 500), d.uniform(1.2, 3)), d.choice(("#ffd27a", "#ff9a4a")), .9)) + below_board("#4a3a40")
+
+
+def kingdom():
+    pillar = lambda x, h, s: group(shape(box(-17, -h, 34, h, 2), "#c8bce0", LINE, 8, "".join(flat(box(a, -h, 4, h, 1), "#8a7ab0", .6) for a in (-9, 0, 9))) + shape(box(-24, -10, 48, 12, 3), "#ded4f0", LINE, 3) + shape(f"M-24,{-h}L-20,{-h - 14}L-4,{-h - 9}L6,{-h - 20}L24,{-h - 12}V{-h}Z", "#ded4f0", LINE, 3), (x, 470), scale=s)
+    lantern = lambda x, y: soft(x, y, 46, 46, "#ffd27a", .8) + group(THINGS["lantern"], (x - 24, y - 26), scale=.24)
+    return sky(ALL, "#231c56", "#5a4296", "#c878a8", "#ffc88a") + stars(17, 110, 260) + sun(400, 130, 32, "#fff0d0") + cloud(110, 150, 1.1, "#b08ad0", .4) + cloud(430, 230, 1, "#e0a0c0", .45) + mountains(352, "#5a4a90", 19, "#c8b8f0", 110) + castle(262, 386, 1.45, "#a898c8", "#54407e", "#ffd27a") + hill(380, "#5a6a8a", 10) \
+        + flat("M230,520Q262,440 248,386L276,386Q270,440 316,520Z", "#d8cce8", .85) + hill(440, "#4a7a70", 8, 1) + flat("M214,520Q252,480 254,438L276,438Q286,480 330,520Z", "#d8cce8", .85) + pillar(54, 132, 1) + pillar(128, 74, .8) + pillar(424, 96, .8) + pillar(494, 150, 1) + lantern(186, 452) + lantern(356, 452) + grass(23, 450, 500, "#2f5a54", ("#e8d8ff", "#ffe27a")) + below_board("#4a4468")
+
+
 def ring(x, y, r, stone="#5a4a96", core="#8a6af0"):
     signs = "".join(emblem(list(ELEMENTS)[i % 5], x + (r + 17) * math.cos(i * math.pi / 6), y + (r + 17) * math.sin(i * math.pi / 6), 9) for i in range(12))
     swirl = "".join(group(line(f"M{x},{y}q{r * .5},{-r * .2} {r * .62},{r * .28}t{-r * .1},{r * .6}", light(core, .5), 7, .6), turn=i * 45, around=(x, y)) for i in range(8))
@@ -254,7 +279,7 @@ def wheel_rim():
         + shape("M214,0H286L278,16Q262,34 250,66Q238,34 222,16Z", "#e8404a", LINE + 1, 5)
 
 
-PLACES = {"home": home, "home_day": lambda: home("day"), "home_night": lambda: home("night"), "forest": forest, "marsh": marsh, "mountain": mountain, "desert": desert,
+PLACES = {"home": home, "home_day": lambda: home("day"), "home_night": lambda: home("night"), "forest": forest, "marsh": marsh, "mountain": mountain, "coast": coast, "ashland": ashland, "kingdom": kingdom, "desert": desert,
           "summon": summon, "tower": tower, "portal": portal, "arena": arena, "map": world_map, "festival": festival, "market": market, "night": night,
           "spirit_marsh": spirit_marsh, "hero_call": hero_call, "star_gate": star_gate, "candle_night": candle_night, "first_lights": first_lights}
 
