@@ -21,6 +21,7 @@
 #include "model/heroes/heroes_inventory.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
+#include "model/items/shop_rows.h"
 #include "model/levels/level.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
@@ -28,6 +29,7 @@
 #include "model/player/player_records.h"
 #include "model/quests/quests.h"
 #include "model/summons/summons.h"
+#include "net/requests/event_requests.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/progress_requests.h"
 #include "net/requests/start_requests.h"
@@ -52,8 +54,10 @@ class Player {
 
   void Visit() {
     _seconds += kSecondsOfVisit;
+    Ask<Net::DailyRefreshRequest>();
     Ask<Net::GetEnergy>();
     TakeGifts();
+    BuyForGold();
     Summon();
     StrengthenTeam();
     FightThroughCampaign();
@@ -112,6 +116,22 @@ class Player {
       rewards.push_back(id);
     for (const uint64_t id : rewards)
       Ask<Net::ClaimAwaitingRewardsRequest>(id, true);
+  }
+
+  // Heroes and tokens, as long as the gold for raising the team is left.
+  void BuyForGold() {
+    constexpr uint32_t kept = 2000;
+    for (const auto& [key, row] : _data.ShopItemsSlotsCache().Data()) {
+      const Tables::StaticShopRowEntity& goods = row->Data();
+      const bool makesStronger =
+          goods.Hero() != 0 || goods.Item() == Settings().ItemDailySummonTokenId();
+      if (goods.Currency() != Settings().ItemGoldId() || !makesStronger) continue;
+      while (!_data.PlayerShopRowsCache().IsSoldOut(*row) &&
+             !_services.CurrentPlayer()->IsHeroesDeckFull() &&
+             Amount(goods.Currency()) >= goods.Price() + kept) {
+        Ask<Net::BuyItemShopRequest>(goods.Type(), goods.No());
+      }
+    }
   }
 
   // Whatever can be paid with tokens, and the free one of the day.
