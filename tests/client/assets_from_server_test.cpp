@@ -52,7 +52,7 @@ struct HttpCommunicator final : AssetDownloads::Communicator {
 struct AssetsFromServerTest : testing::Test, WebAssets {
   AssetsFromServerTest() {
     Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
-    const auto shipped = ReadIncludedAssets(Platform::Host::Current().Packed(), *Logger);
+    const auto shipped = GetAssetsPaths(Platform::Host::Current().Packed(), *Logger);
     for (const StreamingAssetInfo& file : shipped.value()) {
       if (file.Id == background) Shipped = file.FileName;
     }

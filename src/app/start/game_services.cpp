@@ -56,6 +56,7 @@
 #include "framework/services/assets/assets_config.h"
 #include "framework/services/assets/assets_loader.h"
 #include "framework/services/assets/cached_asset.h"
+#include "framework/services/assets/development_providers.h"
 #include "framework/services/assets/resource_cleaner_heavy.h"
 #include "framework/services/assets/streaming_assets_installer.h"
 #include "framework/services/device/device_info.h"
@@ -113,6 +114,14 @@ struct PlayTime {
   Ostrel::Vantic::GameplayTimer::Data Data =
       std::make_shared<Ostrel::Core::Utils::GameplayTimerData>();
 };
+
+// Developers may have the assets from somewhere else.
+int32_t ChosenAssetProvider() {
+  static constexpr std::string_view PREFABS_PROVIDER_TAG = "editor_asset_loader_provider";
+  return Ostrel::Core::CodeStatics::EnableDevelopmentTools()
+             ? Platform::Host::Current().Settings()->GetInteger(PREFABS_PROVIDER_TAG)
+             : 0;
+}
 
 }  // namespace
 
@@ -424,14 +433,15 @@ void GameServices::MakeAssets() {
                                        .FileStorage = FileStorage(),
                                        .CoroutineRunner = configs.CoroutineRunner().Get(),
                                        .BundleUnloadHelper = configs.AssetBundleUnloadHelper()};
-  const auto provider = std::make_shared<Assets::AssetWebProvider>(Assets::AssetWebProvider::Parts{
-      .Services = services,
-      .Config = *configs.AssetsConfig(),
-      .SoundBankFileLoader = std::make_shared<SoundBankFileLoader>(
-          services, dynamic_cast<FMODAudioManager*>(configs.AudioManager().Get())),
-      .AssetsVerifier = *GraphicFilesHelper(),
-      .ApplicationController = *ApplicationController(),
-      .ReloadGame = reload});
+  const auto soundBankFileLoader = std::make_shared<SoundBankFileLoader>(
+      services, dynamic_cast<FMODAudioManager*>(configs.AudioManager().Get()));
+  const auto provider = std::make_shared<Assets::AssetWebProvider>(
+      Assets::AssetWebProvider::Parts{.Services = services,
+                                      .Config = *configs.AssetsConfig(),
+                                      .SoundBankFileLoader = soundBankFileLoader,
+                                      .AssetsVerifier = *GraphicFilesHelper(),
+                                      .ApplicationController = *ApplicationController(),
+                                      .ReloadGame = reload});
   provider->SetNetworkCommunicator(_communicators->CreateAssetsNetworkCommunicator(
       [provider = Base::Weak<Assets::AssetWebProvider>(provider.get())](const auto& failure,
                                                                         bool isCritical) {
@@ -439,7 +449,6 @@ void GameServices::MakeAssets() {
           provider->OnDownloadError(failure.Request, Net::MessageOf(failure.Exception), isCritical);
       }));
 
-  GLog::Info("ASSET PROVIDER: AssetWebProvider");
   std::vector<std::unique_ptr<Assets::IAssetCache>> caches;
   caches.push_back(std::make_unique<Assets::AssetsCache<Platform::Sprite, Assets::CachedSprite>>(
       std::make_shared<OstrelLoggerWrapper>(_parts.Logger, "SPRITE_CACHE"),
@@ -451,7 +460,12 @@ void GameServices::MakeAssets() {
   SetAssetsLoader(Make<Assets::AssetsLoader>(Assets::AssetsLoader::Services{
       .Logger = _parts.Logger,
       .BackgroundWorker = BackgroundWorker(),
-      .AssetProvider = provider,
+      .AssetProvider = Assets::ChooseProvider(
+          ChosenAssetProvider(),
+          {.Services = services,
+           .WebAssetProvider = provider,
+           .SoundBankFileLoader = soundBankFileLoader,
+           .GraphicQuality = [this] { return PerformanceMonitor()->GraphicQuality(); }}),
       .Converter = DataRoot()->GraphicFilesCache(),
       .AssetCaches = std::move(caches),
       .MaxConcurrentAssetsLoading = configs.AssetsConfig()->MaxConcurrentAssetsLoading()}));

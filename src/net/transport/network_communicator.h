@@ -102,8 +102,9 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
 
   void Send(const std::shared_ptr<Attempt>& attempt, Callbacks callbacks);
   bool MustAskAgain(Attempt& attempt, const INetworkResponse& response) const;
-  void SendAgain(const std::shared_ptr<Attempt>& attempt, int32_t delay);
-  void OnFailed(const std::shared_ptr<Attempt>& attempt, const std::exception_ptr& exception);
+  void Retry(const std::shared_ptr<Attempt>& attempt, int32_t delay);
+  void OnParentException(const std::shared_ptr<Attempt>& attempt,
+                         const std::exception_ptr& exception);
   bool MayRetry(const Failure& failure, const Callbacks& callbacks) const;
 
   const Parts _parts;

@@ -19,11 +19,12 @@ void RetryingNetworkCommunicator::Send(const std::shared_ptr<Attempt>& attempt,
                                        Callbacks callbacks) {
   callbacks.ResponseReceived = [self = Base::Weak<RetryingNetworkCommunicator>(this),
                                 attempt](const ResponsePointer& response) {
-    if (self && self->MustAskAgain(*attempt, *response)) return self->SendAgain(attempt, 0);
+    if (self && self->MustAskAgain(*attempt, *response)) return self->Retry(attempt, 0);
     if (attempt->Caller.ResponseReceived) attempt->Caller.ResponseReceived(response);
   };
-  _parts.Sender->SendRequest(attempt->Request, std::move(callbacks),
-                             [this, attempt](const auto& error) { OnFailed(attempt, error); });
+  _parts.Sender->SendRequest(
+      attempt->Request, std::move(callbacks),
+      [this, attempt](const auto& error) { OnParentException(attempt, error); });
 }
 
 // Something on the way may have put a text in place of the answer, and nobody knows what the server
@@ -34,16 +35,15 @@ bool RetryingNetworkCommunicator::MustAskAgain(Attempt& attempt,
   return !_parts.RetriesDelays.empty() && !std::exchange(attempt.HasSeenText, true);
 }
 
-void RetryingNetworkCommunicator::SendAgain(const std::shared_ptr<Attempt>& attempt,
-                                            int32_t delay) {
+void RetryingNetworkCommunicator::Retry(const std::shared_ptr<Attempt>& attempt, int32_t delay) {
   _parts.CallDelayer->TryToDelayCall(
       delay, [self = Base::Weak<RetryingNetworkCommunicator>(this), attempt] {
         if (self) self->Send(attempt, {});
       });
 }
 
-void RetryingNetworkCommunicator::OnFailed(const std::shared_ptr<Attempt>& attempt,
-                                           const std::exception_ptr& exception) {
+void RetryingNetworkCommunicator::OnParentException(const std::shared_ptr<Attempt>& attempt,
+                                                    const std::exception_ptr& exception) {
   const Failure failure{attempt->Request, exception, ++attempt->Retries};
   if (!MayRetry(failure, attempt->Caller)) return _parts.OnFinalFailure(failure);
 
@@ -52,7 +52,7 @@ void RetryingNetworkCommunicator::OnFailed(const std::shared_ptr<Attempt>& attem
   if (_parts.OnRetry) _parts.OnRetry(failure);
   _parts.Logger->Info(
       Base::Format("Retrying call in {0} ms. Reason: {1}", delay, MessageOf(exception)));
-  SendAgain(attempt, delay);
+  Retry(attempt, delay);
 }
 
 // What the server refuses, or the client got wrong, is worth one more attempt only.

@@ -8,7 +8,7 @@
 namespace Brannick::Net {
 namespace {
 
-std::string WithParameters(std::string url, const NameValueCollection& parameters) {
+std::string CreateUriWithParameters(std::string url, const NameValueCollection& parameters) {
   char separator = '?';
   for (const auto& [name, value] : parameters.Entries()) {
     url.append(1, separator).append(name).append("=").append(Platform::EscapeForUrl(value));
@@ -26,7 +26,7 @@ Platform::HttpRequest MakeRequest(const WebRequest& web) {
     http.Headers.push_back({name, value});
   const PostBody* const body = request.PostData();
   if (!body) {
-    http.Url = WithParameters(std::move(http.Url), request.Parameters());
+    http.Url = CreateUriWithParameters(std::move(http.Url), request.Parameters());
     return http;
   }
   http.IsPost = true;

@@ -75,7 +75,7 @@ ISlot* FindSlot(std::span<ISlot* const> slots, Condition isWanted) {
   return found == slots.end() ? nullptr : *found;
 }
 
-ISlot* FindGoalSlot(const IGameConfig& gameConfig, std::span<ISlot* const> slots) {
+ISlot* GetGoalsSlot(const IGameConfig& gameConfig, std::span<ISlot* const> slots) {
   const IGameConfigGoals* const goals = gameConfig.AsGoals();
   if (!goals) return nullptr;
   for (const IGoal* const goal : goals->Goals().GoalsList()) {
@@ -252,7 +252,7 @@ ISlot* SmallCrossBomb::GetRandomSlot(std::span<ISlot* const> affectedSlots) cons
 
   const IGameConfig* const gameConfig = grid.GameConfig();
   if (gameConfig) {
-    if (ISlot* const goal = FindGoalSlot(*gameConfig, slots)) return goal;
+    if (ISlot* const goal = GetGoalsSlot(*gameConfig, slots)) return goal;
   }
   if (grid.Random().RangeInt(0, 100) < kPercentOfBombs) {
     ISlot* const bomb = FindSlot(slots, [](const ISlot* slot) { return slot->Has<BombBase>(); });

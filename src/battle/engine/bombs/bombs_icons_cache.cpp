@@ -71,8 +71,8 @@ bool BombsIconsCache::Group::IsTheSame(const Group& other) const {
              _items, [&](const ItemConnections& entry) { return other.ContainItem(*entry.Item); });
 }
 
-void BombsIconsCache::Group::Validate(BombsControllerWithoutCombinationsConfig& config,
-                                      SlotsList& found) {
+void BombsIconsCache::Group::ValidateGroup(BombsControllerWithoutCombinationsConfig& config,
+                                           SlotsList& found) {
   _refreshIcon = false;
   const bool areAllOnGrid = ValidateForDestroyedBlocks();
   const bool isSameMatch = ValidateMatchData(found);
@@ -134,7 +134,7 @@ const BombsIconsCache::Group* BombsIconsCache::GetGroup(const ColorItem& item) c
 void BombsIconsCache::ValidateGroups() {
   // From the last to the first: each of them may draw a number.
   for (std::size_t i = _groups.size(); i-- > 0;)
-    _groups[i].Validate(_config, _found);
+    _groups[i].ValidateGroup(_config, _found);
   std::erase_if(_groups, [&](const Group& group) {
     return std::cmp_less(group.GetCount(), _config.GetMatchesCountToSpawnBomb());
   });

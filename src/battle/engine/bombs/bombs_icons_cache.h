@@ -36,7 +36,7 @@ class BombsIconsCache {
     bool IsTheSame(const Group& other) const;
 
     // Follows the board; a group that changed gets a new bomb.
-    void Validate(BombsControllerWithoutCombinationsConfig& config, SlotsList& found);
+    void ValidateGroup(BombsControllerWithoutCombinationsConfig& config, SlotsList& found);
 
    private:
     // Each is true when it found nothing to change.

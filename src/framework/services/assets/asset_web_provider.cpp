@@ -55,7 +55,7 @@ std::shared_ptr<AssetRequest> AssetWebProvider::Enqueue(const AssetInfo& info, R
   const bool isCachedLocally = isHere || substitute.ID != 0;
   auto request = std::make_shared<AssetRequest>(
       _services.Logger, info, parent,
-      AssetRequest::Options{.Loading = isCachedLocally ? LoadFromDevice() : Download(),
+      AssetRequest::Options{.Loading = isCachedLocally ? LoadFromDevice() : DownloadAsset(),
                             .IsCachedLocally = isCachedLocally});
   if (substitute.ID != 0) {
     request->ChangeAssetToLoad(substitute);
@@ -79,7 +79,7 @@ AssetRequest::Loading AssetWebProvider::LoadFromDevice() const {
   };
 }
 
-AssetRequest::Loading AssetWebProvider::Download() {
+AssetRequest::Loading AssetWebProvider::DownloadAsset() {
   const Base::Callback<void(const std::shared_ptr<AssetRequest>&)> add(&_downloads,
                                                                        &AssetDownloads::Add);
   return [dispatcher = _services.Dispatcher, add](auto request) {

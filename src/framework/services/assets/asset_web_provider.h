@@ -49,7 +49,7 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
  private:
   void OnQuit(const Core::EventArgs&) { _downloads.ShutDown(); }
   AssetRequest::Loading LoadFromDevice() const;
-  AssetRequest::Loading Download();
+  AssetRequest::Loading DownloadAsset();
   void UpgradeQuality(const std::shared_ptr<AssetHandle>& substitute, const AssetInfo& wanted);
 
   const AssetServices _services;

@@ -60,4 +60,21 @@ std::shared_ptr<AssetRequest> AssetEditorPrefabsProvider::Enqueue(const AssetInf
   return request;
 }
 
+std::shared_ptr<IAssetProvider> ChooseProvider(int32_t number,
+                                               const AssetBuildBundlesProvider::Parts& parts) {
+  const auto use = [&](std::string_view name, std::shared_ptr<IAssetProvider> provider) {
+    parts.Services.Logger->Info(Base::Format("ASSET PROVIDER: {0}", name));
+    return provider;
+  };
+  switch (number) {
+    case 1:
+      return use("AssetEditorPrefabsProvider",
+                 std::make_shared<AssetEditorPrefabsProvider>(parts.Services));
+    case 2:
+      return use("AssetBuildBundlesProvider", std::make_shared<AssetBuildBundlesProvider>(parts));
+    default:
+      return use("AssetWebProvider", parts.WebAssetProvider);
+  }
+}
+
 }  // namespace Ostrel::Vantic::Assets

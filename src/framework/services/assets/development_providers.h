@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -60,5 +61,10 @@ class AssetEditorPrefabsProvider final : public IAssetProvider {
  private:
   const AssetServices _services;
 };
+
+// The provider that developers have chosen by its number: 1 for the game without assets, 2 for the
+// bundles built here. It is the web provider for any other number.
+std::shared_ptr<IAssetProvider> ChooseProvider(int32_t number,
+                                               const AssetBuildBundlesProvider::Parts& parts);
 
 }  // namespace Ostrel::Vantic::Assets

@@ -8,8 +8,8 @@
 
 namespace Ostrel::Vantic::Assets {
 
-std::optional<std::vector<StreamingAssetInfo>> ReadIncludedAssets(
-    const Platform::PackedFiles& files, Core::IOstrelLogger& logger) {
+std::optional<std::vector<StreamingAssetInfo>> GetAssetsPaths(const Platform::PackedFiles& files,
+                                                              Core::IOstrelLogger& logger) {
   const std::string list = Base::Format("{0}.json", AssetsConfig::INCLUDED_BUNDLES_TEXT_ASSET);
   if (!files.Has(list)) return {};
   try {
@@ -24,7 +24,7 @@ std::optional<std::vector<StreamingAssetInfo>> ReadIncludedAssets(
   }
 }
 
-std::string PackedPathOf(const std::string& fileName) {
+std::string GetAssetPath(const std::string& fileName) {
   return Base::Format("{0}/{1}", AssetsConfig::STREAMING_ASSETS_DIR, Base::ToLower(fileName));
 }
 

@@ -22,9 +22,9 @@ struct StreamingAssetInfo {
 
 // The packed list of them, from "bundles_included.json"; nothing when there is none. The files lie
 // in the folder "bundles_included".
-std::optional<std::vector<StreamingAssetInfo>> ReadIncludedAssets(
-    const Platform::PackedFiles& files, Core::IOstrelLogger& logger);
+std::optional<std::vector<StreamingAssetInfo>> GetAssetsPaths(const Platform::PackedFiles& files,
+                                                              Core::IOstrelLogger& logger);
 // Packed names are in lower case.
-std::string PackedPathOf(const std::string& fileName);
+std::string GetAssetPath(const std::string& fileName);
 
 }  // namespace Ostrel::Vantic::Assets

@@ -13,7 +13,7 @@ StreamingAssetLoader::StreamingAssetLoader(const AssetServices& services, AssetF
       _loaders(std::move(loaders)),
       _assetsVerifier(verifier),
       _packedFiles(Platform::Host::Current().Packed()) {
-  const auto assets = ReadIncludedAssets(_packedFiles, *_services.Logger);
+  const auto assets = GetAssetsPaths(_packedFiles, *_services.Logger);
   if (!assets) return;
   for (const StreamingAssetInfo& asset : *assets) {
     _includedAssetsPaths.insert(asset.FileName);
@@ -53,7 +53,7 @@ void StreamingAssetLoader::Load(std::shared_ptr<AssetRequest> request) const {
 void StreamingAssetLoader::LoadPacked(std::shared_ptr<AssetRequest> request,
                                       IAssetFileLoader& loader) const {
   const std::string info = request->AssetInfo.ToString();
-  const std::string path = PackedPathOf(request->AssetInfo.FileName);
+  const std::string path = GetAssetPath(request->AssetInfo.FileName);
   _services.LogSoon("loading streaming asset: " + info);
   _services.LoadData(
       std::move(request), loader, [&] { return _packedFiles.Read(path); },

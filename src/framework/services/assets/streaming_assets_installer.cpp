@@ -25,7 +25,7 @@ struct StreamingAssetsInstaller::Installation {
   }
 
   void Install(const std::string& fileName) {
-    const std::string packed = PackedPathOf(fileName);
+    const std::string packed = GetAssetPath(fileName);
     if (!Package.Has(packed)) return;
     Files->SaveFile(Base::Format("{0}/{1}", AssetsConfig::INSTALLED_ASSETS_DIR, fileName),
                     Package.Read(packed), Safety::PowerCut);
@@ -50,7 +50,7 @@ StreamingAssetsInstaller::StreamingAssetsInstaller(const Services& services,
 Platform::Routine StreamingAssetsInstaller::Install(std::function<void(float)> onProgress) {
   if (_gameVersion.empty() || _services.InstalledVersion.Get() == _gameVersion) co_return;
   const Platform::PackedFiles& package = Platform::Host::Current().Packed();
-  const auto assets = ReadIncludedAssets(package, *_logger);
+  const auto assets = GetAssetsPaths(package, *_logger);
   if (!assets) co_return;
 
   const std::shared_ptr<Installation> installation(

@@ -27,12 +27,13 @@ TEST_F(DevelopmentProvidersTest, BundlesBuiltHereComeBeforeTheWeb) {
   const auto folder = DataFolder() / "built";
   WriteFile(folder / "home.quality50.android.vantic3d",
             WriteBundle({{"home.png", PictureOf(5, {})}}));
-  StartWith(std::make_shared<AssetBuildBundlesProvider>(
-      AssetBuildBundlesProvider::Parts{.Services = Services,
-                                       .WebAssetProvider = Provider,
-                                       .SoundBankFileLoader = nullptr,
-                                       .GraphicQuality = [] { return Quality50; },
-                                       .BuiltBundles = Platform::PackedFiles(folder)}));
+  const AssetBuildBundlesProvider::Parts parts{.Services = Services,
+                                               .WebAssetProvider = Provider,
+                                               .SoundBankFileLoader = nullptr,
+                                               .GraphicQuality = [] { return Quality50; },
+                                               .BuiltBundles = Platform::PackedFiles(folder)};
+  EXPECT_EQ(ChooseProvider(0, parts), Provider);
+  StartWith(ChooseProvider(2, parts));
   Files.Names = {{1, "i_1.0.0_home.vantic3d"}, {2, "other.png"}};
   const auto built = LoadToTheEnd(1);
   EXPECT_EQ(WidthOf(*built), 5);
@@ -44,7 +45,7 @@ TEST_F(DevelopmentProvidersTest, BundlesBuiltHereComeBeforeTheWeb) {
 }
 
 TEST_F(DevelopmentProvidersTest, TheGameRunsWithoutAssets) {
-  StartWith(std::make_shared<AssetEditorPrefabsProvider>(Services));
+  StartWith(ChooseProvider(1, {.Services = Services}));
   EXPECT_FALSE(LoadToTheEnd(1)->HasAsset<Platform::Asset>());
 }
 
