@@ -47,6 +47,7 @@ inline constexpr Name Match = "event:/board/match";
 inline constexpr Name TilesFall = "event:/board/fall";
 inline constexpr Name TileFlight = "event:/board/flight";  // from the board to a hero or enemy
 inline constexpr Name BombMade = "event:/board/bomb_made";
+inline constexpr Name BombCharge = "event:/board/charge";  // a colour bomb reaches for its tiles
 inline constexpr Name BlastLine = "event:/board/blast_line";
 inline constexpr Name BlastCross = "event:/board/blast_cross";
 inline constexpr Name BlastRadial = "event:/board/blast_radial";

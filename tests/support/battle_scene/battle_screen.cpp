@@ -8,6 +8,7 @@
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/grid_controller.h"
+#include "battle/engine/grid/items.h"
 #include "battle/engine/grid/items_generator.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/vantic_grid.h"
@@ -97,6 +98,11 @@ void BattleScreen::Compare() const {
       ASSERT_TRUE(view) << slot->ToString();
       EXPECT_EQ(view->Position(), slot->Position()) << slot->ToString();
       EXPECT_EQ(view->Picture().Look(), LookOf(*item)) << slot->ToString();
+      if (auto* const tile = item->As<Battle::ColorItem>()) {
+        EXPECT_EQ(view->Picture().Icon(),
+                  Controller().VanticGrid().BombsControllerConfig().GetIcon(*tile))
+            << slot->ToString();
+      }
       const Platform::Vector2 place = Controller().VanticGrid().PlaceOf(slot->Position());
       EXPECT_NEAR(view->Transform().LocalPosition().X, place.X, 0.5) << slot->ToString();
       EXPECT_NEAR(view->Transform().LocalPosition().Y, place.Y, 0.5) << slot->ToString();

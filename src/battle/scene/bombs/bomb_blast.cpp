@@ -131,7 +131,7 @@ void LightningEffect::Draw(Drawing& drawing) const {
       corners.push_back(*joint - across * width);
     drawing.Add(Drawing::Shape{corners, Faded(color, alpha)});
   };
-  line(6.5F, _boltColor);
+  line(6.5F, Color());
   line(2.4F, {1, 1, 1, 1});
 }
 

@@ -53,7 +53,6 @@ class LightningEffect : public GridEffect {
  public:
   static constexpr std::string_view kName = "Lightning";
 
-  void SetLook(const Platform::Color& color) { _boltColor = color; }
   // From its own place.
   void SetEndPosition(Platform::Vector2 way) { _way = way; }
   // The part of its time in which it grows.
@@ -62,7 +61,6 @@ class LightningEffect : public GridEffect {
 
  private:
   // At run time.
-  Platform::Color _boltColor;
   Platform::Vector2 _way;
   float _growTime = 0.4F;
 };

@@ -69,6 +69,7 @@ void DestroyBombBehaviourBase::Init(VanticItemBase& vanticItem) {
 
 void DestroyBombBehaviourBase::Describe(Platform::Fields& fields) {
   WaitForEndAnimationBehaviourBase::Describe(fields);
+  fields(FIELDS(_battleDestroyGridItemsAnimationsSpeedName));
   fields.Call("OnDestroyAnimationUnblockOtherAnimations",
               &DestroyBombBehaviourBase::OnDestroyAnimationUnblockOtherAnimations);
   fields.Call("OnDestroyAnimationEnded", &DestroyBombBehaviourBase::OnDestroyAnimationEnded);
@@ -80,7 +81,7 @@ Platform::Routine DestroyBombBehaviourBase::DoCommand(
   _isReleased.assign(command->ChainedCommands->Size(), false);
   _isOver = false;
   const Platform::Finally finish({this, &DestroyBombBehaviourBase::Finish});
-  VanticItem().Animator().SetFloat("BattleDestroyGridItemsAnimationsSpeed", Speed());
+  VanticItem().Animator().SetFloat(_battleDestroyGridItemsAnimationsSpeedName, Speed());
   Platform::Routine exploding = Explode();
   co_await exploding;
 }
@@ -223,7 +224,7 @@ Platform::Routine DestroySmallCrossBombBehaviour::Explode() {
   if (far) {
     const Vector2 end = Grid().PlaceOf(DestructionAt(*far)->Position);
     auto& bolt = GridEffect::Take<LightningEffect>(Grid().EffectsContainer());
-    bolt.SetLook({1, 0.7F, 0.2F, 1});
+    bolt.SetColor({1, 0.7F, 0.2F, 1});
     bolt.SetEndPosition(end - Place());
     bolt.SetAnimation(0.7F);
     bolt.Play(Place(), _projectileAnimationTime * Speed() * 1.4F);
@@ -251,7 +252,7 @@ Platform::Routine DestroyColorBombBehaviour::Strike(size_t index, float delay,
   const Vector2 at = Place();
   const auto* const bomb = VanticItem().Item()->As<Battle::ColorBomb>();
   auto& lightning = GridEffect::Take<LightningEffect>(Grid().EffectsContainer());
-  lightning.SetLook(bomb ? PaintOf(bomb->Color()).Light : Platform::Color{1, 1, 1, 1});
+  lightning.SetColor(bomb ? PaintOf(bomb->Color()).Light : Platform::Color{1, 1, 1, 1});
   lightning.SetEndPosition(Grid().PlaceOf(DestructionAt(index)->Position) - at);
   lightning.SetAnimation(_lightningDuration / Speed() / lightningTime);
   lightning.Play(at, lightningTime);
@@ -259,9 +260,7 @@ Platform::Routine DestroyColorBombBehaviour::Strike(size_t index, float delay,
   if (!_isExploding) PlayBounce(index, AnimationStateEnum::Start);
 }
 
-Platform::Routine DestroyColorBombBehaviour::Explode() {
-  _isExploding = false;
-  ReleaseOthers();
+float DestroyColorBombBehaviour::CreateLightnings() {
   std::vector<size_t> struck;
   for (size_t i = 0; i < CommandsCount(); ++i) {
     const auto* const destruction = DestructionAt(i);
@@ -279,8 +278,15 @@ Platform::Routine DestroyColorBombBehaviour::Explode() {
     const float start = delay * static_cast<float>(i);
     StartRoutine(Strike(struck[i], start, charge - start + 0.1F / Speed()));
   }
+  return charge;
+}
+
+Platform::Routine DestroyColorBombBehaviour::Explode() {
+  _isExploding = false;
+  ReleaseOthers();
   VanticItem().Animator().SetTrigger("Charge");
-  co_await Platform::WaitSeconds(charge);
+  PlaySound(Sounds::BombCharge);
+  co_await Platform::WaitSeconds(CreateLightnings());
   _isExploding = true;
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;

@@ -45,6 +45,8 @@ class DestroyBombBehaviourBase
  private:
   void Finish();
 
+  std::string _battleDestroyGridItemsAnimationsSpeedName = "BattleDestroyGridItemsAnimationsSpeed";
+
   // At run time.
   Battle::Ref<const Battle::CommandDestroyItem> _command;
   std::vector<bool> _isReleased;
@@ -100,6 +102,8 @@ class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
   Platform::Routine Explode() override;
 
  private:
+  // Tells how long it takes until all have struck.
+  float CreateLightnings();
   Platform::Routine Strike(size_t index, float delay, float lightningTime);
   void PlayBounce(size_t index, AnimationStateEnum state) const;
 

@@ -24,7 +24,7 @@ namespace {
 
 const Platform::Registered<VanticGridProjectiles> registered;
 
-bool BringsMana(const Battle::CommandPlayerAttack& command) {
+bool NeedCreateManaReturnProjectile(const Battle::CommandPlayerAttack& command) {
   return std::ranges::any_of(*command.ChainedCommands, [](const auto& chained) {
     return chained->template Is<Battle::CommandChangeMana>();
   });
@@ -125,7 +125,7 @@ Platform::Routine VanticGridProjectiles::PlayHit(
 Platform::Routine VanticGridProjectiles::PlayMiss(
     Battle::Ref<const Battle::CommandPlayerAttack> command) {
   ++_projectilesForAutoBattle;
-  const bool bringsMana = BringsMana(*command);
+  const bool bringsMana = NeedCreateManaReturnProjectile(*command);
   const auto& target =
       bringsMana ? _noHitProjectileTargetReturnPoint : _noHitProjectileTargetOutsideScreen;
   const Place start = _controller->VanticGrid().GetPosition(command->Position);

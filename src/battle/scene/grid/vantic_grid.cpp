@@ -6,7 +6,7 @@
 #include "app/contract/sounds.h"
 #include "base/format.h"
 #include "battle/engine/bombs/bombs.h"
-#include "battle/engine/bombs/bombs_controller_config.h"
+#include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/grid/battle_grid.h"
@@ -86,9 +86,8 @@ void VanticGrid::PreBattleInit(BattleScene::VanticGameController& controller) {
 void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _grid = &controller.GameConfig().GridController().Grid();
-  _bombsMerge = dynamic_cast<const Battle::BombsControllerWithCombinationsConfig*>(
-      &controller.GameConfig().GridController().BombsController().Config());
-  _currentGrayscale = 0;
+  _bombsControllerConfig = &controller.GameConfig().GridController().BombsController().Config();
+  _currentGrayScaleForItems = 0;
   _createdItemsCount.clear();
   VanticCommandsManager& commands = controller.VanticCommandsManager();
   commands.Listen(this, &VanticGrid::CreateItem);
@@ -115,9 +114,9 @@ void VanticGrid::SetupLayout() {
 }
 
 float VanticGrid::CalculateScale(Battle::Point2Int size) {
-  if (size.X <= kNoScaleWidth && size.Y <= kNoScaleHeight) return 1;
-  return std::min(static_cast<float>(kNoScaleWidth) / static_cast<float>(size.X),
-                  static_cast<float>(kNoScaleHeight) / static_cast<float>(size.Y));
+  if (size.X <= GRID_NO_SCALE_WIDTH && size.Y <= GRID_NO_SCALE_HEIGHT) return 1;
+  return std::min(static_cast<float>(GRID_NO_SCALE_WIDTH) / static_cast<float>(size.X),
+                  static_cast<float>(GRID_NO_SCALE_HEIGHT) / static_cast<float>(size.Y));
 }
 
 // Its slots fill the frame that the panel gives it, whatever the window's shape.
@@ -194,15 +193,16 @@ void VanticGrid::CreateView(Battle::IItem& item, Battle::Point2Int position, boo
   const VanticItemBase::Place place{this, position, pool, isInstant};
   if (needsMove) {
     const int before = _createdItemsCount[{position.X, position.Y}]++;
-    view.InitWithMove(item, place, PlaceOf(position) + EntryOffset(before));
+    view.InitWithMove(item, place,
+                      PlaceOf(position) + GetEndPositionOffsetForInitMoveAnimation(before));
   } else {
     view.Init(item, place);
   }
-  view.SetGrayscale(_currentGrayscale);
+  view.SetGrayscale(_currentGrayScaleForItems);
 }
 
 // Items that enter the same slot one after another queue up against the way in which they fall.
-Platform::Vector2 VanticGrid::EntryOffset(int enteredBefore) const {
+Platform::Vector2 VanticGrid::GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const {
   const float distance = kSlotSize * static_cast<float>(enteredBefore + 1);
   switch (_controller->GameConfig().GridController().Gravity().GravityDirection()) {
     case Battle::Direction::Left:
@@ -255,7 +255,7 @@ void VanticGrid::ReturnToPool() {
 }
 
 void VanticGrid::SetGrayscale(float amount) {
-  _currentGrayscale = amount;
+  _currentGrayScaleForItems = amount;
   for (VanticItemBase* const view : _cachedItems)
     view->SetGrayscale(amount);
 }

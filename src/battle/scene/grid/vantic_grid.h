@@ -45,8 +45,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
  public:
   static constexpr float kSlotSize = 70;
   // Larger grids are scaled down to this size.
-  static constexpr int kNoScaleWidth = 8;
-  static constexpr int kNoScaleHeight = 7;
+  static constexpr int GRID_NO_SCALE_WIDTH = 8;
+  static constexpr int GRID_NO_SCALE_HEIGHT = 7;
 
   void PreBattleInit(BattleScene::VanticGameController& controller) override;
   void Init(BattleScene::VanticGameController& controller) override;
@@ -67,8 +67,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
   void ReturnToPool() override;
 
-  // Whether touching bombs become a larger one in this battle.
-  bool BombsMerge() const { return _bombsMerge; }
+  // Which matches make which bombs in this battle.
+  Battle::IBombsControllerConfig& BombsControllerConfig() const { return *_bombsControllerConfig; }
 
   // For what flies and flashes above the items.
   Platform::GameObject& EffectsContainer() const { return *_effectsContainer; }
@@ -85,7 +85,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   void CreateSlots();
   void CreateItems();
   void CreateView(Battle::IItem& item, Battle::Point2Int position, bool needsMove, bool isInstant);
-  Platform::Vector2 EntryOffset(int enteredBefore) const;
+  Platform::Vector2 GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const;
   void SetGrayscale(float amount);
   bool AreItemsPlayingDestroyAnimation() const;
   bool AreItemsMoving() const;
@@ -115,11 +115,11 @@ class VanticGrid : public SceneObject, public IBattlePart {
   BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   Battle::IGrid* _grid = nullptr;
+  Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
-  float _currentGrayscale = 0;
-  bool _bombsMerge = false;
+  float _currentGrayScaleForItems = 0;
   int64_t _shuffleFrame = -1;  // of its sound
 };
 

@@ -1,7 +1,7 @@
 #include "battle/scene/items/item_behaviours.h"
 
 #include "app/contract/service_locator.h"
-#include "battle/engine/bombs/bombs_controller.h"
+#include "battle/engine/bombs/bombs_controller_config.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/grid/battle_grid.h"
@@ -15,7 +15,6 @@
 #include "model/events/event_data.h"
 #include "model/events/events.h"
 #include "model/items/item_template.h"
-#include "platform/animation/tween.h"
 #include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
 #include "platform/ui/rect_transform.h"
@@ -26,9 +25,10 @@ namespace Brannick::BattleScene {
 
 namespace {
 
-const Platform::Registered<DestroyItemBehaviour, RotateDiodeBombBehaviour, RemoveItemBehaviour,
-                           MoveItemBehaviour, ReshuffleBehaviour, MergeBombBehaviour,
-                           ColorItemMatchBehaviour, ImpulseItemBehaviour, WrongTapBehaviour,
+const Platform::Registered<DestroyItemBehaviour, DestroyItemWithStatesBehaviour,
+                           RotateDiodeBombBehaviour, RemoveItemBehaviour, MoveItemBehaviour,
+                           ReshuffleBehaviour, MergeBombBehaviour, ColorItemMatchBombBehaviour,
+                           ColorItemMatchNoBombBehaviour, ImpulseItemBehaviour, WrongTapBehaviour,
                            ColorItemRefreshIconsBehaviour, CommandRefreshHintBehaviour,
                            BounceLightningBehaviour, EventKeyBehaviour>
     registered;
@@ -132,11 +132,43 @@ Platform::AnimatorTable ItemClips() {
        .Duration = 0.16F,
        .Tracks = path("MergeBombBehaviour", "0 0 0 0, 0.16 1 9 0"),
        .Events = {{.Time = 0.16F, .Operation = "OnBombMergeAnimationEnded"}}});
-  add({.Name = "Match",
+  add({.Name = "MatchNoBomb",
        .Duration = 0.12F,
        .SpeedParameter = "BattleMergeGridItemsAnimationSpeed",
-       .Tracks = path("ColorItemMatchBehaviour", "0 0 0 0, 0.12 1 12 0"),
-       .Events = {{.Time = 0.12F, .Operation = "OnItemMatchAnimationEnded"}}});
+       .Tracks = path("ColorItemMatchNoBombBehaviour", "0 0 0 0, 0.12 1 12 0"),
+       .Events = {{.Time = 0.12F, .Operation = "OnItemMatchNoBombAnimationEnded"}}});
+  // Those that become a bomb swell on their way.
+  auto toBomb = path("ColorItemMatchBombBehaviour", "0 0 0 0, 0.12 1 12 0");
+  for (ClipTrack& track : scale("0 1, 0.08 1.2, 0.12 1"))
+    toBomb.push_back(std::move(track));
+  add({.Name = "MatchBomb",
+       .Duration = 0.12F,
+       .SpeedParameter = "BattleMergeGridItemsAnimationSpeed",
+       .Tracks = std::move(toBomb),
+       .Events = {{.Time = 0.12F, .Operation = "OnItemMatchBombAnimationEnded"}}});
+  add({.Name = "WrongTap",
+       .Duration = 0.2F,
+       .Tracks = {{.Object = kPicture,
+                   .Component = "RectTransform",
+                   .Field = "localRotation",
+                   .Values = Keys("0 0, 0.05 9, 0.15 -9, 0.2 0")}},
+       .Events = {{.Time = 0.2F, .Operation = "OnWrongTapAnimationEnd"}}});
+  const auto impulse = [&](std::string name, std::string_view keys) {
+    add({.Name = std::move(name),
+         .Duration = 0.14F,
+         .Tracks = {{.Component = "ImpulseItemBehaviour",
+                     .Field = "PositionNormalized",
+                     .Values = Keys(keys)},
+                    {.Component = "ImpulseItemBehaviour",
+                     .Field = "ScaleNormalized",
+                     .Values = Keys(keys)}},
+         .Events = {{.Time = 0.14F, .Operation = "OnEndImpulseAnimation"}}});
+  };
+  impulse("ImpulseExplosion", "0 0, 0.07 0.77, 0.14 0");
+  impulse("ImpulseDiodeBomb", "0 0, 0.07 0.54, 0.14 0");
+  impulse("ImpulseGiantBomb", "0 0, 0.07 1, 0.14 0");
+  impulse("ImpulseMerge", "0 0, 0.07 0.35, 0.14 0");
+  impulse("ImpulseBigCrossBomb", "0 0, 0.07 1, 0.14 0");
   return table;
 }
 
@@ -168,7 +200,7 @@ Platform::Routine DestroyItemBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandDestroyItem> command) {
   _isReleased = false;
   const Platform::Finally release = Later(this, &DestroyItemBehaviour::Release, command);
-  VanticItem().Animator().SetFloat("BattleDestroyGridItemsAnimationsSpeed",
+  VanticItem().Animator().SetFloat(_battleDestroyGridItemsAnimationsSpeedName,
                                    SpeedsOf(VanticItem()).BattleDestroyGridItemsAnimationsSpeed());
   IItemCollector* const collector =
       VanticItem().VanticGrid().VanticGameController().ItemCollector();
@@ -196,17 +228,9 @@ void DestroyItemBehaviour::Release(const Battle::CommandDestroyItem& command) {
     CommandsManager().PlayInternalCommands(*command.ChainedCommands);
     return;
   }
-  VanticGrid& grid = VanticItem().VanticGrid();
-  // What is left of the item gets a view of its own, which hears of the next hit.
   VanticItem().Retire();
   CommandsManager().PlayInternalCommands(*command.ChainedCommands);
-  Battle::IItem* const item = command.ItemToDestroy();
-  const auto* const states = item->As<Battle::ItemBaseWithStatesBase>();
-  if (states && states->CurrentState() > 0) {
-    CommandsManager().PlayInternalCommand(
-        grid.Grid().CommandsGatherer().Create<Battle::CommandCreateItem>(item, command.Position,
-                                                                         false, false));
-  }
+  AfterRelease(command);
 }
 
 void DestroyItemBehaviour::OnDestroyAnimationEnded() {
@@ -215,9 +239,19 @@ void DestroyItemBehaviour::OnDestroyAnimationEnded() {
 
 void DestroyItemBehaviour::Describe(Platform::Fields& fields) {
   WaitForEndAnimationBehaviourBase::Describe(fields);
+  fields(FIELDS(_battleDestroyGridItemsAnimationsSpeedName));
   fields.Call("OnDestroyAnimationUnblockOtherAnimations",
               &DestroyItemBehaviour::OnDestroyAnimationUnblockOtherAnimations);
   fields.Call("OnDestroyAnimationEnded", &DestroyItemBehaviour::OnDestroyAnimationEnded);
+}
+
+void DestroyItemWithStatesBehaviour::AfterRelease(const Battle::CommandDestroyItem& command) {
+  Battle::IItem* const item = command.ItemToDestroy();
+  const auto* const states = item->As<Battle::ItemBaseWithStatesBase>();
+  if (!states || states->CurrentState() <= 0) return;
+  CommandsManager().PlayInternalCommand(
+      VanticItem().VanticGrid().Grid().CommandsGatherer().Create<Battle::CommandCreateItem>(
+          item, command.Position, false, false));
 }
 
 void RotateDiodeBombBehaviour::Init(VanticItemBase& vanticItem) {
@@ -279,7 +313,7 @@ void RemoveItemBehaviour::Describe(Platform::Fields& fields) {
 }
 
 void MoveItemBehaviour::Move(Platform::Vector2 end) {
-  VanticItem().Animator().SetFloat("BattleGridGravitySpeed",
+  VanticItem().Animator().SetFloat(_battleGridGravitySpeedName,
                                    SpeedsOf(VanticItem()).BattleGridGravitySpeed());
   MoveTo(end);
 }
@@ -293,6 +327,7 @@ Platform::Routine MoveItemBehaviour::DoCommand(Battle::Ref<const Battle::Command
 
 void MoveItemBehaviour::Describe(Platform::Fields& fields) {
   MovableBehaviourBase::Describe(fields);
+  fields(FIELDS(_battleGridGravitySpeedName));
   fields.Call("OnMoveAnimationEnded", &MoveItemBehaviour::OnMoveAnimationEnded);
 }
 
@@ -313,40 +348,64 @@ void MergeBombBehaviour::Describe(Platform::Fields& fields) {
   fields.Call("OnBombMergeAnimationEnded", &MergeBombBehaviour::OnBombMergeAnimationEnded);
 }
 
-Platform::Routine ColorItemMatchBehaviour::DoCommand(
+bool ColorItemMatchBehaviourBase::MakesBomb(const Battle::CommandMatchColorItems& command) const {
+  return std::ssize(command.Items) >=
+         VanticItem().VanticGrid().BombsControllerConfig().GetMatchesCountToSpawnBomb();
+}
+
+Platform::Routine ColorItemMatchBehaviourBase::DoCommand(
     Battle::Ref<const Battle::CommandMatchColorItems> command) {
-  VanticItem().Animator().SetFloat("BattleMergeGridItemsAnimationSpeed",
+  if (!CanPlayAnimation(*command)) co_return;
+  VanticItem().Animator().SetFloat(_battleMergeGridItemsAnimationSpeedName,
                                    SpeedsOf(VanticItem()).BattleMergeGridItemsAnimationSpeed());
-  const Platform::Finally burst({this, &ColorItemMatchBehaviour::Burst});
+  const Platform::Finally burst({this, &ColorItemMatchBehaviourBase::Burst});
   Platform::Routine moving = MovableBehaviourBase::DoCommand(command);
   co_await moving;
 }
 
-void ColorItemMatchBehaviour::Burst() {
+void ColorItemMatchBehaviourBase::Burst() {
   if (!VanticItem().Item()) return;
   CommandsManager().PlayInternalCommand(
       VanticItem().VanticGrid().Grid().CommandsGatherer().Create<Battle::CommandDestroyItem>(
           VanticItem().Item(), VanticItem().Position()));
 }
 
-void ColorItemMatchBehaviour::Describe(Platform::Fields& fields) {
+void ColorItemMatchBehaviourBase::Describe(Platform::Fields& fields) {
   MovableBehaviourBase::Describe(fields);
-  fields.Call("OnItemMatchAnimationEnded", &ColorItemMatchBehaviour::OnItemMatchAnimationEnded);
+  fields(FIELDS(_battleMergeGridItemsAnimationSpeedName));
+}
+
+void ColorItemMatchBombBehaviour::Describe(Platform::Fields& fields) {
+  ColorItemMatchBehaviourBase::Describe(fields);
+  fields.Call("OnItemMatchBombAnimationEnded",
+              &ColorItemMatchBombBehaviour::OnItemMatchBombAnimationEnded);
+}
+
+void ColorItemMatchNoBombBehaviour::Describe(Platform::Fields& fields) {
+  ColorItemMatchBehaviourBase::Describe(fields);
+  fields.Call("OnItemMatchNoBombAnimationEnded",
+              &ColorItemMatchNoBombBehaviour::OnItemMatchNoBombAnimationEnded);
 }
 
 namespace {
 
-float StrengthOf(Battle::ImpulseType type) {
+constexpr float kStrongestPush = 26;  // of a neighbour
+constexpr float kStrongestSwell = 0.12F;
+
+std::string_view TriggerOf(Battle::ImpulseType type) {
   switch (type) {
-    case Battle::ImpulseType::GiantBombImpulse:
-    case Battle::ImpulseType::BigCrossBombImpulse:
-      return 26;
     case Battle::ImpulseType::ExplosionImpulse:
-      return 20;
+      return "ImpulseExplosion";
     case Battle::ImpulseType::DiodeBombImpulse:
-      return 14;
+      return "ImpulseDiodeBomb";
+    case Battle::ImpulseType::GiantBombImpulse:
+      return "ImpulseGiantBomb";
+    case Battle::ImpulseType::MergeImpulse:
+      return "ImpulseMerge";
+    case Battle::ImpulseType::BigCrossBombImpulse:
+      return "ImpulseBigCrossBomb";
     default:
-      return 9;
+      return "";
   }
 }
 
@@ -374,50 +433,81 @@ Platform::Routine CommandRefreshHintBehaviour::DoCommand(
 void CommandRefreshHintBehaviour::SetHint() {
   const Battle::IItem* const item = VanticItem().Item();
   const VanticGrid& grid = VanticItem().VanticGrid();
-  if (item->Slots().empty() || !grid.BombsMerge()) return;
+  // Where bombs don't merge there is nothing to hint at.
+  if (item->Slots().empty() ||
+      dynamic_cast<const Battle::BombsControllerWithoutCombinationsConfig*>(
+          &grid.BombsControllerConfig())) {
+    return;
+  }
   Battle::SlotsList slots;
   grid.Grid().GetMatchedItems<Battle::BombBase>(slots, *item->Slots().front(), *item, true,
                                                 &AreAlike);
   const bool shows = slots.size() >= _minItemsCount;
   if (std::exchange(_isShowingHint, shows) == shows) return;
-  VanticItem().Animator().SetTrigger(shows ? "ShowHint" : "HideHint");
+  VanticItem().Animator().SetTrigger(shows ? _showHintTriggerName : _hideHintTriggerName);
 }
 
 Platform::Routine BounceLightningBehaviour::DoCommand(
     Battle::Ref<const CommandBounceLightning> command) {
   VanticItem().Animator().SetTrigger(command->AnimationState == AnimationStateEnum::Start
-                                         ? "BounceLightningStart"
-                                         : "BounceLightningEnd");
+                                         ? _animatorStartTriggerName
+                                         : _animatorEndTriggerName);
   co_return;
+}
+
+void ImpulseItemBehaviour::Init(VanticItemBase& vanticItem) {
+  VanticItemBehaviourBase::Init(vanticItem);
+  _positionNormalized = _scaleNormalized = 0;
+  _isAnimationEnded = true;
 }
 
 Platform::Routine ImpulseItemBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandImpulseItem> command) {
+  const std::string_view trigger = TriggerOf(command->Type);
+  if (trigger.empty() || !_isAnimationEnded) co_return;
   const Platform::Vector2 way =
       PlaceOf(VanticItem(), VanticItem().Position()) - PlaceOf(VanticItem(), command->ImpulsePoint);
   const float distance = way.Length();
-  if (distance <= 0 || command->Type == Battle::ImpulseType::None || _push.IsPlaying()) co_return;
-  Platform::Transform& picture = VanticItem().Picture().Transform();
-  // The nearer, the farther.
-  const Platform::Vector2 push =
-      way / distance * (StrengthOf(command->Type) * VanticGrid::kSlotSize / distance);
-  Platform::Tween::KillAllOf(picture);
-  picture.SetLocalPosition({});
-  _push =
-      Platform::Tween::Property(picture, &Platform::Transform::LocalPosition,
-                                &Platform::Transform::SetLocalPosition, {push.X, push.Y, 0}, 0.07F)
-          .SetLoops(2, Platform::Tween::Loop::Return);
+  if (distance <= 0) co_return;
+  const float nearness = VanticGrid::kSlotSize / distance;
+  _diffPosition = way / distance * (kStrongestPush * nearness);
+  _diffScale = kStrongestSwell * nearness;
+  _positionNormalized = _scaleNormalized = 0;
+  _isAnimationEnded = false;
+  VanticItem().Animator().SetTrigger(trigger);
 }
 
-Platform::Routine WrongTapBehaviour::DoCommand(
-    Battle::Ref<const Battle::CommandWrongClickOnGrid> /*command*/) {
-  Platform::Transform& picture = VanticItem().Picture().Transform();
-  Platform::Tween::KillAllOf(picture);
-  picture.SetLocalRotation(0);
-  Platform::Tween::Property(picture, &Platform::Transform::LocalRotation,
-                            &Platform::Transform::SetLocalRotation, 9, 0.05F)
-      .SetLoops(4, Platform::Tween::Loop::Return);
-  co_return;
+void ImpulseItemBehaviour::OnAnimationApplied() {
+  if (_isAnimationEnded) return;
+  const Platform::Vector2 at = _diffPosition * _positionNormalized;
+  VanticItem().Picture().Transform().SetLocalPosition({at.X, at.Y, 0});
+  const float size = 1 + _diffScale * _scaleNormalized;
+  Transform().SetLocalScale({size, size, 1});
+}
+
+void ImpulseItemBehaviour::OnEndImpulseAnimation() {
+  if (std::exchange(_isAnimationEnded, true)) return;
+  _positionNormalized = _scaleNormalized = 0;
+  VanticItem().Picture().Transform().SetLocalPosition({});
+  Transform().SetLocalScale({1, 1, 1});
+}
+
+// A clip that is cut off has come to its end.
+void ImpulseItemBehaviour::CustomOnDisable() {
+  VanticItemBehaviourBase::CustomOnDisable();
+  OnEndImpulseAnimation();
+}
+
+void ImpulseItemBehaviour::Describe(Platform::Fields& fields) {
+  VanticItemBehaviourBase::Describe(fields);
+  fields.Animated("PositionNormalized", _positionNormalized);
+  fields.Animated("ScaleNormalized", _scaleNormalized);
+  fields.Call("OnEndImpulseAnimation", &ImpulseItemBehaviour::OnEndImpulseAnimation);
+}
+
+void WrongTapBehaviour::Describe(Platform::Fields& fields) {
+  WaitForEndAnimationBehaviourBase::Describe(fields);
+  fields.Call("OnWrongTapAnimationEnd", &WrongTapBehaviour::OnWrongTapAnimationEnd);
 }
 
 Platform::Routine ColorItemRefreshIconsBehaviour::DoCommand(
@@ -464,6 +554,8 @@ Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::Game
     AddDestroyBombBehaviour(object, item);
     object.Add<MergeBombBehaviour>();
     object.Add<CommandRefreshHintBehaviour>();
+  } else if (item.Is<Battle::ItemBaseWithStatesBase>()) {
+    object.Add<DestroyItemWithStatesBehaviour>();
   } else {
     object.Add<DestroyItemBehaviour>();
   }
@@ -475,7 +567,8 @@ Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::Game
   object.Add<ImpulseItemBehaviour>();
   object.Add<WrongTapBehaviour>();
   if (item.Is<Battle::ColorItem>()) {
-    object.Add<ColorItemMatchBehaviour>();
+    object.Add<ColorItemMatchBombBehaviour>();
+    object.Add<ColorItemMatchNoBombBehaviour>();
     object.Add<ColorItemRefreshIconsBehaviour>();
   }
   if (item.Is<Battle::DiodeBomb>()) object.Add<RotateDiodeBombBehaviour>();

@@ -9,7 +9,6 @@
 #include "battle/scene/playback/command_receiver.h"
 #include "battle/scene/playback/presentation_commands.h"
 #include "platform/animation/animator.h"
-#include "platform/animation/tween.h"
 #include "platform/scene/transform.h"
 
 namespace Brannick::Ui {
@@ -165,13 +164,24 @@ class DestroyItemBehaviour
 
  protected:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandDestroyItem> command) override;
+  // Behind all that hangs on the destruction.
+  virtual void AfterRelease(const Battle::CommandDestroyItem& /*command*/) {}
 
  private:
   void ShowShards(const Battle::CommandDestroyItem& command) const;
   void Release(const Battle::CommandDestroyItem& command);
 
+  std::string _battleDestroyGridItemsAnimationsSpeedName = "BattleDestroyGridItemsAnimationsSpeed";
+
   // At run time.
   bool _isReleased = true;
+};
+
+// The same for an item that takes several hits: what is left of it gets a view of its own, which
+// hears of the next hit.
+class DestroyItemWithStatesBehaviour : public DestroyItemBehaviour {
+ protected:
+  void AfterRelease(const Battle::CommandDestroyItem& command) override;
 };
 
 // A line bomb turns, and then its new self goes off.
@@ -219,6 +229,9 @@ class MoveItemBehaviour : public MovableBehaviourBase<Battle::CommandMoveItem, B
 
  protected:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandMoveItem> command) override;
+
+ private:
+  std::string _battleGridGravitySpeedName = "BattleGridGravitySpeed";
 };
 
 class ReshuffleBehaviour
@@ -242,29 +255,71 @@ class MergeBombBehaviour
 };
 
 // Matched tiles gather in the tapped slot and burst there.
-class ColorItemMatchBehaviour
+class ColorItemMatchBehaviourBase
     : public MovableBehaviourBase<Battle::CommandMatchColorItems, Battle::ColorItem> {
  public:
-  ColorItemMatchBehaviour() : MovableBehaviourBase("Match") { SetBlockingAction(true); }
-  void OnItemMatchAnimationEnded() { OnEndAnimation(); }
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  explicit ColorItemMatchBehaviourBase(std::string trigger)
+      : MovableBehaviourBase(std::move(trigger)) {
+    SetBlockingAction(true);
+  }
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandMatchColorItems> command) override;
+  bool MakesBomb(const Battle::CommandMatchColorItems& command) const;
 
  private:
   void Burst();
+
+  std::string _battleMergeGridItemsAnimationSpeedName = "BattleMergeGridItemsAnimationSpeed";
 };
 
-// A blast pushes its neighbours.
+// Of the two behaviours of a tile one plays each match.
+class ColorItemMatchBombBehaviour : public ColorItemMatchBehaviourBase {
+ public:
+  ColorItemMatchBombBehaviour() : ColorItemMatchBehaviourBase("MatchBomb") {}
+  void OnItemMatchBombAnimationEnded() { OnEndAnimation(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  bool CanPlayAnimation(const Battle::CommandMatchColorItems& command) const override {
+    return MakesBomb(command);
+  }
+};
+
+class ColorItemMatchNoBombBehaviour : public ColorItemMatchBehaviourBase {
+ public:
+  ColorItemMatchNoBombBehaviour() : ColorItemMatchBehaviourBase("MatchNoBomb") {}
+  void OnItemMatchNoBombAnimationEnded() { OnEndAnimation(); }
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  bool CanPlayAnimation(const Battle::CommandMatchColorItems& command) const override {
+    return !MakesBomb(command);
+  }
+};
+
+// A blast pushes its neighbours: the nearer, the farther. Each kind of blast has a clip of its own.
 class ImpulseItemBehaviour
     : public VanticItemBehaviourBase<Battle::CommandImpulseItem, Battle::IItem> {
+ public:
+  void Init(VanticItemBase& vanticItem) override;
+  void OnAnimationApplied() override;
+  void OnEndImpulseAnimation();
+  void Describe(Platform::Fields& fields) override;
+
  protected:
+  void CustomOnDisable() override;
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandImpulseItem> command) override;
 
  private:
+  float _positionNormalized = 0;
+  float _scaleNormalized = 0;
+
   // At run time.
-  Platform::Tween _push;
+  Platform::Vector2 _diffPosition;  // of the picture
+  float _diffScale = 0;
+  bool _isAnimationEnded = true;
 };
 
 // A bomb that touches one of its like beckons.
@@ -279,6 +334,8 @@ class CommandRefreshHintBehaviour
  private:
   void SetHint();
 
+  std::string _showHintTriggerName = "ShowHint";
+  std::string _hideHintTriggerName = "HideHint";
   size_t _minItemsCount = 2;
 
   // At run time.
@@ -290,13 +347,19 @@ class BounceLightningBehaviour
     : public VanticItemBehaviourBase<CommandBounceLightning, Battle::IItem> {
  protected:
   Platform::Routine DoCommand(Battle::Ref<const CommandBounceLightning> command) override;
+
+ private:
+  std::string _animatorStartTriggerName = "BounceLightningStart";
+  std::string _animatorEndTriggerName = "BounceLightningEnd";
 };
 
 // What can't be tapped shakes its head.
 class WrongTapBehaviour
-    : public VanticItemBehaviourBase<Battle::CommandWrongClickOnGrid, Battle::IItem> {
- protected:
-  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandWrongClickOnGrid> command) override;
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandWrongClickOnGrid, Battle::IItem> {
+ public:
+  WrongTapBehaviour() : WaitForEndAnimationBehaviourBase("WrongTap") {}
+  void OnWrongTapAnimationEnd() { OnEndAnimation(); }
+  void Describe(Platform::Fields& fields) override;
 };
 
 // Shows which bomb the tile's group would make.
