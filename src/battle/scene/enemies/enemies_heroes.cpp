@@ -78,7 +78,6 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
     if (view) view->ReturnToPool();
   SortHeroes(enemies);
   _frontRow = enemies.empty() ? 0 : enemies.back()->HitPriority();
-  _backRow = enemies.empty() ? 0 : enemies.front()->HitPriority();
   for (Battle::IBattleEnemyHero* const enemy : enemies) {
     if (!InitHero(*enemy) || !isShown) continue;
     _vanticEnemies.back()->PlayShowAnimation();
@@ -140,10 +139,17 @@ Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enem
   const auto columns = enemy.HitSlotXPositions();
   const float left = ColumnEdge(columns.front());
   const float raised = SpotHeight() * static_cast<float>(enemy.HitPriority() - _frontRow);
+  float height = area.Height - raised;
   // Nobody hides those behind him, nor their bars.
-  const bool isInFront = enemy.HitPriority() < _backRow;
-  return {left, area.Y + raised, ColumnEdge(columns.back() + 1) - left,
-          isInFront ? SpotHeight() : area.Height - raised};
+  for (Battle::IBattleEnemyHero* const other :
+       _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
+    const auto theirs = other->HitSlotXPositions();
+    const int32_t rows = other->HitPriority() - enemy.HitPriority();
+    if (rows > 0 && theirs.front() <= columns.back() && columns.front() <= theirs.back()) {
+      height = std::min(height, SpotHeight() * static_cast<float>(rows));
+    }
+  }
+  return {left, area.Y + raised, ColumnEdge(columns.back() + 1) - left, height};
 }
 
 void VanticEnemiesHeroes::PlaceHeroes() const {

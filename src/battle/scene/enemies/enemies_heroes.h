@@ -65,7 +65,6 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<VanticEnemyHero>> _vanticEnemies;
   int32_t _frontRow = 0;
-  int32_t _backRow = 0;
 };
 
 }  // namespace Brannick::BattleScene

@@ -6,7 +6,6 @@
 #include "battle/engine/core/hero_commands.h"
 #include "battle/scene/heroes/hero_behaviours.h"
 #include "battle/scene/heroes/hero_widgets.h"
-#include "battle/scene/hud/battle_tooltip.h"
 #include "battle/scene/hud/marked_target.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "framework/core/engine/ostrel_button.h"
@@ -129,11 +128,6 @@ void VanticEnemyHero::ShowDeath() {
   _plate->SetActive(false);
 }
 
-void VanticEnemyHero::CloseTooltip() {
-  auto* const tooltip = VanticGameController().FindPart<BattleTooltip>();
-  if (tooltip && tooltip->CurrentHero() == this) tooltip->Close();
-}
-
 void VanticEnemyHero::ReturnToPool() {
   _turnsLeftAnimator->Leave();
   _skeletonGraphicLoader->SkeletonLoadedEvent.Unsubscribe(
@@ -150,8 +144,11 @@ void VanticEnemyHero::OnClick() {
 }
 
 void VanticEnemyHero::OnHoldBegin() {
-  auto* const tooltip = VanticGameController().FindPart<BattleTooltip>();
-  if (tooltip) tooltip->Setup(*this, BattleTooltip::Position::Up);
+  VanticGameController().OnOpenBattleTooltip(*this, false);
+}
+
+void VanticEnemyHero::OnHoldEnd() {
+  VanticGameController().OnCloseBattleTooltip();
 }
 
 void TurnsLeftAnimator::Init(VanticEnemyHero& enemy) {

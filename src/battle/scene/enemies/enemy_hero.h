@@ -56,11 +56,10 @@ class VanticEnemyHero : public VanticBattleHero {
   void ReturnToPool() override;
   // Only its figure is left of it.
   void ShowDeath();
-  void CloseTooltip();
 
   void OnClick();
   void OnHoldBegin();
-  void OnHoldEnd() { CloseTooltip(); }
+  void OnHoldEnd();
   void Describe(Platform::Fields& fields) override;
 
  protected:

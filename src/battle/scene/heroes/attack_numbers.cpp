@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <numeric>
+#include <ranges>
 
 #include "app/contract/service_locator.h"
 #include "base/format.h"
@@ -31,6 +32,7 @@ struct Look {
   float Scale = 1;
 };
 constexpr float kHalfNumber = 46;  // the room of most of them
+constexpr float kHalfHeight = 31;
 constexpr Paint kWhite{};
 constexpr Paint kGrey{0.78F, 0.82F, 0.93F, 1};
 constexpr Paint kOrange{1, 0.66F, 0.36F, 1};
@@ -91,12 +93,34 @@ void AttackNumbersVisualizer::Setup(const Records& records, Action onAnimationFi
   const float edge = std::max(room - kHalfNumber * shown.Scale, 0.0F);
   const Platform::Vector2 from = place.AnchoredPosition();
   place.SetAnchoredPosition({std::clamp(from.X, -edge, edge), from.Y});
-  place.SetLocalScale({shown.Scale * 0.4F, shown.Scale * 0.4F, 1});
-  Platform::Tweens::Scale(place, shown.Scale, 0.18F).SetEase(Platform::Ease::OutBack);
-  Platform::Tweens::AnchoredY(place, place.AnchoredPosition().Y + _rise, _animationSeconds);
+  _scale = shown.Scale;
+  _hasMadeRoom = false;
+  const float height = from.Y + kHalfHeight * (_scale - 1);
+  _top = height + _rise + kHalfHeight * _scale;
+  place.SetAnchoredPosition({std::clamp(from.X, -edge, edge), height});
+  place.SetLocalScale({_scale * 0.4F, _scale * 0.4F, 1});
+  Platform::Tweens::Scale(place, _scale, 0.18F).SetEase(Platform::Ease::OutBack);
+  Platform::Tweens::AnchoredY(place, height + _rise, _animationSeconds);
   Platform::Tweens::Alpha(*_canvasGroup, 0, _animationSeconds * 0.3F)
       .SetDelay(_animationSeconds * 0.7F)
       .OnComplete({this, &AttackNumbersVisualizer::AnimationFinished});
+}
+
+void AttackNumbersVisualizer::RiseAbove(float edge) {
+  constexpr float seconds = 0.12F;
+  Platform::RectTransform& place = *Transform().AsRectangle();
+  if (std::exchange(_hasMadeRoom, true)) {
+    Platform::Tween::KillAllOf(*_canvasGroup);
+    Platform::Tweens::Alpha(*_canvasGroup, 0, seconds)
+        .OnComplete({this, &AttackNumbersVisualizer::AnimationFinished});
+  } else {
+    _scale *= 0.8F;
+  }
+  const float height = std::max(edge, _top - 2 * kHalfHeight * _scale) + kHalfHeight * _scale;
+  _top = height + kHalfHeight * _scale;
+  Platform::Tween::KillAllOf(place);
+  Platform::Tweens::Scale(place, _scale, seconds);
+  Platform::Tweens::AnchoredY(place, height, seconds);
 }
 
 void AttackNumbersVisualizer::Describe(Platform::Fields& fields) {
@@ -113,7 +137,8 @@ void AttackNumbersAnimator::Show(const Battle::CommandChangeHealth& command) {
   } else {
     group->push_back(&command);
   }
-  if (!_playAnimations.IsRunning()) _playAnimations = StartRoutine(PlayAnimations());
+  if (!_playAnimationsEnumerator.IsRunning())
+    _playAnimationsEnumerator = StartRoutine(PlayAnimations());
 }
 
 Platform::Routine AttackNumbersAnimator::PlayAnimations() {
@@ -140,6 +165,16 @@ void AttackNumbersAnimator::GenerateLabel(const AttackNumbersVisualizer::Records
   label.Setup(records, {this, [this, shown = Platform::Handle(&label)] {
                           if (shown) ReturnLabel(*shown);
                         }});
+  MakeRoom(label);
+}
+
+void AttackNumbersAnimator::MakeRoom(const AttackNumbersVisualizer& newest) const {
+  float edge = newest.Top();
+  for (const auto& older : _instances | std::views::reverse) {
+    if (!older || older.Get() == &newest) continue;
+    older->RiseAbove(edge);
+    edge = older->Top();
+  }
 }
 
 void AttackNumbersAnimator::ReturnLabel(AttackNumbersVisualizer& label) {
@@ -150,7 +185,7 @@ void AttackNumbersAnimator::ReturnLabel(AttackNumbersVisualizer& label) {
 }
 
 void AttackNumbersAnimator::ReturnToPool() {
-  _playAnimations.Stop();
+  _playAnimationsEnumerator.Stop();
   _commandsToPlay.clear();
   for (const auto& label : std::vector(_instances))
     if (label) ReturnLabel(*label);

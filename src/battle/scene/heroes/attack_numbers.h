@@ -21,6 +21,10 @@ class AttackNumbersVisualizer : public SceneObject {
 
   // All records are of one kind; their sum is shown.
   void Setup(const Records& records, Action onAnimationFinished);
+  // Where the next older one of the same combatant may begin.
+  float Top() const { return _top; }
+  // Makes room for newer ones; the second time it goes.
+  void RiseAbove(float edge);
   void Describe(Platform::Fields& fields) override;
 
  private:
@@ -30,9 +34,12 @@ class AttackNumbersVisualizer : public SceneObject {
   Platform::Handle<Platform::Label> _info;
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   float _animationSeconds = 0.9F;
-  float _rise = 46;
+  float _rise = 16;
 
   // At run time.
+  float _scale = 1;
+  float _top = 0;  // when it has risen
+  bool _hasMadeRoom = false;
   Action _onAnimationFinished;
 };
 
@@ -50,6 +57,7 @@ class AttackNumbersAnimator : public VanticHeroBehaviourBase<Battle::CommandChan
   Platform::Routine PlayAnimations();
   void GenerateLabel(const AttackNumbersVisualizer::Records& records);
   void ReturnLabel(AttackNumbersVisualizer& label);
+  void MakeRoom(const AttackNumbersVisualizer& newest) const;
 
   Platform::Handle<Platform::Transform> _positioner;
   float _nextDelay = 0.2F;
@@ -58,7 +66,7 @@ class AttackNumbersAnimator : public VanticHeroBehaviourBase<Battle::CommandChan
   VanticBattleHero::Pool _pool;
   std::vector<Platform::Handle<AttackNumbersVisualizer>> _instances;
   std::vector<AttackNumbersVisualizer::Records> _commandsToPlay;
-  Platform::RoutineHandle _playAnimations;
+  Platform::RoutineHandle _playAnimationsEnumerator;
 };
 
 }  // namespace Brannick::BattleScene

@@ -175,6 +175,7 @@ Platform::Routine EnemyAttackBehaviour::Attack(
           _attackProjectilePoolName, {.Start = View().MiddlePointTransform().Position(),
                                       .End = end,
                                       .Color = View().BattleHero().HeroColor(),
+                                      .IsRotated = true,
                                       .Speed = speed}));
   co_await Platform::WaitWhile(
       [&projectile] { return projectile && !projectile->IsAnimationEnded(); });
@@ -218,7 +219,7 @@ void EnemyHeroDieBehaviour::CustomOnDisable() {
 
 void EnemyHeroDieBehaviour::OnDeathAnimationFinished() {
   _isPlayingDeathAnimation = false;
-  View().CloseTooltip();
+  View().VanticGameController().CloseBattleTooltipOnHero(View());
 }
 
 void EnemyHeroDieBehaviour::Describe(Platform::Fields& fields) {

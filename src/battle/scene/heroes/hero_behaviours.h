@@ -103,7 +103,7 @@ class EnemyAttackBehaviour
                            Platform::Finally playChained);
 
   Platform::Handle<HeroImageHitAnimator> _heroImageHitAnimator;
-  std::string _attackProjectilePoolName = "Battle_PlayerHeroAttackProjectile";
+  std::string _attackProjectilePoolName = "Battle_EnemyAttackProjectile";
   float _attackEndPositionRandomRange = 12;
   float _windUpSeconds = 0.3F;
 };
