@@ -221,6 +221,12 @@ Records::BattleSetupT SetUpBattle(World& world, const Account& account, const Ba
     setup.DefendersName = opponent.Name;
     waves = {std::move(opponent.Team)};
   }
+  for (const auto& wave : waves) {
+    std::uint32_t power = 0;
+    for (const Fighter& enemy : wave)
+      power += enemy.Power;
+    setup.RecommendedTeamPower = std::max(setup.RecommendedTeamPower, power);
+  }
   for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
     PlaceWave(world, waves[i], static_cast<std::uint8_t>(i), ColumnsOf(world, level));
     for (Fighter& enemy : waves[i])

@@ -9,6 +9,8 @@ namespace Battle = Core::Battle;
 
 class VanticCommandsManager;
 using IVanticCommandsManager = VanticCommandsManager;
+class VanticCommandsProcessor;
+using IVanticCommandsProcessor = VanticCommandsProcessor;
 class VanticGameController;
 using IVanticGameController = VanticGameController;
 class VanticGrid;
@@ -18,7 +20,11 @@ class VanticItemBase;
 using IVanticItem = VanticItemBase;
 class VanticBattleHero;
 using IVanticBattleHero = VanticBattleHero;
+class VanticEnemyHero;
+using IVanticBattleEnemyHero = VanticEnemyHero;
 class VanticPlayerHeroes;
+using IVanticPlayerHeroes = VanticPlayerHeroes;
 class VanticEnemiesHeroes;
+using IVanticEnemiesHeroes = VanticEnemiesHeroes;
 
 }  // namespace Brannick::BattleScene

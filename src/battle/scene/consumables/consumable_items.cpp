@@ -65,18 +65,21 @@ void VanticBattleConsumableItem::Describe(Platform::Fields& fields) {
 void VanticBattleConsumableItem::Init(BattleScene::VanticGameController& controller,
                                       Battle::IBattleConsumableInfo* info, Action onClick) {
   _info = info;
-  _data = info ? controller.VanticBattleGameConfig().ConsumablesData.Find(info) : nullptr;
-  _onClick = std::move(onClick);
+  _vanticBattleConsumableData =
+      info ? controller.VanticBattleGameConfig().ConsumablesData.Find(info) : nullptr;
+  _onClickAction = std::move(onClick);
   controller.VanticCommandsManager().Listen(this,
                                             &VanticBattleConsumableItem::UsedBattleConsumable);
   _slotEmptySwitch->SetState(!info);
   _itemTooltipOpener->Object().SetActive(false);
-  if (info) Show(_data ? _data->IconFileId() : 0, info->Count());
+  if (info)
+    Show(_vanticBattleConsumableData ? _vanticBattleConsumableData->IconFileId() : 0,
+         info->Count());
 }
 
 void VanticBattleConsumableItem::PreBattleInit(const Model::ItemInstance* item, Action onClick) {
   Leave();
-  _onClick = std::move(onClick);
+  _onClickAction = std::move(onClick);
   _slotEmptySwitch->SetState(!item);
   _itemTooltipOpener->Object().SetActive(item);
   if (!item) return;
@@ -87,20 +90,27 @@ void VanticBattleConsumableItem::PreBattleInit(const Model::ItemInstance* item, 
 
 void VanticBattleConsumableItem::Leave() {
   _info = nullptr;
-  _data = nullptr;
-  _onClick = {};
+  _vanticBattleConsumableData = nullptr;
+  _onClickAction = {};
 }
 
 void VanticBattleConsumableItem::Show(uint64_t fileId, uint32_t count) {
   _icon->LoadAssetAsync(*Services().AssetsLoader(), fileId);
   _count = count;
-  _countTextSetter->SetText({count});
-  _noItemsLeftSwitch->SetState(count == 0);
+  UpdateCount();
+}
+
+void VanticBattleConsumableItem::UpdateCount() {
+  _countTextSetter->SetText({_count});
+  _noItemsLeftSwitch->SetState(_count == 0);
 }
 
 bool VanticBattleConsumableItem::UsedBattleConsumable(
     const Battle::CommandUsedBattleConsumable& command) {
-  if (_info && command.Item == Item()) Show(_data ? _data->IconFileId() : 0, command.UsageLeft);
+  if (_info && command.Item == Item()) {
+    _count = command.UsageLeft;
+    UpdateCount();
+  }
   return false;
 }
 
@@ -109,20 +119,22 @@ Battle::IBattleConsumableItem* VanticBattleConsumableItem::Item() const {
 }
 
 Ui::BattleItem VanticBattleConsumableItem::Description() const {
-  if (!_data) return {.Name = "CONSUMABLE NAME", .Description = "CONSUMABLE DESCRIPTION"};
-  return {_data->ItemTemplate(), _data->Name(), _data->Description(), _info->Count(),
-          _data->MaxStack()};
+  if (!_vanticBattleConsumableData)
+    return {.Name = "CONSUMABLE NAME", .Description = "CONSUMABLE DESCRIPTION"};
+  return {_vanticBattleConsumableData->ItemTemplate(), _vanticBattleConsumableData->Name(),
+          _vanticBattleConsumableData->Description(), _info->Count(),
+          _vanticBattleConsumableData->MaxStack()};
 }
 
 void VanticBattleConsumableItem::OnClick() {
-  if (!_info || _count > 0) _onClick();
+  if (!_info || _count > 0) _onClickAction();
 }
 
 void VanticBattleConsumableMarker::Init(Battle::ISkillTarget& target,
                                         const Platform::RectTransform& place,
                                         Base::Callback<void()> onClick) {
   _target = &target;
-  _onClick = std::move(onClick);
+  _onClickAction = std::move(onClick);
   _isPicked = false;
   _pickedSwitch->SetState(false);
   Platform::RectTransform& own = *Transform().AsRectangle();
@@ -134,7 +146,7 @@ void VanticBattleConsumableMarker::Init(Battle::ISkillTarget& target,
 void VanticBattleConsumableMarker::OnClick() {
   _isPicked = !_isPicked;
   _pickedSwitch->SetState(_isPicked);
-  _onClick();
+  _onClickAction();
 }
 
 void VanticBattleConsumableMarker::Describe(Platform::Fields& fields) {
@@ -162,15 +174,16 @@ void VanticBattleConsumableItems::ShowBattleSet() {
   auto& places = FirstBattleSet().Slots();
   for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i) {
     _slots[i]->PreBattleInit(places.at(i).Item().get(),
-                             {this, [this] {
-                                _controller->VanticPlayerHeroes().SendSelectedTeamToServer(
-                                    true, {this, [this] { Open(Ui::EditBattleSetPanelConfig()); }});
-                              }});
+                             {this, &VanticBattleConsumableItems::OpenBattleSetsEditor});
   }
   ShowBar();
 }
 
-// Each place once in the player's life, with the simplest item that isn't in the set yet.
+void VanticBattleConsumableItems::OpenBattleSetsEditor() {
+  _controller->VanticPlayerHeroes().SendSelectedTeamToServer(
+      true, {this, [this] { Open(Ui::EditBattleSetPanelConfig()); }});
+}
+
 void VanticBattleConsumableItems::FillEmptyPlaces() const {
   Model::BattleSetModel& set = FirstBattleSet();
   auto& setting = Services().LocalData()->BattleItemsAutoFillEnabled();
@@ -179,13 +192,9 @@ void VanticBattleConsumableItems::FillEmptyPlaces() const {
     const int bit = 1 << i;
     if ((setting.Get() & bit) == 0) continue;
     if (set.Slots().at(i).IsEmpty()) {
-      std::shared_ptr<Model::ItemInstance> best;
-      for (const auto& [id, item] : Inventory()) {
-        if (!IsBattleItem(*item) || item->Data().Amount() == 0 || set.IsPartOfSet(item)) continue;
-        if (!best || item->ItemTemplate()->Stars() < best->ItemTemplate()->Stars()) best = item;
-      }
-      if (!best) continue;
-      set.Slots().at(i).SetItem(best);
+      const auto item = GetConsumableItem(set);
+      if (!item) continue;
+      set.Slots().at(i).SetItem(item);
       isFilled = true;
     }
     setting.Set(static_cast<int16_t>(setting.Get() - bit));
@@ -193,14 +202,28 @@ void VanticBattleConsumableItems::FillEmptyPlaces() const {
   if (isFilled) set.SendStateToServer(Services(), false);
 }
 
-// From the player's first battle item on.
-void VanticBattleConsumableItems::ShowBar() const {
+std::shared_ptr<Model::ItemInstance> VanticBattleConsumableItems::GetConsumableItem(
+    const Model::BattleSetModel& set) {
+  std::shared_ptr<Model::ItemInstance> best;
+  for (const auto& [id, item] : Inventory()) {
+    if (!IsBattleItem(*item) || item->Data().Amount() == 0 || set.IsPartOfSet(item)) continue;
+    if (!best || item->ItemTemplate()->Stars() < best->ItemTemplate()->Stars()) best = item;
+  }
+  return best;
+}
+
+bool VanticBattleConsumableItems::HasBattleItemsInInventory() {
   auto& hasHad = Services().LocalData()->ShowBattleConsumableItems();
   if (!hasHad.Get()) {
     hasHad.Set(std::ranges::any_of(Inventory(),
                                    [](const auto& entry) { return IsBattleItem(*entry.second); }));
   }
-  _bar->SetActive(_controller->VanticBattleGameConfig().ConsumablesVisible && hasHad.Get());
+  return hasHad.Get();
+}
+
+void VanticBattleConsumableItems::ShowBar() const {
+  const bool hasItems = HasBattleItemsInInventory();
+  _bar->SetActive(_controller->VanticBattleGameConfig().ConsumablesVisible && hasItems);
   Platform::RectTransform& place = *_bar->Transform().AsRectangle();
   place.SetAnchoredPosition({place.AnchoredPosition().X,
                              _controller->IsInPreBattle() ? _heightBeforeFight : _heightInFight});
@@ -272,8 +295,8 @@ Platform::Transform* VanticBattleConsumableItems::FindCaster(
 
 void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   if (!view.Item()) return;
-  if (_activeItem) {  // the same one again, or another one
-    const bool isSame = _activeItem.Get() == &view;
+  if (_activeVanticBattleConsumableItem) {  // the same one again, or another one
+    const bool isSame = _activeVanticBattleConsumableItem.Get() == &view;
     OnClickCancel();
     if (isSame) return;
   }
@@ -289,7 +312,7 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   const auto& targets = view.Item()->GetTargets(config.BattlePlayerHeroes().Heroes(),
                                                 config.EnemiesWaves().CurrentWave().Heroes(),
                                                 _controller->VanticGrid().Grid());
-  _activeItem = &view;
+  _activeVanticBattleConsumableItem = &view;
   _validTargetsCount = 0;
   for (const auto& chain : targets)
     for (const auto& effect : chain)
@@ -310,14 +333,14 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
     if (first->AsSlot()) position = TooltipPosition::TargetGrid;
     if (first->AsHero() && first->AsHero()->AsEnemy()) position = TooltipPosition::TargetEnemies;
     for (Battle::ISkillTarget* const target : targets[0][0].Targets)
-      SpawnMarker(*target);
+      SpawnMarkerInstance(*target);
   }
   _battleConsumableTooltip->Show(
       view.Description(),
       {.Position = position, .HasValidTarget = hasTargets, .HideOnPause = true});
 }
 
-void VanticBattleConsumableItems::SpawnMarker(Battle::ISkillTarget& target) {
+void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& target) {
   Platform::GameObject* place = nullptr;
   if (auto* const hero = _controller->GetVanticBattleHero(target.AsHero())) {
     place = &hero->Object();
@@ -340,7 +363,7 @@ void VanticBattleConsumableItems::SpawnMarker(Battle::ISkillTarget& target) {
 
 // Where there is no choice the first tap uses it on all.
 void VanticBattleConsumableItems::OnPicked() {
-  auto& item = *_activeItem->Item();
+  const auto& item = *_activeVanticBattleConsumableItem->Item();
   const auto required = static_cast<size_t>(item.GetValidTargetsCount());
   Battle::SkillTargetsList targets = item.GetCachedTargets();
   if (required != _validTargetsCount) {
@@ -351,12 +374,17 @@ void VanticBattleConsumableItems::OnPicked() {
     picked.MaxTargets = static_cast<int32_t>(required);
     targets[0][0] = std::move(picked);
   }
+  UseBattleConsumable(std::move(targets));
+}
+
+void VanticBattleConsumableItems::UseBattleConsumable(Battle::SkillTargetsList targets) {
+  auto& item = *_activeVanticBattleConsumableItem->Item();
   OnClickCancel();
   _controller->OnUseBattleConsumableItem(item, std::move(targets));
 }
 
 void VanticBattleConsumableItems::OnClickCancel() {
-  _activeItem = nullptr;
+  _activeVanticBattleConsumableItem = nullptr;
   for (const auto& marker : std::exchange(_markers, {}))
     if (marker) Destroy(&marker->Object());
   _drawOrderChanger.RestoreDrawOrder();

@@ -15,8 +15,9 @@ namespace Platform {
 class RectTransform;
 }
 namespace Brannick::Model {
+class BattleSetModel;
 class ItemInstance;
-}
+}  // namespace Brannick::Model
 namespace Brannick::Setup {
 class VanticBattleConsumableData;
 }
@@ -50,6 +51,7 @@ class VanticBattleConsumableItem : public SceneObject {
  private:
   bool UsedBattleConsumable(const Battle::CommandUsedBattleConsumable& command);
   void Show(uint64_t fileId, uint32_t count);
+  void UpdateCount();
 
   Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
   Platform::Handle<Ui::TextSetter> _countTextSetter;
@@ -59,9 +61,9 @@ class VanticBattleConsumableItem : public SceneObject {
 
   // At run time.
   Battle::IBattleConsumableInfo* _info = nullptr;
-  const Setup::VanticBattleConsumableData* _data = nullptr;
+  const Setup::VanticBattleConsumableData* _vanticBattleConsumableData = nullptr;
   uint32_t _count = 0;
-  Action _onClick;
+  Action _onClickAction;
 };
 
 // Stands on somebody whom the item can be used on. A tap picks him, another one takes that back.
@@ -79,7 +81,7 @@ class VanticBattleConsumableMarker : public SceneObject {
 
   // At run time.
   Battle::ISkillTarget* _target = nullptr;
-  Base::Callback<void()> _onClick;
+  Base::Callback<void()> _onClickAction;
   bool _isPicked = false;
 };
 
@@ -101,13 +103,20 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
 
  private:
   void ShowBattleSet();
+  void OpenBattleSetsEditor();
+  // Each place once in the player's life.
   void FillEmptyPlaces() const;
+  // The simplest one that isn't in the set yet; null when there is none.
+  static std::shared_ptr<Model::ItemInstance> GetConsumableItem(const Model::BattleSetModel& set);
+  // From the first one on, also when none is left.
+  static bool HasBattleItemsInInventory();
   void ShowBar() const;
   // As they lie in the battle set.
   std::vector<Battle::IBattleConsumableInfo*> GetSortedBattleItems() const;
   void OnClick(VanticBattleConsumableItem& view);
-  void SpawnMarker(Battle::ISkillTarget& target);
+  void SpawnMarkerInstance(Battle::ISkillTarget& target);
   void OnPicked();
+  void UseBattleConsumable(Battle::SkillTargetsList targets);
 
   std::vector<Platform::Handle<VanticBattleConsumableItem>> _slots;
   Platform::Handle<Platform::GameObject> _bar;
@@ -120,7 +129,7 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
-  Platform::Handle<VanticBattleConsumableItem> _activeItem;
+  Platform::Handle<VanticBattleConsumableItem> _activeVanticBattleConsumableItem;
   std::vector<Platform::Handle<VanticBattleConsumableMarker>> _markers;
   size_t _validTargetsCount = 0;
   DrawOrderChanger _drawOrderChanger;

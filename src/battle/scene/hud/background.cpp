@@ -1,5 +1,6 @@
 #include "battle/scene/hud/background.h"
 
+#include "app/contract/input_blocker.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "battle/scene/enemies/enemies_heroes.h"
@@ -73,10 +74,22 @@ void VanticBackground::Init(BattleScene::VanticGameController& controller) {
     return;
   }
   _fileId = fileId;
-  _isLoadingAssets = true;
+  SetLoadingAssets(true);
   const auto handle = Services().AssetsLoader()->LoadAssetAsync(fileId);
   _backgroundAssetGuard->SetHandle(handle);
   handle->OnCompleted({this, &VanticBackground::LoadBackground});
+}
+
+void VanticBackground::SetLoadingAssets(bool isLoading) {
+  if (std::exchange(_isLoadingAssets, isLoading) == isLoading) return;
+  const auto* const panels = Services().PanelsManager();
+  IInputBlocker* const blocker = panels ? panels->InputBlocker() : nullptr;
+  if (!blocker) return;
+  if (isLoading) {
+    blocker->Block(InputBlockReason::GeneralLoading, *this);
+  } else {
+    blocker->Unblock(*this);
+  }
 }
 
 void VanticBackground::ReturnToPool() {
@@ -89,7 +102,7 @@ void VanticBackground::ReturnToPool() {
 
 void VanticBackground::LoadBackground(AssetHandle& handle) {
   if (_backgroundAssetGuard->Handle().get() != &handle) return;
-  _isLoadingAssets = false;
+  SetLoadingAssets(false);
   RemoveSpawned();
   if (const auto data = handle.GetAsset<Platform::SkeletonData>()) return ShowSkeleton(data);
   if (auto* const object = handle.GetAsset<Platform::GameObject>(&_spawnedParent->Object())) {

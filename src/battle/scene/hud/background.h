@@ -73,6 +73,8 @@ class VanticBackground : public SceneObject, public IBattlePart {
   using AssetHandle = Ostrel::Vantic::Assets::AssetHandle;
 
   void LoadBackground(AssetHandle& handle);
+  // Nobody begins a fight in front of nothing.
+  void SetLoadingAssets(bool isLoading);
   void ShowSkeleton(const std::shared_ptr<Platform::SkeletonData>& data);
   void ShowTree(Platform::GameObject& object);
   void ShowPicture(std::shared_ptr<Platform::Sprite> sprite);

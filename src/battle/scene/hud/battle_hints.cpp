@@ -21,7 +21,7 @@ namespace {
 const Platform::Registered<VanticBattleHints> registered;
 
 // The best one first.
-constexpr std::array kItemTypesPriorities{
+constexpr std::array ItemTypesPriorities{
     &Battle::ColorBomb::kClass,      &Battle::CrossBomb::kClass,
     &Battle::RadialBomb::kClass,     &Battle::SmallCrossBomb::kClass,
     &Battle::HorizontalBomb::kClass, &Battle::VerticalBomb::kClass};
@@ -87,15 +87,15 @@ Platform::Routine VanticBattleHints::ShowHint() {
 }
 
 VanticBattleHints::Items VanticBattleHints::FindBomb() const {
-  std::array<std::vector<const Battle::IItem*>, kItemTypesPriorities.size()> found;
+  std::array<std::vector<const Battle::IItem*>, ItemTypesPriorities.size()> found;
   const VanticGrid& grid = _controller->VanticGrid();
   for (const Battle::ISlot* const slot : grid.Grid().GetAllSlots()) {
     const auto* const item = slot->GetItem(Battle::GridLayers::Items);
     if (!item || slot->Has<Battle::IBlockClick>()) continue;
     const auto* const type = std::ranges::find_if(
-        kItemTypesPriorities, [&](const auto* each) { return item->Class().Is(*each); });
-    if (type != kItemTypesPriorities.end()) {
-      found.at(static_cast<size_t>(type - kItemTypesPriorities.begin())).push_back(item);
+        ItemTypesPriorities, [&](const auto* each) { return item->Class().Is(*each); });
+    if (type != ItemTypesPriorities.end()) {
+      found.at(static_cast<size_t>(type - ItemTypesPriorities.begin())).push_back(item);
     }
   }
   const auto best = std::ranges::find_if_not(found, &std::vector<const Battle::IItem*>::empty);

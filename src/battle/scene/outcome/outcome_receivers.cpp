@@ -105,7 +105,7 @@ Platform::Routine VanticBattleOutcomeCommandReceiver<TCommand>::ShowPanel() {
       [this] { return _controller->VanticCommandsManager().IsPlayingCommands() || !IsAtRest(); });
   co_await Platform::WaitSeconds(_delayBeforeShowPanel);
   // Banners of quests would cover its title: they wait until the battle is left.
-  this->Open({OutcomePanel(), *_config});
+  this->Open({GetPanelType(), *_config});
 }
 
 Platform::Routine VanticWinCommandReceiver::DoCommand(
@@ -131,7 +131,7 @@ Platform::Routine VanticWinCommandReceiver::DoCommand(
   SetConfig(std::move(config));
 }
 
-PanelType VanticWinCommandReceiver::OutcomePanel() const {
+PanelType VanticWinCommandReceiver::GetPanelType() const {
   const auto type = Controller().VanticBattleGameConfig().LevelType;
   const bool isBestScore =
       type == Tables::LevelType::EventBestScore || type == Tables::LevelType::NewbieEventBestScore;
@@ -171,16 +171,15 @@ Platform::Routine VanticLoseCommandReceiver::DoCommand(
     config->LostBattleEndRequestProvider = std::shared_ptr<Setup::IBattleNetworkRequestProvider>(
         battle, battle->BattleEndLoseProviderRequest.get());
   }
-  config->ReviveCost = ReviveCost();
+  SetReviveCost(*config);
   SetConfig(std::move(config));
 }
 
-uint32_t VanticLoseCommandReceiver::ReviveCost() {
+void VanticLoseCommandReceiver::SetReviveCost(Setup::BattleOutcomePanelConfig& config) {
   auto& data = *Services().DataRoot();
-  if (std::exchange(_isFirstDefeat, false)) {
-    return data.GameSettings().GameSettingsCampaignReviveCost();
-  }
-  return data.Table<Tables::NextReviveCost>().Cost();
+  config.ReviveCost = std::exchange(_isFirstDefeat, false)
+                          ? data.GameSettings().GameSettingsCampaignReviveCost()
+                          : data.Table<Tables::NextReviveCost>().Cost();
 }
 
 }  // namespace Brannick::BattleScene

@@ -30,7 +30,7 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
   ConfigPointer GetConfig() const;
   // Levels of the campaign pay once, when they are won.
   bool HasPaidBefore() const;
-  virtual PanelType OutcomePanel() const = 0;
+  virtual PanelType GetPanelType() const = 0;
 
   BattleScene::VanticGameController& Controller() const { return *_controller; }
   void SetConfig(ConfigPointer config) { _config = std::move(config); }
@@ -50,7 +50,7 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
 class VanticWinCommandReceiver : public VanticBattleOutcomeCommandReceiver<Battle::CommandWin> {
  protected:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandWin> command) override;
-  PanelType OutcomePanel() const override;
+  PanelType GetPanelType() const override;
 
  private:
   void AddRewards(Setup::BattleOutcomePanelConfig& config) const;
@@ -67,10 +67,11 @@ class VanticLoseCommandReceiver : public VanticBattleOutcomeCommandReceiver<Batt
 
  protected:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandLose> command) override;
-  PanelType OutcomePanel() const override { return PanelType::BattleDefeat; }
+  PanelType GetPanelType() const override { return PanelType::BattleDefeat; }
 
  private:
-  uint32_t ReviveCost();
+  // The first defeat has its own price; then the server says it.
+  void SetReviveCost(Setup::BattleOutcomePanelConfig& config);
 
   // At run time.
   bool _isFirstDefeat = true;

@@ -13,59 +13,60 @@ const Platform::Registered<VanticCommandsManager> registered;
 }  // namespace
 
 void VanticCommandsManager::MakeQueues() {
-  if (_external) return;
+  if (_externalVanticCommandsProcessor) return;
   const Action finished(this, &VanticCommandsManager::OnCommandsFinished);
-  _external.emplace(*this, "external", finished);
-  _internal.emplace(*this, "internal", finished);
+  _externalVanticCommandsProcessor.emplace(*this, "external", finished);
+  _internalVanticCommandProcessor.emplace(*this, "internal", finished);
 }
 
 void VanticCommandsManager::Init(Action finished) {
   MakeQueues();
-  _external->Init();
-  _internal->Init();
+  _externalVanticCommandsProcessor->Init();
+  _internalVanticCommandProcessor->Init();
   _finished = std::move(finished);
   _isOpen = true;
 }
 
 void VanticCommandsManager::Leave() {
   _isOpen = false;
-  if (!_external) return;
-  _external->Init();
-  _internal->Init();
+  if (!_externalVanticCommandsProcessor) return;
+  _externalVanticCommandsProcessor->Init();
+  _internalVanticCommandProcessor->Init();
 }
 
 void VanticCommandsManager::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (!_isOpen) return;
-  _internal->Resume();
-  _external->Resume();
+  _internalVanticCommandProcessor->Resume();
+  _externalVanticCommandsProcessor->Resume();
 }
 
 bool VanticCommandsManager::IsPlayingCommands() const {
-  return _isOpen && (_external->IsPlayingCommands() || _internal->IsPlayingCommands());
+  return _isOpen && (_externalVanticCommandsProcessor->IsPlayingCommands() ||
+                     _internalVanticCommandProcessor->IsPlayingCommands());
 }
 
 bool VanticCommandsManager::IsPlayingInternalCommands() const {
-  return _isOpen && _internal->IsPlayingCommands();
+  return _isOpen && _internalVanticCommandProcessor->IsPlayingCommands();
 }
 
 bool VanticCommandsManager::PlayExternalCommands(const Battle::CommandList& commands) {
   if (!_isOpen) return false;
-  _external->AppendCommands(commands);
-  return _isOpen && _external->IsPlayingCommands();
+  _externalVanticCommandsProcessor->AppendCommands(commands);
+  return _isOpen && _externalVanticCommandsProcessor->IsPlayingCommands();
 }
 
 void VanticCommandsManager::PlayInternalCommands(const Battle::CommandList& commands) {
   if (IsInternalRecord()) return PlayNext(commands);
-  if (_isOpen) _internal->AppendCommands(commands);
+  if (_isOpen) _internalVanticCommandProcessor->AppendCommands(commands);
 }
 
 void VanticCommandsManager::PlayAtOnce(const Battle::CommandList& commands) {
-  if (_isOpen) _internal->PlayAtOnce(commands);
+  if (_isOpen) _internalVanticCommandProcessor->PlayAtOnce(commands);
 }
 
 void VanticCommandsManager::PlayNext(const Battle::CommandList& commands) {
-  if (_isOpen) _internal->PlayNext(commands);
+  if (_isOpen) _internalVanticCommandProcessor->PlayNext(commands);
 }
 
 void VanticCommandsManager::PlayInternalCommand(Battle::Ref<Battle::ICommand> command) {

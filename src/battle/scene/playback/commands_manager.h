@@ -29,24 +29,26 @@ class VanticCommandsManager : public SceneObject {
   void PlayAtOnce(const Battle::CommandList& commands);
   // Whether the record that a listener hears of comes from the internal queue. Then he may not wait
   // for that queue, which waits for him, and adds what follows by `PlayNext`.
-  bool IsInternalRecord() const { return _isOpen && _internal->IsDispatching(); }
+  bool IsInternalRecord() const {
+    return _isOpen && _internalVanticCommandProcessor->IsDispatching();
+  }
   void PlayNext(const Battle::CommandList& commands);
 
   template <typename Command>
   bool ContainsCommand() const {
-    return _isOpen &&
-           (_external->ContainsCommand<Command>() || _internal->ContainsCommand<Command>());
+    return _isOpen && (_externalVanticCommandsProcessor->ContainsCommand<Command>() ||
+                       _internalVanticCommandProcessor->ContainsCommand<Command>());
   }
   template <typename Command>
   bool IsWaitingForConfirmation() const {
-    return _isOpen && (_external->IsWaitingForConfirmation<Command>() ||
-                       _internal->IsWaitingForConfirmation<Command>());
+    return _isOpen && (_externalVanticCommandsProcessor->IsWaitingForConfirmation<Command>() ||
+                       _internalVanticCommandProcessor->IsWaitingForConfirmation<Command>());
   }
   template <typename Command>
   void AddListener(const CommandListener<Command>& listener) {
     MakeQueues();
-    const bool isNew = _external->AddListener<Command>(listener);
-    if (!_internal->AddListener<Command>(listener) || !isNew)
+    const bool isNew = _externalVanticCommandsProcessor->AddListener<Command>(listener);
+    if (!_internalVanticCommandProcessor->AddListener<Command>(listener) || !isNew)
       Complain("Duplicate", Command::kClass);
   }
   // The same for whoever may listen already: views begin anew with every battle.
@@ -58,8 +60,8 @@ class VanticCommandsManager : public SceneObject {
   template <typename Command>
   void RemoveListener(const CommandListener<Command>& listener) {
     MakeQueues();
-    const bool wasThere = _external->RemoveListener<Command>(listener);
-    if (!_internal->RemoveListener<Command>(listener) && !wasThere) {
+    const bool wasThere = _externalVanticCommandsProcessor->RemoveListener<Command>(listener);
+    if (!_internalVanticCommandProcessor->RemoveListener<Command>(listener) && !wasThere) {
       Complain("Want to delete not subscribed", Command::kClass);
     }
   }
@@ -67,15 +69,18 @@ class VanticCommandsManager : public SceneObject {
   template <typename Command>
   void ConfirmOfCommandExecution(const CommandListener<Command>& listener) {
     if (!_isOpen) return;
-    const bool wasAwaited = _external->ConfirmOfCommandExecution<Command>(listener);
-    if (!_internal->ConfirmOfCommandExecution<Command>(listener) && !wasAwaited) {
+    const bool wasAwaited =
+        _externalVanticCommandsProcessor->ConfirmOfCommandExecution<Command>(listener);
+    if (!_internalVanticCommandProcessor->ConfirmOfCommandExecution<Command>(listener) &&
+        !wasAwaited) {
       Complain("Want to confirm of execution not subscribed", Command::kClass);
     }
   }
   template <typename Command>
   bool IsListenerSubscribed(const CommandListener<Command>& listener) const {
-    return _external && (_external->IsListenerSubscribed<Command>(listener) ||
-                         _internal->IsListenerSubscribed<Command>(listener));
+    return _externalVanticCommandsProcessor &&
+           (_externalVanticCommandsProcessor->IsListenerSubscribed<Command>(listener) ||
+            _internalVanticCommandProcessor->IsListenerSubscribed<Command>(listener));
   }
 
  protected:
@@ -87,8 +92,8 @@ class VanticCommandsManager : public SceneObject {
   static void Complain(std::string_view what, const Battle::ClassDescription& commandType);
 
   Action _finished;
-  std::optional<VanticCommandsProcessor> _external;
-  std::optional<VanticCommandsProcessor> _internal;
+  std::optional<VanticCommandsProcessor> _externalVanticCommandsProcessor;
+  std::optional<VanticCommandsProcessor> _internalVanticCommandProcessor;
   bool _isOpen = false;
 };
 

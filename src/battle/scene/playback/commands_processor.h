@@ -70,7 +70,7 @@ class VanticCommandsProcessor final : public Base::Living {
   bool AddListener(const CommandListener<Command>& listener) {
     auto& kind = _listeners[&Command::kClass];
     if (!kind) kind = std::make_unique<Listeners<Command>>();
-    auto& entries = static_cast<Listeners<Command>&>(*kind).Entries;
+    auto& entries = static_cast<Listeners<Command>&>(*kind)._actions;
     if (IsListenerSubscribed<Command>(listener)) return false;
     entries.push_back({++_lastNumber, listener});
     return true;
@@ -79,7 +79,7 @@ class VanticCommandsProcessor final : public Base::Living {
   template <typename Command>
   bool RemoveListener(const CommandListener<Command>& listener) {
     auto* const kind = Find<Command>();
-    return kind && std::erase_if(kind->Entries,
+    return kind && std::erase_if(kind->_actions,
                                  [&](const auto& entry) { return entry.Listener == listener; }) > 0;
   }
   template <typename Command>
@@ -90,7 +90,7 @@ class VanticCommandsProcessor final : public Base::Living {
   template <typename Command>
   bool IsListenerSubscribed(const CommandListener<Command>& listener) const {
     const auto* const kind = Find<Command>();
-    return kind && std::ranges::any_of(kind->Entries, [&](const auto& entry) {
+    return kind && std::ranges::any_of(kind->_actions, [&](const auto& entry) {
              return entry.Listener == listener;
            });
   }
@@ -113,25 +113,25 @@ class VanticCommandsProcessor final : public Base::Living {
       uint64_t Number;  // grows, so that the walk finds its place when others come and go
       CommandListener<Command> Listener;
     };
-    std::vector<Entry> Entries;
-    std::vector<CommandListener<Command>> Awaited;
+    std::vector<Entry> _actions;
+    std::vector<CommandListener<Command>> _confirmationOfExecution;
 
     bool Confirm(const CommandListener<Command>& listener) {
-      const auto found = std::ranges::find(Awaited, listener);
-      if (found == Awaited.end()) return false;
-      Awaited.erase(found);
+      const auto found = std::ranges::find(_confirmationOfExecution, listener);
+      if (found == _confirmationOfExecution.end()) return false;
+      _confirmationOfExecution.erase(found);
       return true;
     }
     Played Play(const Battle::ICommand& command) override {
       Played played;
       uint64_t last = 0;
       while (true) {
-        const auto next = std::ranges::upper_bound(Entries, last, {}, &Entry::Number);
-        if (next == Entries.end()) return played;
+        const auto next = std::ranges::upper_bound(_actions, last, {}, &Entry::Number);
+        if (next == _actions.end()) return played;
         last = next->Number;
         const CommandListener<Command> listener = next->Listener;
         ++played.Listeners;
-        Awaited.push_back(listener);
+        _confirmationOfExecution.push_back(listener);
         if (listener(static_cast<const Command&>(command))) {
           ++played.Blocking;
         } else {
@@ -141,9 +141,10 @@ class VanticCommandsProcessor final : public Base::Living {
     }
     // A listener that is gone confirms nothing any more.
     bool IsAwaited() const override {
-      return std::ranges::any_of(Awaited, [](const auto& each) { return each.IsAlive(); });
+      return std::ranges::any_of(_confirmationOfExecution,
+                                 [](const auto& each) { return each.IsAlive(); });
     }
-    void ForgetAwaited() override { Awaited.clear(); }
+    void ForgetAwaited() override { _confirmationOfExecution.clear(); }
   };
 
   template <typename Command>

@@ -2,7 +2,6 @@
 
 #include "app/contract/service_locator.h"
 #include "battle/scene/heroes/hero_behaviours.h"
-#include "battle/scene/hud/battle_tooltip.h"
 #include "battle/scene/players/player_skill.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/conversions.h"
@@ -135,13 +134,11 @@ void VanticBattlePlayerHero::TutorialTagChangeActive(bool isActive) const {
 
 void VanticBattlePlayerHero::OnHoldBegin() {
   if (!HasBattleHero()) return _actions.HoldBegin();
-  auto* const tooltip = VanticGameController().FindPart<BattleTooltip>();
-  if (tooltip) tooltip->Setup(*this, BattleTooltip::Position::Down);
+  VanticGameController().OnOpenBattleTooltip(*this, true);
 }
 
 void VanticBattlePlayerHero::OnHoldEnd() {
-  if (!HasBattleHero()) return;
-  if (auto* const tooltip = VanticGameController().FindPart<BattleTooltip>()) tooltip->Close();
+  if (HasBattleHero()) VanticGameController().OnCloseBattleTooltip();
 }
 
 }  // namespace Brannick::BattleScene

@@ -33,17 +33,18 @@ void VanticBattlePlayerHeroSlot::AttachToHeroesTeams(VanticPlayerHeroes& row,
   DetachFromHeroesTeams();
   _row = &row;
   _preBattleModel = &place;
-  place.HeroInstanceChangedEvent.SubscribeOnceAsWeak({this, [this](const Ostrel::Core::EventArgs&) {
-                                                        if (_row)
-                                                          _row->NotifyOnSlotHeroInstanceChanged(
-                                                              *this);
-                                                      }});
+  place.HeroInstanceChangedEvent.SubscribeOnceAsWeak(
+      {this, &VanticBattlePlayerHeroSlot::HandleHeroInstanceChangedEvent});
+}
+
+void VanticBattlePlayerHeroSlot::HandleHeroInstanceChangedEvent(const Ostrel::Core::EventArgs&) {
+  if (_row) _row->NotifyOnSlotHeroInstanceChanged(*this);
 }
 
 void VanticBattlePlayerHeroSlot::DetachFromHeroesTeams() {
   if (!_preBattleModel) return;
   _preBattleModel->HeroInstanceChangedEvent.Unsubscribe(
-      {this, [](const Ostrel::Core::EventArgs&) {}});
+      {this, &VanticBattlePlayerHeroSlot::HandleHeroInstanceChangedEvent});
   _preBattleModel = nullptr;
 }
 

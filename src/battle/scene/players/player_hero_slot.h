@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "app/contract/scene_object.h"
+#include "framework/core/events/event_args.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
 
@@ -46,6 +47,8 @@ class VanticBattlePlayerHeroSlot : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
+  void HandleHeroInstanceChangedEvent(const Ostrel::Core::EventArgs& args);
+
   Platform::Handle<Ui::MultiSwitch> _slotNotEmptyBroadcast;
   Platform::Handle<Ui::MultiSwitch> _slotSelectedSwitch;
   Platform::Handle<Ui::MultiSwitch> _isInPreBattleBroadcast;

@@ -251,7 +251,7 @@ void VanticPlayerHeroes::OnSlotClicked(VanticBattlePlayerHeroSlot& slot) {
   PlaySound(Sounds::HeroTakenOut);
 }
 
-// Inside the row the hero goes to the place below him, and those between make room.
+// Inside the row the hero goes to the place below him.
 void VanticPlayerHeroes::DropSlot(VanticBattlePlayerHeroSlot& slot,
                                   const Platform::Vector3& place) {
   const Platform::RectTransform& row = *Transform().AsRectangle();
@@ -260,16 +260,21 @@ void VanticPlayerHeroes::DropSlot(VanticBattlePlayerHeroSlot& slot,
     const Platform::Rect area = row.Rect();
     const auto places = static_cast<int32_t>(_slots.size());
     const float way = (row.ToLocal(place).X - area.X) / area.Width;
-    MoveHero(IndexOf(&slot),
-             std::clamp(static_cast<int32_t>(way * static_cast<float>(places)), 0, places - 1));
+    InsertDroppedIntoTeam(
+        IndexOf(&slot),
+        std::clamp(static_cast<int32_t>(way * static_cast<float>(places)), 0, places - 1));
   } else if (isEditing) {
-    Team().RemoveHero(slot.HeroInstance());
-    PlaySound(Sounds::HeroTakenOut);
+    RemoveDroppedFromTeam(slot);
   }
   if (isEditing) SetFirstEmptySlotAsSelected();
 }
 
-void VanticPlayerHeroes::MoveHero(int32_t from, int32_t to) const {
+void VanticPlayerHeroes::RemoveDroppedFromTeam(const VanticBattlePlayerHeroSlot& slot) const {
+  Team().RemoveHero(slot.HeroInstance());
+  PlaySound(Sounds::HeroTakenOut);
+}
+
+void VanticPlayerHeroes::InsertDroppedIntoTeam(int32_t from, int32_t to) const {
   if (from == to) return;
   Model::PlayerHeroesTeam::Places heroes;
   std::ranges::transform(Team().Slots(), heroes.begin(),

@@ -71,7 +71,9 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   void RefreshTeam();
   void RemoveForbiddenHeroes() const;
   int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;
-  void MoveHero(int32_t from, int32_t to) const;
+  // Those between make room.
+  void InsertDroppedIntoTeam(int32_t from, int32_t to) const;
+  void RemoveDroppedFromTeam(const VanticBattlePlayerHeroSlot& slot) const;
   Platform::Routine BumpEmptySlots();
 
   std::vector<Platform::Handle<VanticBattlePlayerHeroSlot>> _slots;

@@ -38,7 +38,8 @@ constexpr float kPowerSeconds = 1;
 void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_row, _head, _foot, _allHeroesGrid, _filterTooltip, _capacity, _teamPower,
-                _teamLevelBehaviour, _startBattleButtonTransparencySwitch, _fightButtonSwitch,
+                _teamLevelBehaviour, _enemiesPower, _arenaCurrency,
+                _startBattleButtonTransparencySwitch, _fightButtonSwitch,
                 _reRollButtonActivationSwitch, _reRollButtonTransparencySwitch));
   fields.SwitchOf<NoHeroes>(FIELDS(_noHeroesSwitch));
   fields.Press("OnBattleButtonClick", &VanticPlayerHeroesInventory::OnBattleButtonClick);
@@ -82,11 +83,20 @@ void VanticPlayerHeroesInventory::PreBattleInit(BattleScene::VanticGameControlle
   _sentStartBattleRequest = false;
   for (Platform::GameObject* const object : {&Object(), _head.Get(), _foot.Get()})
     object->SetActive(true);
+  ShowOpponents();
   Setup();
 }
 
+void VanticPlayerHeroesInventory::ShowOpponents() const {
+  const int64_t power = _controller->Config()->RecommendedTeamPower;
+  _arenaCurrency->SetActive(IsArena());
+  _enemiesPower->Object().SetActive(!IsArena() && power > 0);
+  _enemiesPower->UpdatePower(power, true, 0);
+}
+
 void VanticPlayerHeroesInventory::Init(BattleScene::VanticGameController& /*controller*/) {
-  for (Platform::GameObject* const object : {&Object(), _head.Get(), _foot.Get()})
+  for (Platform::GameObject* const object :
+       {&Object(), _head.Get(), _foot.Get(), &_enemiesPower->Object(), _arenaCurrency.Get()})
     object->SetActive(false);
   _reRollButtonActivationSwitch->SetState(false);
 }

@@ -65,6 +65,8 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void SetupHeroesGrid();
   void MarkSelectedHeroesWithinAllHeroes();
   void RefreshPower(bool isInstant) const;
+  // Of the enemies, and in the arena, which shows that elsewhere, what a fight there costs.
+  void ShowOpponents() const;
   void UpdateFlags();
   void InventoryUpdated();
   void HandleHeroIsInUseStateChangedEvent();
@@ -95,6 +97,8 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::MultiSwitch> _noHeroesSwitch;
   Platform::Handle<Ui::TextSetter> _capacity;
   Platform::Handle<Ui::TeamPowerAnimation> _teamPower;
+  Platform::Handle<Ui::TeamPowerAnimation> _enemiesPower;
+  Platform::Handle<Platform::GameObject> _arenaCurrency;
   Platform::Handle<Ui::TeamLevelBehaviour> _teamLevelBehaviour;
   Platform::Handle<Ui::MultiSwitch> _startBattleButtonTransparencySwitch;
   Platform::Handle<Ui::MultiSwitchText> _fightButtonSwitch;

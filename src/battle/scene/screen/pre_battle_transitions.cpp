@@ -204,7 +204,7 @@ void PreBattleTransitionSubscribeAnimation::AttachToTransition(
   transitionsController.OutOfPreBattleTransitionProgressChanged.SubscribeOnceAsWeak(
       {this, &PreBattleTransitionSubscribeAnimation::HandlePreBattleTransitionUpdate});
   transitionsController.OutOfPreBattleTransitionComplete.SubscribeOnceAsWeak(
-      {this, [this](const Ostrel::Core::EventArgs&) { DetachFromTransition(); }});
+      {this, &PreBattleTransitionSubscribeAnimation::HandlePreBattleTransitionComplete});
   Apply();
 }
 
@@ -214,7 +214,7 @@ void PreBattleTransitionSubscribeAnimation::DetachFromTransition() {
   _transitionsController->OutOfPreBattleTransitionProgressChanged.Unsubscribe(
       {this, &PreBattleTransitionSubscribeAnimation::HandlePreBattleTransitionUpdate});
   _transitionsController->OutOfPreBattleTransitionComplete.Unsubscribe(
-      {this, [](const Ostrel::Core::EventArgs&) {}});
+      {this, &PreBattleTransitionSubscribeAnimation::HandlePreBattleTransitionComplete});
   _transitionsController = nullptr;
   Apply();
 }

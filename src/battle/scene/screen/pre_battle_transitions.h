@@ -131,6 +131,7 @@ class PreBattleTransitionSubscribeAnimation : public ExtendedBehaviour,
 
  private:
   void HandlePreBattleTransitionUpdate(const Ostrel::Core::GenericEventArgs<float>& progress);
+  void HandlePreBattleTransitionComplete(const Ostrel::Core::EventArgs&) { DetachFromTransition(); }
   void Apply() const;
 
   Platform::Handle<Platform::Animator> _animator;

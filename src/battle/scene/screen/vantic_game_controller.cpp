@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/client_configs.h"
+#include "app/contract/input_blocker.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
@@ -22,6 +23,7 @@
 #include "battle/scene/grid/tutorial_highlight.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/hud/battle_hud.h"
+#include "battle/scene/hud/battle_tooltip.h"
 #include "battle/scene/players/player_hero.h"
 #include "battle/scene/players/player_heroes.h"
 #include "battle/scene/screen/pause_config.h"
@@ -32,10 +34,15 @@
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/engine/gameplay_timer.h"
+#include "framework/services/assets/asset_handle.h"
+#include "framework/services/assets/assets_loader.h"
+#include "model/heroes/enemies_templates.h"
+#include "model/heroes/hero_template.h"
 #include "model/player/player_level_up_presenter.h"
 #include "platform/device/screen_sleep.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/finally.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
 #include "services/log/glog.h"
@@ -51,6 +58,9 @@ namespace {
 const Platform::Registered<VanticGameController, IBattlePart> registered;
 
 constexpr uint16_t kBossEvery = 10;
+// The modes, as the rules number them.
+constexpr int32_t kAutoBattle = 0;
+constexpr int32_t kAutoSkills = 1;
 
 }  // namespace
 
@@ -184,7 +194,10 @@ void VanticGameController::Leave() {
 }
 
 Platform::Routine VanticGameController::LiftStartBlocker() {
-  co_await Platform::WaitWhile([this] { return !_isInPreBattle && IsLoadingAssets(); });
+  if (!_isInPreBattle) {
+    Platform::Routine loading = LoadAssets();
+    co_await loading;
+  }
   co_await Platform::WaitSeconds(_startBlockerSeconds);
   if (_battleStartBlocker) _battleStartBlocker->SetActive(false);
   _battleLoaded = true;
@@ -213,12 +226,58 @@ void VanticGameController::TransitionIntoBattle(GameConfigPointer fight, Action 
 }
 
 bool VanticGameController::IsLoadingAssets() const {
-  return std::ranges::any_of(_parts,
-                             [](const auto& part) { return part && part->IsLoadingAssets(); });
+  return IsLoadingHeroesAssets() || std::ranges::any_of(_parts, [](const auto& part) {
+           return part && part->IsLoadingAssets();
+         });
+}
+
+Platform::Routine VanticGameController::LoadAssets() {
+  PreloadHeroesAssets();
+  const auto* const services = ServiceLocator();
+  const auto* const panels = services ? services->PanelsManager() : nullptr;
+  IInputBlocker* const blocker = panels ? panels->InputBlocker() : nullptr;
+  if (!IsLoadingAssets()) co_return;
+  if (blocker) blocker->Block(InputBlockReason::GeneralLoading, *this);
+  const Platform::Finally unblock({this, [this, blocker] {
+                                     if (blocker) blocker->Unblock(*this);
+                                   }});
+  co_await Platform::WaitWhile([this] { return IsLoadingAssets(); });
+}
+
+// Of all who take part: those of later waves shall not appear late.
+void VanticGameController::PreloadHeroesAssets() {
+  const auto* const services = ServiceLocator();
+  if (!services || !services->AssetsLoader()) return;
+  const auto* const configs = services->ClientConfigs();
+  const bool showsHeroes = configs && configs->AdditionalBattleConfig() &&
+                           configs->AdditionalBattleConfig()->ShowHeroModelDuringSkillEffect();
+  auto& data = *services->DataRoot();
+  for (const auto& [hero, fighter] : _config->BattleHeroesData) {
+    const auto enemy =
+        fighter.EnemyId != 0 ? data.EnemiesTemplates().Find(fighter.EnemyId) : nullptr;
+    if (enemy) PreloadHeroAsset(enemy->Data().BodyFile());
+    const auto figure =
+        showsHeroes && fighter.HeroId != 0 ? data.HeroesTemplates().Find(fighter.HeroId) : nullptr;
+    if (figure) PreloadHeroAsset(figure->Data().BodyFile());
+    PreloadHeroAsset(fighter.SkillIconId);
+  }
+}
+
+// The loader keeps what it has had.
+void VanticGameController::PreloadHeroAsset(uint64_t fileId) {
+  if (fileId == 0 || _heroesAssetsToLoad.contains(fileId)) return;
+  const auto handle = Services().AssetsLoader()->LoadAssetAsync(fileId);
+  if (!handle) return;
+  _heroesAssetsToLoad.insert(fileId);
+  handle->OnCompleted({this, [this, fileId](Ostrel::Vantic::Assets::AssetHandle& loaded) {
+                         _heroesAssetsToLoad.erase(fileId);
+                         loaded.Release();
+                       }});
 }
 
 Platform::Routine VanticGameController::EnterFight(Action onFinished) {
-  co_await Platform::WaitWhile([this] { return IsLoadingAssets(); });
+  Platform::Routine loading = LoadAssets();
+  co_await loading;
   _transitionsController->TransitionIntoBattle({this, [this, onFinished] {
                                                   StartBattle();
                                                   onFinished();
@@ -226,8 +285,8 @@ Platform::Routine VanticGameController::EnterFight(Action onFinished) {
 }
 
 void VanticGameController::StartBattle() {
-  if (_config->AutoBattleState == 0 && _config->AutoBattleVisible) OnClickAutoBattle();
-  if (_config->AutoBattleState == 1 && _config->AutoSkillVisible) OnClickAutoUseSkills();
+  if (_config->AutoBattleState == kAutoBattle && _config->AutoBattleVisible) OnClickAutoBattle();
+  if (_config->AutoBattleState == kAutoSkills && _config->AutoSkillVisible) OnClickAutoUseSkills();
   auto& services = Services();
   if (services.TutorialManager()) services.TutorialManager()->NotifyBattleStarted();
   if (_config->BattleStartRequirementsProvider) {
@@ -395,6 +454,22 @@ bool VanticGameController::OnUseSkill(VanticBattleHero& hero) {
   return isUsed;
 }
 
+void VanticGameController::OnOpenBattleTooltip(VanticBattleHero& hero, bool isPlayerHero) const {
+  if (auto* const tooltip = FindPart<BattleTooltip>()) {
+    tooltip->Setup(hero,
+                   isPlayerHero ? BattleTooltip::Position::Down : BattleTooltip::Position::Up);
+  }
+}
+
+void VanticGameController::OnCloseBattleTooltip() const {
+  if (auto* const tooltip = FindPart<BattleTooltip>()) tooltip->Close();
+}
+
+void VanticGameController::CloseBattleTooltipOnHero(const VanticBattleHero& hero) const {
+  const auto* const tooltip = FindPart<BattleTooltip>();
+  if (tooltip && tooltip->CurrentHero() == &hero) OnCloseBattleTooltip();
+}
+
 void VanticGameController::OnSkillUsed(VanticBattleHero& hero) const {
   ForEachPart([&](IBattlePart& part) { part.OnSkillUsed(hero); });
 }
@@ -520,17 +595,35 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   if (!decision->IsEmpty()) Play(decision);
 }
 
-// A click toggles its own mode and takes the place of the other one.
-void VanticGameController::ToggleAutoBattle(int32_t uniqueId) {
-  if (!_config || _isInPreBattle) return;
+bool VanticGameController::IsOn(int32_t uniqueId) const {
   const auto* const current = GameConfig().AutoBattleManager().GetAutoBattleController();
-  SetAutoBattle(uniqueId, !current || current->UniqueId() != uniqueId);
+  return current && current->UniqueId() == uniqueId;
+}
+
+void VanticGameController::OnClickAutoBattle() {
+  if (_config && !_isInPreBattle) SetAutoBattle(!IsOn(kAutoBattle));
+}
+
+void VanticGameController::OnClickAutoUseSkills() {
+  if (_config && !_isInPreBattle) SetAutoUseSkills(!IsOn(kAutoSkills));
+}
+
+void VanticGameController::SetAutoBattle(bool isOn) {
+  if (_autoSkillsSwitch) _autoSkillsSwitch->SetState(false);
+  if (_autoBattleSwitch) _autoBattleSwitch->SetState(isOn);
+  ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(isOn); });
+  SetAutoBattle(kAutoBattle, isOn);
+}
+
+// The tiles are the player's again.
+void VanticGameController::SetAutoUseSkills(bool isOn) {
+  if (_autoSkillsSwitch) _autoSkillsSwitch->SetState(isOn);
+  if (_autoBattleSwitch) _autoBattleSwitch->SetState(false);
+  ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(false); });
+  SetAutoBattle(kAutoSkills, isOn);
 }
 
 void VanticGameController::SetAutoBattle(int32_t uniqueId, bool isOn) {
-  if (_autoBattleSwitch) _autoBattleSwitch->SetState(isOn && uniqueId == 0);
-  if (_autoSkillsSwitch) _autoSkillsSwitch->SetState(isOn && uniqueId == 1);
-  if (uniqueId == 0) ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(isOn); });
   if (!isOn) {
     _autoBattleRoutine.Stop();
     _isAutoBattleDeciding = false;

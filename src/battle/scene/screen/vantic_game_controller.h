@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
@@ -109,6 +110,10 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
 
   void OnGridSlotClick(Battle::Point2Int point);
   bool OnUseSkill(VanticBattleHero& hero);
+  // Tells about a fighter while a finger rests on him.
+  void OnOpenBattleTooltip(VanticBattleHero& hero, bool isPlayerHero) const;
+  void OnCloseBattleTooltip() const;
+  void CloseBattleTooltipOnHero(const VanticBattleHero& hero) const;
   // The display of a used skill.
   void OnSkillUsed(VanticBattleHero& hero) const;
   void OnUseBattleConsumableItem(Battle::IBattleConsumableItem& item,
@@ -116,8 +121,9 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void ReviveAll(float percentOfHealth);
   // Opens the pause.
   void OnClickSettings();
-  void OnClickAutoBattle() { ToggleAutoBattle(0); }
-  void OnClickAutoUseSkills() { ToggleAutoBattle(1); }
+  // Each toggles its own mode and takes the place of the other one.
+  void OnClickAutoBattle();
+  void OnClickAutoUseSkills();
   void SetButtonsActive(bool areActive) const;
 
   void ChangeHeroMana(float manaPercent, Tables::HeroColor color) override;
@@ -149,6 +155,11 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void ForEachPart(const Function& tell) const;
   Platform::Routine LiftStartBlocker();
   bool IsLoadingAssets() const;
+  bool IsLoadingHeroesAssets() const { return !_heroesAssetsToLoad.empty(); }
+  // The player waits, if there is anything to wait for.
+  Platform::Routine LoadAssets();
+  void PreloadHeroesAssets();
+  void PreloadHeroAsset(uint64_t fileId);
   Platform::Routine EnterFight(Action onFinished);
   void StartBattle();
   void ExecuteReRollProcedure();
@@ -158,7 +169,9 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
 
   void OnPlayerAction() const;
   void OnCommandsFinished();
-  void ToggleAutoBattle(int32_t uniqueId);
+  bool IsOn(int32_t uniqueId) const;
+  void SetAutoBattle(bool isOn);
+  void SetAutoUseSkills(bool isOn);
   void SetAutoBattle(int32_t uniqueId, bool isOn);
   Platform::Routine PlayAutoBattle();
   Platform::Routine ResumeMusic();
@@ -193,6 +206,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   std::unique_ptr<VanticBattleTutorialHighlight> _tutorialHighlight;
   BattleRoutines _routines;
   Platform::RoutineHandle _autoBattleRoutine;
+  std::set<uint64_t> _heroesAssetsToLoad;
   Base::Event<bool> _gameEnded;
   bool _isInPreBattle = false;
   bool _isInTeamEditMode = false;

@@ -224,6 +224,7 @@ void ItemJumping::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_mainEffect, _jumpingEffect));
   fields(FIELDS(_referenceScale));
   fields.Call("SpawnFirstJumpingEffect", &ItemJumping::SpawnFirstJumpingEffect);
+  fields.Call("HideMainEffect", &ItemJumping::HideMainEffect);
 }
 
 void ItemJumping::InitInternal(const Flight& flight) {
@@ -269,12 +270,16 @@ void ItemJumping::SetNormalizedPosition(float progress) {
   }
 }
 
+void ItemJumping::HideMainEffect() {
+  if (_mainEffectSpawned) _mainEffectSpawned->SetActive(false);
+}
+
 void ItemJumping::ShowAt(size_t index) {
   if (index == 0) {
     _mainEffectSpawned = Spawn(_mainEffectPool, _positions[0]);
     return;
   }
-  if (_mainEffectSpawned) _mainEffectSpawned->SetActive(false);
+  HideMainEffect();
   Platform::GameObject* const jump = Spawn(_jumpingEffectPool, _positions[index]);
   if (!jump) return;
   const Vector3 way = _positions[index] - _positions[index - 1];

@@ -147,7 +147,9 @@ class GridSwipeProjectile : public SkillAnimationEffect {
 // Jumps from item to item and destroys each.
 class ItemJumping : public SkillAnimationEffect {
  public:
-  void SpawnFirstJumpingEffect();  // a moment of its clip: it leaves the first item
+  // Moments of its clip.
+  void SpawnFirstJumpingEffect();  // it leaves the first item
+  void HideMainEffect();
   void Describe(Platform::Fields& fields) override;
 
  protected:

@@ -23,37 +23,37 @@ constexpr int64_t kTracksOfTarget = 1000;
 }  // namespace
 
 void SkillAnimationsTracker::Add(int64_t trackId, SkillAnimationEffect& effect) {
-  _tracks[trackId].WaitingForUnblocking.emplace_back(&effect);
+  _tracks[trackId]._waitingForUnblocking.emplace_back(&effect);
 }
 
 void SkillAnimationsTracker::Unblock(int64_t trackId, const Effect& effect) {
   Track& track = _tracks[trackId];
-  if (std::erase(track.WaitingForUnblocking, effect) > 0) track.Unblocked.push_back(effect);
+  if (std::erase(track._waitingForUnblocking, effect) > 0) track._unblocked.push_back(effect);
 }
 
 void SkillAnimationsTracker::Destroy(int64_t trackId, const Effect& effect) {
-  std::erase(_tracks[trackId].Unblocked, effect);
+  std::erase(_tracks[trackId]._unblocked, effect);
 }
 
 bool SkillAnimationsTracker::NeedWaitForOtherAnimations(int64_t trackId) const {
   const auto found = _tracks.find(trackId);
-  return found != _tracks.end() && !found->second.WaitingForUnblocking.empty();
+  return found != _tracks.end() && !found->second._waitingForUnblocking.empty();
 }
 
 bool SkillAnimationsTracker::NeedWaitForAllOtherAnimations() const {
   return std::ranges::any_of(
-      _tracks, [](const auto& track) { return !track.second.WaitingForUnblocking.empty(); });
+      _tracks, [](const auto& track) { return !track.second._waitingForUnblocking.empty(); });
 }
 
 bool SkillAnimationsTracker::IsAnyUnderWay() const {
   return std::ranges::any_of(_tracks, [](const auto& track) {
-    return !track.second.WaitingForUnblocking.empty() || !track.second.Unblocked.empty();
+    return !track.second._waitingForUnblocking.empty() || !track.second._unblocked.empty();
   });
 }
 
 void SkillAnimationsTracker::ClearAll() {
   for (const auto& [id, track] : std::exchange(_tracks, {})) {
-    for (const auto* const effects : {&track.WaitingForUnblocking, &track.Unblocked}) {
+    for (const auto* const effects : {&track._waitingForUnblocking, &track._unblocked}) {
       for (const Effect& effect : *effects) {
         if (effect) effect->ReturnToPool();
       }
@@ -181,8 +181,8 @@ SkillAnimationEffect* VanticSkillAnimationBase::StartEffect(
                .Color = color,
                .IsRotated = true,
                .Speed = controller.BattleSpeedConfig()->BattleSkillsAnimationsSpeed()},
-              {this, [this, trackId, handle] { _tracker.Unblock(trackId, handle); }},
-              {this, [this, trackId, handle] { _tracker.Destroy(trackId, handle); }});
+              {this, [this, trackId, handle] { OnUnblockOtherAnimations(trackId, handle); }},
+              {this, [this, trackId, handle] { OnProjectileAnimationEnded(trackId, handle); }});
   _skillsManager.PlaySkillSound(animation.SoundId, animation.DefaultSound);
   return shown;
 }

@@ -32,8 +32,8 @@ class SkillAnimationsTracker {
 
  private:
   struct Track {
-    std::vector<Effect> WaitingForUnblocking;
-    std::vector<Effect> Unblocked;
+    std::vector<Effect> _waitingForUnblocking;
+    std::vector<Effect> _unblocked;
   };
 
   std::map<int64_t, Track> _tracks;
@@ -84,6 +84,12 @@ class VanticSkillAnimationBase : public Base::Living {
                              const SkillData* effect, const Setup::VanticSkillEffectData& display,
                              int64_t startTrack);
   static bool IsSkillTargetTheSame(const SkillData& first, const SkillData& second);
+  void OnUnblockOtherAnimations(int64_t trackId, const SkillAnimationsTracker::Effect& effect) {
+    _tracker.Unblock(trackId, effect);
+  }
+  void OnProjectileAnimationEnded(int64_t trackId, const SkillAnimationsTracker::Effect& effect) {
+    _tracker.Destroy(trackId, effect);
+  }
   // Null when it can't be shown.
   SkillAnimationEffect* StartEffect(const AnimationInfo& animation,
                                     std::optional<Battle::ElementColor> color, int64_t trackId,

@@ -51,13 +51,17 @@ void VanticSkillsManager::Init(BattleScene::VanticGameController& controller) {
 void VanticSkillsManager::ReturnToPool() {
   _routines.Stop();
   if (_skillAnimationsTracker) _skillAnimationsTracker->ClearAll();
+  DeletePools();
+  _awaited = nullptr;
+  _isInternalQueueWaiting = false;
+  _playing = 0;
+}
+
+void VanticSkillsManager::DeletePools() {
   for (const auto& [id, pool] : std::exchange(_pools, {})) {
     if (pool && _controller) _controller->PrefabPoolsManager().DestroyPool(pool);
   }
   _assetsToLoad.clear();
-  _awaited = nullptr;
-  _isInternalQueueWaiting = false;
-  _playing = 0;
 }
 
 bool VanticSkillsManager::IsPlayingSkills() const {

@@ -63,6 +63,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   void LoadAssets();
   void LoadSound(uint64_t fileId);
   void CreatePool(uint64_t fileId);
+  void DeletePools();
   void OnEffectLoaded(uint64_t fileId, Ostrel::Vantic::Assets::AssetHandle& handle);
 
   uint32_t _poolWarmUp = 2;
