@@ -8,10 +8,13 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
+#include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
+#include "model/heroes/heroes_inventory.h"
 #include "model/items/currencies.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
+#include "model/player/current_player.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick {
@@ -65,6 +68,26 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   game.RunUntil([] { return false; }, 0.5);  // the pictures arrive
   game.Driver.Picture("victory_won.png");
   ASSERT_TRUE(game.Driver.Tap("BattleVictoryPanel/Next"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+
+  // The next level brings a hero whom he didn't have.
+  CloseWelcome(game);
+  const size_t heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
+  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  // Auto battle is on again.
+  ASSERT_TRUE(game.Driver.RunUntil(
+      [&] { return game.Services()->PanelsManager()->IsVisible(PanelType::BattleVictory); }, 600));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::NewHeroRewardPopup));
+  game.RunUntil([] { return false; }, 1);
+  game.Driver.Picture("victory_hero.png");
+  EXPECT_EQ(game.Services()->DataRoot()->HeroesInventory().Data().size(), heroes + 1);
+  ASSERT_TRUE(game.RunUntil([&] {
+    if (game.Services()->PanelsManager()->IsVisible(PanelType::NewHeroRewardPopup)) {
+      game.Driver.PressBack();
+    }
+    return bool(game.Driver.Tap("BattleVictoryPanel/Next"));
+  }));
   EXPECT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
@@ -132,6 +155,7 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   RunningGame game({.EnemyStrength = 12, .IsFarOn = true});
   ASSERT_TRUE(game.Start());
   CloseWelcome(game);
+  const auto& panels = *game.Services()->PanelsManager();
   const auto gems = [&] {
     return game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gems).CurrentAmount();
   };
@@ -140,37 +164,85 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
         game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleDefeatPanel/Leave"); }, 600));
     game.Driver.Advance(2);
   };
-  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
-  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::FullDeckPopup));
-  game.Driver.Advance(1);
-  ASSERT_TRUE(game.Driver.Tap("FullDeckPopup/Fight"));
-  ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("Foot/Fight"); }));
-  game.RunUntil([&] { return game.Driver.IsSeen("NewBattleItemPopup"); }, 2);
-  while (game.Driver.IsSeen("NewBattleItemPopup")) {
-    game.Driver.Tap("NewBattleItemPopup/Continue");
-    game.Driver.Advance(0.5);
-  }
-  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
-  lose();
-  uint32_t price = 0;
-  for (int revival = 0; revival < 2; ++revival) {
+  const auto fight = [&] {
+    ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+    ASSERT_TRUE(game.RunUntilShown(PanelType::FullDeckPopup));
+    game.Driver.Advance(1);
+    ASSERT_TRUE(game.Driver.Tap("FullDeckPopup/Fight"));
+    ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("Foot/Fight"); }));
+    game.RunUntil([&] { return game.Driver.IsSeen("NewBattleItemPopup"); }, 2);
+    while (game.Driver.IsSeen("NewBattleItemPopup")) {
+      game.Driver.Tap("NewBattleItemPopup/Continue");
+      game.Driver.Advance(0.5);
+    }
+  };
+  const auto revive = [&](uint32_t least) {
     const uint32_t before = gems();
     const std::string shown = game.Driver.TextOf("Revive/Price");
-    ASSERT_TRUE(game.Driver.Tap("BattleDefeatPanel/Revival/Shown/Revive"));
-    ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
+    EXPECT_TRUE(game.Driver.Tap("BattleDefeatPanel/Revival/Shown/Revive"));
+    EXPECT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
     EXPECT_EQ(std::to_string(before - gems()), shown);
-    EXPECT_GT(before - gems(), price);
-    price = before - gems();
+    EXPECT_GT(before - gems(), least);
+    return before - gems();
+  };
+  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
+  fight();
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
+  lose();
+  const uint32_t price = revive(0);
+  lose();
+  revive(price);
+  lose();
+  game.Driver.Picture("defeat_again.png");
+
+  // Another team for the same battle; auto battle is on again.
+  ASSERT_TRUE(game.Driver.Tap("Tips/Tip 0"));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
+  EXPECT_FALSE(panels.IsVisible(PanelType::BattleDefeat));
+  fight();
+  lose();
+  EXPECT_EQ(revive(0), price);
+  lose();
+  for (const std::string tip : {"Tips/Tip 1", "Tips/Tip 2"}) {
+    SCOPED_TRACE(tip);
+    ASSERT_TRUE(game.Driver.Tap(tip));
+    ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+    ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
+    game.Driver.Advance(1);
+    game.Driver.Picture("after_" + tip.substr(5) + ".png");
+    game.Driver.PressBack();
+    game.Driver.Advance(1);
+    EXPECT_FALSE(panels.IsVisible(PanelType::Battle));
+    if (tip == "Tips/Tip 2") break;
+    ASSERT_TRUE(game.Driver.Tap("BottomMenu/Home"));
+    CloseWelcome(game);
+    ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
+    fight();
+    lose();
+    revive(0);
     lose();
   }
-  game.Driver.Picture("defeat_again.png");
-  ASSERT_TRUE(game.Driver.Tap("Tips/Tip 2"));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
-  ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
-  game.Driver.PressBack();
-  game.Driver.Advance(1);
-  EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Battle));
+  EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+// Levels of the campaign tell only at a victory what they pay.
+TEST(BattleScreenTest, ALostFloorOfTheTowerTellsWhatWasMissed) {
+  RunningGame game({.EnemyStrength = 100, .IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  const auto& player = game.Services()->DataRoot()->CurrentPlayer();
+  game.Services()->BattleDataFactory()->GoToBattlePanel(
+      Tables::LevelType::Tower, player.GetLevelNo(Tables::LevelType::Tower));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  ASSERT_TRUE(game.RunUntil([&] {
+    game.Driver.Tap("FullDeckPopup/Fight");
+    game.Driver.Tap("NewBattleItemPopup/Continue");
+    return bool(game.Driver.Tap("BattlePanel/Auto"));
+  }));
+  ASSERT_TRUE(
+      game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleDefeatPanel/Leave"); }, 600));
+  game.RunUntil([] { return false; }, 1);
+  game.Driver.Picture("defeat_tower.png");
+  EXPECT_FALSE(game.Driver.TextOf("Missed/Shown/Grid").empty());
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 

@@ -5,6 +5,11 @@
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
+#include "battle/combat/skills/conditions.h"
+#include "battle/combat/skills/hero_behaviours.h"
+#include "battle/combat/skills/skill.h"
+#include "battle/combat/skills/skill_targets.h"
+#include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
@@ -13,11 +18,15 @@
 #include "battle/engine/core/hero_commands.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/scene/grid/vantic_grid.h"
+#include "battle/scene/heroes/attack_numbers.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/screen/dummy_battle.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/outcome_config.h"
 #include "data/root/local_data_manager.h"
+#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
 
@@ -60,10 +69,52 @@ TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
   EXPECT_EQ(left(), before - 1);
 }
 
+struct PickTwoEnemies final : Battle::SkillTargetsBase {
+ private:
+  Battle::TargetsDTO GetTargetsInternal(const Candidates& candidates) override {
+    return {{candidates.Enemies.begin(), candidates.Enemies.end()}, 2};
+  }
+};
+
+TEST_F(FightersTest, AnItemForTwoWaitsForBoth) {
+  Services.LocalData()->ShowBattleConsumableItems().Set(true);
+  FightWith({});
+  auto battle = MakeDummyBattle(Services);
+  auto& config = battle->GameController->GameConfig();
+  const auto effect = Battle::New<Battle::SkillEffect>(
+      Battle::New<PickTwoEnemies>(), Battle::New<Battle::ChangeManaSkillBehaviour>(100.0), true);
+  auto& item = battle->Objects.Make<Battle::BattleConsumableItem>(Battle::New<Battle::Skill>(
+      config.GridController(),
+      Battle::List<Battle::Ref<Battle::IEffectsChain>>{Battle::New<Battle::EffectsChain>(
+          Battle::New<Battle::Conditions>(),
+          Battle::List<Battle::Ref<Battle::ISkillEffect>>{effect})}));
+  auto& info =
+      battle->Objects.Make<Battle::BattleConsumableInfo>(config.CommandsGatherer(), 2U, item);
+  config.BattleConsumablesInfo() = Battle::BattleConsumablesInfo({&info});
+  Show(battle, {});
+  Driver.Advance(2);
+  ASSERT_TRUE(Driver.Tap("Item 1"));
+  Driver.Advance(0.5);
+  // The first one is taken back.
+  for (const int marker : {0, 0, 1})
+    EXPECT_TRUE(Driver.Tap(Base::Format("VanticBattleConsumableMarker[{0}]", marker)));
+  EXPECT_EQ(info.Count(), 2U);
+  Driver.Picture("items_two.png");
+  ASSERT_TRUE(Driver.Tap("VanticBattleConsumableMarker[3]"));
+  EXPECT_EQ(info.Count(), 1U);
+  ASSERT_TRUE(Wait());
+  std::vector<bool> areFull;
+  for (Battle::IBattleHero* const enemy : config.EnemiesWaves().CurrentWave().Heroes())
+    areFull.push_back(enemy->Mana().IsManaFull());
+  EXPECT_THAT(areFull, testing::ElementsAre(false, true, false, true, false));
+}
+
 TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
   Fight(1, 3, [](auto& setup) {
-    for (auto& enemy : setup.Defenders)
+    for (auto& enemy : setup.Defenders) {
       enemy->PosY = enemy->PosX == 2 ? 0 : 1;
+      if (enemy->PosX == 2) enemy->PosX = 1;
+    }
   });
   Driver.Advance(2);
   Driver.Picture("fighters_rows.png");
@@ -75,12 +126,51 @@ TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
   const auto bottom = [this](auto* enemy) {
     return Controller().GetVanticBattleHero(enemy)->Transform().LocalPosition().Y;
   };
+  int covered = 0;
   for (auto* const front : enemies) {
     for (auto* const behind : enemies) {
-      if (front->HitPriority() >= behind->HitPriority()) continue;
+      if (front->HitPriority() >= behind->HitPriority() ||
+          front->HitSlotXPositions().front() > behind->HitSlotXPositions().back() ||
+          behind->HitSlotXPositions().front() > front->HitSlotXPositions().back()) {
+        continue;
+      }
+      ++covered;
       EXPECT_LE(top(front), bottom(behind) + 1);
     }
   }
+  EXPECT_GT(covered, 0);
+}
+
+TEST_F(FightersTest, NumbersOfOneFighterMakeRoomForEachOther) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  auto* const enemy = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[1];
+  using enum Battle::ChangeHealthType;
+  for (const auto type : {CriticalAttack, Poison, NormalAttack, Burn, WeakAttack}) {
+    Controller().VanticCommandsManager().PlayInternalCommand(
+        Controller().GameConfig().CommandsGatherer().Create<Battle::CommandChangeHealth>(
+            enemy, type, int64_t{-1234}, int64_t{400}, Battle::Invoker()));
+  }
+  size_t most = 0;
+  Driver.Advance(0.16);  // each time the newest one has just found its place
+  for (int i = 0; i < 8; ++i) {
+    std::vector<Platform::Rect> shown;
+    for (const auto* const label :
+         Platform::Runtime::Current().FindAll<AttackNumbersVisualizer>()) {
+      const auto* const group = label->Object().Get<Platform::CanvasGroup>();
+      if (!label->IsActiveAndEnabled() || group->Alpha() < 0.5F) continue;
+      const Platform::RectTransform& place = *label->Transform().AsRectangle();
+      const Platform::Rect whole = place.BoundsIn(*place.Parent());
+      for (const Platform::Rect& other : shown) {
+        EXPECT_TRUE(whole.Y >= other.Top() - 10 || other.Y >= whole.Top() - 10) << i;
+      }
+      shown.push_back(whole);
+    }
+    most = std::max(most, shown.size());
+    if (i == 3) Driver.Picture("numbers_of_one.png");
+    Driver.Advance(0.2);
+  }
+  EXPECT_GE(most, 2U);
 }
 
 // Sixteen kinds, on eight fighters at a time.
