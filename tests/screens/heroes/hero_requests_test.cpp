@@ -93,6 +93,7 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
   Driver.Picture("level_up_sheet.png");
+  EXPECT_FALSE(Driver.IsSeen("BottomMenu/Heroes")) << "the sheet takes its room";
   Server.Refuse("api/heroes/teamlevelup");
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
   EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left")) << "he has three stars";
@@ -122,6 +123,7 @@ TEST_F(HeroRequestsTest, TheBarPassesEachLevelThatTheTeamHasGained) {
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.TextOf("Foot/Level"), testing::HasSubstr("12")) << "everywhere";
+  EXPECT_TRUE(Driver.IsSeen("BottomMenu/Heroes"));
 }
 
 TEST_F(HeroRequestsTest, ScreensLeaveNoObjectBehind) {

@@ -1,5 +1,6 @@
 #include "ui/cards/teams/team_level_up.h"
 
+#include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
@@ -254,7 +255,7 @@ void TeamLevelUpBehaviour::EnterUpgradeMode(bool instantEnter, bool instantLeave
                                             std::function<void()> onExit) {
   if (_isInUpgradeMode) return;
   _instantClose = instantLeave;
-  if (_bottomMenuHide) _bottomMenuHide->SetInstantHide(instantEnter);
+  HideBottomMenu(true, instantEnter);
   if (onExit) _onExitUpgradeModeAction = std::move(onExit);
   _isInUpgradeMode = true;
   ClearSelection();
@@ -273,7 +274,7 @@ void TeamLevelUpBehaviour::OpenUpgradeScreen(bool isInstant) {
 }
 
 void TeamLevelUpBehaviour::CloseUpgradeScreen(bool isInstant) {
-  if (_bottomMenuHide) _bottomMenuHide->SetInstantHide(isInstant);
+  HideBottomMenu(false, isInstant);
   if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(false);
   MoveTo(false, isInstant, [this] { ExitUpgradeMode(); });
 }
@@ -326,6 +327,17 @@ bool TeamLevelUpBehaviour::MoveTo(bool isOpen, bool isInstant, std::function<voi
 
 void TeamLevelUpBehaviour::BlockInput(bool isBlocked) const {
   if (_inputBlocker) _inputBlocker->SetActive(isBlocked);
+}
+
+// The sheet takes its room. It stands on the main screen only after it was made.
+void TeamLevelUpBehaviour::HideBottomMenu(bool isHidden, bool isInstant) {
+  const auto* const screen = Object().GetAbove<PanelBehaviour>();
+  if (!_bottomMenuHide && screen) {
+    _bottomMenuHide = screen->Object().GetBelow<BottomMenuHide>(true);
+  }
+  if (!_bottomMenuHide) return;
+  _bottomMenuHide->SetInstantHide(isInstant);
+  _bottomMenuHide->SetEnabled(isHidden);
 }
 
 void TeamLevelUpBehaviour::OnBackButtonPressed() {

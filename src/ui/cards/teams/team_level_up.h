@@ -153,6 +153,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   // False while another movement goes on.
   bool MoveTo(bool isOpen, bool isInstant, std::function<void()> onEnded);
   void BlockInput(bool isBlocked) const;
+  void HideBottomMenu(bool isHidden, bool isInstant);
   bool IsMaxLevel() const;
 
   Platform::Handle<MultiSwitchBroadcast> _upgradeModeBroadcast;
@@ -180,7 +181,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   Platform::Handle<Platform::RectTransform> _progressBarClosedSize;
   float _animationDuration = 0.5F;
   Platform::Curve _animationCurve = Platform::Curve::Linear();
-  Platform::Handle<BottomMenuHide> _bottomMenuHide;
+  Platform::Handle<BottomMenuHide> _bottomMenuHide;  // else that of the screen around it
 
   // At run time.
   Platform::Tween _upgradeScreenAnimation;
