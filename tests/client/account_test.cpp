@@ -3,8 +3,14 @@
 
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
 #include "data/tables/player/player.h"
+#include "framework/core/kernel/clocks.h"
+#include "framework/services/device/social_login_manager.h"
+#include "framework/services/ports/outside_services.h"
+#include "framework/services/ports/recording_services.h"
 #include "model/player/current_player.h"
+#include "services/social/social_manager.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick {
@@ -86,6 +92,26 @@ TEST_F(AccountTest, ThePrizeForInvitedFriendsIsPaid) {
   ASSERT_TRUE(Game.RunUntil([&] {
     return Game.Driver.TextOf("FriendsInvitePopup/Prize/Content/Count") != first;
   })) << "the next one is shown";
+}
+
+TEST(PlatformAccountTest, WhoDeclinesIsLeftAloneForAWeek) {
+  RunningGame game;
+  const auto account = std::make_shared<Ostrel::Vantic::Ports::RecordingPlatformAccount>();
+  account->Error = "canceled";
+  Ostrel::Vantic::Ports::OutsideServices::Current().PlatformAccount = account;
+  ASSERT_TRUE(game.Start());
+  const auto& services = *game.Services();
+  auto& login = *services.SocialManager()->Login();
+  login.ForceLogin();
+  std::optional<int64_t> next;
+  ASSERT_TRUE(game.RunUntil([&] {
+    const auto times = services.LocalData()->SocialLoginCheckTimestamp().Get();
+    const int64_t* const time = times.Find(login.GetDefaultSocialLogin()->Type());
+    if (time) next = *time;
+    return next.has_value();
+  }));
+  const int64_t seconds = *next - Ostrel::Core::UnixTimeProvider().GetUnixTimeSeconds();
+  EXPECT_EQ((seconds + 3600) / 86400, 7) << "as the settings say";
 }
 
 }  // namespace

@@ -538,7 +538,9 @@ void GameServices::MakeSocialServices() {
       *SocialManager(),
       SocialLoginManager::Settings{.SocialLogins = {login},
                                    .DefaultSocialLoginType = login->Type(),
-                                   .PostponeAutoLoginDays = {}}));
+                                   .PostponeAutoLoginDays = [this] {
+                                     return DataRoot()->GameSettings().PostponeAutoLoginDays();
+                                   }}));
   SetHelpshiftService(Make<Brannick::HelpshiftService>(*this));
 }
 
