@@ -68,7 +68,8 @@ class MessageSlotBehaviour : public SceneObject {
   static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
   static MessageButton ButtonOf(const Model::PlayerMessage& message) {
     if (message.CanBeTaken()) return MessageButton::Claim;
-    return message.IsRead() ? MessageButton::Delete : MessageButton::None;
+    const bool hasToBeRead = !message.IsRead() && !message.HaveRewards();
+    return hasToBeRead ? MessageButton::None : MessageButton::Delete;
   }
 
   Platform::Handle<Platform::Label> _title;

@@ -131,6 +131,19 @@ TEST_F(AccountScreensTest, MailIsClaimedAndCleared) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/messages/delete message_id=0"));
 }
 
+TEST_F(AccountScreensTest, ALetterThatHasNothingLeftCanGoUnread) {
+  Server.On("api/messages/getmessages",
+            {AnsweringCommunicator::Written<Tables::PlayerMessageRef>(
+                "{Id: 5, Title: \"Harvest Feast\", Item1: 2, Amount1: 50, IsTaken: true}")});
+  Open(PanelType::MailBox);
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Server.TakeRequests();
+  Server.On("api/messages/delete");
+  EXPECT_TRUE(Driver.Tap("MessageSlotBehaviour[0]/Body/Rewards/Action/Delete"));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/messages/delete message_id=5"));
+}
+
 TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
   Show(HeroProfileCreationConfig{.CanBeCanceled = true}, "name.png");
   Server.On("unlogged/checkplayername",

@@ -1,5 +1,7 @@
 #include "ui/toolkit/lists/dynamic_grid_controller.h"
 
+#include <algorithm>
+
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -27,7 +29,10 @@ void DynamicGridController::SpawnItems() {
     return self ? self->ItemAt(index) : Item();
   };
   config.SetupAction = [self](Platform::GameObject& copy, int index) {
-    if (self) self->SetupObjectEvent(self->ItemAt(index), copy, index);
+    if (!self) return;
+    const Item item = self->ItemAt(index);
+    const int last = static_cast<int>(self->_items.size()) - 1;
+    self->SetupObjectEvent(item, copy, std::min(index, last));
   };
   _templateSpawner->Spawn(static_cast<int>(_items.size()));
 }

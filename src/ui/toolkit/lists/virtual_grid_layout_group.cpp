@@ -1,5 +1,6 @@
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 
+#include "base/format.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -89,9 +90,15 @@ void VirtualGridLayoutGroup::Describe(Platform::Fields& fields) {
 
 void VirtualGridLayoutGroupRealizerHelper::Setup() {
   _grid->Setup(_childrenCount);
+  const auto& children = _grid->Object().Children();
   int cell = _childrenOffset;
-  for (const auto& child : _grid->Object().Children()) {
-    if (cell >= _childrenCount) return;
+  for (const auto& child : children) {
+    if (cell >= _childrenCount) {
+      return GLog::Info(Base::Format("Real rect transform count > virtual rect transforms count\n"
+                                     "Virtuals count: {0}\nReals count: {1}",
+                                     _childrenCount, children.size() + _childrenOffset),
+                        this);
+    }
     if (auto* const rectangle = child->Transform().AsRectangle()) _grid->Place(*rectangle, cell++);
   }
 }

@@ -37,6 +37,8 @@ using WordSelection = SelectableGridCollectionExtension<std::string>;
 
 const Platform::Registered<WordCard> registeredCard;
 const Platform::Registered<WordGrid> registeredGrid("WordGrid");
+using ShortWordGrid = ShortCollectionOf<WordCard>;
+const Platform::Registered<ShortWordGrid> registeredShortGrid("ShortWordGrid");
 
 // Shows what is chosen elsewhere.
 class WordFilter : public FilterGridCollectionExtension<std::string> {
@@ -149,6 +151,27 @@ TEST(UndrawnCollectionTest, ShowsItself) {
   EXPECT_TRUE(driver.Drag("WordCard[16]", {0, 400}));
   ASSERT_TRUE(driver.RunUntilIdle());
   EXPECT_NE(driver.ListOf("Words/Content").front(), "word 0");
+}
+
+// A layout with several rows has a copy for each thing in each of them.
+TEST(ShortCollectionTest, NoCopyStaysEmpty) {
+  Platform::Runtime runtime;
+  Platform::TestDriver driver(runtime);
+  auto& list = Platform::ReadObject(R"(
+    object "List" {
+      ShortWordGrid { _itemsGrid: "List" }
+      DynamicGridController {}
+      TemplateSpawner {}
+      TemplateSpawnerHelper { _config: { Template: "./Card" RowsTransforms: ["./Upper" "./Lower"] } }
+      object "Card" { WordCard { _word: "./Word" } object "Word" { Label {} } }
+      object "Upper" {}
+      object "Lower" {}
+    })",
+                                    "test");
+  driver.ExpectError("Using last items");
+  list.Get<ShortWordGrid>()->Setup(Words(1));
+  EXPECT_THAT(driver.ListOf("Upper"), ElementsAre("word 0"));
+  EXPECT_THAT(driver.ListOf("Lower"), ElementsAre("word 0"));
 }
 
 TEST_F(GridCollectionTest, SeveralCanBeChosen) {
