@@ -123,6 +123,7 @@ Platform::Routine ApplicationController::ReleaseResources() {
   }
   GLog::Info("invoking on reload");
   Platform::Log::Guard([this] { _reloading.Invoke({}); });  // nothing may keep the player here
+  GLog::Info("check reloading");
   if (auto* const application = ApplicationBehaviour::Instance()) {
     GLog::Info("reloading the app");
     application->Reload();

@@ -17,6 +17,13 @@ std::shared_ptr<GraphicFile> GraphicFilesCache::GetOrDefault(std::string_view sh
   return nullptr;
 }
 
+std::unordered_set<std::string> GraphicFilesCache::GetCurrentFileNames() {
+  std::unordered_set<std::string> names;
+  for (const auto& [id, file] : Data())
+    names.insert(file->Data().Name().value_or(""));
+  return names;
+}
+
 GraphicFilesCache::AssetInfo GraphicFilesCache::Convert(uint64_t fileId) {
   if (fileId == 0 || Data().empty()) return {};
   const auto file = Find(fileId);

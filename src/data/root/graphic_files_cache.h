@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_set>
 
 #include "data/root/data_cache.h"
 #include "data/tables/player/files.h"
@@ -31,6 +32,8 @@ class GraphicFilesCache final
 
   // By its short name; null when there is none.
   std::shared_ptr<GraphicFile> GetOrDefault(std::string_view shortName);
+
+  std::unordered_set<std::string> GetCurrentFileNames();
 
   // Without a name when there is no such file.
   AssetInfo Convert(uint64_t fileId) override;

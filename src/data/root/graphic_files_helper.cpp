@@ -52,10 +52,7 @@ void GraphicFilesHelper::KeepLowestQualityFiles() {
 void GraphicFilesHelper::Finish(bool hasList) {
   _localUpdateTimestamp = _serverUpdateTimestamp;
   if (hasList && _device.ClearOldFiles) {
-    std::unordered_set<std::string> names;
-    for (const auto& [id, file] : _services.DataRoot()->GraphicFilesCache().Data())
-      names.insert(file->Data().Name().value_or(""));
-    _device.ClearOldFiles(std::move(names));
+    _device.ClearOldFiles(_services.DataRoot()->GraphicFilesCache().GetCurrentFileNames());
   }
   _updateInProgress = false;
   const auto finished = std::exchange(_onFinished, nullptr);

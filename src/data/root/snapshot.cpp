@@ -41,8 +41,10 @@ Bytes WithoutToken(const Tables::PlayerLogin& login) {
 
 template <class Record>
 void SaveRecords(const DataRoot& dataRoot, DataStorage& storage) {
+  const std::string name = std::string(Record::TypeName) + "Dict";
+  GLog::Info("[DataRoot] SERIALIZE DICT: " + name);
   for (const auto& [id, record] : dataRoot.Records<Record>())
-    storage._multiFiles[std::string(Record::TypeName) + "Dict"].push_back(BytesOf(record));
+    storage._multiFiles[name].push_back(BytesOf(record));
 }
 
 template <class Record>
@@ -60,7 +62,9 @@ void LoadRecords(const DataStorage& storage, DataRoot& dataRoot) {
 void Serialize(const DataRoot& dataRoot, Ostrel::Vantic::FileStorage& files,
                std::string_view name) {
   DataStorage storage;
-#define SAVE(Name) storage._files[#Name] = BytesOf(dataRoot.Name());
+#define SAVE(Name)                            \
+  GLog::Info("[DataRoot] SERIALIZE: " #Name); \
+  storage._files[#Name] = BytesOf(dataRoot.Name());
   EACH_ROOT_TABLE(SAVE)
 #undef SAVE
   storage._files["PlayerLogin"] = WithoutToken(dataRoot.PlayerLogin());

@@ -50,6 +50,12 @@ bool IsPlainName(std::string_view name) {
   });
 }
 
+// One hash that stands for all of them.
+std::string HashOf(std::vector<std::string> hashes) {
+  Base::StableSort(hashes, std::less<>());
+  return Base::Sha1(Base::Join(hashes, ""));
+}
+
 bool IsSameHash(std::string_view a, std::string_view b) {
   return !a.empty() && Base::EqualIgnoringCase(a, b);
 }
@@ -149,6 +155,7 @@ void StaticDataHelper::OnDetailedCrc(bool hasList) {
 }
 
 void StaticDataHelper::CacheServerData() {
+  _logger->Info("caching server data");
   const Tables::StaticDataCrc list = _services.DataRoot()->StaticDataCrc();
   const auto entries = list.Data();
   const auto sizes = list.Sizes();
@@ -164,9 +171,15 @@ void StaticDataHelper::CacheServerData() {
     _serverData[name] = {parts.size() > 1 ? std::string(parts[1]) : "",
                          i < sizes.size() ? sizes[i] : AssumedSize};
   }
+  std::vector<std::string> hashes;
+  for (const auto& [name, server] : _serverData)
+    hashes.push_back(server.Hash);
+  _logger->Info("global crc from server data crc: " + HashOf(std::move(hashes)) +
+                "\nserver global crc: " + RemoteCrc());
 }
 
 void StaticDataHelper::RemoveOldFiles() {
+  _logger->Info("removing old files");
   std::erase_if(_localData, [this](const StoredData& stored) {
     const ServerData* const server = _serverData.Find(stored.Name);
     if (server && IsSameHash(stored.Hash, server->Hash)) return false;
@@ -182,9 +195,14 @@ void StaticDataHelper::CheckLocalData(bool isFirstCheck) {
   }
   const std::vector<std::string> toUpdate = TablesToUpdate();
   const int64_t bytesLeft = SizeOf(toUpdate);
-  if (isFirstCheck) _bytesToDownload = bytesLeft;
+  if (isFirstCheck) {
+    _bytesToDownload = bytesLeft;
+    _logger->Info(toUpdate.empty() ? "all data up to date"
+                                   : "keys needs update:\n" + Base::Join(toUpdate, "\n"));
+  }
   if (toUpdate.empty()) {
     CalculateGlobalCrc();
+    _logger->Info("no files to update");
     return Finish();
   }
   _localCrc.clear();
@@ -298,6 +316,7 @@ void StaticDataHelper::Store(std::string name, std::vector<uint8_t> bytes, bool 
 
 // Tables that can't be read would fail at every start: they go, and the next sync fetches them.
 void StaticDataHelper::LoadLocalData() {
+  _logger->Info("loading local data start");
   std::vector<DataUpdatedNotification> loaded;
   std::erase_if(_localData, [&](StoredData& stored) {
     if (stored.IsLoaded) return false;
@@ -313,6 +332,7 @@ void StaticDataHelper::LoadLocalData() {
       return true;
     }
   });
+  _logger->Info("loading local data finished");
   _services.DataRoot()->NotifyDataUpdated(loaded);
 }
 
@@ -320,8 +340,7 @@ void StaticDataHelper::CalculateGlobalCrc() {
   std::vector<std::string> hashes;
   for (const StoredData& stored : _localData)
     hashes.push_back(stored.Hash);
-  Base::StableSort(hashes, std::less<>());
-  _localCrc = Base::Sha1(Base::Join(hashes, ""));
+  _localCrc = HashOf(std::move(hashes));
   const std::string remote = RemoteCrc();
   _logger->Info("server global crc: " + remote + "\nclient global crc: " + _localCrc);
   if (remote.empty()) {
