@@ -62,6 +62,18 @@ LoadingPanelsManagerExtension::GetLoadingPanelConfig(PanelType current, PanelTyp
   return last == _types.rend() ? nullptr : &*last;
 }
 
+LoadingPanelType LoadingPanelsManagerExtension::GetLoadingPanelType(PanelType current,
+                                                                    PanelType previous) const {
+  const auto* const between = GetLoadingPanelConfig(current, previous);
+  return between ? between->LoadingPanelType : LoadingPanelType::Unknown;
+}
+
+float LoadingPanelsManagerExtension::GetLoadingPanelChance(PanelType current,
+                                                           PanelType previous) const {
+  const auto* const between = GetLoadingPanelConfig(current, previous);
+  return between ? between->Chance : 0;
+}
+
 bool LoadingPanelBehaviour::IsVisible() const {
   return _visibleSwitch && _visibleSwitch->State() > 0;
 }
@@ -100,15 +112,21 @@ void LoadingPanelBehaviour::Close() {
   if (const Action onFinish = std::exchange(_onFinish, {})) onFinish();
 }
 
+LoadingPanelBehaviour* LoadingPanelsManager::LoadingPanel() const {
+  if (!_loadingPanel) WarnOfUnassigned("Loading Panel Behaviour", this);
+  return _loadingPanel.Get();
+}
+
 void LoadingPanelsManager::TryShowLoadingPanel(Switch panels, Action onFinish,
                                                PanelSetupConfigPointer nextPanel) {
   if (IsVisible()) {
     return _loadingPanel->SetupFinishAction(std::move(onFinish), std::move(nextPanel));
   }
-  const auto* const type =
-      _extension ? _extension->GetLoadingPanelConfig(panels.Current, panels.Previous) : nullptr;
-  if (!type || type->LoadingPanelType == LoadingPanelType::Unknown) return;
-  ShowLoadingPanel(type->LoadingPanelType, panels, std::move(onFinish), std::move(nextPanel));
+  const LoadingPanelType type =
+      _extension ? _extension->GetLoadingPanelType(panels.Current, panels.Previous)
+                 : LoadingPanelType::Unknown;
+  if (type == LoadingPanelType::Unknown) return;
+  ShowLoadingPanel(type, panels, std::move(onFinish), std::move(nextPanel));
 }
 
 void LoadingPanelsManager::ShowLoadingPanel(LoadingPanelType type, Switch panels, Action onFinish,
@@ -117,11 +135,12 @@ void LoadingPanelsManager::ShowLoadingPanel(LoadingPanelType type, Switch panels
     return _loadingPanel->SetupFinishAction(std::move(onFinish), std::move(nextPanel));
   }
   if (!_config) return WarnOfUnassigned("Loading Panel Config", this);
-  if (!_loadingPanel) return WarnOfUnassigned("Loading Panel Behaviour", this);
-  const auto* const between =
-      _extension ? _extension->GetLoadingPanelConfig(panels.Current, panels.Previous) : nullptr;
-  const auto* const card = _config->GetRandomLoadingPanel(type, between ? between->Chance : 0);
-  if (card) _loadingPanel->Show(*card, std::move(onFinish), std::move(nextPanel));
+  LoadingPanelBehaviour* const panel = LoadingPanel();
+  if (!panel) return;
+  const float chance =
+      _extension ? _extension->GetLoadingPanelChance(panels.Current, panels.Previous) : 0;
+  const auto* const card = _config->GetRandomLoadingPanel(type, chance);
+  if (card) panel->Show(*card, std::move(onFinish), std::move(nextPanel));
 }
 
 void LoadingPanelConfig::Describe(Platform::Fields& fields) {

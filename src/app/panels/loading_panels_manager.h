@@ -69,6 +69,8 @@ class LoadingPanelsManagerExtension : public SceneObject {
 
   // Null when there is none.
   const LoadingPanelTypeConfig* GetLoadingPanelConfig(PanelType current, PanelType previous) const;
+  App::LoadingPanelType GetLoadingPanelType(PanelType current, PanelType previous) const;
+  float GetLoadingPanelChance(PanelType current, PanelType previous) const;
 
   void Describe(Platform::Fields& fields) override;
 
@@ -115,6 +117,8 @@ class LoadingPanelsManager : public SceneObject {
   };
 
   bool IsVisible() const { return _loadingPanel && _loadingPanel->IsVisible(); }
+  // Null, with a warning in the log, in a build without such cards.
+  LoadingPanelBehaviour* LoadingPanel() const;
   void TryShowLoadingPanel(Switch panels, Action onFinish, PanelSetupConfigPointer nextPanel);
   void ShowLoadingPanel(LoadingPanelType type, Switch panels, Action onFinish,
                         PanelSetupConfigPointer nextPanel);

@@ -35,10 +35,10 @@ void IntroPanel::Play(std::function<void()> onFinished) {
   _onFinished = std::move(onFinished);
   if (_hasAnimationEnded) return _onFinished();
   if (std::exchange(_isAnimationRunning, true)) return;
-  _animatorCallbackHelper->SetTrigger(_triggerName, {this, &IntroPanel::OnAnimationEnded});
+  _animatorCallbackHelper->SetTrigger(_triggerName, {this, &IntroPanel::OnIntroFinished});
 }
 
-void IntroPanel::OnAnimationEnded() {
+void IntroPanel::OnIntroFinished() {
   _hasAnimationEnded = true;
   _isAnimationRunning = false;
   const auto onFinished = _onFinished;  // the screen may be opened anew meanwhile

@@ -33,7 +33,7 @@ class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
 
  private:
   void Play(std::function<void()> onFinished);
-  void OnAnimationEnded();
+  void OnIntroFinished();
 
   Platform::Handle<Ui::AnimatorCallbackHelper> _animatorCallbackHelper;
   std::string _triggerName = "Play";

@@ -14,8 +14,12 @@ const Data::RegisteredObject<LootsCache> registered;
 
 void StaticLoot::UpdateData(Data::DataRoot& dataRoot, const Tables::StaticLootEntity& row) {
   RowWrapper::UpdateData(dataRoot, row);
+  UpdateItemsProbabilities();
+}
+
+void StaticLoot::UpdateItemsProbabilities() {
   _itemsProbabilities.Clear();
-  for (const Tables::StaticLootRow& each : row.Collection()) {
+  for (const Tables::StaticLootRow& each : Data().Collection()) {
     if (each.ItemId() != 0) _itemsProbabilities[each.ItemId()] += each.Chance();
   }
 }

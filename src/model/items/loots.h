@@ -29,6 +29,8 @@ class StaticLoot final : public RowWrapper<StaticLoot, Tables::StaticLootEntity>
   uint64_t GraphicFileId() const { return Data().File(); }
 
  private:
+  void UpdateItemsProbabilities();
+
   Probabilities _itemsProbabilities;
 };
 

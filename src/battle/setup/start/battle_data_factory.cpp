@@ -105,12 +105,6 @@ std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::CreateBattle(
   return config;
 }
 
-std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::CreateBattle(
-    const BattleInitializationData& battle,
-    const std::shared_ptr<FlatBuffersNetworkResponse>& response, bool isPreBattle) const {
-  return CreateBattle(battle, response ? *response : FlatBuffersNetworkResponse(), isPreBattle);
-}
-
 int32_t BattleDataFactory::GetTeamId(LevelType levelType) const {
   const auto settings = _services.DataRoot()->LevelTypesCache().Find(levelType);
   return settings ? settings->Data().HeroTeamNo() : 1;

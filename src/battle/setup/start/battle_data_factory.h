@@ -53,10 +53,6 @@ class BattleDataFactory final : public Base::Living {
   std::shared_ptr<VanticBattleGameConfig> CreateBattle(const BattleInitializationData& battle,
                                                        const FlatBuffersNetworkResponse& response,
                                                        bool isPreBattle) const;
-  // For the battle's screen, as long as it asks in the earlier way.
-  std::shared_ptr<VanticBattleGameConfig> CreateBattle(
-      const BattleInitializationData& battle,
-      const std::shared_ptr<FlatBuffersNetworkResponse>& response, bool isPreBattle) const;
 
   // Null for a type of levels that nobody fights.
   std::unique_ptr<IBattleData> GetBattleConfig(
