@@ -187,6 +187,11 @@ void* ReadReference(lua_State* lua, int index, std::type_index type, std::shared
   return nullptr;
 }
 
+TypeName ReadTypeName(lua_State* lua, int index) {
+  const auto* const reference = static_cast<HostReference*>(luaL_testudata(lua, index, kReference));
+  return {reference ? reference->Class->FullName : luaL_typename(lua, index)};
+}
+
 ScriptFunction::ScriptFunction(lua_State* lua, int index)
     : _interpreter(Interpreter::Of(lua).shared_from_this()) {
   luaL_checktype(lua, index, LUA_TFUNCTION);
@@ -197,6 +202,16 @@ ScriptFunction::ScriptFunction(lua_State* lua, int index)
         luaL_unref(interpreter->State(), LUA_REGISTRYINDEX, *reference);
         delete reference;
       });
+}
+
+bool ScriptFunction::operator==(const ScriptFunction& other) const {
+  if (_interpreter != other._interpreter) return false;
+  lua_State* const lua = _interpreter->State();
+  lua_rawgeti(lua, LUA_REGISTRYINDEX, *_reference);
+  lua_rawgeti(lua, LUA_REGISTRYINDEX, *other._reference);
+  const bool isSame = lua_rawequal(lua, -1, -2);
+  lua_pop(lua, 2);
+  return isSame;
 }
 
 void ScriptFunction::Call(const std::function<void(lua_State*)>& push, bool* result) const {

@@ -60,10 +60,19 @@ void PushClass(lua_State* lua, const HostClass& type);
 void* ReadReference(lua_State* lua, int index, std::type_index type,
                     std::shared_ptr<void>* owned = nullptr);
 
+// What kind of thing a script has passed, whatever it is: a class by its full name.
+struct TypeName {
+  std::string Text;
+};
+TypeName ReadTypeName(lua_State* lua, int index);
+
 // A function of a script. It does nothing once its interpreter was closed or has gone.
 class ScriptFunction {
  public:
   ScriptFunction(lua_State* lua, int index);
+
+  // The same one of the same run of the script, however often it was passed.
+  bool operator==(const ScriptFunction& other) const;
 
   // Calls it with what is pushed. An error goes to the interpreter and leaves the result as it is.
   void Call(const std::function<void(lua_State*)>& push, bool* result = nullptr) const;

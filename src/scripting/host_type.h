@@ -97,25 +97,38 @@ struct Passed<Base::OrderedMap<std::string, std::string>> {
   }
 };
 
+// What a function of the game finds in a `std::function` that a script has passed.
+template <class Result, class... Arguments>
+struct ScriptCall {
+  ScriptFunction Function;
+
+  Result operator()(Arguments... arguments) const {
+    const auto push = [&]([[maybe_unused]] lua_State* to) {
+      (PassedAs<Arguments>::Push(to, arguments), ...);
+    };
+    if constexpr (std::is_void_v<Result>) {
+      Function.Call(push);
+    } else {
+      static_assert(std::same_as<Result, bool>, "scripts answer yes or no");
+      bool result = false;
+      Function.Call(push, &result);
+      return result;
+    }
+  }
+  bool operator==(const ScriptCall&) const = default;
+};
+
 template <class Function, class Result, class... Arguments>
 struct PassedFunction {
   // Nothing for nil.
   static Function Read(lua_State* lua, int index) {
     if (lua_isnoneornil(lua, index)) return {};
-    return [function = ScriptFunction(lua, index)](Arguments... arguments) -> Result {
-      const auto push = [&]([[maybe_unused]] lua_State* to) {
-        (PassedAs<Arguments>::Push(to, arguments), ...);
-      };
-      if constexpr (std::is_void_v<Result>) {
-        function.Call(push);
-      } else {
-        static_assert(std::same_as<Result, bool>, "scripts answer yes or no");
-        bool result = false;
-        function.Call(push, &result);
-        return result;
-      }
-    };
+    return ScriptCall<Result, Arguments...>{ScriptFunction(lua, index)};
   }
+};
+template <>
+struct Passed<TypeName> {
+  static TypeName Read(lua_State* lua, int index) { return ReadTypeName(lua, index); }
 };
 template <class Result, class... Arguments>
 struct Passed<std::function<Result(Arguments...)>>

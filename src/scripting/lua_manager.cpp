@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "framework/core/kernel/code_statics.h"
 #include "scripting/host_class.h"
 
 namespace Brannick::Scripting {
+
+using Ostrel::Core::CodeStatics;
 
 LuaManager::LuaManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger)
     : _logger(std::move(logger), "LUA") {}
@@ -26,6 +29,7 @@ bool LuaManager::RegisterTypes(const std::vector<RegisteredType>& types) {
       continue;
     }
     _initializedTypes.push_back(type);
+    if (CodeStatics::IsDevelopmentBuild()) _logger.Info("registered type: " + type.FullName);
   }
   return true;
 }
@@ -49,6 +53,9 @@ bool LuaManager::ExecuteScript(const std::string& code, const std::string& metho
       for (const RegisteredType& type : _initializedTypes) {
         PushClass(lua, *type.SystemType);
         lua_setglobal(lua, type.RegisteredStaticName.c_str());
+        if (CodeStatics::IsDevelopmentBuild()) {
+          _logger.Info("set script global: " + type.RegisteredStaticName + " => " + type.FullName);
+        }
       }
       Interpreter::Run(lua, code);
       if (method.empty() || lua_getglobal(lua, method.c_str()) != LUA_TFUNCTION) return;

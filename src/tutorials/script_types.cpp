@@ -97,7 +97,8 @@ const HostType<TutorialUtils> tutorialUtils =
         .Method("ChangeHeroMana", &TutorialUtils::ChangeHeroMana)
         .Method("HighlightBattleHeroes", &TutorialUtils::HighlightBattleHeroes)
         .Method("HighlightTiles", &TutorialUtils::HighlightTiles)
-        .Method("IsPlayersTurn", &TutorialUtils::IsPlayersTurn);
+        .Method("IsPlayersTurn", &TutorialUtils::IsPlayersTurn)
+        .Method("GetType", [](TutorialUtils&, Scripting::TypeName type) { return type.Text; });
 
 const HostType<IPanelsManager> panelsManager =
     HostType<IPanelsManager>(kModule, "Brannick.Vantic.UI.General.PanelsManager")

@@ -1,11 +1,14 @@
 #include "tutorials/tutorial_utils.h"
 
+#include <algorithm>
+
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "platform/scene/component.h"
+#include "scripting/host_type.h"
 
 namespace Brannick {
 namespace {
@@ -24,6 +27,19 @@ Platform::Routine CallAfterFrames(int32_t frames, TutorialUtils::Action onFinish
 Platform::Routine CallAfterSeconds(float seconds, TutorialUtils::Action onFinish) {
   co_await Platform::WaitSeconds(seconds);
   if (onFinish) onFinish();
+}
+
+// A script that subscribes the same function twice is called once.
+void Subscribe(std::vector<TutorialUtils::Action>& actions, TutorialUtils::Action action) {
+  const auto functionOf = [](const TutorialUtils::Action& each) {
+    return each.target<Scripting::ScriptCall<void>>();
+  };
+  const auto* const added = functionOf(action);
+  const bool isThere = added && std::ranges::any_of(actions, [&](const auto& each) {
+                         const auto* const other = functionOf(each);
+                         return other && *other == *added;
+                       });
+  if (!isThere) actions.push_back(std::move(action));
 }
 
 // What is called may add others, which are called from the next time on.
@@ -81,11 +97,11 @@ void TutorialUtils::OnStepChanged() {
 }
 
 void TutorialUtils::SubscribeOnPanelLoaded(PanelType panelType, Action action) {
-  _screenActions[panelType].push_back(std::move(action));
+  Subscribe(_screenActions[panelType], std::move(action));
 }
 
 void TutorialUtils::SubscribeOnBattleStarted(Action action) {
-  _battleStartActions.push_back(std::move(action));
+  Subscribe(_battleStartActions, std::move(action));
 }
 
 void TutorialUtils::NotifyPanelSwitch(PanelType currentPanel) {

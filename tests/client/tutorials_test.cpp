@@ -3,24 +3,37 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <optional>
 #include <set>
 
 #include "app/contract/panel_instance.h"
 #include "app/contract/tutorials.h"
 #include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/player_login_manager.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/player/current_player.h"
+#include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
+#include "platform/ui/input.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/screen_view.h"
 #include "tests/support/application/running_game.h"
 #include "tutorials/tutorial_views.h"
+#include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick {
 namespace {
 
+using Platform::Camera;
+using Platform::Vector2;
+
 constexpr int64_t kNoon = 1'797'422'400;
+// The usual one, a tablet, a wide one and a small phone.
+constexpr std::pair<int, int> kWindows[] = {{1080, 1920}, {1536, 2048}, {1920, 1080}, {360, 640}};
 constexpr int kNerin = 124;  // whom the first summon brings
 constexpr int kKesh = 106;   // whose place he takes
 
@@ -33,6 +46,7 @@ struct GuidedPlayer : RunningGame {
                      .HasTutorials = true,
                      .SteadyStart = now,
                      .Folder = folder}) {
+    // While the game starts, its time passes with that of the machine, which may be busy.
     const auto isAsked = [&] { return Driver.IsSeen("PrivacyPolicy/Panel"); };
     EXPECT_TRUE(RunUntil([&] { return isAsked() || IsOver() || !Step().empty(); }, 600));
     if (isAsked()) static_cast<void>(Driver.Tap("Accept"));
@@ -49,23 +63,89 @@ struct GuidedPlayer : RunningGame {
     return tutorials && tutorials->IsTutorialCompleted("Initial2");
   }
 
+  // Null while the game restarts.
+  IPanelsManager* Screens() const { return Services() ? Services()->PanelsManager() : nullptr; }
+
   const TutorialHand* Hand() {
     auto* const object = Driver.Find("PanelsManager/TutorialHand");
     const auto* const hand = object ? object->Get<TutorialHand>() : nullptr;
     return hand && hand->IsShown() ? hand : nullptr;
   }
+  Vector2 HandPlace() {
+    return Camera::Main().WorldToScreenPoint(Hand()->Transform().Position()).Flat();
+  }
+  // At the middle of what the step asks for.
+  bool IsHandInPlace() {
+    const std::string& wanted = Services()->TutorialManager()->HandTag();
+    const auto tags = Driver.Find("PanelsManager")->GetAllBelow<Ui::TutorialTag>(false);
+    return std::ranges::any_of(tags, [&](const Ui::TutorialTag* tag) {
+      const Platform::Transform& object = tag->Rect() ? *tag->Rect() : tag->Transform();
+      const auto place = Camera::Main().WorldToScreenPoint(object.Position()).Flat();
+      return tag->Tag() == wanted && (place - HandPlace()).Length() < 1;
+    });
+  }
+
+  // Whatever he tries elsewhere while the hand waits for him does nothing.
+  void Fidget() {
+    const auto look = [&] {
+      const Vector2 place = HandPlace();
+      return std::tuple(Step(), std::lround(place.X), std::lround(place.Y));
+    };
+    const auto before = look();
+    const Vector2 size = Platform::ScreenView::Current().ScreenSize();
+    auto& input = Platform::Input::Current();
+    for (const Vector2 part : {Vector2{0.1F, 0.04F}, {0.5F, 0.04F}, {0.06F, 0.5F}, {0.5F, 0.95F}}) {
+      const Vector2 point{part.X * size.X, part.Y * size.Y};
+      if ((HandPlace() - point).Length() < 0.12F * size.Y) continue;
+      Driver.TapAt(point);
+      input.ReportPress(point);
+      for (const float way : {0.1F, 0.2F, 0.3F, 0.4F}) {
+        input.ReportMove(point + Vector2{size.X * way, 0});
+        Driver.Step();
+      }
+      input.ReportRelease();
+      input.ReportScroll({0, 300});
+      Driver.Step();
+    }
+    Driver.PressBack();
+    Driver.Advance(0.3);
+    ASSERT_TRUE(Hand()) << Driver.Dump();
+    EXPECT_EQ(look(), before) << "something has happened";
+  }
+  // Once a step, as soon as the hand rests; then the window takes another shape.
+  bool HasTriedEverything() {
+    if (!Window) return true;
+    const Vector2 place = HandPlace();
+    if (std::exchange(_handPlace, place) != place) return false;
+    if (_triedStep == Step()) {
+      EXPECT_TRUE(IsHandInPlace()) << Step();
+      std::string name = "tutorial_" + Step() + "_" + std::to_string(*Window) + ".png";
+      std::ranges::replace(name, ' ', '_');
+      Driver.Picture(name);
+      return true;
+    }
+    _triedStep = Step();
+    Fidget();
+    Window = (*Window + 1) % std::size(kWindows);
+    const auto [width, height] = kWindows[*Window];
+    Platform::Host::Current().Device().Screen.Resize(width, height);
+    return false;
+  }
+
   void Act() {
-    const auto* const panels = Services() ? Services()->PanelsManager() : nullptr;
-    const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+    const auto top = Screens() ? Screens()->GetTopMostPanel() : nullptr;
+    if (top && top->Type() == PanelType::Reload) {  // after a lost connection
+      return static_cast<void>(Driver.Tap("GameReloadPanel/OkButtonClicked"));
+    }
     if (Step().empty() || !top) return;
     using enum PanelType;
     EXPECT_THAT(top->Type(), testing::AnyOf(MainScreen, Battle, BattleVictory, SummonPreview,
                                             SummonAnimation, Dialogue, TutorialTooltip,
                                             TutorialLegendTooltip, TutorialBlocksTooltip))
         << "came in between at " << Step();
-    if (const auto* const hand = Hand()) {
-      const auto place = Platform::Camera::Main().WorldToScreenPoint(hand->Transform().Position());
-      return Driver.TapAt(place.Flat());
+    if (Hand()) {
+      if (HasTriedEverything()) Driver.TapAt(HandPlace());
+      return;
     }
     for (const char* const read :
          {"TutorialTooltipWithMessage/Bubble/Button", "TutorialLegendTooltip/Bubble/Button",
@@ -73,7 +153,9 @@ struct GuidedPlayer : RunningGame {
       if (Driver.IsSeen(read)) return static_cast<void>(Driver.Tap(read));
     }
     if (top->Type() == Battle) return Fight();
-    if (top->Type() == Dialogue || top->Type() == SummonAnimation) Driver.TapAt({540, 1000});
+    if (top->Type() == Dialogue || top->Type() == SummonAnimation) {
+      Driver.TapAt(Platform::ScreenView::Current().ScreenSize() * 0.5F);
+    }
   }
   // Any tile will do.
   void Fight() {
@@ -106,22 +188,23 @@ struct GuidedPlayer : RunningGame {
     EXPECT_EQ(Server.Complaints(), std::vector<std::string>());
   }
 
+  // Which one he plays in; without any it keeps its shape and he does nothing else.
+  std::optional<size_t> Window;
+
  private:
   int _triedSlots = 0;
+  Vector2 _handPlace;
+  std::string _triedStep;
 };
 
-TEST(TutorialsTest, LeadToAVictoryANewHeroAndAnotherTeam) {
+// Each step comes in a window of each shape.
+struct GuidedPlayerTest : testing::TestWithParam<size_t> {};
+INSTANTIATE_TEST_SUITE_P(Windows, GuidedPlayerTest, testing::Range<size_t>(0, std::size(kWindows)));
+
+TEST_P(GuidedPlayerTest, ComesToAVictoryANewHeroAndAnotherTeam) {
   GuidedPlayer player;
-  std::set<std::string> steps;
-  ASSERT_TRUE(player.FollowUntil([&] {
-    const std::string step = player.Step();
-    if (!step.empty() && steps.insert(step).second) {
-      std::string name = "tutorial_" + step + ".png";
-      std::ranges::replace(name, ' ', '_');
-      player.Driver.Picture(name);
-    }
-    return player.IsOver();
-  }));
+  player.Window = GetParam();
+  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
   player.CheckResult();
 }
 
@@ -144,13 +227,83 @@ TEST(TutorialsTest, GoOnSensiblyAfterTheGameWasKilled) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(TutorialsTest, StayCompletedOnAnotherDevice) {
+  const auto folder =
+      std::filesystem::path(testing::TempDir()) / ("other_device_" + std::to_string(getpid()));
+  std::string token;
+  {
+    GuidedPlayer player(folder / "old");
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial 2" && player.Hand(); }));
+    ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
+    ASSERT_TRUE(player.CloseAllPopups());
+    token = player.Services()->LoginManager()->Token();
+  }
+  std::filesystem::create_directories(folder / "new");
+  std::filesystem::rename(folder / "old/server", folder / "new/server");
+  GuidedPlayer player(folder / "new", kNoon + 600);
+  ASSERT_TRUE(player.RunUntil([&] { return !player.Step().empty(); }, 600)) << "another player";
+  player.Services()->LoginManager()->ChangeLogin(
+      token, player.Services()->LocalData()->ServerType().Get());
+  const auto isRunning = [&] {
+    const auto* const panels = player.Services() ? player.Services()->PanelsManager() : nullptr;
+    return panels && panels->IsVisible(PanelType::MainScreen);
+  };
+  ASSERT_TRUE(player.RunUntil([&] { return !isRunning(); }, 600));
+  ASSERT_TRUE(player.RunUntil(isRunning, 600));
+  EXPECT_EQ(player.Services()->LoginManager()->Token(), token);
+  EXPECT_TRUE(player.CloseAllPopups());
+  EXPECT_EQ(player.Step(), "");
+  EXPECT_TRUE(player.Services()->TutorialManager()->IsTutorialCompleted("Initial"));
+  EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
+  std::filesystem::remove_all(folder);
+}
+
+TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
+  GuidedPlayer player;
+  for (const char* const path : {"api/campaign/battlebegin", "api/campaign/battleend",
+                                 "api/heroes/summon", "api/heroes/teamedit", "api/player/void"}) {
+    player.Server.SetScript(path, {.Times = 1, .Status = 503});
+  }
+  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
+  player.CheckResult();
+}
+
+TEST(TutorialsTest, GoOnAfterALostConnection) {
+  GuidedPlayer player;
+  for (const char* const step : {"Initial2 5", "Initial2 12"}) {
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
+    player.Server.Stop();
+    player.Act();
+    const auto isTold = [&] {
+      return player.Screens() && player.Screens()->IsVisible(PanelType::Reload);
+    };
+    EXPECT_TRUE(player.RunUntil(isTold, 300));
+    player.Server.Start();
+  }
+  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
+  player.CheckResult();
+}
+
 TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
-  for (const char* const step : {"Initial 3", "Initial2 4", "Initial2 10"}) {
+  for (const std::string_view step :
+       {"Initial 3", "Initial 5", "Initial2 4", "Initial2 5", "Initial2 10"}) {
     SCOPED_TRACE(step);
     GuidedPlayer player;
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); }));
     ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
     EXPECT_EQ(player.Step(), "");
+    if (step == "Initial 5") {
+      player.Driver.PressBack();
+      EXPECT_TRUE(player.RunUntilShown(PanelType::BattlePause)) << "the battle is his own";
+      continue;
+    }
+    if (player.Driver.Tap("BottomMenu/Home")) {
+      const auto isGreeted = [&] {
+        const auto top = player.Services()->PanelsManager()->GetTopMostPanel();
+        return top && top->Type() != PanelType::MainScreen;
+      };
+      EXPECT_TRUE(player.RunUntil(isGreeted)) << "what had to wait comes now";
+    }
     EXPECT_TRUE(player.CloseAllPopups()) << "he comes home";
     EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
   }

@@ -5,9 +5,12 @@
 #include "data/tables/static/dialogues.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/levels.h"
+#include "model/texts/language_manager.h"
 #include "platform/content/content.h"
+#include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
+#include "tests/support/platform/look_check.h"
 #include "tutorials/dialogues/dialogue_manager.h"
 #include "tutorials/tooltips/tutorial_tooltips.h"
 #include "tutorials/tutorial_manager.h"
@@ -77,6 +80,42 @@ TEST_F(DialoguePanelTest, BeginsWithTheChapter) {
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip"));
   Driver.Advance(2);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
+}
+
+TEST_F(DialoguePanelTest, LongLinesAndFourAnswersFitOnASmallPhone) {
+  Platform::Host::Current().Device().Screen.Resize(360, 640);
+  Store<Tables::StaticDialogues>(R"({Collection: [{Id: 9, Name: "Long", LineStart: 1, Lines: [{
+      Id: 1, CharacterName: "The oldest of the smiths", CharacterFile: 1,
+      Text: "The forge has been cold since the first snow fell, and nobody in the village remembers who carried the last embers over the mountains. Whom do you want to ask, before the night comes and the wolves with it?",
+      Choice1Text: "The miller, who sees everyone who comes along the river",
+      Choice2Text: "The old woman at the well, though she has never answered anyone",
+      Choice3Text: "Nobody: we follow the tracks in the snow as long as there is light",
+      Choice4Text: "Let us wait until the morning and keep a fire burning in the meantime"}]}]})");
+  Notify();
+  for (const auto language : {Model::DeviceLanguage::English, Model::DeviceLanguage::German}) {
+    Languages.SetLanguage(language);
+    Begin(9);
+    ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
+    Driver.Advance(1);
+    Driver.Picture("dialogue_small_" + std::string(Base::EnumName(language)) + ".png");
+    EXPECT_TRUE(Driver.IsSeen("DialogueSingleChoiceDisplay[3]"));
+    EXPECT_EQ(FindFlaws(), "");
+    ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip"));
+    Driver.Advance(1);
+  }
+  // The game's own ones, in the language with the longest words.
+  ReceiveSample<Tables::StaticDialogues>();
+  for (uint16_t id = 1; id <= 4; ++id) {
+    Begin(id);
+    for (int tap = 0; tap < 12 && Driver.IsSeen("DialoguePanel/Night"); ++tap) {
+      const bool isQuestion = Driver.IsSeen("DialogueSingleChoiceDisplay[0]");
+      ASSERT_TRUE(
+          Driver.Tap(isQuestion ? "DialogueSingleChoiceDisplay[0]" : "DialoguePanel/Night"));
+      Driver.Advance(1);
+      EXPECT_EQ(FindFlaws(), "") << "dialogue " << id << " after " << tap << " taps";
+    }
+    EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue)) << id;
+  }
 }
 
 TEST_F(DialoguePanelTest, TheChosenCompanionSpeaksLater) {

@@ -35,28 +35,42 @@ class FirstTutorialTest : public ScreenTest {
     return data ? data->StepNo : -1;
   }
 
+  // The first battle stands on the home tab, which these tests are without. A tab does as well.
+  void PointAtHeroes() {
+    ASSERT_TRUE(Driver.Tap("TutorialTooltipWithMessage/Bubble/Button")) << Driver.Dump();
+    Driver.Advance(1);
+    ASSERT_EQ(Step(), 1);
+    Manager.SetTutorialTag("Tab_Heroes");
+    Manager.SetHandTag("Tab_Heroes");
+    // In the game the tags know the manager when they wake, and announce themselves.
+    for (Ui::TutorialTag* const tag :
+         Screens().RectTransform().Object().GetAllBelow<Ui::TutorialTag>(true))
+      Manager.RegisterTag(*tag);
+    Driver.Advance(1);
+  }
+
   TutorialManager Manager{Services};
 };
 
-TEST_F(FirstTutorialTest, GreetsAndPointsAtTheFirstBattle) {
+TEST_F(FirstTutorialTest, GreetsAndPointsAtWhatIsToBeTapped) {
   ASSERT_EQ(Step(), 0) << Driver.Dump();
   Driver.Picture("tutorial_greeting.png");
   EXPECT_FALSE(Driver.Tap("BottomMenu/Shop")) << "all else is blocked";
-  ASSERT_TRUE(Driver.Tap("TutorialTooltipWithMessage/Bubble/Button")) << Driver.Dump();
-  Driver.Advance(1);
-  ASSERT_EQ(Step(), 1);
-  // The first battle stands on the home tab, which this test is without. A tab does as well.
-  Manager.SetTutorialTag("Tab_Heroes");
-  Manager.SetHandTag("Tab_Heroes");
-  // In the game the tags know the manager when they wake, and announce themselves.
-  for (Ui::TutorialTag* const tag :
-       Screens().RectTransform().Object().GetAllBelow<Ui::TutorialTag>(true))
-    Manager.RegisterTag(*tag);
-  Driver.Advance(1);
+  PointAtHeroes();
   Driver.Picture("tutorial_hand.png");
   EXPECT_FALSE(Driver.Tap("BottomMenu/Shop"));
   ASSERT_TRUE(Driver.Tap("BottomMenu/Heroes")) << Driver.Dump();
   EXPECT_EQ(Step(), 2);
+}
+
+TEST_F(FirstTutorialTest, EndsWhenNothingCanBeTapped) {
+  PointAtHeroes();
+  Driver.Find("BottomMenu/Heroes")->SetActive(false);
+  Manager.SetShowSkipButton(false);
+  for (int second = 0; second < 125; ++second)
+    Runtime.Step(1);
+  EXPECT_EQ(Step(), -1);
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Shop")) << "the player is free";
 }
 
 TEST_F(FirstTutorialTest, CanBeSkipped) {

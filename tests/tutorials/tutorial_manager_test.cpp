@@ -30,8 +30,7 @@ struct TutorialManagerTest : testing::Test, ModelServices {
              const std::string& config = "{}") {
     const std::string common =
         "local tutorials = GameMaster.FindGameMaster().ServiceLocator.TutorialManager ";
-    Store<Tables::GameSettings>(R"({TutorialEnabled: 1, TutorialLuaConfig:
-        '{"Types": {"Brannick.Vantic": ["Brannick.Vantic.GameMaster"]}}'})");
+    Store<Tables::GameSettings>("{TutorialEnabled: 1, TutorialLuaConfig: '" + LuaConfig + "'}");
     Store<Tables::StaticTutorials>(
         "{Collection: [{Id: 4, Name: \"Initial\", TutorialVersion: 2, ClientVersion: \"1.0\","
         " StepsId: [1, 2, 3]}]}");
@@ -53,6 +52,7 @@ struct TutorialManagerTest : testing::Test, ModelServices {
     return data ? data->Status + " " + std::to_string(data->StepNo) : "none";
   }
 
+  std::string LuaConfig = R"({"Types": {"Brannick.Vantic": ["Brannick.Vantic.GameMaster"]}})";
   TutorialManager Manager{Services};
 };
 
@@ -108,6 +108,28 @@ INSTANTIATE_TEST_SUITE_P(
         "function OnStart( end", "function OnStart() while true do end end",
         "function OnStart() local t = {} while true do t[#t + 1] = ('x'):rep(9999) end end",
         "function OnStart() tutorials.Nothing() end", "function OnFinish() error('no') end"));
+
+TEST_F(TutorialManagerTest, EndsWithoutTheClassesThatItNeeds) {
+  LuaConfig = "{";
+  Begin("");
+  EXPECT_EQ(State(), "none");
+  EXPECT_TRUE(Manager.IsTutorialCompleted("Initial"));
+  EXPECT_THAT(Logger->TakeLines(), testing::Each(testing::Not(HasSubstr("Exception"))));
+}
+
+TEST_F(TutorialManagerTest, TellsAScriptOnceOfEachScreen) {
+  Begin(
+      "function OnStart() tutorials.ShouldWait = true local utils = tutorials.Utils "
+      "local function Hear() print('heard ' .. utils:GetType(utils)) end "
+      "utils:SubscribeOnPanelLoaded(5, Hear) utils:SubscribeOnPanelLoaded(5, Hear) "
+      "utils:SubscribeOnPanelLoaded(5, function() print('another') end) end");
+  Logger->TakeLines();
+  Manager.NotifyPanelSwitch(static_cast<PanelType>(4));
+  Manager.NotifyPanelSwitch(static_cast<PanelType>(5));
+  EXPECT_THAT(Logger->TakeLines(),
+              ElementsAre(HasSubstr("heard Brannick.Vantic.UI.General.TutorialUtils"),
+                          HasSubstr("another")));
+}
 
 TEST_F(TutorialManagerTest, EndsWithoutProgress) {
   Begin("function OnStart() tutorials.ShouldWait = true tutorials.TutorialTag = 'Nowhere' end");

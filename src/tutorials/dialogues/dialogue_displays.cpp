@@ -30,8 +30,8 @@ void ShowName(Platform::Label& label, const std::string& name) {
   label.Object().Parent()->SetActive(!name.empty());
 }
 
-// What a text has in bold is coloured as well.
-std::string Highlighted(const std::string& text) {
+// What a text has in bold takes the format.
+std::string Highlighted(const std::string& text, const std::string& format) {
   constexpr std::string_view begin = "<b>";
   constexpr std::string_view end = "</b>";
   std::string result;
@@ -42,7 +42,8 @@ std::string Highlighted(const std::string& text) {
     if (to == text.npos) return result + text.substr(done);
     const size_t first = from + begin.size();
     result += text.substr(done, from - done);
-    result += Base::Format("<color=#8A3FD1><b>{0}</b></color>", text.substr(first, to - first));
+    const Base::FormatArgument marked[] = {text.substr(first, to - first)};
+    result += Base::TryFormat(format, marked).text;
     done = to + end.size();
   }
 }
@@ -140,7 +141,7 @@ void DialogueLineDisplay::Init(const DialogueEntry& line, bool rightSide,
                                DialogueAnimation::Finished onShown) {
   StopVoice();
   Object().SetActive(true);
-  _text->SetText("<color=#1B1630>" + Highlighted(line.Text) + "</color>");
+  _text->SetText("<color=#1B1630>" + Highlighted(line.Text, _highlightTextFormat) + "</color>");
   const auto chosen =
       DialogueChoiceOverrideTrigger::Find(*Services().LocalData(), line.OverrideTrigger);
   ShowSpeaker(chosen ? chosen : line.Character, rightSide);
@@ -171,7 +172,8 @@ void DialogueLineDisplay::Hide() {
 
 void DialogueLineDisplay::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_text, _leftName, _rightName, _leftFigure, _rightFigure, _animation));
+  fields(FIELDS(_text, _leftName, _rightName, _leftFigure, _rightFigure, _animation,
+                _highlightTextFormat));
 }
 
 void DialogueSingleChoiceDisplay::OnItemSpawned(const Ui::OnSpawnedMessageParams& parameters) {

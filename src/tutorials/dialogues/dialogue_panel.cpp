@@ -19,6 +19,7 @@
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "tutorials/dialogues/dialogue_displays.h"
+#include "ui/toolkit/audio/play_audio.h"
 
 namespace Brannick {
 namespace {
@@ -33,11 +34,13 @@ void ChapterGraphic::CustomAwake() {
 }
 
 void ChapterGraphic::Setup(const Model::Chapter& chapter) {
+  Object().SetActive(true);
   const std::string name = Services().Localization()->Translate(chapter.Data().TranslatedText());
   std::string_view rest = name;
   if (!rest.empty()) Base::TakeCodePoint(rest);
-  const std::string first = name.substr(0, name.size() - rest.size());
-  _name->SetText(name.empty() ? "" : Base::Format("<size=150%>{0}</size>{1}", first, rest));
+  const Base::FormatArgument parts[] = {name.substr(0, name.size() - rest.size()), rest};
+  _name->SetText(name.empty() ? "" : Base::TryFormat(_chapterNameFormat, parts).text);
+  if (!name.empty()) _sound->Play();
 }
 
 void ChapterGraphic::KillAnimations() {
@@ -47,11 +50,10 @@ void ChapterGraphic::KillAnimations() {
 
 void ChapterGraphic::Show(Finished onAnimationEnd) {
   KillAnimations();
-  Object().SetActive(true);
   auto& rect = *Object().Get<Platform::RectTransform>();
   rect.SetAnchoredPosition(_place + _fadeInPositionOffset);
   _canvasGroup->SetAlpha(0);
-  _movement = Platform::Tweens::AnchoredPosition(rect, _place, _fadeInTime);
+  _movement = Platform::Tweens::AnchoredPosition(rect, _place, _fadeInTime).SetEase(_fadeInEase);
   _fade =
       Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInTime).OnComplete(std::move(onAnimationEnd));
 }
@@ -60,7 +62,8 @@ void ChapterGraphic::Hide(Finished onAnimationEnd) {
   KillAnimations();
   auto& rect = *Object().Get<Platform::RectTransform>();
   _movement =
-      Platform::Tweens::AnchoredPosition(rect, _place + _fadeOutPositionOffset, _fadeOutTime);
+      Platform::Tweens::AnchoredPosition(rect, _place + _fadeOutPositionOffset, _fadeOutTime)
+          .SetEase(_fadeOutEase);
   _fade =
       Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeOutTime).OnComplete(std::move(onAnimationEnd));
 }
@@ -68,7 +71,8 @@ void ChapterGraphic::Hide(Finished onAnimationEnd) {
 void ChapterGraphic::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields.SameObject(FIELDS(_canvasGroup));
-  fields(FIELDS(_name, _fadeInTime, _fadeInPositionOffset, _fadeOutTime, _fadeOutPositionOffset));
+  fields(FIELDS(_name, _sound, _chapterNameFormat, _fadeInTime, _fadeInPositionOffset, _fadeInEase,
+                _fadeOutTime, _fadeOutPositionOffset, _fadeOutEase));
 }
 
 IMainScreenAnimation* DialoguePanel::MainScreenAnimation() const {

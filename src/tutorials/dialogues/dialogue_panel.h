@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/contract/panel_behaviour.h"
+#include "platform/animation/curve.h"
 #include "platform/animation/tween.h"
 #include "platform/math/vector.h"
 #include "tutorials/dialogues/dialogue_manager.h"
@@ -13,6 +14,10 @@ class Label;
 }  // namespace Platform
 
 namespace Brannick {
+
+namespace Ui {
+class PlayAudio;
+}
 
 class DialogueChoicesDisplay;
 class DialogueLineDisplay;
@@ -37,10 +42,15 @@ class ChapterGraphic : public SceneObject {
 
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<Platform::Label> _name;
+  Platform::Handle<Ui::PlayAudio> _sound;
+  // Its first letter and the others.
+  std::string _chapterNameFormat = "<size=150%>{0}</size>{1}";
   float _fadeInTime = 0.8F;
   Platform::Vector2 _fadeInPositionOffset = {0, -60};
+  Platform::Curve _fadeInEase = Platform::Curve::Smooth();
   float _fadeOutTime = 0.5F;
   Platform::Vector2 _fadeOutPositionOffset = {0, 60};
+  Platform::Curve _fadeOutEase = Platform::Curve::Smooth();
 
   // At run time.
   Platform::Vector2 _place;

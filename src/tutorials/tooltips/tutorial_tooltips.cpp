@@ -1,5 +1,7 @@
 #include "tutorials/tooltips/tutorial_tooltips.h"
 
+#include <algorithm>
+
 #include "app/contract/audio.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
@@ -18,7 +20,8 @@
 namespace Brannick {
 namespace {
 
-const Platform::Registered<TutorialTooltipWithMessage, TutorialBlocksTooltip, TutorialLegendTooltip>
+const Platform::Registered<TutorialTooltipWithMessage, TutorialTooltipColorBomb,
+                           TutorialBlocksTooltip, TutorialLegendTooltip>
     registered;
 
 // Above the blocker and what a step has raised, below the hand.
@@ -67,6 +70,25 @@ void TutorialTooltipWithMessage::Describe(Platform::Fields& fields) {
   fields(FIELDS(_content, _text, _buttonSwitch));
 }
 
+void TutorialTooltipColorBomb::Color::Describe(Platform::Fields& fields) {
+  fields(FIELDS(ElementColor, ColorValue));
+}
+
+Platform::Color TutorialTooltipColorBomb::GetColor(Tables::HeroColor elementColor) const {
+  const auto found = std::ranges::find(_colors, elementColor, &Color::ElementColor);
+  return found == _colors.end() ? Platform::Color{0, 0, 0, 1} : found->ColorValue;
+}
+
+void TutorialTooltipColorBomb::SetColor(Tables::HeroColor elementColor) const {
+  for (const auto& graphic : _graphics)
+    graphic->SetColor(GetColor(elementColor));
+}
+
+void TutorialTooltipColorBomb::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_graphics, _colors));
+}
+
 void TutorialBlocksTooltip::Setup(TutorialBlocksTooltipConfig& config) {
   TutorialTooltipWithMessage::Setup(static_cast<TutorialTooltipConfig&>(config));
   _amount->SetText(AmountText(config));
@@ -80,11 +102,12 @@ void TutorialBlocksTooltip::Setup(TutorialBlocksTooltipConfig& config) {
   _firstBlock->SetEnabled(config.MinAmount % 2 != 0);
   _typeSwitch->SetState(static_cast<int>(config.Type));
   _colorSwitch->SetState(color);
+  if (config.Type == TutorialBlocksTooltipType::ColorBomb) _colorBomb->SetColor(config.Color);
 }
 
 void TutorialBlocksTooltip::Describe(Platform::Fields& fields) {
   PanelOn::Describe(fields);
-  fields(FIELDS(_amount, _blocks, _firstBlock, _typeSwitch, _colorSwitch));
+  fields(FIELDS(_amount, _blocks, _firstBlock, _colorBomb, _typeSwitch, _colorSwitch));
 }
 
 void TutorialLegendTooltip::Close() {

@@ -79,6 +79,27 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
   uint64_t _voiceOver = 0;
 };
 
+// The bomb that takes all tiles of a colour, before a ground in that colour.
+class TutorialTooltipColorBomb : public SceneObject {
+ public:
+  struct Color {
+    Tables::HeroColor ElementColor = Tables::HeroColor::Red;
+    Platform::Color ColorValue;
+
+    void Describe(Platform::Fields& fields);
+  };
+
+  void SetColor(Tables::HeroColor elementColor) const;
+  // Black for one that the layout doesn't know.
+  Platform::Color GetColor(Tables::HeroColor elementColor) const;
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  std::vector<Platform::Handle<Platform::Graphic>> _graphics;
+  std::vector<Color> _colors;
+};
+
 // How many tiles make which bomb.
 class TutorialBlocksTooltip
     : public PanelOn<TutorialTooltipWithMessage, TutorialBlocksTooltipConfig> {
@@ -94,6 +115,7 @@ class TutorialBlocksTooltip
   Platform::Handle<Platform::Label> _amount;
   std::vector<Platform::Handle<Ui::MultiSwitch>> _blocks;
   Platform::Handle<Platform::Graphic> _firstBlock;
+  Platform::Handle<TutorialTooltipColorBomb> _colorBomb;
   Platform::Handle<Ui::MultiSwitch> _typeSwitch;
   Platform::Handle<Ui::MultiSwitch> _colorSwitch;
 };
