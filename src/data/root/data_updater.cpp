@@ -75,10 +75,13 @@ void DataUpdater::UpdateData(const std::string& triggeredBy) {
   }
   OnUpdateStart();
   _services.GraphicFilesHelper()->UpdateIfRequired([self = Base::Weak<DataUpdater>(this)] {
-    if (!self) return;
-    self->_services.StaticDataHelper()->LoadStaticData([self] {
-      if (self) self->OnUpdateEnd();
-    });
+    if (self) self->CheckStaticDataAndContinue();
+  });
+}
+
+void DataUpdater::CheckStaticDataAndContinue() {
+  _services.StaticDataHelper()->LoadStaticData([self = Base::Weak<DataUpdater>(this)] {
+    if (self) self->OnUpdateEnd();
   });
 }
 

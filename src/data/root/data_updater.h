@@ -28,6 +28,7 @@ class DataUpdater final : public Base::Living {
   Platform::Routine UpdateLater(std::string triggeredBy);
   void UpdateData(const std::string& triggeredBy);
   void OnUpdateStart();
+  void CheckStaticDataAndContinue();
   void OnUpdateEnd();
 
   void OnAppFocused(const FlagArgs& args) { args.Data() ? OnForeground() : OnBackground(); }

@@ -120,10 +120,14 @@ void StaticDataHelper::LoadStaticData(std::function<void()> finished) {
   _isUpdateInProgress = true;
   _mismatches = 0;
   _takenWithoutHash.Clear();
-  for (StoredData& stored : _localData)
-    stored.IsLoaded = false;
+  ClearLoadedData();
   _onFinished = std::move(finished);
   DownloadDetailedCrc();
+}
+
+void StaticDataHelper::ClearLoadedData() {
+  for (StoredData& stored : _localData)
+    stored.IsLoaded = false;
 }
 
 void StaticDataHelper::DownloadDetailedCrc() {
@@ -193,7 +197,7 @@ void StaticDataHelper::CheckLocalData(bool isFirstCheck) {
     _logger->Info("old static data crc, updating...");
     return DownloadDetailedCrc();
   }
-  const std::vector<std::string> toUpdate = TablesToUpdate();
+  const std::vector<std::string> toUpdate = CrcToUpdate();
   const int64_t bytesLeft = SizeOf(toUpdate);
   if (isFirstCheck) {
     _bytesToDownload = bytesLeft;
@@ -219,7 +223,7 @@ int64_t StaticDataHelper::SizeOf(const std::vector<std::string>& names) const {
   return size;
 }
 
-std::vector<std::string> StaticDataHelper::TablesToUpdate() {
+std::vector<std::string> StaticDataHelper::CrcToUpdate() {
   std::vector<std::string> names;
   for (const auto& [name, server] : _serverData) {
     const StoredData* const stored = FindStored(name);
@@ -250,8 +254,9 @@ void StaticDataHelper::Download(const std::string& name) {
   _networkCommunicator->SendRequest(
       std::make_shared<Net::GetStaticDataRequest>(*_services.LoginManager(), name,
                                                   _serverData.Get(name).Hash),
-      {.ResponseReceived = {
-           this, [this, name](const auto& response) { OnDownloaded(name, response.get()); }}});
+      {.ResponseReceived = {this, [this, name](const auto& response) {
+                              OnStaticDataDownloaded(name, response.get());
+                            }}});
 }
 
 void StaticDataHelper::NotifyLoadingState(const std::string& name, int64_t bytesLeft) const {
@@ -276,8 +281,8 @@ bool StaticDataHelper::IsExpected(const DataUpdatedNotification& table,
   return wanted->Hash().empty() || IsSameHash(Base::Sha1(table.Buffer), wanted->Hash());
 }
 
-void StaticDataHelper::OnDownloaded(const std::string& name,
-                                    const FlatBuffersNetworkResponse* response) {
+void StaticDataHelper::OnStaticDataDownloaded(const std::string& name,
+                                              const FlatBuffersNetworkResponse* response) {
   if (response && response->IsGameStopped()) return;
   const DataUpdatedNotification* table = nullptr;
   if (response) {

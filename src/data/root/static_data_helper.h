@@ -66,6 +66,7 @@ class StaticDataHelper final : public Base::Living {
   };
 
   void LoadLocalCrc();
+  void ClearLoadedData();
   StoredData* FindStored(std::string_view name);
   void Store(std::string name, std::vector<uint8_t> bytes, bool isLoaded);
 
@@ -74,11 +75,11 @@ class StaticDataHelper final : public Base::Living {
   void CacheServerData();
   void RemoveOldFiles();
   void CheckLocalData(bool isFirstCheck);
-  std::vector<std::string> TablesToUpdate();
+  std::vector<std::string> CrcToUpdate();
   std::string GetNextDataToUpdate(const std::vector<std::string>& toUpdate) const;
   int64_t SizeOf(const std::vector<std::string>& names) const;
   void Download(const std::string& name);
-  void OnDownloaded(const std::string& name, const FlatBuffersNetworkResponse* response);
+  void OnStaticDataDownloaded(const std::string& name, const FlatBuffersNetworkResponse* response);
   void NotifyLoadingState(const std::string& name, int64_t bytesLeft) const;
   void LoadLocalData();
   void CalculateGlobalCrc();

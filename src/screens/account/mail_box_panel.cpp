@@ -47,7 +47,7 @@ class MessageSlotBehaviour : public SceneObject {
     }
     _isReadSwitch->SetState(message->IsRead());
     _isTakenSwitch->SetState(message->HaveRewards() && message->IsTaken());
-    _buttonSwitch->SetState(ButtonOf(*message));
+    SetupButton();
   }
   void OpenMessage() {
     if (!_message->IsRead()) Mailbox().MarkMessageAsRead(Services(), _message);
@@ -66,10 +66,11 @@ class MessageSlotBehaviour : public SceneObject {
 
  private:
   static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
-  static MessageButton ButtonOf(const Model::PlayerMessage& message) {
-    if (message.CanBeTaken()) return MessageButton::Claim;
-    const bool hasToBeRead = !message.IsRead() && !message.HaveRewards();
-    return hasToBeRead ? MessageButton::None : MessageButton::Delete;
+  void SetupButton() const {
+    const bool hasToBeRead = !_message->IsRead() && !_message->HaveRewards();
+    _buttonSwitch->SetState(_message->CanBeTaken() ? MessageButton::Claim
+                            : hasToBeRead          ? MessageButton::None
+                                                   : MessageButton::Delete);
   }
 
   Platform::Handle<Platform::Label> _title;

@@ -50,6 +50,14 @@ std::optional<Battle::SuddenDeathData> GetSuddenDeath(const Tables::BattleParams
                                  .TurnsToWait = params.SuddenDeathMovesCount()};
 }
 
+int64_t GetDefendersPower(const Tables::BattleSetup& setup) {
+  int64_t power = 0;
+  const auto defenders = setup.Defenders();
+  for (const auto& defender : defenders)
+    power += defender.Power();
+  return power;
+}
+
 }  // namespace
 
 BattleAssembly::BattleAssembly(const BattleDataDefault& kind, uint16_t levelNo, bool isPreBattle)
@@ -288,9 +296,7 @@ void BattleAssembly::AddRequests() {
 }
 
 void BattleAssembly::AddSides() {
-  const auto defenders = _setup.Defenders();
-  for (const auto& defender : defenders)
-    _battle->DefendersPower += defender.Power();
+  _battle->DefendersPower = GetDefendersPower(_setup);
   _battle->RecommendedTeamPower =
       _setup.RecommendedTeamPower() != 0 ? _setup.RecommendedTeamPower() : _battle->DefendersPower;
   _battle->DefendersName = _setup.DefendersName().value_or("");

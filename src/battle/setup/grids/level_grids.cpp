@@ -77,19 +77,27 @@ bool LevelGrid::CreateTileOnGrid(Battle::IGrid& grid,
   return true;
 }
 
-LevelGrid::Generator LevelGrid::GetGenerator(const Battle::FactoryGridItems& factoryGridItems,
-                                             uint8_t generatorId) const {
-  const std::string generatorLine = Base::Format("GENERATOR_ID: {0}", generatorId);
+std::optional<Tables::StaticLevelTileGenerator> LevelGrid::GetStaticLevelTileGenerator(
+    uint8_t generatorId) const {
   const auto generators = Data().Generators();
   const auto found = std::ranges::find_if(
       generators, [&](const auto& generator) { return generator.Id() == generatorId; });
-  if (found == generators.end()) {
-    GLog::Error("Not found generator with GENERATOR_ID", {generatorLine, IdLine()});
+  if (found != generators.end()) return *found;
+  GLog::Error("Not found generator with GENERATOR_ID",
+              {Base::Format("GENERATOR_ID: {0}", generatorId), IdLine()});
+  return std::nullopt;
+}
+
+LevelGrid::Generator LevelGrid::GetGenerator(const Battle::FactoryGridItems& factoryGridItems,
+                                             uint8_t generatorId) const {
+  const std::string generatorLine = Base::Format("GENERATOR_ID: {0}", generatorId);
+  const auto generator = GetStaticLevelTileGenerator(generatorId);
+  if (!generator) {
     GLog::Error("Can't load generator with GENERATOR_ID", {generatorLine, IdLine()});
     return nullptr;
   }
-  const auto tileIds = (*found).Tiles();
-  const auto weights = (*found).Weights();
+  const auto tileIds = generator->Tiles();
+  const auto weights = generator->Weights();
   Battle::List<Battle::ItemProbability> probabilities;
   for (std::size_t i = 0; i < tileIds.size(); ++i) {
     const auto item = Root().GridTilesCache().GetItem(factoryGridItems, tileIds[i]);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "battle/engine/controllers/battle_objects.h"
@@ -29,6 +30,9 @@ class LevelGrid final : public Model::RowWrapper<LevelGrid, Tables::StaticLevelG
  private:
   using Generator = Battle::Ref<Battle::ItemsGenerator>;
 
+  // Nothing, with an error in the log, when there is none.
+  std::optional<Tables::StaticLevelTileGenerator> GetStaticLevelTileGenerator(
+      uint8_t generatorId) const;
   Generator GetGenerator(const Battle::FactoryGridItems& factoryGridItems,
                          uint8_t generatorId) const;
   // False when the lowest item can't be made.

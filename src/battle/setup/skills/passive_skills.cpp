@@ -14,9 +14,11 @@ namespace {
 
 using Tables::PassiveSkillTrigger;
 
-bool IsValidTrigger(const SkillEffectDTO& effect) {
-  return effect.PassiveSkillTrigger >= PassiveSkillTrigger::OnApplyStatus &&
-         effect.PassiveSkillTrigger <= PassiveSkillTrigger::OnCancelStatus;
+bool AreValidTriggers(const std::vector<SkillEffectDTO>& effects) {
+  return std::ranges::all_of(effects, [](const SkillEffectDTO& effect) {
+    return effect.PassiveSkillTrigger >= PassiveSkillTrigger::OnApplyStatus &&
+           effect.PassiveSkillTrigger <= PassiveSkillTrigger::OnCancelStatus;
+  });
 }
 
 // Null for a trigger that no event of its own sets off.
@@ -68,7 +70,7 @@ bool Skill::AddPassives(SkillGrade grade, const SkillParts& parts, SkillsDisplay
         "Can't parse passive because list of skill effects is null skillId:{0}", Data().Id()));
     return false;
   }
-  if (!std::ranges::all_of(*effects, IsValidTrigger)) {
+  if (!AreValidTriggers(*effects)) {
     GLog::Error(Base::Format("Passive has invalid trigger skillId:{0}", Data().Id()));
     return false;
   }

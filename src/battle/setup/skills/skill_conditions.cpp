@@ -62,8 +62,9 @@ class Parser {
       case Type::Chance:
         return New<Battle::ConditionChance<Input>>(_random, row.Param());
       case Type::HeroStatus:
-      case Type::NewHeroStatus:
         return ParseHeroStatus(row);
+      case Type::NewHeroStatus:
+        return ParseNewHeroStatus(row);
       case Type::HeroColor:
         return ParseHeroColor(row);
       case Type::HeroClass:
@@ -92,29 +93,40 @@ class Parser {
                                                            parameter);
   }
 
+  struct Status {
+    std::optional<Battle::StatusType> Type;
+    std::optional<Battle::StatusChangeHeroPropertyType> Property;
+  };
+
   // Here the numbers are the same on both sides.
-  Condition ParseHeroStatus(const Row& row) const {
-    std::optional<Battle::StatusType> status;
+  static std::optional<Status> ReadStatus(const Row& row) {
+    Status status;
     if (row.BattleStatusType() != Tables::BattleStatusType::None) {
-      status = static_cast<Battle::StatusType>(row.BattleStatusType());
+      status.Type = static_cast<Battle::StatusType>(row.BattleStatusType());
     }
-    std::optional<Battle::StatusChangeHeroPropertyType> property;
     if (row.BattleStatusChangeHeroPropertyType() !=
         Tables::BattleStatusChangeHeroPropertyType::None) {
-      property = static_cast<Battle::StatusChangeHeroPropertyType>(
+      status.Property = static_cast<Battle::StatusChangeHeroPropertyType>(
           row.BattleStatusChangeHeroPropertyType());
     }
-    if (!status && !property) {
-      GLog::Error(
-          Base::Format("Can't convert {0}, because BattleStatusType and "
-                       "BattleStatusChangeHeroPropertyType can't be null in the same time",
-                       row.ConditionType()));
-      return nullptr;
-    }
-    if (row.ConditionType() == Type::NewHeroStatus) {
-      return New<Battle::ConditionNewStatus<Input>>(status, property);
-    }
-    return New<Battle::ConditionHeroStatus<Input>>(_target, status, property);
+    if (status.Type || status.Property) return status;
+    GLog::Error(
+        Base::Format("Can't convert {0}, because BattleStatusType and "
+                     "BattleStatusChangeHeroPropertyType can't be null in the same time",
+                     row.ConditionType()));
+    return std::nullopt;
+  }
+
+  Condition ParseHeroStatus(const Row& row) const {
+    const auto status = ReadStatus(row);
+    if (!status) return nullptr;
+    return New<Battle::ConditionHeroStatus<Input>>(_target, status->Type, status->Property);
+  }
+
+  Condition ParseNewHeroStatus(const Row& row) const {
+    const auto status = ReadStatus(row);
+    if (!status) return nullptr;
+    return New<Battle::ConditionNewStatus<Input>>(status->Type, status->Property);
   }
 
   Condition ParseHeroColor(const Row& row) const {

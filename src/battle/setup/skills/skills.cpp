@@ -85,15 +85,15 @@ std::shared_ptr<Skill> SkillsCache::GetSkill(const HeroSkills& skills, uint16_t 
 std::optional<std::vector<SkillsCache::SkillAhead>> SkillsCache::GetSkillsAboveHeroSkillLevel(
     const Model::HeroTemplate& hero, uint16_t level) {
   std::vector<SkillAhead> ahead;
-  if (!AddSkillsAboveLevel(HeroSkills::Active(hero), level, ahead) ||
-      !AddSkillsAboveLevel(HeroSkills::Passive(hero), level, ahead)) {
+  if (!GetSkillsAboveLevel(HeroSkills::Active(hero), level, ahead) ||
+      !GetSkillsAboveLevel(HeroSkills::Passive(hero), level, ahead)) {
     return std::nullopt;
   }
   Base::StableSort(ahead, [](const auto& a, const auto& b) { return a.StartLevel < b.StartLevel; });
   return ahead;
 }
 
-bool SkillsCache::AddSkillsAboveLevel(const HeroSkills& skills, uint16_t level,
+bool SkillsCache::GetSkillsAboveLevel(const HeroSkills& skills, uint16_t level,
                                       std::vector<SkillAhead>& ahead) {
   if (!skills.AreSound()) return false;
   const int inForce = Tables::FindSkillIndex(skills.LevelLimits, level);

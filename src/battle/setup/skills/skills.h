@@ -79,7 +79,7 @@ class SkillsCache final : public Data::ArrayDataCache<Tables::StaticSkills, Skil
   struct HeroSkills;
 
   std::shared_ptr<Skill> GetSkill(const HeroSkills& skills, uint16_t level);
-  bool AddSkillsAboveLevel(const HeroSkills& skills, uint16_t level,
+  bool GetSkillsAboveLevel(const HeroSkills& skills, uint16_t level,
                            std::vector<SkillAhead>& ahead);
 };
 

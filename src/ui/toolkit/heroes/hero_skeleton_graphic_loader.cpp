@@ -59,10 +59,10 @@ bool HeroSkeletonGraphicLoader::BeforeLoad(Figure figure, Image* avatar) {
   _heroFullBodyAvatar = avatar;
   if (_previousFigure == figure) {
     if (_previousLoadedAssetType == LoadedAssetType::None) return _loaded;
-    ShowTargets(_previousLoadedAssetType);
+    EnableVisibleObjects(_previousLoadedAssetType);
     return false;
   }
-  ShowTargets(LoadedAssetType::None);
+  EnableVisibleObjects(LoadedAssetType::None);
   if (!ServiceLocator()) return false;
   _previousFigure = figure;
   return true;
@@ -116,18 +116,21 @@ void HeroSkeletonGraphicLoader::OnSoundAssetLoaded(AssetHandle&) {
 
 void HeroSkeletonGraphicLoader::ShowAsset(AssetHandle& handle, bool isUpdate) {
   if (_guard->Handle().get() != &handle) return;
-  _previousLoadedAssetType = TakeAsset(handle);
+  auto sprite = handle.GetAsset<Platform::Sprite>();
+  _previousLoadedAssetType = sprite ? LoadFullBodyAvatar(std::move(sprite))
+                                    : LoadSkeleton(handle.GetAsset<Platform::SkeletonData>());
   CheckAssetsLoadingProgress(isUpdate);
 }
 
-HeroSkeletonGraphicLoader::LoadedAssetType HeroSkeletonGraphicLoader::TakeAsset(
-    AssetHandle& handle) const {
-  if (auto sprite = handle.GetAsset<Platform::Sprite>()) {
-    if (!_heroFullBodyAvatar) return LoadedAssetType::None;
-    _heroFullBodyAvatar->SetSprite(std::move(sprite));
-    return LoadedAssetType::Sprite;
-  }
-  auto skeleton = handle.GetAsset<Platform::SkeletonData>();
+HeroSkeletonGraphicLoader::LoadedAssetType HeroSkeletonGraphicLoader::LoadFullBodyAvatar(
+    std::shared_ptr<Platform::Sprite> sprite) const {
+  if (!_heroFullBodyAvatar) return LoadedAssetType::None;
+  _heroFullBodyAvatar->SetSprite(std::move(sprite));
+  return LoadedAssetType::Sprite;
+}
+
+HeroSkeletonGraphicLoader::LoadedAssetType HeroSkeletonGraphicLoader::LoadSkeleton(
+    const std::shared_ptr<Platform::SkeletonData>& skeleton) const {
   if (!_skeleton) return LoadedAssetType::None;
   _skeleton->SetData(skeleton);
   if (!skeleton) return LoadedAssetType::None;
@@ -145,13 +148,13 @@ void HeroSkeletonGraphicLoader::OnAllAssetsLoaded(bool isUpdate) {
   const bool isSkeleton = _previousLoadedAssetType == LoadedAssetType::SkeletonData;
   if (isSkeleton) TryFadeIn(_skeleton.Get());
   if (_previousLoadedAssetType == LoadedAssetType::Sprite) TryFadeIn(_heroFullBodyAvatar.Get());
-  ShowTargets(_previousLoadedAssetType);
+  EnableVisibleObjects(_previousLoadedAssetType);
   if (_sounds && !isUpdate) _sounds->SkeletonLoaded();
   if (_loading) _loading->SetActive(false);
   if (isSkeleton) SkeletonLoadedEvent.Invoke({});
 }
 
-void HeroSkeletonGraphicLoader::ShowTargets(LoadedAssetType type) const {
+void HeroSkeletonGraphicLoader::EnableVisibleObjects(LoadedAssetType type) const {
   ShowTarget(_skeleton.Get(), type == LoadedAssetType::SkeletonData);
   ShowTarget(_heroFullBodyAvatar.Get(), type == LoadedAssetType::Sprite);
 }

@@ -21,7 +21,9 @@ class AssetHandle;
 namespace Platform {
 class GameObject;
 class Graphic;
+class SkeletonData;
 class SkeletonGraphic;
+class Sprite;
 }  // namespace Platform
 
 namespace Brannick::Ui {
@@ -70,10 +72,11 @@ class HeroSkeletonGraphicLoader : public SceneObject {
   void OnMainAssetLoaded(AssetHandle& handle) { ShowAsset(handle, false); }
   void OnMainAssetUpdated(AssetHandle& handle) { ShowAsset(handle, true); }
   void ShowAsset(AssetHandle& handle, bool isUpdate);
-  LoadedAssetType TakeAsset(AssetHandle& handle) const;
+  LoadedAssetType LoadFullBodyAvatar(std::shared_ptr<Platform::Sprite> sprite) const;
+  LoadedAssetType LoadSkeleton(const std::shared_ptr<Platform::SkeletonData>& skeleton) const;
   void CheckAssetsLoadingProgress(bool isUpdate);
   void OnAllAssetsLoaded(bool isUpdate);
-  void ShowTargets(LoadedAssetType type) const;
+  void EnableVisibleObjects(LoadedAssetType type) const;
   void TryFadeIn(Platform::Graphic* graphic);
 
   Platform::Handle<Platform::SkeletonGraphic> _skeleton;
