@@ -1,13 +1,12 @@
 #include <algorithm>
-#include <cmath>
-#include <map>
+#include <array>
 
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
-#include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
 #include "base/format.h"
+#include "battle/setup/skills/skill_levels.h"
+#include "battle/setup/skills/skills.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
@@ -23,319 +22,100 @@
 #include "model/player/current_player_services.h"
 #include "model/summons/summons.h"
 #include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
 #include "net/requests/hero_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
+#include "screens/summons/star_chances.h"
 #include "screens/summons/summon_event_info.h"
 #include "screens/summons/summon_reveal.h"
-#include "scripting/host_type.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card.h"
-#include "ui/cards/heroes/hero_card_extensions.h"
 #include "ui/cards/screens.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/currencies/currency_bar.h"
-#include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
-#include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/heroes/hero_sounds_behaviours.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
-#include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/switches/multi_switch.h"
-#include "ui/toolkit/tutorials/tutorial_tag.h"
 
+// Whom a summon can give, and what it costs.
 namespace Brannick::Ui {
 namespace {
 
-using Model::SummonTimerType;
+using Model::CurrencyType;
 using Model::SummonType;
-using SlotPointer = std::shared_ptr<Model::SummonSlotData>;
 
-constexpr float Neighbours = 110;  // units of the heroes beside the middle one
-
-Model::PlayerSummonsCollection& Summons() {
-  return SceneObject::Services().CurrentPlayer()->SummonsCollection();
-}
-
-bool IsFreeNow() {
-  return SceneObject::Services().DataRoot()->CurrentPlayer().Get().NextSummonDailyTs() <
-         SceneObject::Services().ProjectedServerTime()->GetTimeSeconds();
-}
-
-void LoadPicture(const Platform::Handle<Ostrel::Vantic::OstrelImage>& image, uint64_t file) {
-  auto* const assets = SceneObject::Services().AssetsLoader();
-  if (!image) return;
-  image->Object().SetActive(file != 0);
-  if (file != 0 && assets) image->LoadAssetAsync(*assets, file);
-}
-
-// One way to summon heroes, on the tab.
-class SummonCardInstanceBehaviour : public BasicGridCollectionSlot<Model::SummonSlotData> {
- public:
-  SummonType Type() const { return Item()->Type(); }
-
-  void OnCardSelected() {
-    const SlotPointer& slot = Item();
-    if (!slot) return GLog::Error("Summon card has a null SummonSlotData", this);
-    if (slot->Type() == SummonType::Monthly) {
-      PreviewHeroTemplateConfig preview;
-      preview.Hero = slot->MonthlyHero();
-      preview.TitleText = Services().Localization()->Translate(
-          "T_MONTHLY_SUMMON_POSSIBLE_DRAWS", {int{IsHeroOfTheMonthAvailable()}, 1});
-      return Open(std::move(preview));
-    }
-    if (slot->ExampleHeroes().empty()) {
-      return GLog::Error("Summon slot does not have any example heroes assigned", this);
-    }
-    Open(SummonPreviewScreenSetupConfig{slot});
-  }
-  void OnPanelShow() {
-    if (_eventInfo && Item()) _eventInfo->Setup(Item()->EventData());
-  }
-
-  void Describe(Platform::Fields& fields) override {
-    BasicGridCollectionSlot::Describe(fields);
-    fields(FIELDS(_cardBackGround, _summonTitle, _summonDescription, _badge, _eventInfo));
-    fields.SwitchOf<SummonType>(FIELDS(_typeSwitch));
-    fields(FIELDS(_monthlyHeroAvailableText, _freeMultiSwitch, _stars, _timer));
-    fields.SwitchOf<SummonTimerType>(FIELDS(_timerLabelMultiSwitch));
-    fields.Press("OnCardSelected", &SummonCardInstanceBehaviour::OnCardSelected);
-  }
-
- protected:
-  void SetupItem(const ConfigPointer&, const ItemPointer& slot) override {
-    if (auto* const tag = Object().Get<TutorialTag>()) tag->SetupTag(std::to_string(slot->Id()));
-    _typeSwitch->SetState(slot->Type());
-    if (!slot->Title().empty()) _summonTitle->SetText(slot->Title());
-    _summonDescription->SetText(slot->Description());
-    const uint64_t banner = slot->Type() == SummonType::Monthly
-                                ? slot->MonthlyHeroBackgroundFileId()
-                            : slot->Type() == SummonType::Elemental ? slot->ElementalBannerFileId()
-                                                                    : slot->Entity().BannerFile();
-    LoadPicture(_cardBackGround, banner);
-    const bool isMonthly = slot->Type() == SummonType::Monthly;
-    _stars->Object().SetActive(isMonthly);
-    if (isMonthly) _stars->Setup(static_cast<uint8_t>(slot->MonthlyStars()));
-    _monthlyHeroAvailableText->Object().SetActive(isMonthly);
-    _monthlyHeroAvailableText->SetText({int{IsHeroOfTheMonthAvailable()}, 1});
-    SetupTimer();
-    SetupBadge();
-    OnPanelShow();
-  }
-
- private:
-  static bool IsHeroOfTheMonthAvailable() {
-    return Services().DataRoot()->CurrentPlayer().Get().IsHeroOfTheMonthAvailable();
-  }
-  void SetupTimer() {
-    const SummonTimerType type = Item()->TimerType();
-    const bool isDaily = Type() == SummonType::Daily;
-    _freeMultiSwitch->SetState(isDaily && type == SummonTimerType::Inactive);
-    _timerLabelMultiSwitch->SetState(type);
-    if (type == SummonTimerType::Inactive) return _timer->HideTimer();
-    _timer->SetTimer(static_cast<double>(Item()->TimerEndValue()), {this, [this, isDaily] {
-                                                                      if (!isDaily) return;
-                                                                      Item()->UpdateTimerType();
-                                                                      SetupTimer();
-                                                                    }});
-  }
-  void SetupBadge() {
-    const auto canSummon = [this] {
-      const auto& badges = *Services().BadgeActions();
-      return badges.HaveRequiredShardsToSummon(Type()) ||
-             (Type() == SummonType::Daily && badges.IsDailySummonForFreeReady());
-    };
-    _badge->Setup(CollectBadge::Config{.Events = Services().BadgeActions()->SummonEvents(),
-                                       .DoneDelegate = {this, canSummon}});
-  }
-
-  Platform::Handle<Ostrel::Vantic::OstrelImage> _cardBackGround;
-  Platform::Handle<Platform::Label> _summonTitle;
-  Platform::Handle<Platform::Label> _summonDescription;
-  Platform::Handle<CollectBadge> _badge;
-  Platform::Handle<SummonEventInfo> _eventInfo;
-  Platform::Handle<MultiSwitch> _typeSwitch;
-  Platform::Handle<TextSetter> _monthlyHeroAvailableText;
-  Platform::Handle<MultiSwitch> _freeMultiSwitch;
-  Platform::Handle<HeroStars> _stars;
-  Platform::Handle<GenericTimerBehaviour> _timer;
-  Platform::Handle<MultiSwitch> _timerLabelMultiSwitch;
-};
-using SummonCardGridCollection = ShortCollectionOf<SummonCardInstanceBehaviour>;
-
-// The main screen's tab: a banner for each summon.
-class SummonScreenPanel : public MainScreenTab {
- public:
-  void ReSpawnSlots() {
-    if (!ServiceLocator()) return;
-    auto slots = Summons().AllSummons();
-    const auto isSame = [](const SlotPointer& a, const SlotPointer& b) { return a->IsSameAs(*b); };
-    if (std::ranges::equal(slots, _shown, isSame)) return;
-    _shown = slots;
-    _cards->Setup(std::move(slots));
-  }
-  void OnMainScreenShown() override {
-    for (auto* const card : Cards())
-      card->OnPanelShow();
-  }
-  std::vector<SummonCardInstanceBehaviour*> Cards() const {
-    return _cards->Object().GetAllBelow<SummonCardInstanceBehaviour>();
-  }
-  // For tutorials.
-  void ScrollTo(float position) { _scroll->SetNormalizedPosition({0, position}); }
-  void SetScrollEnabled(bool isEnabled) {
-    _isScrollEnabled = isEnabled;
-    _scrollValue = _scroll->NormalizedPosition();
-  }
-  void OnScrollValueChanged(Platform::Vector2) {
-    const auto* const tutorials = ServiceLocator() ? Services().TutorialManager() : nullptr;
-    if (_isScrollEnabled || !tutorials || !tutorials->IsAnyTutorialActive()) return;
-    _scroll->SetNormalizedPosition(_scrollValue);
-  }
-
-  void Describe(Platform::Fields& fields) override {
-    MainScreenTab::Describe(fields);
-    fields(FIELDS(_cards, _scroll));
-    fields.Call("ScrollTo", &SummonScreenPanel::ScrollTo);
-    fields.Call("SetScrollEnabled", &SummonScreenPanel::SetScrollEnabled);
-    fields.Call("OnScrollValueChanged", &SummonScreenPanel::OnScrollValueChanged, _scroll,
-                "_onPositionChanged");
-  }
-
- protected:
-  void CustomOnEnable() override {
-    MainScreenTab::CustomOnEnable();
-    if (!ServiceLocator()) return;
-    Summons().DataUpdatedEvent.SubscribeOnceAsWeak({this, [this](const auto&) { ReSpawnSlots(); }});
-    ReSpawnSlots();
-  }
-
- private:
-  Platform::Handle<SummonCardGridCollection> _cards;
-  Platform::Handle<ScrollRectEx> _scroll;
-
-  // At run time.
-  std::vector<SlotPointer> _shown;
-  bool _isScrollEnabled = true;
-  Platform::Vector2 _scrollValue;  // where a tutorial holds it
-};
-const Scripting::HostType<SummonScreenPanel> scriptedTab =
-    Scripting::HostType<SummonScreenPanel>("Brannick.Vantic",
-                                           "Brannick.Vantic.UI.General.SummonScreenPanel")
-        .Method("ScrollTo", &SummonScreenPanel::ScrollTo)
-        .Method("SetScrollEnabled", &SummonScreenPanel::SetScrollEnabled);
-
-// Leads quests straight into a summon.
-class SummonScreenNavigator : public QuestPlaceNavigator {
- public:
-  void NavigateTo(Tables::QuestPlace place) override {
-    const auto type = place == Tables::QuestPlace::SummonDaily  ? SummonType::Daily
-                      : place == Tables::QuestPlace::SummonEpic ? SummonType::Epic
-                                                                : SummonType::None;
-    if (type == SummonType::None) return LogNotSupportedQuestPlace(place);
-    for (auto* const card : Object().Get<SummonScreenPanel>()->Cards()) {
-      if (card->Type() == type) return card->OnCardSelected();
-    }
-  }
-};
-
-// A hero whom a summon may bring, in the row of all of them.
+// A hero whom the summon may bring, in the row of all of them.
+class SummonScreenHeroCardBehaviour;
 struct SummonScreenHeroSlot {
   HeroTemplatePointer Hero;
   int32_t Index = 0;
+  bool PlayVo = false;  // once a card shows him
+  Platform::Handle<SummonScreenHeroCardBehaviour> HeroCard;
 };
-class SummonScreenHeroCardBehaviour : public BasicGridCollectionSlot<SummonScreenHeroSlot> {
- public:
-  void OnTapped() {
-    if (const auto tell = _onTapped) tell(Item()->Index);
-  }
-  void SetOnTapped(std::function<void(int32_t)> onTapped) { _onTapped = std::move(onTapped); }
-  // The one in the middle is in the light.
-  void SetChosen(bool isChosen) { _chosenSwitch->SetState(isChosen); }
-  int32_t Index() const { return Item() ? Item()->Index : -1; }
-  void Describe(Platform::Fields& fields) override {
-    BasicGridCollectionSlot::Describe(fields);
-    fields(FIELDS(_skeleton, _heroImage, _chosenSwitch));
-    fields.Press("OnTapped", &SummonScreenHeroCardBehaviour::OnTapped);
-  }
+using HeroSlotPointer = std::shared_ptr<SummonScreenHeroSlot>;
 
- protected:
-  void SetupItem(const ConfigPointer&, const ItemPointer& item) override {
-    _skeleton->LoadHero(item->Hero->Data().Id(), _heroImage.Get());
+class SummonScreenHeroCardBehaviour : public SceneObject {
+ public:
+  void Setup(const HeroSlotPointer& slot) {
+    if (_slot && _slot->HeroCard.Get() == this) _slot->HeroCard = nullptr;
+    _slot = slot;
+    slot->HeroCard = this;
+    _skeleton->LoadHero(slot->Hero->Data().Id(), _heroImage.Get());
+    _soundsLoader->Load(slot->Hero->Data().Id());
+    if (std::exchange(slot->PlayVo, false)) PlayHeroVoiceOver(true);
+  }
+  void PlayHeroVoiceOver(bool play) const {
+    auto* const audio = ServiceLocator() ? Services().AudioManager() : nullptr;
+    if (!audio) return;
+    const Model::HeroSounds& sounds = _soundsLoader->Sounds();
+    play ? sounds.PlayHeroCardVoiceOver(*audio) : sounds.StopHeroCardVoiceOver(*audio);
+  }
+  void SetEnabledHeroAdditionalSounds(bool play) const { _additionalSounds->SetEnabled(play); }
+  // The one in the middle is in the light.
+  void SetChosen(bool isChosen) const { _chosenSwitch->SetState(isChosen); }
+
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_heroImage, _skeleton, _soundsLoader, _additionalSounds, _chosenSwitch));
   }
 
  private:
-  Platform::Handle<HeroSkeletonGraphicLoader> _skeleton;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _heroImage;
+  Platform::Handle<HeroSkeletonGraphicLoader> _skeleton;
+  Platform::Handle<HeroSoundsLoader> _soundsLoader;
+  Platform::Handle<HeroAdditionalSounds> _additionalSounds;
   Platform::Handle<MultiSwitch> _chosenSwitch;
 
   // At run time.
-  std::function<void(int32_t)> _onTapped;
+  HeroSlotPointer _slot;
 };
-using SummonHeroesGridCollection = CollectionOf<SummonScreenHeroCardBehaviour>;
 
-// How likely heroes of so many stars are.
-class StarChancesEntry : public SceneObject {
+class SummonPreviewScreen;
+class SummonScreenHeroSlotGridCollectionSlot
+    : public BasicGridCollectionSlot<SummonScreenHeroSlot> {
  public:
-  void Setup(uint8_t stars, float chance) {
-    _stars->Setup(stars);
-    _chancesText->SetText({chance});
-  }
-  void Describe(Platform::Fields& fields) override {
-    SceneObject::Describe(fields);
-    fields(FIELDS(_stars, _chancesText));
-  }
+  void OnSlotSelected();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
 
  private:
-  Platform::Handle<HeroStars> _stars;
-  Platform::Handle<TextSetter> _chancesText;
+  Platform::Handle<SummonPreviewScreen> _gridOwner;
+  Platform::Handle<SummonScreenHeroCardBehaviour> _gridItem;
 };
-class StarChancesTooltip : public SceneObject {
- public:
-  using Chances = std::map<uint8_t, double>;
-  static constexpr uint8_t HERO_OF_THE_MONTH_STARS = 5;
+using SummonScreenHeroSlotGridCollection = CollectionOf<SummonScreenHeroSlotGridCollectionSlot>;
 
-  // In parts of 1; they are shown so that they make a hundred percent.
-  void Show(const Chances& chances, float bonusChance) {
-    std::vector<std::pair<uint8_t, double>> percents;
-    double sum = 0;
-    for (const auto& [stars, chance] : chances) {
-      if (std::abs(chance) < 1e-9) continue;
-      percents.emplace_back(stars, std::nearbyint(chance * 1000) / 10);
-      sum += percents.back().second;
-    }
-    if (percents.empty()) return;
-    percents.front().second = std::nearbyint((percents.front().second + 100 - sum) * 10) / 10;
-    _activeSwitch->SetState(true);
-    for (size_t i = 0; i < _entries.size(); ++i) {
-      _entries[i]->Object().SetActive(i < percents.size());
-      if (i >= percents.size()) continue;
-      _entries[i]->Setup(percents[i].first, static_cast<float>(percents[i].second));
-    }
-    _bonusDrawEntry->Setup(HERO_OF_THE_MONTH_STARS, bonusChance);
-    _bonusDrawSwitch->SetState(bonusChance != 0);
-  }
-  void Close() { _activeSwitch->SetState(false); }
-
-  void Describe(Platform::Fields& fields) override {
-    SceneObject::Describe(fields);
-    fields(FIELDS(_activeSwitch, _entries, _bonusDrawEntry, _bonusDrawSwitch));
-    fields.Press("Close", &StarChancesTooltip::Close);
-  }
-
- private:
-  Platform::Handle<MultiSwitch> _activeSwitch;
-  std::vector<Platform::Handle<StarChancesEntry>> _entries;
-  Platform::Handle<StarChancesEntry> _bonusDrawEntry;
-  Platform::Handle<MultiSwitch> _bonusDrawSwitch;
-};
-
-// Whom a summon can give, and what it costs.
 class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
  public:
   enum class SummonButtonType : int32_t { Currency1, Free, Currency2, Currency2X10, Currency1X10 };
@@ -350,14 +130,19 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
 
   SummonPreviewScreen() : PanelOf() {}
 
-  void OnSummonButtonTap() { OnSummonButtonTapInternal(_singleType, true); }
-  void OnMultiSummonButtonTap() { OnSummonButtonTapInternal(_multiType, true); }
+  void OnSummonButtonTap() { OnSummonButtonTapInternal(SummonButtonType::Currency1, true); }
+  void OnFreeSummonButtonTap() { OnSummonButtonTapInternal(SummonButtonType::Free, true); }
+  void OnShardsSummonButtonTap() { OnSummonButtonTapInternal(SummonButtonType::Currency2, true); }
+  void OnShardsSummonX10ButtonTap() {
+    OnSummonButtonTapInternal(SummonButtonType::Currency2X10, true);
+  }
+  void OnMultiSummonButtonTap() { OnSummonButtonTapInternal(SummonButtonType::Currency1X10, true); }
   void OnHintButtonClick();
   void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig()); }
-  void Close() override {
-    SpeakOf(nullptr);
-    PanelOf::Close();
-  }
+
+  int32_t CurrentHeroIndex() const { return _currentHeroIndex; }
+  // A tap on one of the heroes.
+  void OnSelectedSlot(const SummonScreenHeroSlot& slot);
 
   void Describe(Platform::Fields& fields) override;
 
@@ -365,139 +150,211 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
 
  protected:
   void CustomAwake() override;
+  void CustomOnDisable() override;
   void Setup(SummonPreviewScreenSetupConfig& config) override;
-  void CustomOnDisable() override {
-    SpeakOf(nullptr);
-    PanelOf::CustomOnDisable();
-  }
 
  private:
   // What one of the buttons asks for.
   struct Offer {
-    uint16_t ItemId = 0;
+    uint16_t ItemId = 0;  // 0 for the free summon
     uint32_t Price = 0;
     int32_t Size = 1;
   };
+  const Model::SummonSlotData& Slot() const { return *_latestConfig.Data; }
   Offer OfferOf(SummonButtonType type) const;
-  const Tables::StaticSummonEntity& Entity() const { return _slot->Entity(); }
-  bool HasEnoughCurrency(const Offer& offer) const {
-    return offer.ItemId != 0 &&
-           Services().Currencies()->HasEnoughCurrency(offer.Price, CurrencyOf(offer));
-  }
-  static Model::CurrencyType CurrencyOf(const Offer& offer) {
+  static CurrencyType CurrencyOf(const Offer& offer) {
     return Services().Currencies()->GetCurrencyType(offer.ItemId);
   }
-  std::string TagOf(SummonButtonType type) const;
+  bool HasEnoughCurrency(const Offer& offer, bool showAlert = false) const;
+  static bool IsPaidWithGems(const Offer& offer) {
+    return offer.ItemId != 0 && CurrencyOf(offer) == CurrencyType::Gems;
+  }
+  static bool CanSummonForFree();
 
   void SetupButtons();
-  void ShowButton(SummonButtonType type, const Platform::Handle<TextSetter>& text,
-                  const Platform::Handle<MultiSwitch>& look);
+  void ShowPrice(TextSetter& text, SummonButtonType type) const;
+  bool TakesTokens() const;
+  void SetupBadge(CollectBadge& badge, SummonButtonType type);
+  std::string TagOf(SummonButtonType type) const;
   void SetupCurrenciesBars();
+
   void OnSummonButtonTapInternal(SummonButtonType type, bool showPopupOnUsingGems);
+  bool CheckIfSummonIsAvailable() const;
+  bool ShouldShowConfirmationPopup(const Offer& offer) const {
+    return IsPaidWithGems(offer) && _scrollsUsed && offer.Size == _previousAmount;
+  }
   void ShowConfirmationOnSummonWithGems(const Offer& offer, SummonButtonType type);
   void RequestSummon(const Offer& offer);
   void HandleRewardUpdate();
   NextSummonButton::Config GetButtonData();
 
-  void OnTapped(int32_t index);
-  void SetSelectedHero(int32_t index);
-  void SpeakOf(const HeroTemplatePointer& hero);
+  void SetupGrid();
+  void HandleHeroSnapIndexChanged(int index);
+  void SetSelectedHero(int32_t index, bool instant);
+  const SummonScreenHeroCardBehaviour* CardOf(int32_t index) const;
+  void PlayHeroVoiceOver(int32_t index, bool play);
+  void SetHeroAdditionalSoundsEnabled(int32_t index, bool play) const;
+  void UpdateDisplayedStats(int32_t index);
+  void SetupSkillIcon(const Model::HeroTemplate& hero);
 
   Platform::Handle<Platform::Label> _header;
   Platform::Handle<Platform::Label> _description;
-  Platform::Handle<SummonHeroesGridCollection> _heroes;
+  Platform::Handle<SummonScreenHeroSlotGridCollection> _heroes;
+  float _visiblePart = 0.4142F;  // of the heroes beside the middle one
   Platform::Handle<HeroInstanceCardBehaviour> _stats;
+  Platform::Handle<TooltipWithMessageOpener> _skillIconTooltip;
   Platform::Handle<StarChancesTooltip> _starChances;
   Platform::Handle<SummonEventInfoAnimated> _eventInfo;
   Platform::Handle<CurrencyBar> _mainCurrencyBar;
   Platform::Handle<CurrencyBar> _secondCurrencyBar;
+  Platform::Handle<MultiSwitch> _addGemsSwitch;
   Platform::Handle<TextSetter> _summonText;
   Platform::Handle<TextSetter> _multiSummonText;
-  Platform::Handle<MultiSwitch> _summonButtonStateSwitch;
-  Platform::Handle<MultiSwitch> _summonX10ButtonStateSwitch;
+  Platform::Handle<TextSetter> _summonShardsText;
+  Platform::Handle<TextSetter> _summonShardsX10Text;
+  Platform::Handle<MultiSwitch> _summonButtonStateSwitch;     // by the first three types
+  Platform::Handle<MultiSwitch> _summonX10ButtonStateSwitch;  // on for the second currency
+  Platform::Handle<MultiSwitch> _summonBrightSwitch;
+  Platform::Handle<MultiSwitch> _summonX10BrightSwitch;
+  Platform::Handle<CollectBadge> _summonBadge;
+  Platform::Handle<CollectBadge> _summonX10Badge;
 
   // At run time.
-  SlotPointer _slot;
+  SummonPreviewScreenSetupConfig _latestConfig;
+  std::vector<HeroSlotPointer> _possibleHeroes;
   int32_t _currentHeroIndex = -1;
-  std::optional<Model::HeroSounds> _voice;
-  SummonButtonType _singleType = SummonButtonType::Currency1;
-  SummonButtonType _multiType = SummonButtonType::Currency1X10;
   SummonButtonType _usedButtonType = SummonButtonType::Currency1;
-  bool _scrollsUsed = false;
+  bool _scrollsUsed = false;  // the last summon took something other than gems
   int32_t _previousAmount = 0;
   Platform::RoutineHandle _untilFree;
 };
 
 void SummonPreviewScreen::CustomAwake() {
   PanelOf::CustomAwake();
-  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this,
-                                                               [this](const auto&) {
-                                                                 if (_slot) SetupButtons();
-                                                               }},
-                                                              true);
-  _heroes->Grid()
-      ->ShowPages(Neighbours)
-      .TargetIndexChangedEvent.Add(
-          {this, [this](int) { SetSelectedHero(_heroes->Grid()->GetCurrentElementIndex()); }});
-  _heroes->SetupGridItemEvent.Add({this, [this](const auto&, auto& slot, int) {
-                                     auto& hero = static_cast<SummonScreenHeroCardBehaviour&>(slot);
-                                     hero.SetChosen(hero.Index() == _currentHeroIndex);
-                                     hero.SetOnTapped([this](int32_t index) { OnTapped(index); });
-                                   }});
+  const auto update = [this](const auto&) {
+    if (_latestConfig.Data) SetupButtons();
+  };
+  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, update}, true);
+  SetupGrid();
 }
 
-void SummonPreviewScreen::OnTapped(int32_t index) {
-  if (index != _currentHeroIndex) return _heroes->Grid()->Snap(index, false);
-  PreviewHeroTemplateConfig preview;
-  preview.Hero = _slot->ExampleHeroes()[index];
-  Open(std::move(preview));
+void SummonPreviewScreen::CustomOnDisable() {
+  PlayHeroVoiceOver(_currentHeroIndex, false);
+  SetHeroAdditionalSoundsEnabled(_currentHeroIndex, false);
+  PanelOf::CustomOnDisable();
 }
 
 void SummonPreviewScreen::Setup(SummonPreviewScreenSetupConfig& config) {
   if (!config.Data || config.Data->ExampleHeroes().empty()) return Close();
-  _slot = config.Data;
+  _latestConfig = config;
   _scrollsUsed = false;
-  _header->SetText(_slot->Title());
-  _description->SetText(_slot->Description());
-  SummonHeroesGridCollection::Items heroes;
-  for (const auto& hero : _slot->ExampleHeroes()) {
-    heroes.push_back(std::make_shared<SummonScreenHeroSlot>(
-        SummonScreenHeroSlot{hero, static_cast<int32_t>(heroes.size())}));
+  _possibleHeroes.clear();
+  for (const auto& hero : Slot().ExampleHeroes()) {
+    _possibleHeroes.push_back(std::make_shared<SummonScreenHeroSlot>(
+        SummonScreenHeroSlot{.Hero = hero, .Index = static_cast<int32_t>(_possibleHeroes.size())}));
   }
-  _heroes->Setup(std::move(heroes));
-  _heroes->Grid()->Snap(0, true);
+  _header->SetText(Slot().Title());
+  _description->SetText(Slot().Description());
   _currentHeroIndex = -1;
-  SetSelectedHero(0);
+  _heroes->Setup(_possibleHeroes);
   SetupButtons();
+  SetupBadge(*_summonBadge, SummonButtonType::Currency1);
+  SetupBadge(*_summonX10Badge, SummonButtonType::Currency1X10);
   SetupCurrenciesBars();
+  SetSelectedHero(0, true);
   _starChances->Close();
-  _eventInfo->Setup(_slot->EventData());
+  _eventInfo->Setup(Slot().EventData());
 }
 
-void SummonPreviewScreen::SetSelectedHero(int32_t index) {
-  if (!_slot || std::exchange(_currentHeroIndex, index) == index) return;
-  const auto& heroes = _slot->ExampleHeroes();
-  if (index < 0 || static_cast<size_t>(index) >= heroes.size()) return;
-  for (auto* const hero : _heroes->Object().GetAllBelow<SummonScreenHeroCardBehaviour>())
-    hero->SetChosen(hero->Index() == index);
-  _stats->Setup(heroes[index], LevelDisplayModeForHeroTemplate::First,
+// The heroes.
+
+void SummonPreviewScreen::SetupGrid() {
+  const float view = _heroes->Object().Transform().AsRectangle()->Width();
+  ScrollRectSnap& snap = _heroes->Grid()->ShowPages(view * _visiblePart / (1 + 2 * _visiblePart));
+  snap.TargetIndexChangedEvent.Add({this, &SummonPreviewScreen::HandleHeroSnapIndexChanged});
+}
+
+void SummonPreviewScreen::HandleHeroSnapIndexChanged(int) {
+  const int32_t index = _heroes->Grid()->GetCurrentElementIndex();
+  if (index != _currentHeroIndex) SetSelectedHero(index, false);
+}
+
+void SummonPreviewScreen::SetSelectedHero(int32_t index, bool instant) {
+  if (index < 0 || index >= std::ssize(_possibleHeroes)) return;
+  PlayHeroVoiceOver(_currentHeroIndex, false);
+  SetHeroAdditionalSoundsEnabled(_currentHeroIndex, false);
+  _currentHeroIndex = index;
+  _heroes->Grid()->Snap(index, instant);
+  for (const HeroSlotPointer& slot : _possibleHeroes) {
+    if (const auto* const card = CardOf(slot->Index)) card->SetChosen(slot->Index == index);
+  }
+  PlayHeroVoiceOver(index, true);
+  SetHeroAdditionalSoundsEnabled(index, true);
+  UpdateDisplayedStats(index);
+}
+
+// Null while he is out of view.
+const SummonScreenHeroCardBehaviour* SummonPreviewScreen::CardOf(int32_t index) const {
+  const bool isThere = index >= 0 && index < std::ssize(_possibleHeroes);
+  return isThere ? _possibleHeroes[index]->HeroCard.Get() : nullptr;
+}
+
+void SummonPreviewScreen::PlayHeroVoiceOver(int32_t index, bool play) {
+  if (const auto* const card = CardOf(index)) return card->PlayHeroVoiceOver(play);
+  if (index >= 0 && index < std::ssize(_possibleHeroes)) _possibleHeroes[index]->PlayVo = play;
+}
+
+void SummonPreviewScreen::SetHeroAdditionalSoundsEnabled(int32_t index, bool play) const {
+  if (const auto* const card = CardOf(index)) card->SetEnabledHeroAdditionalSounds(play);
+}
+
+void SummonPreviewScreen::UpdateDisplayedStats(int32_t index) {
+  const HeroTemplatePointer& hero = _possibleHeroes[index]->Hero;
+  _stats->Setup(hero, LevelDisplayModeForHeroTemplate::First,
                 StarsDisplayModeForHeroTemplate::MinStars);
-  SpeakOf(heroes[index]);
+  SetupSkillIcon(*hero);
 }
 
-// One at a time.
-void SummonPreviewScreen::SpeakOf(const HeroTemplatePointer& hero) {
-  auto* const audio = ServiceLocator() ? Services().AudioManager() : nullptr;
-  if (!audio) return;
-  if (_voice) _voice->StopHeroCardVoiceOver(*audio);
-  _voice.reset();
-  if (!hero) return;
-  _voice.emplace(*Services().DataRoot(), hero->Data().Id(), uint16_t{0});
-  _voice->PlayHeroCardVoiceOver(*audio);
+void SummonPreviewScreen::SetupSkillIcon(const Model::HeroTemplate& hero) {
+  Data::DataRoot& data = *Services().DataRoot();
+  const uint16_t maxLevel =
+      data.SkillLevelsCache().GetMaxSkillLevel(int32_t{hero.Data().StarsMax()});
+  const auto skill = data.SkillsCache().GetSkillForHeroSkillLevel(hero, maxLevel);
+  if (!skill) return;
+  const uint32_t attack = hero.TryGetHeroStats({hero.Data().StarsMin(), 1}, 1).Attack;
+  _skillIconTooltip->SetCustomText(Services().StringFormatter()->FormatSkillDescription(
+      5, std::array{skill->GetDescription({1, maxLevel}, attack)}));
 }
+
+// One beside the middle comes there first.
+void SummonPreviewScreen::OnSelectedSlot(const SummonScreenHeroSlot& slot) {
+  if (slot.Index != _currentHeroIndex) return SetSelectedHero(slot.Index, false);
+  PreviewHeroTemplateConfig preview;
+  preview.Hero = slot.Hero;
+  Open(std::move(preview));
+}
+
+void SummonScreenHeroSlotGridCollectionSlot::SetupItem(const ConfigPointer&,
+                                                       const ItemPointer& item) {
+  _gridItem->Setup(item);
+  _gridItem->SetChosen(_gridOwner && _gridOwner->CurrentHeroIndex() == item->Index);
+}
+
+void SummonScreenHeroSlotGridCollectionSlot::OnSlotSelected() {
+  if (_gridOwner && Item()) _gridOwner->OnSelectedSlot(*Item());
+}
+
+void SummonScreenHeroSlotGridCollectionSlot::Describe(Platform::Fields& fields) {
+  BasicGridCollectionSlot::Describe(fields);
+  fields(FIELDS(_gridItem));
+  fields.Above(FIELDS(_gridOwner));
+  fields.Press("OnSlotSelected", &SummonScreenHeroSlotGridCollectionSlot::OnSlotSelected);
+}
+
+// The buttons and what they cost.
 
 SummonPreviewScreen::Offer SummonPreviewScreen::OfferOf(SummonButtonType type) const {
-  const auto& row = Entity();
+  const auto& row = Slot().Entity();
   switch (type) {
     case SummonButtonType::Free:
       return {};
@@ -512,89 +369,120 @@ SummonPreviewScreen::Offer SummonPreviewScreen::OfferOf(SummonButtonType type) c
   }
 }
 
+bool SummonPreviewScreen::HasEnoughCurrency(const Offer& offer, bool showAlert) const {
+  if (offer.ItemId == 0) return false;
+  const CurrencyType currency = CurrencyOf(offer);
+  const bool isEnough = Services().Currencies()->HasEnoughCurrency(offer.Price, currency);
+  if (!isEnough && showAlert) Toast("T_NOT_ENOUGH_CURRENCY");
+  return isEnough;
+}
+
+bool SummonPreviewScreen::CanSummonForFree() {
+  return Services().DataRoot()->CurrentPlayer().Get().NextSummonDailyTs() <
+         Services().ProjectedServerTime()->GetTimeSeconds();
+}
+
 std::string SummonPreviewScreen::TagOf(SummonButtonType type) const {
-  std::string name(Base::EnumName(_slot->Type()));
+  std::string name(Base::EnumName(Slot().Type()));
   std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' ? c - 'a' + 'A' : c; });
   const bool isShards =
       type == SummonButtonType::Currency2 || type == SummonButtonType::Currency2X10;
-  const bool isMulti = OfferOf(type).Size == 10;
-  return std::string(isMulti ? "B_MULTI_SUMMON_" : "B_SUMMON_") + (isShards ? "SHARDS_" : "") +
-         name + "_BUTTON";
+  return std::string(OfferOf(type).Size == 10 ? "B_MULTI_SUMMON_" : "B_SUMMON_") +
+         (isShards ? "SHARDS_" : "") + name + "_BUTTON";
 }
 
-// The free summon first, then what the player has of the second currency.
-void SummonPreviewScreen::SetupButtons() {
-  const bool hasSecond = HasEnoughCurrency(OfferOf(SummonButtonType::Currency2));
-  const bool isDaily = _slot->Type() == SummonType::Daily;
-  _singleType = isDaily && IsFreeNow() ? SummonButtonType::Free
-                : hasSecond && (isDaily || _slot->Type() == SummonType::Epic)
-                    ? SummonButtonType::Currency2
-                    : SummonButtonType::Currency1;
-  _multiType = HasEnoughCurrency(OfferOf(SummonButtonType::Currency2X10))
-                   ? SummonButtonType::Currency2X10
-                   : SummonButtonType::Currency1X10;
-  ShowButton(_singleType, _summonText, _summonButtonStateSwitch);
-  std::exchange(_untilFree, {}).Stop();
-  if (isDaily && _singleType != SummonButtonType::Free && Services().CoroutineRunner()) {
-    _untilFree = Services().CoroutineRunner()->ScheduleWithTimestamp(
-        [this] { SetupButtons(); },
-        Services().DataRoot()->CurrentPlayer().Get().NextSummonDailyTs() + 1,
-        Services().ProjectedServerTime(), this);
-  }
-  ShowButton(_multiType, _multiSummonText, _summonX10ButtonStateSwitch);
-}
-
-void SummonPreviewScreen::ShowButton(SummonButtonType type,
-                                     const Platform::Handle<TextSetter>& text,
-                                     const Platform::Handle<MultiSwitch>& look) {
+void SummonPreviewScreen::ShowPrice(TextSetter& text, SummonButtonType type) const {
   const Offer offer = OfferOf(type);
-  const bool isFree = type == SummonButtonType::Free;
-  // Gems lead to the shop; tokens that are missing can't be had here.
-  const bool isDull =
-      !isFree && !HasEnoughCurrency(offer) && CurrencyOf(offer) != Model::CurrencyType::Gems;
-  look->SetState(isFree ? 1 : isDull ? 2 : 0);
-  if (isFree) {
-    text->Setup("B_SUMMON_FREE", "Free");
-    return text->SetTextNoParams();
-  }
   const std::string price = PriceText(CurrencyOf(offer), offer.Price);
-  text->Setup(TagOf(type), offer.Size == 10 ? "{0}× {1}" : "{0}");
-  text->SetText(offer.Size == 10 ? TextSetter::Parameters{10, price}
-                                 : TextSetter::Parameters{price});
+  text.Setup(TagOf(type), offer.Size == 10 ? "{0} {1}" : "{0}");
+  text.SetText(offer.Size == 10 ? TextSetter::Parameters{10, price}
+                                : TextSetter::Parameters{price});
+}
+
+void SummonPreviewScreen::SetupButtons() {
+  using enum SummonButtonType;
+  const SummonType summon = Slot().Type();
+  const bool isFree = summon == SummonType::Daily && CanSummonForFree();
+  const bool takesSecond = summon == SummonType::Daily || summon == SummonType::Epic;
+  _summonButtonStateSwitch->SetState(isFree ? Free
+                                     : takesSecond && HasEnoughCurrency(OfferOf(Currency2))
+                                         ? Currency2
+                                         : Currency1);
+  _summonX10ButtonStateSwitch->SetState(HasEnoughCurrency(OfferOf(Currency2X10)));
+  ShowPrice(*_summonText, Currency1);
+  ShowPrice(*_multiSummonText, Currency1X10);
+  if (Slot().Entity().Currency2ItemId() != 0) {
+    ShowPrice(*_summonShardsText, Currency2);
+    ShowPrice(*_summonShardsX10Text, Currency2X10);
+  }
+  _summonBrightSwitch->SetState(!TakesTokens() || HasEnoughCurrency(OfferOf(Currency1)));
+  _summonX10BrightSwitch->SetState(!TakesTokens() || HasEnoughCurrency(OfferOf(Currency1X10)));
+
+  std::exchange(_untilFree, {}).Stop();
+  if (summon != SummonType::Daily || isFree || !Services().CoroutineRunner()) return;
+  _untilFree = Services().CoroutineRunner()->ScheduleWithTimestamp(
+      [this] { SetupButtons(); },
+      Services().DataRoot()->CurrentPlayer().Get().NextSummonDailyTs() + 1,
+      Services().ProjectedServerTime(), this);
+}
+
+// Those that are missing can't be had here, as gems can.
+bool SummonPreviewScreen::TakesTokens() const {
+  const CurrencyType currency = CurrencyOf(OfferOf(SummonButtonType::Currency1));
+  return currency == CurrencyType::DailySummonToken || currency == CurrencyType::EpicSummonToken ||
+         currency == CurrencyType::ElementalSummonToken;
+}
+
+void SummonPreviewScreen::SetupBadge(CollectBadge& badge, SummonButtonType type) {
+  const auto hasTokens = [this, type] { return TakesTokens() && HasEnoughCurrency(OfferOf(type)); };
+  badge.Setup(CollectBadge::Config{.Events = Services().BadgeActions()->ItemsEvents(),
+                                   .DoneDelegate = {this, hasTokens}});
 }
 
 void SummonPreviewScreen::SetupCurrenciesBars() {
-  using Model::CurrencyType;
   CurrencyType main = CurrencyOf(OfferOf(SummonButtonType::Currency1));
   CurrencyType second = CurrencyOf(OfferOf(SummonButtonType::Currency2));
+  // Gems stand beside the way to the shop, and what stands alone otherwise in the other place.
   if (second == CurrencyType::Gems) std::swap(main, second);
+  if (main != CurrencyType::Gems && second == CurrencyType::Unknown) std::swap(main, second);
   for (const auto& [bar, type] :
        {std::pair{&_mainCurrencyBar, main}, std::pair{&_secondCurrencyBar, second}}) {
     (*bar)->Object().SetActive(type != CurrencyType::Unknown);
     if (type != CurrencyType::Unknown) (*bar)->SetCurrencyType(type);
   }
+  _addGemsSwitch->SetState(main == CurrencyType::Gems);
 }
+
+// Summoning.
 
 void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
                                                     bool showPopupOnUsingGems) {
-  if (!_slot || !ServiceLocator()) return;
+  if (!_latestConfig.Data || !ServiceLocator()) return;
   _usedButtonType = type;
   const Offer offer = OfferOf(type);
-  if (type == SummonButtonType::Free ? !IsFreeNow() : !HasEnoughCurrency(offer)) {
-    if (type != SummonButtonType::Free) Toast("T_NOT_ENOUGH_CURRENCY");
+  if (type == SummonButtonType::Free) {
+    if (!CanSummonForFree()) return;
+    GLog::Info(Base::Format("[TRACE] Daily summon Ts: {0}, Now: {1}",
+                            Services().DataRoot()->CurrentPlayer().Get().NextSummonDailyTs(),
+                            Services().ProjectedServerTime()->GetTimeSeconds()));
+  } else if (!HasEnoughCurrency(offer, true)) {
     return;
   }
-  if (!Summons().CheckIsSlotDataValid(*_slot)) {
-    return Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
-  }
-  const bool isPaidWithGems =
-      type != SummonButtonType::Free && CurrencyOf(offer) == Model::CurrencyType::Gems;
-  if (showPopupOnUsingGems && isPaidWithGems && _scrollsUsed && offer.Size == _previousAmount) {
+  if (!CheckIfSummonIsAvailable()) return;
+  if (showPopupOnUsingGems && ShouldShowConfirmationPopup(offer)) {
     return ShowConfirmationOnSummonWithGems(offer, type);
   }
-  _scrollsUsed = !isPaidWithGems;
+  _scrollsUsed = !IsPaidWithGems(offer);
   _previousAmount = offer.Size;
   RequestSummon(offer);
+}
+
+// Nobody pays for other heroes than he sees.
+bool SummonPreviewScreen::CheckIfSummonIsAvailable() const {
+  if (Services().CurrentPlayer()->SummonsCollection().CheckIsSlotDataValid(Slot())) return true;
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
+  Toast("T_SUMMON_CHANGED");
+  return false;
 }
 
 void SummonPreviewScreen::ShowConfirmationOnSummonWithGems(const Offer& offer,
@@ -616,17 +504,16 @@ void SummonPreviewScreen::ShowConfirmationOnSummonWithGems(const Offer& offer,
 
 void SummonPreviewScreen::RequestSummon(const Offer& offer) {
   Net::SummonHeroRequest::Arguments summon;
-  summon.SummonId = _slot->Id();
+  summon.SummonId = Slot().Id();
   summon.SummonSize = offer.Size;
   summon.CurrencyId = offer.ItemId;
-  const auto& event = _slot->EventData();
+  const auto& event = Slot().EventData();
   if (event && event->IsActive(Services().ProjectedServerTime())) summon.EventId = event->Id();
-  Data::DataRoot& data = *Services().DataRoot();
-  if (_slot->Type() == SummonType::Elemental) {
-    summon.ExpectedColor = Base::EnumText(data.CurrentPlayer().Get().SummonColor());
+  if (Slot().Type() == SummonType::Elemental) {
+    summon.ExpectedColor = Base::EnumText(Slot().ElementalSummonColor());
   }
-  if (_slot->Type() == SummonType::Monthly) {
-    summon.ExpectedHeroMonthId = data.WorldState().HeroOfTheMonthId();
+  if (Slot().Type() == SummonType::Monthly) {
+    summon.ExpectedHeroMonthId = Services().DataRoot()->WorldState().HeroOfTheMonthId();
   }
   ShowQuestBanners(false);
   Send<Net::SummonHeroRequest>(summon)
@@ -645,11 +532,12 @@ void SummonPreviewScreen::HandleRewardUpdate() {
     ShowQuestBanners(true);
     return GLog::Error("Summoned heroes collection has no elements");
   }
+  PlayHeroVoiceOver(_currentHeroIndex, false);
   SummonAnimationScreenSetupConfig reveal;
   reveal.RewardedHeroes = std::move(summoned.Heroes);
   reveal.RewardedHeroOfTheMonth = summoned.HeroOfTheMonth;
-  reveal.SummonPreviewScreenConfig = SummonPreviewScreenSetupConfig{_slot};
-  reveal.Next = GetButtonData();
+  reveal.SummonPreviewScreenConfig = _latestConfig;
+  reveal.NextSummonButton = GetButtonData();
   reveal.OnClose = [self = Platform::Handle(this)] {
     if (self && self->_eventInfo) self->_eventInfo->StartAnimation();
   };
@@ -670,42 +558,46 @@ NextSummonButton::Config SummonPreviewScreen::GetButtonData() {
                 if (self) self->OnSummonButtonTapInternal(next, true);
               },
           .TranslationTag = TagOf(next) + "_NEXT",
-          .TextFormat = offer.Size == 10 ? "{0}× {1}" : "{0}",
+          .TextFormat = offer.Size == 10 ? "{0} {1}" : "{0}",
           .IsMultiSummon = offer.Size == 10,
           .Currency = CurrencyOf(offer),
           .Price = offer.Price};
 }
 
 void SummonPreviewScreen::OnHintButtonClick() {
-  if (!_slot) return;
-  const auto loot = Services().DataRoot()->Loots().Find(_slot->PossibleLootId());
+  if (!_latestConfig.Data) return;
+  const auto loot = Services().DataRoot()->Loots().Find(Slot().PossibleLootId());
   if (!loot) return;
   StarChancesTooltip::Chances chances;
   for (const auto& row : loot->Data().Collection()) {
     const auto hero = Services().DataRoot()->HeroesTemplates().GetOrDefault(row.HeroId(), true);
     chances[hero->Data().StarsMin()] += row.Chance();
   }
-  _starChances->Show(chances, Entity().HeroOfTheMonthChance());
+  _starChances->Show(chances, Slot().Entity().HeroOfTheMonthChance());
 }
 
 void SummonPreviewScreen::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
-  fields(FIELDS(_header, _description, _heroes, _stats, _starChances, _eventInfo, _mainCurrencyBar,
-                _secondCurrencyBar, _summonText, _multiSummonText, _summonButtonStateSwitch,
-                _summonX10ButtonStateSwitch));
+  fields(FIELDS(_header, _description, _heroes, _visiblePart, _stats, _skillIconTooltip,
+                _starChances, _eventInfo, _mainCurrencyBar, _secondCurrencyBar, _addGemsSwitch));
+  fields(FIELDS(_summonText, _multiSummonText, _summonShardsText, _summonShardsX10Text));
+  fields.SwitchOf(3, FIELDS(_summonButtonStateSwitch));
+  fields(FIELDS(_summonX10ButtonStateSwitch, _summonBrightSwitch, _summonX10BrightSwitch,
+                _summonBadge, _summonX10Badge));
   fields.Press("OnSummonButtonTap", &SummonPreviewScreen::OnSummonButtonTap);
+  fields.Press("OnFreeSummonButtonTap", &SummonPreviewScreen::OnFreeSummonButtonTap);
+  fields.Press("OnShardsSummonButtonTap", &SummonPreviewScreen::OnShardsSummonButtonTap);
   fields.Press("OnMultiSummonButtonTap", &SummonPreviewScreen::OnMultiSummonButtonTap);
+  fields.Press("OnShardsSummonX10ButtonTap", &SummonPreviewScreen::OnShardsSummonX10ButtonTap);
   fields.Press("OnHintButtonClick", &SummonPreviewScreen::OnHintButtonClick);
   fields.Press("OnClickAddGems", &SummonPreviewScreen::OnClickAddGems);
 }
 
-const Platform::Registered<SummonCardInstanceBehaviour, SummonScreenPanel, SummonScreenNavigator,
-                           SummonScreenHeroCardBehaviour, StarChancesEntry, StarChancesTooltip,
+const Platform::Registered<SummonScreenHeroCardBehaviour, SummonScreenHeroSlotGridCollectionSlot,
                            SummonPreviewScreen>
     registered;
-const Platform::Registered<SummonCardGridCollection> cards("SummonCardGridCollection");
-const Platform::Registered<SummonHeroesGridCollection> heroes("SummonHeroesGridCollection");
-const PlacedOn<SummonScreenPanel> placed("SummonTab");
+const Platform::Registered<SummonScreenHeroSlotGridCollection> heroes(
+    "SummonScreenHeroSlotGridCollection");
 
 }  // namespace
 }  // namespace Brannick::Ui

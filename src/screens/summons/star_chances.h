@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "platform/scene/handle.h"
+
+namespace Brannick::Ui {
+
+class HeroStars;
+class MultiSwitch;
+class TextSetter;
+
+// How likely heroes of so many stars are.
+class StarChancesEntry : public SceneObject {
+ public:
+  void Setup(uint8_t stars, float chance);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<HeroStars> _stars;
+  Platform::Handle<TextSetter> _chancesText;
+};
+
+class StarChancesTooltip : public SceneObject {
+ public:
+  using Chances = std::map<uint8_t, float>;  // in parts of 1, by stars
+  static constexpr uint8_t HERO_OF_THE_MONTH_STARS = 5;
+
+  // The hero of the month comes on top, with a chance in percent.
+  void Show(const Chances& chances, float bonusChance);
+  void Close();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _activeSwitch;
+  std::vector<Platform::Handle<StarChancesEntry>> _entries;
+  Platform::Handle<StarChancesEntry> _bonusDrawEntry;
+  Platform::Handle<MultiSwitch> _bonusDrawSwitch;
+};
+
+}  // namespace Brannick::Ui

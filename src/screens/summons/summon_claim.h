@@ -1,0 +1,136 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "model/items/currency_type.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/screens.h"
+
+namespace Platform {
+class Label;
+}
+
+// Where the player takes his new heroes.
+namespace Brannick::Ui {
+
+class CurrencyBar;
+class LargeHeroCard;
+class MultiSwitch;
+class TemplateSpawnerHelper;
+class TextSetter;
+
+// With the currency's picture, also for tokens.
+std::string PriceText(Model::CurrencyType currency, uint32_t price);
+
+// Summons again, without a way back to the screen of the summon.
+class NextSummonButton : public SceneObject {
+ public:
+  struct Config {
+    bool Visible = true;
+    bool Active = true;
+    std::function<void()> OnClick;
+    std::string TranslationTag;
+    std::string TextFormat;
+    bool IsMultiSummon = false;
+    Model::CurrencyType Currency = Model::CurrencyType::Gems;
+    uint32_t Price = 0;
+  };
+
+  // Without one it hides.
+  void Setup(const std::optional<Config>& config);
+  void OnPressed();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _nextSummonVisibleSwitch;
+  Platform::Handle<MultiSwitch> _nextSummonActiveSwitch;
+  Platform::Handle<TextSetter> _nextSummonButtonText;
+  Platform::Handle<CurrencyBar> _currencyBar;
+
+  // At run time.
+  std::function<void()> _onNextSummonButtonPressed;
+};
+
+// One hero on the whole screen.
+class ClaimSingleSummonedHeroScreen : public SceneObject {
+ public:
+  struct Config {
+    bool ClaimButtonState = false;  // off shows an arrow back
+    bool PlayHeroVoiceOver = false;
+    std::string Title;
+    std::string Description;
+    std::function<void()> OnHeroClaimed;
+    std::function<void()> OnBack;
+    std::optional<NextSummonButton::Config> NextSummon;
+  };
+
+  void Setup(const HeroPointer& hero, Config config);
+  // As he would be with so many; 0 leaves his own.
+  void SetupWithStars(const HeroPointer& hero, uint8_t stars, Config config);
+  // A kind of hero, at his best.
+  void Setup(const HeroTemplatePointer& hero, Config config);
+  void OnClaimButtonPressed();
+  void OnBackArrowButtonPressed();
+  void Describe(Platform::Fields& fields) override;
+
+  std::function<void()> TutorialActionOnClaim;
+
+ protected:
+  void CustomOnDisable() override;
+
+ private:
+  void SetStars(const Model::IHeroInstance& hero, uint8_t stars);
+  void SetupTexts(Config config);
+  Platform::Routine PlayHeroVoiceOver();
+  void StopHeroVoiceOver();
+
+  Platform::Handle<LargeHeroCard> _heroCard;
+  Platform::Handle<Platform::Label> _title;
+  Platform::Handle<Platform::Label> _description;
+  Platform::Handle<MultiSwitch> _titleSwitch;
+  Platform::Handle<MultiSwitch> _disclaimerSwitch;
+  Platform::Handle<MultiSwitch> _claimSwitch;
+  Platform::Handle<MultiSwitch> _backArrowSwitch;
+  Platform::Handle<NextSummonButton> _nextSummonButton;
+  float _revealVoiceOverDelay = 0.6F;
+
+  // At run time.
+  Config _config;
+  Platform::RoutineHandle _heroVoiceOverDelayed;
+};
+
+// All heroes of a great summon, in three rows.
+class ClaimMultipleSummonedHeroesScreen : public SceneObject {
+ public:
+  struct Config {
+    bool SkipFlipAnimations = false;
+    std::function<void()> OnClaimed;
+    std::function<void(const HeroPointer&)> OnHeroSelected;
+    std::optional<NextSummonButton::Config> NextSummon;
+  };
+
+  void Setup(const std::vector<HeroPointer>& heroes, Config config);
+  void OnSingleCardAnimationFinished();
+  void OnClaimButtonTap();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  int GetElementsPerRowAction(int row) const;
+  void SetupCard(Platform::GameObject& spawned, int index);
+
+  Platform::Handle<TemplateSpawnerHelper> _spawner;
+  Platform::Handle<MultiSwitch> _claimSwitch;
+  Platform::Handle<NextSummonButton> _nextSummonButton;
+
+  // At run time.
+  std::vector<HeroPointer> _heroes;
+  Config _config;
+  size_t _cardRevealed = 0;
+};
+
+}  // namespace Brannick::Ui
