@@ -84,7 +84,7 @@ TEST_F(ItemsTest, StandInTheBattleSetsOfTheirRecords) {
 
   Server.On("api/items/selectbattleset");
   bool isSent = false;
-  set.SendStateToServer(Services, false, [&] { isSent = true; });
+  set.SendStateToServer(Services, false).Then([&] { isSent = true; });
   Server.AnswerAll();
   EXPECT_TRUE(isSent);
   EXPECT_THAT(Server.TakeRequests(),

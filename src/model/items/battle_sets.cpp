@@ -52,20 +52,23 @@ void BattleSetModel::UpdateAllDisplayedCards() {
     slot.NotifyOnItemInstanceChanged();
 }
 
-void BattleSetModel::SendStateToServer(ServiceLocator& services, bool waitForResponse,
-                                       Base::Callback<void()> onSent) const {
+Reply BattleSetModel::SendStateToServer(ServiceLocator& services, bool waitForResponse) {
   std::vector<uint64_t> ids;
   for (const BattleSetSlotModel& slot : _slots)
     ids.push_back(slot.IsEmpty() ? 0 : slot.Item()->Data().Id());
-  Send<Net::EditBattleSetRequest>(services, &services, _index + 1, ids, waitForResponse)
-      .Finally(std::move(onSent));
+  ++_saves;
+  return Send<Net::EditBattleSetRequest>(services, &services, _index + 1, ids, waitForResponse)
+      .Finally([this, &services] {
+        --_saves;
+        services.DataRoot()->BattleSets().RefreshSets();
+      });
 }
 
 BattleSetsModel::BattleSetsModel(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
   for (int32_t i = 0; i < BATTLE_SETS_COUNT; ++i)
     _sets.emplace_back(i);
   dataRoot.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &BattleSetsModel::RefreshSets});
+      {this, [this](const auto&) { RefreshSets(); }});
 }
 
 bool BattleSetsModel::IsPartOfAnySet(const BattleSetModel::Item& item) const {
@@ -78,7 +81,7 @@ void BattleSetsModel::UpdateAllDisplayedItemCards() {
 }
 
 // Of two items with the same place, the later one has it.
-void BattleSetsModel::RefreshSets(const Ostrel::Core::EventArgs&) {
+void BattleSetsModel::RefreshSets() {
   std::array<BattleSetModel::Places, BATTLE_SETS_COUNT> places;
   for (const auto& [id, item] : _dataRoot.CurrentPlayerItemsInventory().Data()) {
     if (!item->IsInBattleSets()) continue;
@@ -91,8 +94,9 @@ void BattleSetsModel::RefreshSets(const Ostrel::Core::EventArgs&) {
       }
     }
   }
-  for (size_t set = 0; set < places.size(); ++set)
-    _sets[set].SetNewData(std::move(places[set]));
+  for (size_t set = 0; set < places.size(); ++set) {
+    if (!_sets[set].IsBeingSaved()) _sets[set].SetNewData(std::move(places[set]));
+  }
 }
 
 }  // namespace Brannick::Model

@@ -5,8 +5,7 @@
 #include <deque>
 #include <memory>
 
-#include "app/contract/forward.h"
-#include "base/callback.h"
+#include "app/contract/send.h"
 #include "base/liveness.h"
 #include "data/root/data_root.h"
 #include "framework/core/events/weak_event.h"
@@ -50,12 +49,13 @@ class BattleSetModel final {
   void SetNewData(Places items);
   void UpdateAllDisplayedCards();
 
-  // The callback comes once the answer is applied.
-  void SendStateToServer(ServiceLocator& services, bool waitForResponse,
-                         Base::Callback<void()> onSent = {}) const;
+  // Other answers leave the set alone until the server has this one.
+  Reply SendStateToServer(ServiceLocator& services, bool waitForResponse);
+  bool IsBeingSaved() const { return _saves > 0; }
 
  private:
   const int32_t _index;
+  int32_t _saves = 0;  // under way
   std::array<BattleSetSlotModel, BATTLE_SET_CAPACITY> _slots;
 };
 
@@ -69,10 +69,10 @@ class BattleSetsModel final : public Base::Living {
   std::deque<BattleSetModel>& Sets() { return _sets; }
   bool IsPartOfAnySet(const BattleSetModel::Item& item) const;
   void UpdateAllDisplayedItemCards();
+  // To what the records say.
+  void RefreshSets();
 
  private:
-  void RefreshSets(const Ostrel::Core::EventArgs&);
-
   Data::DataRoot& _dataRoot;
   std::deque<BattleSetModel> _sets;
 };

@@ -29,6 +29,7 @@
 #include "ui/cards/events/event_images.h"
 #include "ui/cards/flights/currency_animations.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/animations/bump_behaviour.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 
@@ -37,6 +38,7 @@ namespace {
 
 const Platform::Registered<SummonEventInfo, SummonEventInfoAnimated> registered;
 
+constexpr std::string_view COMPLETE_TAG = "T_SUMMON_EVENT_INFO_COMPLETE";
 constexpr float StepSeconds = 1;
 
 float PartOf(uint64_t score, uint64_t goal) {
@@ -83,7 +85,7 @@ std::string SummonEventInfo::GoalText(uint64_t score, uint64_t goal) const {
 void SummonEventInfo::ShowLabel() {
   const auto& milestones = *_eventData->MilestonesData;
   if (milestones.AllMilestonesCollected() && !milestones.Milestones().empty()) {
-    return _label->SetText(Services().Localization()->Translate("T_SUMMON_EVENT_INFO_COMPLETE"));
+    return _label->SetText(Services().Localization()->Translate(COMPLETE_TAG));
   }
   const auto next = milestones.GetClosestMilestones(Score(), 0);
   _label->SetText(GoalText(Score(), next.empty() ? 1 : next.front()->Data().RequiredPoints()));
@@ -155,13 +157,19 @@ void SummonEventInfoAnimated::StartAnimation() {
   if (Score() <= before) return;
   if (EventData()->MilestonesData->AllMilestonesCollected()) return Finish(false);
   _counterAnimation.SetCurrentAmount(static_cast<int64_t>(before));
-  _animating = true;
+  SetAnimating(true);
   _firstCardReached = !_animationManager;
   if (_animationManager) FlyHeroes(Score() - before);
   _routine = StartRoutine(Animate());
   EventData()->MilestonesData->ClaimAll(
       Services(), Score(),
       {this, [this](const FlatBuffersNetworkResponse&) { ResetMilestones(); }});
+}
+
+// Whoever summons again meanwhile would meet rewards of the last time.
+void SummonEventInfoAnimated::SetAnimating(bool isAnimating) {
+  _animating = isAnimating;
+  if (_blocker) _blocker->SetActive(isAnimating);
 }
 
 // Each new hero is a point.
@@ -196,22 +204,28 @@ Platform::Routine SummonEventInfoAnimated::Animate() {
     _counterAnimation.Update(static_cast<int64_t>(step->Score), StepSeconds,
                              {.OnUpdate = [this, required = step->Required](int64_t amount) {
                                Label().SetText(GoalText(static_cast<uint64_t>(amount), required));
+                               if (_bumpBehaviour) _bumpBehaviour->Bump();
                              }});
     co_await Platform::WaitSeconds(StepSeconds + 0.1);
-    if (step->Score < step->Required) break;
-    SetTrigger("Claim");
-    PlaySound(Sounds::Milestone);
-    Model::RewardsPopupConfig rewards;
-    rewards.UseServerRewards = false;
-    rewards.Rewards = step->Milestone->Rewards();
-    Open(std::move(rewards));
-    co_await Platform::NextFrame();
-    Platform::WaitWhile isCovered([] { return IsCovered(); });
-    co_await isCovered;
-    SetTrigger("Normal");
+    if (!step->ShouldClear()) break;
+    Platform::Routine claim = ClaimMilestone(step->Milestone);
+    co_await claim;
     if (GetAnimationConfig()) ProgressBar().SetupValue(0, {.IsAnimated = false});
   }
   Finish(true);
+}
+
+Platform::Routine SummonEventInfoAnimated::ClaimMilestone(MilestonePointer milestone) {
+  SetTrigger("Claim");
+  PlaySound(Sounds::Milestone);
+  Model::RewardsPopupConfig rewards;
+  rewards.UseServerRewards = false;
+  rewards.Rewards = milestone->Rewards();
+  Open(std::move(rewards));
+  co_await Platform::NextFrame();
+  Platform::WaitWhile isCovered([] { return IsCovered(); });
+  co_await isCovered;
+  SetTrigger(EventData()->MilestonesData->AllMilestonesCollected() ? "Claimed" : "Normal");
 }
 
 bool SummonEventInfoAnimated::IsCovered() {
@@ -221,7 +235,7 @@ bool SummonEventInfoAnimated::IsCovered() {
 }
 
 void SummonEventInfoAnimated::Finish(bool isAnimated) {
-  _animating = false;
+  SetAnimating(false);
   if (!EventData()) return;
   ShowLabel();
   EventData()->SavedProgress = Score();
@@ -251,13 +265,13 @@ void SummonEventInfoAnimated::OnTimerEnded() {
 }
 
 void SummonEventInfoAnimated::CustomOnDisable() {
-  _animating = false;
+  SetAnimating(false);
   SummonEventInfo::CustomOnDisable();
 }
 
 void SummonEventInfoAnimated::Describe(Platform::Fields& fields) {
   SummonEventInfo::Describe(fields);
-  fields.Optional(FIELDS(_animationManager, _animationParent));
+  fields.Optional(FIELDS(_blocker, _bumpBehaviour, _animationManager, _animationParent));
   fields.Call("FirstCardReached", &SummonEventInfoAnimated::FirstCardReached);
 }
 

@@ -11,6 +11,7 @@
 
 namespace Platform {
 class Animator;
+class GameObject;
 class Label;
 class RectTransform;
 }  // namespace Platform
@@ -21,6 +22,7 @@ class SummonEventData;
 
 namespace Brannick::Ui {
 
+class BumpBehaviour;
 class CurrencyAnimationManager;
 class DynamicProgressBar;
 class GenericTimerBehaviour;
@@ -81,19 +83,26 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   void CustomOnDisable() override;
 
  private:
+  using MilestonePointer = std::shared_ptr<Model::QuestMilestone>;
+  // One step on the way to a milestone.
   struct AnimationConfig {
     uint64_t Score = 0;
     uint64_t Required = 0;
-    std::shared_ptr<Model::QuestMilestone> Milestone;
+    MilestonePointer Milestone;
+    bool ShouldClear() const { return Score >= Required; }
   };
 
+  void SetAnimating(bool isAnimating);
   void FlyHeroes(uint64_t gained);
   std::optional<AnimationConfig> GetAnimationConfig() const;
   Platform::Routine Animate();
+  Platform::Routine ClaimMilestone(MilestonePointer milestone);
   void Finish(bool isAnimated);
   void ResetMilestones();
   static bool IsCovered();
 
+  Platform::Handle<Platform::GameObject> _blocker;  // of input, while it counts
+  Platform::Handle<BumpBehaviour> _bumpBehaviour;
   Platform::Handle<CurrencyAnimationManager> _animationManager;
   Platform::Handle<Platform::RectTransform> _animationParent;
 

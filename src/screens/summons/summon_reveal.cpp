@@ -272,12 +272,13 @@ void SummonAnimationScreen::Describe(Platform::Fields& fields) {
   fields(FIELDS(_animator));
   fields.Optional(FIELDS(_singleSummonAudio, _multiSummonAudio));
   fields.Press("OnClick", &SummonAnimationScreen::OnClick);
-  fields.Call("OnAnimatorWentToWaitState", &SummonAnimationScreen::OnAnimatorWentToWaitState);
+  fields.Call("NotifyOnAnimatorWentToWaitState",
+              &SummonAnimationScreen::OnAnimatorWentToWaitState);
   fields.Call("OnStarsShown", &SummonAnimationScreen::OnStarsShown);
-  fields.Call("ClaimHeroes", &SummonAnimationScreen::ClaimHeroes);
+  fields.Call("ShowClaimHeroesScreen", &SummonAnimationScreen::ClaimHeroes);
   for (const std::string_view reveal : {"SingleSummon", "MultiSummon", "GoToWait"})
-    fields.Cue({.Trigger = reveal, .Events = {"OnAnimatorWentToWaitState"}});
-  fields.Cue({.Trigger = "GoToClaim", .Events = {"ClaimHeroes"}});
+    fields.Cue({.Trigger = reveal, .Events = {"NotifyOnAnimatorWentToWaitState"}});
+  fields.Cue({.Trigger = "GoToClaim", .Events = {"ShowClaimHeroesScreen"}});
 }
 
 const Platform::Registered<SummonAnimationScreen> registered;

@@ -10,6 +10,7 @@
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
+#include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/hero_requests.h"
 #include "platform/fields/class_info.h"
@@ -33,19 +34,21 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
  public:
   ExchangeIdleTokensPopup() : PanelOf({.IsFullScreen = false}) {}
 
-  void OnSliderChangeValue(float value) { SetCurrentValue(static_cast<int32_t>(value)); }
-  void OnChangeValue(int32_t step) { SetCurrentValue(_currentValue + step); }
+  void OnSliderChangeValue(float value) { SetupValues(static_cast<int32_t>(value)); }
+  void OnChangeValue(int32_t step) { SetupValues(_currentValue + step); }
   void OnCtaButtonClicked() {
     if (!_shown || _currentValue <= 0) return;
     Send<Net::UseItemsRequest>(_shown->Data().Id(), _currentValue)
         .Then([this](const FlatBuffersNetworkResponse& answer) {
-          Model::ShowRewards(Services(), answer);
+          Model::RewardsPopupConfig rewards;
+          rewards.Title = Services().Localization()->Translate(_rewardsPopupTitle);
+          Model::ShowRewards(Services(), answer, std::move(rewards));
           Close();
         });
   }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(FIELDS(_item, _name, _description, _value, _currency, _slider));
+    fields(FIELDS(_item, _name, _description, _value, _currency, _slider, _rewardsPopupTitle));
     fields.Call("OnSliderChangeValue", &ExchangeIdleTokensPopup::OnSliderChangeValue, _slider,
                 "_onValueChanged");
     fields.Press("OnChangeValue", &ExchangeIdleTokensPopup::OnChangeValue, {-1, 1});
@@ -63,12 +66,12 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
     _name->SetText(_shown->ItemTemplate()->Name());
     _description->SetText(_shown->ItemTemplate()->Description());
     _slider->SetMaxValue(static_cast<float>(MaxValue()));
-    SetCurrentValue(MaxValue());
+    SetupValues(MaxValue());
   }
 
  private:
   int32_t MaxValue() const { return static_cast<int32_t>(_shown->Data().Amount()); }
-  void SetCurrentValue(int32_t value) {
+  void SetupValues(int32_t value) {
     if (!_shown) return;
     _currentValue = std::clamp(value, 0, MaxValue());
     _slider->SetValueSilently(static_cast<float>(_currentValue));
@@ -101,6 +104,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   Platform::Handle<TextSetter> _value;
   Platform::Handle<Platform::Label> _currency;
   Platform::Handle<Platform::Slider> _slider;
+  std::string _rewardsPopupTitle = "T_EXCHANGE_REWARDS_TITLE";  // a tag
 
   // At run time.
   ItemPointer _shown;

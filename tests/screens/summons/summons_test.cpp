@@ -291,12 +291,12 @@ TEST_F(InventoryTest, PacksItemsForBattles) {
   Driver.Advance(0.5);
   EXPECT_TRUE(Driver.Tap("BattleSet[0]/Slot0"));
   Driver.Advance(0.5);
-  EXPECT_TRUE(Driver.Tap("InventorySlotSelectableGridCollectionSlot[0]"));
-  EXPECT_TRUE(Driver.Tap("InventorySlotSelectableGridCollectionSlot[1]"));
+  EXPECT_TRUE(Driver.Tap("BattleItems/InventorySlotSelectableGridCollectionSlot[0]"));
+  EXPECT_TRUE(Driver.Tap("BattleItems/InventorySlotSelectableGridCollectionSlot[1]"));
   Driver.Advance(0.5);
   Driver.Picture("inventory.png");
   EXPECT_TRUE(Server.TakeRequests().empty());
-  EXPECT_TRUE(Driver.Tap("Sets/Done"));
+  EXPECT_TRUE(Driver.Tap("DoneButton"));
   EXPECT_EQ(Server.TakeRequests().size(), 1);
 }
 
