@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <cmath>
+#include <optional>
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
@@ -65,6 +65,12 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
     _item->Setup(_shown);
     _name->SetText(_shown->ItemTemplate()->Name());
     _description->SetText(_shown->ItemTemplate()->Description());
+    _outputPerMinute = FindOutputPerMinute();
+    if (!_outputPerMinute) {
+      GLog::Warning(
+          "Resource is not present in IdleRewards, thus it's not possible to calculate its "
+          "exchange value");
+    }
     _slider->SetMaxValue(static_cast<float>(MaxValue()));
     SetupValues(MaxValue());
   }
@@ -73,29 +79,31 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   int32_t MaxValue() const { return static_cast<int32_t>(_shown->Data().Amount()); }
   void SetupValues(int32_t value) {
     if (!_shown) return;
-    _currentValue = std::clamp(value, 0, MaxValue());
+    value = std::clamp(value, 0, MaxValue());
+    _currentValue = value;
     _slider->SetValueSilently(static_cast<float>(_currentValue));
     _value->SetText({_currentValue, MaxValue()});
-    const bool isGold = _shown->ItemTemplate()->Data().Type() == Tables::ItemType::IdleGold;
-    const auto currency = isGold ? Model::CurrencyType::Gold : Model::CurrencyType::Elixir;
-    _currency->SetText(Services().StringFormatter()->FormatCurrencyAmount(Output(isGold)) + " " +
+    const int64_t output =
+        _outputPerMinute ? Tables::IdleTokensValue(*_outputPerMinute,
+                                                   _shown->ItemTemplate()->Data().Param1(), value)
+                         : 0;
+    const auto currency = IsGold() ? Model::CurrencyType::Gold : Model::CurrencyType::Elixir;
+    _currency->SetText(Services().StringFormatter()->FormatCurrencyAmount(output) + " " +
                        Model::StringFormatter::FormatCurrencyType(currency));
   }
-  // By what the player's idle chest yields in a minute.
-  int64_t Output(bool isGold) const {
+  bool IsGold() const {
+    return _shown->ItemTemplate()->Data().Type() == Tables::ItemType::IdleGold;
+  }
+  // What the player's idle chest yields.
+  std::optional<float> FindOutputPerMinute() const {
     Data::DataRoot& data = *Services().DataRoot();
-    const auto type = isGold ? Tables::ItemType::Gold : Tables::ItemType::Elixir;
+    const auto type = IsGold() ? Tables::ItemType::Gold : Tables::ItemType::Elixir;
     const auto& idle = data.IdleRewards();
     for (size_t i = 0; i < idle.ResourceItemsId().size(); ++i) {
       const auto item = data.ItemsTemplates().GetOrDefault(idle.ResourceItemsId()[i], true);
-      if (item->Data().Type() != type) continue;
-      return Tables::IdleTokensValue(idle.ResourceItemsPerMin()[i],
-                                     _shown->ItemTemplate()->Data().Param1(), _currentValue);
+      if (item->Data().Type() == type) return idle.ResourceItemsPerMin()[i];
     }
-    GLog::Warning(
-        "Resource is not present in IdleRewards, thus it's not possible to calculate its exchange "
-        "value");
-    return 0;
+    return std::nullopt;
   }
 
   Platform::Handle<InventoryItemInstanceCardBehaviour> _item;
@@ -109,6 +117,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   // At run time.
   ItemPointer _shown;
   int32_t _currentValue = 0;
+  std::optional<float> _outputPerMinute;
 };
 
 // Turns shards into heroes: one, or as many as possible.
@@ -176,6 +185,10 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   }
   void ShowHeroes(const FlatBuffersNetworkResponse& answer) {
     SummonedHeroes merged = SummonedHeroes::FromLastAnswer();
+    if (merged.Heroes.empty()) {
+      ShowQuestBanners(true);
+      return GLog::Error("Summoned heroes collection has no elements in MergeHeroShards");
+    }
     const bool areTrainers = std::ranges::all_of(merged.Heroes, [](const HeroPointer& hero) {
       return hero->Template()->Data().IsTrainer();
     });

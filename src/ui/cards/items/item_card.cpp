@@ -33,8 +33,9 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<ItemStarsLook, ItemUseAction, ItemUseActionRequirementBehaviour,
-                           ItemAmountLabelStackSetter, InventoryItemInstanceCardBehaviour>
+const Platform::Registered<ItemStarsLook, ItemUseAction, RequirementBehaviourBase,
+                           ItemUseActionRequirementBehaviour, ItemAmountLabelStackSetter,
+                           InventoryItemInstanceCardBehaviour>
     registered;
 
 std::string Formatted(uint32_t amount) {
