@@ -195,6 +195,8 @@ def draw_banners(pictures, tables, figures_of):
         thing = {"Fight": "festival_star", "Spin": "wheel", "Summon": "summon", "BestScore": "trophy"}.get(event["Type"], "friends")
         event.setdefault("BannerId", draw_one(name, list(ELEMENTS.values())[(number + 4) % 5], thing, names[number * 5:number * 5 + 2]))
     tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_one("first_steps", "#f0a01f", "gold", ["kesh"]))
+    month = json.loads((HERE / "server/WorldState.json").read_text())["HeroOfTheMonthId"]
+    draw_one("hero_of_the_month", "#f08a1f", None, [month.removeprefix("@")], isAside=True)
     for name, summon in tables["StaticSummons"].items():
         color, thing = {"Epic": (ELEMENTS["Purple"], "epic_token"), "Elemental": ("#3a9a9a", "elemental_token")}.get(summon["Type"], (ELEMENTS["Blue"], "daily_token"))
         summon.setdefault("BannerFile", draw_one(name, color, thing, [] if summon["Type"] == "Daily" else names[summon["Id"] % 10::10][:3], isAside=True))

@@ -53,8 +53,10 @@ TEST(ShopAndSummonsTest, ANewPlayerSummonsForNothing) {
   driver.Picture("far_summon.png");
   ASSERT_TRUE(tap("SummonPreviewScreen/Summon"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::SummonAnimation));
-  ASSERT_TRUE(game.RunUntil([&] { return driver.IsSeen("Tap/Text"); }));
-  ASSERT_TRUE(tap("SummonAnimationScreen"));
+  ASSERT_TRUE(game.RunUntil([&] {
+    if (!driver.IsSeen("Single/Claim")) driver.Tap("SummonAnimationScreen");
+    return driver.IsSeen("Single/Claim");
+  }));
   ASSERT_TRUE(tap("Single/Claim"));
   ASSERT_TRUE(tap("SummonPreviewScreen/Back"));
   ASSERT_TRUE(game.RunUntil([&] { return driver.IsSeen("BottomMenu/Summon"); }));

@@ -159,9 +159,13 @@ void BattleSetsEditor::RemoveCard(const ItemPointer& item) {
   SetsEditorStateChanged();
 }
 
+// The first tap takes nothing out.
 void BattleSetsEditor::OnSlotClicked(int32_t slot) {
-  if (!_isInEditMode && CurrentItems()[slot]) return;
-  CurrentSet().OnSlotClicked(slot);
+  if (!_isInEditMode && CurrentItems()[slot]) {
+    CurrentSet().SetFirstEmptyAsActive();
+  } else {
+    CurrentSet().OnSlotClicked(slot);
+  }
   _isInEditMode ? SetsEditorStateChanged() : EnterEditMode();
 }
 

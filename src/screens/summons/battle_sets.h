@@ -104,8 +104,7 @@ class BattleSet : public BasicGridCollectionSlot<BattleSetDraft> {
 };
 using BattleSetsGridCollection = CollectionOf<BattleSet>;
 
-// The three sets side by side, below the items for them. A tap on an empty place begins to change
-// them.
+// The three sets side by side, below the items for them. A tap on a place begins to change them.
 class BattleSetsEditor : public SceneObject, public IBattleSetEditor {
  public:
   void Setup();

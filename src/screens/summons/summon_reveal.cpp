@@ -272,8 +272,7 @@ void SummonAnimationScreen::Describe(Platform::Fields& fields) {
   fields(FIELDS(_animator));
   fields.Optional(FIELDS(_singleSummonAudio, _multiSummonAudio));
   fields.Press("OnClick", &SummonAnimationScreen::OnClick);
-  fields.Call("NotifyOnAnimatorWentToWaitState",
-              &SummonAnimationScreen::OnAnimatorWentToWaitState);
+  fields.Call("NotifyOnAnimatorWentToWaitState", &SummonAnimationScreen::OnAnimatorWentToWaitState);
   fields.Call("OnStarsShown", &SummonAnimationScreen::OnStarsShown);
   fields.Call("ShowClaimHeroesScreen", &SummonAnimationScreen::ClaimHeroes);
   for (const std::string_view reveal : {"SingleSummon", "MultiSummon", "GoToWait"})
