@@ -199,7 +199,7 @@ TEST(BattleSetsTest, AreThereAfterARestart) {
     for (int set = 0; set < 3; ++set) {
       for (const char* const slot : {"BattleSet[0]/Slot3", "BattleSet[0]/Slot0"})
         ASSERT_TRUE(driver.Tap(slot));
-      ASSERT_TRUE(driver.Tap(items + "[" + std::to_string(6 + set) + "]"));
+      ASSERT_TRUE(driver.Tap(items + "[" + std::to_string(set) + "]"));
       if (set == 2) break;
       ASSERT_TRUE(driver.Tap("Sets/Right"));
       driver.Advance(1);

@@ -166,6 +166,7 @@ void SummonAnimationScreen::StartAnimation(bool isHeroOfTheMonth) {
 void SummonAnimationScreen::SkipCardAnimation() {
   if (_singleSummonAudio) _singleSummonAudio->Stop();
   if (_multiSummonAudio) _multiSummonAudio->Stop();
+  _currentOnClickAction = OnClickAction::Nothing;  // until the card waits
   _animator->SetTrigger("GoToWait");
 }
 
