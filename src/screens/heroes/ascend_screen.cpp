@@ -37,6 +37,8 @@ namespace {
 
 const Platform::Registered<AscendScreen> registered;
 
+constexpr int kManyStars = 6;
+
 // Of the ordinary kind, and in the player's hands.
 bool IsCandidate(const HeroPointer& hero, bool includeMaxStars) {
   return hero && hero->IsPossibleAscendCandidate(includeMaxStars) && hero->InstanceId() &&
@@ -111,8 +113,8 @@ uint32_t AscendScreen::SlotsCount() const {
   return static_cast<uint32_t>(Rules().GetSlotsCount(HeroAt(0).get()));
 }
 
-// With a main hero he is first, then come those who may go for him. Then those who can be ascended
-// now, the weakest of them on top; then all others, the best first.
+// With a main hero he is first, then come those who may go for him. Then the rarest; then those who
+// can be ascended now, the weakest of them on top; then all others, the best first.
 std::vector<HeroPointer> AscendScreen::SortHeroes() const {
   const HeroPointer mainHero = HeroAt(0);
   std::vector<HeroPointer> heroes;
@@ -124,8 +126,8 @@ std::vector<HeroPointer> AscendScreen::SortHeroes() const {
     const bool isNow = hero->CanBeAscended();
     const bool fits =
         mainHero && (hero == mainHero || Rules().CanBeUsed(mainHero.get(), hero.get()));
-    return std::tuple(hero != mainHero, mainHero ? !fits : false, !isNow,
-                      isNow ? hero->Stars() : -hero->Stars(), -hero->SkillLevel(),
+    return std::tuple(hero != mainHero, mainHero ? !fits : false, hero->Stars() <= kManyStars,
+                      !isNow, isNow ? hero->Stars() : -hero->Stars(), -hero->SkillLevel(),
                       hero->Template()->Name(), hero->Power());
   };
   using Placed = std::pair<decltype(place(heroes.front())), HeroPointer>;

@@ -10,8 +10,10 @@
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
 #include "platform/scene/game_object.h"
 #include "screens/heroes/ascend_screen.h"
+#include "screens/heroes/auto_ascend_popup.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/screens.h"
 
@@ -105,6 +107,50 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_TRUE(Tap("Sheet/LevelUp")) << "and he can be given up again";
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
+}
+
+TEST_F(HeroRequestsTest, ARefusalOfAscendingAllCelebratesNobody) {
+  for (int time = 0; time < 2; ++time) {
+    Open(AutoAscendPopupConfig{});
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    Server.Refuse("api/heroes/groupascend");
+    EXPECT_TRUE(Tap("AutoAscendPopup/Ascend")) << "also after a refusal";
+    EXPECT_EQ(Server.TakeRequests().size(), 1U);
+    Server.AnswerAll();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::MainScreen) << Driver.Dump();
+    EXPECT_EQ(Hero(1)->Stars(), 3);
+  }
+}
+
+TEST_F(HeroRequestsTest, RefusedPlacesCanBeAskedForAgain) {
+  EXPECT_TRUE(Tap("BottomMenu/Heroes"));
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_TRUE(Tap("AddPlaces"));
+    Server.Refuse("api/heroes/extendcapacity");
+    EXPECT_TRUE(Tap("ConfirmationPopup/Window/Right"));
+    EXPECT_EQ(Server.TakeRequests().size(), 1U);
+    Server.AnswerAll();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_THAT(Driver.TextOf("Heroes/Capacity"), testing::HasSubstr("14"));
+  }
+}
+
+TEST_F(HeroRequestsTest, ARefusedTeamIsThatOfTheServerAgain) {
+  const auto& team = DataRoot.HeroesTeams().GetTeam(1);
+  EXPECT_TRUE(Tap("BottomMenu/Heroes"));
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_TRUE(Tap("Team/Edit/Button"));
+    EXPECT_TRUE(Tap("HeroSlotSelectableGridCollectionSlot[0]"));
+    EXPECT_EQ(team.GetHeroesCountInTeam(), 1);
+    Server.Refuse("api/heroes/teamedit");
+    EXPECT_TRUE(Tap("Foot/Edited/Done"));
+    EXPECT_EQ(Server.TakeRequests().size(), 1U);
+    EXPECT_EQ(team.GetHeroesCountInTeam(), 1) << "the server hasn't answered yet";
+    Server.AnswerAll();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_EQ(team.GetHeroesCountInTeam(), 0);
+  }
 }
 
 TEST_F(HeroRequestsTest, TheBarPassesEachLevelThatTheTeamHasGained) {
