@@ -149,7 +149,9 @@ testing::AssertionResult RunningGame::RunUntilShown(Brannick::PanelType panel) {
 }
 
 testing::AssertionResult RunningGame::Start() {
-  auto result = RunUntil([&] { return Driver.IsSeen("PrivacyPolicy/Panel"); });
+  // A busy machine takes its time, also for a steady game: that passes until there are services.
+  constexpr double kLongestStart = 120;
+  auto result = RunUntil([&] { return Driver.IsSeen("PrivacyPolicy/Panel"); }, kLongestStart);
   Driver.Picture("privacy_policy.png");
   if (result) result = Driver.Tap("Accept");
   if (result) result = RunUntilShown(Brannick::PanelType::MainScreen);

@@ -136,14 +136,16 @@ std::string Skill::Fill(std::string text, std::string_view description, SkillGra
   const PlaceholderReader reader(Data(), Root().SkillsEffectsCache(), grade, heroAtk);
   for (const std::string_view placeholder : placeholders) {
     if (placeholder == kPassivePlace) continue;
+    const auto value = reader.Read(placeholder);
+    // What says nothing takes the blank before it along.
+    if (value && value->empty())
+      text = Base::ReplaceAll(text, Base::Format(" {0}", placeholder), "");
     if (!customFormat.empty()) {
       const Base::FormatArgument argument(placeholder);
       const auto decorated = Base::TryFormat(customFormat, {&argument, 1});
       if (decorated) text = Base::ReplaceAll(text, placeholder, decorated.text);
     }
-    if (const auto value = reader.Read(placeholder)) {
-      text = Base::ReplaceAll(text, placeholder, *value);
-    }
+    if (value) text = Base::ReplaceAll(text, placeholder, *value);
   }
   return text;
 }

@@ -1,0 +1,213 @@
+// What players do with their heroes in an evening, by tapping and swiping alone.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <map>
+
+#include "app/contract/panel_instance.h"
+#include "app/contract/panels_manager.h"
+#include "base/format.h"
+#include "battle/setup/skills/skill_levels.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/tables/player/player.h"
+#include "model/heroes/hero_instance.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/player/current_player.h"
+#include "model/player/seen_badges.h"
+#include "platform/scene/game_object.h"
+#include "screens/heroes/ascend_screen.h"
+#include "tests/support/application/running_game.h"
+#include "ui/cards/screens.h"
+
+namespace Brannick::Ui {
+namespace {
+
+constexpr int64_t kEvening = 1'797'440'000;
+
+class Player : public RunningGame {
+ public:
+  Player(const std::filesystem::path& folder, int64_t now, bool isFarOn)
+      : RunningGame({.IsFarOn = isFarOn, .SteadyStart = now, .Folder = folder}) {
+    const auto isAsked = [&] { return Driver.IsSeen("PrivacyPolicy/Panel"); };
+    const auto isHome = [&] {
+      return Services() && Services()->PanelsManager() &&
+             Services()->PanelsManager()->IsVisible(PanelType::MainScreen);
+    };
+    EXPECT_TRUE(RunUntil([&] { return isAsked() || isHome(); }, 600));
+    if (isAsked()) static_cast<void>(Driver.Tap("Accept"));
+    EXPECT_TRUE(RunUntil(isHome, 600));
+    EXPECT_TRUE(CloseAllPopups());
+  }
+
+  PanelType Top() const { return Services()->PanelsManager()->GetTopMostPanel()->Type(); }
+  Model::HeroesInventory& Heroes() const { return Services()->DataRoot()->HeroesInventory(); }
+  // Waits until it can be tapped.
+  testing::AssertionResult Tap(const std::string& name) {
+    testing::AssertionResult result = testing::AssertionFailure();
+    const auto tapped = RunUntil([&] { return result = Driver.Tap(name); });
+    if (!tapped) return result << "\n" << Driver.Dump();
+    Driver.Advance(0.5);
+    return testing::AssertionSuccess();
+  }
+  void ClaimRewards() {
+    if (RunUntil([&] { return Top() == PanelType::RewardsPopup; }, 2)) {
+      EXPECT_TRUE(Tap("RewardsPopup/Collect"));
+    }
+  }
+  // Whom the details show.
+  HeroPointer Shown() const {
+    const auto top = Services()->PanelsManager()->GetTopMostPanel();
+    const auto config = top->PanelBehaviour()->SetupConfig()->Find<HeroInstanceDetailsConfig>();
+    return config ? config->SelectedHero : nullptr;
+  }
+  // Stars and skills of all heroes, and the team's level.
+  auto Everything() const {
+    std::map<uint64_t, std::pair<int, int>> heroes;
+    for (const auto& [id, hero] : Heroes().Data())
+      heroes[id] = {hero->Stars(), hero->SkillLevel()};
+    const Tables::Player& player = Services()->DataRoot()->CurrentPlayer().Get();
+    return std::tuple(heroes, player.TeamLevel(), player.TeamExp());
+  }
+};
+
+std::filesystem::path FolderFor(const char* name) {
+  return std::filesystem::path(testing::TempDir()) / (name + std::to_string(getpid()));
+}
+
+TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
+  const std::filesystem::path folder = FolderFor("heroes_story_");
+  std::optional<Player> player(std::in_place, folder, kEvening, true);
+  const auto tap = [&](const std::string& name) { return player->Tap(name); };
+
+  // The red ones, page by page, the best first. Each speaks.
+  EXPECT_TRUE(tap("BottomMenu/Heroes"));
+  EXPECT_TRUE(tap("Tabs/Sort"));
+  EXPECT_TRUE(tap("Sorts/Stars"));
+  EXPECT_TRUE(tap("Colors/Red"));
+  EXPECT_TRUE(tap("Tabs/Sort"));
+  EXPECT_TRUE(tap("DeckTab/HeroSlotSelectableGridCollectionSlot[0]"));
+  ASSERT_TRUE(player->RunUntilShown(PanelType::HeroInstanceDetails));
+  const HeroPointer best = player->Shown();
+  int stars = best->Stars();
+  for (int page = 0; page < 5; ++page) {
+    player->Driver.Advance(1);
+    const HeroPointer hero = player->Shown();
+    EXPECT_EQ(hero->Template()->Data().Color(), Tables::HeroColor::Red);
+    EXPECT_LE(hero->Stars(), std::exchange(stars, hero->Stars()));
+    EXPECT_EQ(hero == best, page == 0);
+    EXPECT_NE(std::exchange(player->Services()->LocalData()->LastHeroCardSoundPlayed, 0), 0U)
+        << page;
+    EXPECT_TRUE(player->Driver.Drag("HeroInstanceDetailsScreen/Heroes", {-400, 0}));
+  }
+
+  // He is trained as far as his stars allow.
+  player->Driver.Advance(1);
+  const HeroPointer pupil = player->Shown();
+  EXPECT_TRUE(tap("HeroInstanceGridItem[1]/HeroCard/Skill/Train/Button"));
+  auto& levels = player->Services()->DataRoot()->SkillLevelsCache();
+  const auto canLearn = [&] {
+    const auto next = static_cast<uint16_t>(pupil->SkillLevel() + 1);
+    return next <= levels.GetMaxSkillLevel(*pupil) &&
+           levels.GetThreshold(next)->Data().MinHeroStars() <= pupil->Stars();
+  };
+  EXPECT_TRUE(canLearn());
+  while (canLearn() && !HasFailure()) {
+    const auto level = pupil->SkillLevel();
+    EXPECT_TRUE(tap("UpgradeSkillPanel/Upgrade"));
+    EXPECT_TRUE(player->RunUntil([&] { return pupil->SkillLevel() == level + 1; }));
+  }
+  EXPECT_TRUE(tap("UpgradeSkillPanel/Close"));
+
+  // One is ascended by hand.
+  EXPECT_TRUE(tap("Actions/Both/Ascend") || tap("Actions/One/Ascend"));
+  ASSERT_TRUE(player->RunUntilShown(PanelType::Ascend));
+  const auto& ascension = *player->Driver.Find("AscendScreen")->Get<AscendScreen>();
+  if (ascension.HeroAt(0)) {
+    EXPECT_TRUE(tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[0]"));
+  }
+  for (int card = 0; card < 8 && !ascension.ValidateSlots(); ++card)
+    EXPECT_TRUE(tap(Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card)));
+  const HeroPointer ascended = ascension.HeroAt(0);
+  ASSERT_TRUE(ascended);
+  const auto before = std::pair(ascended->Stars(), ascended->Power());
+  EXPECT_TRUE(tap("AscendScreen/Ascend/Button"));
+  if (player->Top() == PanelType::ConfirmationPopup) {
+    EXPECT_TRUE(tap("ConfirmationPopup/Window/Left"));
+  }
+  EXPECT_TRUE(tap("Preview/Shown/Window/Yes"));
+  EXPECT_TRUE(tap("Effect/Shown/Continue/Button"));
+  player->ClaimRewards();
+  EXPECT_EQ(ascended->Stars(), before.first + 1);
+  EXPECT_GT(ascended->Power(), before.second);
+
+  // All others at once.
+  const size_t heroes = player->Heroes().Data().size();
+  EXPECT_TRUE(tap("AscendScreen/Auto/Button"));
+  EXPECT_TRUE(tap("AutoAscendPopup/Ascend"));
+  if (player->Top() == PanelType::AscendWarningPopup) {
+    EXPECT_TRUE(tap("AscendWarningPopup/Window/Right"));
+  }
+  player->ClaimRewards();
+  EXPECT_LT(player->Heroes().Data().size(), heroes);
+  EXPECT_TRUE(tap("AscendScreen/Leave"));
+  EXPECT_TRUE(tap("HeroInstanceDetailsScreen/Leave"));
+
+  // The rest for the team's level.
+  const auto team = std::get<1>(player->Everything());
+  EXPECT_TRUE(tap("Foot/Level/LevelUp"));
+  EXPECT_TRUE(tap("SelectMax"));
+  EXPECT_TRUE(tap("Sheet/LevelUp"));
+  EXPECT_TRUE(player->RunUntil([&] { return std::get<1>(player->Everything()) > team; }));
+  EXPECT_TRUE(tap("Sheet/Back"));
+  EXPECT_TRUE(tap("BottomMenu/Home"));
+
+  const auto left = player->Everything();
+  player.reset();
+  player.emplace(folder, kEvening + 3600, true);
+  EXPECT_EQ(player->Everything(), left) << "the next day all is as it was";
+  player.reset();
+  std::filesystem::remove_all(folder);
+}
+
+TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
+  const std::filesystem::path folder = FolderFor("new_hero_");
+  {
+    Player player(folder, kEvening, false);
+    EXPECT_TRUE(player.Tap("BottomMenu/Summon"));
+    EXPECT_TRUE(player.Tap("SummonCardInstanceBehaviour[3]/Free"));
+    EXPECT_TRUE(player.Tap("SummonPreviewScreen/Summon"));
+    EXPECT_TRUE(player.RunUntil([&] { return player.Driver.IsSeen("Tap/Text"); }));
+    EXPECT_TRUE(player.Tap("SummonAnimationScreen"));
+    EXPECT_TRUE(player.Tap("Single/Claim"));
+    EXPECT_TRUE(player.Tap("SummonPreviewScreen/Back"));
+    EXPECT_TRUE(player.Tap("BottomMenu/Heroes"));
+    EXPECT_TRUE(player.Tap("Tabs/Collection"));
+    const auto& news = player.Services()->SeenBadges()->NewHeroesInCollection();
+    ASSERT_EQ(news.size(), 1U);
+    // Further down than others.
+    const auto marked = [&]() -> std::string {
+      for (int i = 0; i < 60; ++i) {
+        std::string card = Base::Format("CollectionTabGridCollectionSlot[{0}]", i);
+        if (player.Driver.IsSeen(card + "/Badge/Content/Disc")) return card;
+      }
+      return "";
+    };
+    for (int i = 0; i < 20 && marked().empty(); ++i)
+      EXPECT_TRUE(player.Driver.Drag("CollectionTab/Scroll", {0, 500}));
+    player.Driver.Advance(1);
+    player.Driver.Picture("heroes_new_in_collection.png");
+    ASSERT_NE(marked(), "");
+    EXPECT_TRUE(player.Tap(marked()));
+    ASSERT_TRUE(player.RunUntilShown(PanelType::CollectionTabHeroesDetailsPopup));
+    player.Driver.Advance(1);
+    player.Driver.Picture("heroes_new_details.png");
+    EXPECT_TRUE(news.empty());
+  }
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
