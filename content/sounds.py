@@ -39,14 +39,15 @@ def bell(step, seconds=0.5, soft=0.5, rate=RATE):
     t = times(seconds, rate)
     f = pitch(step)
     tone = sum(part * np.sin(2 * np.pi * f * ratio * t) * np.exp(-t * speed)
-               for ratio, part, speed in ((1, 1, 0), (2, 0.35 * soft, 4), (3.01, 0.22 * soft, 9), (5.4, 0.1 * soft, 18)))
+               for ratio, part, speed in ((1, 1, 0), (2, 0.35 * soft, 4), (3.01, 0.22 * soft, 9), (5.4, 0.1 * soft, 18))
+               if f * ratio < rate / 2)  # what is higher would come back as a wrong tone
     return tone * shape(t, 0.006, seconds / 4)
 
 
 def pluck(step, seconds=0.4, bright=0.5, rate=RATE):
     t = times(seconds, rate)
     f = pitch(step)
-    tone = sum(bright ** (n - 1) / n * np.sin(2 * np.pi * f * n * t) * np.exp(-t * n * 3) for n in range(1, 7))
+    tone = sum(bright ** (n - 1) / n * np.sin(2 * np.pi * f * n * t) * np.exp(-t * n * 3) for n in range(1, 7) if f * n < rate / 2)
     return tone * shape(t, 0.004, seconds / 3.5)
 
 

@@ -27,6 +27,10 @@ SAYS = {
 }
 LOUD = {"Attack": 0.30, "Hit": 0.26, "Dying": 0.34, "Chosen": 0.32, "SkillReady": 0.30, "SkillUse": 0.40}
 
+# The music steps back while a hero says these.
+SPEECH = {"Chosen", "SkillUse"}
+STEP_BACK = ({"Path": "snapshot:/speech", "Group": "vca:/music", "Gain": 0.5, "Frames": 0}, np.zeros(0, "<i2"))
+
 LOW = {"beard", "longbeard", "moustache", "goatee", "tusks", "stern", "eyepatch"}
 HIGH = {"dress", "braids", "ponytail", "bun", "bob", "freckles", "witch", "tiara"}
 
@@ -69,7 +73,7 @@ def add_voice(pictures, name, row, voice, kinds):
     for kind in kinds:
         about = {"Path": f"event:/voices/{name}_{kind.lower()}", "Gain": LOUD[kind], "Variation": 0.04, "Rate": RATE}
         samples = sounds.as_samples(say(*voice, SAYS[kind], chance))
-        bank = sounds.bank([(about | {"Frames": len(samples)}, samples)])
+        bank = sounds.bank([(about | {"Frames": len(samples)}, samples), *([STEP_BACK] if kind in SPEECH else [])])
         row[f"{kind}SoundFile"] = pictures.add_file(f"voice_{name}_{kind.lower()}", lambda _, bank=bank: bank, ".bank")
 
 

@@ -30,6 +30,7 @@
 #include "platform/window/speaker.h"
 #include "platform/window/window.h"
 #include "server/game_server.h"
+#include "services/social/sign_in_dialog.h"
 #include "services/store/store_dialog.h"
 
 namespace Client {
@@ -209,7 +210,9 @@ bool Run(const Options& options) {
     host.UseRealDevice(dataFolder);
     if (!options.IsHeadless) host.UseRealClock();
     using namespace Ostrel::Vantic::Ports;
-    OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(dataFolder);
+    const auto account = std::make_shared<DeviceAccount>(dataFolder);
+    if (!options.IsHeadless) account->Ask = Brannick::SignInDialog::Ask;
+    OutsideServices::Current().PlatformAccount = account;
     const auto purchases = std::make_shared<DevicePurchases>();
     purchases->Ask = Brannick::StoreDialog::Ask;
     OutsideServices::Current().Purchases = purchases;

@@ -2,6 +2,7 @@
 
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "model/events/events.h"
@@ -39,6 +40,7 @@ class Report {
     WriteMissions();
     WriteQuests();
     WriteMail();
+    WriteReminders();
     return std::move(_text);
   }
 
@@ -147,6 +149,15 @@ class Report {
       Line(Base::Format("{0}, from {1}{2}{3}", letter.Title().value_or(""),
                         letter.Sender().value_or(""), message->IsRead() ? "" : ", unread",
                         message->CanBeTaken() ? ", with rewards" : ""));
+    }
+  }
+
+  // What a phone would show while the game is closed.
+  void WriteReminders() {
+    Title("Reminders");
+    for (const auto& reminder : _services.LocalData()->ScheduledNotifications().Get()) {
+      Line(Base::Format("{0}  {1}: {2}", reminder.FireDate.ToText().substr(0, 19), reminder.Title,
+                        reminder.Message));
     }
   }
 

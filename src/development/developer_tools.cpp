@@ -18,6 +18,7 @@
 #include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/text_field.h"
+#include "services/audio/fmod_audio_manager.h"
 #include "ui/toolkit/lists/rows.h"
 
 namespace Brannick::Development {
@@ -46,7 +47,8 @@ struct Instance {
   Platform::Handle<DeveloperTools> Tools;
 };
 
-const CommandGroup console("console.", {{"open", [] { DeveloperTools::OpenCurrent(); }}});
+const CommandGroup ConsoleWindowCommands("console.",
+                                         {{"open", [] { DeveloperTools::OpenCurrent(); }}});
 
 }  // namespace
 
@@ -97,9 +99,10 @@ void DeveloperTools::OnUpdate() {
   SceneObject::OnUpdate();
   if (Platform::Input::Current().WasToolsKeyPressed())
     _window->IsActive() ? Toggle() : OpenConsole();
-  auto& audio = Platform::Audio::Current().Engine();
-  const auto* const mixer = dynamic_cast<Platform::SoundMixer*>(&audio);
-  _sounds->SetText(mixer && audio.IsOverlayVisible() ? Base::Join(mixer->ListPlaying(), "\n") : "");
+  const auto* const mixer =
+      dynamic_cast<Platform::SoundMixer*>(&Platform::Audio::Current().Engine());
+  const bool isShown = mixer && FMODAudioManager::IsDebugOverlayVisible();
+  _sounds->SetText(isShown ? Base::Join(mixer->ListPlaying(), "\n") : "");
 }
 
 void DeveloperTools::Toggle() {

@@ -128,7 +128,8 @@ class GameServer::Implementation {
     ++_requests[request.Path];
     _rules.OnBegin(request, _world.Players.Find(request.Token()) != nullptr);
     Reply reply = _game.Ask(request);
-    if (reply.Is == Reply::Kind::Nothing || request.Path == "support/question") {
+    const bool isAfterCrash = !request.Text("after_crash").empty();
+    if (reply.Is == Reply::Kind::Nothing || isAfterCrash || request.Path == "support/question") {
       KeepReport(request);
     }
     if (request.Path == "unlogged/createplayer") _rules.OnPlayerCreated(request);

@@ -1,6 +1,9 @@
 #include "app/contract/application_controller.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "client/player_report.h"
+#include "data/root/local_data_manager.h"
+#include "framework/services/device/notification_data.h"
 #include "model/items/currencies.h"
 #include "model/texts/string_formatter.h"
 #include "tests/support/application/running_game.h"
@@ -81,12 +84,23 @@ TEST(HomeTest, TheIdleChestPays) {
   const auto gold = [&] {
     return game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gold).CurrentAmount();
   };
+  const auto reminder = [&] {
+    const auto all = game.Services()->LocalData()->ScheduledNotifications().Get();
+    const auto found =
+        std::ranges::find(all, "idle_rewards", &Ostrel::Vantic::NotificationData::Type);
+    return found == all.end() ? Ostrel::Vantic::LocalTime() : found->FireDate;
+  };
+  const auto planned = reminder();
+  EXPECT_NE(planned, Ostrel::Vantic::LocalTime());
   const uint32_t before = gold();
   ASSERT_TRUE(game.Driver.Tap("IdleRewardsPopup/Collect"));
   ASSERT_TRUE(game.RunUntil([&] { return gold() > before; }));
   ASSERT_TRUE(game.CloseAllPopups());
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_EQ(game.Server.CountRequests("api/idle/collect"), 1);
+  EXPECT_GT(reminder(), planned) << "it begins anew with the chest";
+  EXPECT_NE(Client::ReportPlayer(*game.Services()).find(reminder().ToText().substr(0, 19)),
+            std::string::npos);
   EXPECT_EQ(game.Driver.TextOf("TopMenu/Gold/Bar/Text"),
             game.Services()->StringFormatter()->FormatCurrencyAmount(gold()));
 }

@@ -304,6 +304,12 @@ void GameServices::MakeCommunicators() {
                              return std::exchange(
                                  Ostrel::Vantic::NotificationManager::AppStartNotificationId(), {});
                            },
+                       .TokenKnown =
+                           [](const std::string& token) {
+                             if (const auto errors = ErrorLoggerBehaviour::Instance()) {
+                               errors->SetCurrentPlayerToken(token);
+                             }
+                           },
                        .LoggedIn =
                            [this] {
                              DailyTimerRefresher()->Init();
@@ -569,9 +575,7 @@ void GameServices::FollowApplication() {
 void GameServices::OnCurrentPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs&) {
   const std::string id = std::to_string(DataRoot()->CurrentPlayer().Get().Id());
   _crashReports->SetUserId(id);
-  if (const auto errors = ErrorLoggerBehaviour::Instance()) {
-    errors->SetCurrentPlayer(id, LoginManager()->Token());
-  }
+  if (const auto errors = ErrorLoggerBehaviour::Instance()) errors->SetCurrentPlayerId(id);
 }
 
 void GameServices::ClearNotifications() const {

@@ -27,6 +27,7 @@ PlayerLoginManager::PlayerLoginManager(ServiceLocator& services, LoginHooks hook
     : _services(services), _hooks(std::move(hooks)), _cachedToken(Token()) {
   services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &PlayerLoginManager::DataUpdated});
+  if (_hooks.TokenKnown) _hooks.TokenKnown(_cachedToken);
 }
 
 bool PlayerLoginManager::IsOffline() const {
@@ -130,6 +131,7 @@ void PlayerLoginManager::DataUpdated(const DataUpdatedEventArgs& args) {
 }
 
 void PlayerLoginManager::SaveToken(const std::string& token) {
+  if (_hooks.TokenKnown) _hooks.TokenKnown(token);
   _services.LocalData()->Token().Set(token);
   _cachedToken = token;
 }

@@ -25,6 +25,8 @@ struct LoginHooks {
   // opened the game; asking forgets both.
   std::function<bool()> TakeCrashFlag;
   std::function<std::string()> TakeStartNotification;
+  // Whoever keeps the token out of what he writes.
+  std::function<void(const std::string& token)> TokenKnown;
   // Once the player is logged in.
   std::function<void()> LoggedIn;
   // Static data that a developer tries out.

@@ -38,7 +38,7 @@ TextureMemoryProfiler& Textures() {
   return profiler;
 }
 
-const CommandGroup assets(
+const CommandGroup AssetsCommands(
     "assets.",
     {
         {"remote",
@@ -84,7 +84,7 @@ const CommandGroup assets(
          }},
     });
 
-const CommandGroup textures(
+const CommandGroup TextureCommands(
     "perf.textures.",
     {
         {"dump",

@@ -74,10 +74,11 @@ std::string FightInArena(const Services& services, const std::string& opponent) 
   return "Nobody in the ranking is called " + opponent;
 }
 
-const CommandGroup battle(
+const CommandGroup BattleCommands("battle.", {{"skip", SkipBattle}});
+
+const CommandGroup GoToTestBattleScene(
     "battle.",
     {
-        {"skip", SkipBattle},
         {"test",
          [](Services& services) {
            if (services.PanelsManager()) services.PanelsManager()->Open(PanelType::Battle);
@@ -90,18 +91,17 @@ const CommandGroup battle(
          [](Services& services, std::string opponent) { return FightInArena(services, opponent); }},
     });
 
-const CommandGroup dataRoot("dataroot.", {
-                                             {"serialize",
-                                              [](Services& services, std::string folder) {
-                                                Data::Serialize(*services.DataRoot(),
-                                                                *services.FileStorage(), folder);
-                                              }},
-                                             {"deserialize",
-                                              [](Services& services, std::string folder) {
-                                                Data::Deserialize(*services.DataRoot(),
-                                                                  *services.FileStorage(), folder);
-                                              }},
-                                         });
+const CommandGroup DataRootCommands(
+    "dataroot.", {
+                     {"serialize",
+                      [](Services& services, std::string folder) {
+                        Data::Serialize(*services.DataRoot(), *services.FileStorage(), folder);
+                      }},
+                     {"deserialize",
+                      [](Services& services, std::string folder) {
+                        Data::Deserialize(*services.DataRoot(), *services.FileStorage(), folder);
+                      }},
+                 });
 
 std::vector<Platform::Animator*> FindAnimators(const Services& services) {
   auto* const panels = dynamic_cast<Platform::Component*>(services.PanelsManager());
@@ -109,7 +109,7 @@ std::vector<Platform::Animator*> FindAnimators(const Services& services) {
                 : std::vector<Platform::Animator*>();
 }
 
-const CommandGroup animators("animators.",
+const CommandGroup Animators("animators.",
                              {
                                  {"enabled",
                                   [](Services& services, bool isEnabled) {
@@ -150,38 +150,39 @@ void Alert(Services& services, std::string message) {
        [message](lua_State* lua) { Scripting::Passed<std::string>::Push(lua, message); }});
 }
 
-const CommandGroup lua("lua.", {{"assembly", ListScriptTypes}, {"alert", Alert}});
+const CommandGroup LuaCommands("lua.", {{"assembly", ListScriptTypes}, {"alert", Alert}});
 
 TutorialManager* FindTutorials(const Services& services) {
   return dynamic_cast<TutorialManager*>(services.TutorialManager());
 }
 
-const CommandGroup tutorial("tutorial.",
-                            {
-                                {"stop",
-                                 [](Services& services) {
-                                   if (auto* const manager = FindTutorials(services)) {
-                                     manager->SaveAndStopTutorial("stop_tutorial_command");
-                                   }
-                                 }},
-                            });
+const CommandGroup TutorialCommands("tutorial.",
+                                    {
+                                        {"stop",
+                                         [](Services& services) {
+                                           if (auto* const manager = FindTutorials(services)) {
+                                             manager->SaveAndStopTutorial("stop_tutorial_command");
+                                           }
+                                         }},
+                                    });
 
-const CommandGroup panels("panels.", {
-                                         {"show",
-                                          [](Services& services, PanelType type) {
-                                            if (services.PanelsManager())
-                                              services.PanelsManager()->Open(type);
-                                          }},
-                                         {"dialogue",
-                                          [](Services& services, uint16_t id) {
-                                            if (auto* const manager = FindTutorials(services)) {
-                                              manager->Dialogues().ShowDialogue(id, true, {},
-                                                                                false);
-                                            }
-                                          }},
-                                     });
+const CommandGroup PanelsManagerCommands("panels.",
+                                         {
+                                             {"show",
+                                              [](Services& services, PanelType type) {
+                                                if (services.PanelsManager())
+                                                  services.PanelsManager()->Open(type);
+                                              }},
+                                             {"dialogue",
+                                              [](Services& services, uint16_t id) {
+                                                if (auto* const manager = FindTutorials(services)) {
+                                                  manager->Dialogues().ShowDialogue(id, true, {},
+                                                                                    false);
+                                                }
+                                              }},
+                                         });
 
-const CommandGroup tests("tests.", {
+const CommandGroup Tests("tests.", {
                                        {"panel",
                                         [](Services& services) {
                                           if (services.PanelsManager()) {

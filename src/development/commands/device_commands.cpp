@@ -20,10 +20,10 @@
 #include "net/requests/start_requests.h"
 #include "net/transport/network_communicator.h"
 #include "net/transport/web_client_request.h"
-#include "platform/audio/audio.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
+#include "services/audio/fmod_audio_manager.h"
 #include "services/log/glog.h"
 #include "services/support/support_desk.h"
 
@@ -51,7 +51,7 @@ auto Switch(LocalDataManager::Setting<bool>& (LocalDataManager::*setting)()) {
   };
 }
 
-const CommandGroup app(
+const CommandGroup ApplicationControlCommands(
     "app.",
     {
         {"reload", [](Services& services) { Reload(services); }},
@@ -73,7 +73,7 @@ const CommandGroup app(
          }},
     });
 
-const CommandGroup localData(
+const CommandGroup LocalDataCommands(
     "localdata.",
     {
         {"reset-all",
@@ -122,7 +122,7 @@ auto SendEmpty(std::initializer_list<bool> blocking) {
   };
 }
 
-const CommandGroup debug(
+const CommandGroup DebugCommands(
     "debug.",
     {
         {"show-info-on-labels",
@@ -205,7 +205,7 @@ std::string SetQuality(Services& services, std::optional<DeviceGraphicsQuality> 
   return "set quality to: " + Base::EnumText(*quality);
 }
 
-const CommandGroup performance(
+const CommandGroup PerformanceCommands(
     "perf.",
     {
         {"update-data", [](Services& services) { services.DataRoot()->ForceUpdateAllData(); }},
@@ -236,46 +236,44 @@ bool SetOffline(Services& services, Flag value) {
   return kept.Get();
 }
 
-const CommandGroup net("net.", {
-                                   {"offline_mode", SetOffline},
-                                   {"extensive-network-logging",
-                                    [](Flag value) {
-                                      if (value)
-                                        NetworkCommunicator::ExtensiveNetworkLogging = *value;
-                                      return NetworkCommunicator::ExtensiveNetworkLogging.load();
-                                    }},
-                                   {"delay",
-                                    [](std::optional<int32_t> milliseconds) {
-                                      if (milliseconds)
-                                        NetworkCommunicator::RequestsDelayMilliseconds =
-                                            *milliseconds;
-                                      return NetworkCommunicator::RequestsDelayMilliseconds.load();
-                                    }},
-                                   {"server",
-                                    [](Services& services, std::optional<Data::ServerType> type) {
-                                      if (type)
-                                        services.NetworkSettings()->ChangeServer(services, *type);
-                                      return services.LocalData()->ServerType().Get();
-                                    }},
-                               });
+const CommandGroup NetworkingCommands(
+    "net.", {
+                {"offline_mode", SetOffline},
+                {"extensive-network-logging",
+                 [](Flag value) {
+                   if (value) NetworkCommunicator::ExtensiveNetworkLogging = *value;
+                   return NetworkCommunicator::ExtensiveNetworkLogging.load();
+                 }},
+                {"delay",
+                 [](std::optional<int32_t> milliseconds) {
+                   if (milliseconds) NetworkCommunicator::RequestsDelayMilliseconds = *milliseconds;
+                   return NetworkCommunicator::RequestsDelayMilliseconds.load();
+                 }},
+                {"server",
+                 [](Services& services, std::optional<Data::ServerType> type) {
+                   if (type) services.NetworkSettings()->ChangeServer(services, *type);
+                   return services.LocalData()->ServerType().Get();
+                 }},
+            });
 
-const CommandGroup audio("audio.", {
-                                       {"enabled",
-                                        [](Services& services, Flag value) {
-                                          if (value) services.AudioManager()->SetEnabled(*value);
-                                          return services.AudioManager()->Enabled();
-                                        }},
-                                       {"play-music",
-                                        [](Services& services, uint64_t file) {
-                                          services.AudioManager()->PlayMusic(file);
-                                        }},
-                                       {"fmod-overlay",
-                                        [](Flag value) {
-                                          auto& engine = Platform::Audio::Current().Engine();
-                                          if (value) engine.SetOverlayVisible(*value);
-                                          return engine.IsOverlayVisible();
-                                        }},
-                                   });
+const CommandGroup AudioCommands("audio.", {
+                                               {"enabled",
+                                                [](Services& services, Flag value) {
+                                                  if (value)
+                                                    services.AudioManager()->SetEnabled(*value);
+                                                  return services.AudioManager()->Enabled();
+                                                }},
+                                               {"play-music",
+                                                [](Services& services, uint64_t file) {
+                                                  services.AudioManager()->PlayMusic(file);
+                                                }},
+                                               {"fmod-overlay",
+                                                [](Flag value) {
+                                                  if (value)
+                                                    FMODAudioManager::SetDebugOverlay(*value);
+                                                  return FMODAudioManager::IsDebugOverlayVisible();
+                                                }},
+                                           });
 
 }  // namespace
 }  // namespace Brannick::Development

@@ -106,7 +106,7 @@ void GenerateStallFile(Services& services) {
   detector.GenerateTestFile();
 }
 
-const CommandGroup app(
+const CommandGroup ApplicationControlCommands(
     "app.",
     {
         {"throw-exception", [] { throw std::runtime_error("Explicitly created exception"); }},
@@ -148,7 +148,7 @@ std::string ListThreads(const Services& services) {
   return text;
 }
 
-const CommandGroup threads(
+const CommandGroup BackgroundThreadsCommands(
     "threads.",
     {
         {"spawn-some-threads",

@@ -22,12 +22,12 @@
 namespace Brannick::Development {
 namespace {
 
-using Notifications::DailyRewardsClaimNotification;
-using Notifications::IdleRewardsNotification;
+using Notifications::Gameplay::DailyRewardsClaimNotification;
+using Notifications::Gameplay::IdleRewardsNotification;
 using Services = ServiceLocator;
 using Flag = std::optional<bool>;
 
-const CommandGroup store(
+const CommandGroup StoreCommands(
     "store.",
     {
         {"init", [](Services& services) { services.Store()->Initialize(); }},
@@ -50,7 +50,7 @@ const CommandGroup store(
          }},
     });
 
-const CommandGroup social(
+const CommandGroup SocialCommands(
     "social.",
     {
         {"login", [](Services& services) { services.SocialManager()->Login()->ForceLogin(); }},
@@ -59,7 +59,7 @@ const CommandGroup social(
          [](Services& services) { services.LocalData()->SocialLoginIdsAsked().Set({}); }},
     });
 
-const CommandGroup notifications(
+const CommandGroup NotificationCommands(
     "notif.",
     {
         {"token",
@@ -96,37 +96,35 @@ std::string ListDrafts() {
   return text;
 }
 
-const CommandGroup drafts("drafts.", {
-                                         {"show",
-                                          [] {
-                                            if (DataDraftsPopup::Current())
-                                              DataDraftsPopup::Current()->Show();
-                                          }},
-                                         {"list", ListDrafts},
-                                         {"add",
-                                          [](std::string name) {
-                                            return DeveloperTools::Drafts() &&
-                                                   DeveloperTools::Drafts()->Subscribe(name);
-                                          }},
-                                         {"remove",
-                                          [](std::string name) {
-                                            return DeveloperTools::Drafts() &&
-                                                   DeveloperTools::Drafts()->Unsubscribe(name);
-                                          }},
-                                         {"from-branch",
-                                          [](std::string branch) {
-                                            return std::string(
-                                                StaticDataDrafts::GetDraftNameFromBranch(branch));
-                                          }},
-                                     });
+const CommandGroup DataDraftsCommands(
+    "drafts.", {
+                   {"show",
+                    [] {
+                      if (DataDraftsPopup::Current()) DataDraftsPopup::Current()->Show();
+                    }},
+                   {"list", ListDrafts},
+                   {"add",
+                    [](std::string name) {
+                      return DeveloperTools::Drafts() && DeveloperTools::Drafts()->Subscribe(name);
+                    }},
+                   {"remove",
+                    [](std::string name) {
+                      return DeveloperTools::Drafts() &&
+                             DeveloperTools::Drafts()->Unsubscribe(name);
+                    }},
+                   {"from-branch",
+                    [](std::string branch) {
+                      return std::string(StaticDataDrafts::GetDraftNameFromBranch(branch));
+                    }},
+               });
 
-const CommandGroup accounts("account.", {
-                                            {"show",
-                                             [] {
-                                               if (PlayerAccountsPopup::Current())
-                                                 PlayerAccountsPopup::Current()->Show();
-                                             }},
-                                        });
+const CommandGroup AccountCommands("account.", {
+                                                   {"show",
+                                                    [] {
+                                                      if (PlayerAccountsPopup::Current())
+                                                        PlayerAccountsPopup::Current()->Show();
+                                                    }},
+                                               });
 
 // Items whose names have the text in them.
 std::vector<std::pair<uint64_t, std::string>> FindItems(const Services& services,
@@ -163,14 +161,15 @@ std::string AddItem(Services& services, std::string name, int64_t amount) {
   return "Found exactly 1 item matching name '" + name + "'. Adding...";
 }
 
-const CommandGroup helper(".helper.", {
-                                          {"additem", AddItem},
-                                          {"i", AddItem},
-                                          {"finditem",
-                                           [](Services& services, std::string fragment) {
-                                             return ListItems(services, fragment);
-                                           }},
-                                      });
+const CommandGroup ServerHelperCommands(".helper.",
+                                        {
+                                            {"additem", AddItem},
+                                            {"i", AddItem},
+                                            {"finditem",
+                                             [](Services& services, std::string fragment) {
+                                               return ListItems(services, fragment);
+                                             }},
+                                        });
 
 }  // namespace
 }  // namespace Brannick::Development

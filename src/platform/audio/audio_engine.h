@@ -36,7 +36,7 @@ class AudioEngine {
   virtual AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) = 0;
   virtual AudioResult ListPaths(Bank bank, std::vector<std::string>& paths) = 0;
 
-  // One playing of a sound. 0 is none.
+  // One playing of a sound. 0 is none. A snapshot plays until it is stopped.
   struct Voice {
     uint32_t Id = 0;
   };

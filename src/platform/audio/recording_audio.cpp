@@ -40,8 +40,9 @@ AudioResult RecordingAudio::LoadBank(std::span<const uint8_t> data, Bank& bank) 
     auto& paths = _banks.emplace_back();
     for (const SoundBank::Sound& sound : real->Sounds) {
       paths.push_back(sound.Path);
-      SetSeconds(sound.Path,
-                 sound.IsLoop ? std::numeric_limits<float>::infinity() : sound.Seconds());
+      SetSeconds(sound.Path, sound.IsLoop || sound.IsSnapshot()
+                                 ? std::numeric_limits<float>::infinity()
+                                 : sound.Seconds());
     }
     bank.Id = static_cast<uint32_t>(_banks.size());
     return AudioResult::Ok;

@@ -13,7 +13,8 @@ namespace {
 constexpr std::string_view kHeader = "bank\n";
 
 bool IsSound(const SoundBank::Sound& sound) {
-  return !sound.Path.empty() && sound.Rate >= 1000 && sound.Rate <= 192000 && sound.Frames > 0 &&
+  const bool hasLength = sound.IsSnapshot() ? sound.Frames == 0 : sound.Frames > 0;
+  return !sound.Path.empty() && sound.Rate >= 1000 && sound.Rate <= 192000 && hasLength &&
          (sound.Channels == 1 || sound.Channels == 2) && std::isfinite(sound.Gain) &&
          sound.Variation >= 0 && sound.Variation < 0.5F;
 }

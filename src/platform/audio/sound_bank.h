@@ -12,6 +12,9 @@ namespace Platform {
 
 // Sounds as they come in a file: a first line "bank", a line of JSON with what is known of each,
 // and then their samples one after another, 16 bits each, left and right in turn.
+//
+// One whose path begins with "snapshot:/" has no samples: while it plays, its group is only as loud
+// as its gain says.
 struct SoundBank {
   struct Sound {
     std::string Path;
@@ -24,6 +27,7 @@ struct SoundBank {
     float Variation = 0;  // by what part each playing may be higher or lower
     RECORD(Path, Group, Gain, Rate, Channels, Frames, IsLoop, Variation);
 
+    bool IsSnapshot() const { return Path.starts_with("snapshot:/"); }
     float Seconds() const { return static_cast<float>(Frames) / static_cast<float>(Rate); }
   };
 

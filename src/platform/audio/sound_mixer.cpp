@@ -9,7 +9,8 @@ namespace {
 constexpr float kMusicFade = 1.2F;     // seconds, in and out
 constexpr float kSoundFade = 0.02F;    // of a sound that is stopped
 constexpr float kVolumeChange = 0.1F;  // from silence to full
-constexpr int kCrowd = 3;              // more equal sounds than these are soft
+constexpr float kSnapshotChange = 0.6F;
+constexpr int kCrowd = 3;  // more equal sounds than these are soft
 constexpr float kCrowdGain = 0.12F;
 constexpr float kLoudest = 0.96F;
 constexpr float kLimitRelease = 0.3F;
@@ -27,7 +28,7 @@ float SoundMixer::Glide::Next() {
 
 SoundMixer::SoundMixer() {
   for (const std::string_view group : {AllSounds, Music, Effects})
-    _volumes.emplace(group, Glide{1, 1, Step(kVolumeChange)});
+    _volumes.emplace(group, GroupLevel{{1, 1, Step(kVolumeChange)}, {1, 1, Step(kSnapshotChange)}});
 }
 
 AudioResult SoundMixer::LoadBank(std::span<const uint8_t> data, Bank& bank) {
@@ -109,14 +110,14 @@ bool SoundMixer::HasVolumeGroup(std::string_view path) const {
 float SoundMixer::Volume(std::string_view group) const {
   const std::scoped_lock lock(_mutex);
   const auto found = _volumes.find(group);
-  return found == _volumes.end() ? 1 : found->second.Aim;
+  return found == _volumes.end() ? 1 : found->second.OfPlayer.Aim;
 }
 
 void SoundMixer::SetVolume(std::string_view group, float level) {
   const std::scoped_lock lock(_mutex);
   const auto found = _volumes.find(group);
   if (found == _volumes.end()) throw AudioError("There is no group " + std::string(group));
-  found->second.Aim = std::clamp(level, 0.0F, 1.0F);
+  found->second.OfPlayer.Aim = std::clamp(level, 0.0F, 1.0F);
 }
 
 std::optional<AudioEngine::Parameter> SoundMixer::FindParameter(std::string_view name) {
@@ -133,29 +134,45 @@ AudioResult SoundMixer::SetParameter(Parameter parameter, float value) {
 void SoundMixer::Mix(std::span<float> output) {
   const std::scoped_lock lock(_mutex);
   std::ranges::fill(output, 0.0F);
+  ApplySnapshots();
   MixGroup(output, false);
   MixGroup(output, true);
-  Glide& volume = _volumes.find(AllSounds)->second;
+  GroupLevel& volume = _volumes.find(AllSounds)->second;
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
-    const float level = volume.Next();
+    const float level = volume.OfPlayer.Next() * volume.OfSnapshots.Next();
     output[i] *= level;
     output[i + 1] *= level;
   }
   Limit(output);
   std::erase_if(_playing, [](const Playing& each) {
-    return each.Position >= each.What.Sound->Frames || (each.IsStopping && each.Fade.Value <= 0);
+    const SoundBank::Sound& sound = *each.What.Sound;
+    if (sound.IsSnapshot()) return each.IsStopping;
+    return each.Position >= sound.Frames || (each.IsStopping && each.Fade.Value <= 0);
   });
+}
+
+void SoundMixer::ApplySnapshots() {
+  for (auto& [group, volume] : _volumes)
+    volume.OfSnapshots.Aim = 1;
+  for (const Playing& each : _playing) {
+    const SoundBank::Sound& sound = *each.What.Sound;
+    const auto group = _volumes.find(sound.Group);
+    if (!sound.IsSnapshot() || each.IsStopping || group == _volumes.end()) continue;
+    float& level = group->second.OfSnapshots.Aim;
+    level = std::clamp(sound.Gain, 0.0F, level);
+  }
 }
 
 void SoundMixer::MixGroup(std::span<float> output, bool isMusic) {
   _part.assign(output.size(), 0);
   for (Playing& playing : _playing) {
-    if (playing.IsMusic == isMusic) Add(playing, _part);
+    const bool isHeard = !playing.What.Sound->IsSnapshot();
+    if (isHeard && playing.IsMusic == isMusic) Add(playing, _part);
   }
   if (isMusic) Muffle(_part);
-  Glide& volume = _volumes.find(isMusic ? Music : Effects)->second;
+  GroupLevel& volume = _volumes.find(isMusic ? Music : Effects)->second;
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
-    const float level = volume.Next();
+    const float level = volume.OfPlayer.Next() * volume.OfSnapshots.Next();
     output[i] += _part[i] * level;
     output[i + 1] += _part[i + 1] * level;
   }
@@ -168,7 +185,7 @@ void SoundMixer::Add(Playing& playing, std::span<float> output) {
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
     if (playing.Position >= sound.Frames) {
       if (!sound.IsLoop) return;
-      playing.Position -= sound.Frames;
+      playing.Position = std::fmod(playing.Position, sound.Frames);
     }
     const auto frame = static_cast<int>(playing.Position);
     const int next = frame + 1 < sound.Frames ? frame + 1 : sound.IsLoop ? 0 : frame;

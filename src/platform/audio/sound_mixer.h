@@ -18,7 +18,7 @@ namespace Platform {
 // its own; tests ask as fast as they like.
 //
 // Music fades in and out, so one piece leads into the next. Many equal sounds at once are hardly
-// louder than a few, and the sum is never clipped.
+// louder than a few, and the sum is never clipped. A snapshot holds its group down while it plays.
 class SoundMixer : public AudioEngine {
  public:
   static constexpr int Rate = 48000;
@@ -72,7 +72,12 @@ class SoundMixer : public AudioEngine {
     bool IsStopping = false;
     bool IsMusic = false;
   };
+  struct GroupLevel {
+    Glide OfPlayer;
+    Glide OfSnapshots;
+  };
 
+  void ApplySnapshots();
   void MixGroup(std::span<float> output, bool isMusic);
   static void Add(Playing& playing, std::span<float> output);
   void Muffle(std::span<float> music);
@@ -82,8 +87,8 @@ class SoundMixer : public AudioEngine {
   std::map<std::string, Loaded, std::less<>> _sounds;
   std::vector<std::vector<std::string>> _banks;
   std::vector<Playing> _playing;
-  std::map<std::string, Glide, std::less<>> _volumes;  // of these three groups
-  std::vector<float> _part;                            // one kind of sounds alone
+  std::map<std::string, GroupLevel, std::less<>> _volumes;  // of these three groups
+  std::vector<float> _part;                                 // one kind of sounds alone
   Glide _muffling{0, 0, 1.0F / Rate};
   float _filter[2] = {0, 0};
   float _limit = 1;

@@ -26,7 +26,7 @@ using Platform::AudioEmitter;
 using Platform::AudioEngine;
 using Platform::AudioResult;
 
-const Platform::Registered<FMODAudioManager> registered;
+const Platform::Registered<FMODAudioManager, ResettableStudioEventEmitter> registered;
 
 constexpr std::string_view PackedBanks = "sounds";
 
@@ -119,18 +119,40 @@ void FMODAudioManager::SetSoundsEffectsEnabled(bool isEnabled) {
 }
 
 // One that is silent at the moment, or else a new one.
-AudioEmitter& FMODAudioManager::TakeEmitter(const std::string& path) {
-  auto free =
-      std::ranges::find_if(_pool, [](const auto& emitter) { return !emitter->IsPlaying(); });
-  if (free == _pool.end()) free = _pool.insert(free, &Object().Add<AudioEmitter>());
+ResettableStudioEventEmitter& FMODAudioManager::TakeEmitter(const std::string& path) {
+  auto free = std::ranges::find_if(_pool, [](const auto& emitter) {
+    return !emitter->OnStopPlayingOnce && !emitter->IsPlaying();
+  });
+  if (free == _pool.end()) {
+    free = _pool.insert(free, &Object().Add<ResettableStudioEventEmitter>());
+  }
   (*free)->SetPath(path);
   return **free;
+}
+
+void FMODAudioManager::PlayPooled(const std::string& path, Context context) {
+  ResettableStudioEventEmitter& emitter = TakeEmitter(path);
+  emitter.Play();
+  if (!_resourcesSnapshots.contains(path)) return;
+  emitter.OnStopPlayingOnce = [this, path] { StopSnapshots(path); };
+  PlaySnapshots(path, context);
+}
+
+void FMODAudioManager::PlaySnapshots(const std::string& path, Context context) {
+  for (const std::string& snapshot : _resourcesSnapshots[path])
+    PlaySound(AudioResource(snapshot), context);
+}
+
+void FMODAudioManager::StopSnapshots(const std::string& path) {
+  for (const std::string& snapshot : _resourcesSnapshots[path])
+    StopSound(AudioResource(snapshot), this);
 }
 
 void FMODAudioManager::PlaySound(const AudioResource& resource, Context context) {
   const std::string path = PathOf(resource);
   const bool isPlaying = !path.empty() && TryAudio("play sound", context, [&] {
-    (resource.Emitter ? *resource.Emitter : TakeEmitter(path)).Play();
+    GLog::Info("[AUDIO] playing sound: " + path, context);
+    resource.Emitter ? resource.Emitter->Play() : PlayPooled(path, context);
   });
   if (!isPlaying) {
     GLog::Warning(Base::Format("[{0}] cannot play sound, source: {1}", "AUDIO", path), context);
@@ -147,6 +169,7 @@ void FMODAudioManager::StopSound(const AudioResource& resource, Context context)
     if (playing != _pool.end()) emitter = playing->Get();
   }
   if (!emitter) return GLog::Info("[AUDIO] sound is not playing: " + path, context);
+  GLog::Info("[AUDIO] stopping sound: " + path, context);
   TryAudio("stop sound", context, [&] { emitter->Stop(); });
 }
 
@@ -246,13 +269,28 @@ bool FMODAudioManager::LoadBank(std::span<const uint8_t> data,
                   {Base::Format("asset info: {0}", info.ToString())});
     return false;
   }
-  if (paths.size() != 1) {
-    const std::string text = paths.empty() ? "[AUDIO] no events in sound bank: "
-                                           : "[AUDIO] multiple event names in sound bank: ";
+  std::vector<std::string> events;
+  std::vector<std::string> snapshots;
+  for (const std::string& path : paths) {
+    if (path.starts_with("event:/")) {
+      events.push_back(path);
+    } else if (path.starts_with("snapshot:/")) {
+      snapshots.push_back(path);
+    } else {
+      GLog::Error("Unsupported handling FMOD event with path: " + path);
+    }
+  }
+  if (events.size() != 1) {
+    const std::string text = events.empty() ? "[AUDIO] no events in sound bank: "
+                                            : "[AUDIO] multiple event names in sound bank: ";
     GLog::Warning(text + info.ToString());
     return false;
   }
-  _loadedBanks[info.ID] = {info.ID, info.FileName, paths.front()};
+  const std::string& event = events.front();
+  GLog::Info(
+      Base::Format("[{0}] adding loaded bank: {1}\nevent: {2}", "AUDIO", info.ToString(), event));
+  _loadedBanks[info.ID] = {info.ID, info.FileName, event};
+  if (!snapshots.empty()) _resourcesSnapshots[event] = std::move(snapshots);
   return true;
 }
 
@@ -263,6 +301,14 @@ std::string FMODAudioManager::GetDebugInfo() const {
                          bank.EventName);
   }
   return text;
+}
+
+void FMODAudioManager::SetDebugOverlay(bool isVisible) {
+  Engine().SetOverlayVisible(isVisible);
+}
+
+bool FMODAudioManager::IsDebugOverlayVisible() {
+  return Engine().IsOverlayVisible();
 }
 
 void FMODAudioManager::SetMainMusicOverride(std::string eventPath) {
@@ -287,7 +333,6 @@ void FMODAudioManager::NotifyPanelSwitch(PanelType type) {
     _mainMusicOverride = _settings.IntroMusic;
   }
   if (std::ranges::find(_settings.SkipPanels, type) == _settings.SkipPanels.end()) {
-    DropIntro();
     const auto own = std::ranges::find(_settings.PanelMusics, type, &PanelMusic::PanelType);
     const std::string music = own != _settings.PanelMusics.end() ? own->EventName
                               : _mainMusicOverride.empty()       ? _settings.MainMusic
@@ -296,6 +341,7 @@ void FMODAudioManager::NotifyPanelSwitch(PanelType type) {
       StopMusic();
       _currentMusicName.clear();
     } else {
+      DropIntro();
       PlayMusic(AudioResource(music), this);
     }
   }
@@ -311,6 +357,7 @@ void FMODAudioManager::TriggerParameter(const std::string& name, float value) {
     if (!found) return GLog::Warning("[AUDIO] cannot find FMOD parameter: " + name);
     known = _parameters.emplace(name, *found).first;
   }
+  GLog::Info(Base::Format("[{0}] setting parameter: {1} = {2}", "AUDIO", name, value));
   const AudioResult result = Engine().SetParameter(known->second, value);
   if (result == AudioResult::Ok) return;
   GLog::Error(

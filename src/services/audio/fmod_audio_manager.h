@@ -7,6 +7,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/contract/audio.h"
@@ -16,6 +17,16 @@
 #include "services/audio/audio_settings.h"
 
 namespace Brannick {
+
+// Tells when its sound has ended, once.
+class ResettableStudioEventEmitter final : public Platform::AudioEmitter {
+ public:
+  std::function<void()> OnStopPlayingOnce;
+
+  void OnUpdate() override {
+    if (OnStopPlayingOnce && !IsPlaying()) std::exchange(OnStopPlayingOnce, {})();
+  }
+};
 
 // The one service for sound and music. Stands in the loading scene and lives for the whole run.
 // Whatever fails is logged, and the game goes on without the sound.
@@ -45,11 +56,14 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
   const std::string& MainMusicOverride() const override { return _mainMusicOverride; }
   void SetMainMusicOverride(std::string eventPath) override;
 
-  // A downloaded bank, which has to hold one sound.
+  // A downloaded bank, which has to hold one sound. The snapshots beside it play as long as it
+  // does.
   bool LoadBank(std::span<const uint8_t> data, const Ostrel::Vantic::Assets::AssetInfo& info);
 
   // For developers.
   std::string GetDebugInfo() const;
+  static void SetDebugOverlay(bool isVisible);
+  static bool IsDebugOverlayVisible();
 
   void Describe(Platform::Fields& fields) override;
 
@@ -66,7 +80,10 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
 
   void LoadPackedBanks() const;
   void SetVolume(const std::string& group, bool isOn) const;
-  Platform::AudioEmitter& TakeEmitter(const std::string& path);
+  ResettableStudioEventEmitter& TakeEmitter(const std::string& path);
+  void PlayPooled(const std::string& path, Context context);
+  void PlaySnapshots(const std::string& path, Context context);
+  void StopSnapshots(const std::string& path);
   void StartMusic(Platform::AudioEmitter& emitter, const std::string& path, Context context);
   void StopMusic();
   std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle> LoadRemoteSound(uint64_t fileId,
@@ -81,7 +98,7 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
   Platform::Handle<Platform::AudioEmitter> _musicEmitter;
 
   // At run time.
-  std::vector<Platform::Handle<Platform::AudioEmitter>> _pool;
+  std::vector<Platform::Handle<ResettableStudioEventEmitter>> _pool;
   bool _enabled = true;
   bool _musicEnabled = true;
   bool _soundsEffectsEnabled = true;
@@ -92,6 +109,7 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
   Ostrel::Vantic::Assets::AssetsLoader* _assetsLoader = nullptr;
   std::map<std::string, Platform::AudioEngine::Parameter> _parameters;
   std::map<uint64_t, LoadedBankInfo> _loadedBanks;
+  std::map<std::string, std::vector<std::string>> _resourcesSnapshots;  // by the path of the sound
 };
 
 }  // namespace Brannick

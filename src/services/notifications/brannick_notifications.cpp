@@ -16,6 +16,7 @@ using Ostrel::Vantic::NotificationText;
 BrannickNotifications::BrannickNotifications(ServiceLocator& services,
                                              Ostrel::Vantic::INotificationScheduler& scheduler)
     : _services(services), _scheduler(scheduler) {
+  using namespace Gameplay;
   const auto add = [&]<class Kind>() {
     _notifications.push_back(std::make_unique<Kind>(services, scheduler));
   };
@@ -57,10 +58,13 @@ void BrannickNotifications::Reschedule(std::string_view type) {
   if (found != _notifications.end()) (*found)->Refresh();
 }
 
+int64_t BrannickNotifications::GetTimestamp() const {
+  return _services.ProjectedServerTime()->GetTimeSeconds();
+}
+
 // The player is there, so the time that he is away begins anew.
 void BrannickNotifications::DataUpdated(const Data::DataUpdatedEventArgs& update) {
-  const int64_t passed =
-      _services.ProjectedServerTime()->GetTimeSeconds() - _cyclicNotificationsRefreshTimestamp;
+  const int64_t passed = GetTimestamp() - _cyclicNotificationsRefreshTimestamp;
   if (update.WasTypeUpdated<Tables::StaticCyclicNotifications>() ||
       passed > CYCLING_NOTIFICATIONS_REFRESH_SECONDS_DELAY) {
     SetupCyclicNotifications();
@@ -69,31 +73,33 @@ void BrannickNotifications::DataUpdated(const Data::DataUpdatedEventArgs& update
 
 void BrannickNotifications::SetupCyclicNotifications() {
   GLog::Info("Refreshing cyclic notifications");
-  RemoveCyclicNotifications();
-  _cyclicNotificationsRefreshTimestamp = _services.ProjectedServerTime()->GetTimeSeconds();
+  RemoveAllNotifications<Gameplay::CyclicNotification>();
+  _cyclicNotificationsRefreshTimestamp = GetTimestamp();
   auto& enabled = _services.LocalData()->EnabledNotificationTypes();
-  auto types = enabled.Get();
   Model::Localization& texts = *_services.Localization();
   for (const auto& row : _services.DataRoot()->StaticCyclicNotifications().Collection()) {
-    auto notification = std::make_unique<CyclicNotification>(_services, _scheduler, row);
+    auto notification = std::make_unique<Gameplay::CyclicNotification>(_services, _scheduler, row);
     _messages.Set(notification->Type(),
                   NotificationText::FromText(
                       texts.Translate(row.TranslatedTitle(), row.Title().value_or("")),
                       texts.Translate(row.TranslatedContents(), row.Contents().value_or(""))));
-    types.insert(notification->Type());
-    _notifications.push_back(std::move(notification));
-  }
-  if (types != enabled.Get()) enabled.Set(types);
-  for (const auto& notification : _notifications) {
-    if (dynamic_cast<CyclicNotification*>(notification.get())) notification->Refresh();
+    auto types = enabled.Get();
+    if (types.insert(notification->Type()).second) enabled.Set(types);
+    AddNotification(std::move(notification));
   }
 }
 
-void BrannickNotifications::RemoveCyclicNotifications() {
+void BrannickNotifications::AddNotification(std::unique_ptr<Notification> notification) {
+  _notifications.push_back(std::move(notification));
+  _notifications.back()->Refresh();
+}
+
+template <class Class>
+void BrannickNotifications::RemoveAllNotifications() {
   std::erase_if(_notifications, [](const auto& notification) {
-    const bool isCyclic = dynamic_cast<CyclicNotification*>(notification.get());
-    if (isCyclic) notification->Cancel();
-    return isCyclic;
+    const bool isMeant = dynamic_cast<Class*>(notification.get());
+    if (isMeant) notification->Cancel();
+    return isMeant;
   });
 }
 

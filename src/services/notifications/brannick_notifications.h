@@ -29,7 +29,10 @@ class BrannickNotifications final : public Ostrel::Vantic::INotificationImplemen
   void EnableTypes();
   void DataUpdated(const Data::DataUpdatedEventArgs& update);
   void SetupCyclicNotifications();
-  void RemoveCyclicNotifications();
+  void AddNotification(std::unique_ptr<Notification> notification);
+  template <class Class>
+  void RemoveAllNotifications();
+  int64_t GetTimestamp() const;
 
   ServiceLocator& _services;
   Ostrel::Vantic::INotificationScheduler& _scheduler;

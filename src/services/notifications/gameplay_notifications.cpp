@@ -36,6 +36,8 @@ void Notification::Follow(Self* self) {
   _services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({self, &Self::OnDataUpdated});
 }
 
+namespace Gameplay {
+
 IdleRewardsNotification::IdleRewardsNotification(ServiceLocator& services,
                                                  INotificationScheduler& scheduler)
     : Notification(services, scheduler, std::string(TAG)) {
@@ -151,4 +153,5 @@ void CyclicNotification::Refresh() {
   isMeant ? Schedule(_notification.SecondsOffline()) : Cancel();
 }
 
+}  // namespace Gameplay
 }  // namespace Brannick::Notifications

@@ -54,6 +54,8 @@ class Notification : public Base::Living {
   const std::string _type;
 };
 
+namespace Gameplay {
+
 // The idle chest is full. Counts from the last time it was emptied, or from the first start.
 class IdleRewardsNotification final : public Notification {
  public:
@@ -128,4 +130,5 @@ class CyclicNotification final : public Notification {
   const Tables::StaticCyclicNotificationEntity _notification;
 };
 
+}  // namespace Gameplay
 }  // namespace Brannick::Notifications

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <filesystem>
+#include <span>
 #include <utility>
 
 #include "app/contract/app_info.h"
@@ -36,6 +37,8 @@ constexpr auto IgnoredErrors = std::to_array<std::string_view>({
     "Authentication failed - ",
     "Could not resolve all Firebase dependencies: UnavailableInvalid",
     "Could not resolve all Firebase dependencies: UnavailableDisabled",
+    "FCM buffer verification failed. Failed to load FCM messages",
+    "Detected premature end of a FCM message buffer. Failed to load FCM messages",
     "Network is unreachable",
     "Could not resolve host",
 });
@@ -43,31 +46,33 @@ constexpr auto IgnoredErrors = std::to_array<std::string_view>({
 constexpr auto ErrorsToHideCallStackFrom =
     std::to_array<std::string_view>({"std::bad_alloc", "Resource temporarily unavailable"});
 constexpr auto LevelTags = std::to_array<std::string_view>({"[WARNING]", "[ERROR]", "[EXCEPTION]"});
+// These are the same whatever bundle they are about.
+constexpr auto RemoveAssetBundleNameMessages = std::to_array<std::string_view>(
+    {"loaded data buffer is not asset bundle", "No such file or directory"});
 constexpr std::string_view BundleEnding = ".vantic3d";
+constexpr std::string_view REPLACED_ASSET_BUNDLE_NAME = "<removed>.vantic3d";
 constexpr std::string_view MethodPostfix = "m__";
+
+bool Contains(std::string_view text, std::span<const std::string_view> anyOf) {
+  return std::ranges::any_of(anyOf,
+                             [&](auto part) { return text.find(part) != std::string_view::npos; });
+}
 
 bool IsDigit(char letter) {
   return letter >= '0' && letter <= '9';
 }
 
-void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
-  if (from.empty()) return;
-  for (size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size())
-    text.replace(at, from.size(), to);
-}
-
 // Without the time at its start and the tags of its level.
 std::string ClearMessage(std::string text) {
   if (text.starts_with('[') && text.size() > 1 && IsDigit(text[1])) {
-    const size_t end = text.find_first_not_of("0123456789.,", 1);
+    const size_t end = text.find_first_not_of("0123456789.,E-", 1);
     if (end != std::string::npos && text[end] == ']') text.erase(0, end + 1);
   }
   for (const std::string_view tag : LevelTags)
-    ReplaceAll(text, tag, "");
+    text = Base::ReplaceAll(text, tag, "");
   return std::string(Base::Trim(text));
 }
 
-// The names of bundles hold a digest, which differs where the trouble is the same.
 void RemoveBundleNames(std::string& text) {
   size_t end = 0;
   while ((end = text.find(BundleEnding, end)) != std::string::npos) {
@@ -76,15 +81,15 @@ void RemoveBundleNames(std::string& text) {
                          std::string_view("_-.").find(text[start - 1]) != std::string_view::npos)) {
       --start;
     }
-    text.erase(start, end - start);
-    end = start + BundleEnding.size();
+    text.replace(start, end + BundleEnding.size() - start, REPLACED_ASSET_BUNDLE_NAME);
+    end = start + REPLACED_ASSET_BUNDLE_NAME.size();
   }
 }
 
 // The same for messages that differ only in numbers and names.
 std::string CalculateCrc(std::string text) {
   if (text.empty()) return "";
-  RemoveBundleNames(text);
+  if (Contains(text, RemoveAssetBundleNameMessages)) RemoveBundleNames(text);
   std::erase_if(text, IsDigit);
   for (size_t start = 0; (start = text.find(MethodPostfix, start)) != std::string::npos;) {
     const size_t end = std::min(text.find('\n', start), text.size());
@@ -108,15 +113,14 @@ ErrorLogger::ErrorLogger(size_t logsCount, size_t maxLogSize)
       _deviceId(Platform::Host::Current().Device().UniqueId) {}
 
 void ErrorLogger::Listen() {
-  const auto hear = [self = weak_from_this()](std::string_view message, std::string_view stack,
-                                              LogType type) {
-    if (const auto logger = self.lock()) logger->OnEngineMessage(message, stack, type);
+  const auto to = [self = weak_from_this()](auto receive) {
+    return [self, receive](std::string_view message, std::string_view stack, LogType type) {
+      if (const auto logger = self.lock()) ((*logger).*receive)(message, stack, type);
+    };
   };
-  _mainThreadLog = Platform::Log::Listen(hear);
-  _anyThreadLog = Platform::Log::ListenOnAnyThread(
-      [hear](std::string_view message, std::string_view stack, LogType type) {
-        if (type == LogType::Exception || type == LogType::Assert) hear(message, stack, type);
-      });
+  _mainThreadLog = Platform::Log::Listen(to(&ErrorLogger::ApplicationOnLogMessageReceived));
+  _anyThreadLog =
+      Platform::Log::ListenOnAnyThread(to(&ErrorLogger::ApplicationOnLogMessageReceivedThreaded));
 }
 
 void ErrorLogger::SetOstrelLogger(Ostrel::Core::OstrelLogger& logger) {
@@ -126,7 +130,14 @@ void ErrorLogger::SetOstrelLogger(Ostrel::Core::OstrelLogger& logger) {
   });
 }
 
-void ErrorLogger::OnEngineMessage(std::string_view message, std::string_view stack, LogType type) {
+void ErrorLogger::ApplicationOnLogMessageReceivedThreaded(std::string_view message,
+                                                          std::string_view stack, LogType type) {
+  if (type != LogType::Exception && type != LogType::Assert) return;
+  ApplicationOnLogMessageReceived(message, stack, type);
+}
+
+void ErrorLogger::ApplicationOnLogMessageReceived(std::string_view message, std::string_view stack,
+                                                  LogType type) {
   Priority priority = Ostrel::Core::OstrelLogger::ConvertPriority(type);
   std::string text(message);
   if (priority == Priority::Exception && !stack.empty()) {
@@ -134,7 +145,8 @@ void ErrorLogger::OnEngineMessage(std::string_view message, std::string_view sta
       return Base::ToLower(error) == Base::ToLower(message);
     });
     if (isHidden) {
-      OnEngineMessage("EXCEPTION INFO: hidden stacktrace\n" + std::string(stack), "", LogType::Log);
+      ApplicationOnLogMessageReceived("EXCEPTION INFO: hidden stacktrace\n" + std::string(stack),
+                                      "", LogType::Log);
     } else {
       text += "\n" + std::string(stack);
     }
@@ -153,31 +165,31 @@ void ErrorLogger::OnMessageReceived(Priority priority, const std::string& line) 
 
 std::string ErrorLogger::StoreLog(Priority priority, std::string_view message,
                                   std::string_view folder, bool isStall) {
-  const bool isIgnored = std::ranges::any_of(
-      IgnoredErrors, [&](auto error) { return message.find(error) != std::string_view::npos; });
-  if (isIgnored) {
+  if (Contains(message, IgnoredErrors)) {
     GLog::Info("neglecting next error:\n" + std::string(message));
     return "";
   }
   const std::string cleaned = WithoutToken(ClearMessage(std::string(message)));
   const std::string crc = CalculateCrc(cleaned);
-  Net::ErrorInfo report{
+  std::string userId;
+  {
+    const std::scoped_lock lock(_syncLock);
+    if (!_savedCrc.insert(crc).second) return "";
+    userId = _currentPlayerId;
+  }
+  const Net::ErrorInfo report{
       .Platform = Base::ToLower(Base::EnumText(DeviceInfo::Platform)),
       .Timestamp = std::to_string(Ostrel::Core::UnixTimeProvider().GetUnixTimeSeconds()),
       .Message = cleaned,
       .Priority = priority,
       .Crc = crc,
-      .Logs = WithoutToken(GetLogs()),
+      .Logs = GetLogs(),
+      .UserId = userId,
       .DeviceType = _deviceModel,
       .DeviceId = _deviceId,
       .GameVersion = AppInfo::AppVersion(),
       .Quality = _physicalMemoryMB,
       .IsANR = isStall};
-  {
-    const std::scoped_lock lock(_syncLock);
-    if (!_savedCrc.insert(crc).second) return "";
-    report.UserId = _currentPlayerId;
-  }
   std::string path = Base::Format("{0}/{1}_{2}", folder, report.Timestamp, crc);
   try {
     _fileStorage.SaveFile(path, Base::ToJson(report));
@@ -205,20 +217,25 @@ std::string ErrorLogger::GetLogs() const {
   const size_t count = _logs.Count();
   for (size_t i = 0; i < count; ++i)
     text += _logs.Get(i) + "\n";
+  text = WithoutToken(std::move(text));
   if (text.size() > _maxLogSize) text.erase(0, text.size() - _maxLogSize);
   return text;
 }
 
-void ErrorLogger::SetCurrentPlayer(std::string id, std::string token) {
+void ErrorLogger::SetCurrentPlayerId(std::string id) {
   const std::scoped_lock lock(_syncLock);
   _currentPlayerId = std::move(id);
+}
+
+void ErrorLogger::SetCurrentPlayerToken(std::string token) {
+  const std::scoped_lock lock(_syncLock);
   _currentPlayerToken = std::move(token);
 }
 
 std::string ErrorLogger::WithoutToken(std::string text) const {
   const std::scoped_lock lock(_syncLock);
-  ReplaceAll(text, _currentPlayerToken, "<removed>");
-  return text;
+  if (_currentPlayerToken.empty()) return text;
+  return Base::ReplaceAll(text, _currentPlayerToken, "<removed>");
 }
 
 std::shared_ptr<ErrorLogger> ErrorLoggerBehaviour::Instance() {

@@ -46,11 +46,16 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
   // The last lines, as much of them as a report may hold.
   std::string GetLogs() const;
 
-  // The player, for the reports. His token stays out of all of them.
-  void SetCurrentPlayer(std::string id, std::string token);
+  // For the reports.
+  void SetCurrentPlayerId(std::string id);
+  // Stays out of all of them.
+  void SetCurrentPlayerToken(std::string token);
 
  private:
-  void OnEngineMessage(std::string_view message, std::string_view stack, Platform::LogType type);
+  void ApplicationOnLogMessageReceived(std::string_view message, std::string_view stack,
+                                       Platform::LogType type);
+  void ApplicationOnLogMessageReceivedThreaded(std::string_view message, std::string_view stack,
+                                               Platform::LogType type);
   std::string WithoutToken(std::string text) const;
 
   Ostrel::Core::Collections::CircularBuffer<std::string> _logs;

@@ -62,41 +62,49 @@ ErrorSender::~ErrorSender() {
 void ErrorSender::SendAll(const std::shared_ptr<State>& state,
                           const Base::Weak<ErrorSender>& sender, const Dispatcher& dispatcher,
                           const Run& run) {
-  for (;;) {
-    run->Wait(state->CheckDelayMilliseconds, "next report");
-    if (run->IsShutdown() || dispatcher->IsAppShuttingDown()) return;
-    if (state->IsSending) continue;
+  const auto wait = [&](std::string_view reason) {
+    run->Wait(state->CheckDelayMilliseconds, reason);
+    return !run->IsShutdown() && !dispatcher->IsAppShuttingDown();
+  };
+  while (wait("next report")) {
     const std::optional<Report> report = TryGetLogData(*state);
     if (!report) continue;
     state->IsSending = true;
     dispatcher->TryExecuteOnMainThread([&] {
       if (sender) sender->Send(*report);
     });
+    while (state->IsSending) {
+      if (!wait("answer")) return;
+    }
   }
 }
 
-// One that can't be read holds up no other.
+// One that can't be read, or that the server doesn't take, holds up no other: each has its turn
+// before any has a second one.
 std::optional<ErrorSender::Report> ErrorSender::TryGetLogData(State& state) {
   for (const std::string& file :
        state.FileStorage->GetAllFilesInDirectory(ErrorLogger::PATH, false)) {
     const std::string path =
         Base::Format("{0}/{1}", ErrorLogger::PATH, std::filesystem::path(file).filename().string());
+    if (!state.Tried.insert(path).second) continue;
     std::vector<uint8_t> bytes;
     try {
       bytes = state.FileStorage->LoadFile(path);
     } catch (const std::exception& error) {
-      GLog::Info("Cannot load file in ErrorSender, possible lock, trying in next time. Message: " +
-                 std::string(error.what()));
+      GLog::Warning(
+          "Cannot load file in ErrorSender, possible lock, trying in next time. Message: " +
+          std::string(error.what()));
       continue;
     }
     try {
       return Report{path, Base::FromJson<Net::ErrorInfo>(
                               {reinterpret_cast<const char*>(bytes.data()), bytes.size()})};
     } catch (const Base::JsonError&) {
-      GLog::Info("cannot deserialize error file, removing it");
+      GLog::Warning("cannot deserialize error file, removing it");
       state.FileStorage->RemoveFile(path);
     }
   }
+  state.Tried.clear();
   return std::nullopt;
 }
 
@@ -107,12 +115,17 @@ void ErrorSender::Send(const Report& report) {
   } else {
     request = std::make_shared<Net::DevVanticErrorRequest>(report.Info);
   }
-  const auto onAnswered = [state = _state, path = report.Path](const auto&) {
+  const auto onAnswered = [state = _state, run = _run, path = report.Path](const auto&) {
     state->FileStorage->RemoveFile(path);
-    state->IsSending = false;
+    EndSending(*state, run);
   };
   _request = request;
   _communicator->SendRequest(std::move(request), {.ResponseReceived = onAnswered});
+}
+
+void ErrorSender::EndSending(State& state, const Run& run) {
+  state.IsSending = false;
+  if (run) run->Resume("sent");
 }
 
 ErrorSender* ErrorSender::Current() {
@@ -130,7 +143,7 @@ void ErrorSender::Send(Net::RequestPointer request, std::function<void(bool hasA
 
 void ErrorSender::HandleError(const Net::INetworkRequest& request) {
   if (_request.lock().get() == &request) {
-    _state->IsSending = false;
+    EndSending(*_state, _run);
   } else {
     EndOther(request, false);
   }

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "app/contract/forward.h"
@@ -41,6 +42,7 @@ class ErrorSender final : public Base::Living {
     std::shared_ptr<Ostrel::Vantic::FileStorage> FileStorage;
     int32_t CheckDelayMilliseconds = 1000;
     std::atomic<bool> IsSending = false;
+    std::set<std::string> Tried;  // for the job alone
   };
   struct Report {
     std::string Path;
@@ -53,6 +55,7 @@ class ErrorSender final : public Base::Living {
                       const Dispatcher& dispatcher, const Run& run);
   static std::optional<Report> TryGetLogData(State& state);
   void Send(const Report& report);
+  static void EndSending(State& state, const Run& run);
   void EndOther(const Net::INetworkRequest& request, bool hasArrived);
 
   const std::shared_ptr<State> _state;

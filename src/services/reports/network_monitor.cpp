@@ -17,7 +17,7 @@
 namespace Brannick {
 namespace {
 
-constexpr std::chrono::milliseconds AVAILABLE_URL_TIMEOUT{2000};
+constexpr std::chrono::milliseconds AVAILABLE_URL_TIMEOUT_MS{2000};
 constexpr double AVAILABLE_URL_TIME_INTERVAL_SEC = 120;
 constexpr int32_t GOOD_REQUEST_MAX_MS = 300;
 constexpr int32_t SEND_SLOW_SAMPLES_INTERVAL_SECONDS = 30;
@@ -157,7 +157,7 @@ void NetworkMonitor::StartTest() {
     const double start = timestamps->GetMillisecondsFromStartupDouble();
     std::function<void(int32_t&)> change = [](int32_t&) {};
     try {
-      const auto answer = Platform::SendHttp({.Url = url, .Timeout = AVAILABLE_URL_TIMEOUT},
+      const auto answer = Platform::SendHttp({.Url = url, .Timeout = AVAILABLE_URL_TIMEOUT_MS},
                                              {.IsAborted = [&run] { return run->IsShutdown(); }});
       const double end = timestamps->GetMillisecondsFromStartupDouble();
       if (answer.StatusCode == 200) {

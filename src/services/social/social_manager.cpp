@@ -47,9 +47,7 @@ void SocialManager::Connect() {
     _services.PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
         {this, &SocialManager::OnPanelLoaded});
   }
-  // Whoever has never signed in does so when he wants to.
-  const auto login = _login ? _login->GetDefaultSocialLogin() : nullptr;
-  if (login && login->IsAuthenticated()) _login->TryLogin();
+  if (_login) _login->TryLogin();
 }
 
 void SocialManager::SetWaiting(bool isWaiting) const {

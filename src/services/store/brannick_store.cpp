@@ -50,13 +50,16 @@ std::string Replaced(std::string_view text, std::string_view from, std::string_v
   return result;
 }
 
-// What the game server calls a product, as this build's store calls it, and back.
-std::string ToStoreProduct(std::string_view productId) {
-  return CodeStatics::IsDevelopmentBuild() ? Replaced(productId, Segment, DevSegment)
-                                           : std::string(productId);
+std::string ConvertToDevProduct(std::string_view productId) {
+  return Replaced(productId, Segment, DevSegment);
 }
-std::string ToServerProduct(std::string_view productId) {
+std::string ConvertToProdProduct(std::string_view productId) {
   return Replaced(productId, DevSegment, Segment);
+}
+// What the game server calls a product, as this build's store calls it.
+std::string ToStoreProduct(std::string_view productId) {
+  return CodeStatics::IsDevelopmentBuild() ? ConvertToDevProduct(productId)
+                                           : std::string(productId);
 }
 
 std::vector<Ostrel::Vantic::Ports::ProductDefinition> MakeProducts() {
@@ -165,7 +168,7 @@ void BrannickStore::ClaimFree(const Model::OfferInstance& offer) {
 void BrannickStore::FakeBuy(const std::string& productId, uint32_t subId,
                             const std::function<void()>& completed) {
   Send<Net::DevConsoleExecuteCommand>(
-      _services, this, Base::Format("addoffer {0} {1}", ToServerProduct(productId), subId))
+      _services, this, Base::Format("addoffer {0} {1}", ConvertToProdProduct(productId), subId))
       .Then([this](const FlatBuffersNetworkResponse& answer) {
         HandOver(End(PurchaseEnd::Bought), Update(answer.Notifications()));
       })

@@ -3,6 +3,7 @@
 #include <array>
 #include <cctype>
 #include <ctime>
+#include <system_error>
 
 #include "app/contract/app_info.h"
 #include "app/contract/service_locator.h"
@@ -13,6 +14,7 @@
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/network/local_address.h"
 #include "services/log/glog.h"
 #include "services/store/brannick_store.h"
 
@@ -29,6 +31,14 @@ std::string FormatTime(int64_t unixSeconds) {
   gmtime_r(&time, &parts);
   std::array<char, 32> text = {};
   return {text.data(), std::strftime(text.data(), text.size(), "%m/%d/%Y %H:%M:%S", &parts)};
+}
+
+std::string NetworkType() {
+  try {
+    return Platform::FindLocalAddress().empty() ? "not reachable" : "local network";
+  } catch (const std::system_error&) {
+    return "not reachable";
+  }
 }
 
 }  // namespace
@@ -68,6 +78,7 @@ std::string MailComposer::UserInfo(const ServiceLocator& services) {
   add("Memory", std::to_string(device.SystemMemoryMegabytes));
   add("Graphics", device.GraphicsDeviceName);
   add("AppStore", products.empty() ? "" : products.front().CountryCode);
+  add("Network type", NetworkType());
   return info + "-------------------------\n";
 }
 

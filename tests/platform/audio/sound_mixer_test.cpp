@@ -101,6 +101,34 @@ TEST_F(SoundMixerTest, GroupsFallSilentAlone) {
   EXPECT_EQ(PeakOf(Play(0.05)), 0);
 }
 
+TEST_F(SoundMixerTest, ASnapshotHoldsItsGroupDown) {
+  AudioEngine::Bank bank;
+  ASSERT_EQ(Mixer.LoadBank(
+                Bank(R"([{"Path":"snapshot:/speech","Group":"vca:/music","Gain":0.5}])", {}), bank),
+            AudioResult::Ok);
+  Mixer.Start("event:/tune");
+  Play(2);
+  const float before = PeakOf(Play(0.1));
+  const auto speech = Mixer.Start("snapshot:/speech");
+  Play(1);
+  EXPECT_NEAR(PeakOf(Play(0.1)), before / 2, 0.01F);
+  EXPECT_TRUE(Mixer.IsPlaying(speech));
+  Mixer.Stop(speech);
+  Play(1);
+  EXPECT_NEAR(PeakOf(Play(0.1)), before, 0.01F);
+}
+
+// Read far faster than they are played, short loops begin again more than once between two samples.
+TEST_F(SoundMixerTest, ALoopMayBeShorterThanAStep) {
+  AudioEngine::Bank bank;
+  ASSERT_EQ(
+      Mixer.LoadBank(
+          Bank(R"([{"Path":"event:/a","Rate":192000,"Frames":1,"IsLoop":true}])", {16384}), bank),
+      AudioResult::Ok);
+  Mixer.Start("event:/a");
+  EXPECT_NEAR(PeakOf(Play(0.1)), 0.5F, 0.01F);
+}
+
 TEST_F(SoundMixerTest, RefusesWhatIsNoBank) {
   AudioEngine::Bank bank;
   const std::string sound = R"([{"Path":"event:/a","Frames":2}])";

@@ -68,8 +68,10 @@ TEST_F(FMODAudioManagerTest, EachScreenHasItsMusic) {
   Services.LocalData()->PlayIntroMusic = true;
   EXPECT_EQ(MusicOn(PanelType::MainScreen), "intro");
   Services.LocalData()->PlayIntroMusic = false;
+  EXPECT_EQ(MusicOn(PanelType::Quests), "intro");
   MusicOn(PanelType::Battle);
-  EXPECT_EQ(MusicOn(PanelType::MainScreen), "home");
+  EXPECT_EQ(MusicOn(PanelType::MainScreen), "intro") << "for the last time";
+  EXPECT_EQ(MusicOn(PanelType::Quests), "home");
 }
 
 TEST_F(FMODAudioManagerTest, SwitchesAreKept) {
@@ -99,6 +101,24 @@ TEST_F(FMODAudioManagerTest, DownloadedFilesHoldOneSound) {
   Manager->StopSound(7, nullptr);
   EXPECT_FALSE(Engine().IsPlaying("event:/voices/knight"));
   Logger->TakeLines();
+}
+
+TEST_F(FMODAudioManagerTest, SnapshotsPlayAsLongAsTheirSound) {
+  const std::string bank = "sounds\nsnapshot:/speech 100\nevent:/voices/knight 1\n";
+  EXPECT_TRUE(Manager->LoadBank({reinterpret_cast<const uint8_t*>(bank.data()), bank.size()},
+                                {7, "voice.bank"}));
+  const auto isQuiet = [] { return Engine().IsPlaying("snapshot:/speech"); };
+  Manager->PlaySound(7, nullptr);
+  EXPECT_TRUE(isQuiet());
+  Runtime.Step(0.5);
+  EXPECT_TRUE(isQuiet());
+  Runtime.Step(0.6);
+  Runtime.Step(0.1);
+  EXPECT_FALSE(isQuiet());
+  Manager->PlaySound(7, nullptr);
+  Manager->StopSound(7, nullptr);
+  Runtime.Step(0.1);
+  EXPECT_FALSE(isQuiet());
 }
 
 // Whoever names a sound, in code or in a layout, finds it among those that are made.

@@ -17,6 +17,8 @@
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/thread_pool.h"
+#include "framework/services/ports/outside_services.h"
+#include "framework/services/ports/recording_services.h"
 #include "model/events/events.h"
 #include "net/contract/network_communicator.h"
 #include "platform/device/application.h"
@@ -82,6 +84,10 @@ RunningGame::RunningGame(const Options& options)
       _isSteady(options.SteadyStart.has_value()) {
   if (_isSteady) Driver.BeforeFrame = [this] { WaitForJobs(); };
   ProcessState::Reset();
+  // Nobody signs in unless the test has an account for him.
+  const auto account = std::make_shared<Ostrel::Vantic::Ports::RecordingPlatformAccount>();
+  account->HasService = false;
+  Ostrel::Vantic::Ports::OutsideServices::Current().PlatformAccount = account;
   ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
       Brannick::Data::ServerAddresses::Below(Server.Address());
   Platform::Host::Current().UsePackedFiles(BuildFolder() /

@@ -76,7 +76,7 @@ bool SocialLoginManager::ShouldLogin(const ISocialLogin& login) {
 
 void SocialLoginManager::UpdateSocialData(ISocialLogin& login) {
   if (!login.IsAuthenticated()) return;
-  _logger.Info("updating social login data: " + login.Type() + " id: " + login.GetIdentifier());
+  _logger.Info("updating social login data: " + login.Type());
   _socialLoginReceiver.SocialLoginUpdate(login);
 }
 

@@ -2,6 +2,7 @@
 
 #include <random>
 #include <string_view>
+#include <utility>
 
 #include "framework/services/ports/recording_services.h"
 
@@ -26,10 +27,22 @@ std::string DeviceAccount::GetUserId() {
   return _files.FileExists(File) ? _files.LoadText(File).value_or("") : "";
 }
 
-void DeviceAccount::Authenticate(
-    std::function<void(bool success, const std::string& error)> completed) {
+void DeviceAccount::Authenticate(SignedIn completed) {
+  if (!Ask || IsAuthenticated()) {
+    Begin();
+    return CallLater([completed = std::move(completed)] { completed(true, ""); });
+  }
+  // When the game restarts behind the question, the next run hears the answer.
+  const bool isAsking = static_cast<bool>(std::exchange(_completed, std::move(completed)));
+  if (isAsking) return;
+  Ask([this](bool isAgreed) {
+    if (isAgreed) Begin();
+    std::exchange(_completed, {})(isAgreed, isAgreed ? "" : "the player doesn't want to");
+  });
+}
+
+void DeviceAccount::Begin() {
   if (!IsAuthenticated()) _files.SaveFile(File, MakeIdentifier(), Safety::PowerCut);
-  CallLater([completed = std::move(completed)] { completed(true, ""); });
 }
 
 }  // namespace Ostrel::Vantic::Ports

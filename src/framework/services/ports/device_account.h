@@ -9,21 +9,29 @@
 
 namespace Ostrel::Vantic::Ports {
 
-// The account of a machine that has no service for accounts. It begins when somebody first signs in
-// and outlives the player's settings. Whoever names its identifier gets the player, so it is long,
-// random and never logged.
+// The account of a machine that has no service for accounts. It begins when the player first agrees
+// to sign in, and outlives his settings. Whoever names its identifier gets the player, so it is
+// long, random and never logged.
 class DeviceAccount final : public IPlatformAccount {
  public:
+  using SignedIn = std::function<void(bool success, const std::string& error)>;
+
   explicit DeviceAccount(const std::filesystem::path& folder) : _files(folder) {}
 
   bool IsAvailable() override { return true; }
   void Activate(bool /*writesDebugLog*/) override {}
-  void Authenticate(std::function<void(bool success, const std::string& error)> completed) override;
+  void Authenticate(SignedIn completed) override;
   bool IsAuthenticated() override { return !GetUserId().empty(); }
   std::string GetUserId() override;
 
+  // Asks the player. Without it he agrees.
+  std::function<void(std::function<void(bool isAgreed)> answered)> Ask;
+
  private:
+  void Begin();
+
   FileStorage _files;
+  SignedIn _completed;  // while the player is asked
 };
 
 }  // namespace Ostrel::Vantic::Ports

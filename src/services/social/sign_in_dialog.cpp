@@ -1,0 +1,50 @@
+#include "services/social/sign_in_dialog.h"
+
+#include <utility>
+
+#include "app/contract/input_blocker.h"
+#include "app/contract/panels_manager.h"
+#include "app/contract/service_locator.h"
+#include "platform/content/content.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
+
+namespace Brannick {
+namespace {
+
+const Platform::Registered<SignInDialog> registered;
+
+}  // namespace
+
+void SignInDialog::Ask(Answered answered) {
+  auto& dialog = *Platform::Template::Load("UI/SignInDialog")->Instantiate().Get<SignInDialog>();
+  dialog._answered = std::move(answered);
+  // The back button is meant for the sheet alone. The block goes with it.
+  const auto* const services = ServiceLocator();
+  const auto* const panels = services ? services->PanelsManager() : nullptr;
+  if (panels && panels->InputBlocker()) {
+    panels->InputBlocker()->Block(InputBlockReason::WaitingForAnimation, dialog);
+  }
+}
+
+void SignInDialog::OnUpdate() {
+  if (Platform::Input::Current().WasBackPressed()) Cancel();
+}
+
+// Once, however often he taps.
+void SignInDialog::Answer(bool isAgreed) {
+  const Answered answered = std::exchange(_answered, {});
+  if (!answered) return;
+  Platform::Destroy(&Object());
+  answered(isAgreed);
+}
+
+void SignInDialog::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.Press("SignIn", &SignInDialog::SignIn);
+  fields.Press("Cancel", &SignInDialog::Cancel);
+}
+
+}  // namespace Brannick

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+
+#include "app/contract/scene_object.h"
+
+namespace Brannick {
+
+// The device asks the player whether he signs in to his account. Its sheet lies above everything,
+// and stays when the game restarts behind it.
+class SignInDialog final : public SceneObject {
+ public:
+  using Answered = std::function<void(bool isAgreed)>;
+
+  static void Ask(Answered answered);
+
+  void SignIn() { Answer(true); }
+  void Cancel() { Answer(false); }
+
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void Answer(bool isAgreed);
+
+  Answered _answered;
+};
+
+}  // namespace Brannick

@@ -1,0 +1,78 @@
+// What goes wrong on a device is known to the server, once.
+#include <gmock/gmock.h>
+
+#include <csignal>
+#include <thread>
+
+#include "app/contract/application_controller.h"
+#include "data/root/player_login_manager.h"
+#include "framework/services/storage/file_storage.h"
+#include "services/log/glog.h"
+#include "tests/support/application/running_game.h"
+#include "tests/support/paths.h"
+
+namespace Brannick {
+namespace {
+
+// What came to the path and has the text in it.
+std::vector<std::string> Received(const RunningGame& game, std::string_view path,
+                                  std::string_view text = "") {
+  std::vector<std::string> reports;
+  for (const auto& [from, report] : game.Server.Reports()) {
+    if (from == path && report.find(text) != std::string::npos) reports.push_back(report);
+  }
+  return reports;
+}
+
+testing::AssertionResult RunUntilAllIsSent(RunningGame& game) {
+  return game.RunUntil(
+      [&] {
+        const auto* const services = game.Services();
+        return services &&
+               services->FileStorage()->GetAllFilesInDirectory("stored_logs", false).empty();
+      },
+      60);
+}
+
+TEST(ReportsTest, AnErrorArrivesOnceAndWithoutTheToken) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const std::string token = game.Services()->LoginManager()->Token();
+  for (int i = 0; i < 3; ++i) {
+    game.Driver.ExpectError("A hero is lost");
+    GLog::Error("A hero is lost: " + token);
+  }
+  ASSERT_TRUE(RunUntilAllIsSent(game));
+  const auto reports = Received(game, "dev/vantic/error", "A hero is lost");
+  ASSERT_EQ(reports.size(), 1U);
+  EXPECT_THAT(reports[0], testing::Not(testing::HasSubstr(token)));
+}
+
+// The watchdog writes its report while the main thread sleeps; then the system ends the process.
+void StandStillAndDie(const std::filesystem::path& device) {
+  RunningGame game({.Folder = device});
+  ASSERT_TRUE(game.Start());
+  while (game.Services()->FileStorage()->GetAllFilesInDirectory("anr", false).empty())
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  std::raise(SIGKILL);
+}
+
+TEST(ReportsTest, AStallThatEndedInAKillIsToldByTheNextStart) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto device = BuildFolder() / "killed" / "stall";
+  std::filesystem::remove_all(device);
+  EXPECT_EXIT(StandStillAndDie(device), testing::KilledBySignal(SIGKILL), "");
+
+  RunningGame game({.Folder = device});
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  ASSERT_TRUE(RunUntilAllIsSent(game));
+  game.Services()->ApplicationController()->ReloadGame("", true);
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  ASSERT_TRUE(RunUntilAllIsSent(game));
+  EXPECT_EQ(Received(game, "anr/stats").size(), 1U);
+  EXPECT_EQ(Received(game, "api/player/init").size(), 1U) << "the login tells that it was killed";
+}
+
+}  // namespace
+}  // namespace Brannick

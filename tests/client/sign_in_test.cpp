@@ -1,0 +1,92 @@
+// The device's account brings a player back who has lost his settings.
+#include <gtest/gtest.h>
+
+#include "app/contract/application_controller.h"
+#include "app/contract/panels_manager.h"
+#include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
+#include "data/root/player_profile.h"
+#include "data/tables/player/player.h"
+#include "framework/services/ports/device_account.h"
+#include "framework/services/ports/outside_services.h"
+#include "model/player/current_player.h"
+#include "platform/device/host.h"
+#include "services/social/sign_in_dialog.h"
+#include "services/social/social_manager.h"
+#include "tests/support/application/running_game.h"
+
+namespace Brannick {
+namespace {
+
+class SignInTest : public testing::Test {
+ protected:
+  SignInTest() {
+    using namespace Ostrel::Vantic::Ports;
+    const auto account =
+        std::make_shared<DeviceAccount>(Platform::Host::Current().Device().PersistentDataFolder);
+    account->Ask = SignInDialog::Ask;
+    OutsideServices::Current().PlatformAccount = account;
+  }
+
+  uint64_t PlayerId() const { return Game.Services()->PlayerProfile()->PlayerID(); }
+  testing::AssertionResult Restart() {
+    Game.Services()->ApplicationController()->ReloadGame("", true);
+    return RunUntilRestarted();
+  }
+  testing::AssertionResult RunUntilRestarted() {
+    const auto result = Game.RunUntil([&] { return !Game.Services(); });
+    return result ? Game.RunUntilShown(PanelType::MainScreen) : result;
+  }
+  testing::AssertionResult LoseSettings() {
+    Game.Services()->LocalData()->ResetAll();
+    Game.Services()->ApplicationController()->ReloadGame("", true);
+    const auto result = Game.RunUntil([&] { return !Game.Services(); });
+    return result ? Game.Start() : result;
+  }
+  testing::AssertionResult Answer(std::string_view button) {
+    auto result = Game.RunUntil([&] { return Game.Driver.IsSeen(button); });
+    if (result) result = Game.Driver.RunUntilIdle();
+    return result ? Game.Driver.Tap(button) : result;
+  }
+
+  RunningGame Game{{.IsGreeted = true}};
+};
+
+TEST_F(SignInTest, TheOldPlayerIsOffered) {
+  ASSERT_TRUE(Game.Start());
+  ASSERT_TRUE(Game.RunUntil([&] { return Game.Driver.IsSeen("SignInDialog/Sheet/Yes"); }));
+  ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  Game.Driver.Picture("sign_in_dialog.png");
+  ASSERT_TRUE(Game.Driver.Tap("SignInDialog/Sheet/Yes"));
+  ASSERT_TRUE(Game.RunUntil(
+      [&] { return Game.Services()->DataRoot()->CurrentPlayer().Get().IsAndroidId(); }));
+  const uint64_t first = PlayerId();
+
+  ASSERT_TRUE(LoseSettings());
+  EXPECT_NE(PlayerId(), first);
+  ASSERT_TRUE(Answer("PlayerRecoveryPopup/No"));
+  const uint64_t second = PlayerId();
+  ASSERT_TRUE(Restart());
+  ASSERT_TRUE(Game.RunUntil(
+      [&] { return Game.Services()->SocialManager()->PlatformAccount().has_value(); }));
+  EXPECT_FALSE(Game.Services()->PanelsManager()->IsVisible(PanelType::PlayerRecoveryPopup))
+      << "he has declined";
+  EXPECT_EQ(PlayerId(), second);
+
+  ASSERT_TRUE(LoseSettings());
+  ASSERT_TRUE(Answer("PlayerRecoveryPopup/Yes"));
+  ASSERT_TRUE(RunUntilRestarted());
+  EXPECT_EQ(PlayerId(), first);
+}
+
+TEST_F(SignInTest, WhoeverDeclinesIsNotAskedAgain) {
+  ASSERT_TRUE(Game.Start());
+  ASSERT_TRUE(Answer("SignInDialog/Sheet/No"));
+  ASSERT_TRUE(Restart());
+  ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  EXPECT_FALSE(Game.Driver.IsSeen("SignInDialog/Sheet"));
+  EXPECT_FALSE(Game.Services()->SocialManager()->PlatformAccount().has_value());
+}
+
+}  // namespace
+}  // namespace Brannick

@@ -1,0 +1,45 @@
+// What the player hears.
+#include <gmock/gmock.h>
+
+#include "app/contract/application_controller.h"
+#include "platform/audio/audio.h"
+#include "platform/audio/recording_audio.h"
+#include "tests/support/application/running_game.h"
+
+namespace Brannick {
+namespace {
+
+Platform::RecordingAudio& Engine() {
+  return static_cast<Platform::RecordingAudio&>(Platform::Audio::Current().Engine());
+}
+
+TEST(SoundTest, MusicPlaysAndEachTapIsHeard) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  EXPECT_TRUE(Engine().IsPlaying("event:/music/intro")) << "he is here for the first time";
+  const auto tap = [&](const char* button) {
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    const double now = game.Runtime.Time().UnscaledTime;
+    ASSERT_TRUE(game.Driver.Tap(button)) << game.Driver.Dump();
+    const auto& last = Engine().Sounds().back();
+    EXPECT_THAT(last.Path, testing::StartsWith("event:/ui/")) << button;
+    EXPECT_GE(last.Start, now) << button;
+    EXPECT_LT(last.Start - now, 0.06) << button << " takes half of what would be noticed";
+  };
+  tap("TopMenu/PlayerAvatar/Picture");
+  tap("SettingsPanel/Music");
+  game.Driver.PressBack();
+  tap("BottomMenu/Heroes");
+  tap("BottomMenu/Explore");
+  EXPECT_EQ(Engine().Volume("vca:/music"), 0) << "it was switched off";
+  EXPECT_EQ(Engine().Volume("vca:/effects"), 1);
+
+  game.Services()->ApplicationController()->ReloadGame("", true);
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+  Engine().SetVolume("vca:/music", 1);
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  EXPECT_EQ(Engine().Volume("vca:/music"), 0) << "the next start remembers it";
+}
+
+}  // namespace
+}  // namespace Brannick
