@@ -63,8 +63,9 @@ std::string BugReporter::CollectLogs() const {
 BugReporter::Texts BugReporter::CollectTexts() const {
   Texts texts = {{"log.txt", CollectLogs()}};
   auto& files = *_services.FileStorage();
+  const std::string dataRoot = "DataRoot/" + std::string(Setup::DATA_ROOT_FILE);
   for (const std::string_view name :
-       {Setup::LAST_BATTLE_INIT_FILE, Setup::LAST_BATTLE_MOVES_FILE, Setup::DATA_ROOT_FILE}) {
+       {Setup::LAST_BATTLE_INIT_FILE, Setup::LAST_BATTLE_MOVES_FILE, std::string_view(dataRoot)}) {
     if (!files.FileExists(name)) continue;
     auto text = files.LoadText(name);
     if (text && !text->empty()) texts.emplace_back(name, std::move(*text));

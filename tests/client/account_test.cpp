@@ -1,5 +1,5 @@
 // The player's name, picture, mail and friends, with a real server behind them.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
@@ -10,6 +10,7 @@
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "model/player/current_player.h"
+#include "platform/device/host.h"
 #include "services/social/social_manager.h"
 #include "tests/support/application/running_game.h"
 
@@ -81,6 +82,23 @@ TEST_F(AccountTest, ANewNameAndPictureAreSeenAtOnce) {
   ASSERT_TRUE(Game.Driver.Tap("EditPlayerAvatarPopup/Choose"));
   ASSERT_TRUE(Game.RunUntil([&] { return !Screens().IsVisible(PanelType::EditPlayerAvatar); }));
   EXPECT_NE(Player().AvatarFile(), before);
+}
+
+TEST_F(AccountTest, HelpLeadsOutOfTheGame) {
+  Reach(PanelType::Settings, "TopMenu/PlayerAvatar/Picture");
+  const std::string id = std::to_string(Player().Id());
+  const std::pair<std::string, std::string> ways[] = {
+      {"Help", "/support/faq?player_id=" + id},
+      {"Mail", "mailto:support@brannick.example?subject=Brannick%20support&body=%0A%0A%0A-----"},
+      {"Privacy", "https://brannick.example/privacy"}};
+  for (const auto& [button, link] : ways) {
+    ASSERT_TRUE(Game.Driver.Tap("SettingsPanel/" + button));
+    const auto& opened = Platform::Host::Current().OpenedLinks();
+    ASSERT_FALSE(opened.empty());
+    EXPECT_THAT(opened.back(), testing::HasSubstr(link));
+  }
+  EXPECT_THAT(Platform::Host::Current().OpenedLinks()[1],
+              testing::HasSubstr("Player%20ID%3A%20" + id));
 }
 
 TEST_F(AccountTest, ThePrizeForInvitedFriendsIsPaid) {

@@ -5,6 +5,7 @@
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_profile.h"
+#include "development/bug_reporter.h"
 #include "development/console_commands.h"
 #include "development/sr_options.h"
 #include "model/heroes/hero_template.h"
@@ -87,6 +88,28 @@ TEST(RunningConsoleTest, BattlesEndAtOnce) {
   ASSERT_TRUE(game.RunUntil([&] { return static_cast<bool>(game.Driver.Tap("Fight")); }));
   ASSERT_TRUE(game.RunUntil([] { return Execute("battle.skip").empty(); }));
   EXPECT_TRUE(game.RunUntilShown(PanelType::BattleVictory));
+
+  // A tester reports what he has seen.
+  BugReporter(*game.Services()).ShowBugReporterWindow();
+  ASSERT_TRUE(game.RunUntilShown(PanelType::BugReporter));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  for (const char* const field : {"Name", "Subject"}) {
+    ASSERT_TRUE(game.Driver.Tap("BugReporterPanel/" + std::string(field)));
+    ASSERT_TRUE(game.Driver.Type("Odrun"));
+  }
+  ASSERT_TRUE(game.Driver.Tap("BugReporterPanel/Sending/Buttons/Send"));
+  const auto report = [&] {
+    for (const auto& [path, text] : game.Server.Reports()) {
+      if (path == "dev/reportbug") return text;
+    }
+    return std::string();
+  };
+  ASSERT_TRUE(game.RunUntil([&] { return !report().empty(); }));
+  for (const char* const part : {"Odrun", "PNG", "log.txt", "battle/last_battle_init",
+                                 "battle/last_battle_moves", "DataRoot/last_battle_data_root"})
+    EXPECT_NE(report().find(part), std::string::npos) << part;
+  EXPECT_TRUE(game.RunUntil(
+      [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::BugReporter); }));
 }
 
 // The server's draft makes all heroes twice as strong.

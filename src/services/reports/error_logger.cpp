@@ -104,9 +104,9 @@ struct LoggerOfTheProcess {
 
 }  // namespace
 
-ErrorLogger::ErrorLogger(size_t logsCount, size_t maxLogSize)
+ErrorLogger::ErrorLogger(size_t logsCount, size_t maxLogSizeBytes)
     : _logs(logsCount),
-      _maxLogSize(maxLogSize),
+      _maxLogSizeBytes(maxLogSizeBytes),
       _fileStorage(Platform::Host::Current().Device().PersistentDataFolder),
       _deviceModel(Platform::Host::Current().Device().Model),
       _physicalMemoryMB(std::to_string(DeviceInfo::PhysicalMemoryMB())),
@@ -218,7 +218,7 @@ std::string ErrorLogger::GetLogs() const {
   for (size_t i = 0; i < count; ++i)
     text += _logs.Get(i) + "\n";
   text = WithoutToken(std::move(text));
-  if (text.size() > _maxLogSize) text.erase(0, text.size() - _maxLogSize);
+  if (text.size() > _maxLogSizeBytes) text.erase(0, text.size() - _maxLogSizeBytes);
   return text;
 }
 

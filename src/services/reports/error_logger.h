@@ -30,7 +30,7 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
  public:
   static constexpr std::string_view PATH = "stored_logs";
 
-  ErrorLogger(size_t logsCount, size_t maxLogSize);
+  ErrorLogger(size_t logsCount, size_t maxLogSizeBytes);
 
   // Listens to the engine's log, and to the lines of the logger that aren't printed there.
   void Listen();
@@ -59,7 +59,7 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
   std::string WithoutToken(std::string text) const;
 
   Ostrel::Core::Collections::CircularBuffer<std::string> _logs;
-  const size_t _maxLogSize;
+  const size_t _maxLogSizeBytes;
   Ostrel::Core::TimestampGenerator _timestampGenerator;
   Ostrel::Vantic::FileStorage _fileStorage;
   const std::string _deviceModel;
