@@ -6,6 +6,7 @@
 #include "battle/engine/core/hero_commands.h"
 #include "battle/scene/heroes/hero_behaviours.h"
 #include "battle/scene/heroes/hero_widgets.h"
+#include "battle/scene/hud/draw_order_changer.h"
 #include "battle/scene/hud/marked_target.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "framework/core/engine/ostrel_button.h"
@@ -31,8 +32,9 @@ void VanticEnemyHero::Describe(Platform::Fields& fields) {
   VanticBattleHero::Describe(fields);
   fields(FIELDS(_turnsLeftAnimator, _avatarMiddlePointAvatar, _skeletonGraphicLoader,
                 _skeletonGraphic, _avatarParent, _heroImageHitAnimator, _plate, _button,
-                _highlightedBossScale));
-  fields.Optional(FIELDS(_isHighlightedBossSwitch, _heroStarsActiveSwitch));
+                _highlightedBossScale, _narrowWidth, _smallestFigureWidth));
+  fields.Optional(
+      FIELDS(_colorParticles, _isHighlightedBossSwitch, _heroStarsActiveSwitch, _narrowSwitch));
   fields.Press("OnClick", &VanticEnemyHero::OnClick, _button);
   fields.Call("OnHoldBegin", &VanticEnemyHero::OnHoldBegin, _button, "_holdBeginEvent");
   fields.Call("OnHoldEnd", &VanticEnemyHero::OnHoldEnd, _button, "_holdEndEvent");
@@ -77,6 +79,7 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
 
 void VanticEnemyHero::SetSize(Platform::Vector2 size) {
   Transform().AsRectangle()->SetSize(size);
+  if (_narrowSwitch) _narrowSwitch->SetState(size.X < _narrowWidth);
   FitFigure();
 }
 
@@ -89,7 +92,8 @@ void VanticEnemyHero::OnSkeletonLoaded(const Ostrel::Core::EventArgs&) {
 void VanticEnemyHero::FitFigure() {
   const auto& data = _skeletonGraphic->Data();
   if (!data || data->Bounds.Width <= 0 || data->Bounds.Height <= 0) return;
-  const Platform::Vector2 room = Transform().AsRectangle()->Size();
+  Platform::Vector2 room = Transform().AsRectangle()->Size();
+  room.X = std::max(room.X, _smallestFigureWidth);
   const float plate = _avatarParent->AnchoredPosition().Y;  // below its feet
   float scale = std::min(room.X / data->Bounds.Width, (room.Y - plate) / data->Bounds.Height);
   if (_isHighlighted) scale *= _highlightedBossScale;
@@ -122,6 +126,11 @@ void VanticEnemyHero::Refresh() {
   VanticBattleHero::Refresh();
   const int64_t turns = BattleHero().AsEnemy()->AttackRate().CurrentValue();
   if (_attackRate.Current() != turns) _attackRate.SetCurrent(turns);
+}
+
+void VanticEnemyHero::UpdateElementColor() {
+  VanticBattleHero::UpdateElementColor();
+  if (_colorParticles) _colorParticles->SetColor(static_cast<int>(BattleHero().HeroColor()));
 }
 
 void VanticEnemyHero::ShowDeath() {

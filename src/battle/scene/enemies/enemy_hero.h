@@ -24,6 +24,7 @@ struct CommandCanUseSkill;
 namespace Brannick::BattleScene {
 
 class AvatarMiddlePoint;
+class ColorParticles;
 class EnemyHeroDieBehaviour;
 class HeroImageHitAnimator;
 class TurnsLeftAnimator;
@@ -53,6 +54,7 @@ class VanticEnemyHero : public VanticBattleHero {
   float HitAnimationSpeed() const override;
   bool IsPlayingDeathAnimation() const override;
   void Refresh() override;
+  void UpdateElementColor() override;
   void ReturnToPool() override;
   // Only its figure is left of it.
   void ShowDeath();
@@ -75,10 +77,15 @@ class VanticEnemyHero : public VanticBattleHero {
   Platform::Handle<Platform::SkeletonGraphic> _skeletonGraphic;
   Platform::Handle<Platform::RectTransform> _avatarParent;  // is as large as its place lets it be
   Platform::Handle<HeroImageHitAnimator> _heroImageHitAnimator;
-  Platform::Handle<Platform::GameObject> _plate;  // with its bars
+  Platform::Handle<Platform::GameObject> _plate;     // with its bars
+  Platform::Handle<ColorParticles> _colorParticles;  // around its feet
   Platform::Handle<Ui::MultiSwitch> _isHighlightedBossSwitch;
   Platform::Handle<Ui::MultiSwitch> _heroStarsActiveSwitch;
   Platform::Handle<Ostrel::Vantic::HoldableOstrelButton> _button;
+  // Where the place has no room for its bars between their signs.
+  Platform::Handle<Ui::MultiSwitch> _narrowSwitch;
+  float _narrowWidth = 140;
+  float _smallestFigureWidth = 100;  // it may reach over the edges of its place
   float _highlightedBossScale = 1.3F;
 
   // At run time.

@@ -19,6 +19,7 @@
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/attack_numbers.h"
+#include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/screen/dummy_battle.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -139,6 +140,24 @@ TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
     }
   }
   EXPECT_GT(covered, 0);
+}
+
+TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsToRead) {
+  for (const uint8_t width : {1, 2}) {
+    Fight(width == 1 ? 1 : 10, 3, [&](auto& setup) {  // the latter has nine columns
+      for (auto& enemy : setup.Defenders) {
+        enemy->Width = width;
+        enemy->PosX = static_cast<uint8_t>(enemy->PosX / 2 * width + 1);
+      }
+    });
+    Driver.Advance(2);
+    Driver.Picture(Base::Format("fighters_narrow_{0}.png", width));
+    for (auto* const enemy : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
+      auto& view = *Controller().GetVanticBattleHero(enemy);
+      for (const auto* const bar : view.Object().GetAllBelow<HeroBarAnimator>())
+        EXPECT_GT(bar->Transform().AsRectangle()->Width(), 40);
+    }
+  }
 }
 
 TEST_F(FightersTest, NumbersOfOneFighterMakeRoomForEachOther) {
