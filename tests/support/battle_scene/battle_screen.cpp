@@ -98,7 +98,9 @@ void BattleScreen::Compare() const {
       ASSERT_TRUE(view) << slot->ToString();
       EXPECT_EQ(view->Position(), slot->Position()) << slot->ToString();
       EXPECT_EQ(view->Picture().Look(), LookOf(*item)) << slot->ToString();
-      if (auto* const tile = item->As<Battle::ColorItem>()) {
+      // What holds a tile covers its icon.
+      auto* const tile = item->As<Battle::ColorItem>();
+      if (tile && slot->GetTopItem() == item) {
         EXPECT_EQ(view->Picture().Icon(),
                   Controller().VanticGrid().BombsControllerConfig().GetIcon(*tile))
             << slot->ToString();

@@ -174,6 +174,12 @@ void VanticGrid::CreateItems() {
       if (item->Slots().front() == slot) CreateView(*item, slot->Position(), false, true);
     }
   }
+  // Later the records say it. To ask may draw a number, so it is done only here, where all battles
+  // do it.
+  for (VanticItemBase* const view : _cachedItems) {
+    auto* const tile = view->Item()->As<Battle::ColorItem>();
+    if (tile) view->Picture().SetIcon(_bombsControllerConfig->GetIcon(*tile));
+  }
 }
 
 void VanticGrid::CreateView(Battle::IItem& item, Battle::Point2Int position, bool needsMove,

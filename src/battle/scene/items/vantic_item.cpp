@@ -48,9 +48,7 @@ void VanticItemBase::Init(Battle::IItem& item, Place place) {
   picture.SetLocalScale({1, 1, 1});
   _picture->SetAlpha(1);
   _picture->SetLook(LookOf(item));
-  auto* const tile = item.As<Battle::ColorItem>();
-  _picture->SetIcon(tile ? VanticGrid().BombsControllerConfig().GetIcon(*tile)
-                         : Battle::BombIconType::NoBomb);
+  _picture->SetIcon(Battle::BombIconType::NoBomb);
   _picture->SetHighlight(false);
   const Platform::Vector2 at = VanticGrid().PlaceOf(Position());
   Transform().SetLocalPosition({at.X, at.Y, 0});

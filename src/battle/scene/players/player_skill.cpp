@@ -42,10 +42,12 @@ bool PlayerHeroSkillController::IsManaFull() const {
 void PlayerHeroSkillController::ChangeMana(const Battle::CommandChangeMana& command) {
   auto& card = *_vanticBattlePlayerHero;
   if (!_newest.Take(command)) return;
-  if (!card.BattleHero().IsDied() || command.ChangeValue <= 0) {
-    card.Mana().SetCurrent(command.CurrentValue);
-  }
+  if (CanAddMana(command)) card.Mana().SetCurrent(command.CurrentValue);
   ShowState();
+}
+
+bool PlayerHeroSkillController::CanAddMana(const Battle::CommandChangeMana& command) const {
+  return !_vanticBattlePlayerHero->BattleHero().IsDied() || command.ChangeValue <= 0;
 }
 
 void PlayerHeroSkillController::ShowState() {

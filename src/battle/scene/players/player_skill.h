@@ -20,6 +20,8 @@ class PlayerHeroSkillController : public SceneObject {
   void ChangeMana(const Battle::CommandChangeMana& command);
   void OnSkillActivate();
   void OnSkillStatus(const CommandSkillStatus& command);
+  // The dead gain none.
+  bool CanAddMana(const Battle::CommandChangeMana& command) const;
   // Whether the rules and the bar both have all of it.
   bool IsManaFull() const;
   // Follows the shown mana.

@@ -52,9 +52,9 @@ using enum ElementColor;
 constexpr int kWaves = 3;
 constexpr std::array kTileColors{Blue, Green, Purple, Red, Yellow};
 
-class DummyBattle {
+class DummyBattleController {
  public:
-  explicit DummyBattle(Battle::BattleObjects& objects) : _objects(objects) {}
+  explicit DummyBattleController(Battle::BattleObjects& objects) : _objects(objects) {}
 
   Battle::IGameController& Create() {
     MakeGrid();
@@ -264,7 +264,7 @@ class DummyBattle {
 
 std::shared_ptr<Setup::VanticBattleGameConfig> MakeDummyBattle(const ServiceLocator& services) {
   auto config = std::make_shared<Setup::VanticBattleGameConfig>();
-  config->GameController = &DummyBattle(config->Objects).Create();
+  config->GameController = &DummyBattleController(config->Objects).Create();
   if (services.ClientConfigs()) {
     config->BattleSpeedConfig = services.ClientConfigs()->BattleSpeedConfig();
     config->DefaultStatusIconAndDescriptionConfig =
