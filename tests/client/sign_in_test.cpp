@@ -5,10 +5,12 @@
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
+#include "data/root/player_login_manager.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/player.h"
 #include "framework/services/ports/device_account.h"
 #include "framework/services/ports/outside_services.h"
+#include "framework/services/storage/file_storage.h"
 #include "model/player/current_player.h"
 #include "platform/device/host.h"
 #include "services/social/sign_in_dialog.h"
@@ -18,14 +20,15 @@
 namespace Brannick {
 namespace {
 
+namespace Ports = Ostrel::Vantic::Ports;
+
 class SignInTest : public testing::Test {
  protected:
   SignInTest() {
-    using namespace Ostrel::Vantic::Ports;
-    const auto account =
-        std::make_shared<DeviceAccount>(Platform::Host::Current().Device().PersistentDataFolder);
+    const auto account = std::make_shared<Ports::DeviceAccount>(
+        Platform::Host::Current().Device().PersistentDataFolder);
     account->Ask = SignInDialog::Ask;
-    OutsideServices::Current().PlatformAccount = account;
+    Ports::OutsideServices::Current().PlatformAccount = account;
   }
 
   uint64_t PlayerId() const { return Game.Services()->PlayerProfile()->PlayerID(); }
@@ -77,6 +80,17 @@ TEST_F(SignInTest, TheOldPlayerIsOffered) {
   ASSERT_TRUE(Answer("PlayerRecoveryPopup/Yes"));
   ASSERT_TRUE(RunUntilRestarted());
   EXPECT_EQ(PlayerId(), first);
+
+  // Whoever reads one of these could play as him.
+  const std::string secrets[] = {Game.Services()->LoginManager()->Token(),
+                                 Ports::OutsideServices::Current().PlatformAccount->GetUserId()};
+  const auto& files = *Game.Services()->FileStorage();
+  const auto logs = files.GetAllFilesInDirectory("ostrel/logs", false);
+  EXPECT_GT(logs.size(), 3U);
+  for (const std::string& log : logs) {
+    for (const std::string& secret : secrets)
+      EXPECT_EQ(files.LoadText(log)->find(secret), std::string::npos) << log;
+  }
 }
 
 TEST_F(SignInTest, WhoeverDeclinesIsNotAskedAgain) {

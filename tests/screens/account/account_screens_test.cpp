@@ -61,6 +61,17 @@ class AccountScreensTest : public ScreenTest {
     Driver.Picture(picture);
   }
 
+  // From the battle back to the main screen.
+  void PlayCampaign(uint16_t level, PanelType end) {
+    Setup::VanticBattleGameConfig battle;
+    battle.LevelType = Tables::LevelType::Campaign;
+    battle.LevelNo = level;
+    Open(std::move(battle));
+    Open(end);
+    Open(PanelType::MainScreen);
+    Driver.Step(10);
+  }
+
   SocialManager Social{Logger, Services};
 };
 
@@ -291,13 +302,7 @@ TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
 
 TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
   const auto play = [this](uint16_t level, PanelType end) {
-    Setup::VanticBattleGameConfig battle;
-    battle.LevelType = Tables::LevelType::Campaign;
-    battle.LevelNo = level;
-    Open(std::move(battle));
-    Open(end);
-    Open(PanelType::MainScreen);
-    Driver.Step(10);
+    PlayCampaign(level, end);
     return Screens().IsVisible(PanelType::RateUsPopup);
   };
   EXPECT_FALSE(play(7, PanelType::BattleVictory));
@@ -307,6 +312,22 @@ TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
   ASSERT_TRUE(Driver.RunUntilIdle());
   Services.LocalData()->GameWasRated().Set(true);
   EXPECT_FALSE(play(9, PanelType::BattleVictory));
+}
+
+TEST_F(AccountScreensTest, EveryFifthVictoryRemindsOfTheAccount) {
+  Services.LocalData()->GameWasRated().Set(true);
+  Social.Connect();
+  const auto isReminded = [this](uint16_t level, PanelType end) {
+    PlayCampaign(level, end);
+    return Screens().IsVisible(PanelType::ConfirmationPopup);
+  };
+  EXPECT_FALSE(isReminded(9, PanelType::BattleVictory));
+  EXPECT_FALSE(isReminded(10, PanelType::BattleDefeat));
+  ASSERT_TRUE(isReminded(10, PanelType::BattleVictory));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::AccountManagement));
 }
 
 TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
