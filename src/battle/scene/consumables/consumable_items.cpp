@@ -288,9 +288,15 @@ void VanticBattleConsumableItems::OnBattleStart() {
 
 Platform::Transform* VanticBattleConsumableItems::FindCaster(
     const Battle::ISkillCaster& caster) const {
-  for (const auto& view : _slots)
-    if (view->Item() == &caster) return &view->Transform();
-  return nullptr;
+  const auto* const view = GetVanticBattleConsumableItem(&caster);
+  return view ? &view->Transform() : nullptr;
+}
+
+VanticBattleConsumableItem* VanticBattleConsumableItems::GetVanticBattleConsumableItem(
+    const Battle::ISkillCaster* item) const {
+  const auto found =
+      std::ranges::find_if(_slots, [=](const auto& view) { return view->Item() == item; });
+  return item && found != _slots.end() ? found->Get() : nullptr;
 }
 
 void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {

@@ -98,6 +98,8 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   void OnPlayerAction() override { OnClickCancel(); }
   Platform::Transform* FindCaster(const Battle::ISkillCaster& caster) const override;
 
+  // Null for one that has no place here.
+  VanticBattleConsumableItem* GetVanticBattleConsumableItem(const Battle::ISkillCaster* item) const;
   void OnClickCancel();
   void Describe(Platform::Fields& fields) override;
 

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "base/text.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/scene/players/player_hero.h"
 #include "battle/scene/players/player_heroes.h"
@@ -12,6 +15,7 @@
 #include "battle/scene/skills/display_hero_skill_effect.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/local_data_manager.h"
+#include "framework/core/kernel/code_statics.h"
 #include "model/texts/string_formatter.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
@@ -27,7 +31,7 @@ namespace Brannick::BattleScene {
 namespace {
 
 const Platform::Registered<VanticVignette, VanticUsedSkillAnimation, VanticPvPDefendersDescription,
-                           DebugMovesCounter>
+                           DebugMovesCounter, DebugPossibleColors>
     registered;
 
 }  // namespace
@@ -147,6 +151,29 @@ bool DebugMovesCounter::MovesCounterChanged(const Battle::CommandChangeMovesCoun
 void DebugMovesCounter::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_root, _movesCountText));
+}
+
+void DebugPossibleColors::PreBattleInit(BattleScene::VanticGameController& controller) {
+  const bool isShown =
+      Ostrel::Core::CodeStatics::IsDevelopmentBuild() &&
+      controller.VanticBattleGameConfig().LevelType == Tables::LevelType::GhostTower;
+  _text->Object().SetActive(isShown);
+  if (!isShown) return;
+  std::string text = "Colors you can use: ";
+  for (const auto color : controller.GameConfig().GridController().Grid().GetPossibleColors()) {
+    const std::string name(Base::EnumName(color));
+    text += Base::Format("<color={0}>{1}</color> ", Base::ToLower(name), name);
+  }
+  _text->SetText(text);
+}
+
+void DebugPossibleColors::Hide() const {
+  _text->Object().SetActive(false);
+}
+
+void DebugPossibleColors::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_text));
 }
 
 }  // namespace Brannick::BattleScene

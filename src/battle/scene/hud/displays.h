@@ -84,4 +84,18 @@ class DebugMovesCounter : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::Label> _movesCountText;
 };
 
+// For developers: which colours the board of a ghost tower can have.
+class DebugPossibleColors : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override;
+  void Init(BattleScene::VanticGameController& /*controller*/) override { Hide(); }
+  void ReturnToPool() override { Hide(); }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void Hide() const;
+
+  Platform::Handle<Platform::Label> _text;
+};
+
 }  // namespace Brannick::BattleScene

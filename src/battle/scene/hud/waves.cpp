@@ -169,8 +169,9 @@ void VanticNextEnemiesWaveDisplay::ReloadEnemies() {
   ReturnIcons();
   const auto& waves = _controller->GameConfig().EnemiesWaves();
   const bool isLast = waves.CurrentWaveNumber() == waves.MaxWaveNumber();
-  _lastWaveSwitch->SetState(isLast ? (_controller->IsBossLevel() ? 2 : 1) : 0);
   const auto* const next = waves.NextWave();
+  // Endless battles don't always tell who comes.
+  _lastWaveSwitch->SetState(isLast ? (_controller->IsBossLevel() ? 2 : 1) : next ? 0 : -1);
   if (isLast || !next) return;
   _pool = PoolOf(*_controller, "VanticNextEnemiesWaveEnemyIcon");
   for (Battle::IBattleEnemyHero* const enemy : next->Heroes()) {

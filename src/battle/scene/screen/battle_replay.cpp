@@ -11,9 +11,11 @@
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/slot.h"
+#include "battle/scene/consumables/consumable_items.h"
 #include "battle/scene/grid/grid_projectiles.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/hud/marked_target.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/start/last_battle.h"
 #include "framework/core/kernel/code_statics.h"
@@ -104,7 +106,9 @@ Platform::Routine BattleReplay::Play(Battle::GridClick move) {
 Platform::Routine BattleReplay::Play(Battle::SkillUse move) {
   const Battle::IGameConfig& config = _controller->GameConfig();
   if (auto* const enemy = At(config.EnemiesWaves().CurrentWave().Heroes(), move.EnemyIndex)) {
-    config.EnemyMarkedTarget().SetTarget(enemy);
+    auto* const marked = _controller->FindPart<VanticMarkedTarget>();
+    auto* const view = _controller->GetVanticBattleHero(enemy);
+    if (marked && view && !marked->IsCurrentTarget(*view)) marked->SetTarget(*view);
   }
   auto* const hero = At(config.BattlePlayerHeroes().Heroes(), move.PlayerIndex);
   if (auto* const view = _controller->GetVanticBattleHero(hero)) _controller->OnUseSkill(*view);
@@ -127,7 +131,12 @@ Platform::Routine BattleReplay::Play(Battle::ConsumableUse move) {
     }
     return nullptr;
   };
+  // Who watches sees what was chosen.
+  auto* const bar = _controller->FindPart<VanticBattleConsumableItems>();
+  auto* const item = bar ? bar->GetVanticBattleConsumableItem(&info->Item()) : nullptr;
+  if (item) item->OnClick();
   co_await Platform::WaitSeconds(_delayOfTargets);
+  if (item) bar->OnClickCancel();
   Battle::SkillTargetsList targets;
   for (const auto& group : move.TargetsList) {
     auto& chosen = targets.emplace_back();
