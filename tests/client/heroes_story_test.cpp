@@ -179,11 +179,16 @@ TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
     EXPECT_TRUE(player.Tap("BottomMenu/Summon"));
     EXPECT_TRUE(player.Tap("SummonCardInstanceBehaviour[3]/Free"));
     EXPECT_TRUE(player.Tap("SummonPreviewScreen/Summon"));
-    EXPECT_TRUE(player.RunUntil([&] { return player.Driver.IsSeen("Tap/Text"); }));
+    EXPECT_TRUE(player.RunUntil([&] { return player.Driver.IsSeen("SummonAnimationScreen/Tap"); }));
     EXPECT_TRUE(player.Tap("SummonAnimationScreen"));
     EXPECT_TRUE(player.Tap("Single/Claim"));
     EXPECT_TRUE(player.Tap("SummonPreviewScreen/Back"));
     EXPECT_TRUE(player.Tap("BottomMenu/Heroes"));
+    EXPECT_TRUE(player.Driver.IsSeen("Tabs/Collection/Badge/Content/Disc"));
+    player.Driver.Picture("heroes_new_in_deck.png");
+    EXPECT_FALSE(player.Driver.IsSeen(
+        "DeckTab/HeroSlotSelectableGridCollectionSlot[0]/CanAscend/Content/Disc"))
+        << "there is nobody whom he could use up";
     EXPECT_TRUE(player.Tap("Tabs/Collection"));
     const auto& news = player.Services()->SeenBadges()->NewHeroesInCollection();
     ASSERT_EQ(news.size(), 1U);
@@ -205,6 +210,9 @@ TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
     player.Driver.Advance(1);
     player.Driver.Picture("heroes_new_details.png");
     EXPECT_TRUE(news.empty());
+    player.Driver.PressBack();
+    player.Driver.Advance(1);
+    EXPECT_FALSE(player.Driver.IsSeen("Tabs/Collection/Badge/Content/Disc"));
   }
   std::filesystem::remove_all(folder);
 }

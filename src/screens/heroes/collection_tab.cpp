@@ -32,7 +32,7 @@ namespace {
 
 const Platform::Registered<CollectionTabGridCollectionSlot,
                            CollectionTabFilterGridCollectionExtension, CollectionTabSingleTierGrid,
-                           CollectionTabGrids, CollectionTab>
+                           CollectionTabGrids, CollectionTabBadge, CollectionTab>
     registered;
 const Platform::Registered<CollectionTabGridCollection> collection("CollectionTabGridCollection");
 
@@ -132,11 +132,8 @@ void CollectionTabSingleTierGrid::Describe(Platform::Fields& fields) {
   fields(FIELDS(_heroStars, _collection, _noHeroesSwitch));
 }
 
-void CollectionTabGrids::Setup(const Heroes& heroes) {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, [this](const Ostrel::Core::EventArgs&) { _isStale = true; }}, true);
+void CollectionTabBadge::CustomAwake() {
+  SceneObject::CustomAwake();
   ShowBadge(_badge, [] {
     const auto* const now = SceneObject::ServiceLocator();
     return now && std::ranges::any_of(now->SeenBadges()->NewHeroesInCollection(), [&](auto id) {
@@ -144,6 +141,18 @@ void CollectionTabGrids::Setup(const Heroes& heroes) {
              return hero && hero->Data().InCollection();
            });
   });
+}
+
+void CollectionTabBadge::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_badge));
+}
+
+void CollectionTabGrids::Setup(const Heroes& heroes) {
+  const auto* const services = ServiceLocator();
+  if (!services) return;
+  services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { _isStale = true; }}, true);
   _allHeroes.clear();
   for (const HeroTemplatePointer& hero : heroes)
     _allHeroes[hero->Data().StarsMax()].push_back(hero);
@@ -196,7 +205,6 @@ void CollectionTabGrids::ShowPopup(const HeroTemplatePointer& hero) const {
 void CollectionTabGrids::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_gridsParent, _filterTooltip));
-  fields.Optional(FIELDS(_badge));
   fields.Template(FIELDS(_tier));
 }
 

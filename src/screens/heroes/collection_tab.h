@@ -105,13 +105,25 @@ class CollectionTabGrids : public SceneObject {
  private:
   Platform::Handle<Platform::RectTransform> _gridsParent;
   Platform::Handle<CollectionTabSingleTierGrid> _tier;  // is copied
-  Platform::Handle<CollectBadge> _badge;
   Platform::Handle<CollectionTabFilterTooltip> _filterTooltip;
 
   // At run time.
   std::map<int, Heroes, std::greater<>> _allHeroes;
   std::vector<Platform::Handle<CollectionTabSingleTierGrid>> _grids;
   bool _isStale = false;
+};
+
+// Leads to heroes whom the player has found and not looked at yet. It stands on the tab's button,
+// for the tab wakes when it is opened first.
+class CollectionTabBadge : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  Platform::Handle<CollectBadge> _badge;
 };
 
 class CollectionTab : public HeroesScreenTab {

@@ -110,6 +110,9 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
 }
 
 TEST_F(HeroRequestsTest, ARefusalOfAscendingAllCelebratesNobody) {
+  EXPECT_TRUE(Tap("BottomMenu/Heroes"));
+  EXPECT_TRUE(
+      Driver.IsSeen("HeroSlotSelectableGridCollectionSlot[0]/CanAscend/Content/Disc/Exclamation"));
   for (int time = 0; time < 2; ++time) {
     Open(AutoAscendPopupConfig{});
     EXPECT_TRUE(Driver.RunUntilIdle());
