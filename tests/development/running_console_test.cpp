@@ -55,6 +55,8 @@ TEST(RunningConsoleTest, CommandsOfAllGroupsWork) {
       {"dataroot.serialize kept/all", ""},
       {"animators.enabled on", ""},
       {"battle.skip", "can be used only in the battle"},
+      {"social.clear_asked", ""},
+      {"tutorial.stop", ""},
       {"battle.goto.pvp nobody", "Nobody in the ranking"},
       {"drafts.from-branch feature/new", "new"},
       {".helper.finditem gems", "Gems"},
@@ -69,6 +71,9 @@ TEST(RunningConsoleTest, CommandsOfAllGroupsWork) {
   auto& items = game.Services()->DataRoot()->CurrentPlayerItemsInventory();
   Execute(".additem 5 1000");
   EXPECT_TRUE(game.RunUntil([&] { return items.GetTotalItemsAmount(5) == 1200; }));
+  Execute("panels.show ChooseLanguage");
+  ASSERT_TRUE(game.RunUntilShown(PanelType::ChooseLanguage));
+  ASSERT_TRUE(game.CloseAllPopups());
   Execute("tests.panel");
   ASSERT_TRUE(game.RunUntilShown(PanelType::Tests));
   ASSERT_TRUE(game.Driver.Tap("TestsPanel/Count"));
