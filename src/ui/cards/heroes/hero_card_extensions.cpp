@@ -19,6 +19,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
+#include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/teams/team_level_up.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
@@ -55,8 +56,11 @@ void ShowIcon(const Platform::Handle<Ostrel::Vantic::OstrelImage>& image,
 
 }  // namespace
 
+// Only in the deck: elsewhere the player is busy with something else.
 void HeroCardAscendBadge::SetHero(const HeroPointer& hero) {
   if (!ServiceLocator() || !ServiceLocator()->BadgeActions()) return;
+  const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
+  if (card && !card->TeamEditor()) return _badge->Setup(std::nullopt);
   _badge->Setup(CollectBadge::Config{
       .Events = ServiceLocator()->BadgeActions()->HeroesEvents(),
       .ExclamationDelegate = [hero] { return hero && hero->CanBeAscended(); }});
