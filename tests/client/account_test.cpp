@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/panels_manager.h"
+#include "app/contract/send.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/player.h"
@@ -9,7 +10,9 @@
 #include "framework/services/device/social_login_manager.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
+#include "model/mail/messages.h"
 #include "model/player/current_player.h"
+#include "net/requests/start_requests.h"
 #include "platform/device/host.h"
 #include "services/social/social_manager.h"
 #include "tests/support/application/running_game.h"
@@ -130,6 +133,43 @@ TEST(PlatformAccountTest, WhoDeclinesIsLeftAloneForAWeek) {
   }));
   const int64_t seconds = *next - Ostrel::Core::UnixTimeProvider().GetUnixTimeSeconds();
   EXPECT_EQ((seconds + 3600) / 86400, 7) << "as the settings say";
+}
+
+TEST_F(AccountTest, NewMailComesWhileTheBoxIsOpen) {
+  Reach(PanelType::MailBox, "HomeScreenPanel/Right/MailBox");
+  const auto count = [&] { return Game.Services()->DataRoot()->MessagesCache().Data().size(); };
+  const auto before = count();
+  const std::string newest = Game.Driver.TextOf("MessageSlotBehaviour[0]");
+  Game.ServerAhead = 24 * 3600;
+  // The answer tells how much there is.
+  Send<Net::EmptyRequest>(*Game.Services(), Game.Services(), false);
+  ASSERT_TRUE(Game.RunUntil([&] { return count() > before; }));
+  EXPECT_TRUE(
+      Game.RunUntil([&] { return Game.Driver.TextOf("MessageSlotBehaviour[0]") != newest; }));
+  Game.Driver.Picture("mail_new.png");
+}
+
+TEST_F(AccountTest, ScreensWithRulesExplainThem) {
+  for (const PanelType screen :
+       {PanelType::Missions, PanelType::QuestPassPopup, PanelType::TowerPanel, PanelType::Portal,
+        PanelType::ArenaRanking}) {
+    SCOPED_TRACE(Base::EnumText(screen));
+    Screens().Open(screen);
+    ASSERT_TRUE(Game.RunUntilShown(screen));
+    // Some greet the player with rewards.
+    ASSERT_TRUE(Game.RunUntil([&] {
+      if (Screens().IsVisible(PanelType::RewardsPopup)) {
+        Game.Driver.PressBack();
+      } else if (!Screens().IsVisible(PanelType::HelpPopup)) {
+        static_cast<void>(Game.Driver.Tap("Help"));
+      }
+      return Screens().IsVisible(PanelType::HelpPopup);
+    }));
+    ASSERT_TRUE(Game.Driver.RunUntilIdle());
+    EXPECT_GT(Game.Driver.TextOf("HelpPopup/Text").size(), 50U);
+    Leave(PanelType::HelpPopup);
+    Leave(screen);
+  }
 }
 
 }  // namespace

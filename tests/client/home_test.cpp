@@ -1,12 +1,20 @@
+// What waits on the home tab, with a real server behind it.
+#include <csignal>
+#include <fstream>
+
 #include "app/contract/application_controller.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "client/player_report.h"
+#include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/static/game_settings.h"
 #include "framework/services/device/notification_data.h"
 #include "model/items/currencies.h"
 #include "model/texts/string_formatter.h"
 #include "tests/support/application/running_game.h"
+#include "tests/support/paths.h"
 
 namespace Brannick {
 namespace {
@@ -103,6 +111,45 @@ TEST(HomeTest, TheIdleChestPays) {
             std::string::npos);
   EXPECT_EQ(game.Driver.TextOf("TopMenu/Gold/Bar/Text"),
             game.Services()->StringFormatter()->FormatCurrencyAmount(gold()));
+}
+
+// The server has paid, and the client dies before it hears of it.
+TEST(KilledClaimTest, TheIdleChestPaysOnce) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto folder = BuildFolder() / "killed" / "idle_chest";
+  std::filesystem::remove_all(folder);
+  constexpr int64_t kAway = 13 * 3600;
+  const auto gold = [](const RunningGame& game) {
+    return game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gold).CurrentAmount();
+  };
+  const auto play = [&] {
+    RunningGame game({.IsFarOn = true, .Folder = folder});
+    ASSERT_TRUE(game.Start());
+    game.ServerAhead = kAway;
+    ASSERT_TRUE(game.Driver.Tap("HomeScreenPanel/Chest"));
+    ASSERT_TRUE(game.RunUntilShown(PanelType::IdleRewardsPopup));
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    const auto& chest = game.Services()->DataRoot()->IdleRewards();
+    ASSERT_EQ(chest.ResourceItemsId()[0], game.Services()->DataRoot()->GameSettings().ItemGoldId());
+    std::ofstream(folder / "expected") << gold(game) + chest.ResourceItemsAmount()[0];
+    game.Server.SetScript("api/idle/collect", {.Delay = std::chrono::minutes(1)});
+    ASSERT_TRUE(game.Driver.Tap("IdleRewardsPopup/Collect"));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Server.CountRequests("api/idle/collect") == 1; }));
+    std::raise(SIGKILL);
+  };
+  EXPECT_EXIT(play(), testing::KilledBySignal(SIGKILL), "");
+
+  uint32_t expected = 0;
+  std::ifstream(folder / "expected") >> expected;
+  RunningGame game({.Folder = folder});
+  game.ServerAhead = kAway;
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  ASSERT_TRUE(game.CloseAllPopups()) << "a full chest couldn't be closed";
+  EXPECT_EQ(gold(game), expected);
+  ASSERT_TRUE(game.Driver.Tap("HomeScreenPanel/Chest"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::IdleRewardsPopup));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_TRUE(game.Driver.IsSeen("IdleRewardsPopup/Empty")) << game.Driver.Dump();
 }
 
 }  // namespace

@@ -16,6 +16,8 @@
 #include "data/tables/static/items.h"
 #include "data/tables/static/missions.h"
 #include "data/tables/static/quests.h"
+#include "framework/services/ports/device_purchases.h"
+#include "framework/services/ports/outside_services.h"
 #include "model/items/currencies.h"
 #include "model/items/shop_rows.h"
 #include "model/missions/missions.h"
@@ -23,6 +25,7 @@
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "screens/account/mail_box_message_popup.h"
+#include "services/store/store_dialog.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/tables/written_tables.h"
@@ -85,6 +88,30 @@ TEST_F(ProgressTest, WhatIsBoughtOverABadLineIsPaidOnce) {
       Game.Services()->DataRoot()->ShopItemsSlotsCache().Get(1, Tables::ShopType::MarketPlace);
   EXPECT_EQ(Game.Services()->DataRoot()->PlayerShopRowsCache().CountBought(*row), 1U);
   EXPECT_EQ(before - gold(), row->Data().Price());
+}
+
+TEST_F(ProgressTest, ABoughtPassOpensItsRewardsAtOnce) {
+  static_cast<Ostrel::Vantic::Ports::DevicePurchases&>(
+      *Ostrel::Vantic::Ports::OutsideServices::Current().Purchases)
+      .Ask = StoreDialog::Ask;
+  GoTo(PanelType::QuestPassPopup);
+  const std::string premium = "MilestonePairBehaviour[0]/Premium/";
+  const auto tap = [this](const std::string& button) {
+    return Game.RunUntil([&] { return static_cast<bool>(Game.Driver.Tap(button)); });
+  };
+  EXPECT_FALSE(Game.Driver.IsSeen(premium + "Ready"));
+  ASSERT_TRUE(tap("QuestPassPopup/Track/Buy/Unlock"));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::GamePassDetailsPopup));
+  ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  ASSERT_TRUE(tap("GamePassDetailsPopup/Buy/Button"));
+  ASSERT_TRUE(tap("StoreDialog/Sheet/Yes"));
+  ASSERT_TRUE(Game.RunUntil([&] {
+    const auto top = Game.Services()->PanelsManager()->GetTopMostPanel();
+    // His purchase is shown, and he is asked to protect it by an account.
+    if (top && top->Type() != PanelType::QuestPassPopup) Game.Driver.PressBack();
+    return static_cast<bool>(Game.Driver.Tap(premium + "Ready"));
+  }));
+  EXPECT_TRUE(Game.RunUntilShown(PanelType::RewardsPopup));
 }
 
 TEST_F(ProgressTest, AMissionIsSentHurriedAndClaimed) {
@@ -191,6 +218,29 @@ TEST(DailyRewardsTest, AreOfferedOnceADay) {
   EXPECT_TRUE(game.Driver.Tap("RewardsPopup/Window/Collect"));
   ASSERT_TRUE(game.RunUntil(
       [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::DailyRewardsPopup); }));
+}
+
+// The server has given the day's reward when the game begins anew.
+TEST(DailyRewardsTest, ARestartInTheMiddleOfAClaimCostsNothing) {
+  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
+  const auto claimed = [&] {
+    return game.Services()->DataRoot()->CurrentPlayer().Get().LastClaimedDailyBonus();
+  };
+  const auto before = claimed();
+  game.Server.SetScript("api/dailybonus/claim",
+                        {.Times = 1, .Delay = std::chrono::milliseconds(500)});
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Marks/Take")); }));
+  ASSERT_TRUE(
+      game.RunUntil([&] { return game.Server.CountRequests("api/dailybonus/claim") == 1; }));
+  game.Services()->ApplicationController()->ReloadGame("", true);
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  const auto top = [&] { return game.Services()->PanelsManager()->GetTopMostPanel(); };
+  ASSERT_TRUE(game.RunUntil([&] { return top() && top()->Type() != PanelType::MainScreen; }));
+  EXPECT_NE(top()->Type(), PanelType::DailyRewardsPopup) << "the next in the row has come";
+  EXPECT_EQ(claimed(), before + 1);
 }
 
 class DailyRewardsScreenTest : public ScreenTest {};

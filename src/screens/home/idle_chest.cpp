@@ -4,6 +4,7 @@
 
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
+#include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/static/game_settings.h"
@@ -22,6 +23,7 @@
 #include "platform/ui/rect_transform.h"
 #include "screens/home/campaign.h"
 #include "screens/home/idle_income.h"
+#include "services/log/glog.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -123,29 +125,44 @@ void IdleNewLevelGridItemBehaviour::Setup(const IdleNewLevel& news, int32_t inde
   } else if (news.IsHero) {
     _heroes->SetText({news.AmountBefore, news.AmountAfter});
   } else {
-    _income->Setup(news.CurrencyType, news.AmountAfter - news.AmountBefore);
+    _before->Setup(news.CurrencyType, news.AmountBefore);
+    _after->Setup(news.CurrencyType, news.AmountAfter);
   }
   const float delay = static_cast<float>(index) * _delayBetweenElements;
   _movement.Kill();
   _canvasGroup->SetAlpha(0);
-  _rect->SetAnchoredPosition({0, 0});
+  if (!_place) _place = _rect->AnchoredPosition();
+  _rect->SetAnchoredPosition(*_place);
   _movement = Platform::TweenSequence();
   _movement.Insert(delay, Platform::Tweens::Alpha(*_canvasGroup, 1, 0.1F));
-  _movement.Insert(delay,
-                   Platform::Tweens::AnchoredY(*_rect, _velocityY * _moveDuration, _moveDuration));
+  const float end = _place->Y + _velocityY * _moveDuration;
+  _movement.Insert(delay, Platform::Tweens::AnchoredY(*_rect, end, _moveDuration));
   _movement.Insert(delay + _fadeDelay, Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeDuration));
 }
 
 void IdleNewLevelGridItemBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_kindSwitch, _income, _heroes, _tierText, _fadeDuration, _fadeDelay,
+  fields(FIELDS(_kindSwitch, _before, _after, _heroes, _tierText, _fadeDuration, _fadeDelay,
                 _delayBetweenElements, _velocityY, _moveDuration));
   fields.SameObject(FIELDS(_canvasGroup, _rect));
 }
 
-IdleRewardsNewLevelPresenter::Snapshot IdleRewardsNewLevelPresenter::TakeSnapshot() {
+IdleRewardsNewLevelPresenter::Snapshot IdleRewardsNewLevelPresenter::TakeSnapshot() const {
   const Tables::IdleRewards& idle = Services().DataRoot()->IdleRewards();
-  return {IncomeOf(idle, false), HeroChance(idle.MinutesPerHero())};
+  return {PrepareRewardsDifferences(idle), HeroChance(idle.MinutesPerHero())};
+}
+
+Base::OrderedMap<uint16_t, int32_t> IdleRewardsNewLevelPresenter::PrepareRewardsDifferences(
+    const Tables::IdleRewards& idle) const {
+  const auto items = idle.ResourceItemsId().size();
+  if (idle.ResourceItemsAmount().size() == items && idle.ResourceItemsPerMin().size() == items) {
+    return IncomeOf(idle, false);
+  }
+  GLog::Error(Base::Format(
+                  "Rewards new level presenter - wrong idle rewards setup, for previous level: {0}",
+                  _lastLevelShown),
+              this);
+  return {};
 }
 
 int32_t IdleRewardsNewLevelPresenter::TierNo() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "base/ordered_map.h"
@@ -9,6 +10,9 @@
 #include "ui/cards/home/home_popups.h"
 #include "ui/toolkit/currencies/currency_bar.h"
 
+namespace Brannick::Tables {
+class IdleRewards;
+}
 namespace Platform {
 class CanvasGroup;
 class Label;
@@ -65,7 +69,7 @@ struct IdleNewLevel {
   int32_t TierNo = 0;  // of a new tier, else 0
 };
 
-// One thing that has become better. It rises and fades.
+// One thing that has become better. It rises from its place and fades.
 class IdleNewLevelGridItemBehaviour : public SceneObject {
  public:
   void Setup(const IdleNewLevel& news, int32_t index);
@@ -73,7 +77,8 @@ class IdleNewLevelGridItemBehaviour : public SceneObject {
 
  private:
   Platform::Handle<MultiSwitch> _kindSwitch;  // income, heroes, tier
-  Platform::Handle<ResourceIncomeBar> _income;
+  Platform::Handle<ResourceIncomeBar> _before;
+  Platform::Handle<ResourceIncomeBar> _after;
   Platform::Handle<TextSetter> _heroes;
   Platform::Handle<TextSetter> _tierText;
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
@@ -85,6 +90,7 @@ class IdleNewLevelGridItemBehaviour : public SceneObject {
   float _moveDuration = 2.5F;
 
   // At run time.
+  std::optional<Platform::Vector2> _place;  // noted once, before it moves
   Platform::TweenSequence _movement;
 };
 
@@ -102,7 +108,9 @@ class IdleRewardsNewLevelPresenter : public SceneObject {
     Base::OrderedMap<uint16_t, int32_t> Income;
     int32_t HeroChance = 0;
   };
-  static Snapshot TakeSnapshot();
+  Snapshot TakeSnapshot() const;
+  Base::OrderedMap<uint16_t, int32_t> PrepareRewardsDifferences(
+      const Tables::IdleRewards& idle) const;
   static int32_t TierNo();
   void OnPlayerChanged();
   void SetupIdle();

@@ -121,7 +121,8 @@ void IdleRewardsPopup::Setup() {
     _nextTierInfo->SetText({next->GetFormattedLevel(), description, next->Data().No()});
   }
   UpdateRewards();
-  StartRoutine(Refresh());
+  _refresh.Stop();
+  _refresh = StartRoutine(Refresh());
 }
 
 void IdleRewardsPopup::UpdateRewards() {
@@ -202,7 +203,8 @@ void IdleRewardsPopup::OnRefused() {
   _wasRefused = true;
   SetQuestBannersActive(true);
   if (auto* const flights = FindRewardsAnimationManager()) flights->ReleaseCounters();
-  StartRoutine(Refresh());
+  _refresh.Stop();
+  _refresh = StartRoutine(Refresh());
 }
 
 // On the main screen, which is still there when the second one comes.

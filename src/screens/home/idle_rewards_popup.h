@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "platform/frame/routine.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/currencies/currency_bar.h"
 
@@ -105,6 +106,7 @@ class IdleRewardsPopup : public PanelBehaviour {
   bool _isEmpty = true;
   double _timePassed = 0;  // in seconds, since the last claim
   int32_t _currentLevel = 0;
+  Platform::RoutineHandle _refresh;
 };
 
 }  // namespace Brannick::Ui

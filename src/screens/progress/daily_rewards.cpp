@@ -116,10 +116,15 @@ class DailyRewardsPopup : public PanelBehaviour {
           if (auto* const notifications = Services().NotificationManager()) {
             notifications->Reschedule("daily_reward_claim");
           }
-          if (flights) flights->CreateAnimation();
+          if (flights) {
+            flights->CreateAnimation([flights] {
+              if (flights) flights->ReleaseCounters();
+            });
+          }
           FillProgressBar();
         })
-        .Else([this] {
+        .Else([this, flights = Platform::Handle(flights)] {
+          if (flights) flights->ReleaseCounters();
           _isClaiming = false;
           Setup();
         });
@@ -303,7 +308,9 @@ class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
   CyclicRewardsPopup() : PanelOf({.IsFullScreen = false}) {}
 
   void Claim() {
-    if (auto* const flights = FindRewardsAnimationManager()) flights->CreateAnimation();
+    if (auto* const flights = FindRewardsAnimationManager()) {
+      flights->CreateAnimation(OpenedWith().Rewards, _grid->Transform().Position(), 1);
+    }
     Close();
   }
   void Describe(Platform::Fields& fields) override {

@@ -10,6 +10,7 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "base/format.h"
+#include "base/text.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_class_names.h"
@@ -163,7 +164,7 @@ class MissionSorters : public SceneObject {
     std::ranges::stable_sort(keys, [](const Key& one, const Key& other) {
       if (one.Power != other.Power) return one.Power > other.Power;
       if (one.Stars != other.Stars) return one.Stars > other.Stars;
-      return one.Name < other.Name;
+      return Base::CompareNames(one.Name, other.Name) < 0;
     });
     std::ranges::transform(keys, heroes.begin(), &Key::Hero);
   }

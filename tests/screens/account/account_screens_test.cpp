@@ -3,9 +3,11 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/opening_configs.h"
 #include "app/contract/screen_place.h"
+#include "base/format.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
+#include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
@@ -308,10 +310,25 @@ TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
   EXPECT_FALSE(play(7, PanelType::BattleVictory));
   EXPECT_FALSE(play(8, PanelType::BattleDefeat));
   ASSERT_TRUE(play(8, PanelType::BattleVictory));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+
+  // He puts it off, and is asked again after three days.
+  const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
+  const auto moveClock = [&](int64_t seconds) {
+    Receive<Tables::WorldState>(Base::Format("{{ServerTimestamp: {0}}}", now + seconds));
+  };
+  ASSERT_TRUE(Driver.Tap("RateUsPopup/Pages/Question/Later"));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  constexpr int64_t kDay = 86400;
+  moveClock(2 * kDay);
+  EXPECT_FALSE(play(9, PanelType::BattleVictory));
+  moveClock(3 * kDay + 60);
+  ASSERT_TRUE(play(10, PanelType::BattleVictory));
   Screens().HidePanel(PanelType::RateUsPopup);
   ASSERT_TRUE(Driver.RunUntilIdle());
   Services.LocalData()->GameWasRated().Set(true);
-  EXPECT_FALSE(play(9, PanelType::BattleVictory));
+  moveClock(100 * kDay);
+  EXPECT_FALSE(play(11, PanelType::BattleVictory));
 }
 
 TEST_F(AccountScreensTest, EveryFifthVictoryRemindsOfTheAccount) {

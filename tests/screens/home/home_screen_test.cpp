@@ -2,6 +2,7 @@
 
 #include "app/contract/main_screen.h"
 #include "app/contract/screen_place.h"
+#include "base/format.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
@@ -122,6 +123,42 @@ TEST_F(HomeScreenTest, TheIdleChestFills) {
     EXPECT_THAT(Driver.Dump(), testing::HasSubstr("[" + picture + "]")) << hours;
     EXPECT_EQ(Driver.IsSeen("Chest/Full/Mark"), picture == "chest_4") << hours;
   }
+}
+
+// A row for each thing, none of which covers another one.
+TEST_F(HomeScreenTest, ANewLevelTellsHowTheIncomeRises) {
+  ReceiveSample<Tables::StaticItems>();
+  ReceiveSample<Tables::StaticLevels>();
+  const auto income = [](const char* rates, int minutesPerHero) {
+    return Base::Format(
+        "{{ResourceItemsId: [2, 3], ResourceItemsAmount: [0, 0], ResourceItemsPerMin: [{0}], "
+        "MinutesPerHero: {1}}}",
+        rates, minutesPerHero);
+  };
+  const auto answer = [&](const std::string& table) {
+    Server.On("api/idle/preview", {AnsweringCommunicator::Written<Tables::IdleRewards>(table)});
+  };
+  answer(income("1, 2", 720));
+  LogIn("{Id: 1, NoCampaign: 5}");
+  Driver.Step(2);
+  Server.AnswerAll();
+  answer(income("1.5, 2.5", 360));
+  Open(PanelType::MailBox);
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 6}");
+  Server.AnswerAll();
+  Driver.PressBack();
+  const std::string row = "NewIncome/Rows";
+  ASSERT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen(row + "[2]"); })) << Driver.Dump();
+  Driver.Picture("home_new_income.png");
+  EXPECT_EQ(Driver.TextOf(row + "[0]"), "60 90/h");
+  EXPECT_EQ(Driver.TextOf(row + "[1]"), "120 150/h");
+  EXPECT_EQ(Driver.TextOf(row + "[2]"), "Heroes in 12 hours: 2");
+  const auto height = [&](int i) {
+    return Driver.Find(row + "[" + std::to_string(i) + "]")->Transform().Position().Y;
+  };
+  Driver.Advance(0.6);
+  EXPECT_GT(height(1) - height(0), 30);
+  EXPECT_GT(height(2) - height(1), 30);
 }
 
 TEST_F(HomeScreenTest, ARefusedChestStaysFullAndMayBeLeft) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "base/format.h"
+#include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/heroes.h"
@@ -25,6 +26,13 @@ class DailyRewardsTest : public ScreenTest {
     LogIn(Base::Format("{{Id: 1, LastClaimedDailyBonus: {0}, DailyBonusClaimedToday: {1}}}",
                        claimed, isClaimedToday ? "true" : "false"));
   }
+  void ReceiveGold(int amount) {
+    for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
+      if (item.Type() != Tables::ItemType::Gold) continue;
+      Receive<Tables::PlayerItemRef>(
+          Base::Format("{{Id: 1, ItemTpl: {0}, Amount: {1}}}", item.Id(), amount));
+    }
+  }
 };
 
 TEST_F(DailyRewardsTest, OneCanBeTakenEachDay) {
@@ -47,6 +55,10 @@ TEST_F(DailyRewardsTest, ARefusalLeavesTheDayOpen) {
   Server.AnswerAll();
   Driver.Advance(1);
   EXPECT_TRUE(Driver.IsSeen("Days/Day4/Marks/Take"));
+  Driver.PressBack();
+  ReceiveGold(500);
+  Driver.Advance(2);
+  EXPECT_EQ(Driver.TextOf("TopMenu/Gold/Bar/Text"), "500") << "the counter goes on";
 }
 
 }  // namespace
