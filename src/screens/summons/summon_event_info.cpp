@@ -251,8 +251,9 @@ void SummonEventInfoAnimated::ResetMilestones() {
   if (!IsActive() || !EventData()->CanBeReset() || _waitingForResponse || _animating) return;
   _waitingForResponse = true;
   EventData()->ResetMilestones(
-      Services(), {this, [this](const FlatBuffersNetworkResponse&) {
+      Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
                      _waitingForResponse = false;
+                     if (answer.IsRefusal()) return;
                      Finish(true);
                      const auto event =
                          Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());

@@ -10,6 +10,7 @@
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/summons/summons.h"
+#include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -220,6 +221,9 @@ void SummonCardInstanceBehaviour::Setup(const SlotPointer& data, SummonScreenPan
   _summonScreen = summonScreen;
   if (auto* const tag = Object().Get<TutorialTag>()) tag->SetupTag(std::to_string(data->Id()));
   SetupTexts();
+  Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { SetupTexts(); }}, true);
+  SetupBanner(data->Entity().BannerFile());
   SetupElementalPart();
   SetupMonthlyPart();
   SetupTimer();
@@ -232,7 +236,6 @@ void SummonCardInstanceBehaviour::SetupTexts() {
   const std::string description = _data->Description();
   if (!title.empty()) _summonTitle->SetText(title);
   if (!description.empty()) _summonDescription->SetText(description);
-  SetupBanner(_data->Entity().BannerFile());
 }
 
 void SummonCardInstanceBehaviour::SetupBanner(uint64_t file) {

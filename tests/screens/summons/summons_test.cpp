@@ -25,6 +25,7 @@
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
+#include "tests/support/platform/look_check.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
@@ -73,6 +74,41 @@ class SummonsTest : public ScreenTest {
         return id;
     }
     return 0;
+  }
+  // One summon fills the milestones of its event, and the player takes what that brings.
+  void ReachTheLastMilestone() {
+    Receive<Tables::StaticMilestones>(R"({Collection: [
+        {Id: 1, No: 1, Type: Event, RequiredPoints: 1, RewardItems: [{ItemId: 2, Amount: 111}]}]})");
+    Receive<Tables::StaticEvents>(
+        "{Collection: [{Id: 8, Type: Summon, SummonId: 601, EndTs: 4102444800, Milestones: [1], "
+        "MilestoneResetTimes: 3}]}");
+    Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
+    Driver.Advance(1);
+    OpenSummon(Model::SummonType::Daily);
+    Server.On("api/heroes/summon", [this](const auto&) {
+      auto answer = Heroes({KindWithStars(3)});
+      answer.push_back(
+          AnsweringCommunicator::Written<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 1}"));
+      return answer;
+    });
+    Server.On("api/items/collectmilestone",
+              {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
+                  "{Id: 1, Type: Event, TakenBits: 1}")});
+    EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+    Server.AnswerAll();
+    Driver.Advance(3);
+    EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
+    Driver.Advance(1);
+    EXPECT_TRUE(Driver.Tap("Single/Claim"));
+    Server.AnswerAll();
+    ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }));
+    Driver.Advance(1);
+    Server.TakeRequests();
+    EXPECT_TRUE(Driver.Tap("RewardsPopup/Collect"));
+    for (int i = 0; i < 5; ++i) {
+      Driver.Advance(1);
+      Server.AnswerAll();
+    }
   }
   void OpenSummon(Model::SummonType type) {
     for (const auto& slot : Player.SummonsCollection().AllSummons()) {
@@ -232,6 +268,21 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   EXPECT_FALSE(Screens().InputBlocker()->IsBlocking());
 }
 
+TEST_F(SummonsTest, AfterTheLastMilestoneANewRoundBegins) {
+  Server.On("api/events/resetmilestones",
+            {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event}"),
+             AnsweringCommunicator::Written<Tables::PlayerEventRef>(
+                 "{Id: 1, EventId: 8, MilestonesResetCount: 1}")});
+  ReachTheLastMilestone();
+  EXPECT_TRUE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
+}
+
+TEST_F(SummonsTest, ARefusedRoundIsAskedForOnce) {
+  Server.Refuse("api/events/resetmilestones");
+  ReachTheLastMilestone();
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/events/resetmilestones")));
+}
+
 TEST_F(SummonsTest, AHeroIsShownWithWhatHeGains) {
   Receive<Tables::PlayerHeroRef>(Base::Format(
       "{{Id: 1, HeroTpl: {0}, Stars: 3, Level: 20, SkillLevel: 1}}", KindWithStars(3)));
@@ -248,6 +299,102 @@ TEST_F(SummonsTest, AHeroIsShownWithWhatHeGains) {
   Driver.PressBack();
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::PreviewSingleHero));
+}
+
+// He is revealed after the others, and nobody can summon again before he has seen him.
+TEST_F(SummonsTest, TheHeroOfTheMonthComesOnTop) {
+  const int ofTheMonth = KindWithStars(5);
+  Receive<Tables::WorldState>(
+      Base::Format("{{ServerTimestamp: 1700000000, HeroOfTheMonthId: {0}}}", ofTheMonth));
+  OpenSummon(Model::SummonType::Daily);
+  Server.On("api/heroes/summon", [&](const auto&) {
+    return Heroes({ofTheMonth, KindWithStars(3)});
+  });
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  Server.AnswerAll();
+  for (const bool isBonus : {false, true}) {
+    Driver.Advance(3);
+    EXPECT_EQ(Driver.IsSeen("Bonus/Ribbon"), isBonus);
+    if (isBonus) Driver.Picture("reveal_bonus.png");
+    EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
+    Driver.Advance(1);
+    EXPECT_FALSE(Driver.IsSeen("Single/Next/Visible/Button"));
+    EXPECT_EQ(Driver.TextOf("Single/HeroCard/Name"),
+              DataRoot.HeroesTemplates().Find(isBonus ? ofTheMonth : KindWithStars(3))->Name());
+    EXPECT_TRUE(Driver.Tap("Single/Claim"));
+  }
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+}
+
+TEST_F(SummonsTest, ATrainerIsThereAtOnce) {
+  int trainer = 0;
+  for (const auto& [id, hero] : DataRoot.HeroesTemplates().Data())
+    if (hero->Data().IsTrainer()) trainer = id;
+  OpenSummon(Model::SummonType::Daily);
+  Server.On("api/heroes/summon", [&](const auto&) { return Heroes({trainer}); });
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  Server.AnswerAll();
+  Driver.Advance(0.5);
+  Driver.Picture("reveal_trainer.png");
+  EXPECT_TRUE(Driver.Tap("Single/Claim"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+}
+
+TEST_F(SummonsTest, TheHeroInTheMiddleSpeaksAndShowsWhatHeCanDo) {
+  OpenSummon(Model::SummonType::Epic);
+  const std::string first = Driver.TextOf("Stats/Name");
+  const auto voices = [this] {
+    std::vector<std::string> heard = Audio.Take();
+    std::erase_if(heard, [](const std::string& line) {
+      return line.starts_with("Preload") || line.find("event:/ui") != line.npos;
+    });
+    return heard;
+  };
+  const auto hello = voices();
+  ASSERT_EQ(hello.size(), 1) << testing::PrintToString(hello);
+  EXPECT_TRUE(Driver.Drag("SummonPreviewScreen/Heroes", {-300, 0}));
+  Driver.Advance(1);
+  EXPECT_NE(Driver.TextOf("Stats/Name"), first);
+  const auto next = voices();
+  EXPECT_THAT(next, testing::Contains("Stop " + hello.front().substr(5)));
+  EXPECT_THAT(next, testing::Contains(testing::StartsWith("Play")));
+  EXPECT_TRUE(Driver.Tap("Stats/Skill"));
+  Driver.Advance(0.5);
+  Driver.Picture("summon_skill.png");
+  EXPECT_FALSE(Driver.TextOf("TooltipWithMessagePopup").empty());
+  Driver.TapAt({5, 5});
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Heroes"));
+  Driver.Advance(1);
+  Driver.Picture("summon_hero.png");
+  EXPECT_TRUE(Screens().IsVisible(PanelType::PreviewSingleHero));
+}
+
+// Whatever the player does meanwhile, he gets his heroes and can go on.
+TEST_F(SummonsTest, TapsAndTheBackButtonSpoilNoReveal) {
+  OpenSummon(Model::SummonType::Daily);
+  Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
+  for (const double moment : {0.0, 0.3, 1.5, 2.2, 2.6}) {
+    if (Driver.IsSeen("SummonPreviewScreen/Summon/Free")) {
+      EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+    }
+    Server.AnswerAll();
+    Driver.Advance(moment);
+    Driver.PressBack();
+    for (int tap = 0; tap < 3; ++tap)
+      Driver.TapAt({200, 300});
+    Driver.PressBack();
+    ASSERT_TRUE(Driver.RunUntil([&] {
+      if (!Driver.IsSeen("Single/Claim")) Driver.TapAt({200, 300});
+      return Driver.IsSeen("Single/Claim");
+    })) << moment;
+    EXPECT_TRUE(Driver.Tap("Single/Claim"));
+    Driver.Advance(1);
+    EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation)) << moment;
+    EXPECT_FALSE(Screens().InputBlocker()->IsBlocking()) << moment;
+  }
 }
 
 TEST_F(SummonsTest, ARefusalLeavesEverythingAsItWas) {
@@ -317,6 +464,89 @@ TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
   Driver.Picture("exchange.png");
   EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Less"));
   EXPECT_EQ(Driver.TextOf("ExchangeIdleTokensPopup/Value"), "29/30");
+}
+
+TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
+  Open(PanelType::ItemsInventory);
+  Driver.Advance(0.5);
+  Receive<Tables::PlayerItemRef>(Base::Format(
+      "{{Id: {0}, ItemTpl: {1}, Amount: 7}}", ItemOf(Tables::ItemType::HeroShards)->Data().Id(),
+      ItemOf(Tables::ItemType::HeroShards)->Data().ItemTpl()));
+  Driver.Advance(0.5);
+  EXPECT_THAT(Driver.TextOf("General/Items"), testing::StartsWith("7 "));
+  EXPECT_TRUE(Driver.Tap("Tabs/CraftMaterials"));
+  Driver.Advance(0.5);
+  Driver.Picture("inventory_empty.png");
+  EXPECT_TRUE(Driver.IsSeen("CraftMaterials/Empty/Text"));
+}
+
+// Every screen of this folder, for those who judge by eye; nothing may be cut.
+TEST_F(InventoryTest, AllScreensFitInGerman) {
+  Languages.SetLanguage(Data::DeviceLanguage::German);
+  Receive<Tables::WorldState>(
+      Base::Format("{{ServerTimestamp: 1700000000, HeroOfTheMonthId: {0}, HeroOfTheMonthTitle: "
+                   "\"Ein Held für einen Monat\"}}",
+                   KindWithStars(5)));
+  const auto look = [this](const std::string& name) {
+    Driver.Advance(1);
+    Driver.Picture("german_" + name + ".png");
+    EXPECT_EQ(FindFlaws(), "") << name;
+  };
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
+  look("summons");
+  OpenSummon(Model::SummonType::Epic);
+  look("summon");
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Hint"));
+  look("chances");
+  EXPECT_TRUE(Driver.Tap("Chances/Ground"));
+  PreviewHeroTemplateConfig hero;
+  hero.Hero = DataRoot.HeroesTemplates().Find(KindWithStars(5));
+  hero.TitleText = Texts.Translate("T_MONTHLY_SUMMON_POSSIBLE_DRAWS", {1, 1});
+  Open(std::move(hero));
+  look("hero");
+  Driver.PressBack();
+  Driver.Advance(0.5);
+  Server.On("api/heroes/summon", [this](const auto&) {
+    std::vector<int> kinds;
+    for (int i = 0; i < 10; ++i)
+      kinds.push_back(KindWithStars(3 + i % 2, i / 2));
+    return Heroes(kinds);
+  });
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
+  Server.AnswerAll();
+  Driver.Advance(3);
+  look("reveal_waits");
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
+  Driver.Advance(4);
+  look("reveal_ten");
+  EXPECT_TRUE(Driver.Tap("Many/Claim"));
+  Driver.Advance(1);
+  Open(PanelType::ItemsInventory);
+  look("items");
+  EXPECT_TRUE(Driver.Tap("Tabs/BattleItems"));
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Driver.Tap("BattleSet[0]/Slot0"));
+  look("battle_sets");
+  Open(MergeHeroShardsPopupConfig{ItemOf(Tables::ItemType::HeroShards)});
+  look("merge");
+  Driver.PressBack();
+  Open(UseItemsPopupConfig{ItemOf(Tables::ItemType::IdleGold)});
+  look("exchange");
+  Driver.PressBack();
+  Open(EditBattleSetPanelConfig());
+  look("edit_battle_set");
+  NewBattleItemPopupConfig news;
+  for (const auto& [id, item] : DataRoot.ItemsTemplates().Data()) {
+    if (item->Data().Infographic() != 0) {
+      news.NewItems.push_back({.ItemTemplate = item,
+                               .Name = item->Name(),
+                               .Description = item->Description(),
+                               .CurrentStack = 3,
+                               .MaxStack = 5});
+    }
+  }
+  Open(std::move(news));
+  look("new_item");
 }
 
 }  // namespace
