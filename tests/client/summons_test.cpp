@@ -3,6 +3,7 @@
 
 #include <csignal>
 
+#include "app/contract/input_blocker.h"
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
@@ -78,13 +79,17 @@ void PrintTo(const Use& use, std::ostream* stream) {
   *stream << use.Name;
 }
 
-void SummonTen(RunningGame& game) {
+void OpenSummon(RunningGame& game, Model::SummonType type) {
   for (const auto& slot : game.Services()->CurrentPlayer()->SummonsCollection().AllSummons()) {
-    if (slot->Type() != Model::SummonType::Daily) continue;
+    if (slot->Type() != type) continue;
     game.Services()->PanelsManager()->Open(SummonPreviewScreenSetupConfig{slot}, {});
   }
   ASSERT_TRUE(game.RunUntilShown(PanelType::SummonPreview));
   game.Driver.Advance(0.5);
+}
+
+void SummonTen(RunningGame& game) {
+  OpenSummon(game, Model::SummonType::Daily);
   ASSERT_TRUE(game.Driver.Tap("SummonPreviewScreen/SummonTen"));
 }
 
@@ -170,6 +175,30 @@ INSTANTIATE_TEST_SUITE_P(
                     Use{"merge", "api/items/mergeshards", MergeOne, {.Heroes = 1, .Shards = -30}},
                     Use{"exchange", "api/items/useitem", ExchangeAll, {.Hourglasses = -8}}),
     [](const auto& info) { return info.param.Name; });
+
+// There is no place for them, or their event ends while the screen is open.
+TEST(SummonsTest, APlayerReadsWhyThereAreNoHeroes) {
+  struct Reason {
+    Model::SummonType Summon;
+    int Days;
+    std::string Text;
+  };
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  const Possessions before = Possessions::Of(game);
+  for (const Reason& reason : {Reason{Model::SummonType::Daily, 0, "no place"},
+                               Reason{Model::SummonType::Epic, 6, "over"}}) {
+    OpenSummon(game, reason.Summon);
+    game.ServerAhead = reason.Days * 24 * 60 * 60;
+    ASSERT_TRUE(game.Driver.Tap("SummonPreviewScreen/Summon"));
+    EXPECT_TRUE(game.RunUntil([&] {
+      return game.Driver.IsSeen("Alerts") &&
+             game.Driver.TextOf("Alerts").find(reason.Text) != std::string::npos;
+    })) << reason.Text;
+    EXPECT_EQ(Possessions::Of(game), before);
+    EXPECT_FALSE(game.Services()->PanelsManager()->InputBlocker()->IsBlocking());
+  }
+}
 
 // The player fills all three sets, with swipes in between, and leaves in the middle.
 TEST(BattleSetsTest, AreThereAfterARestart) {

@@ -7,6 +7,7 @@
 #include "app/contract/panel_instance.h"
 #include "base/format.h"
 #include "data/tables/player/inventory.h"
+#include "data/tables/player/player.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
@@ -395,6 +396,19 @@ TEST_F(SummonsTest, TapsAndTheBackButtonSpoilNoReveal) {
     EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation)) << moment;
     EXPECT_FALSE(Screens().InputBlocker()->IsBlocking()) << moment;
   }
+}
+
+// The day has changed while the screen was open.
+TEST_F(SummonsTest, NobodyPaysForAnotherColourThanHeSees) {
+  Give(901, DataRoot.GameSettings().ItemElementalSummonTokenId(), 1);
+  OpenSummon(Model::SummonType::Elemental);
+  Receive<Tables::Player>("{Id: 1, SummonColor: Red}");
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Server.TakeRequests().empty());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::MainScreen));
+  EXPECT_THAT(Driver.TextOf("Alerts"), HasSubstr("changed"));
 }
 
 TEST_F(SummonsTest, ARefusalLeavesEverythingAsItWas) {
