@@ -6,6 +6,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "base/format.h"
+#include "data/root/local_data_manager.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/progress.h"
@@ -19,6 +20,7 @@
 #include "data/tables/static/skills.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
+#include "model/items/battle_sets.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
 #include "model/player/current_player_services.h"
@@ -478,6 +480,76 @@ TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
   Driver.Picture("exchange.png");
   EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Less"));
   EXPECT_EQ(Driver.TextOf("ExchangeIdleTokensPopup/Value"), "29/30");
+  Server.TakeRequests();
+  Server.On("api/items/useitem",
+            {AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [{Amount: 3480}]}")});
+  EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Use"));
+  Server.AnswerAll();
+  Driver.Advance(1);
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("ntimes=29")));
+  EXPECT_FALSE(Screens().IsVisible(PanelType::ExchangeIdleTokens));
+  EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
+}
+
+TEST_F(InventoryTest, ManyShardsMergeTenAtATime) {
+  const auto shards = ItemOf(Tables::ItemType::HeroShards);
+  const uint32_t required = shards->ItemTemplate()->Data().RequiredShardsAmount();
+  Server.On("api/items/mergeshards", [this](const auto&) { return Heroes({KindWithStars(4)}); });
+  for (const auto& [possible, merged] : {std::pair{11, 10}, {2, 2}}) {
+    Give(shards->Data().Id(), shards->Data().ItemTpl(), static_cast<int>(required) * possible);
+    Open(MergeHeroShardsPopupConfig{shards});
+    Driver.Advance(0.5);
+    EXPECT_TRUE(Driver.Tap("MergeHeroShardsPopup/MergeAll"));
+    EXPECT_THAT(Server.TakeRequests(),
+                ElementsAre(testing::EndsWith(Base::Format("ntimes={0}", merged))));
+    Server.AnswerAll();
+    ASSERT_TRUE(Driver.RunUntil([&] {
+      if (!Driver.IsSeen("Single/Claim")) Driver.TapAt({200, 300});
+      return Driver.IsSeen("Single/Claim");
+    }));
+    EXPECT_TRUE(Driver.Tap("Single/Claim"));
+    Driver.Advance(1);
+  }
+}
+
+TEST_F(InventoryTest, ASetBeforeTheBattleIsKeptOnlyWhenTheServerHasIt) {
+  auto& set = DataRoot.BattleSets().Sets().front();
+  Server.Refuse("api/items/selectbattleset");
+  for (const bool isConfirmed : {false, true}) {
+    Open(EditBattleSetPanelConfig());
+    Driver.Advance(0.5);
+    EXPECT_TRUE(
+        Driver.Tap("EditBattleSetPanel/Items/InventorySlotSelectableGridCollectionSlot[0]"));
+    if (isConfirmed) {
+      EXPECT_TRUE(Driver.Tap("EditBattleSetPanel/Done"));
+      Server.AnswerAll();
+      Driver.Advance(0.5);
+      EXPECT_TRUE(Screens().IsVisible(PanelType::EditBattleSetPanel)) << "he may try again";
+    }
+    EXPECT_EQ(Server.TakeRequests().size(), isConfirmed ? 1 : 0);
+    Driver.PressBack();
+    Driver.Advance(0.5);
+    EXPECT_TRUE(set.Slots()[0].IsEmpty()) << isConfirmed;
+  }
+}
+
+TEST_F(InventoryTest, NewItemsAreExplainedOnce) {
+  NewBattleItemPopupConfig news;
+  std::vector<uint16_t> explained;
+  for (const auto& [id, item] : DataRoot.ItemsTemplates().Data()) {
+    const bool hasPicture = item->Data().Infographic() != 0;
+    if (explained.size() == 2 || (!hasPicture && news.NewItems.size() != 1)) continue;
+    if (hasPicture) explained.push_back(static_cast<uint16_t>(id));
+    news.NewItems.push_back({.ItemTemplate = item, .Name = item->Name()});
+  }
+  Open(std::move(news));
+  for (size_t i = 0; i < explained.size(); ++i) {
+    Driver.Advance(0.5);
+    EXPECT_TRUE(Driver.Tap("NewBattleItemPopup/Continue"));
+  }
+  Driver.Advance(0.5);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::NewBattleItemPopup));
+  EXPECT_EQ(Services.LocalData()->SeenItemTooltips().Get(), explained);
 }
 
 TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
