@@ -10,11 +10,18 @@
 #include "app/contract/service_locator.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "framework/services/assets/asset_destroy_guard.h"
+#include "framework/services/assets/asset_handle.h"
+#include "model/events/events.h"
+#include "model/events/fight_events.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/items/currencies.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
+#include "model/levels/levels.h"
 #include "model/player/current_player.h"
+#include "model/player/current_player_services.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick {
@@ -244,6 +251,45 @@ TEST(BattleScreenTest, ALostFloorOfTheTowerTellsWhatWasMissed) {
   game.Driver.Picture("defeat_tower.png");
   EXPECT_FALSE(game.Driver.TextOf("Missed/Shown/Grid").empty());
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+TEST(BattleScreenTest, TheKeysOfAnEventLookLikeWhatItCounts) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  const auto& data = *game.Services()->DataRoot();
+  std::shared_ptr<Model::FightEventDataBase> counting;
+  for (const auto& event :
+       data.EventsCache().GetAllActive(game.Services()->ProjectedServerTime())) {
+    const auto row = std::dynamic_pointer_cast<Model::FightEventDataBase>(event->Data());
+    if (!row || row->LevelType() != Tables::LevelType::Event) continue;
+    counting = row;
+    game.Services()->CurrentPlayer()->SetCurrentBattleEventId(event->Id());
+  }
+  ASSERT_TRUE(counting);
+  const auto& levels = data.Levels().Data().Get(Tables::LevelType::Event)->Data();
+  game.Services()->BattleDataFactory()->GoToBattlePanel(Tables::LevelType::Event,
+                                                        levels.front()->LevelNo());
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
+  ASSERT_TRUE(game.RunUntil([&] {
+    game.Driver.Tap("Foot/Fight");
+    game.Driver.Tap("FullDeckPopup/Fight");
+    game.Driver.Tap("NewBattleItemPopup/Continue");
+    return game.Driver.IsSeen("BattlePanel/Auto") && !game.Driver.IsSeen("NewBattleItemPopup");
+  }));
+  game.RunUntil(
+      [&] {
+        game.Driver.Tap("NewBattleItemPopup/Continue");
+        game.Driver.Tap("Close");
+        return false;
+      },
+      4);
+  game.Driver.Picture("event_keys.png");
+  const auto* const counter = game.Driver.Find("Collectable");
+  ASSERT_TRUE(counter);
+  const auto* const picture = counter->GetBelow<Ostrel::Vantic::Assets::AssetDestroyGuard>(true);
+  ASSERT_TRUE(picture && picture->Handle());
+  const auto item = data.ItemsTemplates().Find(counting->ScoreItemId());
+  EXPECT_EQ(picture->Handle()->Info().ID, item->Data().File());
 }
 
 }  // namespace

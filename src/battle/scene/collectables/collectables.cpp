@@ -28,9 +28,9 @@ const Platform::Registered<Collectable, CollectablesManager, EnemyDropManager> r
 
 }  // namespace
 
-void Collectable::Init(const Setup::CollectableData& data) {
+void Collectable::Init(const Setup::CollectableData& data, const VanticGameController& controller) {
   _collected = {data, 0};
-  _itemInstance->SetLook(LookOf(*data.Item));
+  ShowItem(*_itemInstance, *data.Item, controller);
   ShowCount();
 }
 
@@ -65,7 +65,7 @@ void CollectablesManager::Init(BattleScene::VanticGameController& controller) {
     if (!object) return;
     object->SetActive(true);
     auto& view = *object->Get<Collectable>();
-    view.Init(data);
+    view.Init(data, controller);
     _collectables.emplace_back(&view);
   }
 }
@@ -161,7 +161,7 @@ Platform::Routine EnemyDropManager::ShowDrop(Setup::EnemyDropData data, Platform
   _enemyDropList.push_back(handle);
   drop.Transform().AsRectangle()->SetSize({64, 64});
   drop.Transform().SetPosition(start);
-  drop.Add<VanticItemPicture>().SetLook(LookOf(*data.Item));
+  ShowItem(drop.Add<VanticItemPicture>(), *data.Item, *_controller);
   drop.Transform().SetLocalScale({0.2F, 0.2F, 1});
   Platform::Tweens::Scale(drop.Transform(), 1, _showSeconds).SetEase(Platform::Ease::OutBack);
   co_await Platform::WaitSeconds(_showSeconds);

@@ -32,7 +32,7 @@ class VanticItemPicture;
 // What the player gathers of one kind of grid items.
 class Collectable : public SceneObject {
  public:
-  void Init(const Setup::CollectableData& data);
+  void Init(const Setup::CollectableData& data, const VanticGameController& controller);
   void AddOne();
   const Setup::CollectedItems& Collected() const { return _collected; }
   Platform::Transform& ItemContainer() const;

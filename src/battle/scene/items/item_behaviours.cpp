@@ -1,6 +1,5 @@
 #include "battle/scene/items/item_behaviours.h"
 
-#include "app/contract/service_locator.h"
 #include "battle/engine/bombs/bombs_controller_config.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/commands_gatherer.h"
@@ -10,15 +9,9 @@
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/screen/vantic_game_controller.h"
-#include "data/root/data_root.h"
-#include "framework/services/assets/asset_handle.h"
-#include "model/events/event_data.h"
-#include "model/events/events.h"
-#include "model/items/item_template.h"
 #include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
 #include "platform/ui/rect_transform.h"
-#include "ui/toolkit/assets/safe_asset_loader.h"
 #include "ui/toolkit/configs/battle_configs.h"
 
 namespace Brannick::BattleScene {
@@ -30,7 +23,7 @@ const Platform::Registered<DestroyItemBehaviour, DestroyItemWithStatesBehaviour,
                            ReshuffleBehaviour, MergeBombBehaviour, ColorItemMatchBombBehaviour,
                            ColorItemMatchNoBombBehaviour, ImpulseItemBehaviour, WrongTapBehaviour,
                            ColorItemRefreshIconsBehaviour, CommandRefreshHintBehaviour,
-                           BounceLightningBehaviour, EventKeyBehaviour>
+                           BounceLightningBehaviour>
     registered;
 
 const Ui::BattleSpeedConfig& SpeedsOf(const VanticItemBase& vanticItem) {
@@ -519,21 +512,6 @@ Platform::Routine ColorItemRefreshIconsBehaviour::DoCommand(
   co_return;
 }
 
-void EventKeyBehaviour::Init(VanticItemBase& vanticItem) {
-  _picture = &vanticItem.Picture();
-  const auto* const services = ServiceLocator();
-  const auto& event =
-      vanticItem.VanticGrid().VanticGameController().VanticBattleGameConfig().CurrentBattleEvent;
-  if (!event || !services) return _picture->SetOwnSprite(nullptr);
-  const auto counted = services->DataRoot()->ItemsTemplates().Find(event->Data()->ScoreItemId());
-  if (!counted) return;
-  _loader = &Object().GetOrAdd<Ui::SafeAssetLoader>();
-  _loader->Load(counted->Data().File(),
-                {this, [this](Ostrel::Vantic::Assets::AssetHandle& handle) {
-                   _picture->SetOwnSprite(handle.GetAsset<Platform::Sprite>());
-                 }});
-}
-
 Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::GameObject& parent) {
   Platform::GameObject& object =
       Platform::GameObject::Create(std::string(item.Class().name), &parent, false);
@@ -560,7 +538,6 @@ Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::Game
     object.Add<DestroyItemBehaviour>();
   }
   object.Add<BounceLightningBehaviour>();
-  if (item.Is<Battle::EventKey>()) object.Add<EventKeyBehaviour>();
   object.Add<RemoveItemBehaviour>();
   object.Add<MoveItemBehaviour>();
   object.Add<ReshuffleBehaviour>();

@@ -11,10 +11,6 @@
 #include "platform/animation/animator.h"
 #include "platform/scene/transform.h"
 
-namespace Brannick::Ui {
-class SafeAssetLoader;
-}
-
 namespace Brannick::BattleScene {
 
 VanticCommandsManager& CommandsOf(const VanticItemBase& vanticItem);
@@ -368,18 +364,6 @@ class ColorItemRefreshIconsBehaviour
  protected:
   Platform::Routine DoCommand(
       Battle::Ref<const Battle::CommandRefreshColorItemIcons> command) override;
-};
-
-// The key of a battle event looks like what the event counts.
-class EventKeyBehaviour : public SceneObject, public IVanticItemBehaviour {
- public:
-  void Init(VanticItemBase& vanticItem) override;
-  void Leave() override {}
-
- private:
-  // At run time.
-  Platform::Handle<Ui::SafeAssetLoader> _loader;
-  Platform::Handle<VanticItemPicture> _picture;
 };
 
 // An object, switched off, from which the views of such items are copied.

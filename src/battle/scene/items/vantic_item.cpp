@@ -2,15 +2,25 @@
 
 #include <algorithm>
 
+#include "app/contract/service_locator.h"
+#include "battle/engine/grid/items.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/items/item_behaviours.h"
 #include "battle/scene/items/item_picture.h"
+#include "battle/scene/screen/vantic_game_controller.h"
+#include "data/root/data_root.h"
 #include "framework/core/engine/prefab_pool.h"
+#include "framework/services/assets/asset_handle.h"
+#include "model/events/event_data.h"
+#include "model/events/events.h"
+#include "model/items/item_template.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/tween.h"
+#include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/transform.h"
+#include "ui/toolkit/assets/safe_asset_loader.h"
 
 namespace Brannick::BattleScene {
 
@@ -47,7 +57,7 @@ void VanticItemBase::Init(Battle::IItem& item, Place place) {
   picture.SetLocalRotation(0);
   picture.SetLocalScale({1, 1, 1});
   _picture->SetAlpha(1);
-  _picture->SetLook(LookOf(item));
+  ShowItem(*_picture, item, VanticGrid().VanticGameController());
   _picture->SetIcon(Battle::BombIconType::NoBomb);
   _picture->SetHighlight(false);
   const Platform::Vector2 at = VanticGrid().PlaceOf(Position());
@@ -110,6 +120,27 @@ void VanticItemBase::SetGrayscale(float amount) {
 }
 void VanticItemBase::SetHighlight(bool isHighlighted) {
   _picture->SetHighlight(isHighlighted);
+}
+
+void ShowItem(VanticItemPicture& picture, const Battle::IItem& item,
+              const BattleScene::VanticGameController& controller) {
+  picture.SetLook(LookOf(item));
+  if (!item.Is<Battle::EventKey>()) return picture.SetOwnSprite(nullptr);
+  auto& loader = picture.Object().GetOrAdd<Ui::SafeAssetLoader>();
+  const auto& event = controller.VanticBattleGameConfig().CurrentBattleEvent;
+  const auto* const services = SceneObject::ServiceLocator();
+  const auto counted =
+      event && services ? services->DataRoot()->ItemsTemplates().Find(event->Data()->ScoreItemId())
+                        : nullptr;
+  if (!counted) {
+    loader.Clear();
+    return picture.SetOwnSprite(nullptr);
+  }
+  loader.Load(counted->Data().File(),
+              {&picture, [&picture](Ui::SafeAssetLoader::AssetHandle& file) {
+                 picture.SetOwnSprite(file.GetAsset<Platform::Sprite>());
+               }});
+  if (loader.IsLoading()) picture.SetOwnSprite(nullptr);
 }
 
 }  // namespace Brannick::BattleScene

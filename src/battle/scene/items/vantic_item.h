@@ -89,4 +89,8 @@ class VanticItemBase : public SceneObject {
   bool _isRetired = false;
 };
 
+// Shows an item, on the grid or off it. The key of a battle event looks like what the event counts.
+void ShowItem(VanticItemPicture& picture, const Battle::IItem& item,
+              const BattleScene::VanticGameController& controller);
+
 }  // namespace Brannick::BattleScene
