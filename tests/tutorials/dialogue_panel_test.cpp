@@ -185,6 +185,34 @@ TEST_F(DialoguePanelTest, TooltipsSayHowManyTilesMakeABomb) {
   }
 }
 
+TEST_F(DialoguePanelTest, TooltipsHaveRoomForGerman) {
+  Languages.SetLanguage(Model::DeviceLanguage::German);
+  const std::pair<PanelType, const char*> cases[] = {
+      {PanelType::TutorialTooltip, "TUTORIAL_GREETING"},
+      {PanelType::TutorialTooltip, "TUTORIAL_TILES"},
+      {PanelType::TutorialTooltip, "TUTORIAL_SKILL"},
+      {PanelType::TutorialTooltip, "TUTORIAL_NEW_HERO"},
+      {PanelType::TutorialTooltip, "TUTORIAL_REST"},
+      {PanelType::TutorialTooltip, "TUTORIAL_JOIN"},
+      {PanelType::TutorialLegendTooltip, "TUTORIAL_ELEMENTS"},
+      {PanelType::TutorialBlocksTooltip, "TUTORIAL_BOMB"}};
+  for (const auto& [tooltip, text] : cases) {
+    TutorialBlocksTooltipConfig config;
+    config.TranslationTag = text;
+    config.ButtonEnabled = true;
+    config.MinAmount = 5;
+    config.MaxAmount = 6;
+    tooltip == PanelType::TutorialBlocksTooltip
+        ? Open(PanelOpening(tooltip, config))
+        : Open(PanelOpening(tooltip, static_cast<const TutorialTooltipConfig&>(config)));
+    Driver.Advance(1);
+    Driver.Picture(std::string("tutorial_german_") + text + ".png");
+    EXPECT_EQ(FindFlaws(), "") << text;
+    Screens().HidePanel(tooltip);
+    Driver.Advance(1);
+  }
+}
+
 TEST_F(DialoguePanelTest, TheLegendStaysWithoutABattle) {
   TutorialTooltipConfig config;
   config.TranslationTag = "TUTORIAL_ELEMENTS";

@@ -259,11 +259,11 @@ void AscendScreen::OnClickAscend() {
 
 void AscendScreen::ShowPreview() {
   _ascendPopup->Show(HeroAt(0), Required(), [self = Platform::Handle(this)] {
-    if (self) self->Ascend();
+    if (self) self->AscendInternal();
   });
 }
 
-void AscendScreen::Ascend() {
+void AscendScreen::AscendInternal() {
   if (_isAnimating || !ValidateSlots()) return;
   const auto idAt = [&](uint32_t slot) {
     return HeroAt(slot) ? HeroAt(slot)->InstanceId().value_or(0) : 0;

@@ -61,7 +61,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   std::vector<HeroPointer> Required() const;
   Platform::Routine ShowHero(HeroSlotPointer slot);
   void ShowPreview();
-  void Ascend();
+  void AscendInternal();
 
   Platform::Handle<AscendMainHero> _mainHero;
   std::vector<Platform::Handle<AscendRequirementSlot>> _requirements;

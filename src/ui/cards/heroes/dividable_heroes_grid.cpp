@@ -45,13 +45,13 @@ void DividableHeroesGrid::Setup(const Config& config, Slots mainSlots,
   _mainGrid->AfterApplyItemsFilterEvent.Remove(filtered);
   _mainGrid->AfterApplyItemsFilterEvent.Add(filtered);
   _canSelectionStateChange = config.ItemSlotConfig->CanSelectionStateChange;
-  _secondarySlots = std::move(secondarySlots);
+  _originalSecondarySlots = std::move(secondarySlots);
   setup(*_mainGrid, std::move(mainSlots));
-  if (_secondarySlots && _secondaryGrid) {
-    setup(*_secondaryGrid, *_secondarySlots);
-    Switch(_isSecondaryGridEmptySwitch, _secondarySlots->empty());
+  if (_originalSecondarySlots && _secondaryGrid) {
+    setup(*_secondaryGrid, *_originalSecondarySlots);
+    Switch(_isSecondaryGridEmptySwitch, _originalSecondarySlots->empty());
   }
-  Switch(_isSecondaryGridUsedSwitch, _secondarySlots.has_value());
+  Switch(_isSecondaryGridUsedSwitch, _originalSecondarySlots.has_value());
   AdjustSelectMaxState();
 }
 
@@ -61,17 +61,18 @@ void DividableHeroesGrid::ClearSelection() {
 
 void DividableHeroesGrid::Clear() {
   _mainGrid->Clear();
-  if (_secondarySlots && _secondaryGrid) _secondaryGrid->Clear();
+  if (_originalSecondarySlots && _secondaryGrid) _secondaryGrid->Clear();
 }
 
 void DividableHeroesGrid::Refresh() {
   _mainGrid->Refresh();
-  if (_secondarySlots && _secondaryGrid) _secondaryGrid->Refresh();
+  if (_originalSecondarySlots && _secondaryGrid) _secondaryGrid->Refresh();
 }
 
 void DividableHeroesGrid::SetSelectedItems(const Slots& slots) {
   SelectionOf(*_mainGrid).SetSelectedItems(slots);
-  if (_secondarySlots && _secondaryGrid) SelectionOf(*_secondaryGrid).SetSelectedItems(slots);
+  if (_originalSecondarySlots && _secondaryGrid)
+    SelectionOf(*_secondaryGrid).SetSelectedItems(slots);
 }
 
 void DividableHeroesGrid::OnMainGridFiltered(const Slots& slots) {
@@ -84,10 +85,10 @@ void DividableHeroesGrid::OnSelectedSlotChanged(const HeroSlotPointer& slot, boo
 }
 
 DividableHeroesGrid::Slots DividableHeroesGrid::Propose(const Slots& initiallySelected) {
-  if (!_secondarySlots) return {};
+  if (!_originalSecondarySlots) return {};
   Slots result = initiallySelected;
   Slots candidates;
-  for (const auto& slot : *_secondarySlots) {
+  for (const auto& slot : *_originalSecondarySlots) {
     if (!Contains(result, slot) &&
         (!_canSelectionStateChange || _canSelectionStateChange(slot, SelectedState::NotSelected))) {
       candidates.push_back(slot);
@@ -99,14 +100,14 @@ DividableHeroesGrid::Slots DividableHeroesGrid::Propose(const Slots& initiallySe
 
 void DividableHeroesGrid::AdjustSelectMaxState() {
   _alertToShow = nullptr;
-  if (_secondarySlots && _secondaryGrid) {
+  if (_originalSecondarySlots && _secondaryGrid) {
     const Slots selected = SelectionOf(*_secondaryGrid).SelectedItems();
     const size_t proposed = Propose(selected).size();
     if (selected.empty() && proposed == 0) {
       const bool canDeselect = !SelectionOf(*_mainGrid).SelectedItems().empty();
       _alertToShow = canDeselect && _deselectFromMainGridAlert ? _deselectFromMainGridAlert
                                                                : _notEnoughResourcesAlert;
-    } else if (proposed == selected.size() || selected.size() == _secondarySlots->size()) {
+    } else if (proposed == selected.size() || selected.size() == _originalSecondarySlots->size()) {
       _alertToShow = _maxAlreadySelectedAlert;
     }
   }
@@ -114,7 +115,7 @@ void DividableHeroesGrid::AdjustSelectMaxState() {
 }
 
 void DividableHeroesGrid::OnSelectMaxButtonPressed() {
-  if (!_secondarySlots || !_secondaryGrid) return;
+  if (!_originalSecondarySlots || !_secondaryGrid) return;
   const Slots before = SelectionOf(*_secondaryGrid).SelectedItems();
   const Slots after = Propose(before);
   if (_alertToShow) {

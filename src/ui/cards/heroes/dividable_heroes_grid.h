@@ -62,7 +62,7 @@ class DividableHeroesGrid : public SceneObject {
   Alert _deselectFromMainGridAlert;
 
   // At run time.
-  std::optional<Slots> _secondarySlots;
+  std::optional<Slots> _originalSecondarySlots;
   std::function<bool(const HeroSlotPointer&, SelectedState)> _canSelectionStateChange;
   Alert _alertToShow;
 };
