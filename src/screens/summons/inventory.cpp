@@ -78,7 +78,7 @@ class InventoryScreen : public SceneObject {
     _tabsViewConstant->TabChangedEvent.SubscribeOnceAsWeak(
         {this, &InventoryScreen::HandleTabChangedEvent});
     Services().DataRoot()->CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const auto&) { RefreshCurrentCategoryGrid(); }});
+        {this, &InventoryScreen::HandleDataUpdate});
   }
 
  private:
@@ -87,6 +87,7 @@ class InventoryScreen : public SceneObject {
     if (_currentCategory != InventoryItemCategory::BattleItems) _battleSetsEditor->ExitEditMode();
     RefreshCurrentCategoryGrid();
   }
+  void HandleDataUpdate(const Ostrel::Core::EventArgs&) { RefreshCurrentCategoryGrid(); }
   void RefreshCurrentCategoryGrid() {
     for (const auto& grid : _inventoryGrids) {
       if (grid->InventoryItemCategory() == _currentCategory) grid->Refresh();

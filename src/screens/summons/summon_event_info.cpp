@@ -210,9 +210,15 @@ Platform::Routine SummonEventInfoAnimated::Animate() {
     if (!step->ShouldClear()) break;
     Platform::Routine claim = ClaimMilestone(step->Milestone);
     co_await claim;
-    if (GetAnimationConfig()) ProgressBar().SetupValue(0, {.IsAnimated = false});
+    if (!ReachedLastMilestoneScore()) ProgressBar().SetupValue(0, {.IsAnimated = false});
   }
   Finish(true);
+}
+
+bool SummonEventInfoAnimated::ReachedLastMilestoneScore() const {
+  return std::ranges::none_of(EventData()->MilestonesData->Milestones(), [this](const auto& each) {
+    return each->Data().RequiredPoints() > Score();
+  });
 }
 
 Platform::Routine SummonEventInfoAnimated::ClaimMilestone(MilestonePointer milestone) {

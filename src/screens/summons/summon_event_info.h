@@ -97,6 +97,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   std::optional<AnimationConfig> GetAnimationConfig() const;
   Platform::Routine Animate();
   Platform::Routine ClaimMilestone(MilestonePointer milestone);
+  bool ReachedLastMilestoneScore() const;
   void Finish(bool isAnimated);
   void ResetMilestones();
   static bool IsCovered();

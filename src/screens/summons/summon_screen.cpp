@@ -171,6 +171,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   }
   static bool CanSummonForFree();
 
+  void HandleDataUpdateEvent(const Data::DataUpdatedEventArgs& change);
   void SetupButtons();
   void ShowPrice(TextSetter& text, SummonButtonType type) const;
   bool TakesTokens() const;
@@ -186,6 +187,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   void ShowConfirmationOnSummonWithGems(const Offer& offer, SummonButtonType type);
   void RequestSummon(const Offer& offer);
   void HandleRewardUpdate();
+  void HandleAlertUpdate(const FlatBuffersNetworkResponse& answer);
   NextSummonButton::Config GetButtonData();
 
   void SetupGrid();
@@ -231,11 +233,13 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
 
 void SummonPreviewScreen::CustomAwake() {
   PanelOf::CustomAwake();
-  const auto update = [this](const auto&) {
-    if (_latestConfig.Data) SetupButtons();
-  };
-  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, update}, true);
+  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &SummonPreviewScreen::HandleDataUpdateEvent}, true);
   SetupGrid();
+}
+
+void SummonPreviewScreen::HandleDataUpdateEvent(const Data::DataUpdatedEventArgs&) {
+  if (_latestConfig.Data) SetupButtons();
 }
 
 void SummonPreviewScreen::CustomOnDisable() {
@@ -518,12 +522,15 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
   ShowQuestBanners(false);
   Send<Net::SummonHeroRequest>(summon)
       .Then([this] { HandleRewardUpdate(); })
-      .Else([this](const FlatBuffersNetworkResponse& answer) {
-        ShowQuestBanners(true);
-        if (answer.AlertType() == Tables::AlertType::EventEnded) {
-          Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
-        }
-      });
+      .Else([this](const FlatBuffersNetworkResponse& answer) { HandleAlertUpdate(answer); });
+}
+
+// The player has read why.
+void SummonPreviewScreen::HandleAlertUpdate(const FlatBuffersNetworkResponse& answer) {
+  ShowQuestBanners(true);
+  if (answer.AlertType() == Tables::AlertType::EventEnded) {
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
+  }
 }
 
 void SummonPreviewScreen::HandleRewardUpdate() {
