@@ -60,6 +60,10 @@ TEST(ShopAndSummonsTest, ANewPlayerSummonsForNothing) {
   ASSERT_TRUE(tap("Single/Claim"));
   ASSERT_TRUE(tap("SummonPreviewScreen/Back"));
   ASSERT_TRUE(game.RunUntil([&] { return driver.IsSeen("BottomMenu/Summon"); }));
+  driver.Advance(1);
+  driver.Picture("far_summons.png");
+  EXPECT_FALSE(driver.IsSeen("SummonCardInstanceBehaviour[3]/Free/Sign"));
+  EXPECT_TRUE(driver.IsSeen("SummonCardInstanceBehaviour[3]/Timer/Time")) << "until the next one";
 }
 
 }  // namespace
