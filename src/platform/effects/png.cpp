@@ -20,17 +20,27 @@ struct PngImage : png_image {
   PngImage& operator=(const PngImage&) = delete;
 };
 
-}  // namespace
-
-std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes) {
-  PngImage png;
+std::optional<Bitmap> Begin(PngImage& png, std::span<const uint8_t> bytes) {
   if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) return {};
   const uint64_t pixels = uint64_t{png.width} * png.height;
   if (pixels > mostPixels || pixels > mostPixelsAByte * bytes.size()) return {};
+  return Bitmap{static_cast<int>(png.width), static_cast<int>(png.height), {}};
+}
+
+}  // namespace
+
+std::optional<Bitmap> MeasurePng(std::span<const uint8_t> bytes) {
+  PngImage png;
+  return Begin(png, bytes);
+}
+
+std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes) {
+  PngImage png;
+  std::optional<Bitmap> image = Begin(png, bytes);
+  if (!image) return {};
   png.format = PNG_FORMAT_RGBA;
-  Bitmap image{static_cast<int>(png.width), static_cast<int>(png.height), {}};
-  image.Pixels.resize(size_t{4} * png.width * png.height);
-  if (!png_image_finish_read(&png, nullptr, image.Pixels.data(), 0, nullptr)) return {};
+  image->Pixels.resize(size_t{4} * png.width * png.height);
+  if (!png_image_finish_read(&png, nullptr, image->Pixels.data(), 0, nullptr)) return {};
   return image;
 }
 

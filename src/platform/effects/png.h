@@ -16,6 +16,8 @@ struct Bitmap {
 
 // Nothing when the bytes are no PNG image, are damaged, or hold more than 16384 x 16384 pixels.
 std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes);
+// Only the size, without pixels, from the image's beginning.
+std::optional<Bitmap> MeasurePng(std::span<const uint8_t> bytes);
 
 // Throws std::invalid_argument when the pixels don't fit the size.
 std::vector<uint8_t> EncodePng(const Bitmap& image);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "platform/scene/handle.h"
 
@@ -39,8 +40,27 @@ std::shared_ptr<Texture> Texture::FromPng(std::span<const uint8_t> bytes) {
   return image ? std::make_shared<Texture>(std::move(*image)) : nullptr;
 }
 
+std::shared_ptr<Texture> Texture::FromPackedPng(std::vector<uint8_t> bytes) {
+  std::optional<Bitmap> size = MeasurePng(bytes);
+  if (!size) return nullptr;
+  auto texture = std::make_shared<Texture>(std::move(*size));
+  texture->_packed = std::move(bytes);
+  return texture;
+}
+
 const Bitmap& Texture::Pixels() const {
   if (!_isReadable) throw std::logic_error("The texture \"" + Name() + "\" can't be read");
+  return Draw();
+}
+
+// What is damaged is invisible.
+const Bitmap& Texture::Draw() const {
+  if (_packed.empty()) return _image;
+  if (auto image = DecodePng(std::exchange(_packed, {}))) {
+    _image = std::move(*image);
+  } else {
+    _image.Pixels.resize(size_t{4} * static_cast<size_t>(Width()) * static_cast<size_t>(Height()));
+  }
   return _image;
 }
 

@@ -120,6 +120,9 @@ class Texture : public Asset {
   ~Texture() override;
   // Null when the bytes are no picture.
   static std::shared_ptr<Texture> FromPng(std::span<const uint8_t> bytes);
+  // The same for the client's own pictures. Most of them stand on pages that nobody opens now, so
+  // each is decoded when it is first drawn.
+  static std::shared_ptr<Texture> FromPackedPng(std::vector<uint8_t> bytes);
 
   int Width() const { return _image.Width; }
   int Height() const { return _image.Height; }
@@ -135,13 +138,14 @@ class Texture : public Asset {
   void MakeUnreadable() { _isReadable = false; }
   bool IsReadable() const { return _isReadable; }
   const Bitmap& Pixels() const;
-  Bitmap Draw() const { return _image; }
+  const Bitmap& Draw() const;
 
   // All that live, in the order of their making.
   static std::vector<Texture*> All();
 
  private:
-  Bitmap _image;
+  mutable Bitmap _image;
+  mutable std::vector<uint8_t> _packed;  // empty once it is decoded
   TextureFormat _format = TextureFormat::Rgba32;
   FilterMode _filter = FilterMode::Bilinear;
   int _mipCount = 1;

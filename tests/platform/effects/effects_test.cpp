@@ -186,6 +186,18 @@ TEST_F(EffectsTest, TexturesAreListedWhileTheyLive) {
   EXPECT_EQ(Texture::All(), std::vector<Texture*>{texture.get()});
 }
 
+TEST_F(EffectsTest, PackedPicturesHaveTheirSizeBeforeTheyAreDrawn) {
+  const std::vector<uint8_t> pixels = {1, 2, 3, 4, 5, 6, 7, 8};
+  const std::vector<uint8_t> png = EncodePng({2, 1, pixels});
+  const std::shared_ptr<Texture> texture = Texture::FromPackedPng(png);
+  EXPECT_EQ(texture->Width(), 2);
+  EXPECT_EQ(texture->Draw().Pixels, pixels);
+  EXPECT_EQ(Texture::FromPackedPng({1, 2, 3}), nullptr);
+  const std::shared_ptr<Texture> cut = Texture::FromPackedPng({png.begin(), png.end() - 20});
+  ASSERT_TRUE(cut);
+  EXPECT_EQ(cut->Draw().Pixels, std::vector<uint8_t>(8)) << "invisible";
+}
+
 TEST_F(EffectsTest, ACanvasShowsParticlesInItsOwnOrder) {
   GameObject& canvas = GameObject::Create("canvas");
   canvas.Add<Canvas>().SetSortingLayerName("UI-1");
