@@ -13,6 +13,7 @@ function OnStart(config)
     if tutorials.Hand.IsShown then
       tutorials.TutorialTag = config["Tag"]
       tutorials.Blocker:ChangeActive(true)
+      tutorials.Blocker:MakeClear()
     else
       tutorials.ShouldWait = false
     end

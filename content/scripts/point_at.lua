@@ -2,7 +2,7 @@
 -- configuration names the thing (Tag) and, if any, the screen to open first (Screen) and a text
 -- (TextTag) that stands so far above the middle (Height). Skipping it ends the tutorial: the next
 -- steps need what this one leads to. The skip button may stand in another corner (Skip), or be left
--- out ("None") where the thing only leads on.
+-- out ("None") where the thing only leads on. "Clear" leaves the rest of the screen bright.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -42,6 +42,9 @@ function OnStart(config)
   tutorials.TutorialTag = config["Tag"]
   tutorials.HandTag = config["Tag"]
   tutorials.ShouldWait = true
+  if config["Clear"] then
+    tutorials.Blocker:MakeClear()
+  end
   HoldScreen(config["Tag"])
   local corner = config["Skip"] or "BottomRight"
   tutorials:SetShowSkipButton(corner ~= "None")

@@ -38,6 +38,7 @@ Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::
   fighter.Def = Tables::HeroDefence(hero, settings, grade);
   fighter.Hp = Tables::HeroHealth(hero, settings, grade);
   fighter.Mana = static_cast<std::uint16_t>(hero.Speed());
+  fighter.CritChance = 10;
   fighter.Accuracy = 100;
   fighter.Stars = stars;
   fighter.Level = grade.Level;
@@ -99,6 +100,7 @@ void PlaceWave(World& world, std::vector<Fighter>& wave, std::uint8_t number, st
     enemy.Wave = number;
     for (auto stat : {&Fighter::Atk, &Fighter::Def, &Fighter::Hp})
       enemy.*stat = Times(world.EnemyStrength, enemy.*stat);
+    enemy.CritChance = 5;
     enemy.Accuracy = 90;
     enemy.AttackRate = 3;
     enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + world.Random() % 2);

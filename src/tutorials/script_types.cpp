@@ -84,7 +84,8 @@ const HostEnum<TutorialSkipButton::Position> tutorialSkipButtonPosition(
 
 const HostType<TutorialBlocker> tutorialBlocker =
     HostType<TutorialBlocker>(kModule, "Brannick.Vantic.UI.General.TutorialBlocker")
-        .Method("ChangeActive", &TutorialBlocker::ChangeActive);
+        .Method("ChangeActive", &TutorialBlocker::ChangeActive)
+        .Method("MakeClear", &TutorialBlocker::MakeClear);
 
 const HostType<TutorialUtils> tutorialUtils =
     HostType<TutorialUtils>(kModule, "Brannick.Vantic.UI.General.TutorialUtils")

@@ -76,7 +76,11 @@ void TutorialBlocker::CustomAwake() {
 
 void TutorialBlocker::ChangeActive(bool active) {
   _isActive = active;
-  _switch->SetState(active);
+  _switch->SetState(active ? State::Dark : State::None);
+}
+
+void TutorialBlocker::MakeClear() {
+  if (_isActive) _switch->SetState(State::Clear);
 }
 
 void TutorialBlocker::Describe(Platform::Fields& fields) {

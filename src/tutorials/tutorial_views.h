@@ -59,7 +59,10 @@ class TutorialHand : public TutorialView {
 // Keeps touches from everything but what a step has raised.
 class TutorialBlocker : public TutorialView {
  public:
+  // Darkens what can't be touched, too.
   void ChangeActive(bool active);
+  // Lets the player see all of it, for he is to enjoy it.
+  void MakeClear();
   bool IsActive() const { return _isActive; }
 
   void Describe(Platform::Fields& fields) override;
@@ -68,6 +71,8 @@ class TutorialBlocker : public TutorialView {
   void CustomAwake() override;
 
  private:
+  enum class State { None, Dark, Clear };
+
   Platform::Handle<Ui::MultiSwitch> _switch;
 
   // At run time.

@@ -35,7 +35,7 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   EXPECT_EQ(hero.SkillId(), 301);
   EXPECT_EQ(hero.SkillLevelMax(), 10);
   EXPECT_EQ(setup.Attackers().size(), 5u);
-  EXPECT_EQ(setup.AttackersItems().size(), 4u);
+  EXPECT_EQ(setup.AttackersItems().size(), 2u);
   EXPECT_EQ(setup.Params()->PlayerAttackLinearCoeff(), 150);
 
   EXPECT_EQ(WavesOf(setup), "2:201@0+3 2:201@3+4 1:201@0+3 1:201@3+4 0:201@0+3 0:201@3+4 ");
@@ -191,7 +191,7 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
     }
     return events;
   };
-  EXPECT_THAT(eventsOf(client.Start()), ElementsAre(803, 805));
+  EXPECT_THAT(eventsOf(client.Start()), ElementsAre(803, 805, 806));
   for (int level = 1; level < 4; ++level) {
     client.Begin("Campaign", level);
     client.End(true);

@@ -89,7 +89,7 @@ TEST_F(HeroesTest, SkillsCostElixirAndAskForStars) {
   const auto better = client.Ask("api/heroes/skilllevelup", {{"hero_id", lira}});
   EXPECT_EQ(better.Get<Tables::PlayerHeroRef>().SkillLevel(), 2);
   EXPECT_EQ(AmountOf(better, settings.ItemElixirId()),
-            AmountOf(login, settings.ItemElixirId()) - 800);
+            AmountOf(login, settings.ItemElixirId()) - 400);
   client.Ask("api/heroes/skilllevelup", {{"hero_id", lira}});
   client.Ask("api/heroes/skilllevelup", {{"hero_id", lira}});
   ExpectRefusal("api/heroes/skilllevelup", {{"hero_id", lira}}, "3 stars");
@@ -120,7 +120,7 @@ TEST_F(HeroesTest, AscensionsUseUpWhatTheRuleAsksFor) {
   const auto heroes = risen.All<Tables::PlayerHeroRef>();
   ASSERT_EQ(heroes.size(), 3u);
   EXPECT_EQ(std::ranges::count_if(heroes, [](const auto& hero) { return hero.IsDeleted(); }), 2);
-  EXPECT_EQ(risen.Get<Tables::Rewards>().Collection()[0]->Amount(), (800u + 1800u + 3200u) / 2);
+  EXPECT_EQ(risen.Get<Tables::Rewards>().Collection()[0]->Amount(), (400u + 1400u + 3200u) / 2);
 
   // All or nothing.
   const auto grods = Find("Grod", 1);

@@ -70,8 +70,12 @@ void CommandUpdateElementColorBehaviour::Show(const Battle::CommandUpdateElement
 }
 
 void ChangeHealthPlayerHeroBehaviour::Init(VanticBattleHero& view) {
-  StopRoutines();
   ChangeHealthBehaviour::Init(view);
+  ShowHealthy();
+}
+
+void ChangeHealthPlayerHeroBehaviour::ShowHealthy() {
+  StopRoutines();
   _healthIdleAnimation = true;
   _idleDieResurrectAnimation = true;
   _isPlayingDeathAnimation = false;

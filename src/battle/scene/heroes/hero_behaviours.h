@@ -64,6 +64,7 @@ class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
   void Init(VanticBattleHero& view) override;
   bool IsPlayingDeathAnimation() const { return _isPlayingDeathAnimation; }
   // Follows the shown health.
+  void ShowHealthy();
   void ShowState();
   void Describe(Platform::Fields& fields) override;
 

@@ -78,6 +78,9 @@ void VanticBattlePlayerHero::Init(Battle::IBattleHero& hero,
 
 void VanticBattlePlayerHero::SetupFromHeroInstance(const Model::IHeroInstance& hero, Pool pool) {
   if (pool) SetPool(std::move(pool));
+  // The card may come from a battle that has just ended.
+  _skillController->ShowIdle();
+  if (_changeHealthPlayerHeroBehaviour) _changeHealthPlayerHeroBehaviour->ShowHealthy();
   const auto color = Setup::ColorConverter::ConvertToElementColor(hero.Template()->Data().Color());
   if (color) ColorSwitch().SetState(*color);
   ShowLooks({.AvatarFile = hero.Template()->Data().AvatarFile(),

@@ -26,8 +26,12 @@ const Platform::Registered<PlayerHeroSkillController, PlayerHeroChangeManaListen
 void PlayerHeroSkillController::Init(VanticBattlePlayerHero& card) {
   _vanticBattlePlayerHero = &card;
   _newest.Reset();
-  _skillIdleAnimation = true;
   _usedSpecialAnimation = false;
+  ShowIdle();
+}
+
+void PlayerHeroSkillController::ShowIdle() {
+  _skillIdleAnimation = true;
   _readySwitch->SetState(false);
   Platform::Tween::KillAllOf(*_raised);
   _raised->SetAnchoredPosition({});

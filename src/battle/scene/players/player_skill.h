@@ -17,6 +17,7 @@ class VanticBattlePlayerHero;
 class PlayerHeroSkillController : public SceneObject {
  public:
   void Init(VanticBattlePlayerHero& card);
+  void ShowIdle();
   void ChangeMana(const Battle::CommandChangeMana& command);
   void OnSkillActivate();
   void OnSkillStatus(const CommandSkillStatus& command);
