@@ -93,8 +93,7 @@ std::string NameOfOther(std::uint64_t number) {
                               "Ottokar", "Pilar",   "Quentin", "Ronja",  "Svea", "Thilo", "Ursel",
                               "Viggo",   "Wanda",   "Ximena",  "Yorick", "Zora"};
   constexpr std::array kBynames{"", " the Quick", " of Elm", " Oldstone", " the Patient"};
-  return std::string(kNames[number % kNames.size()]) +
-         kBynames[number / kNames.size() % kBynames.size()];
+  return std::string(kNames[number % kNames.size()]) + kBynames[number % kBynames.size()];
 }
 
 Records::PlayerPvpRefT& ArenaDayOf(Account& account, std::uint32_t day) {
