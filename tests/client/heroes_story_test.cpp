@@ -44,18 +44,21 @@ class Player : public RunningGame {
 
   PanelType Top() const { return Services()->PanelsManager()->GetTopMostPanel()->Type(); }
   Model::HeroesInventory& Heroes() const { return Services()->DataRoot()->HeroesInventory(); }
+  // A busy machine takes its time.
+  testing::AssertionResult Until(const std::function<bool()>& condition) {
+    return RunUntil(condition, 120);
+  }
   // Waits until it can be tapped.
   testing::AssertionResult Tap(const std::string& name) {
     testing::AssertionResult result = testing::AssertionFailure();
-    const auto tapped = RunUntil([&] { return result = Driver.Tap(name); });
+    const auto tapped = Until([&] { return result = Driver.Tap(name); });
     if (!tapped) return result << "\n" << Driver.Dump();
     Driver.Advance(0.5);
     return testing::AssertionSuccess();
   }
   void ClaimRewards() {
-    if (RunUntil([&] { return Top() == PanelType::RewardsPopup; }, 2)) {
-      EXPECT_TRUE(Tap("RewardsPopup/Collect"));
-    }
+    EXPECT_TRUE(Until([&] { return Top() == PanelType::RewardsPopup; }));
+    EXPECT_TRUE(Tap("RewardsPopup/Collect"));
   }
   // Whom the details show.
   HeroPointer Shown() const {
@@ -117,12 +120,13 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   while (canLearn() && !HasFailure()) {
     const auto level = pupil->SkillLevel();
     EXPECT_TRUE(tap("UpgradeSkillPanel/Upgrade"));
-    EXPECT_TRUE(player->RunUntil([&] { return pupil->SkillLevel() == level + 1; }));
+    EXPECT_TRUE(player->Until([&] { return pupil->SkillLevel() == level + 1; }));
   }
   EXPECT_TRUE(tap("UpgradeSkillPanel/Close"));
 
   // One is ascended by hand.
-  EXPECT_TRUE(tap("Actions/Both/Ascend") || tap("Actions/One/Ascend"));
+  EXPECT_TRUE(tap(player->Driver.IsSeen("Actions/Both/Ascend") ? "Actions/Both/Ascend"
+                                                               : "Actions/One/Ascend"));
   ASSERT_TRUE(player->RunUntilShown(PanelType::Ascend));
   const auto& ascension = *player->Driver.Find("AscendScreen")->Get<AscendScreen>();
   if (ascension.HeroAt(0)) {
@@ -139,7 +143,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   }
   EXPECT_TRUE(tap("Preview/Shown/Window/Yes"));
   EXPECT_TRUE(tap("Effect/Shown/Continue/Button"));
-  player->ClaimRewards();
+  if (player->Top() == PanelType::RewardsPopup) player->ClaimRewards();
   EXPECT_EQ(ascended->Stars(), before.first + 1);
   EXPECT_GT(ascended->Power(), before.second);
 
@@ -147,6 +151,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   const size_t heroes = player->Heroes().Data().size();
   EXPECT_TRUE(tap("AscendScreen/Auto/Button"));
   EXPECT_TRUE(tap("AutoAscendPopup/Ascend"));
+  EXPECT_TRUE(player->Until([&] { return player->Top() != PanelType::AutoAscend; }));
   if (player->Top() == PanelType::AscendWarningPopup) {
     EXPECT_TRUE(tap("AscendWarningPopup/Window/Right"));
   }
@@ -160,7 +165,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   EXPECT_TRUE(tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(tap("SelectMax"));
   EXPECT_TRUE(tap("Sheet/LevelUp"));
-  EXPECT_TRUE(player->RunUntil([&] { return std::get<1>(player->Everything()) > team; }));
+  EXPECT_TRUE(player->Until([&] { return std::get<1>(player->Everything()) > team; }));
   EXPECT_TRUE(tap("Sheet/Back"));
   EXPECT_TRUE(tap("BottomMenu/Home"));
 
@@ -179,7 +184,7 @@ TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
     EXPECT_TRUE(player.Tap("BottomMenu/Summon"));
     EXPECT_TRUE(player.Tap("SummonCardInstanceBehaviour[3]/Free"));
     EXPECT_TRUE(player.Tap("SummonPreviewScreen/Summon"));
-    EXPECT_TRUE(player.RunUntil([&] { return player.Driver.IsSeen("SummonAnimationScreen/Tap"); }));
+    EXPECT_TRUE(player.Until([&] { return player.Driver.IsSeen("SummonAnimationScreen/Tap"); }));
     EXPECT_TRUE(player.Tap("SummonAnimationScreen"));
     EXPECT_TRUE(player.Tap("Single/Claim"));
     EXPECT_TRUE(player.Tap("SummonPreviewScreen/Back"));

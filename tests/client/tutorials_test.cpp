@@ -2,9 +2,11 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 #include <optional>
 #include <set>
+#include <thread>
 
 #include "app/contract/panel_instance.h"
 #include "app/contract/tutorials.h"
@@ -46,10 +48,21 @@ struct GuidedPlayer : RunningGame {
                      .HasTutorials = true,
                      .SteadyStart = now,
                      .Folder = folder}) {
+    Driver.BeforeFrame = [this, wait = Driver.BeforeFrame] {
+      wait();
+      _isRestarting &= Services() != nullptr;
+      if (_isRestarting) std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    };
     // While the game starts, its time passes with that of the machine, which may be busy.
     const auto isAsked = [&] { return Driver.IsSeen("PrivacyPolicy/Panel"); };
     EXPECT_TRUE(RunUntil([&] { return isAsked() || IsOver() || !Step().empty(); }, 600));
     if (isAsked()) static_cast<void>(Driver.Tap("Accept"));
+  }
+
+  // Its threads have two seconds to end, and those must be real.
+  void Restart(const std::function<void()>& restart) {
+    _isRestarting = true;
+    restart();
   }
 
   // The tutorial and its step, from 1; empty when none runs.
@@ -135,7 +148,7 @@ struct GuidedPlayer : RunningGame {
   void Act() {
     const auto top = Screens() ? Screens()->GetTopMostPanel() : nullptr;
     if (top && top->Type() == PanelType::Reload) {  // after a lost connection
-      return static_cast<void>(Driver.Tap("GameReloadPanel/OkButtonClicked"));
+      return Restart([&] { static_cast<void>(Driver.Tap("GameReloadPanel/OkButtonClicked")); });
     }
     if (Step().empty() || !top) return;
     using enum PanelType;
@@ -192,6 +205,7 @@ struct GuidedPlayer : RunningGame {
   std::optional<size_t> Window;
 
  private:
+  bool _isRestarting = false;
   int _triedSlots = 0;
   Vector2 _handPlace;
   std::string _triedStep;
@@ -242,8 +256,10 @@ TEST(TutorialsTest, StayCompletedOnAnotherDevice) {
   std::filesystem::rename(folder / "old/server", folder / "new/server");
   GuidedPlayer player(folder / "new", kNoon + 600);
   ASSERT_TRUE(player.RunUntil([&] { return !player.Step().empty(); }, 600)) << "another player";
-  player.Services()->LoginManager()->ChangeLogin(
-      token, player.Services()->LocalData()->ServerType().Get());
+  player.Restart([&] {
+    const auto server = player.Services()->LocalData()->ServerType().Get();
+    player.Services()->LoginManager()->ChangeLogin(token, server);
+  });
   const auto isRunning = [&] {
     const auto* const panels = player.Services() ? player.Services()->PanelsManager() : nullptr;
     return panels && panels->IsVisible(PanelType::MainScreen);
