@@ -164,7 +164,7 @@ class DailyRewardsPopup : public PanelBehaviour {
 
   // After the last one the first comes again.
   bool ReadWeek(std::vector<DailyRewardSlot>& week) const {
-    constexpr size_t kDays = 7;
+    constexpr size_t DAILY_BONUSES_LENGTH = 7;
     const auto& bonuses = Services().DataRoot()->DailyBonusesCache().Data();
     const size_t count = bonuses.size();
     size_t last = Player().LastClaimedDailyBonus();
@@ -177,8 +177,8 @@ class DailyRewardsPopup : public PanelBehaviour {
       return false;
     }
     if (last == count) last = 0;
-    const size_t start = last / kDays * kDays;
-    if (start + kDays > count) {
+    const size_t start = last / DAILY_BONUSES_LENGTH * DAILY_BONUSES_LENGTH;
+    if (start + DAILY_BONUSES_LENGTH > count) {
       GLog::Error(Base::Format("Wrong daily bonus settings, requesting at index: {0}, but only {1} "
                                "present",
                                start, count),
@@ -188,14 +188,14 @@ class DailyRewardsPopup : public PanelBehaviour {
     size_t index = 0;
     for (const auto& [number, bonus] : bonuses) {
       const size_t place = index++;
-      if (place < start || place >= start + kDays) continue;
+      if (place < start || place >= start + DAILY_BONUSES_LENGTH) continue;
       const auto no = static_cast<size_t>(bonus->Data().BonusNo());
       const bool isToday = no == last + 1 && !Player().DailyBonusClaimedToday();
       week.push_back({bonus,
                       no <= last ? DailyRewardSlot::SlotState::Claimed
                       : isToday  ? DailyRewardSlot::SlotState::ToClaimToday
                                  : DailyRewardSlot::SlotState::Future,
-                      static_cast<int32_t>(place % kDays) + 1});
+                      static_cast<int32_t>(place % DAILY_BONUSES_LENGTH) + 1});
     }
     return true;
   }

@@ -320,7 +320,7 @@ class GamePassMilestones : public SceneObject {
   void OpenGamePassDetailsPopup() {
     Open(GamePassDetailsPopupConfig{.GamePassMilestoneType = PremiumMilestone(),
                                     .TitleTag = _detailsPopupTitleTag,
-                                    .InfoTag = _detailsPopupInfoTag});
+                                    .InfoTTag = _detailsPopupInfoTag});
   }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);

@@ -12,7 +12,7 @@ struct GamePassDetailsPopupConfig {
   static constexpr auto Screen = PanelType::GamePassDetailsPopup;
   Tables::MilestoneType GamePassMilestoneType = Tables::MilestoneType::DailyQuest;
   std::string TitleTag = "T_GAME_PASS_DETAILS_POPUP_TITLE";
-  std::string InfoTag = "T_GAME_PASS_DETAILS_POPUP_INFO";
+  std::string InfoTTag = "T_GAME_PASS_DETAILS_POPUP_INFO";
 };
 
 }  // namespace Brannick::Ui

@@ -51,7 +51,7 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
     Data::DataRoot& data = *Services().DataRoot();
     Model::Localization& texts = *Services().Localization();
     _title->SetText(texts.TryTranslate(config.TitleTag).value_or(config.TitleTag));
-    _info->SetText(texts.TryTranslate(config.InfoTag).value_or(config.InfoTag));
+    _info->SetText(texts.TryTranslate(config.InfoTTag).value_or(config.InfoTTag));
     _offer = data.PlayerOffersCache().TryGetGamePassOffer(config.GamePassMilestoneType,
                                                           Services().ProjectedServerTime());
     SetPrice();

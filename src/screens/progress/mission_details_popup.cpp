@@ -245,7 +245,7 @@ class MissionFilters : public SceneObject {
 // The heroes whom the player sends, and below them all whom he could choose.
 class MissionSquadEditor : public SceneObject {
  public:
-  using ChangedEventArgs = Ostrel::Core::GenericEventArgs<MissionHeroes>;
+  using SelectedHeroesChangedEventArgs = Ostrel::Core::GenericEventArgs<MissionHeroes>;
 
   void Setup(uint16_t slotsCount) {
     _slotsCount = slotsCount;
@@ -287,7 +287,7 @@ class MissionSquadEditor : public SceneObject {
     fields(FIELDS(_filters, _sorters));
   }
 
-  Ostrel::Core::BevitorWeakEvent<ChangedEventArgs> SelectedHeroesChangedEvent;
+  Ostrel::Core::BevitorWeakEvent<SelectedHeroesChangedEventArgs> SelectedHeroesChangedEvent;
 
  protected:
   void CustomAwake() override {
@@ -350,7 +350,7 @@ class MissionSquadEditor : public SceneObject {
     };
     _squadMembersGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
     _squadMembersGrid->Setup({config}, std::move(members));
-    SelectedHeroesChangedEvent.Invoke(ChangedEventArgs(_selectedHeroes));
+    SelectedHeroesChangedEvent.Invoke(SelectedHeroesChangedEventArgs(_selectedHeroes));
   }
 
   void OnMemberTapped(const HeroSlot& member) {
@@ -432,7 +432,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
     Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
         {this, &MissionDetailsPopup::OnDataUpdated});
     _missionSquadEditor->SelectedHeroesChangedEvent.SubscribeOnceAsWeak(
-        {this, [this](const MissionSquadEditor::ChangedEventArgs& args) {
+        {this, [this](const MissionSquadEditor::SelectedHeroesChangedEventArgs& args) {
            _selectedHeroes = args.Data();
            Validate();
          }});

@@ -9,6 +9,7 @@
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/enemies.h"
 #include "data/tables/static/events.h"
+#include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/levels.h"
 #include "data/tables/static/offers.h"
@@ -16,6 +17,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
+#include "tests/support/application/process_use.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -63,7 +65,8 @@ TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
   Receive<Tables::StaticLevels>(R"({Collection: [
       {Type: Campaign, No: 1, EnemiesIds: [1]},
       {Type: Campaign, No: 2, EnemiesIds: [1, 2, 3, 4, 5, 6], RewardExtraItem: 2,
-       RewardExtraItemAmount: 77}]})");
+       RewardExtraItemAmount: 77},
+      {Type: Campaign, No: 3, EnemiesIds: [1], RewardExtraHero: 101, RewardExtraHeroAmount: 1}]})");
   LogIn("{Id: 1, NoCampaign: 1}");
   Driver.Step(2);
   EXPECT_FALSE(Driver.IsSeen("Ahead/Rewards/First"));
@@ -77,6 +80,13 @@ TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
   }
   EXPECT_EQ(Driver.Find("EnemyRosterGridCollectionSlot[5]"), nullptr);
   EXPECT_EQ(areBosses, (std::vector{true, true, false, false, false}));
+
+  ReceiveSample<Tables::StaticHeroes>();
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 3, NoCampaignReward: 2}");
+  Driver.Step(2);
+  ASSERT_TRUE(Driver.Tap("Ahead/Rewards/First/Hero"));
+  Driver.Step(2);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCardTooltipPopup)) << "who it is";
 }
 
 TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
@@ -109,6 +119,30 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   ASSERT_TRUE(Driver.RunUntil([&] { return states() == "o---------"; }));
   EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 21 to 30");
   EXPECT_THAT(Audio.Take(), testing::Contains(testing::HasSubstr("third_region")));
+}
+
+// Memory, objects, subscriptions: whoever plays all day comes back a thousand times.
+TEST_F(HomeScreenTest, ReturningCostsNothing) {
+  const auto comeBack = [this](int times) {
+    for (int i = 0; i < times; ++i) {
+      for (const PanelType screen : {PanelType::MailBox, PanelType::IdleRewardsPopup}) {
+        Open(screen);
+        Driver.Step(2);
+        Screens().HidePanel(screen);
+        Driver.Step(2);
+      }
+      Driver.TakeLog();
+      Logger->TakeLines();
+      Audio.Take();
+      Server.AnswerAll();
+      Server.TakeRequests();
+    }
+  };
+  Server.On("api/idle/preview");
+  comeBack(20);
+  const int64_t before = ProcessUse::Measure().HeapKilobytes;
+  comeBack(1000);
+  EXPECT_LT(ProcessUse::Measure().HeapKilobytes - before, 100);
 }
 
 TEST_F(HomeScreenTest, TheIdleChestFills) {

@@ -72,7 +72,9 @@ class BevitorWeakEvent : public Base::Living {
       isSubscribed |= subscription.Handler.HasSameTarget(targetDelegate);
     });
     if (isSubscribed) return;
+    // An event that is seldom raised would keep all who have gone since.
     _subscribers.Change([&](auto& subscribers) {
+      std::erase_if(subscribers, IsGone);
       subscribers.push_back({targetDelegate, onlyInvokeIfBehaviourIsEnabled});
     });
   }
@@ -94,12 +96,10 @@ class BevitorWeakEvent : public Base::Living {
     _subscribers.ForEach([&](const EventSubscription& subscription) {
       someAreGone |= !subscription.TryInvoke(eventArgs);
     });
-    if (!someAreGone || !life.IsAlive()) return;
-    RemoveIf(
-        [](const EventSubscription& subscription) { return !subscription.Handler.IsStillValid(); });
+    if (someAreGone && life.IsAlive()) RemoveIf(IsGone);
   }
 
-  // Those count too who are gone since the event was last raised.
+  // Those count too who have gone since the event was last raised or subscribed to.
   bool HasSubscribers() const { return !_subscribers.IsEmpty(); }
 
  private:
@@ -114,6 +114,10 @@ class BevitorWeakEvent : public Base::Living {
     WeakHandler<Args> Handler;
     bool OnlyInvokeIfBehaviourIsEnabled;
   };
+
+  static bool IsGone(const EventSubscription& subscription) {
+    return !subscription.Handler.IsStillValid();
+  }
 
   template <class Test>
   void RemoveIf(const Test& test) {

@@ -108,10 +108,10 @@ void HomeScreenPopupManager::OnAnswered() {
 }
 
 void HomeScreenPopupManager::GoOn() {
-  if (!_routine.IsRunning() && IsActiveAndEnabled()) _routine = StartRoutine(OpenPopups());
+  if (!_routine.IsRunning() && IsActiveAndEnabled()) _routine = StartRoutine(NotifyAndOpen());
 }
 
-Platform::Routine HomeScreenPopupManager::OpenPopups() {
+Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
   Platform::WaitWhile isBusy([this] { return IsBusy(); });
   do {
     co_await Platform::NextFrame();

@@ -107,7 +107,7 @@ class HomeScreenPopupManager : public SceneObject {
   // The main screen tells of one return several times, also in the middle of it. So all that
   // happens in a frame counts once, in the next one.
   void GoOn();
-  Platform::Routine OpenPopups();
+  Platform::Routine NotifyAndOpen();
   bool IsBusy() const;
   bool OpenPopupWithHighestPriority();
   Platform::Handle<HomePopupOpener> FindPopupWithHighestPriority() const;

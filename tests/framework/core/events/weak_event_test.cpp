@@ -56,6 +56,18 @@ TEST(WeakEventTest, ForgetsTargetsThatAreGone) {
   EXPECT_FALSE(event.HasSubscribers());
 }
 
+// Though it is never raised.
+TEST(WeakEventTest, LetsGoOfThemWhenOthersCome) {
+  IntEvent event;
+  const auto kept = std::make_shared<int>();
+  std::optional<Listener> gone(std::in_place);
+  event.SubscribeOnceAsWeak({&*gone, [kept](const IntArgs&) {}});
+  gone.reset();
+  Listener next;
+  event.SubscribeOnceAsWeak({&next, &Listener::OnChanged});
+  EXPECT_EQ(kept.use_count(), 1);
+}
+
 TEST(WeakEventTest, LeavesOutComponentsThatAreSwitchedOff) {
   Platform::Runtime runtime;
   auto& object = Platform::GameObject::Create("screen");

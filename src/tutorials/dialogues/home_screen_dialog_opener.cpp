@@ -7,9 +7,9 @@
 namespace Brannick {
 namespace {
 
-class DialoguePopupOpener : public Ui::HomePopupOpener {
+class HomeScreenDialogOpener : public Ui::HomePopupOpener {
  public:
-  DialoguePopupOpener() : HomePopupOpener(Ui::HomePopupPriority::Dialogue) {}
+  HomeScreenDialogOpener() : HomePopupOpener(Ui::HomePopupPriority::Dialogue) {}
 
   void OnHomeTabOpened(const State& isOpened) override {
     _isOnHomeTab = isOpened.Data();
@@ -48,8 +48,8 @@ class DialoguePopupOpener : public Ui::HomePopupOpener {
   bool _isOnHomeTab = false;
 };
 
-const Platform::Registered<DialoguePopupOpener> registered;
-const PlacedOn<DialoguePopupOpener> placed("HomePopups");
+const Platform::Registered<HomeScreenDialogOpener> registered;
+const PlacedOn<HomeScreenDialogOpener> placed("HomePopups");
 
 }  // namespace
 }  // namespace Brannick
