@@ -130,7 +130,9 @@ class InterruptedUseTest : public testing::TestWithParam<Use> {
                                   before.Hourglasses + change.Hourglasses}));
   }
 
-  const std::filesystem::path Folder = BuildFolder() / "interrupted" / GetParam().Name;
+  // Each test has its own: several run at once.
+  const std::filesystem::path Folder =
+      BuildFolder() / "interrupted" / testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
 // The process is killed indeed, after the server has done it and before the player knows.

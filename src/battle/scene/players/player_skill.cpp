@@ -21,6 +21,9 @@ const Platform::Registered<PlayerHeroSkillController, PlayerHeroChangeManaListen
                            PlayerHeroSkillActivateListener, PlayerHeroSkillStatusListener>
     registered;
 
+// It comes in parts, and the rules take nearly all of it for all.
+constexpr double kManaLostByRounding = 1e-3;
+
 }  // namespace
 
 void PlayerHeroSkillController::Init(VanticBattlePlayerHero& card) {
@@ -40,7 +43,7 @@ void PlayerHeroSkillController::ShowIdle() {
 bool PlayerHeroSkillController::IsManaFull() const {
   auto& card = *_vanticBattlePlayerHero;
   return card.BattleHero().Mana().IsManaFull() &&
-         std::abs(card.Mana().Current() - card.Mana().Max()) < 1e-6;
+         std::abs(card.Mana().Current() - card.Mana().Max()) < kManaLostByRounding;
 }
 
 void PlayerHeroSkillController::ChangeMana(const Battle::CommandChangeMana& command) {

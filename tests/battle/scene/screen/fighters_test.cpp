@@ -70,6 +70,20 @@ TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
   EXPECT_EQ(left(), before - 1);
 }
 
+// Mana comes in parts, and of these something is lost.
+TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  Battle::IBattleHero& hero = *Controller().GameConfig().BattlePlayerHeroes().GetAliveHeroes()[0];
+  EXPECT_FALSE(Driver.IsSeen("Card/Ready/Skill"));
+  const auto commands = Battle::CommandList::New();
+  hero.Mana().ChangeManaValue(hero.Mana().MaxValue() - 2e-6, *commands, &hero, false);
+  ASSERT_TRUE(hero.Mana().CanUseSkill());
+  Controller().VanticCommandsManager().PlayInternalCommands(*commands);
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.IsSeen("Card/Ready/Skill"));
+}
+
 struct PickTwoEnemies final : Battle::SkillTargetsBase {
  private:
   Battle::TargetsDTO GetTargetsInternal(const Candidates& candidates) override {
