@@ -17,6 +17,7 @@
 #include "platform/ui/toggle.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/seen_screen.h"
+#include "tests/support/platform/sheets.h"
 
 namespace Platform {
 namespace {
@@ -354,6 +355,7 @@ std::filesystem::path TestDriver::Picture(std::string_view name) {
   const std::filesystem::path file = BuildFolder() / "pictures" / name;
   std::filesystem::create_directories(file.parent_path());
   ScreenPicture::Current().Save(file, kPictureWidth);
+  if (DrawsSheets()) DrawSheet(_runtime, BuildFolder() / "sheets" / file.stem());
   return file;
 }
 

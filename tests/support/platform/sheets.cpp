@@ -1,0 +1,60 @@
+#include "tests/support/platform/sheets.h"
+
+#include <cstdlib>
+#include <fstream>
+
+#include "platform/device/host.h"
+#include "platform/frame/runtime.h"
+#include "platform/picture/screen_picture.h"
+#include "tests/support/platform/look_check.h"
+
+namespace Platform {
+namespace {
+
+struct Look {
+  const char* Name;
+  int Width;
+  int Height;
+  bool IsGerman;
+};
+constexpr Look kLooks[] = {{"1_phone", 540, 1170, false},
+                           {"2_phone_german", 540, 1170, true},
+                           {"3_small", 360, 640, false},
+                           {"4_small_german", 360, 640, true},
+                           {"5_wide", 1920, 1080, false}};
+
+// No time passes meanwhile, so that the test goes on where it was.
+void Settle(Runtime& runtime) {
+  for (int i = 0; i < 8; ++i)
+    runtime.Step(0);
+}
+
+}  // namespace
+
+std::function<void(bool isGerman)>& LanguageSwitch() {
+  static std::function<void(bool isGerman)> change;
+  return change;
+}
+
+bool DrawsSheets() {
+  return std::getenv("SHEETS") != nullptr;
+}
+
+void DrawSheet(Runtime& runtime, const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  std::ofstream flaws(folder / "flaws.txt");
+  Screen& screen = Host::Current().Device().Screen;
+  const Screen before = screen;
+  for (const Look& look : kLooks) {
+    screen.Resize(look.Width, look.Height);
+    if (LanguageSwitch()) LanguageSwitch()(look.IsGerman);
+    Settle(runtime);
+    ScreenPicture::Current().Save(folder / (std::string(look.Name) + ".png"));
+    flaws << look.Name << ":\n" << FindFlaws();
+  }
+  screen = before;
+  if (LanguageSwitch()) LanguageSwitch()(false);
+  Settle(runtime);
+}
+
+}  // namespace Platform

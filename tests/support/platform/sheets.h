@@ -1,0 +1,19 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+
+namespace Platform {
+
+class Runtime;
+
+// With SHEETS in the environment each picture that a test leaves is also drawn on other screens and
+// in German, to be seen side by side: tools/draw_sheets.sh.
+bool DrawsSheets();
+// Into the folder, with the flaws of each look.
+void DrawSheet(Runtime& runtime, const std::filesystem::path& folder);
+
+// Set by the layer that knows languages.
+std::function<void(bool isGerman)>& LanguageSwitch();
+
+}  // namespace Platform

@@ -1,0 +1,44 @@
+#!/usr/bin/env bash
+# Draws a sheet for each screen that tests take a picture of: on a phone, in German, on a small one
+# and in a wide window. They lie in build/dev/sheets, with a list of their flaws. It takes minutes.
+#   tools/draw_sheets.sh [TEXT]   only from tests whose name holds the text
+. "$(dirname "$(readlink -f "$0")")/build.sh"
+programs=(application account_screens event_screens hero_screens home_screens mode_screens
+  progress_screens shop_screens summon_screens battle_scene tutorials cards app)
+sheets=$project/build/dev/sheets
+build dev "${programs[@]/%/_tests}"
+[ -n "${1:-}" ] || rm -rf "$sheets"
+mkdir -p "$sheets"
+
+# Whole games wait for their time, so several are played at once.
+play() {
+  GTEST_TOTAL_SHARDS=6 GTEST_SHARD_INDEX=$2 SHEETS=1 "$project/build/dev/tests/$1_tests" \
+    --gtest_brief=1 --gtest_filter="*$3*" > "$sheets/$1_$2.log" 2>&1 || say "a test of $1 failed"
+}
+export -f play say
+export project sheets
+for program in "${programs[@]}"; do
+  for shard in {0..5}; do echo "$program $shard"; done
+done | xargs -P "$(nproc)" -L 1 bash -c 'play "$1" "$2" "$0"' "${1:-}"
+
+draw() {
+  local x=0 picture size width height
+  {
+    echo "<svg xmlns='http://www.w3.org/2000/svg' width='1880' height='780'>"
+    for picture in "$1"/*.png; do
+      width=360 height=780
+      case "$picture" in
+        *small*) height=640 ;;
+        *wide*) width=400 height=225 ;;
+      esac
+      echo "<image x='$x' width='$width' height='$height' href='$(basename "$1")/$(basename "$picture")'/>"
+      x=$((x + width + 10))
+    done
+    echo "</svg>"
+  } > "$1.svg"
+  rsvg-convert "$1.svg" -o "$1.png" && rm "$1.svg"
+}
+export -f draw
+find "$sheets" -mindepth 1 -maxdepth 1 -type d -print0 | xargs -0 -P "$(nproc)" -I{} bash -c 'draw "$1"' _ {}
+find "$sheets" -name flaws.txt -exec grep -H . {} + | sed "s|^$sheets/||" > "$sheets/flaws.txt"
+say "$(find "$sheets" -maxdepth 1 -name '*.png' | wc -l) sheets lie in $sheets"
