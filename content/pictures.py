@@ -23,7 +23,7 @@ import zlib
 import sounds
 import voices
 from art import board, creatures, figures, heroes, infographics, offers, places, things
-from art.svg import ELEMENTS, page
+from art.svg import ELEMENTS, group, page
 
 HERE = pathlib.Path(__file__).parent
 PORTRAIT = (34, -22, 192, 192)
@@ -174,6 +174,16 @@ def draw_icon(pictures, figure):
     pictures.pack("icon", pictures.drawing(places.icon(figure), (0, 0, 256, 256), 256))
 
 
+def draw_start(pictures, figures_of):
+    """What is seen before the server has sent anything, and what looks over the edge of questions."""
+    pictures.pack("start_place", pictures.drawing(places.home(), (0, 0, *places.SIZE), 540))
+    team = "".join(group(figures_of[name], place, scale=size) for name, place, size in
+                   (("vessa", (0, 40), .9), ("eskil", (266, 40), .9), ("odrun", (100, 0), 1.15)))
+    pictures.pack("start_team", pictures.drawing(team, (0, -40, 500, 390), 500))
+    pictures.pack("sleeper", pictures.drawing(creatures.sleeper(), (0, 0, 200, 200), 360))
+    pictures.pack("peeking", pictures.drawing(figures_of["pell"], (40, -34, 180, 152), 300))
+
+
 def draw_wheel(pictures):
     for name, drawing in (("wheel_face", places.wheel_face()), ("wheel_rim", places.wheel_rim())):
         pictures.pack(name, pictures.drawing(drawing, (0, 0, 500, 500), 500))
@@ -211,7 +221,6 @@ def draw_signs(pictures, tables, figures_of):
     signs |= {name: pictures.drawing(drawing, (0, 0, 100, 100), 144) for name, drawing in board.TILES.items()}
     for name, drawing in signs.items():
         pictures.pack(name, drawing)
-        pictures.add(f"thing_{name}", drawing)
     for name, thing in CURRENCIES_IN_TEXTS.items():
         pictures.pack(name, signs[thing])
         pictures.pack(name + "Grey", pictures.drawing(grey(things.THINGS[thing]), (-3, -3, 106, 106), 128))
@@ -234,6 +243,12 @@ def draw_signs(pictures, tables, figures_of):
     for kind in tables["StaticSettingsLevelTypes"]:
         sign = {"Tower": "tower", "GhostTower": "ghost", "PvP": "arena", "PvpDefence": "defence", "Campaign": "map"}.get(kind["Type"], "attacker")
         kind.setdefault("IconFile", f"@thing_{sign}")
+
+
+def send_named_signs(pictures, tables):
+    """Signs come with the client. Those that tables name are sent as well."""
+    for name in sorted(set(re.findall(r"@thing_(\w+)", json.dumps(tables)))):
+        pictures.add(f"thing_{name}", pictures.packed[name])
 
 
 def add_combo_sounds(pictures, table):
@@ -270,9 +285,9 @@ def add_bundles(pictures):
 
 def draw_offers(pictures, tables, figures_of):
     """Their cards and miniatures are bundles; chains have someone who sells them, and a picture for the end."""
-    for size in range(1, 6):
-        pictures.add(f"offer_gems_{size}", pictures.drawing(offers.heap_of_gems(size), (-5, -15, 160, 130), 256))
     heaps = sorted((offer["Rewards"][0]["Reward"]["Amount"], name) for name, offer in tables["StaticOffers"].items() if offer["Type"] == "Gem")
+    for size in range(1, min(len(heaps), 5) + 1):
+        pictures.add(f"offer_gems_{size}", pictures.drawing(offers.heap_of_gems(size), (-5, -15, 160, 130), 256))
     for name, offer in tables["StaticOffers"].items():
         free = "_free" if offer["Price"] == "P0" else ""
         look = {"Gem": f"offer_pack{free}", "FirstBuyGift": "offer_gift"}.get(offer["Type"], f"offer_link{free}" if "ChainId" in offer else "offer_banner")
@@ -299,6 +314,7 @@ def draw(tables, cache):
     draw_enemies(pictures, tables["StaticEnemies"])
     draw_places(pictures)
     draw_icon(pictures, figures_of["odrun"])
+    draw_start(pictures, figures_of)
     draw_wheel(pictures)
     draw_ways(pictures)
     draw_banners(pictures, tables, figures_of)
@@ -317,5 +333,6 @@ def draw(tables, cache):
         # The regions of the campaign are called after their tier.
         region = level.get("TierId", "").removeprefix("@").removesuffix("_tier") or BATTLEGROUNDS.get(level["Type"], "forest")
         level.setdefault("BackgroundFile", f"@battleground_{region}")
+    send_named_signs(pictures, tables)
     pictures.draw()
     return pictures

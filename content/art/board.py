@@ -52,8 +52,6 @@ def beam(color):
 
 TILES = {
     **{f"tile_{name.lower()}": tile(color, emblem(name, 50, 49, 31)) for name, color in ELEMENTS.items()},
-    "tile_grey": tile("#8d93ab", flat(circle(50, 48, 16), "#c9cde0")),
-    "tile_hidden": tile("#4a5080", line("M36,38Q36,24 50,24T64,38Q64,46 50,54V58", WHITE, 9) + flat(circle(50, 72, 6), WHITE)),
     "tile_wall": tile("#8d97b3", line("M5,34H95M5,62H95M50,5V34M28,34V62M72,34V62M50,62V90", "#59617f", 5)), "tile_rock": tile("#6b6f8a", shape("M20,74L26,40L48,22L74,32L84,62L70,80H32Z", "#9aa0bc", 4, 7)),
     "tile_rubble": bare(shape("M16,82L20,60L38,54L50,82Z", "#8a7a70", 4, 4) + shape("M44,84L52,50L74,46L86,84Z", "#a3928a", 4, 4) + shape("M32,54L44,34L60,44L54,58Z", "#b5a59a", 4, 4)),
     "tile_shield_1": planks("#b0733f", "M8,34H92M8,62H92"), "tile_shield_2": planks("#8a5430", "M8,34H92M8,62H92", group(shield(STEEL, flat(star(50, 50, 18), WHITE)), (25, 22), scale=.5)), "tile_shield_3": planks("#6a4128", "M8,34H92M8,62H92M20,8L80,88M80,8L20,88", group(shield(GOLD, flat(star(50, 50, 18), WHITE)), (22, 20), scale=.56)),
@@ -68,7 +66,7 @@ TILES = {
         (f"bomb_cross{element}", bare(points((0, 90, 180, 270)) + ball(color or "#77809e", flat("M44,30H56V44H70V56H56V70H44V56H30V44H44Z", WHITE)))))},
     "tile_iron": tile("#77809e", shape(circle(50, 47, 29), "#59617f", 4, 5) + "".join(flat(circle(x, y, 4), "#c9d2ea") for x in (17, 83) for y in (18, 77))),
     "tile_mob": bare(group(creature("ash_imp", 0, "Purple"), (8, 4), scale=.42)),
-    "bomb_round": bare(group(bomb(), (2, 2), scale=.96)), "bomb_color": bare("".join(shape(circle(50 + 34 * math.cos(i * math.pi / 5), 50 + 34 * math.sin(i * math.pi / 5), 10), list(ELEMENTS.values())[i % 5], 3.5, 3) for i in range(10)) + shape(circle(50, 50, 28), GOLD, 5, 5) + flat(around(50, 50, 8, 21, 13), "#fff0b8") + flat(circle(50, 50, 8), "#ff9a2e")), "bomb_target": bare(points((0, 90, 180, 270), WHITE) + shape(circle(50, 50, 27), "#77809e", 5, 5) + shape(circle(50, 50, 15), WHITE, 4, 0) + flat(circle(50, 50, 7), "#e8474d")),
+    "bomb_round": bare(group(bomb(), (2, 2), scale=.96)), "bomb_color": bare("".join(shape(circle(50 + 34 * math.cos(i * math.pi / 5), 50 + 34 * math.sin(i * math.pi / 5), 10), list(ELEMENTS.values())[i % 5], 3.5, 3) for i in range(10)) + shape(circle(50, 50, 28), GOLD, 5, 5) + flat(around(50, 50, 8, 21, 13), "#fff0b8") + flat(circle(50, 50, 8), "#ff9a2e")), 
     **{f"icon_{name}": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + "".join(group(flat("M50,12L66,32H55V50H45V32H34Z", GOLD), turn=way, around=(50, 50)) for way in ways) for name, ways in (("row", (90, 270)), ("column", (0, 180)), ("cross", (0, 90, 180, 270)))},
     "icon_round": shape(circle(50, 50, 43), "#e0e6f8", 5, 0) + group(bomb(), (18, 18), scale=.62), "icon_color": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + group("".join(flat(circle(50 + 26 * math.cos(i * 1.2566), 50 + 26 * math.sin(i * 1.2566), 12), color) for i, color in enumerate(ELEMENTS.values()))),
     # What flies and glows

@@ -206,6 +206,17 @@ def king_crab(color):
     return both("".join(limb(f"M54,{y}L{x},{y + 6}L{x - 4},188", dark(color), 8, 4) for y, x in ((140, 18), (154, 34)))) + both(limb("M50,116L26,92", color, 13) + shape("M34,94C4,96 -6,60 14,34L22,60L40,40C58,62 52,90 34,94Z", color)) + shape("M28,132C28,92 60,76 100,76S172,92 172,132C172,168 140,184 100,184S28,168 28,132Z", color) + angry(100, 104, 20, "#ffd23e", 28, dark(color)) + maw(100, 132, 34, 30, 4)
 
 
+def sleeper():
+    """A ghost with a nightcap, who is there while the game is not."""
+    lids = "".join(clipped(flat(circle(x, 96, 17, 19), WHITE) + flat(circle(x, 102, 11, 12), "#2b3f8e") + flat(circle(x - 4, 99, 4), "#ffffff") + flat(box(x - 20, 70, 40, 25), "#8fc6f5"), circle(x, 96, 17, 19))
+                   + line(circle(x, 96, 17, 19), INK, 5) + line(f"M{x - 17},95H{x + 17}", INK, 5) for x in (76, 124))
+    body = shape("M40,88Q42,40 100,38T160,88L162,106Q178,92 190,102Q196,116 166,134L170,176Q158,190 146,176Q132,192 118,178Q100,194 84,178Q68,192 56,176Q44,190 32,176L36,134Q4,116 10,102Q22,92 38,106Z", "#bfe4ff")
+    cap = shape("M42,62Q52,10 104,8Q160,10 184,66L168,74Q150,52 150,58Q100,40 42,62Z", "#3f8ff2", inside="".join(line(f"M{x},0Q{x + 10},30 {x + 2},70", "#e6f2ff", 9) for x in (66, 98, 130)))
+    rim = shape("M38,56Q100,32 158,56Q166,62 160,74Q100,52 40,74Q32,64 38,56Z", WHITE, 5, 3)
+    return soft(100, 186, 80, 14, "#10123a", .6) + body + lids + "".join(flat(circle(x, 122, 9, 6), "#ff9ab8", .8) for x in (54, 146)) \
+        + shape(circle(100, 134, 13, 16), "#5c1230", 5, 0, flat(circle(100, 146, 9, 7), "#ff7a8a")) + cap + rim + shape(circle(182, 74, 12), WHITE, 5, 3)
+
+
 KINDS = {"wolf": wolf, "beetle": beetle, "mushroom": mushroom, "imp": imp, "bat": bat, "bird": bird, "armored": armored, "frog": frog, "boar": boar,
          "fox": fox, "snail": snail, "fish": fish, "wisp": wisp, "bear": bear, "scorpion": scorpion, "moth": moth, "candle": candle, "octopus": octopus,
          "wyrm": wyrm, "countess": countess, "blob": blob, "crab": king_crab, "barricade": barricade, "ice_block": ice_block,

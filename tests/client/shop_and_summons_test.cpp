@@ -17,6 +17,7 @@ TEST(ShopAndSummonsTest, GivesTheFreeGems) {
   const std::string card = "Gems/OfferInstanceGridCollectionSlot[0]/Buy";
   EXPECT_TRUE(driver.Tap("BottomMenu/Shop"));
   ASSERT_TRUE(game.RunUntil([&] { return driver.Find(card) != nullptr; }));
+  driver.Advance(2);
   driver.Picture("far_shop.png");
   // As long as the tab or its list slides, taps go astray.
   ASSERT_TRUE(game.RunUntil([&] {

@@ -189,8 +189,10 @@ class SummonScreenPanel : public MainScreenTab {
   void CustomOnEnable() override {
     MainScreenTab::CustomOnEnable();
     if (!ServiceLocator()) return;
+    const auto refresh = [this](const auto&) { ReSpawnSlots(); };
     Services().CurrentPlayer()->SummonsCollection().DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const auto&) { ReSpawnSlots(); }});
+        {this, refresh});
+    Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, refresh});
     ReSpawnSlots();
   }
 

@@ -45,6 +45,9 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   EXPECT_TRUE(Driver.Tap("Sort"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("deck_sort.png");
+  Driver.PressBack();
+  EXPECT_FALSE(Driver.IsSeen("FilterTooltip"));
+  EXPECT_TRUE(Driver.IsSeen("DeckTab/Team")) << "the back button closes the menu and nothing else";
 }
 
 }  // namespace

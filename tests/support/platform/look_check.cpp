@@ -21,6 +21,7 @@ using namespace Platform;
 constexpr float kTolerance = 1;   // units
 constexpr float kSlack = 0.2F;    // of a line's height: few letters are as high as their line
 constexpr float kOpaque = 0.85F;  // alpha
+constexpr float kFaint = 0.05F;
 
 bool Holds(const Rect& outer, const Rect& inner) {
   return inner.X >= outer.X - kTolerance && inner.Y >= outer.Y - kTolerance &&
@@ -95,7 +96,8 @@ class Critic {
         graphic->ShownColor().A > kOpaque) {
       _pictures.push_back({graphic, AreaOf(*rectangle), PlaceOf(object), _number});
     }
-    if (label && label->IsEnabled() && label->CharacterCount() > 0) LookAtText(*label, window);
+    const bool isSeen = label && label->IsEnabled() && label->ShownColor().A > kFaint;
+    if (isSeen && label->CharacterCount() > 0) LookAtText(*label, window);
     if (object.Get<AutoRows>()) LookAtParts(object);
     for (const auto& child : object.Children())
       Look(*child, window);

@@ -11,6 +11,7 @@
 #include "tests/support/app_contract/test_game_master.h"
 #include "tests/support/model/model_services.h"
 #include "tests/support/paths.h"
+#include "tests/support/platform/look_check.h"
 #include "tests/support/platform/test_driver.h"
 #include "ui/toolkit/loading/interface_loader.h"
 #include "ui/toolkit/popups/alert_manager.h"
@@ -98,6 +99,8 @@ TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
   EXPECT_EQ(shown(), "Maintenance soon;");
   alerts.Show({"Saved"});
   EXPECT_EQ(shown(), "Maintenance soon;Saved;");
+  _driver.Step();
+  EXPECT_EQ(FindFlaws(), "") << "the older one makes room";
   _driver.Advance(4);
   EXPECT_EQ(shown(), "");
   alerts.Show({"Saved"});

@@ -7,6 +7,7 @@
 #include "model/offers/offers.h"
 #include "model/offers/offers_data_collector.h"
 #include "model/player/current_player_services.h"
+#include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -23,6 +24,16 @@ namespace {
 const Platform::Registered<OfferBehaviourExtension, OfferBehaviour> registered;
 
 }  // namespace
+
+void OfferBehaviour::CustomAwake() {
+  SceneObject::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services || !services->LanguageManager()) return;
+  const auto showAgain = [this](const Ostrel::Core::EventArgs&) {
+    Setup(OfferPointer(_offerInstance));
+  };
+  services->LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, showAgain}, true);
+}
 
 void OfferBehaviour::Setup(const OfferPointer& offer) {
   if (!std::exchange(_knowsLayout, true) && _price) _priceOfLayout = _price->Text();

@@ -44,6 +44,9 @@ class OfferBehaviour : public SceneObject {
   // Cancelled or failed: nothing has changed.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> NothingBoughtEvent;
 
+ protected:
+  void CustomAwake() override;
+
  private:
   void ShowPrice();
   void AskForConfirmation();

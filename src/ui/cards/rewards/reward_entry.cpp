@@ -20,6 +20,7 @@
 #include "ui/cards/rewards/new_hero_rewards.h"
 #include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
@@ -30,7 +31,7 @@ const Platform::Registered<FullDeckGrayScaleBehaviour, RewardEntryBehaviour,
                            SmallRewardEntryBehaviour, RewardEntryGridCollectionSlot,
                            RewardEntryFilterGridCollectionExtension>
     registered;
-const Platform::Registered<RewardEntryGridCollection> rewards("RewardEntryGridCollection");
+const Platform::Registered<RewardEntryGridCollection> rewards;
 
 constexpr int kManyStars = 3;
 
@@ -175,6 +176,11 @@ void RewardEntryGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPo
 void RewardEntryGridCollectionSlot::Describe(Platform::Fields& fields) {
   BasicGridCollectionSlot::Describe(fields);
   fields(FIELDS(_reward));
+}
+
+void RewardEntryGridCollection::CustomAwake() {
+  CollectionOf::CustomAwake();
+  if (_loopGrid) _loopGrid->VirtualGrid().SetChildAlignment(Platform::Alignment::MiddleCenter);
 }
 
 void RewardEntryFilterGridCollectionExtension::InitializeInternal() {

@@ -100,10 +100,13 @@ class RewardEntryGridCollectionSlot : public BasicGridCollectionSlot<Model::Rewa
   Platform::Handle<RewardEntryBehaviour> _reward;
 };
 
-// Rewards in a list:
+// Rewards in a list, in its middle when they are few:
 //
 //   _rewards->Setup(RewardItems(rewards));
-using RewardEntryGridCollection = CollectionOf<RewardEntryGridCollectionSlot>;
+class RewardEntryGridCollection : public CollectionOf<RewardEntryGridCollectionSlot> {
+ protected:
+  void CustomAwake() override;
+};
 std::vector<std::shared_ptr<Model::RewardEntrySlot>> RewardItems(
     const std::vector<Model::RewardEntrySlot>& rewards);
 

@@ -110,8 +110,9 @@ void LoopGrid::FitContent() const {
   Platform::RectTransform& content = _grid->Rectangle();
   for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
     if (!_scroll->ScrollsOn(axis)) continue;
-    const float wanted =
-        axis == Axis::Horizontal ? _grid->PreferredWidth() : _grid->PreferredHeight();
+    float wanted = axis == Axis::Horizontal ? _grid->PreferredWidth() : _grid->PreferredHeight();
+    // Few entries can only stand in the middle of the view if the content fills it.
+    if (_grid->IsCentred()) wanted = std::max(wanted, On(axis, View().Size()));
     const float before = On(axis, content.Size());
     if (wanted == before) continue;
     content.SetSizeOn(axis, wanted);

@@ -24,6 +24,7 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   void SetChildAlignment(Platform::Alignment alignment) {
     Change(_childAlignment, alignment, "_childAlignment");
   }
+  bool IsCentred() const { return _childAlignment == Platform::Alignment::MiddleCenter; }
   void SetConstraint(Platform::GridConstraint constraint, int count) {
     Change(_constraint, constraint, "_constraint");
     Change(_constraintCount, std::max(count, 1), "_constraintCount");

@@ -28,6 +28,7 @@ const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 constexpr float SecondsToRise = 2;
 constexpr float SecondsToFadeAtFirst = 1;  // later as long as it rises
 constexpr float Rise = 100;
+constexpr float Gap = 8;
 constexpr float SecondsUntilRepeated = 1;
 
 }  // namespace
@@ -38,6 +39,7 @@ void AlertSlotBehaviour::Show(const AlertContent& content, Action onFinish) {
   _onFinish = std::move(onFinish);
   _alertMessageLabel->SetText(content.Message);
   _rectTransform->SetAnchoredPosition(_startPosition);
+  _alertVisibleSwitch->Transform().AsRectangle()->SetAnchoredPosition({});
   _canvasGroup->SetAlpha(1);
   _alertVisibleSwitch->SetState(true);
   GLog::Info("[ALERT] " + content.Message);
@@ -70,6 +72,12 @@ void AlertSlotBehaviour::Leave() {
 void AlertSlotBehaviour::Hide(bool isImmediate) {
   _waiting.Stop();
   isImmediate ? Finish() : Leave();
+}
+
+void AlertSlotBehaviour::MakeRoom() {
+  auto& shown = *_alertVisibleSwitch->Transform().AsRectangle();
+  const float height = _rectTransform->Size().Y + Gap;
+  shown.SetAnchoredPosition(shown.AnchoredPosition() + Platform::Vector2(0, height));
 }
 
 void AlertSlotBehaviour::Finish() {
@@ -107,6 +115,8 @@ void AlertManager::Show(const AlertContent& content) {
   _currentAlert = content;
   Platform::GameObject* const object = _pool ? _pool->GetOrCreate(&Object()) : nullptr;
   if (!object) return;
+  for (AlertSlotBehaviour* const older : Object().GetAllBelow<AlertSlotBehaviour>())
+    older->MakeRoom();
   object->SetActive(true);
   object->MakeLast();
   object->Get<AlertSlotBehaviour>()->Show(

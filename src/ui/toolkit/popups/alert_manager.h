@@ -33,6 +33,8 @@ class AlertSlotBehaviour : public SceneObject {
 
   void Show(const AlertContent& content, Action onFinish);
   void Hide(bool isImmediate);
+  // For a newer one below it.
+  void MakeRoom();
 
   void Describe(Platform::Fields& fields) override;
 
