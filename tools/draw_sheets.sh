@@ -13,9 +13,10 @@ mkdir -p "$sheets"
 # Whole games wait for their time, so several are played at once.
 play() {
   GTEST_TOTAL_SHARDS=6 GTEST_SHARD_INDEX=$2 SHEETS=1 "$project/build/dev/tests/$1_tests" \
-    --gtest_brief=1 --gtest_filter="*$3*" > "$sheets/$1_$2.log" 2>&1 || say "a test of $1 failed"
+    --gtest_brief=1 --gtest_filter="*$3*" > "$sheets/$1_$2.log" 2>&1 ||
+    echo "a test of $1 failed, its log is $sheets/$1_$2.log" >&2
 }
-export -f play say
+export -f play
 export project sheets
 for program in "${programs[@]}"; do
   for shard in {0..5}; do echo "$program $shard"; done
