@@ -5,6 +5,7 @@
 #include "app/contract/application_controller.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "base/enum_names.h"
 #include "client/player_report.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
@@ -15,6 +16,7 @@
 #include "model/texts/string_formatter.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
+#include "tests/support/platform/look_check.h"
 
 namespace Brannick {
 namespace {
@@ -29,6 +31,30 @@ TEST(HomeTest, ShowsWhatWaitsForThePlayer) {
     ASSERT_TRUE(game.Driver.Tap("BottomMenu/Explore"));
     ASSERT_TRUE(game.Driver.RunUntilIdle());
     game.Driver.Picture(isFarOn ? "explore_far_on.png" : "explore_new.png");
+  }
+}
+
+// Where there is nothing yet, a word says so.
+TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  IPanelsManager& panels = *game.Services()->PanelsManager();
+  for (const PanelType screen :
+       {PanelType::ItemsInventory, PanelType::MailBox, PanelType::FriendsList, PanelType::Quests,
+        PanelType::QuestPassPopup, PanelType::Settings}) {
+    panels.Open(screen);
+    ASSERT_TRUE(game.RunUntilShown(screen));
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    game.Driver.Picture("new_player_" + std::string(Base::EnumText(screen)) + ".png");
+    EXPECT_EQ(FindFlaws(), "") << Base::EnumText(screen);
+    panels.HidePanel(screen);
+  }
+  for (const std::string tab : {"Shop", "Heroes", "Summon", "Guild"}) {
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    ASSERT_TRUE(game.Driver.Tap("BottomMenu/" + tab));
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    game.Driver.Picture("new_player_" + tab + ".png");
+    EXPECT_EQ(FindFlaws(), "") << tab;
   }
 }
 

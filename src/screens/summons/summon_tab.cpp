@@ -189,10 +189,13 @@ class SummonScreenPanel : public MainScreenTab {
   void CustomOnEnable() override {
     MainScreenTab::CustomOnEnable();
     if (!ServiceLocator()) return;
-    const auto refresh = [this](const auto&) { ReSpawnSlots(); };
     Services().CurrentPlayer()->SummonsCollection().DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, refresh});
-    Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, refresh});
+        {this, [this](const auto&) { ReSpawnSlots(); }});
+    const auto translate = [this](const auto&) {
+      ClearSlots();
+      ReSpawnSlots();
+    };
+    Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, translate});
     ReSpawnSlots();
   }
 

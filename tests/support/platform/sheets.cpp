@@ -6,6 +6,8 @@
 #include "platform/device/host.h"
 #include "platform/frame/runtime.h"
 #include "platform/picture/screen_picture.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
 #include "tests/support/platform/look_check.h"
 
 namespace Platform {
@@ -29,6 +31,21 @@ void Settle(Runtime& runtime) {
     runtime.Step(0);
 }
 
+// On a canvas that is 640 wide.
+std::string FindSmallLetters(const Runtime& runtime) {
+  constexpr float kSmallest = 12.5F;
+  std::string found;
+  for (const Label* const label : runtime.FindAll<Label>()) {
+    if (label->ShownColor().A < 0.05F || label->CharacterCount() == 0) continue;
+    const Vector3 line = label->Transform().ToWorld({0, 1}) - label->Transform().ToWorld({0, 0});
+    const float size = label->Characters().front().Item.Size * line.Y;
+    if (size > 0 && size < kSmallest) {
+      found += label->Object().Path() + " has small letters: " + label->ShownText() + '\n';
+    }
+  }
+  return found;
+}
+
 }  // namespace
 
 std::function<void(bool isGerman)>& LanguageSwitch() {
@@ -50,7 +67,7 @@ void DrawSheet(Runtime& runtime, const std::filesystem::path& folder) {
     if (LanguageSwitch()) LanguageSwitch()(look.IsGerman);
     Settle(runtime);
     ScreenPicture::Current().Save(folder / (std::string(look.Name) + ".png"));
-    flaws << look.Name << ":\n" << FindFlaws();
+    flaws << look.Name << ":\n" << FindFlaws() << FindSmallLetters(runtime);
   }
   screen = before;
   if (LanguageSwitch()) LanguageSwitch()(false);

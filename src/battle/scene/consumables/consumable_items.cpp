@@ -157,7 +157,7 @@ void VanticBattleConsumableMarker::Describe(Platform::Fields& fields) {
 
 void VanticBattleConsumableItems::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_heightBeforeFight, _heightInFight));
+  fields(FIELDS(_edgeBeforeFight, _heightBeforeFight, _heightInFight));
   fields(FIELDS(_bar, _activeConsumable, _markersContainer, _battleConsumableTooltip,
                 _highlightedSortingOrder));
   fields.Optional(FIELDS(_slots));
@@ -225,8 +225,11 @@ void VanticBattleConsumableItems::ShowBar() const {
   const bool hasItems = HasBattleItemsInInventory();
   _bar->SetActive(_controller->VanticBattleGameConfig().ConsumablesVisible && hasItems);
   Platform::RectTransform& place = *_bar->Transform().AsRectangle();
-  place.SetAnchoredPosition({place.AnchoredPosition().X,
-                             _controller->IsInPreBattle() ? _heightBeforeFight : _heightInFight});
+  const bool isBefore = _controller->IsInPreBattle();
+  const float edge = isBefore ? _edgeBeforeFight : 0;
+  place.SetAnchors({0.5F, edge}, {0.5F, edge});
+  place.SetAnchoredPosition(
+      {place.AnchoredPosition().X, isBefore ? _heightBeforeFight : _heightInFight});
 }
 
 std::vector<Battle::IBattleConsumableInfo*> VanticBattleConsumableItems::GetSortedBattleItems()

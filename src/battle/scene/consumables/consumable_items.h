@@ -122,7 +122,10 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
 
   std::vector<Platform::Handle<VanticBattleConsumableItem>> _slots;
   Platform::Handle<Platform::GameObject> _bar;
-  float _heightBeforeFight = 335;  // there the foot of the screen has the way into the fight
+  // There the foot of the screen has the team and the way into the fight. Its upper edge is a part
+  // of the screen's height.
+  float _edgeBeforeFight = 0.21F;
+  float _heightBeforeFight = 96;
   float _heightInFight = 45;
   Platform::Handle<Platform::GameObject> _activeConsumable;  // over the battle while he chooses
   Platform::Handle<Platform::RectTransform> _markersContainer;
