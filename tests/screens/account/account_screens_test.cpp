@@ -303,13 +303,14 @@ TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
 }
 
 TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
-  const auto play = [this](uint16_t level, PanelType end) {
-    PlayCampaign(level, end);
+  const int stage = Services.DataRoot()->GameSettings().RateUsPopupStage();
+  const auto play = [&](int level, PanelType end) {
+    PlayCampaign(static_cast<uint16_t>(level), end);
     return Screens().IsVisible(PanelType::RateUsPopup);
   };
-  EXPECT_FALSE(play(7, PanelType::BattleVictory));
-  EXPECT_FALSE(play(8, PanelType::BattleDefeat));
-  ASSERT_TRUE(play(8, PanelType::BattleVictory));
+  EXPECT_FALSE(play(stage - 1, PanelType::BattleVictory));
+  EXPECT_FALSE(play(stage, PanelType::BattleDefeat));
+  ASSERT_TRUE(play(stage, PanelType::BattleVictory));
   ASSERT_TRUE(Driver.RunUntilIdle());
 
   // He puts it off, and is asked again after three days.
@@ -321,14 +322,14 @@ TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
   ASSERT_TRUE(Driver.RunUntilIdle());
   constexpr int64_t kDay = 86400;
   moveClock(2 * kDay);
-  EXPECT_FALSE(play(9, PanelType::BattleVictory));
+  EXPECT_FALSE(play(stage + 1, PanelType::BattleVictory));
   moveClock(3 * kDay + 60);
-  ASSERT_TRUE(play(10, PanelType::BattleVictory));
+  ASSERT_TRUE(play(stage + 2, PanelType::BattleVictory));
   Screens().HidePanel(PanelType::RateUsPopup);
   ASSERT_TRUE(Driver.RunUntilIdle());
   Services.LocalData()->GameWasRated().Set(true);
   moveClock(100 * kDay);
-  EXPECT_FALSE(play(11, PanelType::BattleVictory));
+  EXPECT_FALSE(play(stage + 3, PanelType::BattleVictory));
 }
 
 TEST_F(AccountScreensTest, EveryFifthVictoryRemindsOfTheAccount) {
