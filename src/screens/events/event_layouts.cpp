@@ -10,6 +10,7 @@
 #include "model/items/item_template.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -28,7 +29,9 @@ const Platform::Registered<EventHeader, EventBackground, EventHeaderBundleLoader
 void EventHeader::Setup(const EventPointer& event) const {
   const int64_t end = event ? event->EndTs() : 0;
   _timer->SetTimer(static_cast<double>(end));
-  if (_endSwitch) _endSwitch->SetState(end <= Services().ProjectedServerTime()->GetTimeSeconds());
+  const bool hasEnded = end <= Services().ProjectedServerTime()->GetTimeSeconds();
+  if (_endSwitch) return _endSwitch->SetState(hasEnded);
+  _timer->Object().SetActive(!hasEnded);
 }
 
 Platform::Label* EventHeader::Description() const {

@@ -4,7 +4,6 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
-#include "base/enum_names.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/server_state.h"
@@ -161,19 +160,12 @@ class MissionsMilestoneProgressBarInitializer : public SceneObject {
   Platform::Handle<MilestoneProgressBarSetter> _milestoneProgressBarSetter;
 };
 
-enum class ExploreWay : int32_t { Tower, Portal, Missions };
-constexpr auto EnumNames(ExploreWay) {
-  using enum ExploreWay;
-  return std::to_array<Base::EnumEntry>(
-      {{Tower, "Tower"}, {Portal, "Portal"}, {Missions, "Missions"}});
-}
-
 // Tells that something waits behind one of the ways.
 class ExploreBadge : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_way, _badge));
+    fields(FIELDS(_badge));
   }
 
  protected:
@@ -182,40 +174,48 @@ class ExploreBadge : public SceneObject {
     const auto* const services = ServiceLocator();
     if (services && services->BadgeActions()) _badge->Setup(ConfigOf(*services->BadgeActions()));
   }
+  virtual CollectBadge::Config ConfigOf(const BadgeActions& actions) const = 0;
 
  private:
-  CollectBadge::Config ConfigOf(const BadgeActions& actions) const {
-    switch (_way) {
-      case ExploreWay::Tower:
-        return {.Events = actions.TowerEvents(),
-                .DoneDelegate = {&actions, &BadgeActions::CanTowerMilestoneBeCollected},
-                .ExclamationDelegate = {&actions, &BadgeActions::TowerExclamationDelegate}};
-      case ExploreWay::Portal:
-        return {.Events = actions.PortalExpeditionEvents(),
-                .ExclamationDelegate = {&actions, [&actions] {
-                                          const auto& tickets =
-                                              Services().Currencies()->GetCurrency(
-                                                  Model::CurrencyType::ExpeditionSkipTicket);
-                                          return actions.PortalExpeditionIsNew() ||
-                                                 tickets.CurrentAmount() != 0;
-                                        }}};
-      case ExploreWay::Missions:
-        return {
-            .Events = actions.MissionsEvents(),
+  Platform::Handle<CollectBadge> _badge;
+};
+
+class TowerBadge : public ExploreBadge {
+ protected:
+  CollectBadge::Config ConfigOf(const BadgeActions& actions) const override {
+    return {.Events = actions.TowerEvents(),
+            .DoneDelegate = {&actions, &BadgeActions::CanTowerMilestoneBeCollected},
+            .ExclamationDelegate = {&actions, &BadgeActions::TowerExclamationDelegate}};
+  }
+};
+
+class PortalBadge : public ExploreBadge {
+ protected:
+  CollectBadge::Config ConfigOf(const BadgeActions& actions) const override {
+    return {.Events = actions.PortalExpeditionEvents(),
+            .ExclamationDelegate = {&actions, [&actions] {
+                                      const auto& tickets = Services().Currencies()->GetCurrency(
+                                          Model::CurrencyType::ExpeditionSkipTicket);
+                                      return actions.PortalExpeditionIsNew() ||
+                                             tickets.CurrentAmount() != 0;
+                                    }}};
+  }
+};
+
+class MissionsBadge : public ExploreBadge {
+ protected:
+  CollectBadge::Config ConfigOf(const BadgeActions& actions) const override {
+    return {.Events = actions.MissionsEvents(),
             .DoneDelegate = {&actions, &BadgeActions::MissionDoneDelegate},
             .ExclamationDelegate = {&actions,
                                     [] { return !Services().SeenBadges()->Data().SeenMissions; }},
             .CounterDelegate = {&actions, &BadgeActions::MissionCounterDelegate}};
-    }
-    return {};
   }
-
-  ExploreWay _way = ExploreWay::Tower;
-  Platform::Handle<CollectBadge> _badge;
 };
 
 const Platform::Registered<ExploreStageBlocker, GoToPvPButton,
-                           MissionsMilestoneProgressBarInitializer, ExploreBadge>
+                           MissionsMilestoneProgressBarInitializer, TowerBadge, PortalBadge,
+                           MissionsBadge>
     registered;
 
 }  // namespace

@@ -1,0 +1,86 @@
+// German has longer texts. They fit on the screens of events, modes and the shop all the same.
+#include <gmock/gmock.h>
+
+#include "app/contract/main_screen.h"
+#include "app/contract/panels_manager.h"
+#include "base/format.h"
+#include "base/text.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "model/events/events.h"
+#include "model/texts/language_manager.h"
+#include "tests/support/application/steady_player.h"
+#include "tests/support/platform/look_check.h"
+#include "ui/cards/screens.h"
+
+namespace Brannick::Ui {
+namespace {
+
+class GermanTest : public testing::Test {
+ protected:
+  GermanTest() { Game.Services()->LanguageManager()->SetLanguage(Model::DeviceLanguage::German); }
+  void Look(const std::string& name) {
+    Game.Driver.Advance(3);
+    while (Game.Top() == PanelType::RewardsPopup) {
+      EXPECT_TRUE(Game.Tap("RewardsPopup/Collect"));
+      Game.Driver.Advance(2);
+    }
+    Game.Driver.Picture(Base::Format("german_{0}.png", name));
+    // Popups lie over other texts; whatever else is wrong counts.
+    const std::string flaws = FindFlaws();
+    for (const std::string_view flaw : Base::Split(flaws, "\n"))
+      EXPECT_TRUE(flaw.empty() || flaw.find(" covers ") != flaw.npos) << name << ": " << flaw;
+  }
+  template <class Opening>
+  void LookAt(const std::string& name, Opening opening) {
+    Game.Services()->PanelsManager()->Open(std::move(opening));
+    Look(name);
+  }
+
+  SteadyPlayer Game{{.IsFarOn = true, .SteadyStart = 1'797'422'400}};
+};
+
+TEST_F(GermanTest, Events) {
+  const auto& services = *Game.Services();
+  for (const auto& event :
+       services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime())) {
+    const PanelType screen = event->Data()->PanelType();
+    LookAt(event->Data()->Name(), PanelOpening(screen, EventConfig{event}));
+    if (screen == PanelType::BestScoreEventPanel) {
+      Game.Driver.PressBack();
+      EXPECT_TRUE(Game.Tap("Buttons/Ranking"));
+      Look("event_ranking");
+    }
+  }
+  for (const PanelType popup :
+       {PanelType::CollectHeroesEventPopup, PanelType::BattleEventRulesPopup,
+        PanelType::BestScoreEventRulesPopup}) {
+    LookAt(std::string(Base::EnumText(popup)), popup);
+    Game.Driver.PressBack();
+  }
+}
+
+TEST_F(GermanTest, Modes) {
+  for (const PanelType screen :
+       {PanelType::ArenaRanking, PanelType::EditDefenseTeamPanel, PanelType::TowerPanel,
+        PanelType::Portal, PanelType::BuyPortalSmashEnergyPopup}) {
+    LookAt(std::string(Base::EnumText(screen)), screen);
+  }
+}
+
+TEST_F(GermanTest, Shop) {
+  LookAt("shop", MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  // Its cards were there before he changed the language.
+  EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Featured"),
+              testing::HasSubstr("Die große Truhe"));
+  for (const char* const section : {"Beginner", "Chains", "Specials", "Daily", "Gems"}) {
+    EXPECT_TRUE(Game.Tap(std::string("Buttons/") + section));
+    Look(std::string("shop_") + section);
+  }
+  EXPECT_TRUE(Game.Tap("Buttons/Daily"));
+  EXPECT_TRUE(Game.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
+  Look("shop_question");
+}
+
+}  // namespace
+}  // namespace Brannick::Ui
