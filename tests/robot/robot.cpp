@@ -12,9 +12,12 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "base/enum_names.h"
+#include "base/number_text.h"
 #include "base/text.h"
 #include "framework/core/threading/thread_pool.h"
 #include "framework/services/assets/assets_loader.h"
+#include "framework/services/ports/device_account.h"
+#include "framework/services/ports/outside_services.h"
 #include "net/contract/network_communicator.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
@@ -30,6 +33,8 @@ namespace {
 
 using namespace Brannick;
 using Brannick::Server::GameServer;
+using Ostrel::Vantic::Ports::DeviceAccount;
+using Ostrel::Vantic::Ports::OutsideServices;
 using Platform::SeenObject;
 
 constexpr double kQuietSeconds = 0.3;
@@ -75,8 +80,15 @@ bool LeadsToBattle(std::string_view button) {
          button.ends_with("Challenge");
 }
 
+// Where the back button doesn't.
+bool LeadsOut(std::string_view button) {
+  return button == "SummonAnimationScreen" || button.ends_with("/Claim") ||
+         button.ends_with("/Leave") || button.ends_with("/Collect") || button.ends_with("/Next");
+}
+
 std::filesystem::path ReportFolder(std::uint32_t seed) {
-  const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
+  std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
+  std::ranges::replace(test, '/', '_');
   return BuildFolder() / "pictures/robot" / (test + "_" + std::to_string(seed));
 }
 
@@ -104,11 +116,15 @@ Player::~Player() {
 void Player::StartGame() {
   if (_game) _now = _game->ServerTime();
   _game.reset();
-  _game = std::make_unique<RunningGame>(RunningGame::Options{.IsFarOn = _options.IsFarOn,
-                                                             .IsGreeted = true,
-                                                             .HasTutorials = _options.HasTutorials,
-                                                             .SteadyStart = _now,
-                                                             .Folder = _folder});
+  _game =
+      std::make_unique<RunningGame>(RunningGame::Options{.EnemyStrength = _options.EnemyStrength,
+                                                         .IsFarOn = _options.IsFarOn,
+                                                         .IsGreeted = true,
+                                                         .HasTutorials = _options.HasTutorials,
+                                                         .SteadyStart = _now,
+                                                         .Folder = _folder});
+  // It remembers whose device it is, whatever becomes of the game.
+  OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(_folder / "account");
   _complaints = 0;
   const auto isThere = [&] { return TopScreen() || _game->Driver.IsSeen("PrivacyPolicy/Panel"); };
   EXPECT_TRUE(_game->RunUntil(isThere, 60));
@@ -116,11 +132,111 @@ void Player::StartGame() {
     EXPECT_TRUE(_game->Driver.Tap("Accept"));
   }
   EXPECT_TRUE(_game->RunUntil([&] { return TopScreen().has_value(); }, 60));
+  _game->Driver.Advance(3);  // what greets him comes by itself
 }
 
 void Player::Play(int steps) {
   for (int i = 0; i < steps; ++i)
-    Watch([this] { Step(); });
+    Do([this](const auto& touchables) { Act(touchables); });
+}
+
+void Player::Go(const std::vector<Visit>& visits) {
+  for (const Visit& visit : visits) {
+    _seen.clear();
+    const bool isLed = visit.Way == std::vector<std::string>{"play"};
+    for (int i = 0; isLed && i < 300 && !_seen.contains(visit.Screen); ++i)
+      Play(1);
+    if (!isLed) GoHome();
+    for (const std::string& stretch : visit.Way)
+      if (!isLed) Take(stretch);
+    if (_seen.contains(visit.Screen)) continue;
+    Find(Kind::Missing, std::string(Base::EnumText(visit.Screen)) + " doesn't open by " +
+                            (visit.Way.empty() ? "itself" : visit.Way.back()));
+  }
+}
+
+// Where popups may greet him, one after the other.
+void Player::GoHome() {
+  std::set<std::string> places;
+  for (int i = 0; i < 30 && CurrentPlace() != "MainScreen.3"; ++i) {
+    Do([&](const std::vector<Touchable>& touchables) {
+      const std::string place = CurrentPlace();
+      if (place.starts_with("MainScreen")) return TapNamed("BottomMenu/Home", "tap");
+      std::vector<Touchable> exits;
+      std::ranges::copy_if(touchables, std::back_inserter(exits), &LeadsOut, &Touchable::Name);
+      if (places.insert(place).second || exits.empty()) return GoBack();
+      Tap(*std::ranges::min_element(
+              exits, {}, [this](const Touchable& each) { return _buttons[each.Name].Pressed; }),
+          false);
+    });
+  }
+}
+
+void Player::Take(const std::string& stretch) {
+  const size_t blank = stretch.find(' ');
+  const std::string word = stretch.substr(0, blank);
+  if (stretch == "fight") return Fight();
+  if (stretch == "home") return GoHome();
+  if (stretch == "collect") {
+    while (TopScreen() == PanelType::RewardsPopup)
+      Take("RewardsPopup/Collect");
+    return;
+  }
+  Do([&](const auto&) {
+    if (stretch == "back") return GoBack();
+    if (stretch == "reinstall") return Reinstall();
+    if (stretch == "restart") {
+      Note("restart");
+      return StartGame();
+    }
+    if (word == "sleep") return Sleep(Base::ParseWhole<int>(stretch.substr(blank + 1)).value());
+    const bool isHow = word == "hold" || word == "drag";
+    TapNamed(isHow ? stretch.substr(blank + 1) : stretch, isHow ? word : "tap");
+  });
+}
+
+// What is on its way to its place can't be touched yet.
+void Player::TapNamed(const std::string& name, const std::string& how) {
+  const Platform::GameObject* object = nullptr;
+  for (int i = 0; i < 20; ++i) {
+    object = _game->Driver.Find(name);
+    for (const Touchable& each : FindTouchables()) {
+      if (!object || !each.Object->IsBelow(*object)) continue;
+      if (how != "drag") return Tap(each, how == "hold");
+      return Drag(each, {0, 500});
+    }
+    _game->Driver.Step(10);
+  }
+  _action = "missing";
+  Note("look for " + name);
+  const auto refusal = _game->Driver.Tap(name);
+  Find(Kind::Missing, refusal ? name + " isn't among the things to touch" : refusal.message());
+}
+
+// As his last battle was.
+bool Player::IsAutomatic() {
+  const auto found = _before.find(_game->Driver.Find("BattlePanel/Auto"));
+  return found != _before.end() && found->second.ends_with('1');
+}
+
+// By itself; whatever comes in between is read and closed.
+void Player::Fight() {
+  const auto isOver = [this] {
+    using enum PanelType;
+    const auto top = TopScreen();
+    return top == BattleVictory || top == BestScoreEventVictory || top == BattleDefeat;
+  };
+  for (int i = 0; i < 60 && !isOver(); ++i) {
+    Do([&](const auto&) {
+      if (TopScreen() != PanelType::Battle) return GoBack();
+      if (!IsAutomatic()) return TapNamed("BattlePanel/Auto", "tap");
+      Note("wait");
+      _action = "wait";
+      static_cast<void>(
+          _game->Driver.RunUntil([&] { return TopScreen() != PanelType::Battle; }, 10));
+    });
+  }
+  if (!isOver()) Find(Kind::DeadEnd, "the battle doesn't end");
 }
 
 void Player::PlayInBadWorld(int incidents) {
@@ -188,6 +304,15 @@ void Player::KillGame() {
   StartGame();
 }
 
+// On a device that has lost everything but knows whose it is.
+void Player::Reinstall() {
+  Note("reinstall");
+  _now = _game->ServerTime();
+  _game.reset();
+  std::filesystem::remove_all(_folder / "device");
+  StartGame();
+}
+
 // Whatever the game tells the player now, he reads and confirms. Soon it has to go on.
 void Player::EndIncident() {
   _game->Server.ClearScripts();
@@ -219,9 +344,14 @@ void Player::Watch(const std::function<void()>& play) {
     Find(Kind::Error, failures.GetTestPartResult(i).message());
 }
 
-void Player::Step() {
+void Player::Do(const Action& action) {
+  Watch([&] { DoOnce(action); });
+}
+
+void Player::DoOnce(const Action& action) {
   ++_step;
   const std::string place = CurrentPlace();
+  if (const auto screen = TopScreen()) _seen.insert(*screen);
   _before = LookAround();
   _requestsBefore = _game->Server.CountRequests("api/");
   _linksBefore = Platform::Host::Current().OpenedLinks().size();
@@ -232,12 +362,16 @@ void Player::Step() {
     _buttons.try_emplace(each.Name);
   }
   _stepsWithoutButtons = touchables.empty() ? _stepsWithoutButtons + 1 : 0;
-  Act(touchables);
+  action(touchables);
   Rest();
   const std::string next = CurrentPlace();
   _stepsHere = next == place ? _stepsHere + 1 : 0;
   _places[place].LeadTo[_action] = next;
-  if (const auto screen = TopScreen()) _ways.try_emplace(*screen, _trail);
+  if (const auto screen = TopScreen()) {
+    _ways.try_emplace(*screen, _trail);
+    _seen.insert(*screen);
+  }
+  if (next != place) _exits.try_emplace(place, _action);
   const auto button = _buttons.find(_action);
   if (button != _buttons.end() && HadEffect()) ++button->second.Effects;
   if (Platform::Application::Current().HasQuit()) {
@@ -259,7 +393,7 @@ void Player::Act(const std::vector<Touchable>& touchables) {
   }
   const int chance = Random(200);
   if (chance < 1) return ChangeWindow();
-  if (chance < 4) return Sleep();
+  if (chance < 4) return Sleep(Random(3) ? 1 + Random(8) : 10 + Random(30));
   if (chance < 14) return DragSomething();
   const Touchable* const choice = chance < 26 ? nullptr : Choose(touchables);
   choice ? Tap(*choice, chance < 36) : GoBack();
@@ -321,8 +455,7 @@ std::string Player::FindWayToNews(const std::string& from) const {
 }
 
 // The game goes to the background, and hours pass on all clocks.
-void Player::Sleep() {
-  const int hours = Random(3) ? 1 + Random(8) : 10 + Random(30);
+void Player::Sleep(int hours) {
   Note("sleep " + std::to_string(hours) + " hours");
   _action = "sleep";
   Platform::Application::Current().ReportPause(true);
@@ -360,12 +493,16 @@ void Player::DragSomething() {
   const auto draggables = FindDraggables();
   if (draggables.empty()) return GoBack();
   const Touchable& thing = draggables[Random(static_cast<int>(draggables.size()))];
+  const float way = static_cast<float>(Random(800) - 600);
+  Drag(thing, Random(4) ? Platform::Vector2{0, -way} : Platform::Vector2{way, 0});
+}
+
+void Player::Drag(const Touchable& thing, Platform::Vector2 way) {
   Note("drag " + thing.Name);
   _action = "drag";
   Platform::Input::Current().ReportPress(thing.Point);
   _game->Driver.Step();
-  const float way = static_cast<float>(Random(800) - 600);
-  _game->Driver.MoveBy(Random(4) ? Platform::Vector2{0, -way} : Platform::Vector2{way, 0});
+  _game->Driver.MoveBy(way);
   _game->Driver.Release();
 }
 
@@ -454,6 +591,20 @@ void Player::CheckBooks() {
     Find(Kind::Books, difference);
 }
 
+// What passes by may cover something for a moment.
+void Player::CheckLook() {
+  std::vector<std::string> flaws;
+  for (const std::string_view flaw : Base::Split(FindFlaws(), "\n")) {
+    if (!flaw.empty() && !_known.contains(std::string(flaw))) flaws.emplace_back(flaw);
+  }
+  if (flaws.empty()) return;
+  _game->Driver.Advance(1.5);
+  const std::string later = FindFlaws();
+  for (const std::string& flaw : flaws) {
+    if (later.find(flaw) != later.npos) Find(Kind::Flaw, flaw);
+  }
+}
+
 void Player::CheckAll() {
   if (_isWorldBad) return;
   const auto complaints = _game->Server.Complaints();
@@ -464,10 +615,7 @@ void Player::CheckAll() {
     Find(Kind::Restart, _game->Driver.TextOf("GameReloadPanel/Window/Message"));
   }
   CheckBooks();
-  const std::string flaws = FindFlaws();
-  for (const std::string_view flaw : Base::Split(flaws, "\n")) {
-    if (!flaw.empty()) Find(Kind::Flaw, std::string(flaw));
-  }
+  CheckLook();
   if (_stepsWithoutButtons == kLongestWait) {
     Find(Kind::DeadEnd, "there is nothing to touch at " + CurrentPlace());
   }
@@ -519,8 +667,8 @@ std::string Player::Report() const {
   for (size_t i = 0; i < _findings.size(); ++i) {
     const Finding& finding = _findings[i];
     text += std::to_string(i + 1) + ". step " + std::to_string(finding.Step) + ", " +
-            std::string(Base::EnumText(finding.Is)) + ": " + finding.What + "\n     after " +
-            finding.Trail.back() + "\n";
+            std::string(Base::EnumText(finding.Is)) + ": " + finding.What + "\n";
+    if (!finding.Trail.empty()) text += "     after " + finding.Trail.back() + "\n";
   }
   text += "\nscreens never seen:";
   for (const Base::EnumEntry& screen : Base::kEnumEntries<PanelType>) {

@@ -18,7 +18,7 @@
 
 namespace Robot {
 
-enum class Kind { Error, Complaint, Restart, Blocked, Books, DeadEnd, Flaw };
+enum class Kind { Error, Complaint, Restart, Blocked, Books, DeadEnd, NoEffect, Missing, Flaw };
 constexpr auto EnumNames(Kind) {
   using enum Kind;
   return std::to_array<Base::EnumEntry>({{Error, "error"},
@@ -27,6 +27,8 @@ constexpr auto EnumNames(Kind) {
                                          {Blocked, "blocked input"},
                                          {Books, "books that differ"},
                                          {DeadEnd, "dead end"},
+                                         {NoEffect, "button without effect"},
+                                         {Missing, "missing screen or button"},
                                          {Flaw, "flaw"}});
 }
 
@@ -39,6 +41,14 @@ struct Finding {
   std::string Screen;              // as text
 };
 
+// A screen and the way there from home: buttons as `Platform::TestDriver` finds them, "back",
+// "sleep 8" for hours, "fight" to the end of a battle, "hold" and "drag" before the name of a
+// thing.
+struct Visit {
+  Brannick::PanelType Screen;
+  std::vector<std::string> Way;
+};
+
 // Plays the game as a curious person does: he presses what he has not pressed yet, and notes what
 // he doesn't like. The same seed makes the same steps.
 class Player : public Base::Living {
@@ -47,11 +57,14 @@ class Player : public Base::Living {
     std::uint32_t Seed = 1;
     bool IsFarOn = false;
     bool HasTutorials = false;
+    double EnemyStrength = 1;
   };
   explicit Player(const Options& options);
   ~Player();
 
   void Play(int steps);
+  // Each in turn, and its buttons that he hasn't pressed yet.
+  void Go(const std::vector<Visit>& visits);
   // Meanwhile the server fails, the client is killed, clocks jump. Each time the world becomes good
   // again, and he must be able to go on.
   void PlayInBadWorld(int incidents);
@@ -78,16 +91,26 @@ class Player : public Base::Living {
   // The program, on the data that the last run has left.
   void StartGame();
   void KillGame();
+  void Reinstall();
   void BeginIncident();
   void EndIncident();
   void Watch(const std::function<void()>& play);
-  void Step();
+  // One step: what he does, and what comes of it.
+  using Action = std::function<void(const std::vector<Touchable>&)>;
+  void Do(const Action& action);
+  void DoOnce(const Action& action);
+  void GoHome();
+  void Take(const std::string& stretch);
+  void TapNamed(const std::string& name, const std::string& how);
+  void Fight();
+  bool IsAutomatic();
   void Act(const std::vector<Touchable>& touchables);
   void Tap(const Touchable& touchable, bool isLong);
-  void Sleep();
+  void Sleep(int hours);
   void ChangeWindow();
   void GoBack();
   void DragSomething();
+  void Drag(const Touchable& thing, Platform::Vector2 way);
   const Touchable* ChooseTile(const std::vector<Touchable>& touchables);
   const Touchable* Choose(const std::vector<Touchable>& touchables);
   // The first button of the shortest way to a place with buttons that were never pressed.
@@ -98,6 +121,7 @@ class Player : public Base::Living {
   bool IsBlocked() const;
   bool HadEffect() const;
   void CheckBooks();
+  void CheckLook();
   void CheckAll();
 
   std::string CurrentPlace() const;
@@ -122,6 +146,8 @@ class Player : public Base::Living {
   std::map<std::string, Place> _places;
   std::map<std::string, Button> _buttons;
   std::map<Brannick::PanelType, std::vector<std::string>> _ways;  // the steps that led to a screen
+  std::map<std::string, std::string> _exits;                      // how places were left first
+  std::set<Brannick::PanelType> _seen;                            // on this visit
 
   // Of this step.
   std::vector<std::string> _log;

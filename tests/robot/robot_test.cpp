@@ -18,6 +18,7 @@
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "tests/robot/robot.h"
+#include "tests/robot/tours.h"
 #include "tests/support/tables/written_tables.h"
 
 namespace Robot {
@@ -115,6 +116,17 @@ TEST(RobotTest, PlaysOnInABadWorld) {
   player.PlayInBadWorld(Wish("STEPS", 20));
   Judge(player);
 }
+
+class TourTest : public testing::TestWithParam<Tour> {};
+
+TEST_P(TourTest, ShowsItsScreens) {
+  Player player(GetParam().Options);
+  player.Go(GetParam().Visits);
+  Judge(player);
+}
+
+INSTANTIATE_TEST_SUITE_P(Robot, TourTest, testing::ValuesIn(Tours()),
+                         [](const auto& tour) { return tour.param.Name; });
 
 }  // namespace
 }  // namespace Robot

@@ -48,16 +48,6 @@ void Collect(GameObject& object, std::string_view name, std::vector<GameObject*>
     Collect(*child, name, found);
 }
 
-// Takes "[2]" off the end; nothing without it.
-std::optional<size_t> TakePlace(std::string_view& step) {
-  const size_t bracket = step.rfind('[');
-  if (bracket == std::string_view::npos || !step.ends_with(']')) return {};
-  size_t place = 0;
-  std::from_chars(step.data() + bracket + 1, step.data() + step.size() - 1, place);
-  step = step.substr(0, bracket);
-  return place;
-}
-
 std::string TextBelow(const GameObject& object) {
   std::string text;
   for (const Label* const label : object.GetAllBelow<Label>()) {
@@ -66,6 +56,29 @@ std::string TextBelow(const GameObject& object) {
     text += shown;
   }
   return text;
+}
+
+// Takes "[2]" or "[Claim]" off the end: the third, or the first that shows this text.
+std::string_view TakeChoice(std::string_view& step) {
+  const size_t bracket = step.rfind('[');
+  if (bracket == std::string_view::npos || !step.ends_with(']')) return {};
+  const std::string_view choice = step.substr(bracket + 1, step.size() - bracket - 2);
+  step = step.substr(0, bracket);
+  return choice;
+}
+
+// Leaves the chosen one alone.
+void Choose(std::string_view choice, std::vector<GameObject*>& objects) {
+  std::erase_if(objects, [](const GameObject* each) { return !each->IsActiveInHierarchy(); });
+  size_t place = 0;
+  const char* const end = choice.data() + choice.size();
+  if (std::from_chars(choice.data(), end, place).ptr != end) {
+    const auto found = std::ranges::find_if(objects, [choice](const GameObject* each) {
+      return TextBelow(*each).find(choice) != std::string::npos;
+    });
+    place = static_cast<size_t>(found - objects.begin());
+  }
+  objects = place < objects.size() ? std::vector{objects[place]} : std::vector<GameObject*>();
 }
 
 // What is inactive above an inactive object, or it itself.
@@ -181,7 +194,7 @@ std::vector<GameObject*> TestDriver::FindAll(std::string_view name) const {
     const size_t slash = std::min(name.find('/'), name.size());
     std::string_view step = name.substr(0, slash);
     name.remove_prefix(std::min(slash + 1, name.size()));
-    const std::optional<size_t> place = TakePlace(step);
+    const std::string_view choice = TakeChoice(step);
     std::vector<GameObject*> found;
     for (GameObject* const base : bases) {
       if (isFirst) {
@@ -196,9 +209,7 @@ std::vector<GameObject*> TestDriver::FindAll(std::string_view name) const {
     for (GameObject* const each : found) {
       if (std::ranges::find(bases, each) == bases.end()) bases.push_back(each);
     }
-    if (!place) continue;
-    std::erase_if(bases, [](const GameObject* each) { return !each->IsActiveInHierarchy(); });
-    bases = *place < bases.size() ? std::vector{bases[*place]} : std::vector<GameObject*>();
+    if (!choice.empty()) Choose(choice, bases);
   }
   std::ranges::stable_partition(bases, &GameObject::IsActiveInHierarchy);
   // Screens below the present one can have things of the same name.

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "tests/robot/robot.h"
+
+namespace Robot {
+
+// A part of the game that one robot sees while others see the rest.
+struct Tour {
+  std::string Name;
+  Player::Options Options;
+  std::vector<Visit> Visits;
+};
+const std::vector<Tour>& Tours();
+
+// The screens that no tour shows, each with its reason.
+const std::map<Brannick::PanelType, std::string>& ScreensWithoutTour();
+
+}  // namespace Robot
