@@ -351,7 +351,7 @@ void Player::Do(const Action& action) {
 void Player::DoOnce(const Action& action) {
   ++_step;
   const std::string place = CurrentPlace();
-  if (const auto screen = TopScreen()) _seen.insert(*screen);
+  See();
   _before = LookAround();
   _requestsBefore = _game->Server.CountRequests("api/");
   _linksBefore = Platform::Host::Current().OpenedLinks().size();
@@ -367,10 +367,7 @@ void Player::DoOnce(const Action& action) {
   const std::string next = CurrentPlace();
   _stepsHere = next == place ? _stepsHere + 1 : 0;
   _places[place].LeadTo[_action] = next;
-  if (const auto screen = TopScreen()) {
-    _ways.try_emplace(*screen, _trail);
-    _seen.insert(*screen);
-  }
+  See();
   if (next != place) _exits.try_emplace(place, _action);
   const auto button = _buttons.find(_action);
   if (button != _buttons.end() && HadEffect()) ++button->second.Effects;
@@ -380,6 +377,14 @@ void Player::DoOnce(const Action& action) {
   }
   _log = _game->Driver.TakeLog();
   CheckAll();
+  See();
+}
+
+void Player::See() {
+  const auto screen = TopScreen();
+  if (!screen) return;
+  _ways.try_emplace(*screen, _trail);
+  _seen.insert(*screen);
 }
 
 void Player::Act(const std::vector<Touchable>& touchables) {

@@ -116,6 +116,7 @@ class Player : public Base::Living {
   // The first button of the shortest way to a place with buttons that were never pressed.
   std::string FindWayToNews(const std::string& from) const;
 
+  void See();
   void Rest();
   std::string Awaited() const;
   bool IsBlocked() const;

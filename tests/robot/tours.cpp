@@ -89,9 +89,7 @@ const std::vector<Tour>& Tours() {
            {PurchaseConfirmation,
             {shop, "ShopScreenPanel/Buttons/Daily", "ShopItemSlotGridCollectionItem[0]/Buy"}},
            {OfferInstancePopup, {"OfferMiniature[0]"}},
-           {NewHeroRewardPopup,
-            {shop, "Buttons/Beginner", "Beginner/OfferInstanceGridCollectionSlot[0]/Buy",
-             "PurchaseConfirmationPopup/Yes", "home"}},
+
            {RewardsPopup, {shop, "Buttons/Gems", "Gems/OfferInstanceGridCollectionSlot[0]/Buy"}},
 
        }},
@@ -165,6 +163,7 @@ const std::vector<Tour>& Tours() {
            {SummonPreview, {summon, "SummonCardInstanceBehaviour[3]"}},
            {HeroTemplatePopup,
             {summon, "SummonCardInstanceBehaviour[3]", "SummonPreviewScreen/Stats"}},
+           {NewHeroRewardPopup, {"sleep 30", "restart", "home"}},
            {PreviewSingleHero, {summon, "SummonCardInstanceBehaviour[0]"}},
            {SummonAnimation,
             {summon, "SummonCardInstanceBehaviour[3]", "SummonPreviewScreen/Summon"}},

@@ -40,13 +40,16 @@ std::filesystem::path PrepareFolders(const std::filesystem::path& folder) {
   return folder / "server";
 }
 
-// Jobs that sleep until somebody wakes them don't count.
+// Jobs that sleep until somebody wakes them don't count. One that begins or ends to wait for the
+// network meanwhile is seen at a second look.
 bool IsJobAtWork(const Brannick::ServiceLocator& services) {
   using Ostrel::Core::Threading::ThreadStatus;
-  return std::ranges::any_of(
-      services.ThreadPool()->GetThreadsInfo().ThreadsInUse, [](const auto& thread) {
-        return thread->Status() == ThreadStatus::Running || thread->IsWaitingForNetwork();
-      });
+  const auto threads = services.ThreadPool()->GetThreadsInfo().ThreadsInUse;
+  const auto isAtWork = [](const auto& thread) {
+    return thread->Status() == ThreadStatus::Running || thread->IsWaitingForNetwork() ||
+           thread->Status() == ThreadStatus::Running || thread->IsWaitingForNetwork();
+  };
+  return std::ranges::any_of(threads, isAtWork);
 }
 
 // The server's clock begins at noon of a Wednesday, so that no test meets a midnight or another

@@ -24,6 +24,8 @@ std::shared_ptr<IThreadRun> ThreadPoolThread::TryStart(std::string_view name, Jo
     _run = run;
     _currentActionName = name.empty() ? "unnamed action" : name;
     _actionToExecute = std::move(job);
+    _status = ThreadStatus::Running;  // also while the system has yet to wake it
+    _runningSince = _timestampGenerator->GetMillisecondsFromStartupDouble();
   }
   _newAction.notify_one();
   return run;

@@ -19,20 +19,18 @@ void ThreadRun::Wait(int32_t milliseconds, std::string_view debugInfo) {
 void ThreadRun::Sleep(std::string debugInfo, std::optional<Milliseconds> atMost) {
   const bool isNeglected = IsShutdown();
   if (isNeglected) debugInfo += " => neglected because of shutdown";
-  SetLastDebugInfo(std::move(debugInfo));
-  Notify(ThreadStatus::Waiting);
-  if (isNeglected) return;
-  {
-    std::unique_lock lock(_lock);
-    const auto isAwake = [this] { return _isAwake; };
-    if (atMost) {
-      _wake.wait_for(lock, _cancellationToken, *atMost, isAwake);
-    } else {
-      _wake.wait(lock, _cancellationToken, isAwake);
-    }
-    _isAwake = false;
+  std::unique_lock lock(_lock);
+  _lastDebugInfo = std::move(debugInfo);
+  if (isNeglected) return Notify(ThreadStatus::Waiting);
+  const auto isAwake = [this] { return _isAwake; };
+  if (!_isAwake) Notify(ThreadStatus::Waiting);
+  if (atMost) {
+    _wake.wait_for(lock, _cancellationToken, *atMost, isAwake);
+  } else {
+    _wake.wait(lock, _cancellationToken, isAwake);
   }
-  if (!IsShutdown()) Notify(ThreadStatus::Running);
+  _isAwake = false;
+  if (!_cancellationToken.stop_requested()) Notify(ThreadStatus::Running);
 }
 
 void ThreadRun::Resume(std::string_view debugInfo) {
@@ -40,6 +38,8 @@ void ThreadRun::Resume(std::string_view debugInfo) {
     const std::lock_guard lock(_lock);
     _lastDebugInfo = "Resume() : " + std::string(debugInfo);
     _isAwake = true;
+    // It has something to do from now on, not only when the system has woken it.
+    if (!_cancellationToken.stop_requested()) Notify(ThreadStatus::Running);
   }
   _wake.notify_all();
 }
@@ -68,11 +68,9 @@ void ThreadRun::NetworkRequestResume() {
 }
 
 void ThreadRun::SetNetworkWait(bool isWaiting, std::string_view debugInfo) {
-  {
-    const std::lock_guard lock(_lock);
-    _isWaitingForNetwork = isWaiting;
-    _lastDebugInfo = debugInfo;
-  }
+  const std::lock_guard lock(_lock);
+  _isWaitingForNetwork = isWaiting;
+  _lastDebugInfo = debugInfo;
   Notify(isWaiting ? ThreadStatus::Waiting : ThreadStatus::Running);
 }
 
@@ -86,18 +84,8 @@ std::string ThreadRun::LastDebugInfo() const {
   return _lastDebugInfo;
 }
 
-void ThreadRun::SetLastDebugInfo(std::string debugInfo) {
-  const std::lock_guard lock(_lock);
-  _lastDebugInfo = std::move(debugInfo);
-}
-
 void ThreadRun::Notify(ThreadStatus status) {
-  std::shared_ptr<IThreadStatusNotifier> notifier;
-  {
-    const std::lock_guard lock(_lock);
-    notifier = _notifier.lock();
-  }
-  if (notifier) notifier->SetState(status);
+  if (const auto notifier = _notifier.lock()) notifier->SetState(status);
 }
 
 }  // namespace Ostrel::Core::Threading

@@ -67,9 +67,8 @@ class ThreadRun final : public IThreadRun {
   using Milliseconds = std::chrono::milliseconds;
 
   void Sleep(std::string debugInfo, std::optional<Milliseconds> atMost);
-  void Notify(ThreadStatus status);
+  void Notify(ThreadStatus status);  // with the lock held
   void SetNetworkWait(bool isWaiting, std::string_view debugInfo);
-  void SetLastDebugInfo(std::string debugInfo);
 
   const std::stop_token _cancellationToken;
 
