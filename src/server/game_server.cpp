@@ -135,6 +135,9 @@ class GameServer::Implementation {
     if (request.Path == "unlogged/createplayer") _rules.OnPlayerCreated(request);
     const Script script = TakeScript(request.Path);
     Send(std::move(reply), script, response);
+    std::string& last = _lastAnswers[request.Path];
+    if (script.IsOld && !last.empty()) response.body = last;
+    if (request.Path.starts_with("api/")) last = response.body;
     _stopping.wait_for(lock, script.Delay, [this] { return _isStopping; });
     _rules.OnEnd(request);
   }
@@ -143,6 +146,7 @@ class GameServer::Implementation {
   Game _game;
   ClientRules _rules;
   std::map<std::string, Script> _scripts;
+  std::map<std::string, std::string> _lastAnswers;
   std::map<std::string, int> _requests;
   std::vector<std::pair<std::string, std::string>> _reports;
   mutable std::mutex _mutex;  // of all above

@@ -24,6 +24,7 @@ struct Script {
   bool IsPacked = false;            // if the client takes gzip
   std::optional<std::string> Text;  // in place of the tables
   std::size_t MissingBytes = 0;     // of the end
+  bool IsOld = false;               // what the path answered the last time
   std::vector<std::pair<std::string, std::vector<std::uint8_t>>> Tables;  // behind the others
   std::string WrongHashOf;  // a table, in the list of hashes
 };

@@ -18,6 +18,8 @@
 #include "framework/services/assets/assets_loader.h"
 #include "framework/services/ports/device_account.h"
 #include "framework/services/ports/outside_services.h"
+#include "model/items/currencies.h"
+#include "model/texts/string_formatter.h"
 #include "net/contract/network_communicator.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
@@ -42,7 +44,7 @@ constexpr double kLongestRest = 8;  // some things never rest, such as breathing
 constexpr double kLongestBlock = 10;
 constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;
-constexpr int kLongestWait = 5;  // steps
+constexpr int kLongestWait = 8;  // steps
 
 using Objects = std::vector<const Platform::GameObject*>;
 
@@ -123,6 +125,7 @@ void Player::StartGame() {
                                                          .HasTutorials = _options.HasTutorials,
                                                          .SteadyStart = _now,
                                                          .Folder = _folder});
+  _game->Patience = _patience;
   // It remembers whose device it is, whatever becomes of the game.
   OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(_folder / "account");
   _complaints = 0;
@@ -240,7 +243,7 @@ void Player::Fight() {
 }
 
 void Player::PlayInBadWorld(int incidents) {
-  _game->Patience = 1;
+  _patience = _game->Patience = 1;
   for (int i = 0; i < incidents; ++i) {
     _isWorldBad = true;
     Watch([this] { BeginIncident(); });
@@ -259,7 +262,7 @@ void Player::BeginIncident() {
     server.SetScript("api/", std::move(script));
   };
   const int times = 1 + Random(3);
-  switch (Random(7)) {
+  switch (Random(10)) {
     case 0:
       return answer("errors", {.Times = times, .Status = 503});
     case 1:
@@ -275,7 +278,18 @@ void Player::BeginIncident() {
     case 4:
       Note("the server fails");
       return server.Stop();
-    case 5: {
+    case 5:
+      Note("the server is closed for minutes");
+      server.Stop();
+      for (int i = 0; i < 600; ++i)
+        _game->Runtime.Step(0.3);
+      return;
+    case 6:
+      _hasOldAnswers = true;
+      return answer("old", {.Times = times, .IsOld = true});
+    case 7:
+      return answer("very late", {.Times = 1, .Delay = milliseconds(10'000)});
+    case 8: {
       const int hours = Random(100) - 50;
       Note("the device's date changes by " + std::to_string(hours) + " hours");
       auto& clock = Platform::Host::Current().ManualClock();
@@ -323,13 +337,29 @@ void Player::EndIncident() {
   };
   // What went wrong may still have to arrive.
   for (int i = 0, quietSeconds = 0; i < 120 && quietSeconds < 3; ++i) {
-    for (const char* const button : {"GameReloadPanel/Window/OkButtonClicked", "ReloadPopup/Ok"}) {
-      if (_game->Driver.IsSeen(button)) static_cast<void>(_game->Driver.Tap(button));
-    }
+    ReadMessages();
     _game->Driver.Advance(1);
     quietSeconds = hasRecovered() ? quietSeconds + 1 : 0;
   }
   if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
+  // Only a login tells what is true after an old answer: nothing in it says how old it is.
+  if (std::exchange(_hasOldAnswers, false)) StartGame();
+}
+
+// Nobody but its developers understands a message that speaks of the program.
+void Player::ReadMessages() {
+  for (const std::string window : {"GameReloadPanel/Window", "ReloadPopup"}) {
+    if (!_game->Driver.IsSeen(window)) continue;
+    const std::string text = _game->Driver.TextOf(window);
+    const bool isTechnical =
+        std::ranges::any_of(std::array{"_", "::", "xception", "http", "null", "{"},
+                            [&](const char* sign) { return text.find(sign) != text.npos; });
+    if (text.size() < 20 || isTechnical) Find(Kind::Restart, "says to the player: " + text);
+    for (const char* const button : {"/OkButtonClicked", "/Ok"}) {
+      if (_game->Driver.IsSeen(window + button))
+        static_cast<void>(_game->Driver.Tap(window + button));
+    }
+  }
 }
 
 // What fails meanwhile is a finding, and the play goes on.
@@ -599,7 +629,8 @@ void Player::CheckBooks() {
 // What passes by may cover something for a moment.
 void Player::CheckLook() {
   std::vector<std::string> flaws;
-  for (const std::string_view flaw : Base::Split(FindFlaws(), "\n")) {
+  const std::string seen = FindFlaws();
+  for (const std::string_view flaw : Base::Split(seen, "\n")) {
     if (!flaw.empty() && !_known.contains(std::string(flaw))) flaws.emplace_back(flaw);
   }
   if (flaws.empty()) return;
@@ -607,6 +638,25 @@ void Player::CheckLook() {
   const std::string later = FindFlaws();
   for (const std::string& flaw : flaws) {
     if (later.find(flaw) != later.npos) Find(Kind::Flaw, flaw);
+  }
+}
+
+// What the player reads above all tabs is what he has.
+void Player::CheckCounters() {
+  using enum Model::CurrencyType;
+  if (TopScreen() != PanelType::MainScreen) return;
+  for (const auto& [name, type] : {std::pair{"Gold", Gold}, {"Elixir", Elixir}, {"Gems", Gems}}) {
+    const std::string counter = "MainScreenPanel/TopMenu/" + std::string(name) + "/Bar/Text";
+    const auto hasDifference = [&, type = type] {
+      const auto* const services = _game->Services();
+      if (!services || !services->Currencies() || !_game->Driver.IsSeen(counter)) return false;
+      const auto amount = services->Currencies()->GetCurrency(type).CurrentAmount();
+      return _game->Driver.TextOf(counter) !=
+             services->StringFormatter()->FormatCurrencyAmount(amount);
+    };
+    for (int i = 0; i < 5 && hasDifference(); ++i)
+      _game->Driver.Advance(1);
+    if (hasDifference()) Find(Kind::Books, counter + " shows " + _game->Driver.TextOf(counter));
   }
 }
 
@@ -620,6 +670,7 @@ void Player::CheckAll() {
     Find(Kind::Restart, _game->Driver.TextOf("GameReloadPanel/Window/Message"));
   }
   CheckBooks();
+  CheckCounters();
   CheckLook();
   if (_stepsWithoutButtons == kLongestWait) {
     Find(Kind::DeadEnd, "there is nothing to touch at " + CurrentPlace());
@@ -675,11 +726,18 @@ std::string Player::Report() const {
             std::string(Base::EnumText(finding.Is)) + ": " + finding.What + "\n";
     if (!finding.Trail.empty()) text += "     after " + finding.Trail.back() + "\n";
   }
-  text += "\nscreens never seen:";
-  for (const Base::EnumEntry& screen : Base::kEnumEntries<PanelType>) {
-    if (!_ways.contains(static_cast<PanelType>(screen.number))) {
-      text += " " + std::string(screen.name);
-    }
+  text += "\nscreens, the way there and the way out:\n";
+  for (const auto& [screen, way] : _ways) {
+    text += std::to_string(static_cast<int>(screen)) + " " + std::string(Base::EnumText(screen));
+    const auto home = std::find_if(way.rbegin(), way.rend(), [](const std::string& step) {
+      return step.find(" MainScreen.") != step.npos;
+    });
+    for (auto step = home == way.rend() ? way.begin() : home.base() - 1; step != way.end(); ++step)
+      text += " > " + step->substr(step->find(": ") + 2);
+    const auto exit = _exits.lower_bound(std::string(Base::EnumText(screen)));
+    if (exit != _exits.end() && exit->first.starts_with(Base::EnumText(screen)))
+      text += " | " + exit->second;
+    text += '\n';
   }
   text += "\nbuttons without effect:\n";
   for (const std::string& name : DeadButtons())

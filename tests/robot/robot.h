@@ -94,6 +94,7 @@ class Player : public Base::Living {
   void Reinstall();
   void BeginIncident();
   void EndIncident();
+  void ReadMessages();
   void Watch(const std::function<void()>& play);
   // One step: what he does, and what comes of it.
   using Action = std::function<void(const std::vector<Touchable>&)>;
@@ -122,6 +123,7 @@ class Player : public Base::Living {
   bool IsBlocked() const;
   bool HadEffect() const;
   void CheckBooks();
+  void CheckCounters();
   void CheckLook();
   void CheckAll();
 
@@ -137,6 +139,8 @@ class Player : public Base::Living {
   std::mt19937 _random;
   std::int64_t _now = 1'780'000'000;
   std::unique_ptr<RunningGame> _game;
+  double _patience = 60;  // however busy the machine is
+  bool _hasOldAnswers = false;
   bool _isWorldBad = false;  // errors and restarts are no wonder then
   int _step = 0;
   std::ofstream _steps;

@@ -10,6 +10,7 @@
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/inventory.h"
+#include "platform/network/http_client.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
@@ -29,10 +30,21 @@ int Wish(const char* name, int usual) {
   return text ? Base::ParseWhole<int>(text).value_or(usual) : usual;
 }
 
+// Where a robot gets depends a little on how busy the machine is. What only looks wrong fails when
+// somebody asks for a seed, and is listed else.
 void Judge(const Player& player) {
   std::printf("%s", player.Report().c_str());
-  for (const Finding& finding : player.Findings())
-    EXPECT_EQ(finding.Is, Kind::Flaw) << finding.What;
+  const bool isStrict = std::getenv("SEED");
+  for (const Finding& finding : player.Findings()) {
+    if (isStrict || finding.Is != Kind::Flaw)
+      ADD_FAILURE() << Base::EnumText(finding.Is) << ": " << finding.What;
+  }
+  if (!isStrict) return;
+  for (const std::string& button : player.DeadButtons()) {
+    const bool isKnown = std::ranges::any_of(
+        ButtonsWithoutEffect(), [&](const auto& known) { return button.ends_with(known.first); });
+    EXPECT_TRUE(isKnown) << "has no effect: " << button;
+  }
 }
 
 // Above all screens, and as large as they are.
@@ -66,6 +78,15 @@ TEST(RobotTest, FindsEachKindOfFault) {
   };
   GLog::Error("planted error");
   EXPECT_TRUE(finds(Kind::Error, "planted error"));
+
+  Platform::SendHttp({.Url = game.Server.Address() + "api/player/init"});
+  EXPECT_TRUE(finds(Kind::Complaint, "no device_id"));
+
+  player.Go({{PanelType::Tests, {"BottomMenu/Guild", "NoSuchButton"}}});
+  EXPECT_TRUE(finds(Kind::Missing, "NoSuchButton is not there", 0));
+  EXPECT_TRUE(finds(Kind::Missing, "Tests doesn't open", 0));
+  ASSERT_TRUE(game.CloseAllPopups());
+  ASSERT_TRUE(game.Driver.Tap("BottomMenu/Guild"));
 
   auto& letters = Plant("Letters");
   for (const char* const name : {"One", "Other"})
@@ -115,6 +136,17 @@ TEST(RobotTest, PlaysOnInABadWorld) {
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true});
   player.PlayInBadWorld(Wish("STEPS", 20));
   Judge(player);
+}
+
+// No screen is forgotten: each stands in one of the two lists, with its way or its reason.
+TEST(ToursTest, LeadToEachScreen) {
+  for (const auto& entry : Base::kEnumEntries<Brannick::PanelType>) {
+    const auto screen = static_cast<Brannick::PanelType>(entry.number);
+    const bool isToured = std::ranges::any_of(Tours(), [screen](const Tour& tour) {
+      return std::ranges::count(tour.Visits, screen, &Visit::Screen) > 0;
+    });
+    EXPECT_NE(isToured, ScreensWithoutTour().contains(screen)) << entry.name;
+  }
 }
 
 class TourTest : public testing::TestWithParam<Tour> {};

@@ -65,9 +65,7 @@ const std::vector<Tour>& Tours() {
             {"Right/Quests", "QuestsPanel/Tabs/Daily",
              "QuestMilestoneGridCollectionSlot[2]/Tile/Rewards"}},
            {CyclicRewardsPopup, {"sleep 160", "restart", "home"}},
-           {PlayerRecoveryPopup,
-            {settings, "SettingsPanel/Account", "AccountManagementPanel/SignIn", "reinstall",
-             "home"}},
+           {PlayerRecoveryPopup, {"reinstall", "home"}},
        }},
       {"Heroes",
        {.IsFarOn = true},
@@ -75,6 +73,7 @@ const std::vector<Tour>& Tours() {
            {HeroInstanceDetails, {heroes, hero}},
            {UpgradeSkill, {heroes, hero, "HeroInstanceGridItem[0]/Skill/Train/Button"}},
            {Ascend, {heroes, hero, ascend}},
+           {PreviewSingleHero, {heroes, hero, ascend, "AscendScreen/Hero/Shown/Touch"}},
            {AutoAscend, {heroes, hero, ascend, "AscendScreen/Auto"}},
            {AscendWarningPopup,
             {heroes, hero, ascend, "AscendScreen/Auto", "AutoAscendPopup/Ascend"}},
@@ -114,6 +113,19 @@ const std::vector<Tour>& Tours() {
                                           "FullDeckPopup/Fight", "fight", "home"},
                                          {fightEvent, "collect", "Ranking/Open"})},
            {BattleEventAwaitingRewardsPopup, {"sleep 60", "restart", "home"}},
+       }},
+      // A whole round of its milestones takes thirty summons, with gems and room for the heroes.
+      {"Summons",
+       {.IsFarOn = true},
+       {
+           {MainScreen, {heroes, "Foot/Level/LevelUp", "SelectMax", "Sheet/LevelUp", "back"}},
+           {RewardsPopup,
+            {shop, "Buttons/Gems", "Gems/OfferInstanceGridCollectionSlot[3]/Buy",
+             "PurchaseConfirmationPopup/Yes"}},
+           {SummonEventResetMilestonesPopup, Repeated(3,
+                                                      {summonEvent, "SummonEventPanel/GoToSummon",
+                                                       "SummonPreviewScreen/SummonTen", "home"},
+                                                      {summonEvent, "collect"})},
        }},
       {"Modes",
        {.IsFarOn = true},
@@ -193,10 +205,24 @@ const std::map<Brannick::PanelType, std::string>& ScreensWithoutTour() {
       {Arena, "has no screen"},
       {Boss, "has no screen"},
       {PortalSelectedExpedition, "has no screen"},
+      {Intro, "waits for a story that opens it"},
+      {Reload, "comes only in a bad world"},
       {BugReporter, "is for developers"},
       {Tests, "is for developers"},
   };
   return screens;
+}
+
+const std::map<std::string, std::string>& ButtonsWithoutEffect() {
+  static const std::map<std::string, std::string> buttons{
+      {"/Slot (#;#)", "tiles without neighbours of their colour stay"},
+      {"/VanticEnemyHero/Touch", "only holding it tells of the enemy"},
+      {"/HomeScreenPanel/Team/Heroes", "the hero says something"},
+      {"/SkillLevelSlotGridCollectionSlot", "may be the level that is shown"},
+      {"/BottomMenu/Shop", "may be the open tab"},
+      {"/FriendsInvitePopup/Window/Invite", "the device asks whom to send it to"},
+  };
+  return buttons;
 }
 
 }  // namespace Robot

@@ -18,5 +18,7 @@ const std::vector<Tour>& Tours();
 
 // The screens that no tour shows, each with its reason.
 const std::map<Brannick::PanelType, std::string>& ScreensWithoutTour();
+// The ends of the names of buttons that may do nothing, each with its reason.
+const std::map<std::string, std::string>& ButtonsWithoutEffect();
 
 }  // namespace Robot

@@ -88,7 +88,10 @@ class Critic {
     const Vector3 scale = object.Transform().LocalScale();
     if (!object.IsActiveInHierarchy() || object.IsDestroyed() || scale.X == 0) return;
     const RectTransform* const rectangle = object.Transform().AsRectangle();
-    if (rectangle && object.Get<RectMask>()) window = AreaOf(*rectangle);
+    if (rectangle && object.Get<RectMask>()) {
+      const Rect own = AreaOf(*rectangle);
+      window = window == _screen ? own : Overlap(window, own);
+    }
     ++_number;
     const Label* const label = object.Get<Label>();
     const Graphic* const graphic = object.Get<Graphic>();
