@@ -103,9 +103,9 @@ TEST_F(OfferSectionsTest, LetGoOfWhatHasEnded) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/offers/getoffers"));
 }
 
-class ChainStoryTest : public OfferSectionsTest {
+class OfferChainTest : public OfferSectionsTest {
  protected:
-  ChainStoryTest() {
+  OfferChainTest() {
     Assets.Set(1, Platform::Template::Read(R"(object "Card" {
         OfferBehaviour {} OfferBehaviourAnimationHelper {} Animator {} AnimatorCallbackHelper {} })",
                                            "card"));
@@ -136,7 +136,7 @@ class ChainStoryTest : public OfferSectionsTest {
   int _ended = 0;
 };
 
-TEST_F(ChainStoryTest, TellsOfEachPurchase) {
+TEST_F(OfferChainTest, TellsOfEachPurchase) {
   OffersSectionAnimationHelper& story = *_section->AnimationHelper();
   story.PlayOpenAnimation(Count());
   EXPECT_TRUE(IsBlocked());
@@ -167,7 +167,7 @@ TEST_F(ChainStoryTest, TellsOfEachPurchase) {
   EXPECT_THAT(Plays(), ElementsAre("Combine", "Combine", "all Combine"));
 }
 
-TEST_F(ChainStoryTest, EndsWhateverBecomesOfTheCards) {
+TEST_F(OfferChainTest, EndsWhateverBecomesOfTheCards) {
   OffersSectionAnimationHelper& story = *_section->AnimationHelper();
   story.PlayReopenOffersAnimation(Count());
   _section->Cleanup();
