@@ -29,7 +29,12 @@ function(add_layer name)
   target_compile_options(${name} PRIVATE ${OWN_WARNINGS})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC ${LAYER_${name}_MAY_INCLUDE})
-  target_precompile_headers(${name} REUSE_FROM precompiled)
+  if(BRANNICK_SANITIZE AND name STREQUAL platform)
+    # Whole games pass through it many thousand times. Precompiled headers must be optimised alike.
+    target_compile_options(${name} PRIVATE -O1)
+  else()
+    target_precompile_headers(${name} REUSE_FROM precompiled)
+  endif()
 endfunction()
 
 # Object libraries hand on their settings but not their objects, so that classes which register

@@ -1,6 +1,5 @@
 // What players do with their heroes in an evening, by tapping and swiping alone.
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <map>
@@ -19,7 +18,7 @@
 #include "model/player/seen_badges.h"
 #include "platform/scene/game_object.h"
 #include "screens/heroes/ascend_screen.h"
-#include "tests/support/application/running_game.h"
+#include "tests/support/application/steady_player.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
@@ -27,39 +26,12 @@ namespace {
 
 constexpr int64_t kEvening = 1'797'440'000;
 
-class Player : public RunningGame {
+class Player : public SteadyPlayer {
  public:
   Player(const std::filesystem::path& folder, int64_t now, bool isFarOn)
-      : RunningGame({.IsFarOn = isFarOn, .SteadyStart = now, .Folder = folder}) {
-    const auto isAsked = [&] { return Driver.IsSeen("PrivacyPolicy/Panel"); };
-    const auto isHome = [&] {
-      return Services() && Services()->PanelsManager() &&
-             Services()->PanelsManager()->IsVisible(PanelType::MainScreen);
-    };
-    EXPECT_TRUE(RunUntil([&] { return isAsked() || isHome(); }, 600));
-    if (isAsked()) static_cast<void>(Driver.Tap("Accept"));
-    EXPECT_TRUE(RunUntil(isHome, 600));
-    EXPECT_TRUE(CloseAllPopups());
-  }
+      : SteadyPlayer({.IsFarOn = isFarOn, .SteadyStart = now, .Folder = folder}) {}
 
-  PanelType Top() const { return Services()->PanelsManager()->GetTopMostPanel()->Type(); }
   Model::HeroesInventory& Heroes() const { return Services()->DataRoot()->HeroesInventory(); }
-  // A busy machine takes its time.
-  testing::AssertionResult Until(const std::function<bool()>& condition) {
-    return RunUntil(condition, 120);
-  }
-  // Waits until it can be tapped.
-  testing::AssertionResult Tap(const std::string& name) {
-    testing::AssertionResult result = testing::AssertionFailure();
-    const auto tapped = Until([&] { return result = Driver.Tap(name); });
-    if (!tapped) return result << "\n" << Driver.Dump();
-    Driver.Advance(0.5);
-    return testing::AssertionSuccess();
-  }
-  void ClaimRewards() {
-    EXPECT_TRUE(Until([&] { return Top() == PanelType::RewardsPopup; }));
-    EXPECT_TRUE(Tap("RewardsPopup/Collect"));
-  }
   // Whom the details show.
   HeroPointer Shown() const {
     const auto top = Services()->PanelsManager()->GetTopMostPanel();
@@ -76,12 +48,8 @@ class Player : public RunningGame {
   }
 };
 
-std::filesystem::path FolderFor(const char* name) {
-  return std::filesystem::path(testing::TempDir()) / (name + std::to_string(getpid()));
-}
-
 TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
-  const std::filesystem::path folder = FolderFor("heroes_story_");
+  const std::filesystem::path folder = SteadyPlayer::FolderFor("heroes_story");
   std::optional<Player> player(std::in_place, folder, kEvening, true);
   const auto tap = [&](const std::string& name) { return player->Tap(name); };
 
@@ -155,6 +123,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   if (player->Top() == PanelType::AscendWarningPopup) {
     EXPECT_TRUE(tap("AscendWarningPopup/Window/Right"));
   }
+  EXPECT_TRUE(player->Until([&] { return player->Top() == PanelType::RewardsPopup; }));
   player->ClaimRewards();
   EXPECT_LT(player->Heroes().Data().size(), heroes);
   EXPECT_TRUE(tap("AscendScreen/Leave"));
@@ -178,7 +147,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
 }
 
 TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
-  const std::filesystem::path folder = FolderFor("new_hero_");
+  const std::filesystem::path folder = SteadyPlayer::FolderFor("new_hero");
   {
     Player player(folder, kEvening, false);
     EXPECT_TRUE(player.Tap("BottomMenu/Summon"));

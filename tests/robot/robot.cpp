@@ -44,7 +44,7 @@ constexpr double kLongestRest = 8;  // some things never rest, such as breathing
 constexpr double kLongestBlock = 10;
 constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;
-constexpr int kLongestWait = 8;  // steps
+constexpr int kLongestWait = 5;  // steps
 
 using Objects = std::vector<const Platform::GameObject*>;
 
@@ -380,6 +380,9 @@ void Player::Do(const Action& action) {
 
 void Player::DoOnce(const Action& action) {
   ++_step;
+  // A fight may play by itself for some seconds, and a person waits.
+  for (int i = 0; i < 10 && FindTouchables().empty(); ++i)
+    _game->Driver.Advance(0.5);
   const std::string place = CurrentPlace();
   See();
   _before = LookAround();

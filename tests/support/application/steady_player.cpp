@@ -42,9 +42,9 @@ PanelType SteadyPlayer::Top() const {
 
 testing::AssertionResult SteadyPlayer::Tap(const std::string& name) {
   testing::AssertionResult result = testing::AssertionFailure();
-  static_cast<void>(RunUntil([&] { return Driver.IsSeen(name); }));
+  static_cast<void>(Until([&] { return Driver.IsSeen(name); }));
   Driver.Advance(0.3);  // what moves is missed easily
-  const auto tapped = RunUntil([&] { return result = Driver.Tap(name); });
+  const auto tapped = Until([&] { return result = Driver.Tap(name); });
   if (!tapped) return result << "\n" << Driver.Dump();
   Driver.Advance(0.5);
   return testing::AssertionSuccess();

@@ -22,6 +22,10 @@ class SteadyPlayer : public RunningGame {
   explicit SteadyPlayer(const Options& options);
 
   Brannick::PanelType Top() const;
+  // A busy machine takes its time.
+  testing::AssertionResult Until(const std::function<bool()>& condition) {
+    return RunUntil(condition, 120);
+  }
   // Waits until it can be tapped.
   testing::AssertionResult Tap(const std::string& name);
   // Takes the rewards that are shown, one popup after the other.

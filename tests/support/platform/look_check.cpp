@@ -21,7 +21,7 @@ using namespace Platform;
 constexpr float kTolerance = 1;   // units
 constexpr float kSlack = 0.2F;    // of a line's height: few letters are as high as their line
 constexpr float kOpaque = 0.85F;  // alpha
-constexpr float kFaint = 0.1F;    // alpha that nobody would read
+constexpr float kFaint = 0.05F;   // alpha that nobody would read
 
 bool Holds(const Rect& outer, const Rect& inner) {
   return inner.X >= outer.X - kTolerance && inner.Y >= outer.Y - kTolerance &&
