@@ -41,5 +41,5 @@ draw() {
 }
 export -f draw
 find "$sheets" -mindepth 1 -maxdepth 1 -type d -print0 | xargs -0 -P "$(nproc)" -I{} bash -c 'draw "$1"' _ {}
-find "$sheets" -name flaws.txt -exec grep -H . {} + | sed "s|^$sheets/||" > "$sheets/flaws.txt"
+find "$sheets" -mindepth 2 -name flaws.txt -exec grep -H . {} + | sed "s|^$sheets/||" > "$sheets/flaws.txt"
 say "$(find "$sheets" -maxdepth 1 -name '*.png' | wc -l) sheets lie in $sheets"
