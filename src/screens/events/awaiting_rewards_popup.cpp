@@ -16,7 +16,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
-#include "platform/ui/rect_transform.h"
 #include "screens/events/event_layouts.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/home/home_popups.h"
@@ -70,27 +69,15 @@ class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
       rewards.push_back(
           {.ItemTemplateId = static_cast<uint16_t>(item.ItemId()), .Amount = item.Amount()});
     }
-    PlaceRow(rewards.size());
     _rewardsGrid->Setup(RewardItems(rewards));
     Show(*config.Reward);
   }
   virtual void Show(const Model::PlayerAwaitingReward& reward) = 0;
 
  private:
-  // A short row stands in the middle, a long one begins at the left.
-  void PlaceRow(size_t rewards) {
-    Platform::RectTransform& row = *_rewardsGrid->Transform().AsRectangle();
-    if (_rowWidth == 0) _rowWidth = row.Width();
-    const float wanted = kCardWidth * static_cast<float>(rewards);
-    row.SetSizeOn(Platform::Axis::Horizontal, rewards > 3 ? _rowWidth : wanted);
-  }
-
-  static constexpr float kCardWidth = 156;  // with the gap beside it
-
   Platform::Handle<RewardEntryGridCollection> _rewardsGrid;
 
   // At run time.
-  float _rowWidth = 0;  // as it is drawn
   bool _isWaitingForResponse = false;
 };
 

@@ -33,7 +33,6 @@
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
-#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -321,7 +320,6 @@ class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
 
  protected:
   void Setup(CyclicRewardsPopupConfig& config) override {
-    _grid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
     _grid->Setup(RewardItems(config.Rewards));
   }
 

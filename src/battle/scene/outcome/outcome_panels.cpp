@@ -154,7 +154,9 @@ Platform::Routine BattleVictoryPanel::PlayShow() {
 void BattleVictoryPanel::ShowContent() {
   _contentShown = true;
   _contentActivationSwitch->SetState(true);
-  auto rewards = OpenedWith().RewardedItems;
+  std::vector<Model::RewardEntrySlot> rewards;
+  for (const Model::RewardEntrySlot& reward : OpenedWith().RewardedItems)
+    reward.AddTo(rewards);
   std::ranges::stable_partition(rewards,
                                 [](const auto& reward) { return reward.HeroTemplateId == 0; });
   _hasRewardsSwitch->SetState(!rewards.empty());

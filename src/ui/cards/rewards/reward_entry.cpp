@@ -14,6 +14,8 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/theme/auto_part.h"
+#include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/items/item_card.h"
@@ -181,6 +183,37 @@ void RewardEntryGridCollectionSlot::Describe(Platform::Fields& fields) {
 void RewardEntryGridCollection::CustomAwake() {
   CollectionOf::CustomAwake();
   if (_loopGrid) _loopGrid->VirtualGrid().SetChildAlignment(Platform::Alignment::MiddleCenter);
+}
+
+void RewardEntryGridCollection::Setup(const Config& config, ItemsPointer items) {
+  FitFrame(items ? static_cast<int>(items->size()) : 0);
+  CollectionOf::Setup(config, std::move(items));
+}
+
+// Several lists may share a frame, so each only adds what it needs.
+void RewardEntryGridCollection::FitFrame(int count) {
+  if (!_frame) {
+    for (auto* above = Transform().Parent(); above && !_frame; above = above->Parent()) {
+      const auto* const part = above->Object().Get<Platform::AutoPart>();
+      if (part && part->Kind() == Platform::AutoKind::Window) _frame = above->AsRectangle();
+    }
+  }
+  if (!_frame || !_loopGrid || (_mostRows <= 1 && _firstRow == 0)) return;
+  VirtualGridLayoutGroup& grid = _loopGrid->VirtualGrid();
+  if (grid.Shape().CellSize == Platform::Vector2{}) _loopGrid->SpawnElements(0);  // sizes them
+  const Platform::GridShape shape = grid.Shape();
+  const int rows = std::min(shape.RowsWithin(Transform().AsRectangle()->Width(), count), _mostRows);
+  const float further = shape.SpaceFor(Platform::Axis::Vertical, std::max(rows, 1)) -
+                        shape.SpaceFor(Platform::Axis::Vertical, 1);
+  const float grown = further * Transform().LocalScale().Y + (count > 0 ? _firstRow : 0);
+  const Platform::Vector2 size = _frame->SizeDelta();
+  _frame->SetSizeDelta({size.X, size.Y + grown - std::exchange(_grown, grown)});
+}
+
+void RewardEntryGridCollection::Describe(Platform::Fields& fields) {
+  CollectionOf::Describe(fields);
+  fields(FIELDS(_mostRows, _firstRow));
+  fields.Optional(FIELDS(_frame));
 }
 
 void RewardEntryFilterGridCollectionExtension::InitializeInternal() {

@@ -103,9 +103,27 @@ class RewardEntryGridCollectionSlot : public BasicGridCollectionSlot<Model::Rewa
 // Rewards in a list, in its middle when they are few:
 //
 //   _rewards->Setup(RewardItems(rewards));
+//
+// What is around them, the window unless a layout names something else, is drawn for one row. It
+// becomes higher with each further one, up to `_mostRows`; the others are scrolled to.
 class RewardEntryGridCollection : public CollectionOf<RewardEntryGridCollectionSlot> {
+ public:
+  using CollectionOf::Setup;
+  void Setup(const Config& config, ItemsPointer items) override;
+  void Describe(Platform::Fields& fields) override;
+
  protected:
   void CustomAwake() override;
+
+ private:
+  void FitFrame(int count);
+
+  Platform::Handle<Platform::RectTransform> _frame;
+  int32_t _mostRows = 1;
+  float _firstRow = 0;  // is room that the frame hasn't got as long as there are no rewards
+
+  // At run time.
+  float _grown = 0;
 };
 std::vector<std::shared_ptr<Model::RewardEntrySlot>> RewardItems(
     const std::vector<Model::RewardEntrySlot>& rewards);

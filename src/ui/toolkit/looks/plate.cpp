@@ -20,9 +20,7 @@ using Platform::Vector2;
 const Platform::Registered<Plate, Rays, ElementLook> registered;
 
 constexpr Platform::HexColor Hex(uint32_t rgb) {
-  const auto channel = [rgb](int shift) {
-    return static_cast<float>(rgb >> shift & 0xFF) / 255;
-  };
+  const auto channel = [rgb](int shift) { return static_cast<float>(rgb >> shift & 0xFF) / 255; };
   return {{channel(16), channel(8), channel(0), 1}};
 }
 
@@ -74,6 +72,7 @@ void Plate::Describe(Platform::Fields& fields) {
 void Rays::Draw(Platform::Drawing& drawing) const {
   const Platform::Rect area = Rectangle().Rect();
   if (_count < 1 || area.Width <= 0 || area.Height <= 0) return;
+  if (_fades) return DrawFading(drawing);
   const Vector2 center{area.X + area.Width * _center.X, area.Y + area.Height * _center.Y};
   const Vector2 low{area.X - center.X, area.Y - center.Y};
   const Vector2 high{low.X + area.Width, low.Y + area.Height};
@@ -104,9 +103,37 @@ void Rays::Draw(Platform::Drawing& drawing) const {
   }
 }
 
+// Pieces of each ray, one fainter than the other.
+void Rays::DrawFading(Platform::Drawing& drawing) const {
+  constexpr int kPieces = 8;
+  constexpr double kCircle = 2 * std::numbers::pi;
+  const Platform::Rect area = Rectangle().Rect();
+  const Vector2 center{area.X + area.Width * _center.X, area.Y + area.Height * _center.Y};
+  const double start =
+      Platform::Runtime::Current().Time().Time * static_cast<double>(_degreesPerSecond) / 360;
+  const auto at = [&](double turn, int piece) {
+    const auto x = static_cast<float>(std::cos(turn * kCircle));
+    const auto y = static_cast<float>(std::sin(turn * kCircle));
+    const float part = static_cast<float>(piece) / kPieces;
+    return Vector2{center.X + x * part * area.Width * (x > 0 ? 1 - _center.X : _center.X),
+                   center.Y + y * part * area.Height * (y > 0 ? 1 - _center.Y : _center.Y)};
+  };
+  for (int piece = 0; piece < kPieces; ++piece) {
+    Platform::Color color = DrawnColor();
+    color.A *= 1 - static_cast<float>(piece) / kPieces;
+    for (int32_t ray = 0; ray < _count; ++ray) {
+      const double from = start + static_cast<double>(ray) / _count;
+      const double to = from + 0.5 / _count;
+      const std::array corners{at(from, piece), at(from, piece + 1), at(to, piece + 1),
+                               at(to, piece)};
+      drawing.Add(Platform::Drawing::Shape{.Corners = corners, .Fill = color});
+    }
+  }
+}
+
 void Rays::Describe(Platform::Fields& fields) {
   Graphic::Describe(fields);
-  fields(FIELDS(_count, _center, _degreesPerSecond));
+  fields(FIELDS(_count, _center, _degreesPerSecond, _fades));
 }
 
 void ElementLook::SetStateInternal(int, int newValue, Mode) {

@@ -32,7 +32,8 @@ class Plate : public Platform::Graphic {
   float _shadow = 0;  // a soft one around
 };
 
-// Rays from a point, as far as the rectangle reaches. They turn slowly if they have a speed.
+// Rays from a point, as far as the rectangle reaches, or fading on the way to its edge. They turn
+// slowly if they have a speed.
 class Rays : public Platform::Graphic {
  public:
   void Draw(Platform::Drawing& drawing) const override;
@@ -40,13 +41,16 @@ class Rays : public Platform::Graphic {
   void Describe(Platform::Fields& fields) override;
 
  private:
+  void DrawFading(Platform::Drawing& drawing) const;
+
   int32_t _count = 12;
   Platform::Vector2 _center{0.5F, 0.5F};  // in parts of the rectangle
   float _degreesPerSecond = 0;
+  bool _fades = false;
 };
 
-// Shows one of the five elements, by the numbers of `HeroColor`: in the colours of a plate, and as a
-// sign. After them comes a grey one, for heroes whom the player doesn't have.
+// Shows one of the five elements, by the numbers of `HeroColor`: in the colours of a plate, and as
+// a sign. After them comes a grey one, for heroes whom the player doesn't have.
 class ElementLook : public BasicMultiSwitch {
  public:
   void Describe(Platform::Fields& fields) override;

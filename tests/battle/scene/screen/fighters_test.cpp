@@ -293,6 +293,14 @@ TEST_F(FightersTest, Outcomes) {
   Open({PanelType::BattleVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory.png");
+  config.RewardedItems.push_back({.ItemTemplateId = 1, .Amount = 50});  // with the others
+  for (const uint16_t item : {3, 4, 5})
+    config.RewardedItems.push_back({.ItemTemplateId = item, .Amount = 2});
+  Open({PanelType::BattleVictory, config});
+  Driver.Advance(3);
+  Driver.Picture("victory_full.png");
+  EXPECT_THAT(Driver.TextOf("Rewards"), testing::HasSubstr("500"));
+  EXPECT_TRUE(Driver.IsSeen("Rewards/RewardEntryGridCollectionSlot[5]")) << "in a second row";
   Open({PanelType::BestScoreEventVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory_score.png");
