@@ -13,8 +13,6 @@ namespace {
 
 TEST(ModesTest, Look) {
   RunningGame game({.IsFarOn = true});
-  game.ServerAhead =
-      36 * 3600 - std::time(nullptr) % (24 * 3600);  // at noon the others have fought
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
   const auto look = [&](const std::string& name) {

@@ -35,7 +35,7 @@ testing::AssertionResult RunUntilAllIsSent(RunningGame& game) {
 }
 
 TEST(ReportsTest, AnErrorArrivesOnceAndWithoutTheToken) {
-  RunningGame game;
+  RunningGame game({.SteadyStart = {}});
   ASSERT_TRUE(game.Start());
   const std::string token = game.Services()->LoginManager()->Token();
   for (int i = 0; i < 3; ++i) {
@@ -50,7 +50,7 @@ TEST(ReportsTest, AnErrorArrivesOnceAndWithoutTheToken) {
 
 // The watchdog writes its report while the main thread sleeps; then the system ends the process.
 void StandStillAndDie(const std::filesystem::path& device) {
-  RunningGame game({.Folder = device});
+  RunningGame game({.SteadyStart = {}, .Folder = device});
   ASSERT_TRUE(game.Start());
   while (game.Services()->FileStorage()->GetAllFilesInDirectory("anr", false).empty())
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -63,7 +63,7 @@ TEST(ReportsTest, AStallThatEndedInAKillIsToldByTheNextStart) {
   std::filesystem::remove_all(device);
   EXPECT_EXIT(StandStillAndDie(device), testing::KilledBySignal(SIGKILL), "");
 
-  RunningGame game({.Folder = device});
+  RunningGame game({.SteadyStart = {}, .Folder = device});
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   ASSERT_TRUE(RunUntilAllIsSent(game));
   game.Services()->ApplicationController()->ReloadGame("", true);

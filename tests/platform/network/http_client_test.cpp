@@ -28,17 +28,24 @@ class HttpClientTest : public testing::Test {
                              request.get_header_value("Content-Type") + "|" + request.body,
                          "text/plain");
     });
+    // Waits until the test lets it go on.
     _server.Get("/slow", [this](const auto&, auto& answer) {
       ++_slow;
-      std::this_thread::sleep_for(500ms);
+      _isReleased.wait(false);
       answer.set_content("late", "text/plain");
     });
-    // Three pieces with pauses; the number of milliseconds is the query.
-    _server.Get("/pieces", [](const auto& request, auto& answer) {
-      const std::chrono::milliseconds pause(std::stoi(request.get_param_value("pause")));
-      answer.set_content_provider(3, "x/y", [pause](size_t, size_t, httplib::DataSink& sink) {
-        std::this_thread::sleep_for(pause);
+    // Ten pieces with pauses of a fifth of a second.
+    _server.Get("/pieces", [](const auto&, auto& answer) {
+      answer.set_content_provider(10, "x/y", [](size_t, size_t, httplib::DataSink& sink) {
+        std::this_thread::sleep_for(200ms);
         return sink.write("x", 1);
+      });
+    });
+    // Its text never comes.
+    _server.Get("/stuck", [this](const auto&, auto& answer) {
+      answer.set_content_provider(1, "x/y", [this](size_t, size_t, auto&) {
+        _isReleased.wait(false);
+        return false;
       });
     });
     _server.Get("/away", [](const auto&, auto& answer) { answer.set_redirect("/missing"); });
@@ -51,10 +58,15 @@ class HttpClientTest : public testing::Test {
       std::this_thread::yield();
   }
   ~HttpClientTest() override {
+    Release();
     _server.stop();
     _thread.join();
   }
 
+  void Release() {
+    _isReleased = true;
+    _isReleased.notify_all();
+  }
   std::string Url(const std::string& path) const {
     return "http://127.0.0.1:" + std::to_string(_port) + path;
   }
@@ -72,6 +84,7 @@ class HttpClientTest : public testing::Test {
   int _port = 0;
   std::thread _thread;
   std::atomic<int> _slow = 0;
+  std::atomic<bool> _isReleased = false;
 };
 
 TEST_F(HttpClientTest, BringsAnswersAndErrorsUnpacked) {
@@ -93,8 +106,8 @@ TEST_F(HttpClientTest, BringsAnswersAndErrorsUnpacked) {
 
 TEST_F(HttpClientTest, TheTimeOutBoundsTheWaitNotTheBody) {
   EXPECT_EQ(FailureOf({.Url = Url("/slow"), .Timeout = 100ms}), Cause::Timeout);
-  EXPECT_EQ(FailureOf({.Url = Url("/pieces?pause=250"), .Timeout = 600ms}), std::nullopt);
-  EXPECT_EQ(FailureOf({.Url = Url("/pieces?pause=600"), .Timeout = 200ms}), Cause::Timeout);
+  EXPECT_EQ(FailureOf({.Url = Url("/stuck"), .Timeout = 100ms}), Cause::Timeout);
+  EXPECT_EQ(FailureOf({.Url = Url("/pieces"), .Timeout = 1800ms}), std::nullopt);
 }
 
 TEST_F(HttpClientTest, WaitingForOthersCounts) {
@@ -104,16 +117,15 @@ TEST_F(HttpClientTest, WaitingForOthersCounts) {
   while (_slow < 2)
     std::this_thread::yield();
   EXPECT_EQ(FailureOf({.Url = Url("/missing"), .Timeout = 100ms}), Cause::Timeout);
+  Release();
   for (std::thread& other : others)
     other.join();
   EXPECT_EQ(FailureOf({.Url = Url("/missing")}), std::nullopt);
 }
 
 TEST_F(HttpClientTest, CanBeAborted) {
-  const auto start = std::chrono::steady_clock::now();
   const HttpWatcher watcher{.IsAborted = [this] { return _slow > 0; }};
   EXPECT_EQ(FailureOf({.Url = Url("/slow")}, watcher), Cause::Aborted);
-  EXPECT_LT(std::chrono::steady_clock::now() - start, 450ms);
 }
 
 TEST_F(HttpClientTest, SecretsAreNotRedirectedElsewhere) {

@@ -1,9 +1,13 @@
 #include "tests/support/app/screen_test.h"
 
+#include <array>
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <string>
+#include <utility>
 
+#include "app/panels/panels_settings.h"
 #include "base/json.h"
 #include "base/record.h"
 #include "data/tables/static/game_settings.h"
@@ -59,6 +63,25 @@ std::shared_ptr<Platform::Asset> FindFile(uint64_t fileId, bool withBundles) {
   return Ostrel::Vantic::Assets::MakeSprite(std::move(*image), file->second.filename());
 }
 
+template <int32_t number>
+struct OtherScreen : PanelBehaviour {
+  OtherScreen() : PanelBehaviour(static_cast<Brannick::PanelType>(number)) {}
+};
+
+// The tests of one group of screens don't have the others. An empty one stands in for each but the
+// unknown one, so that they see which one was opened.
+template <int32_t... numbers>
+bool AddOtherScreens(std::integer_sequence<int32_t, numbers...>) {
+  static const std::array names{"OtherScreen" + std::to_string(numbers)...};
+  const App::PanelsSettings known;
+  const auto add = [&]<int32_t number>() {
+    if (!known.GetPanelAssetPath(static_cast<PanelType>(number + 1)).empty()) return;
+    const Platform::Registered<OtherScreen<number + 1>> registered(names[number]);
+  };
+  (add.template operator()<numbers>(), ...);
+  return true;
+}
+
 }  // namespace
 
 ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::ResourceManager>()) {
@@ -80,6 +103,8 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
   _store->Initialize();
   Services.SetSeenBadges(&_seenBadges.emplace(Services));
   Services.SetBadgeActions(&_badgeActions);
+  [[maybe_unused]] static const bool areAllThere = AddOtherScreens(
+      std::make_integer_sequence<int32_t, Base::kEnumEntries<PanelType>.size() - 1>());
   Platform::Template::Load("UI/PanelsManager")->Instantiate(&Platform::Canvas::Create());
   Driver.Step(2);
 }

@@ -17,6 +17,7 @@
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/thread_pool.h"
+#include "framework/core/threading/thread_pool_thread.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "model/events/events.h"
@@ -27,6 +28,7 @@
 #include "tests/support/paths.h"
 
 using Ostrel::Kernel::ProcessState;
+using namespace Ostrel::Core::Threading;
 
 namespace {
 
@@ -40,22 +42,27 @@ std::filesystem::path PrepareFolders(const std::filesystem::path& folder) {
   return folder / "server";
 }
 
-// Jobs that sleep until somebody wakes them don't count. One that begins or ends to wait for the
-// network meanwhile is seen at a second look.
-bool IsJobAtWork(const Brannick::ServiceLocator& services) {
-  using Ostrel::Core::Threading::ThreadStatus;
-  const auto threads = services.ThreadPool()->GetThreadsInfo().ThreadsInUse;
-  const auto isAtWork = [](const auto& thread) {
-    return thread->Status() == ThreadStatus::Running || thread->IsWaitingForNetwork() ||
-           thread->Status() == ThreadStatus::Running || thread->IsWaitingForNetwork();
+// Jobs that sleep until somebody wakes them don't count, unless they are to end. One that begins or
+// ends to wait for the network meanwhile is seen at a second look.
+bool IsJobAtWork(const ThreadPool& pool) {
+  const auto threads = pool.GetThreadsInfo();
+  const auto isEnding = [](const auto& thread) {
+    return !thread->IsShutdown() && dynamic_cast<const ThreadPoolThread&>(*thread).IsCancelled();
   };
-  return std::ranges::any_of(threads, isAtWork);
+  const auto isAtWork = [&](const auto& thread) {
+    return thread->Status() == ThreadStatus::Running || thread->IsWaitingForNetwork() ||
+           thread->Status() == ThreadStatus::Running || thread->IsWaitingForNetwork() ||
+           isEnding(thread);
+  };
+  return std::ranges::any_of(threads.ThreadsInUse, isAtWork) ||
+         std::ranges::any_of(threads.FreeThreads, isEnding);
 }
 
-// The server's clock begins at noon of a Wednesday, so that no test meets a midnight or another
-// day's shop.
+// The server's clock begins where that of a steady game does.
 std::function<int64_t()> RealTime() {
-  return [begin = std::time(nullptr)] { return 1'797'422'400 + std::time(nullptr) - begin; };
+  return [ahead = *RunningGame::Options().SteadyStart - std::time(nullptr)] {
+    return std::time(nullptr) + ahead;
+  };
 }
 
 // The device's date may be set later, its uptime can't.
@@ -121,7 +128,8 @@ void RunningGame::WaitForJobs() {
   while (true) {
     // Between two runs of the game there is nobody who could be asked.
     const auto* const services = Services();
-    const bool isAtWork = services && services->ThreadPool() && IsJobAtWork(*services);
+    const bool isAtWork =
+        services && services->ThreadPool() && IsJobAtWork(*services->ThreadPool());
     if (!isAtWork && services) {
       _isImpatient = false;
       return;

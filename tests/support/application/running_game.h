@@ -13,8 +13,9 @@
 #include "server/game_server.h"
 #include "tests/support/platform/test_driver.h"
 
-// The whole game, with a server of its own, on a made-up device. Jobs and server need real time, so
-// that is what passes here, unless the game is to be steady.
+// The whole game, with a server of its own, on a made-up device. It is steady: its time passes with
+// the frames alone, also for the server, and stands still while a job is at work. So whoever does
+// the same twice sees the same twice, and nobody waits.
 class RunningGame {
  public:
   struct Options {
@@ -23,10 +24,10 @@ class RunningGame {
     bool IsFarOn = false;    // the player has nearly everything
     bool IsGreeted = false;  // the popups that greet him on the main screen stay
     bool HasTutorials = false;
-    // The date at which a steady game begins, in seconds since 1970. Its time passes with the
-    // frames alone, also for the server, and stands still while a job is at work: whoever does the
-    // same twice sees the same twice.
-    std::optional<int64_t> SteadyStart = {};
+    // The date at which it begins, in seconds since 1970: noon of a Wednesday, so that no test meets
+    // a midnight or another day's shop. Without one real time passes, for tests of slow answers and
+    // threads.
+    std::optional<int64_t> SteadyStart = 1'797'422'400;
     // Where "device" and "server" keep their files for the next game; else they go with this one.
     std::filesystem::path Folder = {};
     Brannick::Server::CheckPayment CheckPayment = {};  // else the device's store says it
@@ -36,7 +37,7 @@ class RunningGame {
   ~RunningGame();
 
   // Until the condition holds, or so many seconds have gone in vain.
-  testing::AssertionResult RunUntil(const std::function<bool()>& condition, double seconds = 10);
+  testing::AssertionResult RunUntil(const std::function<bool()>& condition, double seconds = 60);
   testing::AssertionResult RunUntilShown(Brannick::PanelType panel);
   // Accepts the privacy policy, waits for the main screen and closes the popups that greet the
   // player there unless a test wants them.

@@ -69,12 +69,37 @@ class Eye {
     return seen;
   }
 
+  // Whether the object is among them, without a look at its neighbours.
+  bool Sees(const GameObject& object) const {
+    Rect window = _screen;
+    std::vector<SeenObject> seen;
+    if (!object.Parent() || SeesInto(*object.Parent(), window)) LookAt(object, window, seen);
+    return !seen.empty();
+  }
+
  private:
-  // `window` is the part of the screen that masks leave open.
-  void LookAt(const GameObject& object, Rect window, std::vector<SeenObject>& seen) const {
-    if (!object.IsActiveInHierarchy() || object.IsDestroyed()) return;
+  static bool IsThere(const GameObject& object) {
     const Vector3 scale = object.Transform().LocalScale();
-    if (scale.X == 0 || scale.Y == 0) return;
+    return object.IsActive() && !object.IsDestroyed() && scale.X != 0 && scale.Y != 0;
+  }
+
+  bool SeesInto(const GameObject& object, Rect& window) const {
+    if (object.Parent() && !SeesInto(*object.Parent(), window)) return false;
+    const RectTransform* const rectangle = object.Transform().AsRectangle();
+    if (rectangle) Narrow(window, object, *rectangle);
+    return IsThere(object);
+  }
+
+  // `window` is the part of the screen that masks leave open.
+  void Narrow(Rect& window, const GameObject& object, const RectTransform& rectangle) const {
+    const Canvas* const canvas = object.Get<Canvas>();
+    if (canvas && canvas->IsEnabled() && canvas->OverridesSorting()) window = _screen;
+    const RectMask* const mask = object.Get<RectMask>();
+    if (mask && mask->IsEnabled()) window = Intersection(window, rectangle.BoundsIn(_space));
+  }
+
+  void LookAt(const GameObject& object, Rect window, std::vector<SeenObject>& seen) const {
+    if (!IsThere(object)) return;
     SeenObject look;
     look.Object = &object;
     look.Name = object.Name();
@@ -89,11 +114,8 @@ class Eye {
 
   bool LookAtGraphic(const GameObject& object, const RectTransform& rectangle, Rect& window,
                      SeenObject& look) const {
-    const Canvas* const canvas = object.Get<Canvas>();
-    if (canvas && canvas->IsEnabled() && canvas->OverridesSorting()) window = _screen;
+    Narrow(window, object, rectangle);
     look.Place = rectangle.BoundsIn(_space);
-    const RectMask* const mask = object.Get<RectMask>();
-    if (mask && mask->IsEnabled()) window = Intersection(window, look.Place);
     const Graphic* const graphic = object.Get<Graphic>();
     if (!look.Place.Overlaps(window)) return false;
     if (!graphic) return HasVisibleState(look);
@@ -136,10 +158,8 @@ std::vector<SeenObject> LookAtScreen() {
   return Eye().Look();
 }
 
-bool IsAmong(const std::vector<SeenObject>& seen, const GameObject& object) {
-  return std::ranges::any_of(seen, [&](const SeenObject& each) {
-    return each.Object == &object || IsAmong(each.Parts, object);
-  });
+bool IsSeen(const GameObject& object) {
+  return Eye().Sees(object);
 }
 
 std::string Describe(const std::vector<SeenObject>& seen) {

@@ -25,7 +25,8 @@ struct SeenObject {
 // Everything that is seen, in the order of the tree.
 std::vector<SeenObject> LookAtScreen();
 
-bool IsAmong(const std::vector<SeenObject>& seen, const GameObject& object);
+// Whether the object, or a part of it, is among them.
+bool IsSeen(const GameObject& object);
 
 // An object a line, each below what it is a part of.
 std::string Describe(const std::vector<SeenObject>& seen);

@@ -23,6 +23,7 @@ namespace Platform {
 namespace {
 
 constexpr double kQuietSeconds = 0.5;
+constexpr int kLookFrames = 5;  // from one look at the screen to the next; looking is slow
 constexpr int kPictureWidth = 540;
 constexpr size_t kRecentLines = 10;
 
@@ -165,15 +166,15 @@ testing::AssertionResult TestDriver::RunUntil(const std::function<bool()>& condi
 }
 
 testing::AssertionResult TestDriver::RunUntilIdle(double seconds) {
-  const int quiet = static_cast<int>(kQuietSeconds / _frameSeconds);
   std::vector<SeenObject> last = LookAtScreen();
   std::string changing;
   int unchanged = 0;
-  for (double time = 0; time < seconds; time += _frameSeconds) {
-    Step();
+  for (double time = 0; time < seconds; time += kLookFrames * _frameSeconds) {
+    Step(kLookFrames);
     std::vector<SeenObject> now = LookAtScreen();
     if (now == last) {
-      if (++unchanged >= quiet) return testing::AssertionSuccess();
+      unchanged += kLookFrames;
+      if (unchanged * _frameSeconds >= kQuietSeconds) return testing::AssertionSuccess();
       continue;
     }
     unchanged = 0;
@@ -214,9 +215,8 @@ std::vector<GameObject*> TestDriver::FindAll(std::string_view name) const {
   std::ranges::stable_partition(bases, &GameObject::IsActiveInHierarchy);
   // Screens below the present one can have things of the same name.
   if (bases.size() > 1) {
-    const std::vector<SeenObject> seen = LookAtScreen();
     std::ranges::stable_partition(bases,
-                                  [&](const GameObject* each) { return IsAmong(seen, *each); });
+                                  [](const GameObject* each) { return Platform::IsSeen(*each); });
   }
   return bases;
 }
@@ -241,7 +241,7 @@ TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
   if (!object.IsActiveInHierarchy()) {
     return refuse(" is not active: ", SwitchedOff(object).Path(), " is switched off");
   }
-  if (found.size() > 1 && IsAmong(LookAtScreen(), *found[1])) {
+  if (found.size() > 1 && Platform::IsSeen(*found[1])) {
     return refuse(" is not the only one: there are ", found[0]->Path(), " and ", found[1]->Path());
   }
   const RectTransform* const rectangle = object.Transform().AsRectangle();
@@ -337,7 +337,7 @@ void TestDriver::PressBack() {
 
 bool TestDriver::IsSeen(std::string_view name) {
   const GameObject* const object = Find(name);
-  return object && IsAmong(LookAtScreen(), *object);
+  return object && Platform::IsSeen(*object);
 }
 
 std::string TestDriver::TextOf(std::string_view name) {
