@@ -213,7 +213,9 @@ PanelsManager::Panel PanelsManager::InstantiateOrReuse(PanelType type) {
 
 PanelsManager::Panel PanelsManager::Instantiate(PanelType type) {
   GLog::Info("loading panel from resources: " + _panelsSettings->GetPanelAssetPath(type));
-  Platform::GameObject& object = _panelsSettings->GetTemplate(type)->Instantiate(_panelsRoot.Get());
+  const auto layout = _panelsSettings->GetTemplate(type);
+  if (!layout) return nullptr;
+  Platform::GameObject& object = layout->Instantiate(_panelsRoot.Get());
   PanelBehaviour* const behaviour = object.Get<PanelBehaviour>();
   if (!behaviour) {
     GLog::Error(Base::Format("Could not find panel of type: {0}", type));

@@ -1,7 +1,6 @@
 #include "app/panels/panels_settings.h"
 
 #include "app/contract/panel_behaviour.h"
-#include "app/panels/unwritten_panel.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 
@@ -12,8 +11,7 @@ PanelsSettings::PanelsSettings() {
     if (info->IsAbstract()) continue;
     const auto component = info->Create();
     const auto* const panel = dynamic_cast<const PanelBehaviour*>(component.get());
-    if (!panel || dynamic_cast<const UnwrittenPanel*>(panel)) continue;
-    _paths.Set(panel->PanelType(), std::string(RESOURCES_DIR).append(info->ShortName()));
+    if (panel) _paths.Set(panel->PanelType(), std::string(RESOURCES_DIR).append(info->ShortName()));
   }
 }
 
@@ -24,10 +22,8 @@ std::string PanelsSettings::GetPanelAssetPath(PanelType type) const {
 
 std::shared_ptr<Platform::Template> PanelsSettings::GetTemplate(PanelType type) {
   auto& known = _templates[type];
-  if (!known) {
-    const std::string path = GetPanelAssetPath(type);
-    known = path.empty() ? UnwrittenPanel::MakeTemplate(type) : Platform::Template::Load(path);
-  }
+  const std::string path = GetPanelAssetPath(type);
+  if (!known && !path.empty()) known = Platform::Template::Load(path);
   return known;
 }
 

@@ -21,7 +21,7 @@ class PanelsSettings {
 
   // Empty when there is no class for it.
   std::string GetPanelAssetPath(PanelType type) const;
-  // Read when it is first asked for.
+  // Read when it is first asked for; null when there is no class for it.
   std::shared_ptr<Platform::Template> GetTemplate(PanelType type);
 
  private:

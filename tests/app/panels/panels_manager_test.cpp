@@ -222,6 +222,14 @@ TEST_F(PanelsManagerTest, ScreensGetWhatTheyAreOpenedWith) {
   EXPECT_EQ(TakePages(), "Two 0 ");
 }
 
+TEST_F(PanelsManagerTest, ANumberWithoutAScreenOpensNothing) {
+  Open(PanelType::Marketplace);
+  Logger->TakeLines();
+  Open(PanelType::Unknown);
+  EXPECT_THAT(Logger->TakeLines(), testing::Contains(testing::HasSubstr("Unknown")));
+  EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Marketplace);
+}
+
 TEST_F(PanelsManagerTest, LockedScreensSayWhatIsMissing) {
   LogIn("{Id: 1, NoCampaign: 4}");
   Open(PanelType::TowerPanel);
