@@ -2,7 +2,7 @@
 
 #include "app/contract/input_blocker.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/threading/coroutine_runner.h"
@@ -105,7 +105,7 @@ bool PanelBehaviour::AcceptsSystemBackButton() {
   if (!services) return false;
   const auto* const panels = services->PanelsManager();
   if (panels && panels->InputBlocker() && panels->InputBlocker()->IsBlocking()) return false;
-  return !services->TutorialManager() || !services->TutorialManager()->IsAnyTutorialActive();
+  return !IsTutorialActive(services);
 }
 
 void PanelBehaviour::OnSystemBackButtonPressed() {

@@ -8,6 +8,7 @@
 #include "app/contract/input_blocker.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/tutorial_state.h"
 #include "app/contract/tutorials.h"
 #include "app/panels/loading_panels_manager.h"
 #include "app/panels/panels_open_guard.h"
@@ -260,10 +261,10 @@ void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
   }
   const auto& services = Services();
   if (services.AudioManager()) services.AudioManager()->NotifyPanelSwitch(opening.Type);
-  auto* const tutorials = services.TutorialManager();
-  if (tutorials) tutorials->NotifyPanelSwitch(opening.Type);
-  const bool isQuiet =
-      opening.Type == PanelType::MainScreen && !(tutorials && tutorials->IsAnyTutorialActive());
+  if (auto* const tutorials = services.TutorialManager()) {
+    tutorials->NotifyPanelSwitch(opening.Type);
+  }
+  const bool isQuiet = opening.Type == PanelType::MainScreen && !IsTutorialActive(&services);
   if (isQuiet && services.Store()) services.Store()->CheckUnverifiedTransactions();
   if (opening.TellsLoaded) TellLoaded(panel, opening.OnPanelLoaded);
 }
@@ -397,9 +398,7 @@ std::shared_ptr<PanelInstance> PanelsManager::GetTopMostPanel() const {
 }
 
 void PanelsManager::OnSystemBackButtonPressed(const Ostrel::Core::EventArgs&) {
-  const auto* const services = ServiceLocator();
-  const ITutorialManager* const tutorials = services ? services->TutorialManager() : nullptr;
-  if (!services || (tutorials && tutorials->IsAnyTutorialActive())) return;
+  if (!ServiceLocator() || IsTutorialActive(ServiceLocator())) return;
   const SavedPanelConfig* const last = _history.GetLastPanel();
   if (!last) {
     return GLog::Error("Can't invoke OnSystemBackButtonPressed because last panel config is null");

@@ -1,7 +1,7 @@
 #include "app/screens/intro_panel.h"
 
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -25,9 +25,7 @@ void IntroPanel::Setup(IntroPanelConfig& config) {
 
 void IntroPanel::Setup(IntroPanelTutorialConfig& config) {
   Play([callback = config.Callback] {
-    const auto* const services = ServiceLocator();
-    const auto* const tutorials = services ? services->TutorialManager() : nullptr;
-    if (tutorials && tutorials->IsAnyTutorialActive()) callback();
+    if (IsTutorialActive(ServiceLocator())) callback();
   });
 }
 

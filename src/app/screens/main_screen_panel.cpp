@@ -2,7 +2,7 @@
 
 #include "app/contract/audio.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "app/screens/main_screen_tabs.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
@@ -234,11 +234,8 @@ void MainScreenPanel::LeaveGame() const {
   question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
   question.RightButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_NO");
   question.RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
-  question.ResultCallback = [](ConfirmationPopup::Result result) {
-    if (result == ConfirmationPopup::Result::LeftButtonClicked) {
-      Platform::Application::Current().Quit();
-    }
-  };
+  question.ResultCallback =
+      ConfirmationPopup::IfLeft([] { Platform::Application::Current().Quit(); });
   Open(std::move(question));
 }
 
@@ -250,8 +247,7 @@ void MainScreenPanel::SetScrollEnabled(bool isEnabled, std::optional<Platform::V
 
 // Tutorials pin the screen.
 void MainScreenPanel::OnScrollValueChanged(Platform::Vector2) {
-  const auto* const tutorials = ServiceLocator() ? Services().TutorialManager() : nullptr;
-  if (_isScrollEnabled || !tutorials || !tutorials->IsAnyTutorialActive()) return;
+  if (_isScrollEnabled || !IsTutorialActive(ServiceLocator())) return;
   _mainScrollView->SetNormalizedPosition(_scrollPosition);
 }
 

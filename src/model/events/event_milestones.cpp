@@ -57,6 +57,11 @@ EventMilestonesData::List EventMilestonesData::GetClosestMilestones(uint64_t sco
   return {next, next + count};
 }
 
+uint32_t EventMilestonesData::NextGoal(uint64_t score) const {
+  const List next = GetClosestMilestones(score, 0);
+  return next.empty() ? 1 : next.front()->Data().RequiredPoints();
+}
+
 EventMilestonesData::List EventMilestonesData::GetMilestonesBeforeLock(int32_t offset) const {
   List taken;
   for (const auto& milestone : Milestones()) {

@@ -41,6 +41,8 @@ class EventMilestonesData final : public EventMilestonesBase {
 
   // The next goal and so many after it; the last one of all when everything is reached.
   List GetClosestMilestones(uint64_t score, int32_t offset) const;
+  // The score of that goal; 1 without steps.
+  uint32_t NextGoal(uint64_t score) const;
   // Up to the score at which the ranking opens, and so many after that.
   List GetMilestonesBeforeLock(int32_t offset) const;
   uint32_t LastMilestoneCollectedPoints() const;

@@ -48,6 +48,12 @@ class PlayerEvent final {
   std::shared_ptr<EventData> _data;
 };
 
+// The event's own data; null for another kind of event, and for none.
+template <class Kind>
+std::shared_ptr<Kind> DataOf(const std::shared_ptr<PlayerEvent>& event) {
+  return event ? std::dynamic_pointer_cast<Kind>(event->Data()) : nullptr;
+}
+
 // All events. The game's settings can switch them off: then there is none. Clocks may be null, and
 // then nothing is over.
 class EventsCache final : public Data::ArrayDataCache<Tables::StaticEvents, PlayerEvent,

@@ -36,6 +36,13 @@ std::shared_ptr<ItemInstance> ItemsInventory::GetLastStack(uint16_t templateId) 
   return templateId < _stacks.size() ? _stacks[templateId].Last : nullptr;
 }
 
+std::shared_ptr<ItemInstance> ItemsInventory::FindOfType(Tables::ItemType type) {
+  for (const auto& [id, item] : Data()) {
+    if (item->ItemTemplate()->Data().Type() == type) return item;
+  }
+  return nullptr;
+}
+
 bool ItemsInventory::HasAllItems(std::span<const Tables::ItemPair> items) {
   return std::ranges::all_of(items, [this](const auto& item) { return HasItem(item); });
 }

@@ -42,8 +42,9 @@ class ItemsInventory final : public Data::DictionaryDataCache<Tables::PlayerItem
   }
   bool HasItem(const Tables::ItemPair& item) { return HasItem(item.ItemId(), item.Amount()); }
   bool HasAllItems(std::span<const Tables::ItemPair> items);
-  // Null when there is none.
+  // Both are null when there is none.
   std::shared_ptr<ItemInstance> GetLastStack(uint16_t templateId);
+  std::shared_ptr<ItemInstance> FindOfType(Tables::ItemType type);
 
  private:
   bool ShouldSkipDataObject(const Tables::PlayerItemRef& item) const override {

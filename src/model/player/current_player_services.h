@@ -27,6 +27,7 @@ class CurrentPlayerServices final : public Base::Living {
 
   int32_t HeroesCapacity() const { return _heroesCapacity; }
   int32_t ExtraHeroesCapacity() const { return _extraHeroesCapacity; }
+  int32_t WholeHeroesCapacity() const { return _heroesCapacity + _extraHeroesCapacity; }
   bool IsHeroesDeckFull() const;
 
   const std::optional<uint64_t>& CurrentBattleEventId() const { return _currentBattleEventId; }

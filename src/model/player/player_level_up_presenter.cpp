@@ -2,7 +2,7 @@
 
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "model/player/current_player.h"
 #include "model/records/rewards_popup_config.h"
 
@@ -38,8 +38,7 @@ void PlayerLevelUpPresenter::OnDataUpdated(const Data::DataUpdatedEventArgs& arg
 
 // Tutorials keep it waiting: the next news of the player after them brings it.
 void PlayerLevelUpPresenter::ShowPopup() {
-  const auto* const tutorials = _services.TutorialManager();
-  if (tutorials && tutorials->IsAnyTutorialActive()) return;
+  if (IsTutorialActive(&_services)) return;
   _isPending = false;
   const int32_t oldLevel = std::exchange(_shownLevel, _currentLevel);
   if (IPanelsManager* const panels = _services.PanelsManager()) {

@@ -85,6 +85,16 @@ std::string StringFormatter::FormatCurrencyTypeGrey(CurrencyType currencyType) {
   return CurrencyIcon(currencyType, "Grey");
 }
 
+std::string StringFormatter::FormatPrice(CurrencyType currencyType, int64_t amount) const {
+  using enum CurrencyType;
+  const std::string icon = currencyType == DailySummonToken  ? "<sprite name=\"daily_token\">"
+                           : currencyType == EpicSummonToken ? "<sprite name=\"epic_token\">"
+                           : currencyType == ElementalSummonToken
+                               ? "<sprite name=\"elemental_token\">"
+                               : FormatCurrencyType(currencyType);
+  return icon + FormatCurrencyAmount(amount);
+}
+
 std::string StringFormatter::FormatHeroColor(Tables::HeroColor color) {
   switch (color) {
     case Tables::HeroColor::Red:

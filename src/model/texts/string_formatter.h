@@ -38,6 +38,8 @@ class StringFormatter final {
   // The currency's icon as markup.
   static std::string FormatCurrencyType(CurrencyType currencyType);
   static std::string FormatCurrencyTypeGrey(CurrencyType currencyType);
+  // The icon and the amount, as buttons and questions show what something costs.
+  std::string FormatPrice(CurrencyType currencyType, int64_t amount) const;
   // The element's name in its colour.
   static std::string FormatHeroColor(Tables::HeroColor color);
 

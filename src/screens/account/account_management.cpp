@@ -31,12 +31,8 @@ class AccountManagementPanel : public PanelBehaviour {
     Open(ConfirmationPopup::Config{
         .Title = texts.Translate("T_ASSIGN_PLAYER_CONFIRM"),
         .Text = texts.Translate("I_ASSIGN_PLAYER_CONFIRM"),
-        .ResultCallback = {this,
-                           [](ConfirmationPopup::Result result) {
-                             if (result == ConfirmationPopup::Result::RightButtonClicked) {
-                               Social().ConnectCurrentPlayerToPlatformAccount();
-                             }
-                           }},
+        .ResultCallback = ConfirmationPopup::IfRight(
+            {this, [] { Social().ConnectCurrentPlayerToPlatformAccount(); }}),
         .RightButtonColor = ConfirmationPopup::ButtonColor::Green});
   }
   void LoadAssignedPlayer() { Social().AskToSwitchAccount(); }

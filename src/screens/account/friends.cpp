@@ -26,6 +26,7 @@
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/lists/rows.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -80,12 +81,7 @@ class FriendsListPopup : public PanelBehaviour {
  protected:
   void CustomStart() override {
     PanelBehaviour::CustomStart();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this,
-         [this](const Data::DataUpdatedEventArgs& args) {
-           if (args.WasTypeUpdated<Tables::PlayerFriendRef>()) SetupInternal();
-         }},
-        true);
+    FollowTables<Tables::PlayerFriendRef>(*this, &FriendsListPopup::SetupInternal, true);
   }
   void Setup() override {
     _contentLoadedSwitch->SetState(false);
@@ -148,14 +144,8 @@ class FriendsInvitePopup : public PanelBehaviour {
  protected:
   void CustomAwake() override {
     PanelBehaviour::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const Data::DataUpdatedEventArgs& args) {
-           if (args.WasTypeUpdated<Tables::PlayerFriendRef>() ||
-               args.WasTypeUpdated<Tables::PlayerMilestoneRef>() ||
-               args.WasTypeUpdated<Tables::StaticMilestones>()) {
-             SetupInternal();
-           }
-         }});
+    FollowTables<Tables::PlayerFriendRef, Tables::PlayerMilestoneRef, Tables::StaticMilestones>(
+        *this, &FriendsInvitePopup::SetupInternal);
   }
   void Setup() override {
     _isGeneratingLink = false;
@@ -175,8 +165,7 @@ class FriendsInvitePopup : public PanelBehaviour {
     const uint32_t invited = data.CurrentPlayer().Get().InvitedNumber();
     const uint32_t required = shown->Data().RequiredPoints();
     _milestoneItem->Setup(shown, invited);
-    _progressBar->SetupValue(
-        0, static_cast<float>(invited) / static_cast<float>(std::max(required, 1U)), true);
+    _progressBar->SetupValue(0, PartOfWay(invited, required), true);
     _progressText->SetText(Base::Format("{0} / {1}", invited, required));
   }
 

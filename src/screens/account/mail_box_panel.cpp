@@ -99,7 +99,11 @@ class MailBoxPanel : public PanelBehaviour {
     if (Mailbox().GetMessagesToRemoveCount() == 0) return Toast("T_NO_MESSAGES_TO_CLEAR");
     Open(ConfirmationPopup::Config{
         .Text = Services().Localization()->Translate("T_MAILBOX_CLEAR_ALL_CONFIRMATION_TEXT"),
-        .ResultCallback = {this, &MailBoxPanel::OnClearResult},
+        .ResultCallback = ConfirmationPopup::IfRight(
+            {this,
+             [this] {
+               Mailbox().ClearAll(Services(), {this, &MailBoxPanel::SetupMessages});
+             }}),
         .LeftButtonColor = ConfirmationPopup::ButtonColor::Red,
         .RightButtonColor = ConfirmationPopup::ButtonColor::Blue});
   }
@@ -121,11 +125,6 @@ class MailBoxPanel : public PanelBehaviour {
 
  private:
   static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
-  void OnClearResult(ConfirmationPopup::Result result) {
-    if (result == ConfirmationPopup::Result::RightButtonClicked) {
-      Mailbox().ClearAll(Services(), {this, &MailBoxPanel::SetupMessages});
-    }
-  }
   void SetupMessages() { Mailbox().GetMessages(Services(), {this, &MailBoxPanel::Show}); }
   void Show(const std::vector<Message>& messages) {
     auto sorted = messages;

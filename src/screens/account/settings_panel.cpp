@@ -18,6 +18,7 @@
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -67,8 +68,7 @@ class SettingsPanel : public PanelBehaviour {
  protected:
   void CustomAwake() override {
     PanelBehaviour::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, &SettingsPanel::OnDataUpdated});
+    FollowTables<Tables::GameSettings, Tables::Player>(*this, &SettingsPanel::Refresh);
   }
   void CustomStart() override {
     PanelBehaviour::CustomStart();
@@ -82,8 +82,7 @@ class SettingsPanel : public PanelBehaviour {
           .Events = actions->CollectionTabEvents(),
           .ExclamationDelegate = {seen, [seen] { return !seen->NewHeroesAvatars().empty(); }}});
     }
-    ShowPlayer();
-    UpdateLanguageChoiceButton();
+    Refresh();
   }
 
  private:
@@ -94,15 +93,10 @@ class SettingsPanel : public PanelBehaviour {
     Services().NetworkCommunicatorBI()->SendRequest(
         std::make_shared<Net::ChangeSettingRequest>(LoginOf(Services()), setting, isOn));
   }
-  void ShowPlayer() const {
-    const std::string name = Services().PlayerProfile()->DisplayName();
+  void Refresh() const {
     _playerAvatar->Setup("");
-    _playerName->SetText(name);
-  }
-  void UpdateLanguageChoiceButton() const { _languageChoiceEnabled->SetState(MayChooseLanguage()); }
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-    if (args.WasTypeUpdated<Tables::GameSettings>()) UpdateLanguageChoiceButton();
-    if (args.WasTypeUpdated<Tables::Player>()) ShowPlayer();
+    _playerName->SetText(Services().PlayerProfile()->DisplayName());
+    _languageChoiceEnabled->SetState(MayChooseLanguage());
   }
 
   Platform::Handle<PlayerAvatarBehaviour> _playerAvatar;

@@ -1,7 +1,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
@@ -28,11 +28,6 @@
 
 namespace Brannick::Ui {
 namespace {
-
-bool IsTutorialActive() {
-  const auto* const tutorials = SceneObject::Services().TutorialManager();
-  return tutorials && tutorials->IsAnyTutorialActive();
-}
 
 // What the player's place in the end has won. The server keeps it until he takes it.
 class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
@@ -175,7 +170,8 @@ class EventRewardsPopupOpener : public HomePopupOpener {
     HighlightAwaitingReward();
   }
   bool OpenPopup() override {
-    if (!_awaitingReward || _awaitingReward->Data().IsDeleted() || IsTutorialActive()) {
+    if (!_awaitingReward || _awaitingReward->Data().IsDeleted() ||
+        IsTutorialActive(ServiceLocator())) {
       return false;
     }
     return OpenNow(
@@ -198,7 +194,7 @@ class EventRewardsPopupOpener : public HomePopupOpener {
  private:
   void OnAwaitingRewardsUpdate(const Ostrel::Core::EventArgs&) { HighlightAwaitingReward(); }
   bool ShouldHighlightAwaitingReward() const {
-    return _isOnHomeTab && !IsTutorialActive() && !IsFirstVisit();
+    return _isOnHomeTab && !IsTutorialActive(ServiceLocator()) && !IsFirstVisit();
   }
   void HighlightAwaitingReward() {
     _awaitingReward = nullptr;

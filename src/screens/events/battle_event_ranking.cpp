@@ -47,10 +47,7 @@ class BattleEventRankingPopup : public PanelOf<BattleEventRankingPopupConfig> {
 
  protected:
   void Setup(BattleEventRankingPopupConfig& config) override {
-    const auto data =
-        config.PlayerEvent
-            ? std::dynamic_pointer_cast<Model::FightEventData>(config.PlayerEvent->Data())
-            : nullptr;
+    const auto data = Model::DataOf<Model::FightEventData>(config.PlayerEvent);
     _ranking->ShowLoading();
     UpdateRanking();
     _milestones->Setup(data);

@@ -38,8 +38,7 @@ void BestScoreEventContainer::CustomAwake() {
 
 void BestScoreEventContainer::Setup(const EventPointer& event) {
   _playerEvent = event;
-  _eventData =
-      event ? std::dynamic_pointer_cast<Model::BestScoreEventData>(event->Data()) : nullptr;
+  _eventData = Model::DataOf<Model::BestScoreEventData>(event);
 }
 
 void BestScoreEventContainer::Describe(Platform::Fields& fields) {

@@ -50,7 +50,7 @@ class EventPanel : public PanelBehaviour {
   // The event's own data; null for another kind of event.
   template <class Kind>
   std::shared_ptr<Kind> DataAs() const {
-    return _playerEvent ? std::dynamic_pointer_cast<Kind>(_playerEvent->Data()) : nullptr;
+    return Model::DataOf<Kind>(_playerEvent);
   }
   // When the event is over, the player reads it and the screen closes.
   bool CheckIsActive();

@@ -3,7 +3,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
@@ -26,11 +26,6 @@
 
 namespace Brannick::Ui {
 namespace {
-
-bool IsTutorialActive() {
-  const auto* const tutorials = SceneObject::Services().TutorialManager();
-  return tutorials && tutorials->IsAnyTutorialActive();
-}
 
 // How an event presents itself.
 class EventWelcomePopupContent : public SceneObject {
@@ -123,7 +118,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     HighlightEventWelcomePopup();
   }
   bool OpenPopup() override {
-    if (!_playerEvent || IsTutorialActive()) return false;
+    if (!_playerEvent || IsTutorialActive(ServiceLocator())) return false;
     Services().LocalData()->SeenWelcomePopups.push_back(_playerEvent->Id());
     return OpenNow(EventWelcomePopupConfig{
         .Event = _playerEvent,
@@ -146,7 +141,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
   void OnEventsUpdated() { HighlightEventWelcomePopup(); }
   void HighlightEventWelcomePopup() {
     _playerEvent = nullptr;
-    if (!_isOnHomeTab || IsTutorialActive()) return;
+    if (!_isOnHomeTab || IsTutorialActive(ServiceLocator())) return;
     const Model::SeenBadges& seen = *Services().SeenBadges();
     const auto contains = [](const auto& ids, uint64_t id) {
       return std::ranges::find(ids, id) != ids.end();

@@ -42,9 +42,7 @@ void EventMilestoneCollectionSlot::SetupItem(const ConfigPointer&, const ItemPoi
   if (_description) _description->SetText(goal.Description);
   _progressLabel->SetText(
       Base::Format("{0} / {1}", std::min<uint64_t>(goal.Reached, goal.Required), goal.Required));
-  _progress->SetupValue(
-      static_cast<float>(goal.Reached) / static_cast<float>(std::max(goal.Required, 1U)),
-      {.IsAnimated = false});
+  _progress->SetupValue(PartOfWay(goal.Reached, goal.Required), {.IsAnimated = false});
   _claimed->SetState(item->Claimed);
   auto rewards = item->Milestone->Rewards();
   std::ranges::stable_partition(rewards,

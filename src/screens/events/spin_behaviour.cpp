@@ -93,12 +93,9 @@ void SpinBehaviour::StartSpin(std::function<void()> onFinish) {
   _currentRewardNo = 0;
   _showsRewards = false;
   _blocker->SetState(true);
-  auto* const banners = Services().PanelsManager()->QuestProgressNotificationManager();
-  if (banners) banners->SetActive(false);
+  SetQuestBannersActive(false);
   StartRoutine(
-      Turn(Finally({this, &SpinBehaviour::End}),
-           Finally(banners ? Finally::Action(banners, [banners] { banners->SetActive(true); })
-                           : Finally::Action())));
+      Turn(Finally({this, &SpinBehaviour::End}), Finally([] { SetQuestBannersActive(true); })));
   Send<Net::SpinRequest>(_spin->Data().Id(), 1U)
       .Then([this](const FlatBuffersNetworkResponse& answer) {
         const auto& result = Services().DataRoot()->SpinResult();

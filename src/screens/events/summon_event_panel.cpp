@@ -156,9 +156,7 @@ class SummonEventResetMilestonesPopup : public PanelOf<SummonEventResetMilestone
 
  protected:
   void Setup(SummonEventResetMilestonesPopupConfig& config) override {
-    const auto event = config.Event
-                           ? std::dynamic_pointer_cast<Model::SummonEventData>(config.Event->Data())
-                           : nullptr;
+    const auto event = Model::DataOf<Model::SummonEventData>(config.Event);
     if (_header && config.Event) {
       _header->LoadBundleAsync(config.Event, [](EventHeader& header) {
         if (header.Description()) header.Description()->Object().SetActive(false);

@@ -249,11 +249,7 @@ void AscendScreen::OnClickAscend() {
                                            : "T_PROMOTE_ALERT_HERO_HAS_UPGRADED_SKILL");
   question.LeftButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
   question.RightButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
-  question.ResultCallback = {this, [this](ConfirmationPopup::Result result) {
-                               if (result == ConfirmationPopup::Result::LeftButtonClicked) {
-                                 ShowPreview();
-                               }
-                             }};
+  question.ResultCallback = ConfirmationPopup::IfLeft({this, &AscendScreen::ShowPreview});
   Open(std::move(question));
 }
 

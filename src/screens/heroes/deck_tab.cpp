@@ -18,6 +18,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "screens/heroes/upgrade_cards_panel.h"
+#include "ui/cards/heroes/deck.h"
 #include "ui/cards/heroes/filter_tooltips.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/screens.h"
@@ -79,19 +80,6 @@ void DeckTab::Setup() {
   _isStale = false;
   const auto* const services = ServiceLocator();
   if (!services) return;
-  const auto& heroes = services->DataRoot()->HeroesInventory().Data();
-  const int32_t capacity = services->CurrentPlayer()->HeroesCapacity() +
-                           services->CurrentPlayer()->ExtraHeroesCapacity();
-  Slots slots;
-  slots.reserve(std::max(heroes.size(), static_cast<size_t>(std::max(capacity, 0))));
-  for (const auto& [id, hero] : heroes) {
-    slots.push_back(std::make_shared<HeroSlot>());
-    slots.back()->HeroInstance = hero;
-    slots.back()->TeamEditor = _heroesTeamEditor;
-  }
-  while (std::ssize(slots) < capacity)
-    slots.push_back(std::make_shared<HeroSlot>());
-
   using SlotConfig = HeroSlotSelectableGridCollectionSlot::SelectableConfig;
   const auto config = std::make_shared<SlotConfig>();
   config->CanSelectionStateChange = [](const auto&, SelectedState) { return false; };
@@ -101,33 +89,23 @@ void DeckTab::Setup() {
   config->HintClickedAction = [self = Platform::Handle(this)](const auto& slot) {
     if (self) self->ShowDetails(slot);
   };
-  _grid->Setup({config}, std::move(slots));
-  _capacity->SetText({heroes.size(), capacity});
-  _capacityAlertSwitch->SetState(capacity < std::ssize(heroes));
+  _grid->Setup({config}, DeckSlots({.TeamEditor = _heroesTeamEditor}));
+  const auto heroes = std::ssize(services->DataRoot()->HeroesInventory().Data());
+  const int32_t capacity = services->CurrentPlayer()->WholeHeroesCapacity();
+  _capacity->SetText({heroes, capacity});
+  _capacityAlertSwitch->SetState(capacity < heroes);
   _teamLevel->Setup();
 }
 
 void DeckTab::OnFiltered(const Slots& slots) {
-  if (!_noHeroesSwitch || !ServiceLocator()) return;
-  const bool areShown =
-      std::ranges::any_of(slots, [](const HeroSlotPointer& slot) { return !slot->IsEmpty(); });
-  const bool areOwned = ServiceLocator()->DataRoot()->HeroesInventory().Data().size() > 0;
-  _noHeroesSwitch->SetState(areShown   ? NoHeroes::HeroesShown
-                            : areOwned ? NoHeroes::AllFiltered
-                                       : NoHeroes::NoHeroesOwned);
+  if (_noHeroesSwitch && ServiceLocator()) _noHeroesSwitch->SetState(WhyNoHeroes(slots));
 }
 
 // While a team is edited, a tap puts the hero there or takes him out.
 void DeckTab::OnSlotTapped(const HeroSlotPointer& slot) {
   if (slot->IsEmpty()) return;
   if (!_heroesTeamEditor->IsInEditMode()) return ShowDetails(slot);
-  const HeroPointer& hero = slot->HeroInstance;
-  if (ServiceLocator()->DataRoot()->HeroesTeams().IsPartOfTeam(hero,
-                                                               _heroesTeamEditor->TeamIndex())) {
-    _heroesTeamEditor->RemoveCard(hero);
-  } else if (_heroesTeamEditor->CanInsertHeroCard(hero)) {
-    _heroesTeamEditor->InsertCard(hero);
-  }
+  _heroesTeamEditor->ToggleCard(slot->HeroInstance);
 }
 
 void DeckTab::ShowDetails(const HeroSlotPointer& slot) {
@@ -164,17 +142,16 @@ void DeckTab::OnClickIncreaseCapacity() {
   ConfirmationPopup::Config question;
   question.Text = services.Localization()->Translate(
       "T_HEROES_SCREEN_INCREASE_CAPACITY_CONTENT",
-      {services.StringFormatter()->FormatCurrencyType(Model::CurrencyType::Gems) +
-       services.StringFormatter()->FormatCurrencyAmount(CapacityCost())});
+      {services.StringFormatter()->FormatPrice(Model::CurrencyType::Gems, CapacityCost())});
   question.LeftButtonText = services.Localization()->Translate("B_CANCEL");
   question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
   question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
-  question.ResultCallback = {this, &DeckTab::OnCapacityAnswered};
+  question.ResultCallback = ConfirmationPopup::IfRight({this, &DeckTab::IncreaseCapacity});
   SceneObject::Open(std::move(question));
 }
 
-void DeckTab::OnCapacityAnswered(ConfirmationPopup::Result result) {
-  if (result != ConfirmationPopup::Result::RightButtonClicked || !ServiceLocator()) return;
+void DeckTab::IncreaseCapacity() {
+  if (!ServiceLocator()) return;
   if (!ServiceLocator()->Currencies()->HasEnoughCurrency(CapacityCost(),
                                                          Model::CurrencyType::Gems)) {
     return Toast("T_NOT_ENOUGH_GEMS");

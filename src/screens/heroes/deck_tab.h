@@ -22,14 +22,6 @@ class UpgradeCardsPanel;
 // them into his team or gives some up for its level.
 class DeckTab : public HeroesScreenTab {
  public:
-  enum class NoHeroes : int32_t { HeroesShown, NoHeroesOwned, AllFiltered };
-  friend constexpr auto EnumNames(NoHeroes) {
-    using enum NoHeroes;
-    return std::to_array<Base::EnumEntry>({{HeroesShown, "HeroesShown"},
-                                           {NoHeroesOwned, "NoHeroesOwned"},
-                                           {AllFiltered, "AllFiltered"}});
-  }
-
   void Setup();
   void OnSortButtonPressed() override;
   void OnClickIncreaseCapacity();
@@ -52,7 +44,7 @@ class DeckTab : public HeroesScreenTab {
   void ShowDetails(const HeroSlotPointer& slot);
   void OnFiltered(const Slots& slots);
   void OnUpgradeModeChanged(const Ostrel::Core::GenericEventArgs<bool>& isOn);
-  void OnCapacityAnswered(ConfirmationPopup::Result result);
+  void IncreaseCapacity();
   static uint32_t CapacityCost();
 
   Platform::Handle<DividableHeroesGrid> _grid;

@@ -19,8 +19,8 @@ const Platform::Registered<FullDeckPopup> registered;
 
 void FullDeckPopup::Setup(FullDeckPopupSetupConfig&) {
   const auto& player = *Services().CurrentPlayer();
-  _capacity->SetText({Services().DataRoot()->HeroesInventory().Data().size(),
-                      player.HeroesCapacity() + player.ExtraHeroesCapacity()});
+  _capacity->SetText(
+      {Services().DataRoot()->HeroesInventory().Data().size(), player.WholeHeroesCapacity()});
 }
 
 // This popup may be gone by the time when that happens.

@@ -111,8 +111,7 @@ void UpgradeCardsPanel::Setup() {
     slots.back()->CanBeChosen = [](const HeroPointer& each) { return !each->IsLocked(); };
   }
   const bool hasHeroes = !main.empty();
-  const int32_t capacity = services->CurrentPlayer()->HeroesCapacity() +
-                           services->CurrentPlayer()->ExtraHeroesCapacity();
+  const int32_t capacity = services->CurrentPlayer()->WholeHeroesCapacity();
   while (std::ssize(main) + std::ssize(recommended) < capacity)
     main.push_back(std::make_shared<HeroSlot>());
 

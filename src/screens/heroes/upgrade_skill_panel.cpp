@@ -48,12 +48,6 @@ int StarsFor(uint16_t level) {
   return row ? row->Data().MinHeroStars() : 0;
 }
 
-std::string ReplaceAll(std::string text, std::string_view what, std::string_view with) {
-  for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size())
-    text.replace(at, what.size(), with);
-  return text;
-}
-
 }  // namespace
 
 // What is read already stays as it is.
@@ -193,7 +187,7 @@ std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view hi
     std::string text = skill->GetDescription({level, _maxSkillLevel}, kPlainAttack, highlight);
     if (!highlight.empty()) {
       const Base::FormatArgument percent[] = {std::string("%")};
-      text = ReplaceAll(std::move(text), "%", Base::TryFormat(highlight, percent).text);
+      text = Base::ReplaceAll(text, "%", Base::TryFormat(highlight, percent).text);
     }
     texts.push_back(std::move(text));
   }
@@ -245,7 +239,7 @@ void UpgradeSkillPanel::SetupSkillLevels() const {
              nullptr, nullptr)) {
       for (const std::string& line : step.NewLines)
         infos[step.StartLevel] +=
-            (infos[step.StartLevel].empty() ? "" : "\n") + ReplaceAll(line, "•", "+");
+            (infos[step.StartLevel].empty() ? "" : "\n") + Base::ReplaceAll(line, "•", "+");
     }
   }
   using enum SkillLevelSlot::State;

@@ -18,17 +18,4 @@ uint16_t CampaignNo();
 std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::ILevel& level);
 bool HasBoss(const Model::ILevel& level);
 
-// Calls it after each answer of the server that brought such a table.
-template <class Table, class Follower>
-void FollowTable(Follower& follower, void (Follower::*onUpdated)(), bool onlyWhileEnabled) {
-  const auto* const services = SceneObject::ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {&follower,
-       [&follower, onUpdated](const Data::DataUpdatedEventArgs& args) {
-         if (args.WasTypeUpdated<Table>()) (follower.*onUpdated)();
-       }},
-      onlyWhileEnabled);
-}
-
 }  // namespace Brannick::Ui

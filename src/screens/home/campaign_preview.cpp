@@ -15,8 +15,10 @@
 #include "platform/ui/rect_transform.h"
 #include "screens/home/campaign.h"
 #include "services/log/glog.h"
+#include "ui/cards/rewards/reward_cards.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -66,15 +68,12 @@ void CampaignBattleBattleItemsGridCollectionSlot::Describe(Platform::Fields& fie
 
 void CampaignBattlePreview::CustomAwake() {
   SceneObject::CustomAwake();
-  FollowTable<Tables::Player>(*this, &CampaignBattlePreview::Refresh, true);
-  FollowTable<Tables::PlayerItemRef>(*this, &CampaignBattlePreview::ShowItems, true);
+  FollowTables<Tables::Player, Tables::PlayerItemRef>(*this, &CampaignBattlePreview::Refresh, true);
 }
 
 void CampaignBattlePreview::CustomOnEnable() {
   SceneObject::CustomOnEnable();
-  if (!ServiceLocator()) return;
-  Refresh();
-  ShowItems();
+  if (ServiceLocator()) Refresh();
 }
 
 void CampaignBattlePreview::Refresh() {
@@ -85,10 +84,8 @@ void CampaignBattlePreview::Refresh() {
   const bool isRewardLeft = level && data.CurrentPlayer().Get().NoCampaignReward() < next;
   const auto rewards =
       isRewardLeft ? ExtraRewardsOf(*level) : std::vector<Model::RewardEntrySlot>();
-  for (size_t i = 0; i < _rewards.size(); ++i) {
-    _rewards[i]->Object().SetActive(i < rewards.size());
-    if (i < rewards.size()) _rewards[i]->Setup(rewards[i]);
-  }
+  ShowOnCards(rewards, _rewards);
+  ShowItems();
 }
 
 void CampaignBattlePreview::ShowItems() {

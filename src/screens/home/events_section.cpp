@@ -78,10 +78,8 @@ void EventHomeCardBehaviour::Refresh() const {
   if (!_milestonesData) return;
   const auto progress = _playerEvent->Data()->Progress();
   const uint64_t score = progress ? progress->CurrentScore() : 0;
-  const auto closest = _milestonesData->GetClosestMilestones(score, 0);
-  const uint32_t target = closest.empty() ? 1 : closest.front()->Data().RequiredPoints();
-  _progressBar->SetValue(
-      std::min(static_cast<float>(score) / static_cast<float>(std::max(target, 1U)), 1.0F));
+  const uint32_t target = _milestonesData->NextGoal(score);
+  _progressBar->SetValue(PartOfWay(score, target));
   const bool isDone = _milestonesData->AllMilestonesCollected();
   _allMilestoneCollected->SetState(isDone);
   _label->SetText(isDone ? Services().Localization()->Translate("T_SUMMON_EVENT_INFO_COMPLETE")

@@ -5,7 +5,7 @@
 #include "app/contract/audio.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/static/game_settings.h"
@@ -28,6 +28,7 @@
 #include "services/log/glog.h"
 #include "ui/cards/home/home_popups.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
+#include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -134,10 +135,8 @@ void HomeHero::Describe(Platform::Fields& fields) {
 
 void HeroTeamPresenter::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &HeroTeamPresenter::OnDataUpdated});
+  if (!ServiceLocator()) return;
+  FollowTables<Tables::PlayerHeroRef>(*this, &HeroTeamPresenter::Setup);
   auto* const main = Object().GetAbove<IMainScreen>();
   if (!main) return;
   main->CurrentTabChanged.SubscribeOnceAsWeak({this, [this](const auto&) { StopSpeaking(); }});
@@ -151,10 +150,6 @@ void HeroTeamPresenter::CustomStart() {
 void HeroTeamPresenter::CustomOnDisable() {
   StopSpeaking();
   SceneObject::CustomOnDisable();
-}
-
-void HeroTeamPresenter::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::PlayerHeroRef>()) Setup();
 }
 
 void HeroTeamPresenter::Setup() {
@@ -254,8 +249,7 @@ void HeroDialogueBoxes::OnUpdate() {
   if (_timer < between + duration) return;
   _timer = 0;
   const auto* const home = Object().GetAbove<HomeScreenPopupManager>();
-  const auto* const tutorials = services->TutorialManager();
-  if ((home && !home->IsOnTargetTab()) || (tutorials && tutorials->IsAnyTutorialActive())) return;
+  if ((home && !home->IsOnTargetTab()) || IsTutorialActive(services)) return;
   ShowNext(duration);
 }
 

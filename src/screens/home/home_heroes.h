@@ -126,7 +126,6 @@ class HeroTeamPresenter : public SceneObject {
  private:
   void Setup();
   void StopSpeaking();
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
 
   // As many as an odd and an even team can fill; fewer heroes stand in the middle.
   std::vector<Platform::Handle<Platform::RectTransform>> _oddNumberHeroesSockets;

@@ -15,6 +15,7 @@
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/screen/condition_provider.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -95,7 +96,7 @@ void OfferInstanceHomeBadge::Describe(Platform::Fields& fields) {
 
 void IdleRewardsSwitch::CustomAwake() {
   SceneObject::CustomAwake();
-  FollowTable<Tables::GameSettings>(*this, &IdleRewardsSwitch::Refresh, true);
+  FollowTables<Tables::GameSettings>(*this, &IdleRewardsSwitch::Refresh, true);
 }
 
 void IdleRewardsSwitch::CustomOnEnable() {

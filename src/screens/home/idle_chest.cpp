@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -26,6 +26,7 @@
 #include "services/log/glog.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -37,16 +38,11 @@ const Platform::Registered<IdleButtonBehaviour, IdleNewLevelGridItemBehaviour,
 
 constexpr double kSecondsBetweenLooks = 10;
 
-bool IsTutorialActive() {
-  const auto* const tutorials = SceneObject::Services().TutorialManager();
-  return tutorials && tutorials->IsAnyTutorialActive();
-}
-
 }  // namespace
 
 void IdleButtonBehaviour::CustomAwake() {
   HomePopupOpener::CustomAwake();
-  FollowTable<Tables::IdleRewards>(*this, &IdleButtonBehaviour::SetupState, true);
+  FollowTables<Tables::IdleRewards>(*this, &IdleButtonBehaviour::SetupState, true);
 }
 
 void IdleButtonBehaviour::CustomOnEnable() {
@@ -85,7 +81,7 @@ void IdleButtonBehaviour::SetupState() {
 // Once in each run, whichever tab the player sees first.
 void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
   const auto* const services = ServiceLocator();
-  if (!services || IsTutorialActive() || _visited) return;
+  if (!services || IsTutorialActive(ServiceLocator()) || _visited) return;
   if (services->DataRoot()->GameSettings().OpenIdleChestOnStartup() == 0) return;
   _visited = true;
   const double since = services->ProjectedServerTime()->Now() -
@@ -94,7 +90,7 @@ void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
 }
 
 bool IdleButtonBehaviour::OpenPopup() {
-  if (IsTutorialActive()) return false;
+  if (IsTutorialActive(ServiceLocator())) return false;
   return OpenAfter(Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().Then(
       Base::Callback<void()>(this, [this] { OpenNow(PanelType::IdleRewardsPopup); })));
 }
@@ -177,7 +173,7 @@ void IdleRewardsNewLevelPresenter::CustomStart() {
   _previousHeroChance = _currentRewards.HeroChance;
   _previousTier = TierNo();
   _campaignNo = _lastLevelShown = CampaignNo();
-  FollowTable<Tables::Player>(*this, &IdleRewardsNewLevelPresenter::OnPlayerChanged, false);
+  FollowTables<Tables::Player>(*this, &IdleRewardsNewLevelPresenter::OnPlayerChanged);
 }
 
 void IdleRewardsNewLevelPresenter::OnPlayerChanged() {
@@ -230,7 +226,8 @@ void IdleRewardsNewLevelPresenter::Describe(Platform::Fields& fields) {
 }
 
 void IdleRewardsNewLevelPresenterPopupOpener::OnHomeTabOpened(const State& isOpened) {
-  if (isOpened.Data() && ServiceLocator() && !IsTutorialActive()) RequestPopupOpening();
+  if (isOpened.Data() && ServiceLocator() && !IsTutorialActive(ServiceLocator()))
+    RequestPopupOpening();
 }
 
 bool IdleRewardsNewLevelPresenterPopupOpener::OpenPopup() {

@@ -24,6 +24,7 @@
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -179,7 +180,7 @@ void ProvinceLevelsLineupGridCollection::Describe(Platform::Fields& fields) {
 
 void HomeScreenLocation::CustomAwake() {
   HomePopupOpener::CustomAwake();
-  FollowTable<Tables::Player>(*this, &HomeScreenLocation::UpdateLocation, true);
+  FollowTables<Tables::Player>(*this, &HomeScreenLocation::UpdateLocation, true);
 }
 
 void HomeScreenLocation::CustomOnEnable() {

@@ -57,11 +57,10 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   int64_t GetPurchasePrice() const {
     return Services().DataRoot()->CurrentPlayer().GetPortalSmashPrice(_purchaseSize);
   }
-  static int64_t GemsCount() {
-    const auto& gems = Services().Currencies()->GetCurrency(Model::CurrencyType::Gems);
-    return static_cast<int64_t>(gems.CurrentAmount());
+  bool CanAffordPurchase() const {
+    return Services().Currencies()->HasEnoughCurrency(GetPurchasePrice(),
+                                                      Model::CurrencyType::Gems);
   }
-  bool CanAffordPurchase() const { return GemsCount() >= GetPurchasePrice(); }
 
   // At least one, also when nothing is left today.
   void SetPurchaseSize(uint32_t size) {

@@ -11,6 +11,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "ui/cards/heroes/deck.h"
 #include "ui/cards/heroes/filter_tooltips.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/heroes/hero_slots.h"
@@ -22,14 +23,6 @@
 
 namespace Brannick::Ui {
 namespace {
-
-enum class NoHeroes : int32_t { HeroesShown, NoHeroesOwned, AllFiltered };
-constexpr auto EnumNames(NoHeroes) {
-  using enum NoHeroes;
-  return std::to_array<Base::EnumEntry>({{HeroesShown, "HeroesShown"},
-                                         {NoHeroesOwned, "NoHeroesOwned"},
-                                         {AllFiltered, "AllFiltered"}});
-}
 
 // The team that others fight in the arena.
 class EditDefenseTeamPanel : public PanelBehaviour {
@@ -78,20 +71,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     if (!_heroesTeamEditor->IsInEditMode()) _heroesTeamEditor->OnClickEditTeam();
   }
 
-  // With all places that the player has for heroes.
   void ShowHeroes() {
-    const auto& heroes = Services().DataRoot()->HeroesInventory().Data();
-    const int32_t capacity = Services().CurrentPlayer()->HeroesCapacity() +
-                             Services().CurrentPlayer()->ExtraHeroesCapacity();
-    HeroSlotGridCollection::Items slots;
-    for (const auto& [id, hero] : heroes) {
-      slots.push_back(std::make_shared<HeroSlot>());
-      slots.back()->HeroInstance = hero;
-      slots.back()->TeamEditor = _heroesTeamEditor;
-    }
-    while (std::ssize(slots) < capacity)
-      slots.push_back(std::make_shared<HeroSlot>());
-
     const auto config = std::make_shared<HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
     config->CanSelectionStateChange = [](const auto&, SelectedState) { return false; };
     config->ClickedNotSelectableAction = [self = Platform::Handle(this)](const auto& slot) {
@@ -100,27 +80,17 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     config->HintClickedAction = [self = Platform::Handle(this)](const auto& slot) {
       if (self) self->ShowDetails(*slot);
     };
-    _grid->Setup({config}, std::move(slots));
+    _grid->Setup({config}, DeckSlots({.TeamEditor = _heroesTeamEditor}));
   }
 
   void OnFiltered(const HeroSlotGridCollection::Items& slots) {
-    const bool areShown =
-        std::ranges::any_of(slots, [](const auto& slot) { return !slot->IsEmpty(); });
-    const bool areOwned = Services().DataRoot()->HeroesInventory().Data().size() > 0;
-    _noHeroesSwitch->SetState(areShown   ? NoHeroes::HeroesShown
-                              : areOwned ? NoHeroes::AllFiltered
-                                         : NoHeroes::NoHeroesOwned);
+    _noHeroesSwitch->SetState(WhyNoHeroes(slots));
   }
 
   void OnHeroTapped(const HeroSlot& slot) {
     if (slot.IsEmpty()) return;
     if (!_heroesTeamEditor->IsInEditMode()) return ShowDetails(slot);
-    const HeroPointer& hero = slot.HeroInstance;
-    if (Services().DataRoot()->HeroesTeams().IsPartOfTeam(hero, _heroesTeamEditor->TeamIndex())) {
-      _heroesTeamEditor->RemoveCard(hero);
-    } else if (_heroesTeamEditor->CanInsertHeroCard(hero)) {
-      _heroesTeamEditor->InsertCard(hero);
-    }
+    _heroesTeamEditor->ToggleCard(slot.HeroInstance);
   }
 
   void ShowDetails(const HeroSlot& slot) const {

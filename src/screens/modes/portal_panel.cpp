@@ -21,6 +21,7 @@
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -44,13 +45,7 @@ void FollowExpeditions(Component& component, void (Component::*refresh)()) {
   data.Levels().DataUpdatedEvent.SubscribeOnceAsWeak({&component, onChange});
   SceneObject::Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
       {&component, onChange});
-  data.DataUpdatedEvent.SubscribeOnceAsWeak(
-      {&component, [&component, refresh](const Data::DataUpdatedEventArgs& args) {
-         if (args.WasTypeUpdated<Tables::ActiveExpeditions>() ||
-             args.WasTypeUpdated<Tables::Player>()) {
-           (component.*refresh)();
-         }
-       }});
+  FollowTables<Tables::ActiveExpeditions, Tables::Player>(component, refresh);
 }
 
 // Today's expedition, and what tomorrow brings.

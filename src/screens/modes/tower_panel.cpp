@@ -20,6 +20,7 @@
 #include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -68,8 +69,7 @@ class TowerMilestones : public SceneObject {
     const uint32_t end = isAny ? (*current)->Data().RequiredPoints() : 0;
     const uint32_t gathered = keys - std::min(begin, keys);
     const uint32_t way = end - std::min(begin, end);
-    const float part = way == 0 ? 0 : static_cast<float>(gathered) / static_cast<float>(way);
-    _progressBar->SetupValue(std::min(part, 1.0F), {.IsAnimated = false});
+    _progressBar->SetupValue(isAny ? PartOfWay(keys, end, begin) : 0, {.IsAnimated = false});
     _progressLabel->SetText({gathered, way});
     _chest->SetRewards(isAny ? (*current)->Rewards() : RewardsTooltipOpener::Rewards());
     if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys);
@@ -130,10 +130,7 @@ class TowerPanel : public PanelBehaviour {
  protected:
   void CustomAwake() override {
     PanelBehaviour::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const Data::DataUpdatedEventArgs& args) {
-           if (args.WasTypeUpdated<Tables::Player>()) RefreshGrid();
-         }});
+    FollowTables<Tables::Player>(*this, &TowerPanel::RefreshGrid);
     Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenTower, true);
   }
   void Setup() override {
@@ -201,10 +198,7 @@ class BattleLevelTracker : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const Data::DataUpdatedEventArgs& args) {
-           if (args.WasTypeUpdated<Tables::Player>()) RefreshLevel();
-         }});
+    FollowTables<Tables::Player>(*this, &BattleLevelTracker::RefreshLevel);
   }
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();

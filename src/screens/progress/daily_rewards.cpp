@@ -6,7 +6,7 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
@@ -28,6 +28,7 @@
 #include "services/log/glog.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/home/home_popups.h"
+#include "ui/cards/rewards/reward_cards.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/bars/progress_bar.h"
@@ -37,11 +38,6 @@
 
 namespace Brannick::Ui {
 namespace {
-
-bool IsTutorialActive() {
-  const auto* const tutorials = SceneObject::Services().TutorialManager();
-  return tutorials && tutorials->IsAnyTutorialActive();
-}
 
 // A day of the week, with what it brings.
 struct DailyRewardSlot {
@@ -70,10 +66,7 @@ class DailyRewardDisplay : public SceneObject {
     for (const uint16_t hero : slot.Bonus->Data().RewardHeroes()) {
       if (hero != 0) rewards.push_back({.HeroTemplateId = hero, .Amount = 1});
     }
-    for (size_t i = 0; i < _rewards.size(); ++i) {
-      _rewards[i]->Object().SetActive(i < rewards.size());
-      if (i < rewards.size()) _rewards[i]->Setup(rewards[i]);
-    }
+    ShowOnCards(rewards, _rewards);
   }
   void SetState(State state) const { _state->SetState(state); }
   void OnShortTap() {
@@ -200,18 +193,14 @@ class DailyRewardsPopup : public PanelBehaviour {
   }
 
   static uint32_t Points() {
-    for (const auto& [id, item] : Services().DataRoot()->CurrentPlayerItemsInventory().Data()) {
-      if (item->ItemTemplate()->Data().Type() == Tables::ItemType::DailyBonusPoints) {
-        return item->Data().Amount();
-      }
-    }
-    return 0;
+    const auto points = Services().DataRoot()->CurrentPlayerItemsInventory().FindOfType(
+        Tables::ItemType::DailyBonusPoints);
+    return points ? points->Data().Amount() : 0;
   }
   static float Progress() {
     auto& milestones = Services().DataRoot()->QuestMilestones();
     const auto last = milestones.GetLastMilestone(Tables::MilestoneType::DailyBonus);
-    const uint32_t cap = last ? last->Data().RequiredPoints() : 0;
-    return cap == 0 ? 1 : std::min(static_cast<float>(Points()) / static_cast<float>(cap), 1.0F);
+    return PartOfWay(Points(), last ? last->Data().RequiredPoints() : 0);
   }
   void ShowPoints() const {
     _points->SetText(std::to_string(Points()));
@@ -278,7 +267,7 @@ class DailyRewardPopupOpener : public HomePopupOpener {
     Data::DataRoot& data = *Services().DataRoot();
     const bool isClaimed = data.CurrentPlayer().Get().DailyBonusClaimedToday();
     if (!isClaimed && _claimedDay != Today()) _isOffered = false;
-    if (!isOpened.Data() || isClaimed || _isOffered || IsTutorialActive() ||
+    if (!isOpened.Data() || isClaimed || _isOffered || IsTutorialActive(ServiceLocator()) ||
         data.DailyBonusesCache().Data().size() == 0) {
       return;
     }
@@ -286,7 +275,9 @@ class DailyRewardPopupOpener : public HomePopupOpener {
     _claimedDay = Today();
     RequestPopupOpening();
   }
-  bool OpenPopup() override { return !IsTutorialActive() && OpenNow(PanelType::DailyRewardsPopup); }
+  bool OpenPopup() override {
+    return !IsTutorialActive(ServiceLocator()) && OpenNow(PanelType::DailyRewardsPopup);
+  }
 
  private:
   // Another number each day.
@@ -333,14 +324,15 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
   CyclicRewardsPopupOpener() : HomePopupOpener(HomePopupPriority::CyclicRewards) {}
 
   void OnHomeTabOpened(const State&) override {
-    if (std::exchange(_visited, true) || IsTutorialActive()) return;
+    if (std::exchange(_visited, true) || IsTutorialActive(ServiceLocator())) return;
     for (const auto& reward : IdleRewardsAnimationManager::GetRewards()) {
       if (reward.Amount != 0) _rewards.push_back(reward);
     }
     if (!_rewards.empty()) RequestPopupOpening();
   }
   bool OpenPopup() override {
-    return !IsTutorialActive() && OpenNow(CyclicRewardsPopupConfig{.Rewards = _rewards});
+    return !IsTutorialActive(ServiceLocator()) &&
+           OpenNow(CyclicRewardsPopupConfig{.Rewards = _rewards});
   }
 
  private:

@@ -22,12 +22,14 @@
 #include "screens/progress/game_pass_details.h"
 #include "screens/progress/two_part_progress_bar.h"
 #include "services/log/glog.h"
+#include "ui/cards/rewards/reward_cards.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -41,12 +43,6 @@ using Pair = std::shared_ptr<MilestonePairSlot>;
 using Pairs = std::vector<Pair>;
 
 class GamePassMilestones;
-
-// From one number of points to another.
-float PartOfWay(int64_t points, int64_t from, int64_t to) {
-  if (to <= from) return points >= to ? 1 : 0;
-  return std::clamp(static_cast<float>(points - from) / static_cast<float>(to - from), 0.0F, 1.0F);
-}
 
 // One half of a row: what its step brings, and whether it can be had.
 class MilestoneRewardBehaviour : public SceneObject {
@@ -64,10 +60,7 @@ class MilestoneRewardBehaviour : public SceneObject {
     if (rewards.empty()) {
       GLog::Warning("Could not setup milestone rewards, non were specified in static data", this);
     }
-    for (size_t i = 0; i < _rewards.size(); ++i) {
-      _rewards[i]->Object().SetActive(i < rewards.size());
-      if (i < rewards.size()) _rewards[i]->Setup(rewards[i]);
-    }
+    ShowOnCards(rewards, _rewards);
   }
   bool IsReadyToClaim() const { return _state == State::Available; }
   void OnButtonClicked();
@@ -128,7 +121,7 @@ class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot>
     }
     // The second half of each way is drawn in the next row.
     _pointsOverflowBar->Object().SetActive(row->HasNextThreshold());
-    _pointsOverflowBar->SetValue(2 * PartOfWay(points, row->Threshold(), row->NextThreshold));
+    _pointsOverflowBar->SetValue(2 * PartOfWay(points, row->NextThreshold, row->Threshold()));
     _previousBar->Object().SetActive(!row->IsFirst);
     _previousBar->SetValue(2 * row->FirstProgressBarValue - 1);
     _firstProgressBar->Object().SetActive(row->IsFirst);
@@ -332,8 +325,8 @@ class GamePassMilestones : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, &GamePassMilestones::OnDataUpdated});
+    FollowTables<Tables::PlayerItemRef, Tables::PlayerMilestoneRef, Tables::PlayerOfferRef>(
+        *this, &GamePassMilestones::Setup, true);
   }
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();
@@ -346,13 +339,6 @@ class GamePassMilestones : public SceneObject {
     Setup();
     co_await Platform::NextFrame();
     _scrollHelper->ScrollToFirst();
-  }
-
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-    const bool isNews = args.WasTypeUpdated<Tables::PlayerItemRef>() ||
-                        args.WasTypeUpdated<Tables::PlayerMilestoneRef>() ||
-                        args.WasTypeUpdated<Tables::PlayerOfferRef>();
-    if (isNews && Object().IsActiveInHierarchy()) Setup();
   }
 
   void Setup() {
@@ -368,7 +354,7 @@ class GamePassMilestones : public SceneObject {
     const uint32_t points = rows.front()->GetPointsCollected(data);
     for (int64_t previous = 0; const Pair& row : rows)
       row->FirstProgressBarValue =
-          PartOfWay(points, std::exchange(previous, row->Threshold()), row->Threshold());
+          PartOfWay(points, row->Threshold(), std::exchange(previous, row->Threshold()));
     _pointsWithMaxPoints->SetText({points, rows.back()->Threshold()});
     _grid->Grid()->VirtualGrid().SetSpacing({});  // the line goes through all rows
     _grid->Setup(rows);

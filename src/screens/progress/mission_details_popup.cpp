@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <array>
-#include <cctype>
 #include <chrono>
 #include <optional>
 #include <string>
@@ -33,6 +32,7 @@
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/lists/hero_filters.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -80,11 +80,7 @@ class MissionRequirementBehaviour : public SceneObject {
             dynamic_cast<const Model::ColorMissionRequirement*>(_requirement.get())) {
       _typeSwitch->SetState(Type::Color);
       _colorSwitch->SetState(color->HeroColor());
-      std::string name(Base::EnumText(color->HeroColor()));
-      std::ranges::transform(name, name.begin(), [](char letter) {
-        return static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-      });
-      return texts.Translate("T_HERO_COLOR_" + name);
+      return texts.Translate("T_HERO_COLOR_" + Base::ToUpper(Base::EnumText(color->HeroColor())));
     }
     if (const auto* const stars =
             dynamic_cast<const Model::StarsMissionRequirement*>(_requirement.get())) {
@@ -429,8 +425,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
  protected:
   void CustomAwake() override {
     PanelOf::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, &MissionDetailsPopup::OnDataUpdated});
+    FollowTables<Tables::PlayerMissionRef>(*this, &MissionDetailsPopup::CloseIfGone);
     _missionSquadEditor->SelectedHeroesChangedEvent.SubscribeOnceAsWeak(
         {this, [this](const MissionSquadEditor::SelectedHeroesChangedEventArgs& args) {
            _selectedHeroes = args.Data();
@@ -469,8 +464,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
     _allRequirementsMetSwitch->SetState(isMet);
     return isMet;
   }
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-    if (!args.WasTypeUpdated<Tables::PlayerMissionRef>()) return;
+  void CloseIfGone() {
     auto& missions = Services().DataRoot()->PlayerMissionsCache();
     if (!_mission || !missions.Find(_mission->Data().Id())) Close();
   }

@@ -33,6 +33,7 @@
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 #include "ui/toolkit/popups/volatile_popup.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -41,8 +42,7 @@ namespace {
 using Tables::MissionStatus;
 
 std::string GemsText(int64_t amount) {
-  return Model::StringFormatter::FormatCurrencyType(Model::CurrencyType::Gems) +
-         SceneObject::Services().StringFormatter()->FormatCurrencyAmount(amount);
+  return SceneObject::Services().StringFormatter()->FormatPrice(Model::CurrencyType::Gems, amount);
 }
 
 // A mission: what it pays, how hard it is, how long it takes, and what can be done with it now.
@@ -74,11 +74,8 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     question.RightButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
     question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
     question.RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
-    question.ResultCallback = {this, [mission = Item()](ConfirmationPopup::Result result) {
-                                 if (result == ConfirmationPopup::Result::LeftButtonClicked) {
-                                   Actions().CancelMission(*mission);
-                                 }
-                               }};
+    question.ResultCallback = ConfirmationPopup::IfLeft(
+        {this, [mission = Item()] { Actions().CancelMission(*mission); }});
     Open(std::move(question));
   }
 
@@ -168,11 +165,8 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     question.RightButtonText = texts.Translate("B_MISSION_CARD_SPEED_UP", {GemsText(price)});
     question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
     question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
-    question.ResultCallback = {this, [mission = Item()](ConfirmationPopup::Result result) {
-                                 if (result == ConfirmationPopup::Result::RightButtonClicked) {
-                                   Actions().SkipMission(*mission);
-                                 }
-                               }};
+    question.ResultCallback =
+        ConfirmationPopup::IfRight({this, [mission = Item()] { Actions().SkipMission(*mission); }});
     Open(std::move(question));
   }
 
@@ -269,7 +263,7 @@ class MissionsBuilding : public SceneObject {
     question.LeftButtonText = texts.Translate("B_REFRESH", {GemsText(RefreshCost())});
     question.LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
     question.RightButtonText = texts.Translate("B_CANCEL");
-    question.ResultCallback = {this, &MissionsBuilding::OnAnswered};
+    question.ResultCallback = ConfirmationPopup::IfLeft({this, &MissionsBuilding::Refresh});
     Open(std::move(question));
   }
   void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig{}); }
@@ -289,19 +283,14 @@ class MissionsBuilding : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, &MissionsBuilding::OnDataUpdated});
+    FollowTables<Tables::PlayerMissionRef>(*this, &MissionsBuilding::Setup, true);
   }
 
  private:
   static int32_t RefreshCost() {
     return Services().CurrentPlayer()->PlayerMissions().GetRefreshCost();
   }
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-    if (args.WasTypeUpdated<Tables::PlayerMissionRef>() && Object().IsActiveInHierarchy()) Setup();
-  }
-  void OnAnswered(ConfirmationPopup::Result result) {
-    if (result != ConfirmationPopup::Result::LeftButtonClicked) return;
+  void Refresh() {
     if (!Services().Currencies()->HasEnoughCurrency(RefreshCost(), Model::CurrencyType::Gems)) {
       return Toast("T_NOT_ENOUGH_GEMS");
     }

@@ -19,6 +19,7 @@
 #include "platform/ui/rect_transform.h"
 #include "screens/progress/quest_lists.h"
 #include "services/log/glog.h"
+#include "ui/cards/rewards/reward_cards.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -72,8 +73,7 @@ void GenericQuestSlotBehaviour::SetupItem(const ConfigPointer&, const ItemPointe
 
 void GenericQuestSlotBehaviour::ShowProgress(int64_t progress, int64_t cap) const {
   _progressCounter->SetText({progress, cap});
-  const float part = static_cast<float>(progress) / static_cast<float>(std::max<int64_t>(cap, 1));
-  _progressBar->SetupValue(std::clamp(part, 0.0F, 1.0F), {.IsAnimated = false});
+  _progressBar->SetupValue(PartOfWay(progress, cap), {.IsAnimated = false});
 }
 
 Platform::RectTransform& GenericQuestSlotBehaviour::AnimationRoot() const {
@@ -164,10 +164,7 @@ void QuestSlotBehaviour::SetupItem(const ConfigPointer& config, const ItemPointe
     add(row.RewardItem2(), row.RewardItemAmount2());
     add(row.RewardItem3(), row.RewardItemAmount3());
   }
-  for (size_t i = 0; i < _rewards.size(); ++i) {
-    _rewards[i]->Object().SetActive(i < rewards.size());
-    if (i < rewards.size()) _rewards[i]->Setup(rewards[i]);
-  }
+  ShowOnCards(rewards, _rewards);
 }
 
 void QuestSlotBehaviour::Describe(Platform::Fields& fields) {

@@ -22,6 +22,7 @@
 #include "ui/cards/flights/currency_animations.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -39,8 +40,8 @@ const Platform::Registered<CollectionOf<PointsQuestSlotBehaviour>> registeredPoi
 
 void GenericQuestsContainer::CustomAwake() {
   SceneObject::CustomAwake();
-  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &GenericQuestsContainer::OnDataUpdated});
+  FollowTables<Tables::PlayerQuestRef, Tables::PlayerItemRef>(
+      *this, &GenericQuestsContainer::OnQuestsUpdated, true);
 }
 
 void GenericQuestsContainer::CustomOnEnable() {
@@ -59,10 +60,8 @@ Platform::Routine GenericQuestsContainer::RefreshAtEndOfFrame() {
   Refresh(false);
 }
 
-void GenericQuestsContainer::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  const bool isNews =
-      args.WasTypeUpdated<Tables::PlayerQuestRef>() || args.WasTypeUpdated<Tables::PlayerItemRef>();
-  if (isNews && !_isClaiming && Object().IsActiveInHierarchy()) Refresh(true);
+void GenericQuestsContainer::OnQuestsUpdated() {
+  if (!_isClaiming) Refresh(true);
 }
 
 GenericQuestsContainer::Cards GenericQuestsContainer::Quests() const {
@@ -167,16 +166,7 @@ TemporaryQuestsContainer::Cards TemporaryQuestsContainer::Quests() const {
 }
 
 std::shared_ptr<Model::ItemInstance> TemporaryQuestsContainer::PointsItem() const {
-  const auto& items = Services().DataRoot()->CurrentPlayerItemsInventory().Data();
-  const auto item = std::ranges::find_if(items, [this](const auto& each) {
-    return each.second->ItemTemplate()->Data().Type() == RequiredItemType();
-  });
-  return item == items.end() ? nullptr : item->second;
-}
-
-float TemporaryQuestsContainer::PartOf(uint32_t points) const {
-  if (_pointsCap == 0) return 0;
-  return std::min(static_cast<float>(points) / static_cast<float>(_pointsCap), 1.0F);
+  return Services().DataRoot()->CurrentPlayerItemsInventory().FindOfType(RequiredItemType());
 }
 
 void TemporaryQuestsContainer::Refresh(bool animate) {
@@ -197,7 +187,7 @@ void TemporaryQuestsContainer::Show(uint32_t points) {
                      points);
   if (_isAnimating) return;
   _pointsAmount->SetText(std::to_string(points));
-  _dynamicProgress->SetupValue(PartOf(points), {.IsAnimated = false});
+  _dynamicProgress->SetupValue(PartOfWay(points, _pointsCap), {.IsAnimated = false});
 }
 
 void TemporaryQuestsContainer::OnCardGone(GenericQuestSlotBehaviour& card) {
@@ -230,7 +220,7 @@ void TemporaryQuestsContainer::AnimateProgress() {
       _thresholds.push_back(points);
     }
   }
-  _dynamicProgress->SetupValue(PartOf(_currentAmountOfPoints),
+  _dynamicProgress->SetupValue(PartOfWay(_currentAmountOfPoints, _pointsCap),
                                {.OnUpdate =
                                     [self = Platform::Handle(this)] {
                                       if (self) self->OnProgress();

@@ -45,7 +45,7 @@ class GenericQuestsContainer : public SceneObject {
   virtual void OnCardGone(GenericQuestSlotBehaviour& /*card*/) {}
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnQuestsUpdated();
   Platform::Routine RefreshAtEndOfFrame();
   Platform::Routine TakeAway(Platform::Handle<GenericQuestSlotBehaviour> card);
   void EndClaim();
@@ -118,7 +118,6 @@ class TemporaryQuestsContainer : public GenericQuestsContainer {
 
  private:
   std::shared_ptr<Model::ItemInstance> PointsItem() const;
-  float PartOf(uint32_t points) const;
   void Show(uint32_t points);
   void AnimateProgress();
   void OnProgress();

@@ -28,6 +28,7 @@
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -45,15 +46,12 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
     PurchaseConfirmationConfig question;
     question.Text = Name();
     question.MarketplaceItem = _shopItemSlot;
-    question.PriceTag = Model::StringFormatter::FormatCurrencyType(Currency()) + " " + Price();
+    question.PriceTag = Services().StringFormatter()->FormatPrice(Currency(), row.Price());
     question.LeftButtonText = Services().Localization()->Translate("B_CANCEL");
     question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
     question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
-    question.ResultCallback = {this,
-                               [this, item = _shopItemSlot](ConfirmationPopup::Result result) {
-                                 if (result == ConfirmationPopup::Result::RightButtonClicked)
-                                   Buy(*item);
-                               }};
+    question.ResultCallback =
+        ConfirmationPopup::IfRight({this, [this, item = _shopItemSlot] { Buy(*item); }});
     Open(std::move(question));
   }
 
@@ -172,8 +170,7 @@ class DailyShopBehaviour : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, &DailyShopBehaviour::OnDataUpdated});
+    FollowTables<Tables::PlayerShopRowRef, Tables::Player>(*this, &DailyShopBehaviour::Refresh);
   }
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();
@@ -185,10 +182,8 @@ class DailyShopBehaviour : public SceneObject {
     co_await Platform::NextFrame();
     Setup();
   }
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-    const bool isNews =
-        args.WasTypeUpdated<Tables::PlayerShopRowRef>() || args.WasTypeUpdated<Tables::Player>();
-    if (isNews && !_setup.IsRunning()) Setup();
+  void Refresh() {
+    if (!_setup.IsRunning()) Setup();
   }
   void Setup() {
     Data::DataRoot& data = *Services().DataRoot();

@@ -4,7 +4,7 @@
 
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/social_and_shop.h"
@@ -22,11 +22,6 @@ namespace Brannick::Ui {
 namespace {
 
 const Platform::Registered<HighlightNewOfferBehaviour> registered;
-
-bool IsTutorialActive() {
-  const auto* const tutorials = SceneObject::Services().TutorialManager();
-  return tutorials && tutorials->IsAnyTutorialActive();
-}
 
 OffersSectionBehaviour::Offers ChainOf(const Model::OfferInstance& offer,
                                        Model::ITimestampProvider* clock) {
@@ -49,7 +44,7 @@ void HighlightNewOfferBehaviour::OnHomeTabOpened(const State& isOpened) {
   auto& changes = Services().DataRoot()->DataUpdatedEvent;
   const Ostrel::Core::WeakHandler<Data::DataUpdatedEventArgs> handler(
       this, &HighlightNewOfferBehaviour::OnOffersUpdate);
-  if (!isOpened.Data() || IsTutorialActive()) return changes.Unsubscribe(handler);
+  if (!isOpened.Data() || IsTutorialActive(ServiceLocator())) return changes.Unsubscribe(handler);
   changes.SubscribeOnceAsWeak(handler, true);
   Highlight();
 }
@@ -63,7 +58,8 @@ void HighlightNewOfferBehaviour::Highlight() {
 }
 
 bool HighlightNewOfferBehaviour::IsAllowed() const {
-  if (!ServiceLocator() || (_haltDuringTutorial && IsTutorialActive())) return false;
+  if (!ServiceLocator() || (_haltDuringTutorial && IsTutorialActive(ServiceLocator())))
+    return false;
   const auto* const screen = Object().GetAbove<IMainScreen>();
   const bool isFirstVisit =
       screen && screen->SetupConfig() && screen->SetupConfig()->Find<MainScreenFirstVisitConfig>();
@@ -133,7 +129,7 @@ void HighlightNewOfferBehaviour::HighlightOffer(const OfferPointer& offer) {
 }
 
 bool HighlightNewOfferBehaviour::OpenPopup() {
-  if (!ServiceLocator() || IsTutorialActive()) return false;
+  if (!ServiceLocator() || IsTutorialActive(ServiceLocator())) return false;
   if (!_offerToDisplay || !CanBeBought(*_offerToDisplay)) return false;
   if (_offerToDisplay->IsChainOffer()) {
     return OpenNow(

@@ -15,6 +15,7 @@
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -41,8 +42,8 @@ class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConf
  protected:
   void CustomAwake() override {
     PanelOn::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, &PurchaseConfirmationPopup::OnDataUpdated});
+    FollowTables<Tables::PlayerOfferRef, Tables::PlayerShopRowRef>(
+        *this, &PurchaseConfirmationPopup::CloseIfGone);
   }
 
   void Setup(PurchaseConfirmationConfig& config) override {
@@ -86,10 +87,8 @@ class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConf
     }
   }
 
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-    const bool isNews = args.WasTypeUpdated<Tables::PlayerOfferRef>() ||
-                        args.WasTypeUpdated<Tables::PlayerShopRowRef>();
-    if (isNews && !IsDone() && !CanBeBought()) Close();
+  void CloseIfGone() {
+    if (!IsDone() && !CanBeBought()) Close();
   }
   bool CanBeBought() const {
     const PurchaseConfirmationConfig& config = OpenedWith();

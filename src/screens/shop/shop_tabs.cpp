@@ -11,6 +11,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "ui/cards/offers/offer_sections.h"
+#include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -50,13 +51,7 @@ void TabViewShopButtonSet::Describe(Platform::Fields& fields) {
 
 void TabsViewShopTabSet::CustomAwake() {
   TabsViewTabSet::CustomAwake();
-  if (!ServiceLocator()) return;
-  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this,
-       [this](const Data::DataUpdatedEventArgs& args) {
-         if (args.WasTypeUpdated<Tables::PlayerOfferRef>()) UpdateTabs();
-       }},
-      true);
+  FollowTables<Tables::PlayerOfferRef>(*this, &TabsViewShopTabSet::UpdateTabs, true);
 }
 
 void TabsViewShopTabSet::CustomOnEnable() {

@@ -26,22 +26,13 @@
 
 namespace Brannick::Ui {
 
-std::string PriceText(Model::CurrencyType currency, uint32_t price) {
-  using enum Model::CurrencyType;
-  const std::string icon = currency == DailySummonToken  ? "<sprite name=\"daily_token\">"
-                           : currency == EpicSummonToken ? "<sprite name=\"epic_token\">"
-                           : currency == ElementalSummonToken
-                               ? "<sprite name=\"elemental_token\">"
-                               : Model::StringFormatter::FormatCurrencyType(currency);
-  return icon + SceneObject::Services().StringFormatter()->FormatCurrencyAmount(price);
-}
-
 void NextSummonButton::Setup(const std::optional<Config>& config) {
   _nextSummonVisibleSwitch->SetState(config && config->Visible);
   if (!config) return;
   _nextSummonActiveSwitch->SetState(config->Active);
   _nextSummonButtonText->Setup(config->TranslationTag, config->TextFormat);
-  const std::string price = PriceText(config->Currency, config->Price);
+  const std::string price =
+      Services().StringFormatter()->FormatPrice(config->Currency, config->Price);
   _nextSummonButtonText->SetText(config->IsMultiSummon ? TextSetter::Parameters{10, price}
                                                        : TextSetter::Parameters{price});
   _currencyBar->SetCurrencyType(config->Currency);

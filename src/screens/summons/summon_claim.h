@@ -24,9 +24,6 @@ class MultiSwitch;
 class TemplateSpawnerHelper;
 class TextSetter;
 
-// With the currency's picture, also for tokens.
-std::string PriceText(Model::CurrencyType currency, uint32_t price);
-
 // Summons again, without a way back to the screen of the summon.
 class NextSummonButton : public SceneObject {
  public:

@@ -41,10 +41,6 @@ const Platform::Registered<SummonEventInfo, SummonEventInfoAnimated> registered;
 constexpr std::string_view COMPLETE_TAG = "T_SUMMON_EVENT_INFO_COMPLETE";
 constexpr float StepSeconds = 1;
 
-float PartOf(uint64_t score, uint64_t goal) {
-  return static_cast<float>(score) / static_cast<float>(std::max<uint64_t>(goal, 1));
-}
-
 }  // namespace
 
 void SummonEventInfo::CustomAwake() {
@@ -87,17 +83,19 @@ void SummonEventInfo::ShowLabel() {
   if (milestones.AllMilestonesCollected() && !milestones.Milestones().empty()) {
     return _label->SetText(Services().Localization()->Translate(COMPLETE_TAG));
   }
-  const auto next = milestones.GetClosestMilestones(Score(), 0);
-  _label->SetText(GoalText(Score(), next.empty() ? 1 : next.front()->Data().RequiredPoints()));
+  _label->SetText(GoalText(Score(), milestones.NextGoal(Score())));
 }
 
 void SummonEventInfo::Refresh() {
   if (!_eventData || !ServiceLocator()) return;
   ShowLabel();
   UpdateChest();
-  const auto next = _eventData->MilestonesData->GetClosestMilestones(Score(), 0);
-  const uint64_t goal = next.empty() ? 1 : next.front()->Data().RequiredPoints();
-  _progressBar->SetupValue(PartOf(Score(), goal), {.IsAnimated = false});
+  ShowProgress(false);
+}
+
+void SummonEventInfo::ShowProgress(bool isAnimated) {
+  _progressBar->SetupValue(PartOfWay(Score(), _eventData->MilestonesData->NextGoal(Score())),
+                           {.IsAnimated = isAnimated});
 }
 
 void SummonEventInfo::UpdateChest() {
@@ -200,7 +198,7 @@ Platform::Routine SummonEventInfoAnimated::Animate() {
   co_await hasArrived;
   while (const auto step = GetAnimationConfig()) {
     EventData()->SavedProgress = step->Score;
-    ProgressBar().SetupValue(PartOf(step->Score, step->Required), {.Duration = StepSeconds});
+    ProgressBar().SetupValue(PartOfWay(step->Score, step->Required), {.Duration = StepSeconds});
     _counterAnimation.Update(static_cast<int64_t>(step->Score), StepSeconds,
                              {.OnUpdate = [this, required = step->Required](int64_t amount) {
                                Label().SetText(GoalText(static_cast<uint64_t>(amount), required));
@@ -246,9 +244,7 @@ void SummonEventInfoAnimated::Finish(bool isAnimated) {
   ShowLabel();
   EventData()->SavedProgress = Score();
   UpdateChest();
-  const auto next = EventData()->MilestonesData->GetClosestMilestones(Score(), 0);
-  const uint64_t goal = next.empty() ? 1 : next.front()->Data().RequiredPoints();
-  ProgressBar().SetupValue(PartOf(Score(), goal), {.IsAnimated = isAnimated});
+  ShowProgress(isAnimated);
   if (!IsActive()) return OnTimerEnded();
   ResetMilestones();
 }

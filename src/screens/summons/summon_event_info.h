@@ -47,6 +47,7 @@ class SummonEventInfo : public SceneObject {
   uint64_t Score() const;
   std::string GoalText(uint64_t score, uint64_t goal) const;
   void ShowLabel();
+  void ShowProgress(bool isAnimated);
   void UpdateChest();
   void SetTrigger(const std::string& trigger);
 

@@ -25,14 +25,6 @@
 
 namespace Brannick::Ui {
 
-void ShowQuestBanners(bool areShown) {
-  const auto* const services = SceneObject::ServiceLocator();
-  auto* const panels = services ? services->PanelsManager() : nullptr;
-  if (auto* const banners = panels ? panels->QuestProgressNotificationManager() : nullptr) {
-    banners->SetActive(areShown);
-  }
-}
-
 SummonedHeroes SummonedHeroes::FromLastAnswer() {
   Data::DataRoot& data = *SceneObject::Services().DataRoot();
   SummonedHeroes summoned;
@@ -255,7 +247,7 @@ void SummonAnimationScreen::HandleHeroesClaimed() {
 void SummonAnimationScreen::Leave() {
   const auto onLeft = [onClose = _onCloseAction](const PanelInstance*) {
     if (onClose) onClose();
-    ShowQuestBanners(true);
+    SetQuestBannersActive(true);
   };
   const bool isSummonGone = _configToGoToAfterClaim && _configToGoToAfterClaim->Data &&
                             !Services().CurrentPlayer()->SummonsCollection().CheckIsSlotDataValid(

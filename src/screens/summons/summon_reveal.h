@@ -32,7 +32,4 @@ struct SummonedHeroes {
   static SummonedHeroes FromLastAnswer();
 };
 
-// Banners of quests wait until the player has seen his heroes.
-void ShowQuestBanners(bool areShown);
-
 }  // namespace Brannick::Ui

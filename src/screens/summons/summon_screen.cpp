@@ -5,6 +5,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "base/text.h"
 #include "battle/setup/skills/skill_levels.h"
 #include "battle/setup/skills/skills.h"
 #include "data/root/data_root.h"
@@ -38,6 +39,7 @@
 #include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/currencies/currency_bar.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/heroes/hero_sounds_behaviours.h"
@@ -387,17 +389,16 @@ bool SummonPreviewScreen::CanSummonForFree() {
 }
 
 std::string SummonPreviewScreen::TagOf(SummonButtonType type) const {
-  std::string name(Base::EnumName(Slot().Type()));
-  std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' ? c - 'a' + 'A' : c; });
   const bool isShards =
       type == SummonButtonType::Currency2 || type == SummonButtonType::Currency2X10;
   return std::string(OfferOf(type).Size == 10 ? "B_MULTI_SUMMON_" : "B_SUMMON_") +
-         (isShards ? "SHARDS_" : "") + name + "_BUTTON";
+         (isShards ? "SHARDS_" : "") + Base::ToUpper(Base::EnumName(Slot().Type())) + "_BUTTON";
 }
 
 void SummonPreviewScreen::ShowPrice(TextSetter& text, SummonButtonType type) const {
   const Offer offer = OfferOf(type);
-  const std::string price = PriceText(CurrencyOf(offer), offer.Price);
+  const std::string price =
+      Services().StringFormatter()->FormatPrice(CurrencyOf(offer), offer.Price);
   text.Setup(TagOf(type), offer.Size == 10 ? "{0} {1}" : "{0}");
   text.SetText(offer.Size == 10 ? TextSetter::Parameters{10, price}
                                 : TextSetter::Parameters{price});
@@ -498,11 +499,8 @@ void SummonPreviewScreen::ShowConfirmationOnSummonWithGems(const Offer& offer,
   question.LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
   question.RightButtonText = texts.Translate("B_CANCEL");
   question.RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
-  question.ResultCallback = {this, [this, type](ConfirmationPopup::Result result) {
-                               if (result == ConfirmationPopup::Result::LeftButtonClicked) {
-                                 OnSummonButtonTapInternal(type, false);
-                               }
-                             }};
+  question.ResultCallback =
+      ConfirmationPopup::IfLeft({this, [this, type] { OnSummonButtonTapInternal(type, false); }});
   Open(std::move(question));
 }
 
@@ -519,7 +517,7 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
   if (Slot().Type() == SummonType::Monthly) {
     summon.ExpectedHeroMonthId = Services().DataRoot()->WorldState().HeroOfTheMonthId();
   }
-  ShowQuestBanners(false);
+  SetQuestBannersActive(false);
   Send<Net::SummonHeroRequest>(summon)
       .Then([this] { HandleRewardUpdate(); })
       .Else([this](const FlatBuffersNetworkResponse& answer) { HandleAlertUpdate(answer); });
@@ -527,7 +525,7 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
 
 // The player has read why.
 void SummonPreviewScreen::HandleAlertUpdate(const FlatBuffersNetworkResponse& answer) {
-  ShowQuestBanners(true);
+  SetQuestBannersActive(true);
   if (answer.AlertType() == Tables::AlertType::EventEnded) {
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
   }
@@ -536,7 +534,7 @@ void SummonPreviewScreen::HandleAlertUpdate(const FlatBuffersNetworkResponse& an
 void SummonPreviewScreen::HandleRewardUpdate() {
   SummonedHeroes summoned = SummonedHeroes::FromLastAnswer();
   if (summoned.Heroes.empty()) {
-    ShowQuestBanners(true);
+    SetQuestBannersActive(true);
     return GLog::Error("Summoned heroes collection has no elements");
   }
   PlayHeroVoiceOver(_currentHeroIndex, false);

@@ -3,7 +3,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
 #include "framework/core/engine/ostrel_image.h"
@@ -168,8 +168,7 @@ class SummonScreenPanel : public MainScreenTab {
     _scrollValue = _scroll->NormalizedPosition();
   }
   void OnScrollValueChanged(Platform::Vector2) {
-    const auto* const tutorials = ServiceLocator() ? Services().TutorialManager() : nullptr;
-    if (_scrollEnabled || !tutorials || !tutorials->IsAnyTutorialActive()) return;
+    if (_scrollEnabled || !IsTutorialActive(ServiceLocator())) return;
     _scroll->SetNormalizedPosition(_scrollValue);
   }
 

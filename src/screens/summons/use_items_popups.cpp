@@ -22,6 +22,7 @@
 #include "services/log/glog.h"
 #include "ui/cards/items/item_card.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -177,23 +178,23 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
     auto& inventory = Services().DataRoot()->CurrentPlayerItemsInventory();
     if (amount < 1 || _waitingForResponse || !inventory.Find(_shown->Data().Id())) return;
     _waitingForResponse = true;
-    ShowQuestBanners(false);
+    SetQuestBannersActive(false);
     Send<Net::MergeShardsRequest>(_shown->Data().Id(), amount)
         .Then([this](const FlatBuffersNetworkResponse& answer) { ShowHeroes(answer); })
-        .Else([] { ShowQuestBanners(true); })
+        .Else([] { SetQuestBannersActive(true); })
         .Finally([this] { Refresh(); });
   }
   void ShowHeroes(const FlatBuffersNetworkResponse& answer) {
     SummonedHeroes merged = SummonedHeroes::FromLastAnswer();
     if (merged.Heroes.empty()) {
-      ShowQuestBanners(true);
+      SetQuestBannersActive(true);
       return GLog::Error("Summoned heroes collection has no elements in MergeHeroShards");
     }
     const bool areTrainers = std::ranges::all_of(merged.Heroes, [](const HeroPointer& hero) {
       return hero->Template()->Data().IsTrainer();
     });
     if (areTrainers) {
-      ShowQuestBanners(true);
+      SetQuestBannersActive(true);
       return Model::ShowRewards(Services(), answer);
     }
     SummonAnimationScreenSetupConfig reveal;

@@ -7,6 +7,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/tutorial_state.h"
 #include "app/contract/tutorials.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
@@ -165,12 +166,10 @@ void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& ar
   }
   _hasWon |= panel.Type() == PanelType::BattleVictory;
   if (panel.Type() != PanelType::MainScreen) return;
-  const auto* const tutorials = _services.TutorialManager();
   const int every =
       std::max<int>(5, _services.DataRoot()->GameSettings().AccountConnectCampaignNo());
   const bool isDue = _hasWon && _campaignLevel && *_campaignLevel % every == 0 &&
-                     !(tutorials && tutorials->IsAnyTutorialActive()) &&
-                     !HasConnectedPlatformAccount();
+                     !IsTutorialActive(&_services) && !HasConnectedPlatformAccount();
   _campaignLevel.reset();
   _hasWon = false;
   if (isDue) AskForAccountConnect({});

@@ -4,6 +4,7 @@
 #include "app/contract/screen_place.h"
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/social_and_shop.h"
@@ -80,6 +81,11 @@ TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
   }
   EXPECT_EQ(Driver.Find("EnemyRosterGridCollectionSlot[5]"), nullptr);
   EXPECT_EQ(areBosses, (std::vector{true, true, false, false, false}));
+
+  EXPECT_EQ(Driver.Find("CampaignBattleBattleItemsGridCollectionSlot"), nullptr);
+  Receive<Tables::PlayerItemRef>("{Id: 7, ItemTpl: 2, Amount: 1, Set1Pos: 1}");
+  Driver.Step(2);
+  EXPECT_TRUE(Driver.IsSeen("CampaignBattleBattleItemsGridCollectionSlot")) << "taken into battle";
 
   ReceiveSample<Tables::StaticHeroes>();
   Receive<Tables::Player>("{Id: 1, NoCampaign: 3, NoCampaignReward: 2}");

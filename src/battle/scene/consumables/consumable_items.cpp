@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/skills/targets_dto.h"
 #include "battle/engine/controllers/consumables.h"
@@ -275,8 +275,7 @@ void VanticBattleConsumableItems::ReturnToPool() {
 }
 
 void VanticBattleConsumableItems::OnBattleStart() {
-  const auto* const tutorials = Services().TutorialManager();
-  if (tutorials && tutorials->IsAnyTutorialActive()) return;
+  if (IsTutorialActive(ServiceLocator())) return;
   const auto seen = Services().LocalData()->SeenItemTooltips().Get();
   Ui::NewBattleItemPopupConfig config;
   for (const auto& view : _slots) {

@@ -3,7 +3,7 @@
 #include "app/contract/audio.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/time_scale_wrapper.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "framework/core/engine/gameplay_timer.h"
@@ -23,16 +23,11 @@ const Platform::Registered<VanticPausePanel> registered;
 
 }  // namespace
 
-bool VanticPausePanel::IsTutorialActive() {
-  const auto* const tutorials = Services().TutorialManager();
-  return tutorials && tutorials->IsAnyTutorialActive();
-}
-
 void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
   auto& services = Services();
   _musicSwitch->SetState(services.LocalData()->MusicEnabled().Get());
   _sfxSwitch->SetState(services.LocalData()->SoundEffectsEnabled().Get());
-  _leaveSwitch->SetState(!IsTutorialActive());
+  _leaveSwitch->SetState(!IsTutorialActive(ServiceLocator()));
   _clickedOnButton = false;
   _isTimePaused = true;
   if (auto* const time = services.TimeScaleWrapper()) time->PauseTime();
@@ -75,7 +70,7 @@ void VanticPausePanel::OnClickResume() {
 }
 
 void VanticPausePanel::OnClickLeave() {
-  if (IsTutorialActive() || std::exchange(_clickedOnButton, true)) return;
+  if (IsTutorialActive(ServiceLocator()) || std::exchange(_clickedOnButton, true)) return;
   RestoreTime();
   const auto config = OpenedWith();
   if (config.BattleTimer) {
@@ -87,7 +82,7 @@ void VanticPausePanel::OnClickLeave() {
 }
 
 void VanticPausePanel::OnSystemBackButtonPressed() {
-  if (!IsTutorialActive()) OnClickResume();
+  if (!IsTutorialActive(ServiceLocator())) OnClickResume();
 }
 
 // However it goes, the game doesn't stand still afterwards.

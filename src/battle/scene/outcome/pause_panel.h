@@ -27,7 +27,6 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
   void Setup(VanticPausePanelConfig& config) override;
 
  private:
-  static bool IsTutorialActive();
   void RestoreTime();
 
   Platform::Handle<Ui::MultiSwitch> _sfxSwitch;

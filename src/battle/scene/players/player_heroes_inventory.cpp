@@ -18,6 +18,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "services/log/glog.h"
+#include "ui/cards/heroes/deck.h"
 #include "ui/cards/heroes/filter_tooltips.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/teams/team_level_up.h"
@@ -41,7 +42,7 @@ void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
                 _teamLevelBehaviour, _enemiesPower, _arenaCurrency,
                 _startBattleButtonTransparencySwitch, _fightButtonSwitch,
                 _reRollButtonActivationSwitch, _reRollButtonTransparencySwitch));
-  fields.SwitchOf<NoHeroes>(FIELDS(_noHeroesSwitch));
+  fields.SwitchOf<Ui::NoHeroes>(FIELDS(_noHeroesSwitch));
   fields.Press("OnBattleButtonClick", &VanticPlayerHeroesInventory::OnBattleButtonClick);
   fields.Press("OnBackClick", &VanticPlayerHeroesInventory::OnBackClick);
   fields.Press("OnUpgradeTeamButtonPressed",
@@ -131,23 +132,12 @@ void VanticPlayerHeroesInventory::OnReRollButtonPressed() {
   _controller->ReRoll();
 }
 
-// With all places that the player has for heroes.
 void VanticPlayerHeroesInventory::SetupHeroesGrid() {
-  const auto& heroes = Services().DataRoot()->HeroesInventory().Data();
-  const auto& player = *Services().CurrentPlayer();
-  const int32_t capacity = player.HeroesCapacity() + player.ExtraHeroesCapacity();
-  _capacity->SetText({heroes.size(), capacity});
+  _capacity->SetText({Services().DataRoot()->HeroesInventory().Data().size(),
+                      Services().CurrentPlayer()->WholeHeroesCapacity()});
   const auto& event = _controller->Config()->CurrentBattleEvent;
-  _heroSlots.clear();
-  for (const auto& [id, hero] : heroes) {
-    const auto slot = std::make_shared<Ui::HeroSlot>();
-    slot->HeroInstance = hero;
-    slot->TeamNumber = _row->TeamNumber();
-    if (event) slot->EventId = event->Id();
-    _heroSlots.push_back(slot);
-  }
-  while (std::ssize(_heroSlots) < capacity)
-    _heroSlots.push_back(std::make_shared<Ui::HeroSlot>());
+  _heroSlots = Ui::DeckSlots({.TeamNumber = _row->TeamNumber(),
+                              .EventId = event ? std::optional(event->Id()) : std::nullopt});
 
   const auto config =
       std::make_shared<Ui::HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
@@ -166,12 +156,7 @@ void VanticPlayerHeroesInventory::SetupHeroesGrid() {
 
 void VanticPlayerHeroesInventory::AllHeroesGridOnApplyItemsFilterEvent(
     const Ui::HeroSlotGridCollection::Items& slots) {
-  const bool areShown =
-      std::ranges::any_of(slots, [](const auto& slot) { return !slot->IsEmpty(); });
-  const bool areOwned = Services().DataRoot()->HeroesInventory().Data().size() > 0;
-  _noHeroesSwitch->SetState(areShown   ? NoHeroes::HeroesShown
-                            : areOwned ? NoHeroes::AllFiltered
-                                       : NoHeroes::NoHeroesOwned);
+  _noHeroesSwitch->SetState(Ui::WhyNoHeroes(slots));
 }
 
 void VanticPlayerHeroesInventory::MarkSelectedHeroesWithinAllHeroes() {

@@ -53,14 +53,6 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void CustomAwake() override;
 
  private:
-  enum class NoHeroes : int32_t { HeroesShown, NoHeroesOwned, AllFiltered };
-  friend constexpr auto EnumNames(NoHeroes) {
-    using enum NoHeroes;
-    return std::to_array<Base::EnumEntry>({{HeroesShown, "HeroesShown"},
-                                           {NoHeroesOwned, "NoHeroesOwned"},
-                                           {AllFiltered, "AllFiltered"}});
-  }
-
   Ui::HeroSlotSelectableGridCollectionExtension& Selection() const;
   void SetupHeroesGrid();
   void MarkSelectedHeroesWithinAllHeroes();

@@ -33,17 +33,11 @@ class EventRequirements : public BattleStartRequirementsProvider {
 
   bool IsHeroInstanceAllowedInCurrentBattle(const Battle::IGrid&,
                                             const Model::IHeroInstance& hero) override {
-    const auto data = DataAs<Model::FightEventDataBase>();
+    const auto data = Model::DataOf<Model::FightEventDataBase>(_event);
     return data && data->IsBattleHeroAllowed(&hero);
   }
 
  protected:
-  // Null when the event is none of that kind.
-  template <class Data>
-  std::shared_ptr<Data> DataAs() const {
-    return _event ? std::dynamic_pointer_cast<Data>(_event->Data()) : nullptr;
-  }
-
   const Event _event;
 };
 
@@ -78,7 +72,7 @@ class BestScoreRequirements final : public EventRequirements {
     if (!_event) return false;
     const auto level = services.DataRoot()->Levels().TryGetLevel(_levelType, levelNo);
     if (!level || !EventRequirements::CanBattleBeStarted(services, levelNo)) return false;
-    const auto data = DataAs<Model::BestScoreEventData>();
+    const auto data = Model::DataOf<Model::BestScoreEventData>(_event);
     if (data && data->HasEnoughCurrency(services, *level)) return true;
     if (auto* const panels = services.PanelsManager()) {
       panels->Toast("T_BEST_SCORE_EVENT_NOT_ENOUGH_ENERGY");
@@ -96,8 +90,7 @@ class EventScore final : public IBattleCustomRewardsProvider {
 
   std::vector<Model::RewardEntrySlot> GetCustomRewards(
       const std::vector<CollectedItems>& collected) override {
-    const auto data =
-        _event ? std::dynamic_pointer_cast<Model::FightEventData>(_event->Data()) : nullptr;
+    const auto data = Model::DataOf<Model::FightEventData>(_event);
     if (!data || data->ScoreItemId() == 0) return {};
     const auto keys = std::ranges::find_if(collected, [](const CollectedItems& items) {
       return items.CollectableData.Item->Is<Battle::EventKey>();

@@ -7,7 +7,7 @@
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorials.h"
+#include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "base/number_text.h"
 #include "battle/setup/kinds/arena_battle.h"
@@ -116,7 +116,7 @@ int32_t BattleDataFactory::GetAutoBattleState() const {
 }
 
 bool BattleDataFactory::IsTutorialActive() const {
-  return _services.TutorialManager() && _services.TutorialManager()->IsAnyTutorialActive();
+  return Brannick::IsTutorialActive(&_services);
 }
 
 std::unique_ptr<IBattleData> BattleDataFactory::GetBattleConfig(

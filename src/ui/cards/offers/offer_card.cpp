@@ -87,9 +87,7 @@ void OfferBehaviour::AskForConfirmation() {
   question.Text = _offerInstance->Template()->Data().Label().value_or("");
   question.PriceTag = _price ? _price->Text() : "";
   question.OfferInstance = _offerInstance;
-  question.ResultCallback = {this, [this](ConfirmationPopup::Result result) {
-                               if (result == ConfirmationPopup::Result::RightButtonClicked) Buy();
-                             }};
+  question.ResultCallback = ConfirmationPopup::IfRight({this, &OfferBehaviour::Buy});
   Open(std::move(question));
 }
 

@@ -10,6 +10,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 
 namespace Brannick::Ui {
@@ -21,9 +22,7 @@ const Platform::Registered<OffersSeenTracker> registered;
 
 void OffersSeenTracker::CustomAwake() {
   SceneObject::CustomAwake();
-  if (!ServiceLocator()) return;
-  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &OffersSeenTracker::OnDataUpdated}, true);
+  FollowTables<Tables::PlayerOfferRef>(*this, &OffersSeenTracker::LookAgain, true);
 }
 
 void OffersSeenTracker::CustomOnEnable() {
@@ -44,10 +43,6 @@ void OffersSeenTracker::Track(OffersSectionInitializationGuard& section) {
 void OffersSeenTracker::Follow(OffersSectionInitializationGuard& section) {
   section.AllOfferBehavioursInitializedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { LookAgain(); }});
-}
-
-void OffersSeenTracker::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::PlayerOfferRef>()) LookAgain();
 }
 
 // Other cards are there, or more of them.

@@ -29,7 +29,6 @@ class OffersSeenTracker : public SceneObject {
  private:
   void Follow(OffersSectionInitializationGuard& section);
   void LookAgain();
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
   bool IsInView() const;
   Platform::Routine MarkLater();
   void MarkSeenOffers() const;

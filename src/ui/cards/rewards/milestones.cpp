@@ -47,11 +47,8 @@ uint32_t QuestMilestoneGridItem::CurrentPoints() const {
   if (_milestone->Data().Type() == Tables::MilestoneType::FriendsCount) {
     return data.CurrentPlayer().Get().InvitedNumber();
   }
-  const auto& items = data.CurrentPlayerItemsInventory().Data();
-  const auto item = std::ranges::find_if(items, [&](const auto& each) {
-    return each.second->Data().ItemTpl() == _milestone->Data().RequiredPointsItem();
-  });
-  return item == items.end() ? 0 : item->second->Data().Amount();
+  return data.CurrentPlayerItemsInventory().GetTotalItemsAmount(
+      _milestone->Data().RequiredPointsItem());
 }
 
 void QuestMilestoneGridItem::Setup(const MilestonePointer& milestone) {

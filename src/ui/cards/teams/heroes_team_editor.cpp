@@ -264,6 +264,14 @@ void HeroesTeamEditor::RemoveCard(const HeroPointer& hero) {
   RefreshPower(false);
 }
 
+void HeroesTeamEditor::ToggleCard(const HeroPointer& hero) {
+  if (ServiceLocator()->DataRoot()->HeroesTeams().IsPartOfTeam(hero, TeamIndex())) {
+    RemoveCard(hero);
+  } else if (CanInsertHeroCard(hero)) {
+    InsertCard(hero);
+  }
+}
+
 void HeroesTeamEditor::TeamsEditorStateChanged() {
   HeroesTeamStateChangedEventArgs args;
   args.CurrentTeam = _team.Get();

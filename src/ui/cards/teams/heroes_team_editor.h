@@ -123,6 +123,8 @@ class HeroesTeamEditor : public SceneObject {
   bool CanInsertHeroCard(const HeroPointer& hero) const;
   void InsertCard(const HeroPointer& hero);
   void RemoveCard(const HeroPointer& hero);
+  // Takes him out of the team, or in if he can be.
+  void ToggleCard(const HeroPointer& hero);
   void OnClickEditTeam();
   void OnBackButtonPressed();
   void OpenTeamEdit(bool isAnimated);

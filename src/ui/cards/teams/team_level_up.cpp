@@ -389,11 +389,8 @@ void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
   question.Text = texts.Translate("T_INFO_CONFIRMATION_POPUP");
   question.LeftButtonText = texts.Translate("B_CONTINUE");
   question.RightButtonText = texts.Translate("B_CANCEL");
-  question.ResultCallback = {this, [this, preview](ConfirmationPopup::Result result) {
-                               if (result == ConfirmationPopup::Result::LeftButtonClicked) {
-                                 SacrificeSelected(preview);
-                               }
-                             }};
+  question.ResultCallback =
+      ConfirmationPopup::IfLeft({this, [this, preview] { SacrificeSelected(preview); }});
   Open(std::move(question));
 }
 

@@ -51,24 +51,20 @@ void PlainQuestBanner::Setup(const Quest& quest, int32_t lastValue) {
   _quest = quest;
   _title->SetText(quest->Title());
   _typeSwitch->SetState(static_cast<int>(TypeOf(*quest)));
-  _progressBar->SetupValue(PartOf(lastValue), {.IsAnimated = false});
+  _progressBar->SetupValue(PartOfWay(lastValue, _quest->ProgressCap), {.IsAnimated = false});
   ShowCounter();
 }
 
 // Also while the game stands still.
 void PlainQuestBanner::AnimateProgress(Base::Callback<void()> onFinished) {
-  _progressBar->SetupValue(PartOf(_quest->Progress), {.OnUpdate =
-                                                          [self = Platform::Handle(this)] {
-                                                            if (self) self->ShowCounter();
-                                                          },
-                                                      .OnEnd = std::move(onFinished),
-                                                      .Duration = _progressBarFillDuration,
-                                                      .IndependentTimeScale = true});
-}
-
-float PlainQuestBanner::PartOf(int32_t progress) const {
-  const int32_t cap = std::max(_quest->ProgressCap, 1);
-  return static_cast<float>(std::min(progress, cap)) / static_cast<float>(cap);
+  _progressBar->SetupValue(PartOfWay(_quest->Progress, _quest->ProgressCap),
+                           {.OnUpdate =
+                                [self = Platform::Handle(this)] {
+                                  if (self) self->ShowCounter();
+                                },
+                            .OnEnd = std::move(onFinished),
+                            .Duration = _progressBarFillDuration,
+                            .IndependentTimeScale = true});
 }
 
 // It counts with the bar.

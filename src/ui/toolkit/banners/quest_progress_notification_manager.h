@@ -41,7 +41,6 @@ class PlainQuestBanner : public BannerQuestSlotBehaviour {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  float PartOf(int32_t progress) const;
   void ShowCounter() const;
 
   Platform::Handle<Platform::Label> _title;

@@ -17,6 +17,10 @@ namespace Brannick::Ui {
 
 class MultiSwitch;
 
+// How much is done of the way from one number of points to another, from 0 to 1. Where there is no
+// way, whoever has the points has arrived.
+float PartOfWay(int64_t points, int64_t to, int64_t from = 0);
+
 // Shows how much of something there is, from 0 to 1.
 class ProgressBar : public ExtendedBehaviour, public Platform::IReadable {
  public:

@@ -40,13 +40,22 @@ struct ConfirmationPopupConfig {
 
 // Asks the player a question, and answers it once for each opening:
 //
-//   Open(ConfirmationPopup::Config{.Text = "Leave the battle?",
-//                                  .ResultCallback = {this, &BattlePause::OnAnswer}});
+//   Open(ConfirmationPopup::Config{
+//       .Text = "Leave the battle?",
+//       .ResultCallback = ConfirmationPopup::IfRight({this, &BattlePause::Leave})});
 class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
  public:
   using Config = ConfirmationPopupConfig;
   using Result = Config::Result;
   using ButtonColor = Config::ButtonColor;
+
+  // For questions of which one button does something, and all else is a no.
+  static Base::Callback<void(Result)> IfLeft(Base::Callback<void()> action) {
+    return If(Result::LeftButtonClicked, std::move(action));
+  }
+  static Base::Callback<void(Result)> IfRight(Base::Callback<void()> action) {
+    return If(Result::RightButtonClicked, std::move(action));
+  }
 
   ConfirmationPopup() : ConfirmationPopup(Config::Screen) {}
 
@@ -65,6 +74,11 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
   void Setup(Config& config) override;
 
  private:
+  static Base::Callback<void(Result)> If(Result wanted, Base::Callback<void()> action) {
+    return [wanted, action = std::move(action)](Result result) {
+      if (result == wanted) action();
+    };
+  }
   void Answer(Result result);
 
   Platform::Handle<Platform::Label> _titleLabel;

@@ -1,0 +1,13 @@
+#include "app/contract/tutorial_state.h"
+
+#include "app/contract/service_locator.h"
+#include "app/contract/tutorials.h"
+
+namespace Brannick {
+
+bool IsTutorialActive(const ServiceLocator* services) {
+  const auto* const tutorials = services ? services->TutorialManager() : nullptr;
+  return tutorials && tutorials->IsAnyTutorialActive();
+}
+
+}  // namespace Brannick
