@@ -82,7 +82,7 @@ TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
   EXPECT_EQ(Driver.Find("EnemyRosterGridCollectionSlot[5]"), nullptr);
   EXPECT_EQ(areBosses, (std::vector{true, true, false, false, false}));
 
-  EXPECT_EQ(Driver.Find("CampaignBattleBattleItemsGridCollectionSlot"), nullptr);
+  EXPECT_FALSE(Driver.IsSeen("CampaignBattleBattleItemsGridCollectionSlot"));
   Receive<Tables::PlayerItemRef>("{Id: 7, ItemTpl: 2, Amount: 1, Set1Pos: 1}");
   Driver.Step(2);
   EXPECT_TRUE(Driver.IsSeen("CampaignBattleBattleItemsGridCollectionSlot")) << "taken into battle";
