@@ -33,8 +33,8 @@ void VanticEnemyHero::Describe(Platform::Fields& fields) {
   fields(FIELDS(_turnsLeftAnimator, _avatarMiddlePointAvatar, _skeletonGraphicLoader,
                 _skeletonGraphic, _avatarParent, _heroImageHitAnimator, _plate, _button,
                 _highlightedBossScale, _narrowWidth, _smallestFigureWidth));
-  fields.Optional(
-      FIELDS(_colorParticles, _isHighlightedBossSwitch, _heroStarsActiveSwitch, _narrowSwitch));
+  fields.Optional(FIELDS(_shadow, _colorParticles, _isHighlightedBossSwitch, _heroStarsActiveSwitch,
+                         _narrowSwitch));
   fields.Press("OnClick", &VanticEnemyHero::OnClick, _button);
   fields.Call("OnHoldBegin", &VanticEnemyHero::OnHoldBegin, _button, "_holdBeginEvent");
   fields.Call("OnHoldEnd", &VanticEnemyHero::OnHoldEnd, _button, "_holdEndEvent");
@@ -56,6 +56,7 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
                      .Min = 0,
                      .Max = std::numeric_limits<int64_t>::max()});
   _plate->SetActive(true);
+  if (_shadow) _shadow->SetActive(true);
   ShowBars();
   UpdateElementColor();
   _turnsLeftAnimator->Object().SetActive(!enemy.IsObstacle());
@@ -118,7 +119,9 @@ float VanticEnemyHero::HitAnimationSpeed() const {
   return VanticGameController().BattleSpeedConfig()->BattleEnemyHitAnimationSpeed();
 }
 
+// Also while the blow that fells it is still on its way.
 bool VanticEnemyHero::IsPlayingDeathAnimation() const {
+  if (Object().IsActive() && HasBattleHero() && BattleHero().IsDied() && !IsDead()) return true;
   return _enemyDieBehaviour && _enemyDieBehaviour->IsPlayingDeathAnimation();
 }
 
@@ -135,6 +138,7 @@ void VanticEnemyHero::UpdateElementColor() {
 
 void VanticEnemyHero::ShowDeath() {
   _plate->SetActive(false);
+  if (_shadow) _shadow->SetActive(false);
 }
 
 void VanticEnemyHero::ReturnToPool() {

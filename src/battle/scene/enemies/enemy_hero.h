@@ -72,6 +72,7 @@ class VanticEnemyHero : public VanticBattleHero {
   void FitFigure();
 
   Platform::Handle<TurnsLeftAnimator> _turnsLeftAnimator;
+  Platform::Handle<Platform::GameObject> _shadow;
   Platform::Handle<AvatarMiddlePoint> _avatarMiddlePointAvatar;
   Platform::Handle<Ui::HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
   Platform::Handle<Platform::SkeletonGraphic> _skeletonGraphic;

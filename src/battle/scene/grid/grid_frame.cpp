@@ -26,8 +26,8 @@ void GridFrame::Draw(Drawing& drawing) const {
   const float width = _slotSize * static_cast<float>(_size.X);
   const float height = _slotSize * static_cast<float>(_size.Y);
   if (width <= 0 || height <= 0) return;
-  const Platform::Vector2 middle = Rectangle().Rect().Center();
-  const Rect board{middle.X - width / 2, middle.Y - height / 2, width, height};
+  const Rect area = Rectangle().Rect();
+  const Rect board{area.Center().X - width / 2, area.Y, width, height};
   const auto around = [&](float margin) {
     return Rect{board.X - margin, board.Y - margin, board.Width + 2 * margin,
                 board.Height + 2 * margin};

@@ -6,7 +6,7 @@
 
 namespace Brannick::BattleScene {
 
-// The board under the tiles: a dark plate with a place for each slot.
+// The board under the tiles: a dark plate with a place for each slot. It stands on the lower edge.
 class GridFrame : public Platform::Graphic {
  public:
   // How large a slot is in this one's space.

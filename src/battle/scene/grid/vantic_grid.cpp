@@ -72,7 +72,8 @@ void VanticGrid::CustomAwake() {
 
 void VanticGrid::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_slotLayout, _itemsContainer, _maxGrayscaleItem, _defaultWarmUpCount));
+  fields(
+      FIELDS(_slotLayout, _itemsContainer, _maxGrayscaleItem, _defaultWarmUpCount, _above, _edge));
   fields.Optional(FIELDS(_gridBackground));
 }
 
@@ -119,17 +120,26 @@ float VanticGrid::CalculateScale(Battle::Point2Int size) {
                   static_cast<float>(GRID_NO_SCALE_HEIGHT) / static_cast<float>(size.Y));
 }
 
-// Its slots fill the frame that the panel gives it, whatever the window's shape.
+// Its slots fill the frame that the panel gives it, whatever the window's shape. What a low board
+// leaves free belongs to the enemies.
 void VanticGrid::FitIntoFrame() {
   if (!_grid) return;
   const Platform::Vector2 frame = Transform().AsRectangle()->Size();
   const Platform::Vector2 size = _slotLayout->Size();
   if (size.X <= 0 || size.Y <= 0 || frame.X <= 0 || frame.Y <= 0) return;
   const float scale = std::min(frame.X / size.X, frame.Y / size.Y);
+  const float lowered = (frame.Y - size.Y * scale) / 2;
   for (Platform::Transform* const part : {static_cast<Platform::Transform*>(_slotLayout.Get()),
                                           static_cast<Platform::Transform*>(_itemsContainer.Get()),
                                           &_effectsContainer->Transform()}) {
     part->SetLocalScale({scale, scale, 1});
+    part->SetLocalPosition({0, -lowered, 0});
+  }
+  const float top = frame.Y / 2 - 2 * lowered + _edge;
+  for (const auto& other : _above) {
+    const Platform::RectTransform& around = *other->Parent()->AsRectangle();
+    const float edge = around.ToLocal(Transform().ToWorld({0, top, 0})).Y - around.Rect().Y;
+    other->SetOffsetMin({other->OffsetMin().X, edge - around.Height() * other->AnchorMin().Y});
   }
   if (_gridBackground) _gridBackground->Setup(_grid->Size(), kSlotSize * scale);
 }

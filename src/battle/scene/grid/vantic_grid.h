@@ -106,6 +106,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _slotLayout;
   Platform::Handle<Platform::RectTransform> _itemsContainer;
   Platform::Handle<GridFrame> _gridBackground;
+  std::vector<Platform::Handle<Platform::RectTransform>> _above;  // begin where the board ends
+  float _edge = 18;                                               // of the board
   float _maxGrayscaleItem = 0.5F;
   uint32_t _defaultWarmUpCount = 5;
 

@@ -6,7 +6,9 @@
 #include <ranges>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/format.h"
+#include "battle/scene/heroes/hero_widgets.h"
 #include "framework/core/engine/prefab_pool.h"
 #include "model/texts/localization.h"
 #include "platform/animation/tweens.h"
@@ -30,9 +32,11 @@ struct Look {
   std::string_view Tag;
   Paint Color;
   float Scale = 1;
+  Sounds::Name Sound;  // of what changes nothing
 };
 constexpr float kHalfNumber = 46;  // the room of most of them
-constexpr float kHalfHeight = 31;
+constexpr float kHalfHeight = 35;
+constexpr float kRoomSeconds = 0.1F;  // until older ones have made room
 constexpr Paint kWhite{};
 constexpr Paint kGrey{0.78F, 0.82F, 0.93F, 1};
 constexpr Paint kOrange{1, 0.66F, 0.36F, 1};
@@ -44,8 +48,8 @@ constexpr std::array kLooks{
     Look{ChangeHealthType::CriticalAttack, "CRITICAL_ATTACK", {1, 0.84F, 0.25F, 1}, 1.7F},
     Look{ChangeHealthType::Heal, "HEAL", {0.6F, 0.95F, 0.45F, 1}},
     Look{ChangeHealthType::HeroMissing, "HERO_MISSING", kGrey, 0.9F},
-    Look{ChangeHealthType::Miss, "MISS", kGrey, 0.9F},
-    Look{ChangeHealthType::Resist, "RESIST", kGrey, 0.9F},
+    Look{ChangeHealthType::Miss, "MISS", kGrey, 0.9F, Sounds::Miss},
+    Look{ChangeHealthType::Resist, "RESIST", kGrey, 0.9F, Sounds::Miss},
     Look{ChangeHealthType::SharedDamage, "SHARED_DAMAGE", {1, 0.62F, 0.8F, 1}},
     Look{ChangeHealthType::ReflectedDamage, "REFLECT_DAMAGE", {0.55F, 0.93F, 0.97F, 1}},
     Look{ChangeHealthType::Poison, "POISON", {0.72F, 0.92F, 0.3F, 1}},
@@ -53,12 +57,13 @@ constexpr std::array kLooks{
     Look{ChangeHealthType::Burn, "BURN", {1, 0.55F, 0.25F, 1}},
     Look{ChangeHealthType::Bleed, "BLEED", {1, 0.42F, 0.45F, 1}},
     Look{ChangeHealthType::Delirium, "DELIRIUM", {0.83F, 0.62F, 1, 1}},
-    Look{ChangeHealthType::Immune, "IMMUNE", kGrey, 0.9F},
+    Look{ChangeHealthType::Immune, "IMMUNE", kGrey, 0.9F, Sounds::Miss},
 };
 
 }  // namespace
 
-void AttackNumbersVisualizer::Setup(const Records& records, Action onAnimationFinished) {
+void AttackNumbersVisualizer::Setup(const Records& records, bool isAlone,
+                                    Action onAnimationFinished) {
   if (records.empty()) return;
   Platform::Tween::KillAllOf(*_canvasGroup);
   _onAnimationFinished = std::move(onAnimationFinished);
@@ -78,6 +83,7 @@ void AttackNumbersVisualizer::Setup(const Records& records, Action onAnimationFi
                                             "I_BATTLE_ATTACK_INFO_" + std::string(look->Tag)));
   // What does no harm has no number.
   _numbers->Object().SetActive(sum != 0);
+  if (!shown.Sound.empty()) PlayBattleSound(shown.Sound);
   _numbers->SetColor(shown.Color);
   _info->SetColor(Platform::Lerp(shown.Color, kWhite, 0.35F));
 
@@ -98,8 +104,11 @@ void AttackNumbersVisualizer::Setup(const Records& records, Action onAnimationFi
   const float height = from.Y + kHalfHeight * (_scale - 1);
   _top = height + _rise + kHalfHeight * _scale;
   place.SetAnchoredPosition({std::clamp(from.X, -edge, edge), height});
-  place.SetLocalScale({_scale * 0.4F, _scale * 0.4F, 1});
-  Platform::Tweens::Scale(place, _scale, 0.18F).SetEase(Platform::Ease::OutBack);
+  const float begin = isAlone ? _scale * 0.4F : 0;
+  place.SetLocalScale({begin, begin, 1});
+  Platform::Tweens::Scale(place, _scale, 0.18F)
+      .SetDelay(isAlone ? 0 : kRoomSeconds)
+      .SetEase(Platform::Ease::OutBack);
   Platform::Tweens::AnchoredY(place, height + _rise, _animationSeconds);
   Platform::Tweens::Alpha(*_canvasGroup, 0, _animationSeconds * 0.3F)
       .SetDelay(_animationSeconds * 0.7F)
@@ -107,11 +116,10 @@ void AttackNumbersVisualizer::Setup(const Records& records, Action onAnimationFi
 }
 
 void AttackNumbersVisualizer::RiseAbove(float edge) {
-  constexpr float seconds = 0.12F;
   Platform::RectTransform& place = *Transform().AsRectangle();
   if (std::exchange(_hasMadeRoom, true)) {
     Platform::Tween::KillAllOf(*_canvasGroup);
-    Platform::Tweens::Alpha(*_canvasGroup, 0, seconds)
+    Platform::Tweens::Alpha(*_canvasGroup, 0, kRoomSeconds)
         .OnComplete({this, &AttackNumbersVisualizer::AnimationFinished});
   } else {
     _scale *= 0.8F;
@@ -119,8 +127,8 @@ void AttackNumbersVisualizer::RiseAbove(float edge) {
   const float height = std::max(edge, _top - 2 * kHalfHeight * _scale) + kHalfHeight * _scale;
   _top = height + kHalfHeight * _scale;
   Platform::Tween::KillAllOf(place);
-  Platform::Tweens::Scale(place, _scale, seconds);
-  Platform::Tweens::AnchoredY(place, height, seconds);
+  Platform::Tweens::Scale(place, _scale, kRoomSeconds);
+  Platform::Tweens::AnchoredY(place, height, kRoomSeconds);
 }
 
 void AttackNumbersVisualizer::Describe(Platform::Fields& fields) {
@@ -161,10 +169,11 @@ void AttackNumbersAnimator::GenerateLabel(const AttackNumbersVisualizer::Records
   object->Transform().SetPosition(_positioner->Position());
   object->SetActive(true);
   auto& label = *object->Get<AttackNumbersVisualizer>();
+  const bool isAlone = _instances.empty();
   _instances.emplace_back(&label);
-  label.Setup(records, {this, [this, shown = Platform::Handle(&label)] {
-                          if (shown) ReturnLabel(*shown);
-                        }});
+  label.Setup(records, isAlone, {this, [this, shown = Platform::Handle(&label)] {
+                                   if (shown) ReturnLabel(*shown);
+                                 }});
   MakeRoom(label);
 }
 

@@ -19,8 +19,9 @@ class AttackNumbersVisualizer : public SceneObject {
   using Records = std::vector<Battle::Ref<const Battle::CommandChangeHealth>>;
   using Action = Base::Callback<void()>;
 
-  // All records are of one kind; their sum is shown.
-  void Setup(const Records& records, Action onAnimationFinished);
+  // All records are of one kind; their sum is shown. Who isn't alone waits for the older ones to
+  // make room.
+  void Setup(const Records& records, bool isAlone, Action onAnimationFinished);
   // Where the next older one of the same combatant may begin.
   float Top() const { return _top; }
   // Makes room for newer ones; the second time it goes.
