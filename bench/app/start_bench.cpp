@@ -1,3 +1,11 @@
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+
 #include "app/contract/application_controller.h"
 #include "app/contract/game_master.h"
 #include "bench/goals.h"
@@ -17,6 +25,7 @@ namespace {
 using namespace Brannick;
 
 const Bench::TimeGoal firstStart("BM_FirstStart", 500e6);
+const Bench::TimeGoal firstTap("BM_StartToFirstTap", 1e9);
 const Bench::TimeGoal restart("BM_Restart", 300e6);
 const Bench::TimeGoal largeFirstStart("BM_LargeFirstStart/1", 500e6);
 const Bench::TimeGoal largeFirstStartAt60("BM_LargeFirstStart/16", 1e9);
@@ -37,6 +46,33 @@ void BM_FirstStart(benchmark::State& state) {
   }
 }
 BENCHMARK(BM_FirstStart)->Unit(benchmark::kMillisecond);
+
+// The middle of ten starts of somebody who has nearly everything, in a process of its own each,
+// until a tap on the main screen has an effect.
+void BM_StartToFirstTap(benchmark::State& state) {
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("first_tap_" + std::to_string(getpid()));
+  const std::string command =
+      (BuildFolder() / "first_tap").string() + " " + folder.string() + " 2> /dev/null";
+  const auto measure = [&] {
+    const auto start = std::chrono::steady_clock::now();
+    FILE* const player = popen(command.c_str(), "r");
+    char line[16] = "";
+    const bool hasTapped = player && std::fgets(line, sizeof line, player);
+    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+    if (!player || pclose(player) != 0 || !hasTapped) state.SkipWithError("the client failed");
+    return passed.count();
+  };
+  measure();  // the first start downloads everything
+  std::array<double, 10> seconds;
+  for (auto _ : state) {
+    std::ranges::generate(seconds, measure);
+    std::ranges::sort(seconds);
+    state.SetIterationTime(seconds[seconds.size() / 2]);
+  }
+  std::filesystem::remove_all(folder);
+}
+BENCHMARK(BM_StartToFirstTap)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 void BM_Restart(benchmark::State& state) {
   RunningGame game;

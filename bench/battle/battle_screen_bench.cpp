@@ -1,15 +1,17 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
+#include <functional>
 #include <vector>
 
 #include "base/format.h"
 #include "battle/engine/bombs/bombs.h"
 #include "battle/setup/records/battle_game_config.h"
+#include "bench/cpu_time.h"
 #include "bench/goals.h"
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/inventory.h"
+#include "platform/device/host.h"
 #include "platform/picture/screen_picture.h"
 #include "tests/support/battle_scene/battle_screen.h"
 
@@ -23,24 +25,51 @@ constexpr int kHeight = 960;
 const Bench::TimeGoal average("BM_PictureOfColorBomb", 8e6);
 const Bench::TimeGoal slow("BM_SlowPictureOfColorBomb", 16e6);
 
+const Bench::TimeGoal chainOnPhone("BM_SlowPictureOfBombs/540/1170", 16.7e6);
+const Bench::TimeGoal chainInWideWindow("BM_SlowPictureOfBombs/1920/1080", 16.7e6);
+
+// Nine by nine, where the bomb in the middle is tapped.
 struct LargeBoard : BattleScreen {
+  static constexpr Battle::Point2Int kMiddle{4, 4};
+
   void TestBody() override {}
 
-  // The time of each picture while a colour bomb goes off on a board of nine by nine.
-  std::vector<double> PlayColorBomb(uint32_t seed) {
-    const Battle::Point2Int middle{4, 4};
-    Fight(10, seed, {}, {{middle, Battle::New<Battle::ColorBomb>(Battle::ElementColor::Purple)}});
+  // The time of each picture, beginning with the slowest.
+  std::vector<double> Play(uint32_t seed, const ItemsAt& bombs, int pictures, int width = kWidth,
+                           int height = kHeight) {
+    Platform::Host::Current().Device().Screen.Resize(width, height);
+    Fight(10, seed, {}, bombs);
     Driver.Advance(1);
-    Controller().OnGridSlotClick(middle);
+    Platform::ScreenPicture::Current().Draw(width, height);
+    Controller().OnGridSlotClick(kMiddle);
     std::vector<double> seconds;
-    for (int picture = 0; picture < 90; ++picture) {
-      const auto begin = std::chrono::steady_clock::now();
+    for (int picture = 0; picture < pictures; ++picture) {
+      const double begin = Bench::CpuSeconds();
       Driver.Step();
-      Platform::ScreenPicture::Current().Draw(kWidth, kHeight);
-      seconds.push_back(
-          std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+      Platform::ScreenPicture::Current().Draw(width, height);
+      seconds.push_back(Bench::CpuSeconds() - begin);
     }
+    std::ranges::sort(seconds, std::greater<>());
     return seconds;
+  }
+
+  std::vector<double> PlayColorBomb(uint32_t seed) {
+    return Play(seed, {{kMiddle, Battle::New<Battle::ColorBomb>(Battle::ElementColor::Purple)}},
+                90);
+  }
+
+  // The first one hits four others, and these hit more.
+  std::vector<double> PlayChain(uint32_t seed, int width, int height) {
+    using enum Battle::ElementColor;
+    return Play(seed,
+                {{kMiddle, Battle::New<Battle::CrossBomb>()},
+                 {{1, 4}, Battle::New<Battle::ColorBomb>(Purple)},
+                 {{7, 4}, Battle::New<Battle::ColorRadialBomb>(Red)},
+                 {{4, 1}, Battle::New<Battle::BigCrossBomb>()},
+                 {{4, 7}, Battle::New<Battle::CrossBomb>()},
+                 {{1, 1}, Battle::New<Battle::VerticalBomb>()},
+                 {{7, 7}, Battle::New<Battle::VerticalBomb>()}},
+                200, width, height);
   }
 };
 
@@ -62,12 +91,26 @@ void BM_SlowPictureOfColorBomb(benchmark::State& state) {
   LargeBoard board;
   uint32_t seed = 0;
   for (auto _ : state) {
-    auto seconds = board.PlayColorBomb(++seed);
-    std::ranges::sort(seconds);
-    state.SetIterationTime(seconds[seconds.size() * 99 / 100]);
+    const auto seconds = board.PlayColorBomb(++seed);
+    state.SetIterationTime(seconds[seconds.size() / 100]);
   }
 }
 BENCHMARK(BM_SlowPictureOfColorBomb)->UseManualTime()->Iterations(10);
+
+void BM_SlowPictureOfBombs(benchmark::State& state) {
+  LargeBoard board;
+  uint32_t seed = 0;
+  for (auto _ : state) {
+    const auto seconds =
+        board.PlayChain(++seed, static_cast<int>(state.range(0)), static_cast<int>(state.range(1)));
+    state.SetIterationTime(seconds[seconds.size() / 100]);
+  }
+}
+BENCHMARK(BM_SlowPictureOfBombs)
+    ->Args({540, 1170})
+    ->Args({1920, 1080})
+    ->UseManualTime()
+    ->Iterations(10);
 
 // Who has a thousand heroes still sees the choice of a team at once.
 const Bench::TimeGoal picker("BM_OpenPicker", 300e6);
@@ -93,7 +136,7 @@ struct Picker : BattleScreen {
   void Edit() {
     Show();
     Driver.Advance(2);
-    EXPECT_TRUE(Driver.Tap("Heroes/Slots[0]"));
+    EXPECT_TRUE(Driver.Tap("BattlePanel/Heroes/Slots[0]"));
     Driver.Advance(1);
     EXPECT_TRUE(Driver.Press("Picker/Grid"));
   }

@@ -1,7 +1,6 @@
-#include <time.h>
-
 #include <random>
 
+#include "bench/cpu_time.h"
 #include "bench/goals.h"
 #include "framework/core/log/log_io.h"
 #include "framework/core/log/ostrel_logger.h"
@@ -10,18 +9,13 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
+using Bench::CpuSeconds;
+
 struct LogFolder final : Core::ILogPathProvider {
   std::string GetPath() override {
     return Platform::Host::Current().Device().PersistentDataFolder / "logs";
   }
 };
-
-// Of this thread: others may be busy with anything.
-double CpuSeconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-}
 
 // A game that runs at 60 frames a second, with the log of the shipped one.
 struct Game : WebAssets {

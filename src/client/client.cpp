@@ -119,6 +119,18 @@ double NextHeadlessFrame(FramePace& pace) {
   return IsSomethingAwaited() ? passed : HeadlessFrame;
 }
 
+// Each frame takes the start a step further, so they come sooner until there is a game to look at.
+int FramesPerSecond(const Platform::Runtime& runtime) {
+  static constexpr int atStart = 250;
+  static constexpr double longestStart = 5;  // then something else is wrong
+  const auto* const game = Brannick::IGameMaster::FindGameMaster();
+  const auto state = game ? game->LastLoadingState() : std::nullopt;
+  const bool isStarting =
+      !state || state->State < Brannick::GameLoadingState::WaitingForPrivacyPolicyAccept;
+  const Platform::FrameTime& time = runtime.Time();
+  return isStarting && time.UnscaledTime < longestStart ? atStart : time.TargetFrameRate;
+}
+
 // Where nothing is seen to move, few frames are enough until something happens.
 class Rest {
  public:
@@ -156,8 +168,9 @@ void RunFrames(Platform::Runtime& runtime, const Options& options) {
     if (isInterrupted || frame == options.Frames) application.Quit();
     if (window) window->TakeEvents();
     runtime.Step(options.IsHeadless ? NextHeadlessFrame(pace)
-                                    : pace.WaitForNext(runtime.Time().TargetFrameRate));
+                                    : pace.WaitForNext(FramesPerSecond(runtime)));
     if (window) rest.ShowAndWait(*window);
+    if (options.AfterFrame) options.AfterFrame();
     if (awaitsPlayer && TryReportPlayer()) {
       awaitsPlayer = false;
       application.Quit();

@@ -11,7 +11,7 @@ GraphicFiles::GraphicFiles(const std::filesystem::path& folder, FilesWithQuality
     : _all(std::move(all)) {
   std::string names;
   for (const auto& file : _all.Collection) {
-    _files[file->Name] = ReadFile(folder / file->Name);
+    _files[file->Name].Path = folder / file->Name;
     names += file->Name;
   }
   _version = std::stoll(Base::Sha1(names).substr(0, 12), nullptr, 16);
@@ -35,7 +35,10 @@ FilesWithQualityT GraphicFiles::ListFor(std::uint16_t quality) const {
 
 const Bytes* GraphicFiles::FindFile(const std::string& name) const {
   const auto found = _files.find(name);
-  return found == _files.end() ? nullptr : &found->second;
+  if (found == _files.end()) return nullptr;
+  File& file = found->second;
+  if (file.Content.empty()) file.Content = ReadFile(file.Path);
+  return &file.Content;
 }
 
 }  // namespace Brannick::Server

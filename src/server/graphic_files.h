@@ -21,11 +21,17 @@ class GraphicFiles {
   // Another number whenever the files are others.
   std::int64_t Version() const { return _version; }
 
+  // Read when a client wants it for the first time: most have all of them already.
   const Bytes* FindFile(const std::string& name) const;
 
  private:
+  struct File {
+    std::filesystem::path Path;
+    Bytes Content;  // empty until it is read
+  };
+
   Tables::Schema::FilesWithQualityT _all;
-  std::map<std::string, Bytes> _files;
+  mutable std::map<std::string, File> _files;
   std::int64_t _version = 0;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <optional>
 #include <span>
 #include <stdexcept>
@@ -59,6 +60,9 @@ class AudioEngine {
   // Its own figures on the screen, for developers.
   virtual bool IsOverlayVisible() const = 0;
   virtual void SetOverlayVisible(bool isVisible) = 0;
+
+  // Like LoadBank, from a file. It needn't be in memory before one of its sounds plays.
+  virtual AudioResult OpenBank(const std::filesystem::path& file, Bank& bank) = 0;
 };
 
 }  // namespace Platform

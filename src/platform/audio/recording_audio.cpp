@@ -34,17 +34,29 @@ void RecordingAudio::CheckWorking(std::string_view what) const {
   if (_isFailing) throw AudioError("The audio engine fails at " + std::string(what));
 }
 
+void RecordingAudio::Add(const SoundBank& real, Bank& bank) {
+  auto& paths = _banks.emplace_back();
+  for (const SoundBank::Sound& sound : real.Sounds) {
+    paths.push_back(sound.Path);
+    SetSeconds(sound.Path, sound.IsLoop || sound.IsSnapshot()
+                               ? std::numeric_limits<float>::infinity()
+                               : sound.Seconds());
+  }
+  bank.Id = static_cast<uint32_t>(_banks.size());
+}
+
+AudioResult RecordingAudio::OpenBank(const std::filesystem::path& file, Bank& bank) {
+  if (_isFailing) return AudioResult::Failed;
+  const auto real = SoundBank::Open(file);
+  if (!real) return AudioResult::InvalidData;
+  Add(*real, bank);
+  return AudioResult::Ok;
+}
+
 AudioResult RecordingAudio::LoadBank(std::span<const uint8_t> data, Bank& bank) {
   if (_isFailing) return AudioResult::Failed;
   if (const auto real = SoundBank::Read(data)) {
-    auto& paths = _banks.emplace_back();
-    for (const SoundBank::Sound& sound : real->Sounds) {
-      paths.push_back(sound.Path);
-      SetSeconds(sound.Path, sound.IsLoop || sound.IsSnapshot()
-                                 ? std::numeric_limits<float>::infinity()
-                                 : sound.Seconds());
-    }
-    bank.Id = static_cast<uint32_t>(_banks.size());
+    Add(*real, bank);
     return AudioResult::Ok;
   }
   std::string_view text(reinterpret_cast<const char*>(data.data()), data.size());

@@ -9,6 +9,8 @@
 
 namespace Platform {
 
+struct SoundBank;
+
 // Plays without a sound: each ends after its length in real time, and what played can be read.
 //
 // It takes any path; banks only tell lengths. Besides real ones it reads a text, a line for each
@@ -36,6 +38,7 @@ class RecordingAudio : public AudioEngine {
   void SetFailing(bool isFailing) { _isFailing = isFailing; }
 
   AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) override;
+  AudioResult OpenBank(const std::filesystem::path& file, Bank& bank) override;
   AudioResult ListPaths(Bank bank, std::vector<std::string>& paths) override;
   Voice Start(std::string_view path) override;
   void Stop(Voice voice) override;
@@ -55,6 +58,7 @@ class RecordingAudio : public AudioEngine {
     float Value = 0;
   };
 
+  void Add(const SoundBank& real, Bank& bank);
   void CheckWorking(std::string_view what) const;
 
   const FrameTime& _time;

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <fstream>
 #include <string_view>
 
 #include "base/json.h"
+#include "platform/audio/audio_engine.h"
 
 namespace Platform {
 namespace {
@@ -21,27 +23,61 @@ bool IsSound(const SoundBank::Sound& sound) {
 
 }  // namespace
 
+// What is known of the sounds, from its line.
+bool SoundBank::ReadList(std::string_view list, size_t bytesOfSamples) {
+  try {
+    Sounds = Base::FromJson<std::vector<Sound>>(list);
+  } catch (const Base::JsonError&) {
+    return false;
+  }
+  size_t samples = 0;
+  for (const Sound& sound : Sounds) {
+    if (!IsSound(sound)) return false;
+    samples += static_cast<size_t>(sound.Frames) * sound.Channels;
+  }
+  return bytesOfSamples == samples * sizeof(int16_t);
+}
+
 std::optional<SoundBank> SoundBank::Read(std::span<const uint8_t> data) {
   const std::string_view text(reinterpret_cast<const char*>(data.data()), data.size());
   const size_t end = text.find('\n', kHeader.size());
   if (!text.starts_with(kHeader) || end == std::string_view::npos) return std::nullopt;
+  const std::string_view samples = text.substr(end + 1);
   SoundBank bank;
-  try {
-    bank.Sounds =
-        Base::FromJson<std::vector<Sound>>(text.substr(kHeader.size(), end - kHeader.size()));
-  } catch (const Base::JsonError&) {
+  if (!bank.ReadList(text.substr(kHeader.size(), end - kHeader.size()), samples.size())) {
     return std::nullopt;
   }
-  size_t samples = 0;
-  for (const Sound& sound : bank.Sounds) {
-    if (!IsSound(sound)) return std::nullopt;
-    samples += static_cast<size_t>(sound.Frames) * sound.Channels;
-  }
-  const std::string_view rest = text.substr(end + 1);
-  if (rest.size() != samples * sizeof(int16_t)) return std::nullopt;
-  bank.Samples.resize(samples);
-  if (samples > 0) std::memcpy(bank.Samples.data(), rest.data(), rest.size());
+  bank.Samples.resize(samples.size() / sizeof(int16_t));
+  if (!samples.empty()) std::memcpy(bank.Samples.data(), samples.data(), samples.size());
   return bank;
+}
+
+std::optional<SoundBank> SoundBank::Open(const std::filesystem::path& file) {
+  std::ifstream stream(file, std::ios::binary);
+  std::string header(kHeader.size(), ' ');
+  stream.read(header.data(), static_cast<std::streamsize>(header.size()));
+  std::string list;
+  if (!stream || header != kHeader || !std::getline(stream, list)) return std::nullopt;
+  SoundBank bank;
+  const size_t start = kHeader.size() + list.size() + 1;
+  const size_t size = std::filesystem::file_size(file);
+  if (size < start || !bank.ReadList(list, size - start)) return std::nullopt;
+  bank._unread = file;
+  return bank;
+}
+
+void SoundBank::ReadSamples() {
+  if (_unread.empty()) return;
+  size_t count = 0;
+  for (const Sound& sound : Sounds)
+    count += static_cast<size_t>(sound.Frames) * sound.Channels;
+  const auto size = static_cast<std::streamsize>(count * sizeof(int16_t));
+  Samples.resize(count);
+  std::ifstream stream(_unread, std::ios::binary);
+  stream.seekg(-size, std::ios::end);
+  stream.read(reinterpret_cast<char*>(Samples.data()), size);
+  if (!stream) throw AudioError("Can't read the sounds in " + _unread.string());
+  _unread.clear();
 }
 
 }  // namespace Platform

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/record.h"
@@ -36,6 +38,16 @@ struct SoundBank {
 
   // Nothing when the data is no sound bank.
   static std::optional<SoundBank> Read(std::span<const uint8_t> data);
+
+  // The same for a file, which is read in two steps, for most sounds are played later or never: the
+  // samples come when somebody asks for them. That throws an AudioError when the file is gone.
+  static std::optional<SoundBank> Open(const std::filesystem::path& file);
+  void ReadSamples();
+
+ private:
+  bool ReadList(std::string_view list, size_t bytesOfSamples);
+
+  std::filesystem::path _unread;  // the file as long as its samples aren't here
 };
 
 }  // namespace Platform

@@ -32,11 +32,18 @@ SoundMixer::SoundMixer() {
 }
 
 AudioResult SoundMixer::LoadBank(std::span<const uint8_t> data, Bank& bank) {
-  auto read = SoundBank::Read(data);
+  return Add(SoundBank::Read(data), bank);
+}
+
+AudioResult SoundMixer::OpenBank(const std::filesystem::path& file, Bank& bank) {
+  return Add(SoundBank::Open(file), bank);
+}
+
+AudioResult SoundMixer::Add(std::optional<SoundBank> read, Bank& bank) {
   if (!read) return AudioResult::InvalidData;
-  const auto loaded = std::make_shared<const SoundBank>(*std::move(read));
+  const auto loaded = std::make_shared<SoundBank>(*std::move(read));
   const std::scoped_lock lock(_mutex);
-  const int16_t* samples = loaded->Samples.data();
+  size_t samples = 0;
   auto& paths = _banks.emplace_back();
   for (const SoundBank::Sound& sound : loaded->Sounds) {
     _sounds[sound.Path] = {loaded, &sound, samples};
@@ -54,12 +61,19 @@ AudioResult SoundMixer::ListPaths(Bank bank, std::vector<std::string>& paths) {
   return AudioResult::Ok;
 }
 
-AudioEngine::Voice SoundMixer::Start(std::string_view path) {
+SoundMixer::Loaded SoundMixer::Find(std::string_view path) const {
   const std::scoped_lock lock(_mutex);
   const auto found = _sounds.find(path);
   if (found == _sounds.end()) throw AudioError("There is no sound " + std::string(path));
-  const Loaded& loaded = found->second;
+  return found->second;
+}
+
+// The device isn't kept waiting while samples are read: it only looks at those that play.
+AudioEngine::Voice SoundMixer::Start(std::string_view path) {
+  const Loaded loaded = Find(path);
+  loaded.Bank->ReadSamples();
   const SoundBank::Sound& sound = *loaded.Sound;
+  const std::scoped_lock lock(_mutex);
   const auto equal = std::ranges::count_if(
       _playing, [&](const Playing& each) { return each.What.Sound == &sound; });
   std::uniform_real_distribution<double> vary(1 - sound.Variation, 1 + sound.Variation);
@@ -180,7 +194,7 @@ void SoundMixer::MixGroup(std::span<float> output, bool isMusic) {
 
 void SoundMixer::Add(Playing& playing, std::span<float> output) {
   const SoundBank::Sound& sound = *playing.What.Sound;
-  const int16_t* const samples = playing.What.Samples;
+  const int16_t* const samples = playing.What.Bank->Samples.data() + playing.What.FirstSample;
   const int other = sound.Channels - 1;  // where the right side lies
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
     if (playing.Position >= sound.Frames) {

@@ -34,6 +34,7 @@ class SoundMixer : public AudioEngine {
   void Mix(std::span<float> output);
 
   AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) override;
+  AudioResult OpenBank(const std::filesystem::path& file, Bank& bank) override;
   AudioResult ListPaths(Bank bank, std::vector<std::string>& paths) override;
   Voice Start(std::string_view path) override;
   void Stop(Voice voice) override;
@@ -58,9 +59,9 @@ class SoundMixer : public AudioEngine {
     float Next();
   };
   struct Loaded {
-    std::shared_ptr<const SoundBank> Bank;
+    std::shared_ptr<SoundBank> Bank;
     const SoundBank::Sound* Sound = nullptr;
-    const int16_t* Samples = nullptr;
+    size_t FirstSample = 0;
   };
   struct Playing {
     uint32_t Id = 0;
@@ -77,6 +78,8 @@ class SoundMixer : public AudioEngine {
     Glide OfSnapshots;
   };
 
+  AudioResult Add(std::optional<SoundBank> read, Bank& bank);
+  Loaded Find(std::string_view path) const;
   void ApplySnapshots();
   void MixGroup(std::span<float> output, bool isMusic);
   static void Add(Playing& playing, std::span<float> output);

@@ -348,7 +348,7 @@ Component& AutoFill::Add(GameObject& object, const ClassInfo& type) {
     return fits ? object.Transform() : object.Add(type);
   }
   if (IsBare(object)) {
-    if (Component* const drawn = _drawn.AddTo(object, type, _open)) {
+    if (Component* const drawn = DrawnParts::AddTo(object, type, _open)) {
       _places[drawn] = _owners.size();
       _owners.push_back({drawn, _current});
       AddOwners(object, _owners.size() - 1);

@@ -81,7 +81,6 @@ class AutoFill {
   std::vector<const FieldType*> _lists;   // that are being filled, outermost first
   size_t _entry = 0;                      // of the innermost one
   const GameObject* _template = nullptr;  // of the current owner
-  DrawnParts _drawn;
   std::unordered_set<std::string_view> _warned;
 };
 

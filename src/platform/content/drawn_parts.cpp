@@ -1,6 +1,10 @@
 #include "platform/content/drawn_parts.h"
 
+#include <unordered_map>
+#include <vector>
+
 #include "platform/content/content_error.h"
+#include "platform/content/content_syntax.h"
 #include "platform/content/tree_reader.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
@@ -9,10 +13,31 @@
 namespace Platform {
 namespace {
 
-bool IsTransform(const ContentComponent& component) {
-  const ClassInfo* const type = ClassInfo::Find(component.Class);
-  return type && type->IsTransform();
-}
+// Each file is read once a run, for many trees have the same parts.
+class ParsedParts : public RuntimeSystem {
+ public:
+  struct Part {
+    std::string File;
+    std::vector<ContentObject> Objects;  // none without a file
+  };
+
+  const Part& Get(const ClassInfo& type) {
+    const PackedFiles& files = Host::Current().Packed();
+    if (_folder != files.Folder().native()) {
+      _parts.clear();
+      _folder = files.Folder().native();
+    }
+    const auto known = _parts.find(&type);
+    if (known != _parts.end()) return known->second;
+    Part part{DrawnParts::FileOf(type), {}};
+    if (files.Has(part.File)) part.Objects = ParseContent(files.ReadText(part.File), part.File);
+    return _parts[&type] = std::move(part);
+  }
+
+ private:
+  std::string _folder;  // that the parts come from
+  std::unordered_map<const ClassInfo*, Part> _parts;
+};
 
 // Whether its size is the same in every parent.
 bool HasOwnSize(const GameObject& object) {
@@ -26,30 +51,20 @@ std::string DrawnParts::FileOf(const ClassInfo& type) {
   return "templates/Parts/" + std::string(type.ShortName()) + ".tree";
 }
 
-const std::vector<ContentObject>& DrawnParts::Parse(const ClassInfo& type) {
-  const auto [place, isNew] = _parsed.try_emplace(&type);
-  const std::string file = FileOf(type);
-  const PackedFiles& files = Host::Current().Packed();
-  if (isNew && files.Has(file)) place->second = ParseContent(files.ReadText(file), file);
-  return place->second;
-}
-
 Component* DrawnParts::AddTo(GameObject& object, const ClassInfo& type, OpenParts& open) {
-  const std::vector<ContentObject>& source = Parse(type);
-  if (source.empty()) return nullptr;
+  const ParsedParts::Part& part = Runtime::Current().System<ParsedParts>().Get(type);
+  if (part.Objects.empty()) return nullptr;
   // Where the object's own place is known, that of the part doesn't count.
-  std::vector<ContentObject> unplaced;
-  const bool isPlaced = !open.Unplaced.contains(&object);
-  if (isPlaced) std::erase_if((unplaced = source).front().Components, IsTransform);
-  const std::string file = FileOf(type);
-  OpenParts added = TreeReader(file, object.Scene()).ReadInto(object, isPlaced ? unplaced : source);
+  const bool keepsPlace = !open.Unplaced.contains(&object);
+  OpenParts added =
+      TreeReader(part.File, object.Scene()).ReadInto(object, part.Objects, keepsPlace);
   const bool isDrawn = added.Unplaced.erase(&object) == 0;
   if (isDrawn && HasOwnSize(object)) added.Sized.insert(&object);
   open.Add(std::move(added));
   for (const auto& component : object.Components()) {
     if (type.IsInstance(*component)) return component.get();
   }
-  throw ContentError(file, source.front().Line,
+  throw ContentError(part.File, part.Objects.front().Line,
                      "the object has no component " + std::string(type.ShortName()));
 }
 

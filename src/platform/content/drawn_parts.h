@@ -1,10 +1,7 @@
 #pragma once
 
 #include <string>
-#include <unordered_map>
-#include <vector>
 
-#include "platform/content/content_syntax.h"
 #include "platform/content/open_parts.h"
 
 namespace Platform {
@@ -20,12 +17,7 @@ class DrawnParts {
 
   // Gives a bare object all that has been drawn for the class, and returns the component. Null when
   // there is no such file. Throws ContentError when it is wrong.
-  Component* AddTo(GameObject& object, const ClassInfo& type, OpenParts& open);
-
- private:
-  const std::vector<ContentObject>& Parse(const ClassInfo& type);
-
-  std::unordered_map<const ClassInfo*, std::vector<ContentObject>> _parsed;  // empty without a file
+  static Component* AddTo(GameObject& object, const ClassInfo& type, OpenParts& open);
 };
 
 }  // namespace Platform

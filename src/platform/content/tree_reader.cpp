@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "platform/content/content_error.h"
+#include "platform/content/drawn_parts.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/scene.h"
@@ -46,6 +47,11 @@ bool IsSound(const FieldType& type, const void* value) {
            type.Enumerators.end();
   }
   return true;
+}
+
+bool IsTransform(const ContentComponent& component) {
+  const ClassInfo* const type = ClassInfo::Find(component.Class);
+  return type && type->IsTransform();
 }
 
 std::string_view KindName(const FieldType& type) {
@@ -100,8 +106,10 @@ OpenParts TreeReader::Read(const std::vector<ContentObject>& objects) {
 }
 
 // Paths begin with the name that the text gives the object.
-OpenParts TreeReader::ReadInto(GameObject& place, const std::vector<ContentObject>& objects) {
+OpenParts TreeReader::ReadInto(GameObject& place, const std::vector<ContentObject>& objects,
+                               bool keepsTransform) {
   if (objects.size() != 1) throw ContentError(_file, 1, "here should stand exactly one object");
+  if (keepsTransform) _withTransform = &place;
   _open.Unplaced.insert(&place);
   Furnish(place, objects.front());
   std::string name = place.Name();
@@ -149,6 +157,7 @@ void TreeReader::Furnish(GameObject& object, const ContentObject& source) {
     RefuseSecond(source.Properties, property);
   }
   for (const ContentComponent& component : source.Components) {
+    if (&object == _withTransform && IsTransform(component)) continue;
     if (!DrawIfPlain(object, source, component)) MakeComponent(object, component);
   }
   for (const ContentObject& child : source.Children)
@@ -161,11 +170,10 @@ bool TreeReader::DrawIfPlain(GameObject& object, const ContentObject& source,
   const ClassInfo* const type = ClassInfo::Find(component.Class);
   if (!type || type->IsTransform() || !source.Children.empty()) return false;
   const bool isAlone = std::ranges::none_of(source.Components, [&](const ContentComponent& other) {
-    const ClassInfo* const each = ClassInfo::Find(other.Class);
-    return &other != &component && !(each && each->IsTransform());
+    return &other != &component && !IsTransform(other);
   });
   if (!isAlone || DrawnParts::FileOf(*type) == _file) return false;
-  Component* const drawn = _drawn.AddTo(object, *type, _open);
+  Component* const drawn = DrawnParts::AddTo(object, *type, _open);
   if (!drawn) return false;
   _components.push_back({&object, drawn, &component});
   return true;
@@ -284,7 +292,7 @@ Component* TreeReader::MakeWhereBare(const FieldType& type, const std::string& p
         return object && object->Components().size() == 1 && object->ChildCount() == 0;
       }));
   if (!place || &place->Scene() != &_scene) return nullptr;
-  Component* const drawn = _drawn.AddTo(*place, *wanted, _open);
+  Component* const drawn = DrawnParts::AddTo(*place, *wanted, _open);
   _paths->Forget();
   return drawn ? drawn : &place->Add(*wanted);
 }

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "platform/content/content_syntax.h"
-#include "platform/content/drawn_parts.h"
 #include "platform/content/open_parts.h"
 #include "platform/content/tree_paths.h"
 
@@ -25,8 +24,10 @@ class TreeReader {
 
   // Throws ContentError; what it has built by then is of no use.
   OpenParts Read(const std::vector<ContentObject>& objects);
-  // The same for the only object of a text, whose place is taken by one that is there already.
-  OpenParts ReadInto(GameObject& place, const std::vector<ContentObject>& objects);
+  // The same for the only object of a text, whose place is taken by one that is there already and
+  // may keep its own transform.
+  OpenParts ReadInto(GameObject& place, const std::vector<ContentObject>& objects,
+                     bool keepsTransform);
   // Fills a record that belongs to no component.
   void ReadRecord(const std::vector<ContentField>& fields, const Description& description,
                   void* record);
@@ -63,10 +64,10 @@ class TreeReader {
   Scene& _scene;
   TreePaths* _paths = nullptr;
   GameObject* _current = nullptr;  // whose components' fields are being set
+  const GameObject* _withTransform = nullptr;  // that keeps its own
   std::vector<Unfilled> _components;
   size_t _partCount = 0;
   OpenParts _open;
-  DrawnParts _drawn;
 };
 
 }  // namespace Platform

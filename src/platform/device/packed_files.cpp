@@ -8,18 +8,20 @@ namespace {
 
 namespace fs = std::filesystem;
 
+// Folders have no size.
 template <class Bytes>
 Bytes ReadFile(const std::optional<fs::path>& path, std::string_view name) {
-  const auto fail = [&](std::errc error) -> Bytes {
+  const auto fail = [&](std::errc error) {
     throw fs::filesystem_error("Can't read the packed file", fs::path(name),
                                std::make_error_code(error));
   };
-  if (!path) return fail(std::errc::no_such_file_or_directory);
+  if (!path) fail(std::errc::no_such_file_or_directory);
   Bytes bytes;
   bytes.resize(fs::file_size(*path));
   std::ifstream file(*path, std::ios::binary);
   file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  return file ? bytes : fail(std::errc::io_error);
+  if (!file) fail(std::errc::io_error);
+  return bytes;
 }
 
 }  // namespace
@@ -38,11 +40,11 @@ bool PackedFiles::Has(std::string_view name) const {
 }
 
 std::vector<uint8_t> PackedFiles::Read(std::string_view name) const {
-  return ReadFile<std::vector<uint8_t>>(Has(name) ? Find(name) : std::nullopt, name);
+  return ReadFile<std::vector<uint8_t>>(Find(name), name);
 }
 
 std::string PackedFiles::ReadText(std::string_view name) const {
-  return ReadFile<std::string>(Has(name) ? Find(name) : std::nullopt, name);
+  return ReadFile<std::string>(Find(name), name);
 }
 
 std::vector<std::string> PackedFiles::List(std::string_view folder) const {

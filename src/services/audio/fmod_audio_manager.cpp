@@ -72,12 +72,10 @@ void FMODAudioManager::CustomAwake() {
   SetVolume(_settings.MasterVcaName, _enabled);
 }
 
-// What comes with the client stays loaded when the game restarts.
 void FMODAudioManager::LoadPackedBanks() const {
   const auto& packed = Platform::Host::Current().Packed();
   for (const std::string& name : packed.List(PackedBanks)) {
-    AudioEngine::Bank bank;
-    const AudioResult result = Engine().LoadBank(packed.Read(name), bank);
+    const AudioResult result = Platform::Audio::Current().OpenPackedBank(name);
     if (result == AudioResult::Ok) continue;
     GLog::Warning(
         Base::Format("[AUDIO] unable to load sound bank, result:{0}", static_cast<int32_t>(result)),

@@ -2,8 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <span>
+
+#include "base/files.h"
 #include "platform/audio/audio_emitter.h"
 #include "platform/audio/recording_audio.h"
+#include "platform/audio/sound_mixer.h"
+#include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 
 namespace Platform {
@@ -19,6 +24,28 @@ class AudioTest : public testing::Test {
   RecordingAudio& _audio = static_cast<RecordingAudio&>(Audio::Current().Engine());
   AudioEngine::Bank _bank;
 };
+
+TEST_F(AudioTest, PackedBanksAreOpenedOnceForEachEngine) {
+  const auto folder = Host::Current().Device().PersistentDataFolder;
+  Host::Current().UsePackedFiles(folder);
+  EXPECT_EQ(Audio::Current().OpenPackedBank("a.bank"), AudioResult::InvalidData);
+  const std::string_view data = "bank\n[{\"Path\":\"event:/a\",\"Frames\":1}]\n12";
+  Base::ReplaceFile(folder / "a.bank", std::as_bytes(std::span(data)));
+  const auto countBanks = [] {
+    std::vector<std::string> paths;
+    uint32_t count = 0;
+    while (Audio::Current().Engine().ListPaths({count + 1}, paths) == AudioResult::Ok)
+      ++count;
+    return count;
+  };
+  for (int run = 0; run < 2; ++run)
+    EXPECT_EQ(Audio::Current().OpenPackedBank("a.bank"), AudioResult::Ok);
+  EXPECT_EQ(countBanks(), 1);
+  Audio::Current().Use(std::make_unique<SoundMixer>());
+  EXPECT_EQ(countBanks(), 0);
+  EXPECT_EQ(Audio::Current().OpenPackedBank("a.bank"), AudioResult::Ok);
+  EXPECT_EQ(countBanks(), 1);
+}
 
 TEST_F(AudioTest, EmittersPlayForTheLengthOfTheirSound) {
   EXPECT_EQ(Load("sounds\nevent:/voices/knight 1.5\nsnapshot:/quiet\n"), AudioResult::Ok);

@@ -1,11 +1,16 @@
 #include "platform/audio/sound_mixer.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <numbers>
+#include <span>
 #include <string>
+
+#include "base/files.h"
 
 namespace Platform {
 namespace {
@@ -127,6 +132,30 @@ TEST_F(SoundMixerTest, ALoopMayBeShorterThanAStep) {
       AudioResult::Ok);
   Mixer.Start("event:/a");
   EXPECT_NEAR(PeakOf(Play(0.1)), 0.5F, 0.01F);
+}
+
+TEST_F(SoundMixerTest, SamplesInAFileAreReadWhenTheirSoundPlays) {
+  const auto file = std::filesystem::temp_directory_path() /
+                    ("sound_mixer_test_" + std::to_string(getpid()) + ".bank");
+  const auto write = [&](const std::vector<uint8_t>& data) {
+    Base::ReplaceFile(file, std::as_bytes(std::span(data)), Base::Safety::EndOfProcess);
+  };
+  const std::string sounds =
+      R"([{"Path":"event:/none","Frames":2},{"Path":"event:/a","Frames":3}])";
+  const auto data = Bank(sounds, {0, 0, 16384, 16384, 16384});
+  AudioEngine::Bank bank;
+  write({data.begin(), data.end() - 2});
+  EXPECT_EQ(Mixer.OpenBank(file, bank), AudioResult::InvalidData) << "a sample is missing";
+  write(data);
+  EXPECT_EQ(Mixer.OpenBank(file, bank), AudioResult::Ok);
+  std::filesystem::remove(file);
+  EXPECT_THROW(Mixer.Start("event:/a"), AudioError);
+  write(data);
+  Mixer.Start("event:/a");
+  std::filesystem::remove(file);
+  EXPECT_NEAR(PeakOf(Play(0.1)), 0.5F, 0.01F);
+  Mixer.Start("event:/a");
+  EXPECT_NEAR(PeakOf(Play(0.1)), 0.5F, 0.01F) << "from memory";
 }
 
 TEST_F(SoundMixerTest, RefusesWhatIsNoBank) {

@@ -21,7 +21,7 @@ class Heard {
     SoundMixer mixer;
     AudioEngine::Bank bank;
     std::vector<std::string> paths;
-    EXPECT_EQ(mixer.LoadBank(packed.Read(bankName), bank), AudioResult::Ok);
+    EXPECT_EQ(mixer.OpenBank(packed.Folder() / bankName, bank), AudioResult::Ok);
     EXPECT_EQ(mixer.ListPaths(bank, paths), AudioResult::Ok);
     mixer.Start(paths.at(0));
     _seam = static_cast<int>(mixer.SecondsOf(paths[0]) * SoundMixer::Rate);

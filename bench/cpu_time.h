@@ -1,0 +1,14 @@
+#pragma once
+
+#include <time.h>
+
+namespace Bench {
+
+// Of this thread, in seconds: others may be busy with anything.
+inline double CpuSeconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+}  // namespace Bench

@@ -1,0 +1,61 @@
+// The client, played by somebody who taps as soon as the main screen lets him, and who has played
+// before with the data in the given folder. Writes a line when his tap has an effect:
+// start_bench.cpp measures how long that takes.
+#include <cstdio>
+#include <memory>
+
+#include "app/contract/game_master.h"
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
+#include "app/contract/panels_manager.h"
+#include "app/contract/service_locator.h"
+#include "client/client.h"
+#include "platform/device/application.h"
+#include "platform/picture/screen_picture.h"
+#include "tests/support/platform/test_driver.h"
+
+namespace {
+
+using namespace Brannick;
+
+class Player {
+ public:
+  void AfterFrame() {
+    Platform::ScreenPicture::Current().Draw(540, 960);
+    if (_framesLeft > 0) {
+      if (--_framesLeft == 0) Platform::Application::Current().Quit();
+      return;
+    }
+    const auto* const game = IGameMaster::FindGameMaster();
+    const auto* const services = game ? game->ServiceLocator() : nullptr;
+    if (!services || !game->LastLoadingState()) return;
+    if (!_driver) _driver = std::make_unique<Platform::TestDriver>(Platform::Runtime::Current());
+    if (game->LastLoadingState()->State == GameLoadingState::WaitingForPrivacyPolicyAccept) {
+      static_cast<void>(_driver->Tap("Accept"));
+    }
+    const auto* const panels = services->PanelsManager();
+    if (!panels || !panels->IsVisible(PanelType::MainScreen)) return;
+    if (!_driver->Tap("BottomMenu/Heroes") || !_driver->IsSeen("DeckTab")) return;
+    std::puts("tapped");
+    std::fflush(stdout);
+    _framesLeft = 300;  // for what is still being loaded and saved
+  }
+
+ private:
+  std::unique_ptr<Platform::TestDriver> _driver;
+  int _framesLeft = 0;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 2) return 2;
+  Player player;
+  return Client::Run({.IsHeadless = true,
+                      .DataFolder = arguments[1],
+                      .IsFarOn = true,
+                      .HasTutorials = false,
+                      .AfterFrame = [&] { player.AfterFrame(); }})
+             ? 0
+             : 1;
+}
