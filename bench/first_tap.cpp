@@ -22,7 +22,7 @@ class Player {
  public:
   void AfterFrame() {
     Platform::ScreenPicture::Current().Draw(540, 960);
-    if (_framesLeft > 0) {
+    if (_hasTapped) {
       if (--_framesLeft == 0) Platform::Application::Current().Quit();
       return;
     }
@@ -38,12 +38,13 @@ class Player {
     if (!_driver->Tap("BottomMenu/Heroes") || !_driver->IsSeen("DeckTab")) return;
     std::puts("tapped");
     std::fflush(stdout);
-    _framesLeft = 300;  // for what is still being loaded and saved
+    _hasTapped = true;
   }
 
  private:
   std::unique_ptr<Platform::TestDriver> _driver;
-  int _framesLeft = 0;
+  bool _hasTapped = false;
+  int _framesLeft = 300;  // for what is still being loaded and saved
 };
 
 }  // namespace

@@ -283,7 +283,10 @@ TEST_F(ContentTest, PartsAreDrawnOnceForAllWhoNeedThem) {
   EXPECT_EQ(Template::Load("UI/ItemCard")->Object().Get<ItemCard>()->_name->_text, "drawn");
   const std::string text = WriteTree(object);
   EXPECT_EQ(WriteTree(ReadObject(text, "again")), text);
+  std::filesystem::remove(Host::Current().Packed().Folder() / "templates/Parts/ItemCard.tree");
+}
 
+TEST_F(ContentTest, APartHasTheComponentThatItIsDrawnFor) {
   Pack("templates/Parts/ItemCard.tree", "object \"ItemCard\" {}");
   EXPECT_THROW(ReadObject("object \"Shelf\" { Shelf {} }", "shelf"), ContentError);
   std::filesystem::remove(Host::Current().Packed().Folder() / "templates/Parts/ItemCard.tree");

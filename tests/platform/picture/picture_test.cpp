@@ -239,6 +239,32 @@ TEST_F(PictureTest, PicturesLookTheSameInMotion) {
   EXPECT_EQ(At(9, 9), At(200, 0));
 }
 
+// Small rectangles are drawn in a way of their own, but not those with a fifth corner.
+TEST_F(PictureTest, SplintersLookLikeOtherShapes) {
+  const auto draw = [](std::vector<Vector2> corners) {
+    DisplayList list{.Width = 40, .Height = 40, .Background = kWhite};
+    list.Items.push_back({-1, DrawnShape{std::move(corners), {1, 0, 0, 0.8F}, 1.6F, {0, 0, 0, 1}}});
+    Painter painter;
+    painter.Paint(list);
+    return painter.Image().Pixels;
+  };
+  for (const float turn : {0.0F, 0.4F, 2.0F}) {
+    const Vector2 middle{20.3F, 19.6F};
+    const Vector2 along = Vector2{std::cos(turn), std::sin(turn)} * 8;
+    const Vector2 across{-along.Y / 2, along.X / 2};
+    std::vector<Vector2> corners{middle + along + across, middle - along + across,
+                                 middle - along - across, middle + along - across};
+    const auto splinter = draw(corners);
+    corners.push_back(middle + along);
+    const auto other = draw(corners);
+    int difference = 0;
+    for (size_t i = 0; i < other.size(); ++i)
+      difference += std::abs(splinter[i] - other[i]);
+    EXPECT_LT(difference, 40 * 255) << "a few pixels of the rim, at " << turn;
+    EXPECT_EQ(splinter[(20 * 40 + 20) * 4 + 1], other[(20 * 40 + 20) * 4 + 1]) << "the middle";
+  }
+}
+
 TEST_F(PictureTest, DrawsOnlyWhatHasChanged) {
   Graphic& box = MakeBox("box", {-50, -50, 100, 100}, kRed);
   ScreenPicture& picture = ScreenPicture::Current();
