@@ -31,7 +31,6 @@ class DestroyItemsTracker final {
 class RevivesTracker final {
  public:
   std::int32_t Count() const { return _count; }
-  void SetCount(std::int32_t count) { _count = count; }
   void Increment() { ++_count; }
 
  private:

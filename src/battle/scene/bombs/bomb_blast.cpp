@@ -65,7 +65,7 @@ void BombBlast::Draw(Drawing& drawing) const {
     if (_look.IsRainbow) {
       for (int i = 0; i < 5; ++i)
         DrawRing(drawing, radius - 13 * static_cast<float>(i), 11,
-                 PaintOf(static_cast<Battle::ElementColor>(i)).Light, alpha);
+                 ColorOf(static_cast<Battle::ElementColor>(i)), alpha);
     } else {
       DrawRing(drawing, radius, 13 * (1 - 0.6F * progress), kGlow, alpha);
       DrawRing(drawing, radius * 0.86F, 5, {1, 1, 1, 1}, alpha * 0.8F);

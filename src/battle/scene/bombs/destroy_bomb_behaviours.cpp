@@ -252,7 +252,7 @@ Platform::Routine DestroyColorBombBehaviour::Strike(size_t index, float delay,
   const Vector2 at = Place();
   const auto* const bomb = VanticItem().Item()->As<Battle::ColorBomb>();
   auto& lightning = GridEffect::Take<LightningEffect>(Grid().EffectsContainer());
-  lightning.SetColor(bomb ? PaintOf(bomb->Color()).Light : Platform::Color{1, 1, 1, 1});
+  lightning.SetColor(bomb ? ColorOf(bomb->Color()) : Platform::Color{1, 1, 1, 1});
   lightning.SetEndPosition(Grid().PlaceOf(DestructionAt(index)->Position) - at);
   lightning.SetAnimation(_lightningDuration / Speed() / lightningTime);
   lightning.Play(at, lightningTime);

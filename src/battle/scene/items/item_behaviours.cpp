@@ -209,7 +209,7 @@ Platform::Routine DestroyItemBehaviour::DoCommand(
 void DestroyItemBehaviour::ShowShards(const Battle::CommandDestroyItem& command) const {
   const auto& look = VanticItem().Picture().Look();
   auto& shards = GridEffect::Take<TileShards>(VanticItem().VanticGrid().EffectsContainer());
-  shards.SetLook(look.Color ? PaintOf(*look.Color).Light : Platform::Color{0.75F, 0.79F, 0.88F, 1},
+  shards.SetLook(look.Color ? ColorOf(*look.Color) : Platform::Color{0.75F, 0.79F, 0.88F, 1},
                  static_cast<uint32_t>(command.Position.X * 31 + command.Position.Y * 7));
   // A matched tile bursts where it was gathered.
   const Platform::Vector3 at = Transform().LocalPosition();

@@ -27,16 +27,8 @@ struct ItemLook {
 };
 ItemLook LookOf(const Battle::IItem& item);
 
-// The colours of an element: of its surface from light to dark, and of its rim.
-struct ElementPaint {
-  Platform::Color Light;
-  Platform::Color Dark;
-  Platform::Color Rim;
-};
-const ElementPaint& PaintOf(Battle::ElementColor color);
-// The element's sign, as large as the area.
-void DrawElementSign(Platform::Drawing& drawing, Battle::ElementColor color,
-                     const Platform::Rect& area, const Platform::Color& tint, float rimWidth);
+// The light of an element, for sparks and shards.
+const Platform::Color& ColorOf(Battle::ElementColor color);
 
 // Draws an item of the grid.
 class VanticItemPicture : public Platform::Graphic {

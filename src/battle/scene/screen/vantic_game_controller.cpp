@@ -7,6 +7,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
+#include "app/contract/tutorial_state.h"
 #include "app/contract/tutorials.h"
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
@@ -105,9 +106,6 @@ BattleScene::VanticPlayerHeroes& VanticGameController::VanticPlayerHeroes() cons
 BattleScene::VanticEnemiesHeroes& VanticGameController::VanticEnemiesHeroes() const {
   return *_vanticEnemiesHeroes;
 }
-PreBattleTransitionsController& VanticGameController::TransitionsController() const {
-  return *_transitionsController;
-}
 Ui::PrefabPoolsManager& VanticGameController::PrefabPoolsManager() const {
   return *_prefabPoolsManager;
 }
@@ -136,10 +134,6 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
   _vanticCommandsManager->Init({this, &VanticGameController::OnCommandsFinished});
   _itemCollector = FindPart<IItemCollector>();
   _tutorialHighlight = std::make_unique<VanticBattleTutorialHighlight>(*_vanticGrid);
-  if (!_isInPreBattle) {
-    _vanticCommandsManager->Listen(this, &VanticGameController::OnWin);
-    _vanticCommandsManager->Listen(this, &VanticGameController::OnLose);
-  }
   if (_autoBattleSwitch) {
     _autoBattleSwitch->SetState(false);
     _autoBattleSwitch->Object().SetActive(!_isInPreBattle && _config->AutoBattleVisible);
@@ -377,10 +371,6 @@ std::optional<Platform::Vector3> VanticGameController::GetPositionForSkill(
   return std::nullopt;
 }
 
-float VanticGameController::EnemiesHeight() const {
-  return _vanticEnemiesHeroes->Transform().Position().Y;
-}
-
 bool VanticGameController::IsGameEnded() const {
   return _config && _config->GameController->IsGameEnded();
 }
@@ -540,10 +530,7 @@ void VanticGameController::OnApplicationPause(bool isPaused) {
   if (!isPaused || !services) return;
   const bool hasTutorials =
       services->DataRoot() && services->DataRoot()->GameSettings().TutorialEnabled() != 0;
-  if (!hasTutorials || !services->TutorialManager() ||
-      !services->TutorialManager()->IsAnyTutorialActive()) {
-    OnClickSettings();
-  }
+  if (!hasTutorials || !IsTutorialActive(services)) OnClickSettings();
 }
 
 void VanticGameController::SetButtonsActive(bool areActive) const {
@@ -630,16 +617,6 @@ void VanticGameController::SetAutoBattle(int32_t uniqueId, bool isOn) {
   }
   auto& manager = GameConfig().AutoBattleManager();
   Play(isOn ? manager.Enable(uniqueId) : manager.Disable());
-}
-
-bool VanticGameController::OnWin(const Battle::CommandWin& /*command*/) {
-  _gameEnded(true);
-  return false;
-}
-
-bool VanticGameController::OnLose(const Battle::CommandLose& /*command*/) {
-  _gameEnded(false);
-  return false;
 }
 
 bool VanticGameController::IsOnTop() const {

@@ -76,8 +76,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   VanticSkillsManager& SkillsManager() const;
   BattleScene::VanticPlayerHeroes& VanticPlayerHeroes() const;
   BattleScene::VanticEnemiesHeroes& VanticEnemiesHeroes() const;
-  PreBattleTransitionsController& TransitionsController() const;
-  VanticBattleTutorialHighlight& TutorialHighlight() const { return *_tutorialHighlight; }
   Ui::PrefabPoolsManager& PrefabPoolsManager() const;
   // Null when nothing is collected here.
   IItemCollector* ItemCollector() const { return _itemCollector; }
@@ -94,8 +92,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // In the world; none for what isn't on the screen.
   std::optional<Platform::Vector3> GetPositionForSkill(Battle::ISkillTarget* target) const;
   std::optional<Platform::Vector3> GetPositionForSkill(Battle::ISkillCaster* caster) const;
-  // In the world: where shots go that hit nobody.
-  float EnemiesHeight() const;
 
   bool IsInPreBattle() const { return _isInPreBattle; }
   bool IsInTeamEditMode() const { return _isInTeamEditMode; }
@@ -130,8 +126,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void HighlightBattleHeroes(bool active) override;
   void HighlightTiles(int32_t column, int32_t row) override;
   bool IsPlayersTurn() const override;
-
-  Base::Event<bool>& GameEnded() { return _gameEnded; }  // whether the player won
 
   void OnApplicationPause(bool isPaused) override;
   void Describe(Platform::Fields& fields) override;
@@ -176,9 +170,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   Platform::Routine PlayAutoBattle();
   Platform::Routine ResumeMusic();
 
-  bool OnWin(const Battle::CommandWin& command);
-  bool OnLose(const Battle::CommandLose& command);
-
   Platform::Handle<BattleScene::VanticCommandsManager> _vanticCommandsManager;
   Platform::Handle<BattleScene::VanticGrid> _vanticGrid;
   Platform::Handle<VanticGridProjectiles> _vanticGridProjectiles;
@@ -207,7 +198,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   BattleRoutines _routines;
   Platform::RoutineHandle _autoBattleRoutine;
   std::set<uint64_t> _heroesAssetsToLoad;
-  Base::Event<bool> _gameEnded;
   bool _isInPreBattle = false;
   bool _isInTeamEditMode = false;
   bool _battleLoaded = false;
