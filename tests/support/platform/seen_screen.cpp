@@ -58,22 +58,59 @@ bool HasVisibleState(const SeenObject& look) {
   return !look.State.empty() && CanvasGroup::On(*look.Object).Alpha > kFaintest;
 }
 
+// Where the points of an object's space lie on the screen. Each object asks only for its place in
+// the one around it, for the way up from each would be long.
+struct Space {
+  Vector3 Origin;
+  Vector3 X{1, 0, 0};
+  Vector3 Y{0, 1, 0};
+  Vector3 Z{0, 0, 1};
+
+  Vector3 At(const Vector3& point) const {
+    return Origin + X * point.X + Y * point.Y + Z * point.Z;
+  }
+  template <class Map>
+  static Space Of(Map map) {
+    constexpr float kFar = 1024;  // so that little is lost to rounding
+    const Vector3 origin = map({});
+    const auto axis = [&](const Vector3& end) { return (map(end) - origin) * (1 / kFar); };
+    return {origin, axis({kFar, 0, 0}), axis({0, kFar, 0}), axis({0, 0, kFar})};
+  }
+  Space Inside(const GameObject& object) const {
+    const Transform& transform = object.Transform();
+    const Transform* const parent = transform.Parent();
+    return Of([&](const Vector3& point) {
+      return At(parent ? transform.ToSpace(*parent, point) : transform.ToWorld(point));
+    });
+  }
+  Rect Bounds(const Rect& rect) const {
+    const Vector3 corners[] = {At({rect.X, rect.Y, 0}), At({rect.X, rect.Top(), 0}),
+                               At({rect.Right(), rect.Top(), 0}), At({rect.Right(), rect.Y, 0})};
+    const auto [left, right] = std::ranges::minmax(corners, {}, &Vector3::X);
+    const auto [low, high] = std::ranges::minmax(corners, {}, &Vector3::Y);
+    return {left.X, low.Y, right.X - left.X, high.Y - low.Y};
+  }
+};
+
 class Eye {
  public:
   std::vector<SeenObject> Look() const {
     std::vector<SeenObject> seen;
     for (const auto& scene : Runtime::Current().Scenes()) {
       for (const auto& root : scene->Roots())
-        LookAt(*root, _screen, seen);
+        LookAt(*root, _world, _screen, seen);
     }
     return seen;
   }
 
   // Whether the object is among them, without a look at its neighbours.
   bool Sees(const GameObject& object) const {
+    Space around = _world;
     Rect window = _screen;
     std::vector<SeenObject> seen;
-    if (!object.Parent() || SeesInto(*object.Parent(), window)) LookAt(object, window, seen);
+    if (!object.Parent() || SeesInto(*object.Parent(), around, window)) {
+      LookAt(object, around, window, seen);
+    }
     return !seen.empty();
   }
 
@@ -83,39 +120,42 @@ class Eye {
     return object.IsActive() && !object.IsDestroyed() && scale.X != 0 && scale.Y != 0;
   }
 
-  bool SeesInto(const GameObject& object, Rect& window) const {
-    if (object.Parent() && !SeesInto(*object.Parent(), window)) return false;
+  bool SeesInto(const GameObject& object, Space& place, Rect& window) const {
+    if (object.Parent() && !SeesInto(*object.Parent(), place, window)) return false;
+    place = place.Inside(object);
     const RectTransform* const rectangle = object.Transform().AsRectangle();
-    if (rectangle) Narrow(window, object, *rectangle);
+    if (rectangle) Narrow(window, object, place.Bounds(rectangle->Rect()));
     return IsThere(object);
   }
 
   // `window` is the part of the screen that masks leave open.
-  void Narrow(Rect& window, const GameObject& object, const RectTransform& rectangle) const {
+  void Narrow(Rect& window, const GameObject& object, const Rect& bounds) const {
     const Canvas* const canvas = object.Get<Canvas>();
     if (canvas && canvas->IsEnabled() && canvas->OverridesSorting()) window = _screen;
     const RectMask* const mask = object.Get<RectMask>();
-    if (mask && mask->IsEnabled()) window = Intersection(window, rectangle.BoundsIn(_space));
+    if (mask && mask->IsEnabled()) window = Intersection(window, bounds);
   }
 
-  void LookAt(const GameObject& object, Rect window, std::vector<SeenObject>& seen) const {
+  void LookAt(const GameObject& object, const Space& around, Rect window,
+              std::vector<SeenObject>& seen) const {
     if (!IsThere(object)) return;
     SeenObject look;
     look.Object = &object;
     look.Name = object.Name();
     look.State = StateOf(object);
+    const Space place = around.Inside(object);
     const RectTransform* const rectangle = object.Transform().AsRectangle();
+    look.Place =
+        rectangle ? place.Bounds(rectangle->Rect()) : Rect{place.Origin.X, place.Origin.Y, 0, 0};
     const bool isThere =
-        rectangle ? LookAtGraphic(object, *rectangle, window, look) : LookAtSprite(object, look);
+        rectangle ? LookAtGraphic(object, window, look) : LookAtSprite(object, look);
     for (const auto& child : object.Children())
-      LookAt(*child, window, look.Parts);
+      LookAt(*child, place, window, look.Parts);
     if (isThere || !look.Parts.empty()) seen.push_back(std::move(look));
   }
 
-  bool LookAtGraphic(const GameObject& object, const RectTransform& rectangle, Rect& window,
-                     SeenObject& look) const {
-    Narrow(window, object, rectangle);
-    look.Place = rectangle.BoundsIn(_space);
+  bool LookAtGraphic(const GameObject& object, Rect& window, SeenObject& look) const {
+    Narrow(window, object, look.Place);
     const Graphic* const graphic = object.Get<Graphic>();
     if (!look.Place.Overlaps(window)) return false;
     if (!graphic) return HasVisibleState(look);
@@ -128,14 +168,13 @@ class Eye {
   bool LookAtSprite(const GameObject& object, SeenObject& look) const {
     const SpriteRenderer* const renderer = object.Get<SpriteRenderer>();
     if (!renderer || !renderer->IsEnabled() || !renderer->Sprite()) return HasVisibleState(look);
-    const Vector3 place = _space.ToLocal(object.Transform().Position());
-    look.Place = {place.X, place.Y, 0, 0};
     look.Text = InBrackets(renderer->Sprite());
     look.Shade = renderer->Color();
     return look.Shade.A > kFaintest;
   }
 
-  const Transform& _space = Camera::Main().Transform();
+  const Space _world =
+      Space::Of([](const Vector3& point) { return Camera::Main().Transform().ToLocal(point); });
   Vector2 _size = ScreenView::Current().CanvasSize();
   Rect _screen{-_size.X / 2, -_size.Y / 2, _size.X, _size.Y};
 };
