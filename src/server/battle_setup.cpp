@@ -193,10 +193,14 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
     std::swap(chosen[i], chosen[i + random() % (chosen.size() - i)]);
   chosen.resize(std::min<std::size_t>(chosen.size(), kHeroesOfTeam));
   const int teamLevel = std::max<int>(account.ArenaTeamLevel, 1);
-  const auto level = static_cast<std::uint16_t>(std::max(1, teamLevel * (10 + strength) / 20));
+  // Each league has better teams than the one before.
+  const int league = std::max<int>(account.ArenaLeague, 1);
+  const auto level =
+      static_cast<std::uint16_t>(std::max(1, teamLevel * (10 + strength + league) / 20));
+  const auto skill = static_cast<std::uint8_t>(1 + league / 3);
   Opponent opponent{.Name = NameOfOther(static_cast<std::uint64_t>(id / 100 * 7 + strength))};
   for (const auto& hero : chosen) {
-    opponent.Team.push_back(MakeHero(world, hero, hero.StarsMin(), 1, level));
+    opponent.Team.push_back(MakeHero(world, hero, hero.StarsMin(), skill, level));
     opponent.Power += opponent.Team.back().Power;
     opponent.AvatarFile = hero.PlayerAvatarFile();
   }

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::int64_t kMostSeconds = 12 * 60 * 60;
 constexpr std::int64_t kSecondsOfPreview = 60;
-constexpr std::uint32_t kMinutesPerThing = 90;
+constexpr std::uint32_t kMinutesPerThing = 180;
 
 // Further tiers have more heroes.
 std::uint32_t MinutesPerHero(const Tables::StaticLevelEntity& level) {

@@ -9,6 +9,25 @@ namespace {
 // The building can't be raised.
 constexpr int kBuildingLevel = 1;
 
+// Whether the player has the heroes for it, at home or not.
+bool CanBeDone(const World& world, const Account& account,
+               const Tables::StaticMissionEntity& mission) {
+  int all = 0;
+  int ofColour = 0;
+  int ofStars = 0;
+  int ofClass = 0;
+  for (const auto& hero : account.Heroes) {
+    const auto kind = FindById(world.Data.Get<Tables::StaticHeroes>(), hero->HeroTpl);
+    if (hero->IsDeleted || !kind || kind->IsTrainer()) continue;
+    ++all;
+    ofColour += kind->Color() == mission.ReqColor();
+    ofStars += hero->Stars >= mission.ReqMinStars();
+    ofClass += kind->Class() == mission.ReqClass();
+  }
+  return all >= mission.ReqHeroCount() && ofColour >= mission.ReqColorCount() &&
+         ofStars >= mission.ReqMinStarsCount() && ofClass >= mission.ReqClassCount();
+}
+
 // Among those of as many stars as chance wants, and that the player hasn't got yet.
 std::optional<Tables::StaticMissionEntity> DrawMission(
     World& world, const Account& account, const Tables::StaticMissionSettingEntity& settings) {
@@ -22,7 +41,10 @@ std::optional<Tables::StaticMissionEntity> DrawMission(
       return record.MissionId == mission.Id() && !record.IsDeleted;
     };
     const std::size_t stars = mission.Quality();
-    if (stars < 1 || stars > chances.size() || FindRecord(account.Missions, isIt)) continue;
+    if (stars < 1 || stars > chances.size() || FindRecord(account.Missions, isIt) ||
+        !CanBeDone(world, account, mission)) {
+      continue;
+    }
     missions.push_back(mission);
     weights.push_back(static_cast<double>(chances[stars - 1]) * mission.Weight());
   }
@@ -47,6 +69,15 @@ void FillMissions(World& world, Account& account) {
     record.Status = Records::MissionStatus_New;
     AddRecord(account, account.Missions, record);
   }
+}
+
+void RenewMissions(World& world, Account& account) {
+  for (const auto& mission : account.Missions) {
+    if (mission->Status == Records::MissionStatus_New && !mission->IsLocked) {
+      mission->IsDeleted = true;
+    }
+  }
+  FillMissions(world, account);
 }
 
 void FinishMissions(Account& account, std::int64_t now) {

@@ -93,7 +93,7 @@ void StartDay(World& world, Account& account, std::int64_t now) {
   if (player.NextDailyJobsTs != 0) {
     RestartQuests(world, account, Tables::QuestType::DailyQuest);
     RestartTrack(world, account, Tables::MilestoneType::DailyQuest);
-    FillMissions(world, account);
+    RenewMissions(world, account);
     SendDailyMessage(world, account, now);
     for (const auto& row : account.ShopRows)
       row->BoughtCnt = 0;

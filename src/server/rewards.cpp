@@ -43,8 +43,21 @@ bool HasPlaceForHeroes(const Account& account, std::size_t count) {
 
 void Rewards::AddItem(std::uint32_t itemId, std::uint32_t amount) {
   if (itemId == 0 || amount == 0) return;
+  // Chests open by themselves.
+  const auto kind = FindById(_call.World.Data.Get<Tables::StaticItems>(), itemId);
+  if (kind && kind->AutoOpenLoot() != 0) {
+    for (std::uint32_t i = 0; i < amount; ++i)
+      AddLoot(kind->AutoOpenLoot());
+    return;
+  }
   auto& item = ItemOf(_call.Account, static_cast<std::uint16_t>(itemId));
   item.Amount += amount;
+  const auto isSame = [&](const auto& each) { return each->ItemRefId == item.Id; };
+  const auto told = std::ranges::find_if(_rewards.Collection, isSame);
+  if (told != _rewards.Collection.end()) {
+    (*told)->Amount += amount;
+    return;
+  }
   auto entry = std::make_unique<Records::RewardEntryT>();
   entry->ItemRefId = item.Id;
   entry->Amount = amount;

@@ -13,6 +13,7 @@
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
 #include "model/player/seen_badges.h"
+#include "model/texts/localization.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -82,12 +83,15 @@ class TowerMilestones : public SceneObject {
     _isClaiming = true;
     using Request = Net::CollectMilestonesRequest;
     Send<Request>(Request::Types{milestone.Data().Type()}, Request::Numbers{milestone.Data().No()})
-        .Then([this](const FlatBuffersNetworkResponse& answer) {
+        .Then([this, price = milestone.Data().RequiredPoints()](
+                  const FlatBuffersNetworkResponse& answer) {
           if (!answer.WasTypeUpdated<Tables::Rewards>()) return GoOn();
-          Model::ShowRewards(Services(), answer,
-                             {.OnRewardsClaimed = [self = Platform::Handle(this)] {
-                               if (self) self->GoOn();
-                             }});
+          Model::ShowRewards(
+              Services(), answer,
+              {.Title = Services().Localization()->Translate("T_TOWER_KEYS_REWARD_TITLE", {price}),
+               .OnRewardsClaimed = [self = Platform::Handle(this)] {
+                 if (self) self->GoOn();
+               }});
         })
         .Else([this, keys] {
           _refusedKeys = keys;

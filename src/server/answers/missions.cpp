@@ -110,19 +110,14 @@ void Lock(PlayerCall& call) {
 }
 
 void Refresh(PlayerCall& call) {
-  std::vector<Mission*> old;
-  for (const auto& mission : call.Account.Missions) {
-    if (mission->Status == Records::MissionStatus_New && !mission->IsLocked &&
-        !mission->IsDeleted) {
-      old.push_back(mission.get());
-    }
-  }
-  if (old.empty()) throw Refusal("There is no mission that could be exchanged");
+  const auto old = std::ranges::count_if(call.Account.Missions, [](const auto& mission) {
+    return mission->Status == Records::MissionStatus_New && !mission->IsLocked &&
+           !mission->IsDeleted;
+  });
+  if (old == 0) throw Refusal("There is no mission that could be exchanged");
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
-  Pay(call, settings.ItemGemsId(), std::ssize(old) * settings.GemMissionRefresh());
-  for (Mission* const mission : old)
-    mission->IsDeleted = true;
-  FillMissions(call.World, call.Account);
+  Pay(call, settings.ItemGemsId(), old * settings.GemMissionRefresh());
+  RenewMissions(call.World, call.Account);
 }
 
 }  // namespace

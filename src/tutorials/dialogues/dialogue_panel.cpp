@@ -20,6 +20,7 @@
 #include "services/log/glog.h"
 #include "tutorials/dialogues/dialogue_displays.h"
 #include "ui/toolkit/audio/play_audio.h"
+#include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
 namespace Brannick {
 namespace {
@@ -93,6 +94,7 @@ void DialoguePanel::Setup(DialoguePanelConfig& config) {
   _speaker.reset();
   _rightSide = false;
   _tree = config.DialogueTree;
+  Ui::SetQuestBannersActive(false);
   if (!_tree) {
     GLog::Error("Wrong panel config in dialogue panel");
     StartRoutine(CloseSoon());
@@ -187,6 +189,7 @@ void DialoguePanel::Close() {
   _choices->Hide();
   _stage = Stage::Nothing;
   const DialoguePanelConfig config = OpenedWith();
+  Ui::SetQuestBannersActive(true);
   PanelBehaviour::Close();
   auto* const animation = MainScreenAnimation();
   if (animation && config.ShowScreenAnimationOnFinished) {

@@ -1,0 +1,630 @@
+#include "tests/support/application/simulated_player.h"
+
+#include <algorithm>
+#include <array>
+#include <set>
+
+#include "app/contract/send.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/grid/grid_controller.h"
+#include "battle/setup/kinds/battle_data.h"
+#include "battle/setup/kinds/battle_providers.h"
+#include "battle/setup/records/battle_game_config.h"
+#include "battle/setup/skills/skill_levels.h"
+#include "data/root/data_root.h"
+#include "data/root/player_login_manager.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/formulas.h"
+#include "data/tables/static/game_settings.h"
+#include "model/events/collect_heroes_event.h"
+#include "model/events/event_milestones.h"
+#include "model/events/events.h"
+#include "model/events/events_progress.h"
+#include "model/events/fight_events.h"
+#include "model/events/milestones.h"
+#include "model/events/rankings.h"
+#include "model/events/spins.h"
+#include "model/heroes/ascend_auto_fill.h"
+#include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
+#include "model/items/item_template.h"
+#include "model/items/items_inventory.h"
+#include "model/items/shop_rows.h"
+#include "model/levels/expeditions.h"
+#include "model/levels/level.h"
+#include "model/levels/levels.h"
+#include "model/mail/messages.h"
+#include "model/missions/missions.h"
+#include "model/player/current_player.h"
+#include "model/player/current_player_services.h"
+#include "model/player/player_records.h"
+#include "model/quests/quests.h"
+#include "model/records/mission_requirements.h"
+#include "model/summons/summons.h"
+#include "net/requests/event_requests.h"
+#include "net/requests/hero_requests.h"
+#include "net/requests/progress_requests.h"
+#include "net/requests/social_requests.h"
+#include "net/requests/start_requests.h"
+#include "tests/support/battle_setup/setup_services.h"
+
+using namespace Brannick;
+using Tables::LevelType;
+using Tables::MilestoneType;
+
+namespace {
+
+constexpr size_t kTeamSize = 5;
+constexpr int kSecondsOfBattle = 60;  // that a person takes, with the way there
+constexpr int kSecondsOfCare = 120;   // for gifts, heroes and the shop
+constexpr int kHour = 60 * 60;
+
+const Tables::GameSettings& Settings(const Data::DataRoot& data) {
+  return data.GameSettings();
+}
+
+}  // namespace
+
+SimulatedPlayer::SimulatedPlayer(RunningGame& game)
+    : _game(game), _services(*game.Services()), _data(*_services.DataRoot()) {
+  CountItems("the beginning");
+  _today = {};
+}
+
+template <class Request, class... Values>
+bool SimulatedPlayer::Ask(Values&&... values) {
+  return Ask(std::make_shared<Request>(*_services.LoginManager(), std::forward<Values>(values)...));
+}
+
+bool SimulatedPlayer::Ask(const std::shared_ptr<const Net::INetworkRequest>& request,
+                          const std::string& source) {
+  std::optional<bool> isDone;
+  Send(_services, _services.Liveness(), request).Then([&] { isDone = true; }).Else([&] {
+    isDone = false;
+  });
+  EXPECT_TRUE(_game.RunUntil([&] { return isDone.has_value(); }, 60)) << request->Endpoint();
+  if (!isDone.value_or(false)) ++_refusals[request->Endpoint()];
+  CountItems(source.empty() ? request->Endpoint() : source);
+  return isDone.value_or(false);
+}
+
+void SimulatedPlayer::CountItems(const std::string& source) {
+  std::map<uint16_t, uint32_t> items;
+  for (const auto& [id, item] : _data.CurrentPlayerItemsInventory().Data())
+    items[item->Data().ItemTpl()] += item->Data().Amount();
+  for (const auto& [item, amount] : items) {
+    const uint32_t before = _items[item];
+    if (amount <= before) continue;
+    _today.Items[item].Earned += amount - before;
+    _sources[item][source] += amount - before;
+  }
+  for (const auto& [item, before] : _items) {
+    const uint32_t amount = items[item];
+    if (amount < before) _today.Items[item].Spent += before - amount;
+  }
+  _items = std::move(items);
+}
+
+void SimulatedPlayer::Spend(int seconds) {
+  _game.ServerAhead += seconds;
+  _playedSeconds += seconds;
+  _today.Seconds += seconds;
+  _secondsLeft -= seconds;
+}
+
+void SimulatedPlayer::PlayDay() {
+  constexpr int kVisit = 20 * 60;
+  _today = {};
+  const int64_t morning = _game.ServerAhead;
+  Visit(_day == 0 ? kHour : kVisit);
+  _game.ServerAhead = morning + 5 * kHour;
+  Visit(kVisit);
+  _game.ServerAhead = morning + 12 * kHour;
+  Visit(kVisit);
+  _game.ServerAhead = morning + 24 * kHour;
+  ++_day;
+}
+
+// What brings most comes first, and all of it for as long as he has time.
+void SimulatedPlayer::Visit(int seconds) {
+  _secondsLeft = seconds;
+  Ask<Net::DailyRefreshRequest>();
+  Ask<Net::GetEnergy>();
+  Ask<Net::GetEventsRequest>();
+  Ask<Net::GetMissionsRequest>();
+  const auto care = [&] {
+    Spend(kSecondsOfCare / 2);
+    TakeGifts();
+    OpenBag();
+    Summon();
+    StrengthenTeam();
+    GoShopping();
+    SendOnMissions();
+  };
+  if (_playedSeconds > 0) care();
+  for (bool isStuck = false; !isStuck && HasTime();) {
+    isStuck = !FightThrough(LevelType::Campaign, {.Lost = 2, .Won = 5});
+    care();
+  }
+  Within(5 * 60, [&] { FightInArena(); });
+  Within(4 * 60, [&] { FightThrough(LevelType::GhostTower, {.Lost = 1, .Won = 10}); });
+  FightInEvents();
+  FightInPortal();
+  care();
+}
+
+// Nothing takes the time of all else.
+void SimulatedPlayer::Within(int seconds, const std::function<void()>& play) {
+  const int later = std::max(0, _secondsLeft - seconds);
+  _secondsLeft -= later;
+  play();
+  _secondsLeft += later;
+}
+
+uint16_t SimulatedPlayer::LevelNo(LevelType type) const {
+  return _data.CurrentPlayer().GetLevelNo(type);
+}
+
+uint32_t SimulatedPlayer::Amount(uint16_t item) const {
+  return _data.CurrentPlayerItemsInventory().GetTotalItemsAmount(item);
+}
+
+uint16_t SimulatedPlayer::TeamLevel() const {
+  return _data.CurrentPlayer().Get().TeamLevel();
+}
+
+size_t SimulatedPlayer::HeroesCount() const {
+  return _data.HeroesInventory().Data().size();
+}
+
+uint8_t SimulatedPlayer::HighestStars() const {
+  uint8_t stars = 0;
+  for (const Hero& hero : Strongest())
+    stars = std::max(stars, hero->Stars());
+  return stars;
+}
+
+int SimulatedPlayer::TeamPower() const {
+  int power = 0;
+  const auto heroes = Strongest();
+  for (size_t i = 0; i < std::min(heroes.size(), kTeamSize); ++i)
+    power += static_cast<int>(heroes[i]->Power());
+  return power;
+}
+
+std::vector<SimulatedPlayer::Hero> SimulatedPlayer::Strongest() const {
+  std::vector<Hero> heroes;
+  for (const auto& [id, hero] : _data.HeroesInventory().Data()) {
+    if (!hero->Template()->Data().IsTrainer()) heroes.push_back(hero);
+  }
+  std::ranges::stable_sort(heroes, std::greater<>(),
+                           [](const Hero& hero) { return hero->Power(); });
+  return heroes;
+}
+
+void SimulatedPlayer::TakeGifts() {
+  if (!_data.CurrentPlayer().Get().DailyBonusClaimedToday()) Ask<Net::ClaimDailyBonus>();
+  if (Ask<Net::IdleRewardsClaimRequest>()) Did("idle chest");
+  if (_data.UnreadMessagesCache().Count() > 0) {
+    Ask<Net::GetMessagesRequest>();
+    if (Ask<Net::ClaimMessagesRequest>(0, true)) Did("mail");
+  }
+  for (const auto& quest : _data.PlayerQuests().GetQuests()) {
+    const bool isDone = quest->State == Model::QuestsScreenCardState::RewardToClaim;
+    if (!isDone || quest->Quest->Data().IsCollected()) continue;
+    if (Ask<Net::ClaimQuestRewardRequest>(quest->QuestId)) Did("quest");
+  }
+  TakeMilestones();
+  TakeEventMilestones();
+  std::vector<uint64_t> rewards;
+  for (const auto& [id, reward] : _data.AwaitingRewardsCache().Data())
+    rewards.push_back(id);
+  for (const uint64_t id : rewards) {
+    if (Ask<Net::ClaimAwaitingRewardsRequest>(id, true)) Did("ranking's reward");
+  }
+}
+
+void SimulatedPlayer::TakeMilestones() {
+  using enum MilestoneType;
+  for (const MilestoneType type : {DailyQuest, WeeklyQuest, Quest, Mission, DailyBonus, TowerKey}) {
+    std::vector<int32_t> numbers;
+    for (const auto& milestone : _data.QuestMilestones().GetMilestones(type)) {
+      if (milestone->GetState() == Model::QuestMilestone::QuestMilestoneState::Available) {
+        numbers.push_back(milestone->Data().No());
+      }
+    }
+    if (numbers.empty()) continue;
+    Ask<Net::CollectMilestonesRequest>(std::vector(numbers.size(), type), numbers);
+  }
+}
+
+void SimulatedPlayer::TakeEventMilestones() {
+  for (const Event& event : _data.EventsCache().GetAllActive(_services.ProjectedServerTime())) {
+    const auto heroes = std::dynamic_pointer_cast<Model::CollectHeroesEventData>(event->Data());
+    const auto score = event->Data()->Progress()->CurrentScore();
+    std::vector<int32_t> numbers;
+    const auto take = [&](const auto& milestones, const auto& isReached) {
+      for (const auto& milestone : milestones) {
+        if (!milestone->IsCollected() && isReached(milestone->Data())) {
+          numbers.push_back(milestone->Data().No());
+        }
+      }
+    };
+    if (heroes) {
+      take(heroes->MilestonesData->Milestones(), [&](const auto& step) {
+        const uint8_t no = step.No();
+        return event->Data()->Progress()->GetCollectHeroesScore(no) >=
+               heroes->MilestonesData->GetRequiredAmountForMilestone(no);
+      });
+    } else if (const auto track = event->GetComponent<Model::EventMilestonesData>()) {
+      take(track->Milestones(), [&](const auto& step) { return step.RequiredPoints() <= score; });
+    }
+    if (numbers.empty()) continue;
+    if (Ask<Net::CollectMilestonesRequest>(std::vector(numbers.size(), MilestoneType::Event),
+                                           numbers, event->Id())) {
+      _today.Milestones += static_cast<int>(numbers.size());
+    }
+  }
+}
+
+// Shards become heroes, and hours of work gold and elixir.
+void SimulatedPlayer::OpenBag() {
+  struct Used {
+    uint64_t Id;
+    bool AreShards;
+    int32_t Times;
+  };
+  std::vector<Used> used;
+  for (const auto& [id, item] : _data.CurrentPlayerItemsInventory().Data()) {
+    if (!item->HaveRequiredAmount()) continue;
+    const auto& kind = item->ItemTemplate()->Data();
+    const bool areShards = kind.Type() == Tables::ItemType::HeroShards;
+    const uint32_t times =
+        areShards ? item->Data().Amount() / kind.RequiredShardsAmount() : item->Data().Amount();
+    used.push_back({id, areShards, static_cast<int32_t>(std::min<uint32_t>(times, 10))});
+  }
+  for (const Used& item : used) {
+    if (!item.AreShards) {
+      if (Ask<Net::UseItemsRequest>(item.Id, item.Times)) Did("hours of work");
+    } else if (!_services.CurrentPlayer()->IsHeroesDeckFull()) {
+      if (Ask<Net::MergeShardsRequest>(item.Id, 1)) Did("shards");
+    }
+  }
+}
+
+// Heroes and tokens: the gold for raising the team is kept.
+void SimulatedPlayer::GoShopping() {
+  const auto& settings = Settings(_data);
+  for (const auto& [key, row] : _data.ShopItemsSlotsCache().Data()) {
+    const Tables::StaticShopRowEntity goods = row->Data();
+    const bool isForMedals = goods.Currency() == settings.PvpMedalItemId();
+    const bool makesStronger =
+        goods.Hero() != 0 || goods.Item() == settings.ItemDailySummonTokenId();
+    if (!isForMedals && (goods.Currency() != settings.ItemGoldId() || !makesStronger)) continue;
+    const uint32_t kept = isForMedals ? 0 : 2000 + 150 * TeamLevel();
+    for (int i = 0; i < 5 && !_data.PlayerShopRowsCache().IsSoldOut(*row) &&
+                    !_services.CurrentPlayer()->IsHeroesDeckFull() &&
+                    Amount(goods.Currency()) >= goods.Price() + kept;
+         ++i) {
+      if (!Ask<Net::BuyItemShopRequest>(goods.Type(), goods.No())) break;
+      Did(isForMedals ? "arena's shop" : "shop");
+    }
+  }
+}
+
+// Whatever can be paid with tokens, and the free one of the day. Gems buy the better heroes.
+void SimulatedPlayer::Summon() {
+  for (const auto& summon : _services.CurrentPlayer()->SummonsCollection().AllSummons()) {
+    const Tables::StaticSummonEntity row = summon->Entity();
+    const auto buy = [&](uint16_t currency) {
+      const bool isDone = Ask<Net::SummonHeroRequest>(Net::SummonHeroRequest::Arguments{
+          .SummonId = row.Id(), .SummonSize = 1, .CurrencyId = currency});
+      if (isDone) Did("summon");
+      return isDone;
+    };
+    const bool isFree = summon->TimerType() == Model::SummonTimerType::Inactive;
+    if (isFree && row.Type() == Tables::SummonType::Daily) buy(0);
+    const std::array prices{std::pair(row.Currency1ItemId(), row.Currency1Price()),
+                            std::pair(row.Currency2ItemId(), row.Currency2Price())};
+    for (const auto& [currency, price] : prices) {
+      const bool areGems = currency == Settings(_data).ItemGemsId();
+      if (price == 0 || (areGems && row.Type() != Tables::SummonType::Epic)) continue;
+      while (Amount(currency) >= price && !_services.CurrentPlayer()->IsHeroesDeckFull() &&
+             buy(currency)) {
+      }
+    }
+  }
+}
+
+// The weakest heroes that will do.
+void SimulatedPlayer::SendOnMissions() {
+  std::vector<std::shared_ptr<Model::MissionInstance>> missions;
+  for (const auto& [id, mission] : _data.PlayerMissionsCache().Data())
+    missions.push_back(mission);
+  for (const auto& mission : missions) {
+    const uint64_t id = mission->Data().Id();
+    if (mission->Data().Status() == Tables::MissionStatus::Finished) {
+      if (Ask<Net::ClaimMissionRequest>(id)) Did("mission's reward");
+      continue;
+    }
+    if (mission->Data().Status() != Tables::MissionStatus::New) continue;
+    auto heroes = Strongest();
+    std::ranges::reverse(heroes);
+    std::erase_if(heroes, [](const Hero& hero) { return hero->OnMission(); });
+    std::vector<std::shared_ptr<Model::IHeroInstance>> chosen;
+    const auto choose = [&](const auto& fits, size_t most) {
+      for (const Hero& hero : heroes) {
+        if (chosen.size() >= most) return;
+        if (std::ranges::count(chosen, hero) == 0 && fits(*hero)) chosen.push_back(hero);
+      }
+    };
+    const size_t size = mission->Template()->Data().ReqHeroCount();
+    for (const auto& requirement : mission->Requirements()) {
+      const int missing = requirement->Amount() - requirement->CountValid(chosen);
+      if (missing <= 0) continue;
+      choose([&](const auto& hero) { return requirement->ValidateOne(hero); },
+             std::min(size, chosen.size() + static_cast<size_t>(missing)));
+    }
+    choose([](const auto&) { return true; }, size);
+    const bool fits = std::ranges::all_of(mission->Requirements(), [&](const auto& requirement) {
+      return requirement->Validate(chosen);
+    });
+    if (chosen.size() != size || !fits) continue;
+    std::vector<uint64_t> ids;
+    for (const auto& hero : chosen)
+      ids.push_back(*hero->InstanceId());
+    if (Ask<Net::StartMissionRequest>(id, ids, false)) Did("mission");
+  }
+}
+
+void SimulatedPlayer::StrengthenTeam() {
+  Ascend();
+  const auto team = BestTeam([](const Hero&) { return true; });
+  for (int32_t number = 1; number <= Model::HeroesTeams::TeamsCount; ++number) {
+    if (_data.HeroesTeams().HasTeamChanged(team, number)) {
+      Ask<Net::EditTeamRequest>(number, team, true);
+    }
+  }
+  RaiseTeamLevel();
+  TrainSkills();
+}
+
+void SimulatedPlayer::Ascend() {
+  while (true) {
+    const auto possibilities = _data.AscendAutoFill().GetPossibilities();
+    if (possibilities.empty()) return;
+    const auto& first = possibilities.front();
+    const auto id = [&](size_t slot) {
+      return slot < first.Slots.size() && first.Slots[slot] ? *first.Slots[slot]->InstanceId() : 0;
+    };
+    if (!Ask<Net::HeroAscendRequest>(
+            Net::HeroAscendRequest::Arguments{.HeroId = *first.MainHero->InstanceId(),
+                                              .ComponentHero1Id = id(0),
+                                              .ComponentHero2Id = id(1),
+                                              .AscendId = "simulated"})) {
+      return;
+    }
+    Did("ascension");
+  }
+}
+
+// With trainers and with all but the strongest.
+void SimulatedPlayer::RaiseTeamLevel() {
+  constexpr size_t kKept = 12;
+  std::vector<Hero> given;
+  for (const auto& [id, hero] : _data.HeroesInventory().Data()) {
+    if (hero->Template()->Data().IsTrainer()) given.push_back(hero);
+  }
+  const auto heroes = Strongest();
+  given.insert(given.end(), heroes.begin() + std::min(kKept, heroes.size()), heroes.end());
+  uint32_t gold = Amount(Settings(_data).ItemGoldId());
+  const uint32_t elixir = Amount(Settings(_data).ItemElixirId());
+  int64_t experience = _data.CurrentPlayer().Get().TeamExp();
+  std::vector<uint64_t> ids;
+  for (const Hero& hero : given) {
+    if (hero->IsLocked() || hero->OnMission() || _data.HeroesTeams().IsPartOfAnyTeam(hero) ||
+        hero->SacrificeGold() > gold) {
+      continue;
+    }
+    const auto raised = Tables::RaiseTeamLevel(_data.StaticHeroExps(), TeamLevel(),
+                                               experience + hero->SacrificeExp());
+    if (!raised.HasNext || raised.ElixirCost > elixir) break;
+    experience += hero->SacrificeExp();
+    gold -= hero->SacrificeGold();
+    ids.push_back(*hero->InstanceId());
+  }
+  if (!ids.empty() && Ask<Net::LevelUpTeamRequest>(ids)) Did("team level");
+}
+
+// The cheapest first. What the team's next rank takes is kept.
+void SimulatedPlayer::TrainSkills() {
+  const auto heroes = Strongest();
+  for (int i = 0; i < 10; ++i) {
+    uint32_t kept = 0;
+    for (const auto& row : _data.StaticHeroExps().Collection()) {
+      if (row.Level() > TeamLevel() && row.Level() <= TeamLevel() + 3) {
+        kept += row.PromoteElixirCost();
+      }
+    }
+    Hero next;
+    uint32_t price = 0;
+    for (size_t place = 0; place < std::min(heroes.size(), kTeamSize); ++place) {
+      const Hero& hero = heroes[place];
+      const auto step =
+          _data.SkillLevelsCache().GetThreshold(static_cast<uint16_t>(hero->SkillLevel() + 1));
+      if (!step || hero->SkillLevel() >= hero->Template()->Data().MaxSkillLevel() ||
+          step->Data().MinHeroStars() > hero->Stars()) {
+        continue;
+      }
+      if (next && step->Data().RequiredElixir() >= price) continue;
+      next = hero;
+      price = step->Data().RequiredElixir();
+    }
+    if (!next || Amount(Settings(_data).ItemElixirId()) < price + kept) return;
+    if (!Ask<Net::UpgradeSkillRequest>(*next->InstanceId())) return;
+    Did("skill level");
+  }
+}
+
+// Tells whether he would go on.
+bool SimulatedPlayer::FightThrough(LevelType type, Battles most) {
+  Battles fought;
+  while (HasTime() && fought.Lost < most.Lost && fought.Won < most.Won) {
+    const Result result = Fight(type, LevelNo(type));
+    if (result == Result::None) return false;
+    ++(result == Result::Won ? fought.Won : fought.Lost);
+  }
+  return fought.Lost < most.Lost;
+}
+
+void SimulatedPlayer::FightInEvents() {
+  auto* const clock = _services.ProjectedServerTime();
+  for (const Event& event : _data.EventsCache().GetAllEventsToShow(clock)) {
+    if (!event->HaveReference()) continue;
+    Did("event " + event->Data()->Name());
+    if (const auto wheel = std::dynamic_pointer_cast<Model::SpinEventData>(event->Data())) {
+      const uint32_t price = wheel->Spin()->Data().SpinCost();
+      // Now and then, for fun.
+      if (Amount(Settings(_data).ItemGemsId()) >= price) {
+        Ask<Net::SpinRequest>(wheel->Spin()->Data().Id(), 1);
+      }
+      continue;
+    }
+    const auto fights = std::dynamic_pointer_cast<Model::FightEventDataBase>(event->Data());
+    if (!fights) continue;
+    _services.CurrentPlayer()->SetCurrentBattleEventId(event->Id());
+    const auto best = std::dynamic_pointer_cast<Model::BestScoreEventData>(event->Data());
+    for (int lost = 0; lost < 2 && HasTime();) {
+      const auto levels = _data.Levels().GetLevelsByType(fights->LevelType());
+      const auto level = best ? levels->TryGetLevel(std::min<uint16_t>(
+                                    best->MaxLevelNo(), levels->Data().back()->LevelNo()))
+                              : levels->GetRandomLevel();
+      const uint32_t cost = best ? level->Data().EnergyCost() : 1;
+      if (Amount(static_cast<uint16_t>(fights->EnergyItemId())) < cost) break;
+      const Result result = Fight(fights->LevelType(), level->LevelNo());
+      if (result == Result::None) break;
+      if (result == Result::Lost) ++lost;
+    }
+    _services.CurrentPlayer()->SetCurrentBattleEventId({});
+  }
+}
+
+void SimulatedPlayer::FightInArena() {
+  const auto& settings = Settings(_data);
+  if (LevelNo(LevelType::Campaign) < settings.FeatureUnlockLevelArena()) return;
+  for (int lost = 0; lost < 2 && HasTime();) {
+    if (Amount(static_cast<uint16_t>(settings.PvPCurrencyItemId())) < 1) break;
+    const Result result = Fight(LevelType::PvP, 1);
+    if (result == Result::None) break;
+    if (result == Result::Lost) ++lost;
+  }
+  Ask<Net::GetRankingRequest>(Tables::RankingType::PvP, std::nullopt, std::nullopt);
+  const auto ranking = _data.RankingsCache().GetRanking({.Type = Tables::RankingType::PvP});
+  if (ranking) _today.ArenaPlace = static_cast<size_t>(ranking->CurrentPlayerPosition());
+}
+
+// The energy that the campaign has left.
+void SimulatedPlayer::FightInPortal() {
+  if (LevelNo(LevelType::Campaign) < Settings(_data).FeatureUnlockLevelPortal()) return;
+  for (const auto& expedition : std::vector(_data.ExpeditionsCache().GetExpeditions())) {
+    if (!expedition.IsActive) continue;
+    int stage =
+        std::min<int>(LevelNo(expedition.Type), expedition.Levels->Data().back()->LevelNo());
+    while (HasTime() && stage > 0) {
+      const Result result = Fight(expedition.Type, static_cast<uint16_t>(stage));
+      if (result == Result::None) break;
+      stage = result == Result::Lost ? stage - 1
+                                     : std::min<int>(LevelNo(expedition.Type),
+                                                     expedition.Levels->Data().back()->LevelNo());
+      if (result == Result::Lost) break;
+    }
+  }
+}
+
+SimulatedPlayer::Battle SimulatedPlayer::Begin(Setup::IBattleNetworkRequestProvider& request,
+                                               LevelType type, uint16_t number, bool isPreview) {
+  Battle battle;
+  std::optional<bool> isDone;
+  const auto asked = request.GetRequest();
+  Send(_services, _services.Liveness(), asked)
+      .Then([&](const auto& answer) {
+        battle = _services.BattleDataFactory()->CreateBattle({type, number}, answer, isPreview);
+        isDone = true;
+      })
+      .Else([&] { isDone = false; });
+  EXPECT_TRUE(_game.RunUntil([&] { return isDone.has_value(); }, 60));
+  if (!battle) ++_refusals[asked->Endpoint() + " " + std::string(Base::EnumText(type))];
+  CountItems(asked->Endpoint());
+  return battle;
+}
+
+// A look at both sides has all that a battle needs.
+int SimulatedPlayer::TryOut(LevelType type, uint16_t number, int tries) {
+  const auto kind = _services.BattleDataFactory()->GetBattleConfig(type);
+  int won = 0;
+  if (const auto look =
+          Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, true)) {
+    ChooseTeam(*look);
+  }
+  for (int i = 0; i < tries; ++i) {
+    const auto battle =
+        Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, false);
+    won += battle && IsWon(PlayByItself(*battle));
+  }
+  return won;
+}
+
+SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number) {
+  const auto level = _data.Levels().TryGetLevel(type, number);
+  if (!level) return Result::None;
+  const bool takesEnergy =
+      type != LevelType::PvP && !_services.CurrentPlayer()->CurrentBattleEventId();
+  if (takesEnergy && Amount(Settings(_data).ItemEnergyId()) < level->Data().EnergyCost()) {
+    Did("out of energy");
+    return Result::None;
+  }
+  const auto kind = _services.BattleDataFactory()->GetBattleConfig(type);
+  const auto preview =
+      Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, true);
+  if (!preview) return Result::None;
+  ChooseTeam(*preview);
+  const auto battle = Begin(*preview->BattleStartRequest, type, number, false);
+  if (!battle) return Result::None;
+  const bool isWon = IsWon(PlayByItself(*battle));
+  const auto& end =
+      isWon ? battle->BattleEndWinProviderRequest : battle->BattleEndLoseProviderRequest;
+  Ask(end->GetRequest(), "won in " + std::string(Base::EnumText(type)));
+  Spend(kSecondsOfBattle);
+  auto& fights = _today.Fights[type];
+  ++(isWon ? fights.Won : fights.Lost);
+  Did((isWon ? "won in " : "lost in ") + std::string(Base::EnumText(type)));
+  return isWon ? Result::Won : Result::Lost;
+}
+
+void SimulatedPlayer::ChooseTeam(const Setup::VanticBattleGameConfig& battle) {
+  const auto& requirements = battle.BattleStartRequirementsProvider;
+  const auto team = BestTeam([&](const Hero& hero) {
+    return !requirements || requirements->IsHeroInstanceAllowedInCurrentBattle(
+                                battle.GameController->GameConfig().GridController().Grid(), *hero);
+  });
+  if (_data.HeroesTeams().HasTeamChanged(team, battle.TeamNo)) {
+    Ask<Net::EditTeamRequest>(battle.TeamNo, team, true);
+  }
+}
+
+// One of each colour, for tiles call only heroes of theirs; then the strongest.
+std::vector<uint64_t> SimulatedPlayer::BestTeam(
+    const std::function<bool(const Hero&)>& isAllowed) const {
+  auto heroes = Strongest();
+  std::erase_if(heroes, [&](const Hero& hero) { return !isAllowed(hero); });
+  std::set<Tables::HeroColor> colors;
+  std::ranges::stable_partition(heroes, [&](const Hero& hero) {
+    return colors.insert(hero->Template()->Data().Color()).second;
+  });
+  std::vector<uint64_t> team;
+  for (size_t i = 0; i < std::min(heroes.size(), kTeamSize); ++i)
+    team.push_back(*heroes[i]->InstanceId());
+  return team;
+}
