@@ -183,24 +183,28 @@ std::uint32_t PowerOfHero(const World& world, const Account& account,
 
 Opponent MakeOpponent(const World& world, const Account& account, std::int64_t id) {
   std::mt19937 random(static_cast<std::uint32_t>(id));
+  // Each league has better teams than the one before.
+  const int league = std::max<int>(account.ArenaLeague, 1);
   const auto strength = static_cast<int>(id % 100);  // from 1 to 20
   std::vector<Tables::StaticHeroEntity> chosen;
   for (const auto& hero : world.Data.Get<Tables::StaticHeroes>().Collection()) {
-    if (!hero.IsTrainer() && hero.StarsMin() <= 1 + strength / 4) chosen.push_back(hero);
+    if (!hero.IsTrainer() && hero.StarsMin() <= 1 + (strength + league) / 4) {
+      chosen.push_back(hero);
+    }
   }
   // The standard library's own shuffle may differ from one to the next.
   for (std::size_t i = 0; i + 1 < chosen.size(); ++i)
     std::swap(chosen[i], chosen[i + random() % (chosen.size() - i)]);
   chosen.resize(std::min<std::size_t>(chosen.size(), kHeroesOfTeam));
   const int teamLevel = std::max<int>(account.ArenaTeamLevel, 1);
-  // Each league has better teams than the one before.
-  const int league = std::max<int>(account.ArenaLeague, 1);
   const auto level =
       static_cast<std::uint16_t>(std::max(1, teamLevel * (10 + strength + league) / 20));
   const auto skill = static_cast<std::uint8_t>(1 + league / 3);
   Opponent opponent{.Name = NameOfOther(static_cast<std::uint64_t>(id / 100 * 7 + strength))};
   for (const auto& hero : chosen) {
-    opponent.Team.push_back(MakeHero(world, hero, hero.StarsMin(), skill, level));
+    const auto stars =
+        static_cast<std::uint8_t>(std::min<int>(hero.StarsMax(), hero.StarsMin() + league / 4));
+    opponent.Team.push_back(MakeHero(world, hero, stars, skill, level));
     opponent.Power += opponent.Team.back().Power;
     opponent.AvatarFile = hero.PlayerAvatarFile();
   }
@@ -235,8 +239,14 @@ Records::BattleSetupT SetUpBattle(World& world, const Account& account, const Ba
   }
   for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
     PlaceWave(world, waves[i], static_cast<std::uint8_t>(i), ColumnsOf(world, level));
-    for (Fighter& enemy : waves[i])
+    for (Fighter& enemy : waves[i]) {
+      // The one that comes stands alone before all tiles.
+      if (plan.Type == Records::LevelType_GhostTower) {
+        enemy.PosX = 0;
+        enemy.Width = static_cast<std::uint8_t>(ColumnsOf(world, level));
+      }
       setup.Defenders.push_back(std::make_unique<Fighter>(std::move(enemy)));
+    }
   }
   return setup;
 }

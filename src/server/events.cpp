@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::uint16_t kFirstNewbieLevel = 101;
 // Each key that the player brings down is one more. With all energy of an event he gets to its end.
-constexpr std::uint32_t kPointsOfVictory = 8;
+constexpr std::uint32_t kPointsOfVictory = 10;
 
 struct Event {
   EventRound Round;

@@ -35,7 +35,7 @@ void PrintDay(const SimulatedPlayer& player, const Brannick::Data::DataRoot& dat
   const auto& day = player.Today();
   const auto& settings = data.GameSettings();
   std::printf(
-      "%3d %4u %5s %4u %5d %2u %4zu %5u %5s %5s %5s %3zu %5s %2d %4d ", number,
+      "%3d %4u %5s %4u %5d %2u %4zu %5u %5s %5s %5s %3d %5s %2d %4d ", number,
       player.LevelNo(Campaign), Counted(day, {Campaign}).c_str(), player.TeamLevel(),
       player.TeamPower(), player.HighestStars(), player.HeroesCount(), player.LevelNo(GhostTower),
       Counted(day, {GhostTower}).c_str(),

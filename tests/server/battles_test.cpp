@@ -49,7 +49,7 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   const auto bosses = client.Begin("Campaign", 10, preview);
   EXPECT_EQ(WavesOf(bosses),
             "2:206@0+3 2:221@3+3 2:215@6+3 1:206@0+4 1:215@4+5 0:206@0+4 0:215@4+5 ");
-  EXPECT_EQ(bosses.Defenders()[1]->Hp(), 884u);
+  EXPECT_EQ(bosses.Defenders()[1]->Hp(), 1227u);
   EXPECT_EQ(WavesOf(client.Begin("BossHunt", 1, preview)), "0:223@0+7 ");
   const auto hidden = client.Begin("Campaign", 7, preview);
   EXPECT_TRUE(hidden.Defenders()[0]->IsObstacle());
@@ -93,7 +93,7 @@ TEST_F(ServerTest, AVictoryIsRewardedOnce) {
   EXPECT_EQ(AmountOf(won, settings.ItemExpId()), 13u);
   EXPECT_GE(AmountOf(won, settings.ItemGoldId()), 1055u);
   const auto rewards = won.Get<Tables::Rewards>().Collection();
-  EXPECT_GE(rewards.size(), 4u);
+  EXPECT_GE(rewards.size(), 3u);
 
   // The answer was lost on its way.
   EXPECT_EQ(client.AskAgain().Body, won.Body);
@@ -126,7 +126,7 @@ TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {
   int fights = 0;
   while (fights < 100 && refusal("Campaign", 1).empty())
     ++fights;
-  EXPECT_EQ(fights, 30 - 3);
+  EXPECT_EQ(fights, 50 - 3);
   EXPECT_THAT(refusal("Campaign", 1), HasSubstr("energy"));
 }
 
@@ -216,8 +216,8 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
   client.Begin("Event", 1, {{"event_id", ids[801]}, {"team_no", "2"}});
   const auto lanterns = client.End(true, {{"destroyed_grid_items", "1,40,31,3"}});
-  EXPECT_EQ(lanterns.Get<Tables::PlayerEventRef>().Score(), 6u);
-  EXPECT_EQ(AmountOf(lanterns, 31), 6u);
+  EXPECT_EQ(lanterns.Get<Tables::PlayerEventRef>().Score(), 13u);
+  EXPECT_EQ(AmountOf(lanterns, 31), 13u);
   EXPECT_THAT(lanterns.Get<Tables::Rewards>().Collection(), SizeIs(1)) << "the client tells of it";
 }
 

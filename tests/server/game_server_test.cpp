@@ -136,8 +136,10 @@ TEST_F(FarOnServerTest, APlayerWhoIsFarOnHasOfEverything) {
     const auto row = FindById(Sample<Tables::StaticItems>(), item.ItemTpl());
     if (item.Amount() > 0) types.insert(static_cast<int>(row->Type()));
   }
-  for (const auto& item : Sample<Tables::StaticItems>().Collection())
-    EXPECT_TRUE(types.contains(static_cast<int>(item.Type()))) << item.Id();
+  for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
+    const bool isChest = item.AutoOpenLoot() != 0;  // nobody keeps these
+    EXPECT_TRUE(isChest || types.contains(static_cast<int>(item.Type()))) << item.Id();
+  }
 }
 
 TEST_F(ServerTest, ThePlayerIsStillThereAfterARestart) {
@@ -176,7 +178,7 @@ TEST_F(ServerTest, ANewPlayerHasAllTheyNeed) {
     places.push_back(hero.TeamPositions()[9]);
   }
   EXPECT_THAT(places, ElementsAre(1, 2, 3, 4, 5));
-  EXPECT_EQ(AmountOf(login, Sample<Tables::GameSettings>().ItemEnergyId()), 30u);
+  EXPECT_EQ(AmountOf(login, Sample<Tables::GameSettings>().ItemEnergyId()), 50u);
   EXPECT_EQ(AmountOf(login, Sample<Tables::GameSettings>().ItemExpId()), 1u);
   const auto tutorials = login.All<Tables::PlayerTutorialRef>();
   EXPECT_EQ(tutorials.size(), Sample<Tables::StaticTutorials>().Collection().size());
@@ -191,7 +193,7 @@ TEST_F(ServerTest, WhatTimeBringsComesWhenItIsAskedFor) {
     client.Begin("Campaign", 1);  // costs 1
   now += 300 + 10;
   const auto renewed = client.Ask("api/player/getenergy");
-  EXPECT_EQ(AmountOf(renewed, energy), 28u);
+  EXPECT_EQ(AmountOf(renewed, energy), 48u);
   EXPECT_EQ(renewed.Get<Tables::Player>().LastEnergyRenew(), now - 10);
   now += 7 * 24 * 60 * 60;
   EXPECT_GT(client.Ask("api/player/dailyrefresh").Get<Tables::Player>().NextDailyJobsTs(), now);

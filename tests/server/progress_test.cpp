@@ -41,6 +41,34 @@ TEST_F(ServerTest, TheChestAtHomePaysWhatItShowsAndBeginsAnew) {
   EXPECT_THAT(client.Ask("api/idle/collect").Get<Tables::Rewards>().Collection(), IsEmpty());
 }
 
+TEST_F(ServerTest, OtherMissionsComeWithTheDay) {
+  client.Start();
+  const auto missions = [&] {
+    std::vector<std::uint64_t> ids;
+    for (const auto& each : client.Ask("api/missions/get").All<Tables::PlayerMissionRef>())
+      ids.push_back(each.Id());
+    return ids;
+  };
+  const auto before = missions();
+  ASSERT_GT(before.size(), 1u);
+  client.Ask("api/missions/lock", {{"mission_id", std::to_string(before[0])}, {"set", "1"}});
+  now = NextDay(now);
+  client.Ask("api/player/dailyrefresh");
+  const auto after = missions();
+  EXPECT_EQ(after.size(), before.size());
+  for (const std::uint64_t id : before)
+    EXPECT_EQ(std::ranges::count(after, id), id == before[0] ? 1 : 0);
+}
+
+TEST_F(FarOnServerTest, ChestsOpenByThemselves) {
+  constexpr std::uint16_t kGoldenChest = 36;
+  client.Start();
+  const auto answer =
+      client.Ask("api/items/collectmilestone", {{"type", "TowerKey"}, {"nos", "2"}});
+  EXPECT_FALSE(answer.Get<Tables::Rewards>().Collection().empty()) << RefusalOf(answer);
+  EXPECT_EQ(AmountOf(answer, kGoldenChest), 0u);
+}
+
 TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
   const auto login = client.Start();
   const auto& settings = Sample<Tables::GameSettings>();

@@ -412,13 +412,13 @@ void SimulatedPlayer::Ascend() {
 
 // With trainers and with all but the strongest.
 void SimulatedPlayer::RaiseTeamLevel() {
-  constexpr size_t kKept = 12;
+  const size_t kept = _day == 0 ? 7 : 12;
   std::vector<Hero> given;
   for (const auto& [id, hero] : _data.HeroesInventory().Data()) {
     if (hero->Template()->Data().IsTrainer()) given.push_back(hero);
   }
   const auto heroes = Strongest();
-  given.insert(given.end(), heroes.begin() + std::min(kKept, heroes.size()), heroes.end());
+  given.insert(given.end(), heroes.begin() + std::min(kept, heroes.size()), heroes.end());
   uint32_t gold = Amount(Settings(_data).ItemGoldId());
   const uint32_t elixir = Amount(Settings(_data).ItemElixirId());
   int64_t experience = _data.CurrentPlayer().Get().TeamExp();
@@ -521,8 +521,8 @@ void SimulatedPlayer::FightInArena() {
     if (result == Result::Lost) ++lost;
   }
   Ask<Net::GetRankingRequest>(Tables::RankingType::PvP, std::nullopt, std::nullopt);
-  const auto ranking = _data.RankingsCache().GetRanking({.Type = Tables::RankingType::PvP});
-  if (ranking) _today.ArenaPlace = static_cast<size_t>(ranking->CurrentPlayerPosition());
+  const auto ranking = _data.RankingsCache().UpdateCache(_data.RankingLadder());
+  _today.ArenaPlace = ranking->CurrentPlayerPosition();
 }
 
 // The energy that the campaign has left.

@@ -40,7 +40,7 @@ class SimulatedPlayer {
     std::map<Brannick::Tables::LevelType, Battles> Fights;
     int Seconds = 0;     // that a person plays
     int Milestones = 0;  // of events
-    size_t ArenaPlace = 0;
+    int32_t ArenaPlace = 0;
   };
 
   explicit SimulatedPlayer(RunningGame& game);
