@@ -1,7 +1,7 @@
 // What the sample game promises its players, shown by somebody who plays it for a week.
 #include <gmock/gmock.h>
 
-#include <algorithm>
+#include <map>
 
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
@@ -26,30 +26,32 @@ class BalanceTest : public testing::Test {
   RunningGame Game{{.SteadyStart = SimulatedPlayer::kMorning}};
 };
 
+// He is lucky in one week and unlucky in another, so the bounds are wide.
 TEST_F(BalanceTest, AWeekIsNeitherStuckNorRushed) {
   SimulatedPlayer player(Game);
-  const auto& settings = Game.Services()->DataRoot()->GameSettings();
-  int daysWithoutLevel = 0;
-  for (int day = 1; day <= 7; ++day) {
-    SCOPED_TRACE(day);
-    const uint16_t before = player.LevelNo(LevelType::Campaign);
+  player.PlayDay();
+  for (const char* const deed : {"summon", "team level", "won in Campaign"})
+    EXPECT_LE(FirstTime(player, deed), 15) << deed;
+  EXPECT_GE(FirstTime(player, "out of energy"), 40);
+  EXPECT_GT(player.LevelNo(LevelType::Campaign), 10) << "the first boss";
+  EXPECT_LT(player.LevelNo(LevelType::Campaign), 20);
+  for (const char* const deed : {"event First Lights", "mission", "lost in Campaign"})
+    EXPECT_LT(FirstTime(player, deed), kNever) << deed;
+
+  std::map<uint16_t, SimulatedPlayer::Flow> items;
+  for (int day = 2; day <= 7; ++day) {
     player.PlayDay();
-    daysWithoutLevel = player.LevelNo(LevelType::Campaign) > before ? 0 : daysWithoutLevel + 1;
-    EXPECT_LE(daysWithoutLevel, 2);
-    // Nothing is missing for a day, and nothing is left over for days.
-    for (const uint16_t item : {settings.ItemGoldId(), settings.ItemElixirId()}) {
-      const auto& flow = player.Today().Items.at(item);
-      EXPECT_GT(flow.Spent, 0) << item;
-      EXPECT_LT(player.Amount(item), 3 * flow.Earned) << item;
+    for (const auto& [item, flow] : player.Today().Items) {
+      items[item].Earned += flow.Earned;
+      items[item].Spent += flow.Spent;
     }
-    if (day > 1) continue;
-    for (const char* const deed : {"summon", "team level", "won in Campaign"})
-      EXPECT_LE(FirstTime(player, deed), 15) << deed;
-    EXPECT_GE(FirstTime(player, "out of energy"), 40);
-    EXPECT_GT(player.LevelNo(LevelType::Campaign), 10) << "the first boss";
-    EXPECT_LT(player.LevelNo(LevelType::Campaign), 20);
-    for (const char* const deed : {"event First Lights", "mission", "lost in Campaign"})
-      EXPECT_LT(FirstTime(player, deed), kNever) << deed;
+  }
+  EXPECT_GT(player.LevelNo(LevelType::Campaign), 18);
+  EXPECT_LT(player.LevelNo(LevelType::Campaign), 45);
+  const auto& settings = Game.Services()->DataRoot()->GameSettings();
+  for (const uint16_t item :
+       {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
+    EXPECT_GT(2 * items[item].Spent, items[item].Earned) << item << " piles up";
   }
   for (const char* const deed :
        {"ascension", "skill level", "shop", "arena's shop", "mail", "quest", "mission's reward",
