@@ -239,14 +239,8 @@ Records::BattleSetupT SetUpBattle(World& world, const Account& account, const Ba
   }
   for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
     PlaceWave(world, waves[i], static_cast<std::uint8_t>(i), ColumnsOf(world, level));
-    for (Fighter& enemy : waves[i]) {
-      // The one that comes stands alone before all tiles.
-      if (plan.Type == Records::LevelType_GhostTower) {
-        enemy.PosX = 0;
-        enemy.Width = static_cast<std::uint8_t>(ColumnsOf(world, level));
-      }
+    for (Fighter& enemy : waves[i])
       setup.Defenders.push_back(std::make_unique<Fighter>(std::move(enemy)));
-    }
   }
   return setup;
 }
