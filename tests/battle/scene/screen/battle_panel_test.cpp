@@ -241,6 +241,47 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
   EXPECT_GT(moves, battles * 8);
 }
 
+// Several shots fly at once, and the rules are in the next wave before they land.
+TEST_F(BattlePanelTest, TheNextWaveIsAnnouncedWhenAllHaveFallen) {
+  int announced = 0;
+  for (const uint32_t seed : {4, 5, 9}) {
+    SCOPED_TRACE(seed);
+    Fight(static_cast<uint16_t>(seed + 1), seed, [&](Tables::Schema::BattleSetupT& setup) {
+      for (const auto& enemy : setup.Defenders)
+        enemy->Hp = 1 + seed % 4 * 100;
+    });
+    ASSERT_TRUE(Driver.RunUntil([&] { return Controller().BattleLoaded(); }));
+    Driver.Advance(2);
+    const auto& waves = Controller().GameConfig().EnemiesWaves();
+    const auto check = [&](const std::function<void()>& act) {
+      const int64_t wave = waves.CurrentWaveNumber();
+      const auto& heroes = waves.CurrentWave().Heroes();
+      const std::vector<Battle::IBattleEnemyHero*> enemies(heroes.begin(), heroes.end());
+      act();
+      if (waves.CurrentWaveNumber() == wave || Rules().IsGameEnded()) return;
+      EXPECT_TRUE(Driver.RunUntil([&] {
+        return Driver.IsSeen("Announcement/Ordinary/Text") || Driver.IsSeen("Announcement/Last") ||
+               Driver.IsSeen("Announcement/Boss");
+      }));
+      ++announced;
+      for (auto* const enemy : enemies) {
+        const auto* const view = Controller().GetVanticBattleHero(enemy);
+        EXPECT_TRUE(!view || (view->IsDead() && !view->IsPlayingDeathAnimation()));
+      }
+    };
+    for (int turn = 0; turn < 30 && !Rules().IsGameEnded(); ++turn) {
+      check([&] { UseAllSkills(); });
+      ASSERT_TRUE(Wait());
+      if (Rules().IsGameEnded()) break;
+      const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+      const auto largest = std::ranges::max_element(groups, {}, &Battle::SlotsList::size);
+      check([&] { Controller().OnGridSlotClick(largest->front()->Position()); });
+      ASSERT_TRUE(Wait());
+    }
+  }
+  EXPECT_GT(announced, 0);
+}
+
 // The largest group each time, and every hero who is ready, by the finger alone.
 TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
   for (const uint16_t level : {1, 6, 10}) {  // on boards of seven, eight and nine columns
