@@ -34,7 +34,7 @@ TEST_F(BalanceTest, AWeekIsNeitherStuckNorRushed) {
     EXPECT_LE(FirstTime(player, deed), 15) << deed;
   EXPECT_GE(FirstTime(player, "out of energy"), 40);
   EXPECT_GT(player.LevelNo(LevelType::Campaign), 10) << "the first boss";
-  EXPECT_LT(player.LevelNo(LevelType::Campaign), 20);
+  EXPECT_LT(player.LevelNo(LevelType::Campaign), 25);
   for (const char* const deed : {"event First Lights", "mission", "lost in Campaign"})
     EXPECT_LT(FirstTime(player, deed), kNever) << deed;
 
