@@ -139,6 +139,7 @@ class GameServer::Implementation {
     if (script.IsOld && !last.empty()) response.body = last;
     if (request.Path.starts_with("api/")) last = response.body;
     _stopping.wait_for(lock, script.Delay, [this] { return _isStopping; });
+    if (_isStopping) Lose(response);
     _rules.OnEnd(request);
   }
 
@@ -203,6 +204,13 @@ class GameServer::Implementation {
                                         : script.IsPacked             ? "text/plain"
                                                                       : "application/octet-stream");
     response.body = std::move(body);
+  }
+
+  // What was not sent when the machine failed never arrives.
+  static void Lose(httplib::Response& response) {
+    response.body.clear();
+    response.set_content_provider(1, "application/octet-stream",
+                                  [](auto, auto, auto&) { return false; });
   }
 
   httplib::Server _http;

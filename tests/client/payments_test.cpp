@@ -93,7 +93,7 @@ TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
     std::string Logged = {};
   };
   for (const Trouble& trouble : {Trouble{{.Status = 503}, "server is in trouble"},
-                                 Trouble{{.MissingBytes = 20}, "start again", "length mismatch"}}) {
+                                 Trouble{{.MissingBytes = 20}, "is damaged", "length mismatch"}}) {
     RunningGame game;
     ASSERT_TRUE(game.Start());
     const uint32_t gems = GemsOf(game);

@@ -173,6 +173,8 @@ TEST(RunningGameTest, AsksBeforeItIsLeft) {
 // One run leaves nothing behind for the next one.
 TEST(RunningGameTest, RestartsCostNothing) {
   RunningGame game;
+  // Else the figures that were loaded last are kept for later, and chance has a say in which.
+  Platform::Host::Current().Device().SystemMemoryMegabytes = 0;
   ASSERT_TRUE(game.Start());
   const auto restart = [&](int times) {
     for (int i = 0; i < times; ++i) {
@@ -184,8 +186,10 @@ TEST(RunningGameTest, RestartsCostNothing) {
       ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }));
     }
   };
-  // What nobody shows any more is kept until the next cleaning.
+  // What nobody shows any more is kept until the next cleaning, and the picture behind the home tab
+  // for five seconds after it came.
   const auto measure = [&] {
+    game.Driver.Advance(6);
     bool isClean = false;
     game.Services()->ResourceCleaner()->Clean([&] { isClean = true; },
                                               {.Force = true, .ForceUnload = true});
@@ -195,13 +199,7 @@ TEST(RunningGameTest, RestartsCostNothing) {
   restart(3);
   const ProcessUse before = measure();
   restart(5);
-  // One figure more or less is loaded by chance. What leaks only grows with each restart.
-  std::string growth = measure().GrowthSince(before);
-  for (int i = 0; i < 8 && !growth.empty(); ++i) {
-    restart(1);
-    growth = measure().GrowthSince(before);
-  }
-  EXPECT_EQ(growth, "");
+  EXPECT_EQ(measure().GrowthSince(before), "");
 }
 
 TEST(RunningGameTest, KnowsAllThatThePlayerHas) {
@@ -289,6 +287,44 @@ TEST(RunningGameTest, OutlivesAServerThatGoesAway) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   EXPECT_EQ(game.Services()->PlayerProfile()->PlayerID(), player);
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
+}
+
+// They come from the same machine as the answers, and none of them arrives. What stands on a card
+// of its own waits for it.
+TEST(RunningGameTest, SellsWhileItsPicturesAreAwaited) {
+  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  ASSERT_TRUE(game.Start());
+  game.Server.SetScript("assets/", {.Delay = std::chrono::minutes(1)});
+  const int pictures = game.Server.CountRequests("assets/");
+  ASSERT_TRUE(game.CloseAllPopups());
+  for (const char* const button : {"BottomMenu/Shop", "Buttons/Daily"})
+    ASSERT_TRUE(game.Driver.Tap(button));
+  const auto isBought = [&] {
+    static_cast<void>(game.Driver.Tap("PurchaseConfirmationPopup/Yes") ||
+                      game.Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
+    return game.Server.CountRequests("api/shops/buy") > 0;
+  };
+  ASSERT_TRUE(game.RunUntil(isBought));
+  EXPECT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
+  EXPECT_GT(game.Server.CountRequests("assets/"), pictures);
+  EXPECT_TRUE(game.Services()->AssetsLoader()->IsLoading());
+}
+
+TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
+  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  ASSERT_TRUE(game.Start());
+  game.Server.SetScript("assets/", {.Status = 503});
+  game.Pace = 5;
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
+  EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
+              testing::HasSubstr("The server can't be reached"));
+  game.Server.ClearScripts();
+  ASSERT_TRUE(game.RunUntil([&] {
+    static_cast<void>(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
+    return !game.Services();
+  }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  EXPECT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }, 60));
 }
 
 TEST(RunningGameTest, FetchesStaticDataFromItsSecondAddress) {

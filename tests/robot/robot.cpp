@@ -242,82 +242,6 @@ void Player::Fight() {
   if (!isOver()) Find(Kind::DeadEnd, "the battle doesn't end");
 }
 
-void Player::PlayInBadWorld(int incidents) {
-  _patience = _game->Patience = 1;
-  for (int i = 0; i < incidents; ++i) {
-    _isWorldBad = true;
-    Watch([this] { BeginIncident(); });
-    Play(1 + Random(3));
-    Watch([this] { EndIncident(); });
-    _isWorldBad = false;
-    Play(2);
-  }
-}
-
-void Player::BeginIncident() {
-  using std::chrono::milliseconds;
-  GameServer& server = _game->Server;
-  const auto answer = [&](const std::string& what, Brannick::Server::Script script) {
-    Note("from now on the server's answers are " + what);
-    server.SetScript("api/", std::move(script));
-  };
-  const int times = 1 + Random(3);
-  switch (Random(10)) {
-    case 0:
-      return answer("errors", {.Times = times, .Status = 503});
-    case 1:
-      return answer("cut", {.Times = times, .MissingBytes = 1 + static_cast<size_t>(Random(50))});
-    case 2: {
-      std::string noise(static_cast<size_t>(Random(300)), ' ');
-      for (char& each : noise)
-        each = static_cast<char>(Random(256));
-      return answer("noise", {.Times = 1, .Text = noise});
-    }
-    case 3:
-      return answer("late", {.Times = 1, .Delay = milliseconds(2000)});
-    case 4:
-      Note("the server fails");
-      return server.Stop();
-    case 5:
-      Note("the server is closed for minutes");
-      server.Stop();
-      for (int i = 0; i < 600; ++i)
-        _game->Runtime.Step(0.3);
-      return;
-    case 6:
-      _hasOldAnswers = true;
-      return answer("old", {.Times = times, .IsOld = true});
-    case 7:
-      return answer("very late", {.Times = 1, .Delay = milliseconds(10'000)});
-    case 8: {
-      const int hours = Random(100) - 50;
-      Note("the device's date changes by " + std::to_string(hours) + " hours");
-      auto& clock = Platform::Host::Current().ManualClock();
-      return clock.SetNow(clock.Now() + std::chrono::hours(hours));
-    }
-    default:
-      return KillGame();
-  }
-}
-
-// What the program had not written yet is lost.
-void Player::KillGame() {
-  Note("the game is killed soon after the next tap");
-  const auto touchables = FindTouchables();
-  if (const Touchable* const choice = Choose(touchables)) _game->Driver.TapAt(choice->Point);
-  _game->Driver.Step(Random(40));
-  const auto device = _folder / "device";
-  const auto killed = _folder / "killed";
-  std::filesystem::remove_all(killed);
-  std::filesystem::copy(device, killed, std::filesystem::copy_options::recursive);
-  _game->Server.Stop();
-  _now = _game->ServerTime();
-  _game.reset();
-  std::filesystem::remove_all(device);
-  std::filesystem::rename(killed, device);
-  StartGame();
-}
-
 // On a device that has lost everything but knows whose it is.
 void Player::Reinstall() {
   Note("reinstall");
@@ -325,41 +249,6 @@ void Player::Reinstall() {
   _game.reset();
   std::filesystem::remove_all(_folder / "device");
   StartGame();
-}
-
-// Whatever the game tells the player now, he reads and confirms. Soon it has to go on.
-void Player::EndIncident() {
-  _game->Server.ClearScripts();
-  _game->Server.Start();
-  Note("the world is good again");
-  const auto hasRecovered = [&] {
-    return Awaited().empty() && !IsBlocked() && TopScreen() && TopScreen() != PanelType::Reload;
-  };
-  // What went wrong may still have to arrive.
-  for (int i = 0, quietSeconds = 0; i < 120 && quietSeconds < 3; ++i) {
-    ReadMessages();
-    _game->Driver.Advance(1);
-    quietSeconds = hasRecovered() ? quietSeconds + 1 : 0;
-  }
-  if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
-  // Only a login tells what is true after an old answer: nothing in it says how old it is.
-  if (std::exchange(_hasOldAnswers, false)) StartGame();
-}
-
-// Nobody but its developers understands a message that speaks of the program.
-void Player::ReadMessages() {
-  for (const std::string window : {"GameReloadPanel/Window", "ReloadPopup"}) {
-    if (!_game->Driver.IsSeen(window)) continue;
-    const std::string text = _game->Driver.TextOf(window);
-    const bool isTechnical =
-        std::ranges::any_of(std::array{"_", "::", "xception", "http", "null", "{"},
-                            [&](const char* sign) { return text.find(sign) != text.npos; });
-    if (text.size() < 20 || isTechnical) Find(Kind::Restart, "says to the player: " + text);
-    for (const char* const button : {"/OkButtonClicked", "/Ok"}) {
-      if (_game->Driver.IsSeen(window + button))
-        static_cast<void>(_game->Driver.Tap(window + button));
-    }
-  }
 }
 
 // What fails meanwhile is a finding, and the play goes on.
@@ -381,15 +270,22 @@ void Player::Do(const Action& action) {
 void Player::DoOnce(const Action& action) {
   ++_step;
   // A fight may play by itself for some seconds, and a person waits.
-  for (int i = 0; i < 10 && FindTouchables().empty(); ++i)
+  auto touchables = FindTouchables();
+  for (int i = 0; i < 10 && touchables.empty(); ++i) {
     _game->Driver.Advance(0.5);
+    touchables = FindTouchables();
+  }
   const std::string place = CurrentPlace();
   See();
-  _before = LookAround();
+  _before = _options.IsEndurance ? Look() : LookAround();
   _requestsBefore = _game->Server.CountRequests("api/");
   _linksBefore = Platform::Host::Current().OpenedLinks().size();
   _hasChanged = false;
-  const auto touchables = FindTouchables();
+  if (_options.IsEndurance) {
+    std::erase_if(touchables, [](const Touchable& each) {
+      return each.Name.ends_with("ConfirmationPopup/Window/Left");
+    });
+  }
   for (const Touchable& each : touchables) {
     _places[place].Buttons.insert(each.Name);
     _buttons.try_emplace(each.Name);
@@ -397,13 +293,14 @@ void Player::DoOnce(const Action& action) {
   _stepsWithoutButtons = touchables.empty() ? _stepsWithoutButtons + 1 : 0;
   action(touchables);
   Rest();
+  if (_options.IsEndurance) _game->Driver.Advance(1.5);
   const std::string next = CurrentPlace();
   _stepsHere = next == place ? _stepsHere + 1 : 0;
   _places[place].LeadTo[_action] = next;
   See();
   if (next != place) _exits.try_emplace(place, _action);
   const auto button = _buttons.find(_action);
-  if (button != _buttons.end() && HadEffect()) ++button->second.Effects;
+  if (button != _buttons.end() && (_options.IsEndurance || HadEffect())) ++button->second.Effects;
   if (Platform::Application::Current().HasQuit()) {
     Note("start again");
     StartGame();
@@ -673,8 +570,10 @@ void Player::CheckAll() {
     Find(Kind::Restart, _game->Driver.TextOf("GameReloadPanel/Window/Message"));
   }
   CheckBooks();
-  CheckCounters();
-  CheckLook();
+  if (!_options.IsEndurance) {
+    CheckCounters();
+    CheckLook();
+  }
   if (_stepsWithoutButtons == kLongestWait) {
     Find(Kind::DeadEnd, "there is nothing to touch at " + CurrentPlace());
   }

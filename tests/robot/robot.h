@@ -32,6 +32,8 @@ constexpr auto EnumNames(Kind) {
                                          {Flaw, "flaw"}});
 }
 
+enum class Trouble;  // of the world
+
 // What no player should meet, and how he got there.
 struct Finding {
   Kind Is;
@@ -58,6 +60,8 @@ class Player : public Base::Living {
     bool IsFarOn = false;
     bool HasTutorials = false;
     double EnemyStrength = 1;
+    // He never ends the game, takes his time, and doesn't look closely: that would take too long.
+    bool IsEndurance = false;
   };
   explicit Player(const Options& options);
   ~Player();
@@ -66,8 +70,8 @@ class Player : public Base::Living {
   // Each in turn, and its buttons that he hasn't pressed yet.
   void Go(const std::vector<Visit>& visits);
   // Meanwhile the server fails, the client is killed, clocks jump. Each time the world becomes good
-  // again, and he must be able to go on.
-  void PlayInBadWorld(int incidents);
+  // again, and he must be able to go on. `only` names one kind of trouble.
+  void PlayInBadWorld(int incidents, std::string_view only = "");
 
   RunningGame& Game() { return *_game; }
   const std::vector<Finding>& Findings() const { return _findings; }
@@ -90,11 +94,13 @@ class Player : public Base::Living {
 
   // The program, on the data that the last run has left.
   void StartGame();
-  void KillGame();
   void Reinstall();
-  void BeginIncident();
-  void EndIncident();
-  void ReadMessages();
+  void Begin(Trouble trouble);
+  void MeetTrouble(Trouble trouble, const std::vector<std::string>& way, const std::string& name);
+  void TapIfThere(const std::string& button);
+  void KillGame();
+  void EndIncident(const std::string& name);
+  void ReadMessages(const std::string& name);
   void Watch(const std::function<void()>& play);
   // One step: what he does, and what comes of it.
   using Action = std::function<void(const std::vector<Touchable>&)>;

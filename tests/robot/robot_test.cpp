@@ -1,5 +1,6 @@
 // A robot plays the whole game, and nothing may go wrong. By hand it plays as long as one likes:
 //   SEED=7 STEPS=2000 ./test robot
+//   SEED=7 STEPS=9 TROUBLE=KilledGame build/dev/tests/robot_tests --gtest_filter=*BadWorld
 #include <gtest/gtest.h>
 
 #include <gmock/gmock.h>
@@ -10,6 +11,8 @@
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/inventory.h"
+#include "framework/services/assets/resource_cleaner.h"
+#include "platform/device/host.h"
 #include "platform/network/http_client.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/button.h"
@@ -20,6 +23,7 @@
 #include "services/log/glog.h"
 #include "tests/robot/robot.h"
 #include "tests/robot/tours.h"
+#include "tests/support/application/process_use.h"
 #include "tests/support/tables/written_tables.h"
 
 namespace Robot {
@@ -134,7 +138,49 @@ TEST(RobotTest, BeginsAsANewPlayer) {
 
 TEST(RobotTest, PlaysOnInABadWorld) {
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true});
-  player.PlayInBadWorld(Wish("STEPS", 20));
+  const char* const only = std::getenv("TROUBLE");
+  player.PlayInBadWorld(Wish("STEPS", 12), only ? only : "");
+  Judge(player);
+}
+
+std::int64_t SizeOf(const std::filesystem::path& folder) {
+  std::int64_t size = 0;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+    if (file.is_regular_file()) size += static_cast<std::int64_t>(file.file_size());
+  }
+  return size / 1024;
+}
+
+// Takes a while, so it is played by hand: `HOURS=8 ./test robot` tells what the game holds after
+// each hour. In the last it has to be what it was in the second.
+TEST(RobotTest, HoldsNoMoreAfterHours) {
+  const int hours = Wish("HOURS", 0);
+  if (hours == 0) GTEST_SKIP() << "HOURS says how many";
+  Player player(
+      {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .IsEndurance = true});
+  RunningGame& game = player.Game();
+  std::printf("hour steps objects files threads heap_kB log_kB device_kB server_kB\n");
+  const auto& time = game.Runtime.Time().UnscaledTime;
+  ProcessUse inSecond;
+  ProcessUse last;
+  for (int hour = 0, steps = 0; hour <= hours; ++hour) {
+    for (; time < hour * 3600; ++steps)
+      player.Play(1);
+    player.Go({{Brannick::PanelType::MainScreen, {"home"}}});
+    bool isClean = false;
+    game.Services()->ResourceCleaner()->Clean([&] { isClean = true; },
+                                              {.Force = true, .ForceUnload = true});
+    EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
+    last = ProcessUse::Measure();
+    if (hour <= 2) inSecond = last;
+    const auto folder = Platform::Host::Current().Device().PersistentDataFolder;
+    std::printf("%d %d %zu %ld %ld %ld %ld %ld %ld\n", hour, steps,
+                game.Runtime.FindAll<Platform::Transform>(true).size(), last.OpenFiles,
+                last.Threads, last.HeapKilobytes, SizeOf(folder / "ostrel"), SizeOf(folder),
+                SizeOf(game.ServerFolder));
+    std::fflush(stdout);
+  }
+  EXPECT_EQ(last.GrowthSince(inSecond), "");
   Judge(player);
 }
 

@@ -101,9 +101,12 @@ void RankingsCache::ClearRanking(const Key& key) {
   _rankings.erase(Normalized(key));
 }
 
+// Each event has one of its own, and nobody asks for those of old ones.
 RankingsCache::RankingPointer RankingsCache::UpdateCache(const Tables::RankingLadder& ladder) {
-  RankingPointer& ranking =
-      _rankings[{.Type = ladder.Type(), .EventId = ladder.EventId(), .League = ladder.League()}];
+  static constexpr size_t most = 20;
+  const Key key{.Type = ladder.Type(), .EventId = ladder.EventId(), .League = ladder.League()};
+  if (_rankings.size() == most && !_rankings.contains(key)) _rankings.clear();
+  RankingPointer& ranking = _rankings[key];
   if (!ranking) ranking = std::make_shared<Ranking>();
   ranking->Update(_dataRoot, ladder);
   return ranking;

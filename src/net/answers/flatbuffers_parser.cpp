@@ -26,6 +26,10 @@ std::string Ascii(std::string_view text) {
   return read;
 }
 
+bool IsControl(char letter) {
+  return letter >= 0 && letter < ' ' && letter != '\t' && letter != '\n' && letter != '\r';
+}
+
 DataOffset ParseOffset(std::string_view entry) {
   const size_t colon = entry.find(':');
   if (colon == std::string_view::npos || entry.find(':', colon + 1) != std::string_view::npos) {
@@ -64,7 +68,10 @@ void FindLengths(std::vector<DataOffset>& offsets, size_t payloadSize) {
 ResponsePointer FlatbuffersParser::TryParse(AnswerBody& data,
                                             const INetworkRequest& sourceRequest) {
   const std::string_view text(reinterpret_cast<const char*>(data.data()), data.size());
-  if (!IsFrame(text)) return nullptr;
+  if (!IsFrame(text)) {
+    if (std::ranges::any_of(text, IsControl)) Refuse("Neither an answer nor a text");
+    return nullptr;
+  }
 
   const size_t lengthEnd = text.find('\n', MagicSize);
   if (lengthEnd == text.npos) {

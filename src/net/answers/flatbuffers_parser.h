@@ -28,7 +28,7 @@ class IFlatbuffersDataHandler {
 
 // Reads the frame of the game server's answers: the letters "FB", the length of the tables, their
 // names and places ("WorldState:0,PlayerHeroRef:40"), each on a line of its own, and then the
-// tables back to back. Anything else is no such answer; a frame that is broken raises a
+// tables back to back. A text is no such answer; a broken frame or mere noise raises a
 // DataParsingException.
 class FlatbuffersParser final : public IDataParser {
  public:

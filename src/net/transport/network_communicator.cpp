@@ -4,6 +4,7 @@
 
 #include "base/format.h"
 #include "base/text.h"
+#include "data/tables/binding.h"
 #include "framework/core/kernel/clocks.h"
 #include "net/transport/request_text.h"
 
@@ -11,6 +12,29 @@ namespace Brannick::Net {
 
 using Ostrel::Core::Threading::IDispatcher;
 using Ostrel::Core::Threading::IThreadRun;
+
+namespace {
+
+// What goes wrong where the game hears of new data is no fault of the answer.
+bool IsOfBrokenAnswer(const std::exception_ptr& error) {
+  using Tables::DataParsingException;
+  try {
+    std::rethrow_exception(error);
+  } catch (const DataParsingException& raised) {
+    try {
+      std::rethrow_if_nested(raised);
+    } catch (const DataParsingException&) {
+      return true;
+    } catch (...) {
+      return false;
+    }
+  } catch (...) {
+    return false;
+  }
+  return false;
+}
+
+}  // namespace
 
 struct NetworkCommunicator::Exchange {
   WebRequest Web;
@@ -197,8 +221,14 @@ void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
   const RequestPointer request = exchange.Web.Request;
   if (_parts.NetworkMonitor) _parts.NetworkMonitor->OnRequestReceived(exchange.Monitored);
   OnRequestFinished(*request);
-  const ResponsePointer response =
-      _parts.DataReceiver->DataReceived(std::move(answer.Body), *request);
+  ResponsePointer response;
+  try {
+    response = _parts.DataReceiver->DataReceived(std::move(answer.Body), *request);
+  } catch (...) {
+    const std::exception_ptr error = std::current_exception();
+    if (!onFailed || !IsOfBrokenAnswer(error)) throw;
+    return onFailed(error);
+  }
   if (const auto* const text = dynamic_cast<const NetworkErrorResponse*>(response.get())) {
     static constexpr size_t longest = 1000;
     _parts.Logger->Warning("The server has answered with a mere text",
@@ -210,7 +240,6 @@ void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
 void NetworkCommunicator::OnFailure(Exchange& exchange, const std::exception_ptr& exception) {
   exchange.Caller = {};
   const Failed onFailed = std::exchange(exchange.OnFailed, {});
-  OnRequestFinished(*exchange.Web.Request);
   if (_parts.NetworkMonitor) _parts.NetworkMonitor->OnRequestError(exchange.Monitored);
   if (onFailed) onFailed(exception);
 }

@@ -49,9 +49,10 @@ class NetworkCommunicator final : public Base::Living {
 
   explicit NetworkCommunicator(Parts parts) : _parts(std::move(parts)) {}
 
-  // Exactly one of both is called, unless the application shuts down meanwhile or the answer is
-  // broken: that raises an exception on the main thread.
+  // Exactly one of both is called, unless the application shuts down meanwhile. After a failure the
+  // player still waits, until the request is sent again or given up.
   void SendRequest(const RequestPointer& request, Callbacks callbacks, Failed onFailed);
+  void OnRequestFinished(const INetworkRequest& request) const;
   bool IsWaitingForResponse() const { return *_exchangesOnTheWire > 0; }
 
   // Logs every step of every exchange, for developers.
@@ -67,7 +68,6 @@ class NetworkCommunicator final : public Base::Living {
   std::string GetFullUrl(const INetworkRequest& request) const;
   void OnAnswer(Exchange& exchange, WebAnswer& answer);
   void OnFailure(Exchange& exchange, const std::exception_ptr& exception);
-  void OnRequestFinished(const INetworkRequest& request) const;
 
   const Parts _parts;
   const std::shared_ptr<std::atomic<int>> _exchangesOnTheWire =

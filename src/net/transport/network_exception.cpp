@@ -28,6 +28,11 @@ std::string MessageOf(const std::exception_ptr& exception) {
   try {
     std::rethrow_exception(exception);
   } catch (const std::exception& error) {
+    try {
+      std::rethrow_if_nested(error);
+    } catch (...) {
+      return std::string(error.what()) + ": " + MessageOf(std::current_exception());
+    }
     return error.what();
   } catch (...) {
     return "?";

@@ -45,7 +45,10 @@ void RetryingNetworkCommunicator::Retry(const std::shared_ptr<Attempt>& attempt,
 void RetryingNetworkCommunicator::OnParentException(const std::shared_ptr<Attempt>& attempt,
                                                     const std::exception_ptr& exception) {
   const Failure failure{attempt->Request, exception, ++attempt->Retries};
-  if (!MayRetry(failure, attempt->Caller)) return _parts.OnFinalFailure(failure);
+  if (!MayRetry(failure, attempt->Caller)) {
+    _parts.Sender->OnRequestFinished(*attempt->Request);
+    return _parts.OnFinalFailure(failure);
+  }
 
   const int32_t delay = _parts.RetriesDelays[failure.RetryNumber - 1];
   attempt->Request->DebugData().Add(Base::Format("retry number: {0}", failure.RetryNumber));

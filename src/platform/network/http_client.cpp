@@ -50,8 +50,9 @@ bool IsSameServer(const std::string& a, const std::string& b) {
          Part(a, CURLUPART_PORT) == Part(b, CURLUPART_PORT);
 }
 
-// No more than two exchanges with one host at a time. Whoever comes later waits for his turn, and
-// that counts in his time.
+// Only so many exchanges with one host at a time: more than the pictures that are downloaded side
+// by side, or what the player waits for would wait for them. Whoever comes later waits for his
+// turn, and that counts in his time.
 class Turn {
  public:
   Turn(std::string host, Clock::time_point end, const HttpWatcher& watcher)
@@ -75,7 +76,7 @@ class Turn {
   }
 
  private:
-  static constexpr int MostPerHost = 2;
+  static constexpr int MostPerHost = 8;
 
   // Never destroyed: an exchange may end with the process.
   static inline auto& _mutex = *new std::mutex;

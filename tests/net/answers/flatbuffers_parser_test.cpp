@@ -50,6 +50,7 @@ TEST(FlatbuffersParser, ReadsFramesAndSaysWhatIsWrongWithThem) {
       {"", "text Error data is empty"},
       {"FB\r0\n", "text FB\r0\n"},
       {"Closed for \xFFtoday", "text Closed for \uFFFDtoday"},
+      {"\x01noise", "Neither an answer nor a text"},
       {"FB\n5", "Could not find data delimiter for data length info string"},
       {"FB\nfive\n\n", "Data length is not a 'uint'. Data length string: 'five'"},
       {"FB\n5\nA:0", "Could not parse data offsets: end data delimiter not found. Start offset: 5"},

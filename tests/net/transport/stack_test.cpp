@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/tables/binding.h"
 #include "net/requests/api_request.h"
 #include "net/transport/network_communicator.h"
 #include "tests/support/framework/recording_logger.h"
@@ -70,7 +71,7 @@ struct Server : INetworkRequestFactory {
     Urls.push_back(request.Url);
     if (StatusCode == 0) run.Shutdown();  // the game ends meanwhile
     if (StatusCode == 200) {
-      return {200, Pages > 0 && Pages-- ? AnswerBody{'<'} : AnswerBody{'o', 'k'}, ""};
+      return {200, Pages > 0 && Pages-- ? AnswerBody{Page} : AnswerBody{'o', 'k'}, ""};
     }
     const auto type = StatusCode < 500 ? NetworkRequestExceptionType::ClientError
                                        : NetworkRequestExceptionType::ServerError;
@@ -78,11 +79,13 @@ struct Server : INetworkRequestFactory {
   }
   int StatusCode = 200;
   int Pages = 0;  // that come in place of the next answers
+  uint8_t Page = '<';
   std::vector<std::string> Urls;
 };
 
 struct Parser final : IDataParser {
   ResponsePointer TryParse(AnswerBody& data, const INetworkRequest& request) override {
+    if (data.front() == '?') throw Brannick::Tables::DataParsingException("broken");
     return data.front() == '<' ? nullptr : JsonParser().TryParse(data, request);
   }
 };
@@ -190,6 +193,16 @@ TEST_F(NetworkStack, AsksOnceMoreWhenAPageComesInPlaceOfTheAnswer) {
   Run();
   EXPECT_THAT(_answers, ElementsAre("buy ok", "again nothing"));
   EXPECT_FALSE(_blocker.IsBlocking());
+
+  _answers.clear();
+  _server->Page = '?';  // an answer that is broken
+  _server->Pages = 1;
+  Send("buy", true);
+  Run();
+  _server->Pages = 2;
+  Send("again", true);
+  Run();
+  EXPECT_THAT(_answers, ElementsAre("buy ok", "again failed"));
 }
 
 // A second tap while the first purchase is on its way, or waits to be tried again.
@@ -199,6 +212,7 @@ TEST_F(NetworkStack, SendsABlockingRequestOnceForAllWhoAskMeanwhile) {
   Send("buy", true);
   _jobs->RunNext();
   ASSERT_TRUE(_delays->Action);
+  EXPECT_TRUE(_blocker.IsBlocking()) << "he waits until it is tried again";
   Send("buy", true);
   Send("other", true);
   Send("free");

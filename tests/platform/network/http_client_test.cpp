@@ -52,6 +52,7 @@ class HttpClientTest : public testing::Test {
     _server.Get("/abroad", [this](const auto&, auto& answer) {
       answer.set_redirect("http://localhost:" + std::to_string(_port) + "/missing");
     });
+    _server.new_task_queue = [] { return new httplib::ThreadPool(20); };
     _port = _server.bind_to_any_port("127.0.0.1");
     _thread = std::thread([this] { _server.listen_after_bind(); });
     while (!_server.is_running())
@@ -111,10 +112,10 @@ TEST_F(HttpClientTest, TheTimeOutBoundsTheWaitNotTheBody) {
 }
 
 TEST_F(HttpClientTest, WaitingForOthersCounts) {
-  std::thread others[2];
+  std::thread others[8];
   for (std::thread& other : others)
     other = std::thread([this] { SendHttp({.Url = Url("/slow")}); });
-  while (_slow < 2)
+  while (_slow < 8)
     std::this_thread::yield();
   EXPECT_EQ(FailureOf({.Url = Url("/missing"), .Timeout = 100ms}), Cause::Timeout);
   Release();

@@ -10,7 +10,9 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <span>
 
+#include "base/files.h"
 #include "base/text.h"
 #include "platform/device/log.h"
 
@@ -19,7 +21,7 @@ namespace {
 
 // Lines come in bursts: the writer lets some gather instead of being woken for each.
 constexpr auto GatherTime = std::chrono::milliseconds(2);
-constexpr size_t LargestKeptBatch = 1 << 20;
+constexpr size_t LargestKeptBatch = 1 << 10;
 
 bool IsAscii(std::string_view text) {
   char bits = 0;
@@ -30,7 +32,8 @@ bool IsAscii(std::string_view text) {
 
 }  // namespace
 
-LogFileHandle::LogFileHandle(std::string path) : _filePath(std::move(path)) {
+LogFileHandle::LogFileHandle(std::string path, size_t largestFile)
+    : _filePath(std::move(path)), _largestFile(largestFile) {
   _writer = std::thread([this] { RunWriter(); });
   // The system keeps no more than 15 letters.
   pthread_setname_np(_writer.native_handle(), "LogFileHandle");
@@ -120,6 +123,7 @@ int LogFileHandle::WriteBatch() {
       return error;
     }
   }
+  ForgetOldLines();
   return removed;
 }
 
@@ -147,6 +151,22 @@ void LogFileHandle::RemoveCutLine(std::string_view written) {
   if (cut == 0) return;
   const off_t end = lseek(_file, 0, SEEK_END);
   if (ftruncate(_file, end - static_cast<off_t>(cut)) != 0) CloseFile();
+}
+
+// A run may last for days. Its first line, which tells its date, stays, and what came last.
+void LogFileHandle::ForgetOldLines() {
+  if (static_cast<size_t>(lseek(_file, 0, SEEK_CUR)) < _largestFile) return;
+  const std::string content = ReadLogFile(_filePath).value_or("");
+  const size_t kept = content.find('\n', content.size() - content.size() / 2);
+  if (kept == content.npos) return;
+  const std::string text =
+      content.substr(0, content.find('\n') + 1) + "[older lines are gone]" + content.substr(kept);
+  CloseFile();
+  try {
+    Base::ReplaceFile(_filePath, std::as_bytes(std::span(text)), Base::Safety::EndOfProcess);
+  } catch (const std::exception& error) {
+    Platform::Log::Warning(error.what());
+  }
 }
 
 std::optional<std::string> ReadLogFile(const std::string& path) {

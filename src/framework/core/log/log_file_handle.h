@@ -14,7 +14,9 @@ namespace Ostrel::Core {
 // that nobody who logs waits for the disk.
 class LogFileHandle {
  public:
-  explicit LogFileHandle(std::string path);
+  static constexpr size_t LargestFile = 16 << 20;
+
+  explicit LogFileHandle(std::string path, size_t largestFile = LargestFile);
   LogFileHandle(const LogFileHandle&) = delete;
   LogFileHandle& operator=(const LogFileHandle&) = delete;
   ~LogFileHandle();
@@ -33,10 +35,12 @@ class LogFileHandle {
   int OpenFile();
   void CloseFile();
   void RemoveCutLine(std::string_view written);
+  void ForgetOldLines();
 
   static constexpr int Closed = -1;
 
   const std::string _filePath;
+  const size_t _largestFile;
 
   std::mutex _queueLock;
   std::condition_variable _newLines;

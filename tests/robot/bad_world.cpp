@@ -1,0 +1,240 @@
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "app/contract/panels_manager.h"
+#include "data/tables/player/server_state.h"
+#include "framework/services/storage/file_storage.h"
+#include "platform/device/host.h"
+#include "tests/robot/robot.h"
+#include "tests/support/tables/written_tables.h"
+
+namespace Robot {
+
+using namespace Brannick;
+using Brannick::Server::GameServer;
+
+enum class Trouble {
+  ServerErrors,
+  CutAnswers,
+  Noise,
+  LateAnswer,
+  VeryLateAnswer,
+  OldAnswers,
+  LostAnswer,  // the server dies when it has saved and not answered yet
+  DeadServer,
+  ServerDeadForMinutes,
+  ClosedServer,
+  OtherDate,
+  KilledGame
+};
+constexpr auto EnumNames(Trouble) {
+  using enum Trouble;
+  return std::to_array<Base::EnumEntry>({{ServerErrors, "ServerErrors"},
+                                         {CutAnswers, "CutAnswers"},
+                                         {Noise, "Noise"},
+                                         {LateAnswer, "LateAnswer"},
+                                         {VeryLateAnswer, "VeryLateAnswer"},
+                                         {OldAnswers, "OldAnswers"},
+                                         {LostAnswer, "LostAnswer"},
+                                         {DeadServer, "DeadServer"},
+                                         {ServerDeadForMinutes, "ServerDeadForMinutes"},
+                                         {ClosedServer, "ClosedServer"},
+                                         {OtherDate, "OtherDate"},
+                                         {KilledGame, "KilledGame"}});
+}
+
+namespace {
+
+// What he does when trouble comes: the way from home, whose last button asks the server.
+struct Deed {
+  std::string Name;
+  std::vector<std::string> Way;
+};
+
+const std::vector<Deed>& Deeds() {
+  static const std::vector<Deed> deeds{
+      {"Battle", {"Home/Battle", "Foot/Fight", "FullDeckPopup/Fight"}},
+      {"EndOfBattle", {"Home/Battle", "Foot/Fight", "FullDeckPopup/Fight", "BattlePanel/Auto"}},
+      {"Payment",
+       {"BottomMenu/Shop", "ShopScreenPanel/Buttons/Gems",
+        "Gems/OfferInstanceGridCollectionSlot[0]/Buy"}},
+      {"Summon",
+       {"BottomMenu/Summon", "SummonCardInstanceBehaviour[3]", "SummonPreviewScreen/Summon"}},
+      {"Claim", {"HomeScreenPanel/Chest", "IdleRewardsPopup/Collect"}},
+      {"Anything", {}},
+  };
+  return deeds;
+}
+
+}  // namespace
+
+// Each kind of trouble meets each deed in turn.
+void Player::PlayInBadWorld(int incidents, std::string_view only) {
+  _patience = _game->Patience = 1;
+  std::vector<Trouble> troubles;
+  for (const auto& [number, name] : Base::kEnumEntries<Trouble>)
+    if (only.empty() || only == name) troubles.push_back(static_cast<Trouble>(number));
+  std::vector<Deed> deeds = Deeds();
+  std::ranges::shuffle(troubles, _random);
+  std::ranges::shuffle(deeds, _random);
+  for (size_t i = 0; i < static_cast<size_t>(incidents); ++i) {
+    const size_t kind = i % troubles.size();
+    const Deed& deed = deeds[(kind + i / troubles.size()) % deeds.size()];
+    const std::string name =
+        std::to_string(i) + "_" + std::string(Base::EnumText(troubles[kind])) + "_" + deed.Name;
+    GoHome();
+    Watch([&] { MeetTrouble(troubles[kind], deed.Way, name); });
+    Play(1 + Random(3));
+    _game->Driver.Picture((_reports / (name + "_later.png")).string());
+    Watch([&] { EndIncident(name); });
+    _isWorldBad = false;
+    Play(2);
+  }
+}
+
+// It comes right before the last step of the way.
+void Player::MeetTrouble(Trouble trouble, const std::vector<std::string>& way,
+                         const std::string& name) {
+  for (size_t i = 0; i < way.size(); ++i) {
+    if (i + 1 == way.size()) break;
+    TapIfThere(way[i]);
+    Rest();
+  }
+  Note("begins: " + name);
+  _isWorldBad = true;
+  Begin(trouble);
+  const int requests = _game->Server.CountRequests("api/");
+  way.empty() ? Act(FindTouchables()) : TapIfThere(way.back());
+  if (trouble == Trouble::LostAnswer) {
+    static_cast<void>(
+        _game->Driver.RunUntil([&] { return _game->Server.CountRequests("api/") != requests; }, 5));
+    _game->Server.Stop();
+  }
+  // Battles take a while, and their end has to reach the server.
+  const int frames = Random(Random(2) ? 60 : 3600);
+  for (int i = 0; i < frames && (i < 60 || TopScreen() == PanelType::Battle); ++i)
+    _game->Driver.Step();
+  _game->Driver.Picture((_reports / (name + ".png")).string());
+  if (trouble == Trouble::KilledGame) KillGame();
+}
+
+// What he can't pay for or has no need of is left out.
+void Player::TapIfThere(const std::string& button) {
+  const bool isTapped = static_cast<bool>(
+      _game->Driver.RunUntil([&] { return static_cast<bool>(_game->Driver.Tap(button)); }, 3));
+  Note((isTapped ? "tap " : "no ") + button);
+}
+
+void Player::Begin(Trouble trouble) {
+  using std::chrono::milliseconds;
+  GameServer& server = _game->Server;
+  const auto answer = [&](Brannick::Server::Script script) {
+    server.SetScript("api/", std::move(script));
+  };
+  const int times = 1 + Random(3);
+  switch (trouble) {
+    using enum Trouble;
+    case ServerErrors:
+      return answer({.Times = times, .Status = 503});
+    case CutAnswers:
+      return answer({.Times = times, .MissingBytes = 1 + static_cast<size_t>(Random(50))});
+    case Noise: {
+      std::string noise(static_cast<size_t>(Random(300)), ' ');
+      for (char& each : noise)
+        each = static_cast<char>(Random(256));
+      return answer({.Times = times, .Text = noise});
+    }
+    case LateAnswer:
+      return answer({.Times = 1, .Delay = milliseconds(2000)});
+    case VeryLateAnswer:
+      return answer({.Times = 1, .Delay = milliseconds(10'000)});
+    case OldAnswers:
+      _hasOldAnswers = true;
+      return answer({.Times = times, .IsOld = true});
+    case LostAnswer:
+      return answer({.Delay = std::chrono::minutes(1)});
+    case DeadServer:
+      return server.Stop();
+    case ServerDeadForMinutes:
+      server.Stop();
+      for (int i = 0; i < 600; ++i)
+        _game->Runtime.Step(0.3);
+      return;
+    case ClosedServer: {
+      const auto alert = WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"3600\"}");
+      server.SetScript("unlogged/", {.Tables = {{"Alert", alert}}});
+      return answer({.Tables = {{"Alert", alert}}});
+    }
+    case OtherDate: {
+      auto& clock = Platform::Host::Current().ManualClock();
+      return clock.SetNow(clock.Now() + std::chrono::hours(Random(100) - 50));
+    }
+    case KilledGame:
+      return;
+  }
+}
+
+// What the program had not written yet is lost.
+void Player::KillGame() {
+  Note("the game is killed");
+  const auto device = _folder / "device";
+  const auto killed = _folder / "killed";
+  std::filesystem::remove_all(killed);
+  std::filesystem::copy(device, killed, std::filesystem::copy_options::recursive);
+  _game->Server.Stop();
+  _now = _game->ServerTime();
+  _game.reset();
+  std::filesystem::remove_all(device);
+  std::filesystem::rename(killed, device);
+  StartGame();
+}
+
+// Whatever the game tells the player now, he reads and confirms. Soon it has to go on.
+void Player::EndIncident(const std::string& name) {
+  _game->Server.ClearScripts();
+  _game->Server.Start();
+  Note("the world is good again");
+  const auto hasRecovered = [&] {
+    return Awaited().empty() && !IsBlocked() && TopScreen() && TopScreen() != PanelType::Reload;
+  };
+  // What went wrong may still have to arrive.
+  for (int i = 0, quietSeconds = 0; i < 120 && quietSeconds < 3; ++i) {
+    ReadMessages(name);
+    _game->Driver.Advance(1);
+    quietSeconds = hasRecovered() ? quietSeconds + 1 : 0;
+  }
+  if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
+  // Only a login tells what is true after an old answer: nothing in it says how old it is.
+  if (std::exchange(_hasOldAnswers, false)) StartGame();
+  // Whoever has paid gets his goods.
+  const Ostrel::Vantic::FileStorage files(_folder / "device");
+  const std::string pending = "store/pending_purchases";
+  const auto isPaidFor = [&] {
+    return files.FileExists(pending) && files.LoadText(pending).value_or("[]") != "[]";
+  };
+  for (int i = 0; i < 30 && isPaidFor(); ++i)
+    _game->Driver.Advance(1);
+  if (isPaidFor()) Find(Kind::Books, "goods that were paid for don't come");
+}
+
+// Nobody but its developers understands a message that speaks of the program.
+void Player::ReadMessages(const std::string& name) {
+  for (const auto& [window, button] : {std::pair{"GameReloadPanel/Window", "/OkButtonClicked"},
+                                       {"ReloadPopup", "/Ok"},
+                                       {"Maintenance", "/Play"}}) {
+    if (!_game->Driver.IsSeen(window)) continue;
+    const std::string text = _game->Driver.TextOf(window);
+    Note("reads: " + text);
+    _game->Driver.Picture((_reports / (name + "_message.png")).string());
+    const bool isTechnical =
+        std::ranges::any_of(std::array{"_", "::", "xception", "http", "null", "{"},
+                            [&](const char* sign) { return text.find(sign) != text.npos; });
+    if (text.size() < 20 || isTechnical) Find(Kind::Restart, "says to the player: " + text);
+    if (_game->Driver.IsSeen(std::string(window) + button)) {
+      static_cast<void>(_game->Driver.Tap(std::string(window) + button));
+    }
+  }
+}
+
+}  // namespace Robot
