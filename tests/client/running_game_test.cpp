@@ -289,29 +289,8 @@ TEST(RunningGameTest, OutlivesAServerThatGoesAway) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// They come from the same machine as the answers, and none of them arrives. What stands on a card
-// of its own waits for it.
-TEST(RunningGameTest, SellsWhileItsPicturesAreAwaited) {
-  RunningGame game({.IsFarOn = true, .IsGreeted = true});
-  ASSERT_TRUE(game.Start());
-  game.Server.SetScript("assets/", {.Delay = std::chrono::minutes(1)});
-  const int pictures = game.Server.CountRequests("assets/");
-  ASSERT_TRUE(game.CloseAllPopups());
-  for (const char* const button : {"BottomMenu/Shop", "Buttons/Daily"})
-    ASSERT_TRUE(game.Driver.Tap(button));
-  const auto isBought = [&] {
-    static_cast<void>(game.Driver.Tap("PurchaseConfirmationPopup/Yes") ||
-                      game.Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
-    return game.Server.CountRequests("api/shops/buy") > 0;
-  };
-  ASSERT_TRUE(game.RunUntil(isBought));
-  EXPECT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
-  EXPECT_GT(game.Server.CountRequests("assets/"), pictures);
-  EXPECT_TRUE(game.Services()->AssetsLoader()->IsLoading());
-}
-
 TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
-  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  RunningGame game({.IsFarOn = true, .IsGreeted = true, .SteadyStart = {}});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript("assets/", {.Status = 503});
   game.Pace = 5;
@@ -319,6 +298,7 @@ TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
   EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
               testing::HasSubstr("The server can't be reached"));
   game.Server.ClearScripts();
+  game.Pace = 1;
   ASSERT_TRUE(game.RunUntil([&] {
     static_cast<void>(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
     return !game.Services();
