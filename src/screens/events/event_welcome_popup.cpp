@@ -35,9 +35,9 @@ class EventWelcomePopupContent : public SceneObject {
     _reachStage->SetText({data->ReqMinCampaignLevel()});
     _eventLocked->SetState(!data->IsMeetMinRequirements());
     if (_header) _header->Setup(event);
-    const auto track = event->GetComponent<Model::EventMilestonesData>();
-    if (!_rewardsTooltip || !track || track->Milestones().empty()) return;
-    const auto prize = track->Milestones().back()->Rewards();
+    if (!_rewardsTooltip) return;
+    const auto prize = MainPrize(*event);
+    _rewardsTooltip->Object().SetActive(!prize.empty());
     if (!prize.empty()) _rewardsTooltip->SetRewards(prize);
   }
   void Describe(Platform::Fields& fields) override {
@@ -47,6 +47,16 @@ class EventWelcomePopupContent : public SceneObject {
   }
 
  private:
+  // A collection begins with it, and a track ends with it.
+  static std::vector<Model::RewardEntrySlot> MainPrize(const Model::PlayerEvent& event) {
+    const auto milestones = event.GetComponent<Model::EventMilestonesBase>();
+    if (!milestones || milestones->Milestones().empty()) return {};
+    const bool isCollection =
+        event.GetComponent<Model::CollectHeroesEventMilestonesData>() != nullptr;
+    const auto& list = milestones->Milestones();
+    return (isCollection ? list.front() : list.back())->Rewards();
+  }
+
   Platform::Handle<EventHeader> _header;
   Platform::Handle<TextSetter> _reachStage;
   Platform::Handle<MultiSwitch> _eventLocked;

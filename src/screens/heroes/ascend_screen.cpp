@@ -310,7 +310,8 @@ void AscendScreen::OnClickEmptySlot() {
   const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
     return Fits(slot->HeroInstance) && !IsChosen(slot->HeroInstance);
   });
-  if (fits != _heroSlots.end()) StartRoutine(ShowHero(*fits));
+  if (fits == _heroSlots.end()) return Toast("T_ALERT_ASCEND_NOBODY_FITS");
+  StartRoutine(ShowHero(*fits));
 }
 
 // Scrolls to his card, which then jumps.

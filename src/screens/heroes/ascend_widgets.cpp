@@ -13,6 +13,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/button.h"
 #include "platform/ui/label.h"
 #include "screens/heroes/ascend_screen.h"
 #include "ui/cards/heroes/hero_card.h"
@@ -141,6 +142,7 @@ void AscendRequirementSlot::Refresh() {
   Object().SetActive(isNeeded);
   if (!isNeeded) return;
   const HeroPointer own = screen->HeroAt(_slotNo);
+  _button->SetInteractable(own == nullptr);
   const auto rule = Rules().GetPromoRuleByQuality(static_cast<uint16_t>(mainHero->Stars() + 1));
   _card->Setup(own ? own : mainHero);
   if (rule) _card->SetupStars(rule->GetRequiredQuality(_slotNo));
@@ -150,6 +152,7 @@ void AscendRequirementSlot::Refresh() {
 void AscendRequirementSlot::Describe(Platform::Fields& fields) {
   AscendWidget::Describe(fields);
   fields(FIELDS(_slotNo, _card, _emptySlot));
+  fields.SameObject(FIELDS(_button));
 }
 
 void AscendCardWidget::OnHeroChanged(const HeroSlotPointer& slot) {

@@ -10,6 +10,7 @@ namespace Ostrel::Vantic {
 class OstrelImage;
 }
 namespace Platform {
+class Button;
 class Label;
 }
 namespace Brannick::Model {
@@ -93,6 +94,7 @@ class AscendRequirementSlot : public AscendWidget {
   uint32_t _slotNo = 1;
   Platform::Handle<HeroInstanceCardBehaviour> _card;
   Platform::Handle<EmptySlotBehaviour> _emptySlot;
+  Platform::Handle<Platform::Button> _button;  // leads to a hero for the empty place
 };
 
 // What the screen adds to each card of its list.

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <iterator>
 #include <optional>
 #include <string>
 #include <vector>
@@ -266,6 +267,12 @@ class MissionSquadEditor : public SceneObject {
     RefreshSelection();
   }
 
+  // All of them, also those whom a filter would hide.
+  void Choose(const MissionHeroes& heroes) {
+    SetSelected(heroes);
+    if (_selectedHeroes.size() < heroes.size()) ListHeroes(heroes, heroes);
+  }
+
   bool IsInEditMode() const { return _isInEditMode; }
   void ToggleEditMode() {
     _isInEditMode = !_isInEditMode;
@@ -301,16 +308,22 @@ class MissionSquadEditor : public SceneObject {
 
   Selectable& Selection() const { return _allHeroesGrid->Get<Selectable>(); }
 
-  void ShowHeroes() {
+  void ShowHeroes() { ListHeroes(MissionHeroes(_selectedHeroes), {}); }
+  void ListHeroes(const MissionHeroes& selected, const MissionHeroes& unfiltered) {
     GenericFilter::Heroes heroes;
     for (const auto& [id, hero] : Services().DataRoot()->HeroesInventory().Data()) {
       if (!hero->Template()->Data().IsTrainer()) heroes.push_back(hero);
     }
+    GenericFilter::Heroes hidden = heroes;
     _filters->ApplyFilters(heroes);
+    std::erase_if(hidden, [&](const auto& hero) {
+      return std::ranges::find(heroes, hero) != heroes.end() ||
+             std::ranges::find(unfiltered, hero) == unfiltered.end();
+    });
+    std::ranges::copy(hidden, std::back_inserter(heroes));
     _sorters->ApplySorters(heroes);
     _slots = HeroSlots(heroes);
     _noHeroesToShowSwitch->SetState(_slots.empty());
-    const MissionHeroes selected = _selectedHeroes;
     const auto config = std::make_shared<HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
     config->CanSelectionStateChange = [self = Platform::Handle(this)](const auto& slot,
                                                                       auto state) {
@@ -387,7 +400,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
                                          std::move(candidates), _mission->Requirements());
     MissionHeroes picked;
     const bool isMet = selector.SelectHeroes(picked);
-    _missionSquadEditor->SetSelected(picked);
+    _missionSquadEditor->Choose(picked);
     _isAutofillUsed = true;
     if (!isMet) Toast("T_ALERT_CANT_AUTOFILL");
   }

@@ -7,6 +7,7 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
+#include "data/tables/player/social_and_shop.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/offers/offers_data_collector.h"
@@ -79,6 +80,18 @@ bool HomeOfferSeenConditionProvider::Condition() const {
 void HomeOfferSeenConditionProvider::Describe(Platform::Fields& fields) {
   ConditionProvider::Describe(fields);
   fields.Above(FIELDS(_offerBehaviour));
+}
+
+void OfferInstancePopup::CustomAwake() {
+  PanelOf::CustomAwake();
+  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, &OfferInstancePopup::OnDataUpdated}, true);
+}
+
+// Whoever has bought all there is has nothing more to do here.
+void OfferInstancePopup::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+  const auto& offer = OpenedWith().OfferInstance;
+  if (args.WasTypeUpdated<Tables::PlayerOfferRef>() && offer && !offer->CanBeBought()) Close();
 }
 
 void OfferInstancePopup::Setup(OfferInstancePopupConfig& config) {

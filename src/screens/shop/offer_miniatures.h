@@ -46,9 +46,12 @@ class OfferInstancePopup : public PanelOf<OfferInstancePopupConfig> {
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomAwake() override;
   void Setup(OfferInstancePopupConfig& config) override;
 
  private:
+  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+
   Platform::Handle<OfferInstanceBundleLoader> _bundleLoader;
 };
 

@@ -153,7 +153,13 @@ TEST_F(MissionsPanelTest, SendsASquad) {
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Start"));
   Driver.Step(5);
   EXPECT_TRUE(Screens().IsVisible(PanelType::MissionDetails)) << "nobody is chosen yet";
-  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
+  EXPECT_TRUE(Driver.Tap("Bar/Filter"));
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("Colors/ColorFilterSlotSelectableGridCollectionSlot[1]"));
+  EXPECT_TRUE(Driver.Tap("Classes/HeroClassFilterSlotSelectableGridCollectionSlot[1]"));
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill")) << "takes also those who are hidden";
+  Driver.Step(30);
   Server.On("api/missions/start");
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Start"));
   Server.AnswerAll();

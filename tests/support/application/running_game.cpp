@@ -15,6 +15,7 @@
 #include "data/root/network_settings.h"
 #include "data/root/projected_server_time.h"
 #include "framework/core/kernel/code_statics.h"
+#include "framework/core/kernel/main_thread_dispatcher.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/thread_pool.h"
 #include "framework/core/threading/thread_pool_thread.h"
@@ -121,24 +122,30 @@ Brannick::ServiceLocator* RunningGame::Services() const {
   return game ? game->ServiceLocator() : nullptr;
 }
 
-// Jobs that take too long are left to themselves, and time goes on until they have ended.
+// What jobs hand to the main thread is done here, between two frames: then it doesn't matter how
+// many frames a job would have taken, or which of several ended first. Jobs that take too long are
+// left to themselves, and time goes on until they have ended.
 void RunningGame::WaitForJobs() {
   using Clock = std::chrono::steady_clock;
   const auto start = Clock::now();
   while (true) {
-    // Between two runs of the game there is nobody who could be asked.
+    // Between two runs of the game there is nobody who could be asked, and threads may have to end.
     const auto* const services = Services();
-    const bool isAtWork =
-        services && services->ThreadPool() && IsJobAtWork(*services->ThreadPool());
-    if (!isAtWork && services) {
+    if (!services) return std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    const auto pool = services->ThreadPool();
+    const auto dispatcher = std::dynamic_pointer_cast<MainThreadDispatcher>(services->Dispatcher());
+    if (!pool || !dispatcher) return;
+    const bool wasAtWork = IsJobAtWork(*pool);
+    bool hasRun = true;  // also when one of them fails
+    Platform::Log::Guard([&] { hasRun = dispatcher->RunQueuedActions(); });
+    if (hasRun) continue;
+    if (!wasAtWork) {
       _isImpatient = false;
       return;
     }
-    const bool isLong = _isImpatient || !services;
-    std::this_thread::sleep_for(std::chrono::microseconds(isLong ? 16000 : 100));
+    std::this_thread::sleep_for(std::chrono::microseconds(_isImpatient ? 16000 : 100));
     _isImpatient |= std::chrono::duration<double>(Clock::now() - start).count() > Patience;
-    if (!services || _isImpatient) return;
-    Runtime.Step(0);
+    if (_isImpatient) return;
   }
 }
 

@@ -43,6 +43,8 @@ class RunningGame {
   // player there unless a test wants them.
   testing::AssertionResult Start();
   testing::AssertionResult CloseAllPopups();
+  // A steady game does it before each frame. Only then is it certain whether it waits for anything.
+  void WaitForJobs();
 
   // Null while the game restarts.
   Brannick::ServiceLocator* Services() const;
@@ -62,8 +64,6 @@ class RunningGame {
   Platform::TestDriver Driver{Runtime};
 
  private:
-  void WaitForJobs();
-
   const bool _isGreeted;
   const bool _isSteady;
   bool _isImpatient = false;

@@ -2,6 +2,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/content/content.h"
+#include "platform/device/host.h"
 #include "platform/effects/material.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
@@ -164,6 +165,24 @@ TEST_F(MovementsTest, AMenuThatIsShownAgainSoonComesBack) {
   hide.SetEnabled(false);
   Advance(1);
   EXPECT_EQ(place.AnchoredPosition().Y, 10);
+}
+
+TEST_F(MovementsTest, AMenuLeavesAndComesBackInAWindowOfAnotherShape) {
+  auto& hide = Read<BottomMenuHide>(R"(
+    object "Menu" {
+      RectTransform { _anchorMin: (0.5, 0) _anchorMax: (0.5, 0) _anchoredPosition: (0, 25) _sizeDelta: (100, 50) }
+      BottomMenuHide { _enabled: false }
+    })");
+  const auto& place = *hide.Transform().AsRectangle();
+  hide.SetInstantHide(true);
+  for (const int height : {1920, 1300}) {
+    Platform::Host::Current().Device().Screen.Resize(1080, height);
+    Advance(0.1);
+    hide.SetEnabled(true);
+    EXPECT_NEAR(place.AnchoredPosition().Y, -25, 0.01) << height;
+    hide.SetEnabled(false);
+    EXPECT_NEAR(place.AnchoredPosition().Y, 25, 0.01) << height;
+  }
 }
 
 TEST_F(MovementsTest, AnimationsTellTheirEndToWhoAskedBefore) {

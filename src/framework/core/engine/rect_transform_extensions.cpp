@@ -49,6 +49,14 @@ bool KeepBetween(float& middle, float halfSize, float low, float high) {
   return true;
 }
 
+// In pixels. Beside it a wide screen shows nothing.
+Rect GameOnScreen() {
+  const auto& view = Platform::ScreenView::Current();
+  const Vector2 size = Multiply(view.CanvasSize(), view.PixelsPerUnit());
+  const Vector2 corner = (view.ScreenSize() - size) * 0.5F;
+  return {corner.X, corner.Y, size.X, size.Y};
+}
+
 }  // namespace
 
 Rect RectTransformExtensions::WorldRect(const RectTransform& rectangle) {
@@ -82,9 +90,7 @@ RectTransformExtensions::ModifiedAxis RectTransformExtensions::KeepStaticRectInS
   if (!camera || !parentRect) return ModifiedAxis::None;
   if (!screenDiff) screenDiff = HalfSizeOnScreen(*rectangle, *camera);
 
-  const Vector2 screen = Platform::ScreenView::Current().ScreenSize();
-  const Rect space =
-      containmentRect ? ScreenRect(*containmentRect, *camera) : Rect{0, 0, screen.X, screen.Y};
+  const Rect space = containmentRect ? ScreenRect(*containmentRect, *camera) : GameOnScreen();
   rectangle->SetAnchoredPosition(*originalPosition);
   const Vector2 pivot = rectangle->Pivot();
   const Vector2 toMiddle{screenDiff->X * (1 - 2 * pivot.X), screenDiff->Y * (1 - 2 * pivot.Y)};

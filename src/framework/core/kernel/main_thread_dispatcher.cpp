@@ -44,9 +44,11 @@ bool MainThreadDispatcher::TryExecuteOnMainThreadAsync(Action action) {
   return true;
 }
 
-void MainThreadDispatcher::RunQueuedActions() {
-  while (const std::optional<Action> action = TakeAction())
+bool MainThreadDispatcher::RunQueuedActions() {
+  bool hasRun = false;
+  for (; const std::optional<Action> action = TakeAction(); hasRun = true)
     (*action)();
+  return hasRun;
 }
 
 void MainThreadDispatcher::ShutDown() {

@@ -20,8 +20,8 @@ class MainThreadDispatcher final : public IDispatcher, public IMainThreadChecker
   bool AmIOnTheMainThread() override;
 
   // Once a frame, on the main thread. Actions queued meanwhile run too. An exception ends the pass;
-  // the actions after it wait for the next one.
-  void RunQueuedActions();
+  // the actions after it wait for the next one. False when there were none.
+  bool RunQueuedActions();
 
   // Takes no more actions, and runs those that it has: nobody waits in vain.
   void ShutDown();

@@ -9,6 +9,8 @@
 #include "model/heroes/hero_template.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/button.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/filter_tooltips.h"
 #include "ui/cards/heroes/hero_card.h"
@@ -69,6 +71,9 @@ void HeroSlotGridItem::OnItemSpawned(const OnSpawnedMessageParams& parameters) {
 
 void HeroSlotGridItem::Setup(const HeroSlot& slot) {
   if (_slotNotEmptySwitch) _slotNotEmptySwitch->SetState(!slot.IsEmpty());
+  if (auto* const button = Object().Get<Platform::Button>()) {
+    button->SetInteractable(!slot.IsEmpty());
+  }
   _summonData = slot.SummonData;
   if (slot.IsEmpty()) return;
   const HeroPointer& hero = slot.HeroInstance;

@@ -171,6 +171,12 @@ OffersSectionBehaviour::Offers ChainedOffersSectionBehaviour::GetOffers() {
   return {};
 }
 
+// Of a folded chain the one whose turn it is may be hidden.
+bool ChainedOffersSectionBehaviour::UpdateSectionActiveStatus(const Offers& offers) {
+  return OffersSectionBehaviour::UpdateSectionActiveStatus(offers) ||
+         (_chainId != 0 && OffersSectionBehaviour::UpdateSectionActiveStatus(GetOffers()));
+}
+
 OffersSectionAnimationHelper* ChainedOffersSectionBehaviour::AnimationHelper() const {
   return _animationHelper.Get();
 }

@@ -124,6 +124,7 @@ class ChainedOffersSectionBehaviour : public OffersSectionBehaviour {
  protected:
   bool AutoInit() const override { return _autoInit; }
   Offers GetOffers() override;
+  bool UpdateSectionActiveStatus(const Offers& offers) override;
 
  private:
   void SetupGraphics(const Model::OfferSectionData& section) const;

@@ -14,35 +14,34 @@ const Platform::Registered<BottomMenuHide> registered;
 
 // Without a marker it sinks by its own height.
 Platform::Vector3 BottomMenuHide::PosOffset() const {
-  const Platform::Transform& self = Transform();
+  const auto& self = *Transform().AsRectangle();
   if (_hiddenPosition) return _hiddenPosition->Position() - self.Position();
-  const auto* const rectangle = self.AsRectangle();
-  const float height = rectangle ? rectangle->Height() : 0;
-  return self.ToWorld({0, -height}) - self.Position();
+  return self.ToWorld({0, -self.Height()}) - self.Position();
 }
 
+// Its places are told from its anchors, for the screen may have another shape the next time.
 void BottomMenuHide::CustomOnEnable() {
   ExtendedBehaviour::CustomOnEnable();
-  if (!std::exchange(_hasMoved, true)) {
-    Platform::Transform& self = Transform();
-    _shownPlace = self.LocalPosition();
-    self.SetPosition(self.Position() + PosOffset());
-    _hiddenPlace = self.LocalPosition();
-    self.SetLocalPosition(_shownPlace);
-  }
-  MoveTo(_hiddenPlace);
+  auto& self = *Transform().AsRectangle();
+  if (!_shownPlace) _shownPlace = self.AnchoredPosition();
+  const Platform::Vector2 now = self.AnchoredPosition();
+  self.SetPosition(self.Position() + PosOffset());
+  const Platform::Vector2 way = self.AnchoredPosition() - now;
+  self.SetAnchoredPosition(now);
+  MoveTo(*_shownPlace + way);
 }
 
 void BottomMenuHide::CustomOnDisable() {
   ExtendedBehaviour::CustomOnDisable();
-  MoveTo(_shownPlace);
+  if (_shownPlace) MoveTo(*_shownPlace);
 }
 
-void BottomMenuHide::MoveTo(const Platform::Vector3& position) {
+void BottomMenuHide::MoveTo(Platform::Vector2 place) {
+  auto& self = *Transform().AsRectangle();
   _animation.Kill();
-  if (_instantHide) return Transform().SetLocalPosition(position);
-  _animation = Platform::Tweens::LocalPosition(Transform(), position, _animationDuration)
-                   .SetEase(_animationCurve);
+  if (_instantHide) return self.SetAnchoredPosition(place);
+  _animation =
+      Platform::Tweens::AnchoredPosition(self, place, _animationDuration).SetEase(_animationCurve);
 }
 
 void BottomMenuHide::Describe(Platform::Fields& fields) {

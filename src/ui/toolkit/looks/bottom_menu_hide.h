@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "app/contract/extended_behaviour.h"
 #include "platform/animation/curve.h"
 #include "platform/animation/tween.h"
@@ -28,7 +30,7 @@ class BottomMenuHide : public ExtendedBehaviour {
   void CustomOnDisable() override;
 
  private:
-  void MoveTo(const Platform::Vector3& position);
+  void MoveTo(Platform::Vector2 place);
 
   Platform::Handle<Platform::RectTransform> _hiddenPosition;
   float _animationDuration = 0.5F;
@@ -36,9 +38,7 @@ class BottomMenuHide : public ExtendedBehaviour {
 
   // At run time.
   bool _instantHide = false;
-  bool _hasMoved = false;
-  Platform::Vector3 _shownPlace;  // both within the parent
-  Platform::Vector3 _hiddenPlace;
+  std::optional<Platform::Vector2> _shownPlace;  // once it has moved
   Platform::Tween _animation;
 };
 
