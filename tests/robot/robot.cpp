@@ -14,21 +14,27 @@
 #include "base/enum_names.h"
 #include "base/number_text.h"
 #include "base/text.h"
+#include "data/root/data_root.h"
+#include "data/tables/player/player.h"
 #include "framework/core/threading/thread_pool.h"
 #include "framework/services/assets/assets_loader.h"
 #include "framework/services/ports/device_account.h"
 #include "framework/services/ports/outside_services.h"
 #include "model/items/currencies.h"
+#include "model/player/current_player.h"
 #include "model/texts/string_formatter.h"
 #include "net/contract/network_communicator.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
+#include "platform/ui/label.h"
 #include "tests/robot/books.h"
+#include "tests/robot/tours.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/seen_screen.h"
+#include "ui/toolkit/badges/collect_badge.h"
 
 namespace Robot {
 namespace {
@@ -46,11 +52,12 @@ constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;
 constexpr int kLongestWait = 5;  // steps
 
-using Objects = std::vector<const Platform::GameObject*>;
+// By their ids: a new object may lie where an old one was.
+using Objects = std::vector<std::int32_t>;
 
 void Collect(const Platform::GameObject& object, Objects& active) {
   if (!object.IsActive() || object.IsDestroyed()) return;
-  active.push_back(&object);
+  active.push_back(object.InstanceId());
   for (const auto& child : object.Children())
     Collect(*child, active);
 }
@@ -64,11 +71,48 @@ Objects ActiveObjects() {
   return active;
 }
 
-std::map<const Platform::GameObject*, std::string> LookAround() {
-  std::map<const Platform::GameObject*, std::string> look;
+std::string ActiveParts(const Platform::GameObject& object) {
+  std::string parts;
+  for (const auto& child : object.Children()) {
+    if (!child->IsActive()) continue;
+    const auto* const label = child->Get<Platform::Label>();
+    parts += " " + child->Name() + (label ? " " + label->Text() : "") + ActiveParts(*child);
+  }
+  return parts;
+}
+
+// Where things are and how large, but for one and its parts.
+using Poses = std::map<std::int32_t, std::pair<Platform::Vector3, Platform::Vector3>>;
+
+Poses LookAtPoses(const Platform::GameObject& other) {
+  Poses poses;
+  const auto add = [&](const auto& self, const Platform::GameObject& object) -> void {
+    if (!object.IsActive() || object.IsDestroyed() || &object == &other) return;
+    const Platform::Transform& place = object.Transform();
+    poses[object.InstanceId()] = {place.LocalPosition(), place.LocalScale()};
+    for (const auto& child : object.Children())
+      self(self, *child);
+  };
+  for (const auto& scene : Platform::Runtime::Current().Scenes()) {
+    for (const auto& root : scene->Roots())
+      add(add, *root);
+  }
+  return poses;
+}
+
+Poses Unchanged(Poses before, const Poses& now) {
+  std::erase_if(before, [&](const auto& each) {
+    const auto found = now.find(each.first);
+    return found == now.end() || found->second != each.second;
+  });
+  return before;
+}
+
+std::map<std::int32_t, std::string> LookAround() {
+  std::map<std::int32_t, std::string> look;
   const auto add = [&](const auto& self, const std::vector<SeenObject>& seen) -> void {
     for (const SeenObject& each : seen) {
-      look[each.Object] = each.Text + each.State;
+      look[each.Object->InstanceId()] = each.Text + each.State;
       self(self, each.Parts);
     }
   };
@@ -115,9 +159,21 @@ Player::~Player() {
   std::filesystem::remove_all(_folder, error);
 }
 
-void Player::StartGame() {
-  if (_game) _now = _game->ServerTime();
+int Player::PlayedMinutes() const {
+  using std::chrono::minutes;
+  const auto now = Platform::Host::Current().Clock().Uptime();
+  return static_cast<int>(std::chrono::duration_cast<minutes>(_played + now).count());
+}
+
+void Player::EndGame() {
+  if (!_game) return;
+  _now = _game->ServerTime();
+  _played += Platform::Host::Current().Clock().Uptime();
   _game.reset();
+}
+
+void Player::StartGame() {
+  EndGame();
   _game =
       std::make_unique<RunningGame>(RunningGame::Options{.EnemyStrength = _options.EnemyStrength,
                                                          .IsFarOn = _options.IsFarOn,
@@ -168,8 +224,8 @@ void Player::GoHome() {
       std::vector<Touchable> exits;
       std::ranges::copy_if(touchables, std::back_inserter(exits), &LeadsOut, &Touchable::Name);
       if (places.insert(place).second || exits.empty()) return GoBack();
-      Tap(*std::ranges::min_element(
-              exits, {}, [this](const Touchable& each) { return _buttons[each.Name].Pressed; }),
+      Tap(*std::ranges::min_element(exits, {},
+                                    [this](const Touchable& each) { return _buttons[each.Name]; }),
           false);
     });
   }
@@ -218,7 +274,8 @@ void Player::TapNamed(const std::string& name, const std::string& how) {
 
 // As his last battle was.
 bool Player::IsAutomatic() {
-  const auto found = _before.find(_game->Driver.Find("BattlePanel/Auto"));
+  const auto* const button = _game->Driver.Find("BattlePanel/Auto");
+  const auto found = button ? _before.find(button->InstanceId()) : _before.end();
   return found != _before.end() && found->second.ends_with('1');
 }
 
@@ -245,8 +302,7 @@ void Player::Fight() {
 // On a device that has lost everything but knows whose it is.
 void Player::Reinstall() {
   Note("reinstall");
-  _now = _game->ServerTime();
-  _game.reset();
+  EndGame();
   std::filesystem::remove_all(_folder / "device");
   StartGame();
 }
@@ -278,9 +334,12 @@ void Player::DoOnce(const Action& action) {
   const std::string place = CurrentPlace();
   See();
   _before = _options.IsEndurance ? Look() : LookAround();
+  for (const auto& [id, text] : _before)
+    _fingerprint = std::hash<std::string>()(std::to_string(_fingerprint) + text);
   _requestsBefore = _game->Server.CountRequests("api/");
   _linksBefore = Platform::Host::Current().OpenedLinks().size();
   _hasChanged = false;
+  _hasInsisted = false;
   if (_options.IsEndurance) {
     std::erase_if(touchables, [](const Touchable& each) {
       return each.Name.ends_with("ConfirmationPopup/Window/Left");
@@ -300,7 +359,9 @@ void Player::DoOnce(const Action& action) {
   See();
   if (next != place) _exits.try_emplace(place, _action);
   const auto button = _buttons.find(_action);
-  if (button != _buttons.end() && (_options.IsEndurance || HadEffect())) ++button->second.Effects;
+  const bool wasVain = !_options.IsEndurance && button != _buttons.end() && !HadEffect();
+  if (wasVain && _hasInsisted) Find(Kind::NoEffect, _action);
+  _vain = wasVain && !_hasInsisted ? _action : "";
   if (Platform::Application::Current().HasQuit()) {
     Note("start again");
     StartGame();
@@ -318,7 +379,8 @@ void Player::See() {
 }
 
 void Player::Act(const std::vector<Touchable>& touchables) {
-  if (Platform::Input::Current().Focus()) {
+  // Some fields keep the focus, for more lines.
+  if (Platform::Input::Current().Focus() && _action != "type") {
     const std::string text = Random(2) ? "Robot " + std::to_string(Random(100)) : "x";
     Note("type " + text);
     _action = "type";
@@ -326,6 +388,10 @@ void Player::Act(const std::vector<Touchable>& touchables) {
     Platform::Input::Current().ReportSubmit();
     return;
   }
+  const auto vain = std::ranges::find_if(touchables, [this](const Touchable& each) {
+    return each.Name == _vain && each.Point == _touched;
+  });
+  if (vain != touchables.end()) return Insist(*vain);
   const int chance = Random(200);
   if (chance < 1) return ChangeWindow();
   if (chance < 4) return Sleep(Random(3) ? 1 + Random(8) : 10 + Random(30));
@@ -346,16 +412,10 @@ const Touchable* Player::ChooseTile(const std::vector<Touchable>& touchables) {
 
 const Touchable* Player::Choose(const std::vector<Touchable>& touchables) {
   if (touchables.empty()) return nullptr;
-  // Whoever has tapped in vain taps again.
-  const auto last = std::ranges::find(touchables, _action, &Touchable::Name);
-  if (last != touchables.end()) {
-    const Button& button = _buttons[_action];
-    if (button.Pressed == 1 && button.Effects == 0) return &*last;
-  }
   if (const Touchable* const tile = ChooseTile(touchables)) return tile;
   const std::string place = CurrentPlace();
   const auto timesPressed = [&](const Touchable& each) {
-    const int pressed = _buttons[each.Name].Pressed;
+    const int pressed = _buttons[each.Name];
     if (each.Name.ends_with("TutorialSkip")) return pressed + 5;
     return LeadsToBattle(each.Name) ? (pressed + 3) / 4 : pressed;
   };
@@ -378,9 +438,8 @@ std::string Player::FindWayToNews(const std::string& from) const {
     open.pop_front();
     const auto place = _places.find(name);
     if (place == _places.end()) return way;  // nobody has looked around there
-    const bool hasNews = std::ranges::any_of(place->second.Buttons, [&](const std::string& each) {
-      return _buttons.at(each).Pressed == 0;
-    });
+    const bool hasNews = std::ranges::any_of(
+        place->second.Buttons, [&](const std::string& each) { return _buttons.at(each) == 0; });
     if (hasNews && name != from) return way;
     for (const auto& [button, next] : place->second.LeadTo) {
       if (reached.insert(next).second) open.emplace_back(next, way.empty() ? button : way);
@@ -411,11 +470,30 @@ void Player::ChangeWindow() {
 void Player::Tap(const Touchable& touchable, bool isLong) {
   Note((isLong ? "hold " : "tap ") + touchable.Name);
   _action = touchable.Name;
-  ++_buttons[touchable.Name].Pressed;
+  _touched = touchable.Point;
+  ++_buttons[touchable.Name];
   if (!isLong) return _game->Driver.TapAt(touchable.Point);
+  const Objects before = ActiveObjects();
   Platform::Input::Current().ReportPress(touchable.Point);
   _game->Driver.Advance(1);
+  _hasChanged |= ActiveObjects() != before;
   _game->Driver.Release();
+}
+
+// Whoever has tapped in vain holds the same thing for a while, taps again, and looks closely: maybe
+// something jumps that stood still.
+void Player::Insist(const Touchable& touchable) {
+  Tap(touchable, true);
+  _game->Driver.Advance(0.5);
+  const Poses before = LookAtPoses(*touchable.Object);
+  _game->Driver.Advance(0.3);
+  const Poses still = Unchanged(before, LookAtPoses(*touchable.Object));
+  _game->Driver.TapAt(touchable.Point);
+  for (int i = 0; i < 10 && !_hasChanged; ++i) {
+    _game->Driver.Step(3);
+    _hasChanged = Unchanged(still, LookAtPoses(*touchable.Object)).size() < still.size();
+  }
+  _hasInsisted = true;
 }
 
 void Player::GoBack() {
@@ -468,6 +546,7 @@ void Player::Rest() {
   for (double time = 0; quiet < kQuietSeconds && time < kLongestRest;) {
     constexpr int frames = 3;
     _game->Driver.Step(frames);
+    _game->WaitForJobs();
     constexpr double passed = frames / 60.0;
     if (const std::string cause = Awaited(); !cause.empty()) {
       awaited += passed;
@@ -507,7 +586,7 @@ bool Player::HadEffect() const {
   if (changed.empty()) return false;
   _game->Driver.Advance(1.1);
   const Look later = LookAround();
-  return std::ranges::any_of(changed, [&](const auto* object) {
+  return std::ranges::any_of(changed, [&](std::int32_t object) {
     const auto found = later.find(object);
     return found != later.end() && found->second == now.at(object);
   });
@@ -517,6 +596,7 @@ bool Player::HadEffect() const {
 void Player::CheckBooks() {
   std::vector<std::string> differences;
   for (int i = 0; i < 5; ++i) {
+    _game->WaitForJobs();
     if (!_game->Services() || !Awaited().empty()) return;
     differences = CompareBooks(*_game->Services(), _folder / "server");
     if (differences.empty()) return;
@@ -531,7 +611,9 @@ void Player::CheckLook() {
   std::vector<std::string> flaws;
   const std::string seen = FindFlaws();
   for (const std::string_view flaw : Base::Split(seen, "\n")) {
-    if (!flaw.empty() && !_known.contains(std::string(flaw))) flaws.emplace_back(flaw);
+    // Numbers that fly up in a battle pass over all else.
+    if (flaw.empty() || flaw.find("BattlePanel/Animations/") != flaw.npos) continue;
+    if (!_known.contains(std::string(flaw))) flaws.emplace_back(flaw);
   }
   if (flaws.empty()) return;
   _game->Driver.Advance(1.5);
@@ -541,22 +623,51 @@ void Player::CheckLook() {
   }
 }
 
-// What the player reads above all tabs is what he has.
+// What the player reads above all tabs is what he has. Numbers may still be counting.
 void Player::CheckCounters() {
   using enum Model::CurrencyType;
   if (TopScreen() != PanelType::MainScreen) return;
-  for (const auto& [name, type] : {std::pair{"Gold", Gold}, {"Elixir", Elixir}, {"Gems", Gems}}) {
-    const std::string counter = "MainScreenPanel/TopMenu/" + std::string(name) + "/Bar/Text";
-    const auto hasDifference = [&, type = type] {
+  const auto amount = [this](Model::CurrencyType type) {
+    return _game->Services()->Currencies()->GetCurrency(type).CurrentAmount();
+  };
+  const auto inShort = [&](Model::CurrencyType type) {
+    return _game->Services()->StringFormatter()->FormatCurrencyAmount(amount(type));
+  };
+  const std::pair<std::string, std::function<std::string()>> counters[] = {
+      {"Gold/Bar/Text", [&] { return inShort(Gold); }},
+      {"Elixir/Bar/Text", [&] { return inShort(Elixir); }},
+      {"Gems/Bar/Text", [&] { return inShort(Gems); }},
+      {"Energy/Amount", [&] { return std::to_string(amount(Energy)) + "/"; }},
+      {"Level/Number", [&] {
+         return std::to_string(_game->Services()->DataRoot()->CurrentPlayer().Get().Level());
+       }}};
+  for (const auto& [name, expected] : counters) {
+    const std::string counter = "MainScreenPanel/TopMenu/" + name;
+    std::string shown;
+    const auto hasDifference = [&] {
       const auto* const services = _game->Services();
-      if (!services || !services->Currencies() || !_game->Driver.IsSeen(counter)) return false;
-      const auto amount = services->Currencies()->GetCurrency(type).CurrentAmount();
-      return _game->Driver.TextOf(counter) !=
-             services->StringFormatter()->FormatCurrencyAmount(amount);
+      const auto* const object = _game->Driver.Find(counter);
+      if (!services || !services->Currencies() || !object) return false;
+      shown = object->Get<Platform::Label>()->Text();
+      return !shown.starts_with(expected());
     };
     for (int i = 0; i < 5 && hasDifference(); ++i)
       _game->Driver.Advance(1);
-    if (hasDifference()) Find(Kind::Books, counter + " shows " + _game->Driver.TextOf(counter));
+    if (hasDifference()) Find(Kind::Books, counter + " shows " + shown + " for " + expected());
+  }
+}
+
+// Whoever makes a badge anew sees what he saw before.
+void Player::CheckBadges() {
+  const auto badges = Platform::Runtime::Current().FindAll<Ui::CollectBadge>();
+  const std::vector<Platform::Handle<Ui::CollectBadge>> all(badges.begin(), badges.end());
+  for (const auto& badge : all) {
+    if (!badge || !badge->IsActiveAndEnabled()) continue;
+    const std::string shown = ActiveParts(badge->Object());
+    badge->Refresh();
+    const std::string fresh = ActiveParts(badge->Object());
+    if (shown == fresh) continue;
+    Find(Kind::Books, badge->Object().Path() + " shows '" + shown + "' for '" + fresh + "'");
   }
 }
 
@@ -572,6 +683,7 @@ void Player::CheckAll() {
   CheckBooks();
   if (!_options.IsEndurance) {
     CheckCounters();
+    CheckBadges();
     CheckLook();
   }
   if (_stepsWithoutButtons == kLongestWait) {
@@ -607,6 +719,7 @@ void Player::Note(const std::string& step) {
 }
 
 void Player::Find(Kind kind, const std::string& what) {
+  if (kind == Kind::NoEffect && MayHaveNoEffect(what)) return;
   if (!_known.insert(what).second) return;
   _findings.push_back({kind, what, _step, _trail, _game->Driver.Dump()});
   const auto file = _reports / std::to_string(_findings.size());
@@ -620,43 +733,26 @@ void Player::Find(Kind kind, const std::string& what) {
     text << line << '\n';
 }
 
-std::string Player::Report() const {
-  std::string text;
-  for (size_t i = 0; i < _findings.size(); ++i) {
-    const Finding& finding = _findings[i];
-    text += std::to_string(i + 1) + ". step " + std::to_string(finding.Step) + ", " +
-            std::string(Base::EnumText(finding.Is)) + ": " + finding.What + "\n";
-    if (!finding.Trail.empty()) text += "     after " + finding.Trail.back() + "\n";
-  }
-  text += "\nscreens, the way there and the way out:\n";
+std::string Player::LastStep() const {
+  return (_trail.empty() ? "" : _trail.back()) + " #" + std::to_string(_fingerprint);
+}
+
+std::map<PanelType, Journey> Player::Journeys() const {
+  std::map<PanelType, Journey> journeys;
   for (const auto& [screen, way] : _ways) {
-    text += std::to_string(static_cast<int>(screen)) + " " + std::string(Base::EnumText(screen));
+    Journey& journey = journeys[screen];
     const auto home = std::find_if(way.rbegin(), way.rend(), [](const std::string& step) {
       return step.find(" MainScreen.") != step.npos;
     });
     for (auto step = home == way.rend() ? way.begin() : home.base() - 1; step != way.end(); ++step)
-      text += " > " + step->substr(step->find(": ") + 2);
-    const auto exit = _exits.lower_bound(std::string(Base::EnumText(screen)));
-    if (exit != _exits.end() && exit->first.starts_with(Base::EnumText(screen)))
-      text += " | " + exit->second;
-    text += '\n';
+      journey.Way += (journey.Way.empty() ? "" : " > ") + step->substr(step->find(": ") + 2);
+    const auto exit = std::ranges::find_if(_exits, [&](const auto& each) {
+      const std::string_view place = each.first;
+      return place.substr(0, place.find('.')) == Base::EnumText(screen);
+    });
+    if (exit != _exits.end()) journey.Exit = exit->second;
   }
-  text += "\nbuttons without effect:\n";
-  for (const std::string& name : DeadButtons())
-    text += "  " + name + '\n';
-  text += "\nbuttons never pressed:\n";
-  for (const auto& [name, button] : _buttons) {
-    if (button.Pressed == 0) text += "  " + name + '\n';
-  }
-  return text;
-}
-
-std::vector<std::string> Player::DeadButtons() const {
-  std::vector<std::string> names;
-  for (const auto& [name, button] : _buttons) {
-    if (button.Pressed > 1 && button.Effects * 4 < button.Pressed) names.push_back(name);
-  }
-  return names;
+  return journeys;
 }
 
 }  // namespace Robot

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <cstdint>
 #include <fstream>
 #include <map>
@@ -51,6 +52,12 @@ struct Visit {
   std::vector<std::string> Way;
 };
 
+// The steps from home that first opened a screen, and the one that left it.
+struct Journey {
+  std::string Way;
+  std::string Exit;
+};
+
 // Plays the game as a curious person does: he presses what he has not pressed yet, and notes what
 // he doesn't like. The same seed makes the same steps.
 class Player : public Base::Living {
@@ -73,27 +80,25 @@ class Player : public Base::Living {
   // again, and he must be able to go on. `only` names one kind of trouble.
   void PlayInBadWorld(int incidents, std::string_view only = "");
 
+  int PlayedMinutes() const;  // of the game's time, without the hours slept
   RunningGame& Game() { return *_game; }
   const std::vector<Finding>& Findings() const { return _findings; }
-  // Buttons that were pressed several times and did nothing. Something else may have happened at
-  // one of those times.
-  std::vector<std::string> DeadButtons() const;
-  // All findings, the screens he has seen with the way to each, and the buttons he never pressed.
-  std::string Report() const;
+  // With a number that is another one when he has seen anything else so far.
+  std::string LastStep() const;
+  std::map<Brannick::PanelType, Journey> Journeys() const;
+  // All that he has seen, and how often he pressed each.
+  const std::map<std::string, int>& Buttons() const { return _buttons; }
 
  private:
   struct Place {  // a screen, or one of its tabs
     std::set<std::string> Buttons;
     std::map<std::string, std::string> LeadTo;  // other places, by the button
   };
-  struct Button {
-    int Pressed = 0;
-    int Effects = 0;
-  };
-  using Look = std::map<const Platform::GameObject*, std::string>;  // with their texts
+  using Look = std::map<std::int32_t, std::string>;  // texts by the ids of their objects
 
   // The program, on the data that the last run has left.
   void StartGame();
+  void EndGame();
   void Reinstall();
   void Begin(Trouble trouble);
   void MeetTrouble(Trouble trouble, const std::vector<std::string>& way, const std::string& name);
@@ -113,6 +118,7 @@ class Player : public Base::Living {
   bool IsAutomatic();
   void Act(const std::vector<Touchable>& touchables);
   void Tap(const Touchable& touchable, bool isLong);
+  void Insist(const Touchable& touchable);
   void Sleep(int hours);
   void ChangeWindow();
   void GoBack();
@@ -130,6 +136,7 @@ class Player : public Base::Living {
   bool HadEffect() const;
   void CheckBooks();
   void CheckCounters();
+  void CheckBadges();
   void CheckLook();
   void CheckAll();
 
@@ -144,6 +151,7 @@ class Player : public Base::Living {
   const std::filesystem::path _reports;
   std::mt19937 _random;
   std::int64_t _now = 1'780'000'000;
+  std::chrono::nanoseconds _played{};  // in former runs of the program
   std::unique_ptr<RunningGame> _game;
   double _patience = 60;  // however busy the machine is
   bool _hasOldAnswers = false;
@@ -151,11 +159,12 @@ class Player : public Base::Living {
   int _step = 0;
   std::ofstream _steps;
   std::vector<std::string> _trail;
+  std::size_t _fingerprint = 0;
   std::vector<Finding> _findings;
   std::set<std::string> _known;  // what was found already
 
   std::map<std::string, Place> _places;
-  std::map<std::string, Button> _buttons;
+  std::map<std::string, int> _buttons;                            // how often each was pressed
   std::map<Brannick::PanelType, std::vector<std::string>> _ways;  // the steps that led to a screen
   std::map<std::string, std::string> _exits;                      // how places were left first
   std::set<Brannick::PanelType> _seen;                            // on this visit
@@ -163,6 +172,9 @@ class Player : public Base::Living {
   // Of this step.
   std::vector<std::string> _log;
   std::string _action;
+  std::string _vain;  // the button that was tapped in the step before, and nothing happened
+  Platform::Vector2 _touched;
+  bool _hasInsisted = false;
   Look _before;
   int _requestsBefore = 0;  // reports go their own ways and don't count
   size_t _linksBefore = 0;

@@ -34,20 +34,56 @@ int Wish(const char* name, int usual) {
   return text ? Base::ParseWhole<int>(text).value_or(usual) : usual;
 }
 
-// Where a robot gets depends a little on how busy the machine is. What only looks wrong fails when
-// somebody asks for a seed, and is listed else.
-void Judge(const Player& player) {
-  std::printf("%s", player.Report().c_str());
-  const bool isStrict = std::getenv("SEED");
-  for (const Finding& finding : player.Findings()) {
-    if (isStrict || finding.Is != Kind::Flaw)
-      ADD_FAILURE() << Base::EnumText(finding.Is) << ": " << finding.What;
+// What all players of this program have seen together. At its end it lists all numbers of screens.
+class Journal : public testing::Environment {
+ public:
+  static Journal& Current() {
+    static auto* const journal = new Journal;  // goes with the environments
+    return *journal;
   }
-  if (!isStrict) return;
-  for (const std::string& button : player.DeadButtons()) {
-    const bool isKnown = std::ranges::any_of(
-        ButtonsWithoutEffect(), [&](const auto& known) { return button.ends_with(known.first); });
-    EXPECT_TRUE(isKnown) << "has no effect: " << button;
+
+  void Add(const Player& player) {
+    _journeys.merge(player.Journeys());
+    for (const auto& [name, pressed] : player.Buttons())
+      _buttons[name] += pressed;
+  }
+  void TearDown() override {
+    if (_journeys.empty()) return;
+    std::printf("screens, the way there and the way out:\n");
+    for (const auto& entry : Base::kEnumEntries<Brannick::PanelType>) {
+      const auto screen = static_cast<Brannick::PanelType>(entry.number);
+      const auto journey = _journeys.find(screen);
+      const auto reason = ScreensWithoutTour().find(screen);
+      const std::string story =
+          journey != _journeys.end()
+              ? journey->second.Way + " | " + journey->second.Exit
+              : (reason != ScreensWithoutTour().end() ? reason->second : "not seen");
+      std::printf("%d %s: %s\n", static_cast<int>(entry.number), std::string(entry.name).c_str(),
+                  story.c_str());
+    }
+    std::printf("buttons never pressed:\n");
+    for (const auto& [name, pressed] : _buttons) {
+      if (pressed == 0) std::printf("  %s\n", name.c_str());
+    }
+  }
+
+ private:
+  std::map<Brannick::PanelType, Journey> _journeys;
+  std::map<std::string, int> _buttons;
+};
+[[maybe_unused]] const testing::Environment* const kJournal =
+    testing::AddGlobalTestEnvironment(&Journal::Current());
+
+// In a bad world it depends on how busy the machine is where a player gets. What only looks wrong
+// is no failure there, for nobody could play it again.
+void Judge(const Player& player, bool isWorldBad = false) {
+  Journal::Current().Add(player);
+  std::printf("%d minutes of the game's time\n", player.PlayedMinutes());
+  for (const Finding& finding : player.Findings()) {
+    if (isWorldBad && (finding.Is == Kind::Flaw || finding.Is == Kind::NoEffect)) continue;
+    ADD_FAILURE() << "step " << finding.Step << ", " << Base::EnumText(finding.Is) << ": "
+                  << finding.What
+                  << (finding.Trail.empty() ? "" : "\nafter " + finding.Trail.back());
   }
 }
 
@@ -110,8 +146,7 @@ TEST(RobotTest, FindsEachKindOfFault) {
   auto& button = PlantPart(wall, "Button");
   button.Add<Platform::Graphic>();
   button.Add<Platform::Button>();
-  player.Play(10);
-  EXPECT_THAT(player.DeadButtons(), testing::Contains("Wall/Button"));
+  EXPECT_TRUE(finds(Kind::NoEffect, "Wall/Button", 10));
   Platform::Destroy(&button);
   EXPECT_TRUE(finds(Kind::DeadEnd, "nothing to touch", 10));
   Platform::Destroy(&wall);
@@ -122,6 +157,23 @@ TEST(RobotTest, FindsEachKindOfFault) {
 
   GLog::Exception(std::make_exception_ptr(std::runtime_error("planted exception")));
   EXPECT_TRUE(finds(Kind::Restart, "Something went wrong"));
+}
+
+// Else nobody could play a failure again.
+TEST(RobotTest, PlaysTheSameFromTheSameSeed) {
+  const auto play = [] {
+    Player player({.Seed = 5, .IsFarOn = true});
+    std::vector<std::string> steps;
+    for (int i = 0; i < 40; ++i) {
+      player.Play(1);
+      steps.push_back(player.LastStep());
+    }
+    return steps;
+  };
+  const auto steps = play();
+  const auto again = play();
+  const auto other = std::ranges::mismatch(steps, again);
+  EXPECT_EQ(other.in1, steps.end()) << *other.in1 << "\nthen " << *other.in2;
 }
 
 TEST(RobotTest, PlaysAsSomebodyFarOn) {
@@ -140,7 +192,7 @@ TEST(RobotTest, PlaysOnInABadWorld) {
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true});
   const char* const only = std::getenv("TROUBLE");
   player.PlayInBadWorld(Wish("STEPS", 12), only ? only : "");
-  Judge(player);
+  Judge(player, true);
 }
 
 std::int64_t SizeOf(const std::filesystem::path& folder) {

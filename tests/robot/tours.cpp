@@ -1,5 +1,8 @@
 #include "tests/robot/tours.h"
 
+#include <algorithm>
+#include <regex>
+
 namespace Robot {
 
 using enum Brannick::PanelType;
@@ -213,16 +216,39 @@ const std::map<Brannick::PanelType, std::string>& ScreensWithoutTour() {
   return screens;
 }
 
-const std::map<std::string, std::string>& ButtonsWithoutEffect() {
-  static const std::map<std::string, std::string> buttons{
-      {"/Slot (#;#)", "tiles without neighbours of their colour stay"},
-      {"/VanticEnemyHero/Touch", "only holding it tells of the enemy"},
-      {"/HomeScreenPanel/Team/Heroes", "the hero says something"},
-      {"/SkillLevelSlotGridCollectionSlot", "may be the level that is shown"},
-      {"/BottomMenu/Shop", "may be the open tab"},
-      {"/FriendsInvitePopup/Window/Invite", "the device asks whom to send it to"},
-  };
-  return buttons;
+bool MayHaveNoEffect(const std::string& button) {
+  static const std::vector<std::pair<std::regex, std::string>> reasons = [] {
+    std::vector<std::pair<std::regex, std::string>> list;
+    for (const auto& [name, reason] : std::initializer_list<std::pair<const char*, const char*>>{
+             {R"(Slot \(#;#\))", "a tile without neighbours of its colour stays"},
+             {R"((Tabs|BottomMenu|Buttons)/\w+)", "its page may be open"},
+             {"TopMenu/AddGems", "they may be for sale right here"},
+             {R"((Colors|Sorts)/\w+)", "may be how the list is sorted"},
+             {"Languages/.*/Row", "may be the language that is spoken"},
+             {"SkillLevelSlotGridCollectionSlot", "may be the level that is shown"},
+             {"SettingsPanel/Window/Help", "opens its page once in a while"},
+             {"FriendsInvitePopup/Window/Invite", "the device asks whom to send it to"},
+             {"Sets/(Left|Right)", "is dark at the last set"},
+             {"MergeHeroShardsPopup/Window/Merge(All)?", "is grey until there are enough shards"},
+             {"((Battle)?Set/Row/Slot#|EditDefenseTeamPanel/Team/Team/Slots)",
+              "may be the chosen place"},
+             {"Items/Bar/Item #", "may be empty"},
+             {"BattlePanel/Heroes/Slots/Place/Ground/Free", "takes whom one chooses below"},
+             {".*/Next/Panel/ToRow", "its row may be in view"},
+             {R"((BuyPortalSmashEnergyPanel/Window/)?(Less|More)/\w+)",
+              "there may be no less or more"},
+             {"ExchangeIdleTokensPopup/Window/(Less|More|Slider|Use)",
+              "may be at one end, or none is chosen"},
+             {"OfferBanner/Go/ToShop", "may stand in the shop"},
+             {"HomeScreenPanel/Team/Heroes", "the hero waves"},
+             {"SummonAnimationScreen", "turns the cards, until all are turned"},
+             {"OfferLink/Front/Buy", "is locked until the one before it was bought"},
+         })
+      list.emplace_back(std::string("(.*/)?") + name, reason);
+    return list;
+  }();
+  return std::ranges::any_of(
+      reasons, [&](const auto& each) { return std::regex_match(button, each.first); });
 }
 
 }  // namespace Robot

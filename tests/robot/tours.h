@@ -18,7 +18,7 @@ const std::vector<Tour>& Tours();
 
 // The screens that no tour shows, each with its reason.
 const std::map<Brannick::PanelType, std::string>& ScreensWithoutTour();
-// The ends of the names of buttons that may do nothing, each with its reason.
-const std::map<std::string, std::string>& ButtonsWithoutEffect();
+// Whether a button may do nothing. The list has a reason for each.
+bool MayHaveNoEffect(const std::string& button);
 
 }  // namespace Robot
