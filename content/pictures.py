@@ -174,6 +174,11 @@ def draw_icon(pictures, figure):
     pictures.pack("icon", pictures.drawing(places.icon(figure), (0, 0, 256, 256), 256))
 
 
+def draw_beside(pictures):
+    for name, is_right in (("beside_left", False), ("beside_right", True)):
+        pictures.pack(name, pictures.drawing(places.beside(is_right), (0, 0, *places.BESIDE), places.BESIDE[0]))
+
+
 def draw_start(pictures, figures_of):
     """What is seen before the server has sent anything, and what looks over the edge of questions."""
     pictures.pack("start_place", pictures.drawing(places.home(), (0, 0, *places.SIZE), 540))
@@ -286,14 +291,14 @@ def add_bundles(pictures):
 def draw_offers(pictures, tables, figures_of):
     """Their cards and miniatures are bundles; chains have someone who sells them, and a picture for the end."""
     heaps = sorted((offer["Rewards"][0]["Reward"]["Amount"], name) for name, offer in tables["StaticOffers"].items() if offer["Type"] == "Gem")
-    for size in range(1, min(len(heaps), 5) + 1):
+    for size in range(1, min(len(heaps), 6) + 1):
         pictures.add(f"offer_gems_{size}", pictures.drawing(offers.heap_of_gems(size), (-5, -15, 160, 130), 256))
     for name, offer in tables["StaticOffers"].items():
         free = "_free" if offer["Price"] == "P0" else ""
         look = {"Gem": f"offer_pack{free}", "FirstBuyGift": "offer_gift"}.get(offer["Type"], f"offer_link{free}" if "ChainId" in offer else "offer_banner")
         offer.setdefault("Image", f"@{look}")
         if offer["Type"] == "Gem":
-            offer.setdefault("Icon", f"@offer_gems_{min(1 + [heap for _, heap in heaps].index(name), 5)}")
+            offer.setdefault("Icon", f"@offer_gems_{min(1 + [heap for _, heap in heaps].index(name), 6)}")
         else:
             offer.setdefault("Icon", "@offer_miniature")
     names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
@@ -313,6 +318,7 @@ def draw(tables, cache):
     draw_speakers(pictures)
     draw_enemies(pictures, tables["StaticEnemies"])
     draw_places(pictures)
+    draw_beside(pictures)
     draw_icon(pictures, figures_of["odrun"])
     draw_start(pictures, figures_of)
     draw_wheel(pictures)

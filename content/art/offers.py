@@ -6,7 +6,7 @@ from art.things import THINGS
 
 
 def heap_of_gems(size):
-    """From a single gem, at 1, to a chest between gems, at 4 and more. 150 wide and 100 high."""
+    """From a single gem, at 1, to full chests between gems, at 5 and 6. 150 wide and 100 high."""
     gem = lambda x, y, scale: group(THINGS["gems"], (x, y), scale=scale)
     if size <= 1:
         return gem(30, 6, .9)
@@ -14,8 +14,10 @@ def heap_of_gems(size):
         return gem(4, 0, .74) + gem(72, 0, .74) + gem(36, 24, .78)
     if size == 3:
         return gem(38, -6, .74) + gem(0, 10, .7) + gem(80, 10, .7) + gem(20, 34, .7) + gem(60, 34, .7)
-    chest = group(THINGS["chest_4" if size == 4 else "golden_chest" if "golden_chest" in THINGS else "chest_4"], (23, -12), scale=1.08)
-    return chest + gem(-2, 42, .58) + gem(94, 42, .58) + (gem(46, 52, .5) if size > 4 else "")
+    if size == 4:
+        return "".join(gem(x, y, .62) for x, y in ((24, -8), (64, -8), (-4, 14), (44, 12), (92, 14), (18, 38), (70, 38)))
+    chest = group(THINGS["chest_4"], (23, -12), scale=1.08) if size == 5 else group(THINGS["chest_4"], (8, -22), scale=1.34)
+    return chest + gem(-2, 42, .58) + gem(94, 42, .58) + (gem(22, 56, .46) + gem(78, 56, .46) if size > 5 else "")
 
 
 def final_picture(number, figures):

@@ -284,6 +284,34 @@ PLACES = {"home": home, "home_day": lambda: home("day"), "forest": forest, "mars
           "spirit_marsh": spirit_marsh, "hero_call": hero_call, "star_gate": star_gate, "candle_night": candle_night, "first_lights": first_lights}
 
 
+BESIDE = (1000, 1080)
+
+
+def beside(is_right=False):
+    """The camp at night, which a wide window shows beside the game, with the wall that the game stands in."""
+    w, h = BESIDE
+    wide = lambda content: group(content, scale=(w / 540, 1))
+    lit = lambda x, y, r: soft(x, y, r, r, "#ffb84a", .5)
+    trees = "".join(pine(x, 760 + x % 13 * 3, 1.5 + x % 5 * .16, "#16324e") for x in range(-10, 880, 62))
+    heaven = scattered(34 + is_right, 130, lambda d: flat(circle(d.uniform(0, w), d.uniform(0, 520), d.choice((1.5, 2, 3))), "#ffffff", round(d.uniform(.3, .9), 2))) + scattered(37, 9, lambda d: sparkle(d.uniform(0, w), d.uniform(0, 420), d.uniform(8, 14)))
+    if is_right:
+        far, tents, hearth = ring(590, 500, 92, "#5a5a9a", "#7a6af0"), ((470, 920, 1.3, "#4a9c5e"), (760, 870, .95, "#e0a03a"), (140, 890, 1.1, "#e0505a")), (610, 960)
+    else:
+        heaven += sun(500, 200, 50, "#eef2ff")
+        far, tents, hearth = castle(590, 660, 1.5, "#6a62a0", "#44366e", "#ffd27a"), ((440, 880, 1, "#e0505a"), (700, 930, 1.3, "#3f7fd8"), (130, 900, 1.2, "#8a55d8")), (530, 980)
+    camp = "".join(lit(x, y - 40, 150 * s) + tent(x, y, s, c) for x, y, s, c in tents) + fire(*hearth, 1)
+    front = "".join(pine(x, 1100, s, "#0e2038") for x, s in ((20, 3), (250, 2.2), (345, 1.6), (800, 2.3)))
+    scene = sky(box(0, 0, w, h), "#10143c", "#28306e", "#5a4a92", "#a8608e") + heaven + "".join(cloud(x, y, s, "#8d9ae0", a) for x, y, s, a in ((150, 330, 1.5, .35), (690, 300, 1.5, .3), (330, 120, 1.4, .25))) \
+        + wide(mountains(640, "#3a3f7e", 12 + is_right, "#a8b0e0", 230)) + far + wide(hill(650, "#24486a", 16)) + trees + wide(hill(800, "#1e4058", 14, 1) + grass(35, 830, 1060, "#14304a")) + camp + front
+    stones = "".join(flat(box(850 + i % 2 * 52 + j * 104, y, 98, 42, 6), c, .5) for i, y in enumerate(range(34, h, 48)) for j, c in enumerate(("#8791c4", "#6f79ac")))
+    wall = shape(box(876, -20, 160, h + 60), "#5f689c", 6, 0, stones + flat(box(876, -20, 26, h + 60), "#ffffff", .12) + flat(box(964, -20, 40, h + 60), "#141032", .45))
+    ledges = "".join(shape(box(858, y, 180, 34, 8), "#8791c4", 5, 6) for y in (-8, 606, 1050))
+    flag = shape("M886,112H990V452L938,410L886,452Z", "#7a45c8", 5, 8, line("M898,106V424L938,394L978,424V106", GOLD, 5)) + shape(star(938, 246, 34), "#ffd65a", 4, 4) + emblem("Green" if is_right else "Red", 938, 164, 19) + emblem("Yellow" if is_right else "Blue", 938, 326, 19) + limb("M874,110H1002", GOLD, 13, 4)
+    lamp = soft(938, 760, 230, 230, "#ffb84a", .75) + line("M938,640V706", INK, 7) + group(THINGS["lantern"], (874, 690), scale=1.28)
+    whole = scene + flat(box(0, 0, w, h), "#12123a", .34) + wall + ledges + flag + flat(box(856, 0, 144, h), "#12123a", .2) + lamp + flat(box(w - 5, 0, 5, h), INK)
+    return mirrored(whole, w / 2) if is_right else whole
+
+
 def icon(figure):
     """The game's own sign, 256 wide and high: a hero looks out of a tile."""
     tile = box(8, 8, 240, 240, 52)

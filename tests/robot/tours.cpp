@@ -177,7 +177,7 @@ const std::vector<Tour>& Tours() {
        {
            {SummonPreview, {summon, "SummonCardInstanceBehaviour[3]"}},
            {HeroTemplatePopup,
-            {summon, "SummonCardInstanceBehaviour[3]", "SummonPreviewScreen/Stats"}},
+            {summon, "SummonCardInstanceBehaviour[3]", "SummonPreviewScreen/Foot/Stats"}},
            {NewHeroRewardPopup, {"sleep 30", "restart", "home"}},
            {PreviewSingleHero, {summon, "SummonCardInstanceBehaviour[0]"}},
            {SummonAnimation,

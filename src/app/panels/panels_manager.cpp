@@ -98,7 +98,7 @@ Ui::QuestProgressNotificationManager* PanelsManager::QuestProgressNotificationMa
 void PanelsManager::Toast(std::string_view tag) {
   auto* const texts = Services().DataRoot()->Localization();
   if (_alertManager) {
-    _alertManager->Show({texts ? texts->Translate(tag, {}) : std::string(tag)});
+    _alertManager->Show({texts ? texts->Translate(tag, {}) : std::string(tag), Sounds::Refusal});
   }
 }
 

@@ -8,7 +8,8 @@ namespace Platform {
 // A skeleton on a canvas.
 class SkeletonGraphic : public Graphic, public SkeletonPlayer {
  public:
-  // Makes the rectangle as large as the figure, which stays where it is.
+  // Makes the rectangle as large as the figure, which stays where it is. One that fills its
+  // rectangle needs no more.
   void FitToBounds();
   void SetNativeSize() override { FitToBounds(); }
 
@@ -17,6 +18,8 @@ class SkeletonGraphic : public Graphic, public SkeletonPlayer {
   void OnUpdate() override;
 
  private:
+  // Whether it is as large as there is room for, standing on the lower edge.
+  bool _fillsRectangle = false;
   // A figure that only breathes needs no new pose for each frame, and each one has to be drawn.
   float _secondsPerPose = 0;
 

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
+#include <utility>
 
 #include "platform/device/log.h"
 #include "platform/effects/renderer.h"
+#include "platform/effects/texture.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/theme/auto_part.h"
@@ -47,12 +50,31 @@ ScreenLister::ScreenLister(int width, int height) {
   const Vector2 perUnit = ScreenView::Current().PixelsPerUnit();
   const Vector2 scale{perUnit.X * pixels.X / screen.X, -perUnit.Y * pixels.Y / screen.Y};
   _drawing._world = {{scale.X, 0}, {0, scale.Y}, pixels / 2 - Multiply(eye, scale)};
-  // Beside a canvas that is narrower than the screen nothing is seen.
+  // Nothing of the game is seen beside a canvas that is narrower than the screen.
   const float margin = (pixels.X - units.X * scale.X) / 2;
   if (margin < 1) return;
+  DrawBeside(margin);
   const float right = pixels.X - margin;
   _list.Clips.push_back({-1, {{{margin, pixels.Y}, {margin, 0}, {right, 0}, {right, pixels.Y}}}});
   _wholeClip = 0;
+}
+
+void ScreenLister::DrawBeside(float margin) {
+  const Theme& theme = Theme::Current();
+  const float height = static_cast<float>(_list.Height);
+  const auto draw = [&](const std::string& name, bool isLeft) {
+    const auto sprite = NamedAssets::Get<Sprite>(name);
+    if (!sprite->Texture()) return;
+    const Vector2 size = sprite->Part().Size() * (height / sprite->Part().Height);
+    const float x = isLeft ? margin - size.X : static_cast<float>(_list.Width) - margin;
+    _drawing.Add(*sprite, {x, 0, size.X, size.Y}, {}, {});
+  };
+  const Affine world = std::exchange(_drawing._place, {{1, 0}, {0, -1}, {0, height}});
+  draw(theme.LeftOfGame, true);
+  draw(theme.RightOfGame, false);
+  _drawing._place = world;
+  _runs.push_back({{std::numeric_limits<int>::min(), 0}, false, 0, _list.Items.size()});
+  _closedRuns = _runs.size();
 }
 
 DisplayList ScreenLister::List() && {

@@ -39,6 +39,8 @@ class ScreenLister {
     size_t End = 0;
   };
 
+  // What a wide window shows on both sides of the game, so many pixels each.
+  void DrawBeside(float margin);
   static Vector2 PositionOf(const Transform& transform, const Around& around);
   Rect Screen() const {
     return {0, 0, static_cast<float>(_list.Width), static_cast<float>(_list.Height)};

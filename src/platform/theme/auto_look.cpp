@@ -137,6 +137,7 @@ class Look {
         return Plate(_area, _theme.Badge,
                      {.Radius = _area.Height / 2, .Drop = 2, .Rim = _theme.Text});
       case AutoKind::Picture:
+        if (_hasBackdrop && !_graphic) return;
         return DrawMissingPicture(_drawing, _area, PictureName(), _tint, Change());
       case AutoKind::Button:
       case AutoKind::Tab:

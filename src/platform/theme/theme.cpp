@@ -106,7 +106,9 @@ void Theme::Describe(Fields& fields) {
   fields(FIELDS(Background, Ink, Dim, Surfaces, Window, Ribbon, Badge, Tab, OpenTab, Menu, Text,
                 DarkText, Names));
   fields(FIELDS(Green, Gold, Blue, Grey, Red, Bar, Chosen, BarGround));
-  fields(FIELDS(ButtonSound, BackSound, TabSound, SwitchSound, PopupOpenSound, PopupCloseSound));
+  fields(FIELDS(LeftOfGame, RightOfGame));
+  fields(FIELDS(ButtonSound, BackSound, TabSound, SwitchSound, SwitchOffSound, PopupOpenSound,
+                PopupCloseSound));
   fields(FIELDS(Radius, SmallRadius, RimWidth, Edge, Padding, Gap));
   fields(FIELDS(TitleSize, TextSize, SmallestTextSize, NameSize, ButtonTextSize));
   fields(FIELDS(ButtonHeight, FieldHeight, ToggleHeight, StateHeight, BarHeight, PictureSize,

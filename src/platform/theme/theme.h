@@ -58,11 +58,16 @@ class Theme : public Component {
   HexColor Chosen;
   HexColor BarGround;
 
+  // Pictures that a wide window shows beside the game; empty for none.
+  std::string LeftOfGame;
+  std::string RightOfGame;
+
   // Of what has no sound of its own; empty for none.
   std::string ButtonSound;
   std::string BackSound;
   std::string TabSound;
-  std::string SwitchSound;
+  std::string SwitchSound;  // on
+  std::string SwitchOffSound;
   std::string PopupOpenSound;
   std::string PopupCloseSound;
 

@@ -1,5 +1,7 @@
 #include "platform/ui/fitters.h"
 
+#include <algorithm>
+
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 
@@ -14,14 +16,16 @@ const Registered<SizeFitter, AspectFitter> registered;
 void SizeFitter::Apply(Fit fit, Axis axis) {
   if (fit == Fit::Unconstrained) return;
   const LayoutSizes sizes = Layout::SizesOf(Rectangle(), axis);
-  if (sizes.IsKnown) {
-    Rectangle().SetSizeOn(axis, fit == Fit::MinSize ? sizes.Min : sizes.Preferred);
-  }
+  if (!sizes.IsKnown) return;
+  const float wanted = fit == Fit::MinSize ? sizes.Min : sizes.Preferred;
+  const Platform::Transform* const parent = _coversParent ? Rectangle().Parent() : nullptr;
+  const RectTransform* const around = parent ? parent->AsRectangle() : nullptr;
+  Rectangle().SetSizeOn(axis, around ? std::max(wanted, On(axis, around->Size())) : wanted);
 }
 
 void SizeFitter::Describe(Fields& fields) {
   LayoutComponent::Describe(fields);
-  fields(FIELDS(_horizontalFit, _verticalFit));
+  fields(FIELDS(_horizontalFit, _verticalFit, _coversParent));
 }
 
 void AspectFitter::SetMode(AspectMode mode) {

@@ -26,6 +26,8 @@ class SizeFitter : public LayoutComponent, public ILayoutSelfController {
 
   Fit _horizontalFit = Fit::Unconstrained;
   Fit _verticalFit = Fit::Unconstrained;
+  // At least as large as what it lies in, so that what scrolls may fill its view.
+  bool _coversParent = false;
 };
 
 enum class AspectMode : uint8_t {

@@ -40,7 +40,8 @@ std::string Toggle::Reading() const {
 
 void Toggle::OnPointerClick(PointerEvent&) {
   if (!IsUsable()) return;
-  PlayAside(Theme::Current().SwitchSound);
+  const Theme& theme = Theme::Current();
+  PlayAside(_isOn ? theme.SwitchOffSound : theme.SwitchSound);
   SetIsOn(!_isOn);
 }
 

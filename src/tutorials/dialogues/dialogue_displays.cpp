@@ -100,19 +100,8 @@ void DialogueFigure::Show(const Character& character) {
         if (!self || !data || self->_character != character) return;
         self->_skeleton->SetData(data);
         self->_skeleton->SetAnimation(self->_animationName, true);
-        self->FillPlace();
         self->_skeleton->Object().SetActive(true);
       });
-}
-
-void DialogueFigure::FillPlace() {
-  _skeleton->FitToBounds();
-  auto& figure = *_skeleton->Object().Get<Platform::RectTransform>();
-  figure.SetPivot({0.5F, 0});
-  figure.SetAnchoredPosition({0, 0});
-  const float height = Object().Get<Platform::RectTransform>()->Height();
-  const float scale = figure.Height() > 0 ? height / figure.Height() : 1;
-  figure.SetLocalScale({scale, scale, 1});
 }
 
 void DialogueFigure::SetSpeaking(bool isSpeaking) {

@@ -63,9 +63,6 @@ class DialogueFigure : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  // Whatever size the figure was drawn in.
-  void FillPlace();
-
   Platform::Handle<Platform::SkeletonGraphic> _skeleton;
   std::string _animationName = "idle";
 

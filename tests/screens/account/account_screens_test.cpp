@@ -278,7 +278,7 @@ TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
                   "{Name: \"Odrun\", CampaignNo: 41, Token: \"" + token + "\"}")});
   };
   belongsTo("another");
-  EXPECT_TRUE(Driver.Tap("AccountManagementPanel/SignIn"));
+  EXPECT_TRUE(Driver.Tap("AccountManagementPanel/SignIn/Button"));
   Driver.Step(3);
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());

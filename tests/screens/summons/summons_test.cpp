@@ -231,7 +231,7 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
   Driver.Advance(1);
   OpenSummon(Model::SummonType::Epic);
-  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Event/Goal"), "0/3");
+  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Foot/Event/Goal"), "0/3");
   Driver.Picture("summon_event.png");
   Server.On("api/heroes/summon", [this](const auto&) {
     std::vector<int> kinds;
@@ -267,7 +267,7 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   }
   Driver.Advance(3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
-  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Event/Goal"), "10/30");
+  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Foot/Event/Goal"), "10/30");
   EXPECT_FALSE(Screens().InputBlocker()->IsBlocking());
 }
 

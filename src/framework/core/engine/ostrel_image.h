@@ -25,6 +25,8 @@ class OstrelImage : public Platform::Image {
   // Gives up the file that it shows or awaits.
   void SetSprite(std::shared_ptr<Platform::Sprite> sprite);
 
+  // Nothing stands in for a file that is still on its way.
+  bool IsVisible() const override { return Sprite() || !_isLoading; }
   void Draw(Platform::Drawing& drawing) const override;
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
