@@ -16,7 +16,7 @@ def heap_of_gems(size):
         return gem(38, -6, .74) + gem(0, 10, .7) + gem(80, 10, .7) + gem(20, 34, .7) + gem(60, 34, .7)
     if size == 4:
         return "".join(gem(x, y, .62) for x, y in ((24, -8), (64, -8), (-4, 14), (44, 12), (92, 14), (18, 38), (70, 38)))
-    chest = group(THINGS["chest_4"], (23, -12), scale=1.08) if size == 5 else group(THINGS["chest_4"], (8, -22), scale=1.34)
+    chest = group(THINGS["chest_4"], (23, -12), scale=1.08) if size == 5 else group(THINGS["chest_4"], (17, -10), scale=1.2)
     return chest + gem(-2, 42, .58) + gem(94, 42, .58) + (gem(22, 56, .46) + gem(78, 56, .46) if size > 5 else "")
 
 

@@ -182,6 +182,16 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has refused";
 }
 
+TEST_F(AccountScreensTest, EmptyListsSayWhatBelongsThere) {
+  Server.On("api/messages/getmessages");
+  Show(PanelType::MailBox, "mail_empty.png");
+  EXPECT_TRUE(Driver.IsSeen("MailBoxPanel/Empty/Nothing"));
+  Screens().HidePanel(PanelType::MailBox);
+  Server.On("api/player/friends");
+  Show(PanelType::FriendsList, "friends_empty.png");
+  EXPECT_TRUE(Driver.IsSeen("FriendsListPopup/Empty/Nothing"));
+}
+
 TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
   Server.On("api/player/friends", {AnsweringCommunicator::Written<Tables::PlayerFriendRef>(
                                       "{Id: 7, FriendName: \"<b>Tamsin\", NoCampaign: 40, "

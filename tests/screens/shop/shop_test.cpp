@@ -141,7 +141,6 @@ TEST_F(ShopTest, OpensOffersFromHome) {
   ReceiveAllOffers();
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
   Driver.Advance(1);
-  Driver.Picture("offers_at_home.png");
   Open(OfferInstancePopupConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(1041)});
   Driver.Advance(1);
   Driver.Picture("offer_popup.png");

@@ -240,7 +240,10 @@ void HeroHitBehaviour::Show(const Battle::CommandChangeHealth& command) {
 
 void HeroHitBehaviour::PlaySound(const Battle::CommandChangeHealth& command) const {
   using enum Battle::ChangeHealthType;
-  if (command.CurrentValue >= 1 && command.ChangeValue >= 0) return;
+  if (command.CurrentValue >= 1 && command.ChangeValue >= 0) {
+    if (command.ChangeValue > 0) PlayBattleSound(Sounds::Healing);
+    return;
+  }
   const auto stopVoices = [&] {
     Speak(View(), &Model::HeroSounds::StopHitVoiceOver);
     Speak(View(), &Model::HeroSounds::StopDyingVoiceOver);

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/sounds.h"
 #include "base/format.h"
+#include "battle/scene/heroes/hero_widgets.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/battle_settings.h"
 #include "framework/core/engine/ostrel_image.h"
@@ -146,6 +148,7 @@ void RefreshStatusesBehaviour::Add(const Battle::IStatus& status) {
     return;
   }
   icon->Init(kind, View().StatusesManager().GetStatusData(status));
+  PlayBattleSound(status.StatusType() == Battle::StatusType::Buff ? Sounds::Buff : Sounds::Debuff);
   object->SetActive(true);
   _icons.emplace_back(icon);
 }

@@ -75,6 +75,7 @@ void PlayerHeroSkillController::ShowState() {
 }
 
 void PlayerHeroSkillController::OnSkillActivate() {
+  PlayBattleSound(Sounds::SkillUse);
   auto& card = *_vanticBattlePlayerHero;
   const auto* const services = ServiceLocator();
   if (card.Sounds() && services && services->AudioManager()) {
