@@ -112,6 +112,18 @@ bool IsSomethingAwaited() {
   return services && services->ThreadPool() && services->ThreadPool()->IsRunning(true);
 }
 
+// The pool keeps threads that have nothing to do; they don't hold the screen awake.
+bool IsJobAtWork() {
+  const auto* const game = Brannick::IGameMaster::FindGameMaster();
+  const auto* const services = game ? game->ServiceLocator() : nullptr;
+  if (!services || !services->ThreadPool()) return false;
+  return std::ranges::any_of(
+      services->ThreadPool()->GetThreadsInfo().ThreadsInUse, [](const auto& thread) {
+        return thread->Status() == Ostrel::Core::Threading::ThreadStatus::Running ||
+               thread->IsWaitingForNetwork();
+      });
+}
+
 // Without a window the game runs as fast as it can.
 double NextHeadlessFrame(FramePace& pace) {
   static constexpr int framesPerSecondWhileWaiting = 1000;
@@ -136,7 +148,7 @@ class Rest {
  public:
   void ShowAndWait(Platform::Window& window) {
     const Clock::time_point now = Clock::now();
-    if (window.Show() || IsSomethingAwaited()) _lastMovement = now;
+    if (window.Show() || IsJobAtWork()) _lastMovement = now;
     const bool isStill = now - _lastMovement > std::chrono::seconds(1);
     if (!isStill && (window.IsVisible() || _lastMovement == now)) return;
     if (window.WaitForEvent(LongestWait)) _lastMovement = Clock::now();
