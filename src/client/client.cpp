@@ -105,7 +105,8 @@ std::unique_ptr<Platform::Window> OpenWindow() {
   return window;
 }
 
-// Whether a job is at work: for the server, the disk and other threads real time has to pass.
+// Whether the game has threads of its own: for the server, the disk and others real time has to
+// pass.
 bool IsSomethingAwaited() {
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto* const services = game ? game->ServiceLocator() : nullptr;
