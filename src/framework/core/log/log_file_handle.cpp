@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <fstream>
 #include <span>
+#include <system_error>
 
 #include "base/files.h"
 #include "base/text.h"
@@ -123,8 +124,8 @@ int LogFileHandle::WriteBatch() {
       return error;
     }
   }
-  ForgetOldLines();
-  return removed;
+  const int error = ForgetOldLines();
+  return error ? error : removed;
 }
 
 bool LogFileHandle::IsFileRemoved() const {
@@ -154,19 +155,20 @@ void LogFileHandle::RemoveCutLine(std::string_view written) {
 }
 
 // A run may last for days. Its first line, which tells its date, stays, and what came last.
-void LogFileHandle::ForgetOldLines() {
-  if (static_cast<size_t>(lseek(_file, 0, SEEK_CUR)) < _largestFile) return;
+int LogFileHandle::ForgetOldLines() {
+  if (static_cast<size_t>(lseek(_file, 0, SEEK_CUR)) < _largestFile) return 0;
   const std::string content = ReadLogFile(_filePath).value_or("");
   const size_t kept = content.find('\n', content.size() - content.size() / 2);
-  if (kept == content.npos) return;
+  if (kept == content.npos) return 0;
   const std::string text =
       content.substr(0, content.find('\n') + 1) + "[older lines are gone]" + content.substr(kept);
   CloseFile();
   try {
     Base::ReplaceFile(_filePath, std::as_bytes(std::span(text)), Base::Safety::EndOfProcess);
-  } catch (const std::exception& error) {
-    Platform::Log::Warning(error.what());
+  } catch (const std::system_error& error) {
+    return error.code().value();
   }
+  return 0;
 }
 
 std::optional<std::string> ReadLogFile(const std::string& path) {

@@ -35,7 +35,7 @@ class LogFileHandle {
   int OpenFile();
   void CloseFile();
   void RemoveCutLine(std::string_view written);
-  void ForgetOldLines();
+  int ForgetOldLines();
 
   static constexpr int Closed = -1;
 
