@@ -257,7 +257,7 @@ int LoopGrid::GetCurrentElementIndex() const {
   return std::max(_snap->CurrentTarget(), 0) * EntriesPerPage() % _elementsCount;
 }
 
-// Rows from the top, in a view as wide as the list.
+// Rows from the top, in the middle of a view as wide as the list.
 void LoopGrid::Arrange(Platform::UnplacedObjects& open) {
   Platform::RectTransform* const content = _scroll ? _scroll->Content() : nullptr;
   if (!content || !open.erase(&content->Object())) return;
@@ -272,6 +272,7 @@ void LoopGrid::Arrange(Platform::UnplacedObjects& open) {
   const float gap = Platform::Theme::Current().Gap;
   VirtualGrid().SetSpacing({gap, gap});
   VirtualGrid().SetCellSize({});
+  VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
 }
 
 void LoopGrid::Describe(Platform::Fields& fields) {
