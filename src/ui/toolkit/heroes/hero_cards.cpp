@@ -24,7 +24,10 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<EnemyInstanceCard, HeroStar, HeroStars, RarityDisplay,
+// Begin at the left, where the texts around them begin.
+class HeroStarsFromLeft : public HeroStars {};
+
+const Platform::Registered<EnemyInstanceCard, HeroStar, HeroStars, HeroStarsFromLeft, RarityDisplay,
                            PlayerAvatarBehaviour>
     registered;
 
