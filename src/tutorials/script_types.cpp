@@ -41,6 +41,11 @@ IMainScreen* MainScreen(IPanelsManager& panels) {
   return panel ? dynamic_cast<IMainScreen*>(panel->PanelBehaviour()) : nullptr;
 }
 
+PanelBehaviour* GetVisiblePanelByType(IPanelsManager& panels, PanelType type) {
+  const auto panel = panels.GetVisiblePanelByType(type);
+  return panel ? panel->PanelBehaviour() : nullptr;
+}
+
 const HostType<IMainScreen> mainScreen =
     HostType<IMainScreen>(kModule, "Brannick.Vantic.UI.General.MainScreenPanel")
         .Method("SetScrollEnabled",
@@ -107,7 +112,11 @@ const HostType<IPanelsManager> panelsManager =
         .Method("HidePanel", [](IPanelsManager& panels, PanelType type) { panels.HidePanel(type); })
         .Method("IsVisible", &IPanelsManager::IsVisible)
         .Property("MainScreen", &MainScreen)
+        .Method("GetVisiblePanelByType", &GetVisiblePanelByType)
         .Method("Toast", &IPanelsManager::Toast);
+
+// Screens list what they offer beside their classes.
+const HostType<PanelBehaviour> panelBehaviour(kModule, "Brannick.Vantic.UI.General.PanelBehaviour");
 
 const HostType<TimeScaleWrapper> timeScale =
     HostType<TimeScaleWrapper>(kModule, "Brannick.Vantic.TimeScaleWrapper")

@@ -18,6 +18,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "scripting/host_type.h"
 #include "ui/toolkit/animations/fade_behaviour.h"
 #include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
@@ -214,6 +215,7 @@ void SummonAnimationScreen::ShowClaimMultipleHeroesScreen(bool skipInAnimation) 
   config.OnClaimed = [this] { HandleHeroesClaimed(); };
   config.OnHeroSelected = [this](const HeroPointer& hero) { ShowPreviewSingleHeroScreen(hero); };
   if (!_rewardedHeroOfTheMonth) config.NextSummon = _nextSummonButtonData;
+  _heroStarsBroadcast->SetState(0);
   _claimMultipleHeroesScreen->Object().SetActive(true);
   _claimMultipleHeroesScreen->Setup(_rewardedHeroes, std::move(config));
 }
@@ -274,10 +276,25 @@ void SummonAnimationScreen::Describe(Platform::Fields& fields) {
 }
 
 const Platform::Registered<SummonAnimationScreen> registered;
+const Scripting::HostType<SummonAnimationScreen> scripted =
+    Scripting::HostType<SummonAnimationScreen>("Brannick.Vantic",
+                                               "Brannick.Vantic.UI.General.SummonAnimationScreen")
+        .Property("ClaimSingleHeroScreen", &SummonAnimationScreen::ClaimSingleHeroScreen);
+const Scripting::HostType<ClaimSingleSummonedHeroScreen> scriptedClaim =
+    Scripting::HostType<ClaimSingleSummonedHeroScreen>(
+        "Brannick.Vantic", "Brannick.Vantic.UI.General.ClaimSingleSummonedHeroScreen")
+        .Property(
+            "TutorialActionOnClaim",
+            [](ClaimSingleSummonedHeroScreen& screen) {
+              return bool{screen.TutorialActionOnClaim};
+            },
+            [](ClaimSingleSummonedHeroScreen& screen, std::function<void()> action) {
+              screen.TutorialActionOnClaim = std::move(action);
+            });
 
 }  // namespace
 
-void Reveal(SummonAnimationScreenSetupConfig heroes) {
+void Reveal(SummonAnimationScreenSetupConfig heroes, std::function<void()> onOpened) {
   const auto* const services = SceneObject::ServiceLocator();
   auto* const panels = services ? services->PanelsManager() : nullptr;
   if (!panels) return;
@@ -285,7 +302,10 @@ void Reveal(SummonAnimationScreenSetupConfig heroes) {
   auto* const screen = shown && shown->PanelBehaviour()
                            ? shown->PanelBehaviour()->Object().Get<SummonAnimationScreen>()
                            : nullptr;
-  screen ? screen->AddNewRewards(heroes) : panels->Open(std::move(heroes), {});
+  if (screen) return screen->AddNewRewards(heroes);
+  panels->Open(std::move(heroes), {.OnLoaded = [onOpened = std::move(onOpened)](const auto*) {
+                 if (onOpened) onOpened();
+               }});
 }
 
 }  // namespace Brannick::Ui

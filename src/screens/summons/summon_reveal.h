@@ -21,8 +21,9 @@ struct SummonAnimationScreenSetupConfig {
   std::function<void()> OnClose;
 };
 
-// On the screen that is there already, when one summon follows the other.
-void Reveal(SummonAnimationScreenSetupConfig heroes);
+// On the screen that is there already, when one summon follows the other. Else it opens one, and
+// tells when that is there.
+void Reveal(SummonAnimationScreenSetupConfig heroes, std::function<void()> onOpened);
 
 // The heroes that an answer of the server has brought.
 struct SummonedHeroes {

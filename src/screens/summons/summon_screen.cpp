@@ -33,6 +33,7 @@
 #include "screens/summons/star_chances.h"
 #include "screens/summons/summon_event_info.h"
 #include "screens/summons/summon_reveal.h"
+#include "scripting/host_type.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/screens.h"
@@ -546,8 +547,7 @@ void SummonPreviewScreen::HandleRewardUpdate() {
   reveal.OnClose = [self = Platform::Handle(this)] {
     if (self && self->_eventInfo) self->_eventInfo->StartAnimation();
   };
-  Reveal(std::move(reveal));
-  if (const auto tell = TutorialOnStartAnimation) tell();
+  Reveal(std::move(reveal), TutorialOnStartAnimation);
 }
 
 NextSummonButton::Config SummonPreviewScreen::GetButtonData() {
@@ -603,6 +603,15 @@ const Platform::Registered<SummonScreenHeroCardBehaviour, SummonScreenHeroSlotGr
     registered;
 const Platform::Registered<SummonScreenHeroSlotGridCollection> heroes(
     "SummonScreenHeroSlotGridCollection");
+const Scripting::HostType<SummonPreviewScreen> scripted =
+    Scripting::HostType<SummonPreviewScreen>("Brannick.Vantic",
+                                             "Brannick.Vantic.UI.General.SummonPreviewScreen")
+        .Property(
+            "TutorialOnStartAnimation",
+            [](SummonPreviewScreen& screen) { return bool{screen.TutorialOnStartAnimation}; },
+            [](SummonPreviewScreen& screen, std::function<void()> action) {
+              screen.TutorialOnStartAnimation = std::move(action);
+            });
 
 }  // namespace
 }  // namespace Brannick::Ui

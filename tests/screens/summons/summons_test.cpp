@@ -27,6 +27,9 @@
 #include "model/summons/summons.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
+#include "scripting/host_type.h"
+#include "scripting/lua_manager.h"
+#include "services/log/glog.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
 #include "ui/cards/screens.h"
@@ -146,6 +149,38 @@ TEST_F(SummonsTest, RevealsAHeroAndGoesOnWithTheNext) {
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+}
+
+// A tutorial waits for both.
+TEST_F(SummonsTest, ScriptsHearOfTheRevealAndOfTheClaim) {
+  OpenSummon(Model::SummonType::Daily);
+  Scripting::LuaManager scripts(GLog::GetLogger());
+  const std::string code = R"(
+      function OnStart(panels)
+        panels:GetVisiblePanelByType(11).TutorialOnStartAnimation = function()
+          panels:Toast("T_NOT_ENOUGH_GEMS")
+          panels:GetVisiblePanelByType(12).ClaimSingleHeroScreen.TutorialActionOnClaim = function()
+            panels:Toast("T_NOT_ENOUGH_ELIXIR")
+          end
+        end
+      end)";
+  EXPECT_TRUE(scripts.ExecuteScript(code, "OnStart", {[this](lua_State* lua) {
+                                      Scripting::Passed<IPanelsManager*>::Push(lua, &Screens());
+                                    }}));
+  const auto hasHeard = [this](const char* tag) {
+    return Driver.RunUntil(
+        [&] { return Driver.TextOf("Alerts").find(Texts.Translate(tag)) != std::string::npos; });
+  };
+  Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  Server.AnswerAll();
+  EXPECT_TRUE(hasHeard("T_NOT_ENOUGH_GEMS"));
+  ASSERT_TRUE(Driver.RunUntil([&] {
+    if (!Driver.IsSeen("Single/Claim")) Driver.TapAt({200, 300});
+    return Driver.IsSeen("Single/Claim");
+  }));
+  EXPECT_TRUE(Driver.Tap("Single/Claim"));
+  EXPECT_TRUE(hasHeard("T_NOT_ENOUGH_ELIXIR"));
 }
 
 TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
@@ -559,7 +594,7 @@ TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
       "{{Id: {0}, ItemTpl: {1}, Amount: 7}}", ItemOf(Tables::ItemType::HeroShards)->Data().Id(),
       ItemOf(Tables::ItemType::HeroShards)->Data().ItemTpl()));
   Driver.Advance(0.5);
-  EXPECT_THAT(Driver.TextOf("General/Items"), testing::StartsWith("7 "));
+  EXPECT_THAT(Driver.TextOf("General/Items"), testing::StartsWith("7/"));
   EXPECT_TRUE(Driver.Tap("Tabs/CraftMaterials"));
   Driver.Advance(0.5);
   Driver.Picture("inventory_empty.png");
