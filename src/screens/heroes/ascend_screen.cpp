@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
-#include "app/contract/input_blocker.h"
 #include "app/contract/service_locator.h"
+#include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
@@ -45,6 +45,15 @@ bool IsCandidate(const HeroPointer& hero, bool includeMaxStars) {
          !hero->Template()->Data().IsTrainer();
 }
 
+// In the order that names have for the player.
+struct HeroName {
+  std::string Text;
+  bool operator==(const HeroName&) const = default;
+  auto operator<=>(const HeroName& other) const {
+    return Base::CompareNames(Text, other.Text) <=> 0;
+  }
+};
+
 Model::HeroAscendRulesCache& Rules() {
   return SceneObject::Services().DataRoot()->HeroAscendRulesCache();
 }
@@ -78,6 +87,7 @@ void AscendScreen::OnCardShown(const HeroSlotPointer& item, GridCollectionSlot<H
 
 void AscendScreen::Setup(AscendScreenPanelSetupConfig& config) {
   _filter->Spawn();
+  _filter->SetSelectedItems({std::make_shared<ColorFilterConfig>()});  // all colours
   Restart(config.MainHero);
 }
 
@@ -128,7 +138,7 @@ std::vector<HeroPointer> AscendScreen::SortHeroes() const {
         mainHero && (hero == mainHero || Rules().CanBeUsed(mainHero.get(), hero.get()));
     return std::tuple(hero != mainHero, mainHero ? !fits : false, hero->Stars() <= kManyStars,
                       !isNow, isNow ? hero->Stars() : -hero->Stars(), -hero->SkillLevel(),
-                      hero->Template()->Name(), hero->Power());
+                      HeroName{hero->Template()->Name()}, hero->Power());
   };
   using Placed = std::pair<decltype(place(heroes.front())), HeroPointer>;
   std::vector<Placed> placed;

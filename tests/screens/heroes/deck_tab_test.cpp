@@ -7,7 +7,10 @@
 #include "data/tables/static/levels.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "tests/support/app/screen_test.h"
+#include "ui/cards/heroes/filter_tooltips.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -48,6 +51,25 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   Driver.PressBack();
   EXPECT_FALSE(Driver.IsSeen("FilterTooltip"));
   EXPECT_TRUE(Driver.IsSeen("DeckTab/Team")) << "the back button closes the menu and nothing else";
+}
+
+TEST_F(DeckTabTest, ShowAllIsLitWhileTheCollectionIsWhole) {
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Tabs/Collection"));
+  EXPECT_TRUE(Driver.Tap("Sort"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const auto* const tooltip =
+      Screens().RectTransform().Object().GetBelow<CollectionTabFilterTooltip>();
+  ASSERT_TRUE(tooltip);
+  const auto isLit = [&] {
+    return tooltip->Object().GetAllBelow<FilterTooltipButton>().back()->State();
+  };
+  EXPECT_TRUE(isLit());
+  EXPECT_TRUE(Driver.Tap("FilterTooltip/Colors/Red"));
+  EXPECT_FALSE(isLit());
+  EXPECT_TRUE(Driver.Tap("FilterTooltip/ShowAll"));
+  EXPECT_TRUE(isLit());
 }
 
 }  // namespace

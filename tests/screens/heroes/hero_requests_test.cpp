@@ -67,6 +67,22 @@ TEST_F(HeroRequestsTest, ASkillIsTrainedOnceForEachAnswer) {
   Server.AnswerAll();
 }
 
+TEST_F(HeroRequestsTest, OneColourAtATimeNarrowsTheAscensions) {
+  Open(AscendScreenPanelSetupConfig{});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const auto chip = [](int number) {
+    return Base::Format("ColorFilterSlotSelectableGridCollectionSlot[{0}]", number);
+  };
+  const std::string hero = "AscendScreen/HeroSlotSelectableGridCollectionSlot[0]";
+  EXPECT_TRUE(Driver.IsSeen(chip(0) + "/Frame/Light")) << "all colours";
+  const auto color = static_cast<int>(Hero(1)->Template()->Data().Color());
+  EXPECT_TRUE(Tap((chip(1 + (color + 1) % 5)).c_str()));
+  EXPECT_FALSE(Driver.IsSeen(hero));
+  EXPECT_FALSE(Driver.IsSeen(chip(0) + "/Frame/Light"));
+  EXPECT_TRUE(Tap(chip(1 + color).c_str()));
+  EXPECT_TRUE(Driver.IsSeen(hero));
+}
+
 TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
   Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());

@@ -1,5 +1,7 @@
 #include "ui/cards/heroes/filter_tooltips.h"
 
+#include <algorithm>
+
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/hero_template.h"
 #include "platform/fields/class_info.h"
@@ -102,21 +104,28 @@ CollectionTabFilterTooltip::Strategies CollectionTabFilterTooltip::MakeStrategie
   return strategies;
 }
 
+void CollectionTabFilterTooltip::CustomAwake() {
+  FilterTooltip::CustomAwake();
+  FilterEventEmitter.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { OnSortButtonClick(); }}, true);
+  OnSortButtonClick();
+}
+
 void CollectionTabFilterTooltip::Reset() {
-  if (_resetButton) _resetButton->SetState(true);
   for (const Choice& choice : Choices())
     if (choice.Button && !choice.IsSingle && choice.Button->State()) choice.Button->OnClick();
 }
 
 void CollectionTabFilterTooltip::OnSortButtonClick() {
-  if (_resetButton) _resetButton->SetState(false);
+  if (!_resetButton) return;
+  _resetButton->SetState(std::ranges::none_of(
+      Choices(), [](const Choice& choice) { return choice.Button && choice.Button->State(); }));
 }
 
 void CollectionTabFilterTooltip::Describe(Platform::Fields& fields) {
   FilterTooltip::Describe(fields);
   fields.Optional(FIELDS(_resetButton));
   fields.Press("Reset", &CollectionTabFilterTooltip::Reset);
-  fields.Call("OnSortButtonClick", &CollectionTabFilterTooltip::OnSortButtonClick);
 }
 
 template class FilterTooltip<Model::IHeroInstance>;

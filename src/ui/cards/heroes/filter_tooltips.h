@@ -168,15 +168,18 @@ class HeroInstanceFilterTooltip : public FilterTooltip<Model::IHeroInstance> {
 // For kinds of heroes: of five colours and five classes.
 class CollectionTabFilterTooltip : public FilterTooltip<Model::HeroTemplate> {
  public:
+  // Shows all again.
   void Reset();
-  void OnSortButtonClick();
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomAwake() override;
   Strategies MakeStrategies() override;
 
  private:
-  Platform::Handle<FilterTooltipButton> _resetButton;
+  void OnSortButtonClick();
+
+  Platform::Handle<FilterTooltipButton> _resetButton;  // on while all are shown
 };
 
 }  // namespace Brannick::Ui
