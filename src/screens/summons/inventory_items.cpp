@@ -4,6 +4,7 @@
 
 #include "app/contract/client_configs.h"
 #include "app/contract/service_locator.h"
+#include "base/text.h"
 #include "data/root/data_root.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
@@ -37,7 +38,7 @@ std::vector<ItemPointer> GetInventoryByCategory(InventoryItemCategory category) 
     const auto first = a->ItemTemplate();
     const auto second = b->ItemTemplate();
     const int stars = first->Data().Stars() - second->Data().Stars();
-    return stars != 0 ? stars > 0 : first->Name() < second->Name();
+    return stars != 0 ? stars > 0 : Base::CompareNames(first->Name(), second->Name()) < 0;
   });
   return items;
 }

@@ -81,16 +81,17 @@ void ItemAmountLabelStackSetter::Setup(const ItemPointer& item,
   _itemTemplate = item->ItemTemplate();
   const auto rule = std::ranges::find(_customAmountDisplayRules, _itemTemplate->Data().Type(),
                                       &CustomAmountDisplayRule::ItemType);
+  const bool isOfStack = rule != _customAmountDisplayRules.end() && rule->DisplayStackSize &&
+                         _amountLabelWithStackSize;
+  if (_displayAmountWithStackSizeSwitch) _displayAmountWithStackSizeSwitch->SetState(isOfStack);
   if (rule == _customAmountDisplayRules.end()) {
-    _displayAmountWithStackSizeSwitch->SetState(false);
     if (defaultAmountSetAction) defaultAmountSetAction();
     return;
   }
   const uint32_t stack = GetStackSize(rule->Stack);
   uint32_t amount = item->Data().Amount();
   if (rule->LimitAmountToStackSize) amount = std::min(amount, stack);
-  _displayAmountWithStackSizeSwitch->SetState(rule->DisplayStackSize);
-  if (rule->DisplayStackSize) return _amountLabelWithStackSize->SetText({amount, stack});
+  if (isOfStack) return _amountLabelWithStackSize->SetText({amount, stack});
   _amountLabel->SetText({amount});
 }
 
@@ -107,8 +108,8 @@ uint32_t ItemAmountLabelStackSetter::GetStackSize(StackType type) const {
 
 void ItemAmountLabelStackSetter::Describe(Platform::Fields& fields) {
   ExtendedBehaviour::Describe(fields);
-  fields(FIELDS(_displayAmountWithStackSizeSwitch, _amountLabel, _amountLabelWithStackSize,
-                _customAmountDisplayRules));
+  fields(FIELDS(_amountLabel, _customAmountDisplayRules));
+  fields.Optional(FIELDS(_displayAmountWithStackSizeSwitch, _amountLabelWithStackSize));
 }
 
 void InventoryItemInstanceCardBehaviour::TellExtensions(const ItemTemplatePointer& item) {
