@@ -201,9 +201,13 @@ def draw_ways(pictures):
 
 def draw_banners(pictures, tables, figures_of):
     """Summons and events show whom they may bring."""
-    def draw_one(name, color, thing, who, isAside=False):
-        banner = places.banner(color, [figures_of[hero] for hero in who], thing, isAside)
+    def draw_one(name, color, thing, who):
+        banner = places.banner(color, [figures_of[hero] for hero in who], thing)
         return pictures.add(f"banner_{name}", pictures.drawing(banner, (0, 0, 600, 240), 600))
+
+    def draw_summon(name, color, thing, who):
+        banner = places.summon_banner(color, [figures_of[hero] for hero in who], thing)
+        return pictures.add(f"banner_{name}", pictures.drawing(banner, (0, 0, *places.SUMMON), 900))
 
     names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
     for number, (name, event) in enumerate(tables["StaticEvents"].items()):
@@ -211,13 +215,13 @@ def draw_banners(pictures, tables, figures_of):
         event.setdefault("BannerId", draw_one(name, list(ELEMENTS.values())[(number + 4) % 5], thing, names[number * 5:number * 5 + 2]))
     tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_one("first_steps", "#f0a01f", "gold", ["kesh"]))
     month = json.loads((HERE / "server/WorldState.json").read_text())["HeroOfTheMonthId"]
-    draw_one("hero_of_the_month", "#f08a1f", None, [month.removeprefix("@")], isAside=True)
+    draw_summon("hero_of_the_month", "#f08a1f", None, [month.removeprefix("@")])
     for name, summon in tables["StaticSummons"].items():
         color, thing = {"Epic": (ELEMENTS["Purple"], "epic_token"), "Elemental": ("#3a9a9a", "elemental_token")}.get(summon["Type"], (ELEMENTS["Blue"], "daily_token"))
-        summon.setdefault("BannerFile", draw_one(name, color, thing, [] if summon["Type"] == "Daily" else names[summon["Id"] % 10::10][:3], isAside=True))
+        summon.setdefault("BannerFile", draw_summon(name, color, thing, [] if summon["Type"] == "Daily" else names[summon["Id"] % 10::10][:3]))
         for element in ELEMENTS if summon["Type"] == "Elemental" else ():
             own = [hero for hero in names if tables["StaticHeroes"][hero]["Color"] == element]
-            summon.setdefault(f"BannerFile{element}", draw_one(f"{name}_{element.lower()}", ELEMENTS[element], element.lower(), own[:3], isAside=True))
+            summon.setdefault(f"BannerFile{element}", draw_summon(f"{name}_{element.lower()}", ELEMENTS[element], element.lower(), own[:3]))
 
 
 def draw_signs(pictures, tables, figures_of):

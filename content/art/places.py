@@ -321,15 +321,29 @@ def icon(figure):
                    + group(figure, (-64, 2), scale=1.42), tile) + rim
 
 
-def banner(color, figures, thing=None, isAside=False):
-    """A wide picture with up to three figures before rays of a colour; aside they leave the left half to a text."""
-    w, h, middle = 600, 240, 435 if isAside else 300
+SUMMON = (640, 256)
+
+
+def summon_banner(color, figures, thing=None):
+    """Whom a summon may bring: up to three large heads at the right. The left half is for its name."""
+    w, h = SUMMON
+    middle = 472 if figures else 330
+    whole = sky(box(0, 0, w, h), dark(color, .5), color, light(color, .35), x=1, y=0) + group(rays(middle, 150, "#ffffff", .17), turn=5, around=(middle, 150)) + soft(middle, 150, 190, 150, "#ffffff", .55)
+    if thing and not figures:
+        whole += group(THINGS[thing], (middle - 62, 66), scale=1.24)
+    standing = {0: (), 1: ((0, 1.5, 62),), 2: ((-74, 1.2, 78), (78, 1.2, 78)), 3: ((-104, 1.06, 84), (106, 1.06, 84), (0, 1.3, 66))}
+    for (x, size, top), figure in zip(standing[len(figures)], figures):
+        whole += group(figure, (middle + x - 130 * size, top), scale=size)
+    return whole + "".join(sparkle(middle + x, y, size) for x, y, size in ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-150, 190, 7)))
+
+
+def banner(color, figures, thing=None):
+    """A wide picture with up to three figures before rays of a colour."""
+    w, h, middle = 600, 240, 300
     whole = sky(box(0, 0, w, h), light(color, .2), dark(color, .35), dark(color, .6)) + group(rays(middle, 130, "#ffffff", .12), (0, 0)) + scattered(91, 40, lambda d: flat(circle(d.uniform(0, w), d.uniform(0, h), d.uniform(1.5, 4)), "#ffffff", .6)) + soft(middle, 130, 260, 140, "#ffffff", .4)
-    if thing and isAside and not figures:
-        whole += group(THINGS[thing], (300, 60), scale=1.25)
-    elif thing and not isAside:
+    if thing:
         whole += group(THINGS[thing], (26, 66), scale=1.25) + group(THINGS[thing], (450, 66), scale=1.25)
-    standing = {0: (), 1: ((0, 1.25),), 2: ((-65, 1.1), (75, 1.1)), 3: ((-95, .9), (95, .9), (0, 1.15)) if isAside else ((-120, 1), (120, 1), (0, 1.25))}
+    standing = {0: (), 1: ((0, 1.25),), 2: ((-65, 1.1), (75, 1.1)), 3: ((-120, 1), (120, 1), (0, 1.25))}
     for (x, size), figure in zip(standing[len(figures)], figures):
         whole += group(figure, (middle + x - 130 * size, 20 if size > 1.1 else 50), scale=size)
     return whole

@@ -124,12 +124,13 @@ def soft(x, y, rx, ry, color, alpha=1, middle=0.0):
             f'<path d="{circle(x, y, rx, ry)}" fill="url(#{name})"/>')
 
 
-def sky(path, *colors):
-    """A path filled from top to bottom."""
-    name = "v" + hashlib.md5("".join(map(str, colors)).encode()).hexdigest()[:10]
+def sky(path, *colors, x=0, y=1):
+    """A path filled from top to bottom, or in another direction."""
+    direction = "" if (x, y) == (0, 1) else f"{x}{y}"
+    name = "v" + hashlib.md5("".join(map(str, colors + (direction,))).encode()).hexdigest()[:10]
     stops = "".join(f'<stop offset="{i / (len(colors) - 1):g}" stop-color="{color}"/>'
                     for i, color in enumerate(colors))
-    return (f'<linearGradient id="{name}" x1="0" y1="0" x2="0" y2="1">{stops}</linearGradient>'
+    return (f'<linearGradient id="{name}" x1="0" y1="0" x2="{x}" y2="{y}">{stops}</linearGradient>'
             f'<path d="{path}" fill="url(#{name})"/>')
 
 
