@@ -185,7 +185,7 @@ THINGS = {
     "ascension_crystal": crystal("#8a7bff"),
     "chest_1": chest(BROWN, STEEL, 1), "chest_2": chest("#a8562e", STEEL, 2), "chest_3": chest("#7a3fd0", GOLD, 3), "chest_4": chest("#f0a020", "#ffe27a", 4),
     # Signs of the interface
-    "close": shape("M24,8L50,34L76,8L92,24L66,50L92,76L76,92L50,66L24,92L8,76L34,50L8,24Z", RED), "check": shape("M8,52L24,38L40,54L76,14L92,28L42,88Z", GREEN), "plus": shape("M36,8H64V36H92V64H64V92H36V64H8V36H36Z", GREEN), "minus": shape(box(10, 36, 80, 28, 6), RED),
+    "close": shape("M24,8L50,34L76,8L92,24L66,50L92,76L76,92L50,66L24,92L8,76L34,50L8,24Z", RED), "check": shape("M8,52L24,38L40,54L76,14L92,28L42,88Z", GREEN), "tick": shape("M8,52L24,38L40,54L76,14L92,28L42,88Z", "#ffffff"), "plus": shape("M36,8H64V36H92V64H64V92H36V64H8V36H36Z", GREEN), "minus": shape(box(10, 36, 80, 28, 6), RED),
     "arrow_right": arrow(0), "arrow_down": arrow(90), "arrow_up": arrow(270), "back": arrow(180), "play": shape("M18,8L92,50L18,92Z", GREEN), "pause": shape(box(16, 10, 26, 80, 7), WHITE) + shape(box(58, 10, 26, 80, 7), WHITE), "fast": shape("M8,14L50,50L8,86Z", GOLD) + shape("M48,14L92,50L48,86Z", GOLD),
     "settings": gear(), "mail": shape(box(6, 20, 88, 62, 7), PAPER) + line("M10,78L38,50M90,78L62,50", "#c9a77a", 4) + shape("M8,22H92L50,60Z", WHITE, 4.5, 3) + shape(circle(50, 54, 11), RED, 4, 2) + heart(50, 55, 6, WHITE, 0),
     "friends": person(68, 40, GREEN, "#33273f", "#a0663d", .95) + person(36, 56, BLUE, "#dc5a26", "#f7c59f", 1.05), "profile": shape(circle(50, 50, 44), BLUE, 5, 0) + clipped(person(50, 62, GOLD, "#7a4526", "#f7c59f", 1.25), circle(50, 50, 41)),
