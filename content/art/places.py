@@ -331,10 +331,11 @@ def summon_banner(color, figures, thing=None):
     whole = sky(box(0, 0, w, h), dark(color, .5), color, light(color, .35), x=1, y=0) + group(rays(middle, 150, "#ffffff", .17), turn=5, around=(middle, 150)) + soft(middle, 150, 190, 150, "#ffffff", .55)
     if thing and not figures:
         whole += group(THINGS[thing], (middle - 62, 66), scale=1.24)
-    standing = {0: (), 1: ((0, 1.5, 62),), 2: ((-74, 1.2, 78), (78, 1.2, 78)), 3: ((-104, 1.06, 84), (106, 1.06, 84), (0, 1.3, 66))}
+    standing = {0: (), 1: ((0, 1.5, 30),), 2: ((-74, 1.2, 78), (78, 1.2, 78)), 3: ((-104, 1.06, 84), (106, 1.06, 84), (0, 1.3, 66))}
     for (x, size, top), figure in zip(standing[len(figures)], figures):
         whole += group(figure, (middle + x - 130 * size, top), scale=size)
-    return whole + "".join(sparkle(middle + x, y, size) for x, y, size in ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-150, 190, 7)))
+    return whole + "".join(sparkle(middle + x, y, size) for x, y, size in (
+        ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-150, 190, 7)) if figures else ((92, 50, 10), (-84, 214, 8), (104, 190, 7))))
 
 
 def banner(color, figures, thing=None):

@@ -98,6 +98,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   Platform::Handle<MultiSwitch> _isBonusDrawSwitch;
   Platform::Handle<MultiSwitch> _cardReadyToBeClaimedAmbientSwitch;
   Platform::Handle<FadeBehaviour> _tapToClaimText;
+  Platform::Handle<Platform::GameObject> _hiddenCard;
   Platform::Handle<PlayAudio> _singleSummonAudio;
   Platform::Handle<PlayAudio> _multiSummonAudio;
   int32_t _dontSkipAnimationForHeroWithStars = 5;
@@ -144,6 +145,7 @@ void SummonAnimationScreen::SetShowSelectedHeroesOnSingleScreen() {
 void SummonAnimationScreen::StartAnimation(bool isHeroOfTheMonth) {
   _claimSingleHeroScreen->Object().SetActive(false);
   _claimMultipleHeroesScreen->Object().SetActive(false);
+  if (_hiddenCard) _hiddenCard->SetActive(true);
   _cardReadyToBeClaimedAmbientSwitch->SetState(false);
   _isBonusDrawSwitch->SetState(isHeroOfTheMonth);
   const bool isSingle = ShowSingleSummon();
@@ -205,6 +207,7 @@ void SummonAnimationScreen::ShowClaimSingleHeroScreen(const HeroPointer& hero) {
   config.PlayHeroVoiceOver = true;
   config.OnHeroClaimed = config.OnBack = [this] { OnClaimSingleHero(); };
   if (!_showSingleSummonHeroesInMultipleMode) config.NextSummon = _nextSummonButtonData;
+  if (_hiddenCard) _hiddenCard->SetActive(false);
   _claimSingleHeroScreen->Object().SetActive(true);
   _claimSingleHeroScreen->Setup(hero, std::move(config));
 }
@@ -265,7 +268,7 @@ void SummonAnimationScreen::Describe(Platform::Fields& fields) {
                 _dontSkipAnimationForHeroWithStars, _showSingleSummonScreenForHeroWithMinStars));
   fields.SwitchOf<Tables::HeroColor>(FIELDS(_heroColorBroadcast));
   fields(FIELDS(_animator));
-  fields.Optional(FIELDS(_singleSummonAudio, _multiSummonAudio));
+  fields.Optional(FIELDS(_hiddenCard, _singleSummonAudio, _multiSummonAudio));
   fields.Press("OnClick", &SummonAnimationScreen::OnClick);
   fields.Call("NotifyOnAnimatorWentToWaitState", &SummonAnimationScreen::OnAnimatorWentToWaitState);
   fields.Call("OnStarsShown", &SummonAnimationScreen::OnStarsShown);
