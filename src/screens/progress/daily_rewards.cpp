@@ -258,33 +258,36 @@ class DailyRewardsPopup : public PanelBehaviour {
   Platform::Handle<DailyRewardDisplay> _today;
 };
 
-// Offers the day's reward once, when the player comes home.
+// Offers the day's reward when the player comes home. Whoever leaves it is asked again after he has
+// done something else.
 class DailyRewardPopupOpener : public HomePopupOpener {
  public:
   DailyRewardPopupOpener() : HomePopupOpener(HomePopupPriority::DailyRewards) {}
 
   void OnHomeTabOpened(const State& isOpened) override {
-    Data::DataRoot& data = *Services().DataRoot();
-    const bool isClaimed = data.CurrentPlayer().Get().DailyBonusClaimedToday();
-    if (!isClaimed && _claimedDay != Today()) _isOffered = false;
-    if (!isOpened.Data() || isClaimed || _isOffered || IsTutorialActive(ServiceLocator()) ||
-        data.DailyBonusesCache().Data().size() == 0) {
+    if (!isOpened.Data() || IsClaimed() || IsTutorialActive(ServiceLocator()) ||
+        Services().DataRoot()->DailyBonusesCache().Data().size() == 0) {
       return;
     }
-    _isOffered = true;
-    _claimedDay = Today();
-    RequestPopupOpening();
+    if (!std::exchange(_isOffered, true)) RequestPopupOpening();
   }
   bool OpenPopup() override {
     return !IsTutorialActive(ServiceLocator()) && OpenNow(PanelType::DailyRewardsPopup);
   }
 
+ protected:
+  void CustomAwake() override {
+    HomePopupOpener::CustomAwake();
+    Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+        {this, [this](const auto&) { _isOffered &= IsClaimed(); }});
+  }
+
  private:
-  // Another number each day.
-  static int64_t Today() { return Services().DataRoot()->CurrentPlayer().Get().NextDailyJobsTs(); }
+  static bool IsClaimed() {
+    return Services().DataRoot()->CurrentPlayer().Get().DailyBonusClaimedToday();
+  }
 
   bool _isOffered = false;
-  int64_t _claimedDay = 0;
 };
 
 struct CyclicRewardsPopupConfig {

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
 #include "base/format.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
@@ -8,6 +10,8 @@
 #include "data/tables/static/items.h"
 #include "data/tables/static/missions.h"
 #include "data/tables/static/quests.h"
+#include "platform/content/content.h"
+#include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::Ui {
@@ -45,6 +49,23 @@ TEST_F(DailyRewardsTest, OneCanBeTakenEachDay) {
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/dailybonus/claim"));
   EXPECT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::DailyRewardsPopup); }));
+}
+
+TEST_F(DailyRewardsTest, WhoeverLeavesTheRewardIsAskedAgainLater) {
+  Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} DailyRewardPopupOpener {} }",
+                       "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+  const auto isOfferedAtHome = [this] {
+    Open(PanelType::Quests);
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+    Driver.Advance(1);
+    return Screens().IsVisible(PanelType::DailyRewardsPopup);
+  };
+  ASSERT_TRUE(isOfferedAtHome());
+  Driver.PressBack();
+  Driver.Advance(1);
+  EXPECT_FALSE(isOfferedAtHome()) << "he has just left it";
+  Login(3, false);
+  EXPECT_TRUE(isOfferedAtHome()) << "something has happened since";
 }
 
 TEST_F(DailyRewardsTest, ARefusalLeavesTheDayOpen) {
