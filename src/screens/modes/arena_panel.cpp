@@ -54,11 +54,13 @@ class ArenaPanel : public PanelBehaviour {
   void CustomAwake() override {
     PanelBehaviour::CustomAwake();
     Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const Data::DataUpdatedEventArgs& args) {
+        {this,
+         [this](const Data::DataUpdatedEventArgs& args) {
            if (args.WasTypeUpdated<Tables::WorldState>() && Today() != _currentPvpDay) {
              UpdatePvpData();
            }
-         }});
+         }},
+        true);
   }
   void Setup() override {
     _isUpdating = false;  // an answer that was on its way when the player left

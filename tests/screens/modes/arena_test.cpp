@@ -70,6 +70,18 @@ TEST_F(ArenaTest, WithoutALadderItSaysSo) {
   EXPECT_THAT(Driver.TextOf("List"), HasSubstr("Anna")) << "the next day asks again";
 }
 
+// Its rewards would open over whatever the player does by then.
+TEST_F(ArenaTest, ItRestsWhileAnotherScreenCoversIt) {
+  Receive<Tables::GameSettings>("{PreserveScreensAndroidHd: \"ArenaRanking\"}");
+  ServerHasLadder();
+  OpenArena();
+  Open(PanelType::Quests);
+  Driver.Step(2);
+  Server.TakeRequests();
+  Receive<Tables::WorldState>("{PvpDay: 6}");
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty());
+}
+
 TEST_F(ArenaTest, TheRewardsOfSeveralDaysComeOneAfterTheOther) {
   ServerHasLadder();
   Receive<Tables::PlayerAwaitingRewardRef>(
