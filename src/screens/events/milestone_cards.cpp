@@ -4,6 +4,7 @@
 
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
+#include "base/text.h"
 #include "model/events/collect_heroes_event.h"
 #include "model/events/event_milestones.h"
 #include "model/events/events_progress.h"
@@ -30,6 +31,14 @@ const Platform::Registered<EventMilestonesCollection<SummonEventMilestoneCollect
     "SummonEventMilestonesCollection");
 
 constexpr float kRevealSeconds = 0.35F;
+
+std::string ElementName(Tables::HeroColor color) {
+  const std::string tag = "T_ELEMENT_" + Base::ToUpper(Base::EnumText(color));
+  return SceneObject::Services()
+      .Localization()
+      ->TryTranslate(tag, false)
+      .value_or(Model::StringFormatter::FormatHeroColor(color));
+}
 
 }  // namespace
 
@@ -63,11 +72,11 @@ EventMilestoneCollectionSlot::Goal CollectHeroesEventMilestoneCollectionSlot::Go
   const auto no = static_cast<uint8_t>(data.Milestone->Data().No());
   const uint8_t required = track.GetRequiredAmountForMilestone(no);
   const auto progress = step->EventData->Progress();
-  return {
-      Base::Format("Get x{0} {1} {2}* heroes", required,
-                   Model::StringFormatter::FormatHeroColor(track.GetRequiredColorForMilestone(no)),
-                   track.GetRequiredStarsForMilestone(no)),
-      progress ? progress->GetCollectHeroesScore(no) : uint64_t{0}, required};
+  const std::string element = ElementName(track.GetRequiredColorForMilestone(no));
+  return {Services().Localization()->Translate(
+              "T_EVENT_COLLECT_HEROES_DESC",
+              {required, element, track.GetRequiredStarsForMilestone(no)}),
+          progress ? progress->GetCollectHeroesScore(no) : uint64_t{0}, required};
 }
 
 EventMilestoneCollectionSlot::Goal SummonEventMilestoneCollectionSlot::GoalOf(

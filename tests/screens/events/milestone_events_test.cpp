@@ -14,6 +14,7 @@
 namespace Brannick::Ui {
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -60,7 +61,8 @@ TEST_F(MilestoneEventsTest, HeroesWhomThePlayerHasAreClaimedAtOnce) {
   Server.On("api/items/collectmilestone", {Taken(0b110), Won()});
   OpenEvent(PanelType::CollectHeroesEventPanel, 7);
   EXPECT_THAT(Driver.TextOf("MainPrize"), HasSubstr("1 / 2"));
-  EXPECT_THAT(Driver.ListOf("Grid/Content"), ElementsAre(HasSubstr("5 / 5"), HasSubstr("0 / 0")));
+  EXPECT_THAT(Driver.ListOf("Grid/Content"),
+              ElementsAre(AllOf(HasSubstr("Fire"), HasSubstr("5 / 5")), HasSubstr("0 / 0")));
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("nos=2,3")));
   Collect();
