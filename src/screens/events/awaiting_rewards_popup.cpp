@@ -97,7 +97,7 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
     const auto event = std::make_shared<Model::PlayerEvent>();
     event->HeaderId = reward.Data().HeaderId();
     event->CustomEndTs = 0;
-    _headerLoader->LoadBundleAsync(event);
+    _headerLoader->LoadBundleAsync(event, [](EventHeader& header) { header.MoveToMiddle(); });
     SetupPlace(reward.Data().Place());
     const auto& player = Services().DataRoot()->CurrentPlayer().Get();
     _name->SetText(std::string(player.Name().value_or("")));

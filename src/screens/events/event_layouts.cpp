@@ -12,6 +12,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
+#include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
@@ -34,6 +35,13 @@ void EventHeader::Setup(const EventPointer& event) const {
   _timer->Object().SetActive(!hasEnded);
 }
 
+void EventHeader::MoveToMiddle() const {
+  if (_title) _title->SetAlignment(Platform::Alignment::MiddleCenter);
+  Platform::RectTransform& timer = *_timer->Transform().AsRectangle();
+  timer.SetAnchors({0.5F, 1}, {0.5F, 1});
+  timer.SetPivot({0.5F, 1});
+}
+
 Platform::Label* EventHeader::Description() const {
   return _description.Get();
 }
@@ -45,7 +53,7 @@ MultiSwitch* EventHeader::DescriptionSwitch() const {
 void EventHeader::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_timer));
-  fields.Optional(FIELDS(_endSwitch, _description, _descriptionSwitch));
+  fields.Optional(FIELDS(_title, _endSwitch, _description, _descriptionSwitch));
 }
 
 void EventBackground::Setup(const EventPointer& event) const {

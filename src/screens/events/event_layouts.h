@@ -27,12 +27,15 @@ using EventPointer = std::shared_ptr<Model::PlayerEvent>;
 class EventHeader : public SceneObject {
  public:
   void Setup(const EventPointer& event) const;
+  // For popups. On full screens it stands at the left, as all titles do.
+  void MoveToMiddle() const;
   // Those without a description leave both out.
   Platform::Label* Description() const;
   MultiSwitch* DescriptionSwitch() const;
   void Describe(Platform::Fields& fields) override;
 
  private:
+  Platform::Handle<Platform::Label> _title;
   Platform::Handle<GenericTimerBehaviour> _timer;
   Platform::Handle<MultiSwitch> _endSwitch;
   Platform::Handle<Platform::Label> _description;

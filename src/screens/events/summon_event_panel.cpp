@@ -159,6 +159,7 @@ class SummonEventResetMilestonesPopup : public PanelOf<SummonEventResetMilestone
     const auto event = Model::DataOf<Model::SummonEventData>(config.Event);
     if (_header && config.Event) {
       _header->LoadBundleAsync(config.Event, [](EventHeader& header) {
+        header.MoveToMiddle();
         if (header.Description()) header.Description()->Object().SetActive(false);
       });
     }
