@@ -22,6 +22,7 @@
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
@@ -56,9 +57,19 @@ void HeroDialogueBoxController::Setup(bool isFlipped) {
 
 void HeroDialogueBoxController::Show(const std::string& text, float seconds) {
   Hide();
+  RaiseAboveHeroes();
   _text->SetText(text);
   _text->SetVisibleCharacters(0);
   _speech = StartRoutine(Speak(seconds));
+}
+
+// His neighbours would cover it.
+void HeroDialogueBoxController::RaiseAboveHeroes() const {
+  const Platform::SortingPlace heroes =
+      Platform::Canvas::Of(*_canvasToOverrideSortingOrder->Object().Parent())->DrawnPlace();
+  _canvasToOverrideSortingOrder->SetOverridesSorting(true);
+  _canvasToOverrideSortingOrder->SetSortingLayerId(heroes.LayerId);
+  _canvasToOverrideSortingOrder->SetSortingOrder(heroes.Order + 1);
 }
 
 void HeroDialogueBoxController::Hide() {
@@ -79,7 +90,7 @@ Platform::Routine HeroDialogueBoxController::Speak(float seconds) {
 
 void HeroDialogueBoxController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields.SameObject(FIELDS(_wholeDialogueBox, _canvasGroup));
+  fields.SameObject(FIELDS(_wholeDialogueBox, _canvasGroup, _canvasToOverrideSortingOrder));
   fields(FIELDS(_text, _fadeSeconds, _typingSeconds));
 }
 

@@ -14,6 +14,7 @@ class OstrelImage;
 }
 namespace Platform {
 class Animator;
+class Canvas;
 class CanvasGroup;
 class Label;
 class RectTransform;
@@ -50,8 +51,10 @@ class HeroDialogueBoxController : public SceneObject {
 
  private:
   Platform::Routine Speak(float seconds);
+  void RaiseAboveHeroes() const;
 
   Platform::Handle<Platform::RectTransform> _wholeDialogueBox;
+  Platform::Handle<Platform::Canvas> _canvasToOverrideSortingOrder;
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<Platform::Label> _text;
   float _fadeSeconds = 0.2F;

@@ -10,10 +10,12 @@
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/enemies.h"
 #include "data/tables/static/events.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/levels.h"
 #include "data/tables/static/offers.h"
+#include "data/tables/static/texts.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -253,6 +255,26 @@ TEST_F(HomeScreenTest, EventsStandInTwoColumns) {
   receive(5);
   EXPECT_EQ(Driver.ListOf("Events/Near/Cards").size(), 2U);
   EXPECT_EQ(Driver.ListOf("Events/Far/Cards").size(), 3U);
+}
+
+TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
+  ReceiveSample<Tables::StaticHeroes>();
+  Store<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 101, Stars: 1, TeamPositions: [1]}");
+  Store<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 103, Stars: 1, TeamPositions: [2]}");
+  Notify();
+  const auto says = [this](int hero) {
+    return Driver.IsSeen(Base::Format("Team/Heroes[{0}]/Cloud/Text", hero));
+  };
+  // The words of someone at home are nobody's.
+  Receive<Tables::StaticHomeComicClouds>(R"({Collection: [
+      {Id: 1, HeroId: 102, TranslatedText: 1}, {Id: 2, HeroId: 103, TranslatedText: 1}]})");
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(Driver.RunUntil([&] { return says(1); }, 60)) << Driver.Dump();
+    EXPECT_FALSE(says(0));
+    ASSERT_TRUE(Driver.RunUntil([&] { return !says(1); }, 10));
+  }
+  Receive<Tables::GameSettings>("{HomeComicCloudShowDurationTime: 1}");
+  EXPECT_FALSE(Driver.RunUntil([&] { return says(0) || says(1); }, 10));
 }
 
 TEST_F(HomeScreenTest, BeginnersSeeTheirOfferUntilTheyHaveIt) {
