@@ -13,6 +13,7 @@
 #include "model/offers/offers.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
+#include "ui/cards/offers/offer_extensions.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::Ui {
@@ -22,6 +23,7 @@ using Ostrel::Vantic::Ports::DevicePurchases;
 using Ostrel::Vantic::Ports::OutsideServices;
 using Ostrel::Vantic::Ports::PurchaseFailureReason;
 using testing::ElementsAre;
+using testing::Pair;
 
 constexpr uint64_t kPaid = 5;
 constexpr uint64_t kFree = 6;
@@ -107,6 +109,28 @@ TEST_F(OfferCardTest, ThePriceMayComeLater) {
   Driver.Step(2);
   EXPECT_THAT(Driver.TextOf("Card"), testing::HasSubstr("€4.99"));
   Services.SetStore(usual);
+}
+
+TEST_F(OfferCardTest, BringsMoreToWhoeverIsFurtherOn) {
+  Store<Tables::StaticOffers>(R"({Collection: [{Id: 1, Rewards: [
+      {Reward: {ItemId: 2, Amount: 7}, Importance: Normal, Show: true, UseMulTable: true},
+      {Reward: {ItemId: 3, Amount: 10}, Importance: Normal, AmountMul: 0.25, Show: true},
+      {Reward: {ItemId: 4, Amount: 1}, Importance: Normal},
+      {HeroReward: 103, Importance: Main, Show: true},
+      {Reward: {ItemId: 5, Amount: 9}, Importance: Low, Show: true}]}]})");
+  Store<Tables::StaticOfferRewardsMultipliers>(R"({Collection: [
+      {Id: 1, Item: 2, TeamLevel: 1, Multiplier: 1}, {Id: 2, Item: 2, TeamLevel: 10, Multiplier: 1.5},
+      {Id: 3, Item: 2, TeamLevel: 20, Multiplier: 3}]})");
+  Receive<Tables::PlayerOfferRef>("{Id: 7, Offer: 1, MatchedAtLevel: 15}");
+  const auto rewards = [this](const std::vector<Tables::OfferRewardImportance>& importances) {
+    std::vector<std::pair<int, int>> shown;
+    for (const auto& entry : RewardsOfferBehaviourExtension::RewardsOf(
+             *DataRoot.PlayerOffersCache().Find(7), importances))
+      shown.emplace_back(entry.HeroTemplateId + entry.ItemTemplateId, entry.Amount);
+    return shown;
+  };
+  EXPECT_THAT(rewards({}), ElementsAre(Pair(103, 1), Pair(2, 10), Pair(3, 37), Pair(5, 9)));
+  EXPECT_THAT(rewards({Tables::OfferRewardImportance::Low}), ElementsAre(Pair(5, 9)));
 }
 
 }  // namespace
