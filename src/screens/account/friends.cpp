@@ -13,6 +13,7 @@
 #include "framework/services/device/sharing_utils.h"
 #include "model/events/milestones.h"
 #include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
 #include "model/player/current_player.h"
 #include "model/player/player_records.h"
 #include "model/texts/localization.h"
@@ -31,8 +32,6 @@
 
 namespace Brannick::Ui {
 namespace {
-
-constexpr int32_t SingleTeamSize = 5;
 
 struct FriendSlot {
   std::string Name;
@@ -97,7 +96,7 @@ class FriendsListPopup : public PanelBehaviour {
     const Tables::Player& player = data.CurrentPlayer().Get();
     std::vector<FriendSlot> slots = {
         {.Name = std::string(player.Name().value_or("")),
-         .Might = data.HeroesInventory().MaxPossibleMight(SingleTeamSize),
+         .Might = data.HeroesInventory().MaxPossibleMight(Model::HeroesTeams::SingleTeamSize()),
          .StageNo = player.NoCampaign(),
          .IsPlayer = true,
          .AvatarId = player.AvatarFile()}};

@@ -118,10 +118,9 @@ class GoToPvPButton : public SceneObject {
     const Tables::PvpLeague league = ranking->PvpLeague();
     _leagueFoundSwitch->SetState(league != Tables::PvpLeague::None);
     if (league == Tables::PvpLeague::None) return;
-    const auto row = data.PvpLeagueTemplatesCache().GetOrDefault(league, false);
-    if (auto* const assets = Services().AssetsLoader()) {
-      _leagueImage->LoadAssetAsync(*assets, row->Data().HeaderId());
-    }
+    const uint64_t image = data.PvpLeagueTemplatesCache().GetOrDefault(league, false)->ImageId();
+    auto* const assets = Services().AssetsLoader();
+    if (assets && image != 0) _leagueImage->LoadAssetAsync(*assets, image);
     _timer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
   }
 

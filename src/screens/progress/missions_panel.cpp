@@ -32,7 +32,6 @@
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
-#include "ui/toolkit/popups/volatile_popup.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -208,7 +207,6 @@ using MissionRaritySlotGridCollection = CollectionOf<MissionRaritySlotGridCollec
 struct MissionChancesTooltipConfig {
   static constexpr auto Screen = PanelType::MissionChancesTooltip;
   std::vector<Model::MissionRaritySlot> Probabilities;
-  std::vector<Platform::GameObject*> ObjectsToIgnore;
 };
 
 class MissionChancesTooltip : public PanelOf<MissionChancesTooltipConfig> {
