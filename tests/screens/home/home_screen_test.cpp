@@ -258,23 +258,35 @@ TEST_F(HomeScreenTest, EventsStandInTwoColumns) {
 }
 
 TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
+  LoadBundles();
   ReceiveSample<Tables::StaticHeroes>();
-  Store<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 101, Stars: 1, TeamPositions: [1]}");
-  Store<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 103, Stars: 1, TeamPositions: [2]}");
+  for (int i = 1; i <= 5; ++i) {
+    Store<Tables::PlayerHeroRef>(
+        Base::Format("{{Id: {0}, HeroTpl: {1}, Stars: 1, TeamPositions: [{0}]}}", i, 100 + i));
+  }
   Notify();
-  const auto says = [this](int hero) {
-    return Driver.IsSeen(Base::Format("Team/Heroes[{0}]/Cloud/Text", hero));
+  const auto speakers = [this] {
+    std::vector<int> speakers;
+    for (int i = 0; i < 5; ++i) {
+      if (Driver.IsSeen(Base::Format("Team/Heroes[{0}]/Cloud/Text", i))) speakers.push_back(i);
+    }
+    return speakers;
   };
-  // The words of someone at home are nobody's.
-  Receive<Tables::StaticHomeComicClouds>(R"({Collection: [
-      {Id: 1, HeroId: 102, TranslatedText: 1}, {Id: 2, HeroId: 103, TranslatedText: 1}]})");
+  // The words of somebody who isn't there are nobody's.
+  const auto words = Sample<Tables::StaticHomeComicClouds>().Collection()[0]->TranslatedText();
+  Receive<Tables::StaticHomeComicClouds>(
+      Base::Format("{{Collection: [{{Id: 1, HeroId: 106, TranslatedText: {0}}}, "
+                   "{{Id: 2, HeroId: 101, TranslatedText: {0}}}]}}",
+                   words));
   for (int i = 0; i < 2; ++i) {
-    ASSERT_TRUE(Driver.RunUntil([&] { return says(1); }, 60)) << Driver.Dump();
-    EXPECT_FALSE(says(0));
-    ASSERT_TRUE(Driver.RunUntil([&] { return !says(1); }, 10));
+    ASSERT_TRUE(Driver.RunUntil([&] { return !speakers().empty(); }, 60));
+    EXPECT_EQ(speakers(), std::vector{0});
+    Driver.Advance(2);
+    Driver.Picture("home_words.png");
+    ASSERT_TRUE(Driver.RunUntil([&] { return speakers().empty(); }, 10));
   }
   Receive<Tables::GameSettings>("{HomeComicCloudShowDurationTime: 1}");
-  EXPECT_FALSE(Driver.RunUntil([&] { return says(0) || says(1); }, 10));
+  EXPECT_FALSE(Driver.RunUntil([&] { return !speakers().empty(); }, 10)) << "they rest";
 }
 
 TEST_F(HomeScreenTest, BeginnersSeeTheirOfferUntilTheyHaveIt) {
