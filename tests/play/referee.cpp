@@ -69,6 +69,9 @@ std::string Referee::Follow(const ICommand& command) {
     if (health->CurrentValue < 0) return "a record of negative health";
     if (health->CurrentValue > 0) _raised.insert(health->Heroes().front());
     _health[health->Heroes().front()] = health->CurrentValue;
+  } else if (const auto* const mana = command.As<CommandChangeMana>()) {
+    const bool isDead = _dead.contains(mana->Hero) && !_raised.contains(mana->Hero);
+    if (isDead && mana->ChangeValue > 0) return "a dead hero gains mana";
   }
   return "";
 }

@@ -3,10 +3,6 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
-#include "battle/engine/core/commands_gatherer.h"
-#include "battle/engine/core/random.h"
-#include "battle/engine/grid/battle_grid.h"
-#include "battle/engine/grid/factory_grid_items.h"
 #include "battle/setup/grids/level_grids.h"
 #include "battle/setup/records/conversions.h"
 #include "data/root/data_root.h"
@@ -57,12 +53,8 @@ std::vector<ElementColor> ForbiddenColors(const Model::Level& level, Data::DataR
                                           const Core::Battle::FactoryGridItems& items) {
   const auto grid = data.LevelsGridCache().GetGrid(level.Data().LevelGridId());
   if (!grid) return {};
-  Core::Battle::BattleObjects objects;
-  auto& commands = objects.Make<Core::Battle::CommandsGatherer>();
-  auto& random = objects.Make<Core::Battle::Random>(0);
-  const auto* const tiles = grid->GetGrid(objects, items, commands, random);
-  if (!tiles) return {};
-  const auto possible = tiles->GetPossibleColors();
+  const auto possible = grid->GetPossibleColors(items);
+  if (possible.empty()) return {};
   std::vector<ElementColor> forbidden;
   for (const ElementColor color : Core::Battle::ElementColorExtensions::AllColors) {
     if (std::ranges::find(possible, color) == possible.end()) forbidden.push_back(color);

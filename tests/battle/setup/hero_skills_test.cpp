@@ -57,7 +57,7 @@ TEST_F(HeroSkillsTest, StarsBoundTheSkillLevel) {
   EXPECT_EQ(levels.GetThreshold(1), nullptr);
   Receive<Tables::StaticSkillLevels>(
       "{Collection: [{Level: 1, MinHeroStars: 1}, {Level: 2, MinHeroStars: 1, RequiredPoints: 10},"
-      "{Level: 3, MinHeroStars: 2, RequiredPoints: 20, ItemRarity: 4, PointsOffColor: 5},"
+      "{Level: 3, MinHeroStars: 2, RequiredPoints: 20},"
       "{Level: 4, MinHeroStars: 3, RequiredPoints: 90}, {Level: 5, MinHeroStars: 5}]}");
   const auto& four = Hero("StarsMax: 4");
   EXPECT_EQ(levels.GetMaxSkillLevel(four, 1), 4);
@@ -66,13 +66,10 @@ TEST_F(HeroSkillsTest, StarsBoundTheSkillLevel) {
   EXPECT_EQ(levels.GetMaxSkillLevel(2), 3);
   EXPECT_EQ(levels.GetMaxSkillLevel(Hero("StarsMax: 2"), 0), 3);
   EXPECT_EQ(levels.GetThreshold(9)->Data().Level(), 4);
-  EXPECT_EQ(levels.GetPoints(4), 5U);
   // Nothing is left of levels that the table no longer has.
   Receive<Tables::StaticSkillLevels>("{Collection: [{Level: 1, RequiredPoints: 3}]}");
   EXPECT_EQ(levels.GetMaxThresholdLevel(), 1);
   EXPECT_EQ(levels.GetThreshold(4)->Data().Level(), 1);
-  EXPECT_THAT(levels.GetThresholds(), ElementsAre(3U));
-  EXPECT_EQ(levels.GetPoints(4), 0U);
 }
 
 TEST_F(HeroSkillsTest, ScreensListWhatIsNewAtEachStep) {

@@ -50,6 +50,20 @@ TEST_F(LevelGridsTest, TilesFillTheRowsFromTheTop) {
                                                "GRID_ITEM_ID: 77"));
 }
 
+TEST_F(LevelGridsTest, ALookAtTheColoursTakesNoNumberFromABattle) {
+  ASSERT_TRUE(
+      Make("SizeX: 2, SizeY: 1, Generators: [{Id: 4, Tiles: [1], Weights: [1]}], Tiles: ["
+           "{GeneratorId: 4, Layer1LevelTileEntityId: 2}, {Layer1LevelTileEntityId: 2}]"));
+  Battle::Random random(7);
+  const int32_t first = random.RangeInt(0, 1000);
+  const int32_t second = random.RangeInt(0, 1000);
+  Battle::Random again(7);
+  EXPECT_EQ(again.RangeInt(0, 1000), first);
+  EXPECT_THAT(DataRoot.LevelsGridCache().GetGrid(5)->GetPossibleColors(Items),
+              ElementsAre(Battle::ElementColor::Blue, Battle::ElementColor::Red));
+  EXPECT_EQ(again.RangeInt(0, 1000), second);
+}
+
 TEST_F(LevelGridsTest, GridsThatCantBePlayedAreRefused) {
   const std::string generators = "Generators: [{Id: 4, Tiles: [1], Weights: [1]}]";
   const std::string tile = "{GeneratorId: 4, Layer1LevelTileEntityId: 1}";

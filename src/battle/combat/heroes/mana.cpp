@@ -16,7 +16,11 @@ Mana::Mana(IBattleHero& hero, float maxValue)
 
 void Mana::ChangeManaValue(double value, CommandList& commands, const Invoker& invoker,
                            bool changedByUseSkill) {
-  if (IsVetoed(value, invoker, commands)) return;
+  // The dead gain none, also those that a trigger kills just now.
+  const auto isWasted = [&] {
+    return value > 0 && _hero.IsDied() && !_hero.Health().IsDeathPending();
+  };
+  if (isWasted() || IsVetoed(value, invoker, commands) || isWasted()) return;
   const double change = Apply(value);
   ICommandsGatherer& gatherer = _hero.CommandsGatherer();
   gatherer.RecordInto<CommandChangeMana>(commands, &_hero, change, _currentValue,

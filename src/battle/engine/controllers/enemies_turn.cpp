@@ -34,9 +34,7 @@ EnemyList EnemiesAbilityProcessor::TryUseEnemiesAbility() {
 
 void EnemiesAbilityProcessor::AddMana(EnemySpan enemiesThatUsedSkill) {
   for (IBattleEnemyHero* const enemy : _enemiesWaves.CurrentWave().GetAliveHeroes()) {
-    // A trigger may have killed it since.
-    if (enemy->IsDied() || enemy->Mana().IsManaFull()) continue;
-    if (Contains(enemiesThatUsedSkill, enemy)) continue;
+    if (enemy->Mana().IsManaFull() || Contains(enemiesThatUsedSkill, enemy)) continue;
     const Ref<CommandList> commands = CommandList::New();
     enemy->Mana().ChangeManaValue(_manaEnemyGainPerTurn, *commands, enemy, false);
     enemy->CommandsGatherer().AddCommands(*commands);

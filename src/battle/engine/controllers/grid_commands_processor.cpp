@@ -140,10 +140,7 @@ void GridCommandsProcessorBase::DamageEnemy(const PlayerAttack& attack, IBattleE
   }
   _matchesCounter.AddMatch(attack.AmountBlocks, attack.Color, dealt);
   if (dealt != 0) SendChangeHealthCommands(defender, commands, blows, health);
-  // It may share damage and have died of its part; then it keeps no mana.
-  if (!defender.IsDied() || defender.Health().IsDeathPending()) {
-    defender.Mana().ChangeManaValue(_parameters.ManaEnemyGainPerDamage, commands, &defender, false);
-  }
+  defender.Mana().ChangeManaValue(_parameters.ManaEnemyGainPerDamage, commands, &defender, false);
   AddManaGainForAttackers(attack, 1, commands);
 }
 
@@ -175,8 +172,9 @@ void GridCommandsProcessorBase::AddManaGainForAttackers(const PlayerAttack& atta
                _parameters.BlockMatchManaCoefficient) *
       factor;
   for (IBattleHero* const attacker : attack.Attackers) {
-    if (attacker->IsDied() || attacker->Mana().IsManaFull()) continue;
-    attacker->Mana().ChangeManaValue(gain, commands, attacker, false);
+    if (!attacker->Mana().IsManaFull()) {
+      attacker->Mana().ChangeManaValue(gain, commands, attacker, false);
+    }
   }
 }
 

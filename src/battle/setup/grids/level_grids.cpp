@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/format.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/random.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/items_generator.h"
 #include "battle/setup/grids/grid_tiles.h"
@@ -12,6 +14,13 @@ namespace Brannick::Setup {
 namespace {
 
 const Data::RegisteredObject<LevelsGridCache> registered;
+
+// For a grid that nobody plays on. A real source would replace that of the battle that goes on.
+class NoRandom final : public Battle::IRandom {
+  float RangeFloat(float min, float) override { return min; }
+  double RangeDouble(double min, double) override { return min; }
+  int32_t RangeInt(int32_t min, int32_t) override { return min; }
+};
 
 }  // namespace
 
@@ -45,6 +54,15 @@ Battle::IGrid* LevelGrid::GetGrid(Battle::BattleObjects& battle,
     return nullptr;
   }
   return &grid;
+}
+
+Battle::List<Battle::ElementColor> LevelGrid::GetPossibleColors(
+    const Battle::FactoryGridItems& factoryGridItems) const {
+  Battle::BattleObjects objects;
+  const Battle::IGrid* const grid =
+      GetGrid(objects, factoryGridItems, objects.Make<Battle::CommandsGatherer>(),
+              objects.Make<NoRandom>());
+  return grid ? grid->GetPossibleColors() : Battle::List<Battle::ElementColor>();
 }
 
 bool LevelGrid::CreateTileOnGrid(Battle::IGrid& grid,

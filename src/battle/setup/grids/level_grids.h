@@ -6,6 +6,7 @@
 #include <string>
 
 #include "battle/engine/controllers/battle_objects.h"
+#include "battle/engine/core/element_color.h"
 #include "battle/setup/forward.h"
 #include "data/root/data_cache.h"
 #include "data/tables/static/level_grids.h"
@@ -26,6 +27,10 @@ class LevelGrid final : public Model::RowWrapper<LevelGrid, Tables::StaticLevelG
                          const Battle::FactoryGridItems& factoryGridItems,
                          Battle::ICommandsGatherer& commandsGatherer,
                          Battle::IRandom& random) const;
+  // The colours of tiles that a battle on it can have; none when it can't be played on. A battle
+  // that goes on meanwhile is not disturbed.
+  Battle::List<Battle::ElementColor> GetPossibleColors(
+      const Battle::FactoryGridItems& factoryGridItems) const;
 
  private:
   using Generator = Battle::Ref<Battle::ItemsGenerator>;

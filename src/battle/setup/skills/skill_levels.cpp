@@ -15,20 +15,16 @@ const Data::RegisteredObject<SkillLevelsCache> registered;
 void SkillLevelsCache::RefreshCache() {
   ArrayDataCache::RefreshCache();
   _levels = {};
-  _thresholds.clear();
   _lastThreshold = nullptr;
-  _pointsByRarity = {};
   _maxLevel = 0;
   const auto rows = _dataRoot.StaticSkillLevels().Collection();
   for (const auto& row : rows)
     _levels.Set(row.Level(), Objects().Get(row.Level()));
   for (const auto& [number, level] : _levels) {
     const auto& row = level->Data();
-    _thresholds.push_back(row.RequiredPoints());
     if (!_lastThreshold || row.RequiredPoints() > _lastThreshold->Data().RequiredPoints()) {
       _lastThreshold = level;
     }
-    _pointsByRarity.Set(row.ItemRarity(), row.PointsOffColor());
     _maxLevel = std::max(_maxLevel, number);
   }
 }
@@ -37,16 +33,6 @@ std::shared_ptr<SkillLevel> SkillLevelsCache::GetThreshold(uint16_t level) {
   UpdateCacheIfNecessary();
   const auto* const found = _levels.Find(level);
   return found ? *found : _lastThreshold;
-}
-
-std::shared_ptr<SkillLevel> SkillLevelsCache::LastThreshold() {
-  UpdateCacheIfNecessary();
-  return _lastThreshold;
-}
-
-const std::vector<uint32_t>& SkillLevelsCache::GetThresholds() {
-  UpdateCacheIfNecessary();
-  return _thresholds;
 }
 
 uint16_t SkillLevelsCache::GetMaxThresholdLevel() {
@@ -76,12 +62,6 @@ uint16_t SkillLevelsCache::FindMaxLevel(uint16_t from, int32_t stars) {
     }
   }
   return _maxLevel;
-}
-
-uint32_t SkillLevelsCache::GetPoints(uint8_t rarity) {
-  UpdateCacheIfNecessary();
-  const uint32_t* const points = _pointsByRarity.Find(rarity);
-  return points ? *points : 0;
 }
 
 }  // namespace Brannick::Setup

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <vector>
 
 #include "base/ordered_map.h"
 #include "battle/setup/forward.h"
@@ -25,12 +24,8 @@ class SkillLevelsCache final : public Data::ArrayDataCache<Tables::StaticSkillLe
  public:
   explicit SkillLevelsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // That of the level, or the last one; null when there is none at all.
+  // That of the level, or the one that takes the most points; null when there is none at all.
   std::shared_ptr<SkillLevel> GetThreshold(uint16_t level);
-  // The one that takes the most points.
-  std::shared_ptr<SkillLevel> LastThreshold();
-  // The points that each level takes.
-  const std::vector<uint32_t>& GetThresholds();
   uint16_t GetMaxThresholdLevel();
 
   // The highest level that a hero can reach with the stars that it can have.
@@ -38,18 +33,13 @@ class SkillLevelsCache final : public Data::ArrayDataCache<Tables::StaticSkillLe
   uint16_t GetMaxSkillLevel(const Model::HeroTemplate& hero, uint16_t currentLevel);
   uint16_t GetMaxSkillLevel(int32_t maxStars);
 
-  // What an item of this rarity gives a hero of another colour.
-  uint32_t GetPoints(uint8_t rarity);
-
  private:
   void RefreshCache() override;
   uint16_t FindMaxLevel(uint16_t from, int32_t stars);
 
   // Of the present table; there may be objects of levels that it no longer has.
   Base::OrderedMap<uint16_t, std::shared_ptr<SkillLevel>> _levels;
-  std::vector<uint32_t> _thresholds;
-  std::shared_ptr<SkillLevel> _lastThreshold;
-  Base::OrderedMap<uint8_t, uint32_t> _pointsByRarity;
+  std::shared_ptr<SkillLevel> _lastThreshold;  // the one that takes the most points
   uint16_t _maxLevel = 0;
 };
 

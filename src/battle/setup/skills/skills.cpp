@@ -16,15 +16,6 @@ const Data::RegisteredObject<SkillsCache> registered;
 
 }  // namespace
 
-std::vector<std::shared_ptr<SkillEffect>> Skill::GetAllSkillEffects() const {
-  std::vector<std::shared_ptr<SkillEffect>> effects;
-  const auto ids = Data().Effects();
-  for (const uint16_t id : ids) {
-    if (auto effect = Root().SkillsEffectsCache().Find(id)) effects.push_back(std::move(effect));
-  }
-  return effects;
-}
-
 Battle::Ref<Battle::ISkill> Skill::GetSkill(SkillGrade grade, const SkillParts& parts,
                                             SkillsDisplayData& skillsData) const {
   const auto effects = ParseSkillEffects(Data(), Root().SkillsEffectsCache(), grade, parts);

@@ -21,8 +21,6 @@ class IHeroInstance;
 
 namespace Brannick::Setup {
 
-class SkillEffect;
-
 // A skill as the game's tables have it: several effects, one after the other. The battle's own
 // skills are made from it.
 class Skill final : public Model::RowWrapper<Skill, Tables::StaticSkillEntity> {
@@ -34,7 +32,6 @@ class Skill final : public Model::RowWrapper<Skill, Tables::StaticSkillEntity> {
   // With placeholders such as "{1.p1}", the first number of the first effect.
   std::string Description() const;
   uint64_t ImageId() const { return Data().ImageFile(); }
-  std::vector<std::shared_ptr<SkillEffect>> GetAllSkillEffects() const;
 
   // For a hero or an item that uses it. None, and the reason in the log, when the row is broken.
   Battle::Ref<Battle::ISkill> GetSkill(SkillGrade grade, const SkillParts& parts,

@@ -123,6 +123,28 @@ TEST(HealthTest, AVetoedReturnLeavesTheHeroDead) {
   EXPECT_THAT(battle.Story(), ElementsAre("ChangeHealth Ann Heal 50 50 Bob", "HeroResurrect Ann"));
 }
 
+// Kills the hero that sets it off.
+struct Killer final : ITrigger {
+  TriggerResult ActivateTrigger(ISkillCaster* source, const BattleContext&,
+                                CommandList& commands) override {
+    source->AsHero()->Health().Change(-100, ChangeHealthType::NormalAttack, commands, source);
+    return {.IsFired = true};
+  }
+};
+
+TEST(ManaTest, TheDeadGainNone) {
+  TestBattle battle;
+  battle.triggers.OnManaAdd().AddTrigger(New<Killer>());
+  const Ref<CommandList> commands = CommandList::New();
+  battle.ann.Mana().ChangeManaValue(3, *commands, &battle.ann, false);
+  EXPECT_TRUE(battle.ann.IsDied());
+  EXPECT_EQ(battle.Story(*commands).back(), "HeroDie Ann");
+  commands->Clear();
+  battle.ann.Mana().ChangeManaValue(3, *commands, &battle.ann, false);
+  EXPECT_TRUE(commands->IsEmpty());
+  EXPECT_EQ(battle.ann.Mana().CurrentValue(), 0);
+}
+
 TEST(ManaTest, GainsAreMultipliedAndFillUpToTheSkill) {
   TestBattle battle;
   IMana& mana = battle.ann.Mana();
