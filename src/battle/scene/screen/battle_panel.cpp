@@ -118,7 +118,7 @@ void BattlePanel::Close() {
 }
 
 void BattlePanel::OnClosed() {
-  _vanticGameController->Leave();
+  _vanticGameController->UnloadUnusedAssets();
   LetOthersSpeak();
 }
 

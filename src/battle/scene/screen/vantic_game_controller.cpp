@@ -112,6 +112,9 @@ Ui::PrefabPoolsManager& VanticGameController::PrefabPoolsManager() const {
 Platform::GameObject& VanticGameController::AnimationsContainer() const {
   return _animationsContainer->Object();
 }
+PreBattleTransitionsController& VanticGameController::TransitionsController() const {
+  return *_transitionsController;
+}
 
 const Ui::BattleSpeedConfig* VanticGameController::BattleSpeedConfig() const {
   static const Ui::BattleSpeedConfig usual;
@@ -185,6 +188,11 @@ void VanticGameController::Leave() {
   for (size_t i = AnimationsContainer().ChildCount(); i-- > 0;)
     Destroy(&AnimationsContainer().Child(i));
   _config = nullptr;
+}
+
+void VanticGameController::UnloadUnusedAssets() {
+  Leave();
+  _prefabPoolsManager->UnloadUnusedAssets();
 }
 
 Platform::Routine VanticGameController::LiftStartBlocker() {

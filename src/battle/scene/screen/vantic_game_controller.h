@@ -50,6 +50,8 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void ReInit(GameConfigPointer config, PanelInitializationTypeEnum type);
   // Drops all that still plays, and the battle.
   void Leave();
+  // The same when the player is done here: what the next battle may not need goes as well.
+  void UnloadUnusedAssets();
 
   // From the look at both sides into the fight that the server has answered with. When it can't be
   // set up, the player reads so, and the screen closes.
@@ -80,6 +82,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // Null when nothing is collected here.
   IItemCollector* ItemCollector() const { return _itemCollector; }
   Platform::GameObject& AnimationsContainer() const;
+  PreBattleTransitionsController& TransitionsController() const;
   const Platform::Handle<PanelBehaviour>& BattlePanel() const { return _battlePanel; }
   // The first part of that class; null when there is none.
   template <class Part>

@@ -145,7 +145,7 @@ void SkillAnimationEffect::CustomOnDisable() {
 }
 
 void SkillAnimationEffect::ReturnToPool() {
-  _isAnimationEnded = true;
+  if (!std::exchange(_isAnimationEnded, true)) Cleanup();
   _onCanUseNextAnimation = _onEnd = {};
   ClearSkillData();
   const Pool pool = std::exchange(_prefabPool, nullptr);
