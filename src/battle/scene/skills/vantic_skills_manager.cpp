@@ -201,13 +201,13 @@ bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
 Platform::Routine VanticSkillsManager::PlaySkill(
     Battle::Ref<const Battle::CommandUseSkill> command) {
   ++_playing;
-  VanticSkillAnimationBase& player = NeedUseSkillAnimationPlayer(command->Caster)
+  // The skill of a trigger stands in the queue that its animations would wait for.
+  const bool hasOnlyEffects = command->IsSilent || _isInternalQueueWaiting;
+  VanticSkillAnimationBase& player = !hasOnlyEffects && NeedUseSkillAnimationPlayer(command->Caster)
                                          ? *_vanticSkillAnimationPlayer
                                          : *_vanticSkillAnimationDefault;
-  // The skill of a trigger stands in the queue that its animations would wait for.
-  Platform::Routine playing = command->IsSilent || _isInternalQueueWaiting
-                                  ? player.PlayEffects(command)
-                                  : player.PlaySkillAnimation(command);
+  Platform::Routine playing =
+      hasOnlyEffects ? player.PlayEffects(command) : player.PlaySkillAnimation(command);
   co_await playing;
   --_playing;
   if (_awaited == command.get()) ConfirmLastSkillUse();
