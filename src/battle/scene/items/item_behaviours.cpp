@@ -94,6 +94,7 @@ Platform::AnimatorTable ItemClips() {
                          .Stops = {"BounceLightningStart"}});
   add({.Name = "Rotate",
        .Duration = 0.16F,
+       .SpeedParameter = "BattleDestroyGridItemsAnimationsSpeed",
        .Tracks = {{.Object = kPicture,
                    .Component = "RectTransform",
                    .Field = "localRotation",
@@ -261,6 +262,8 @@ Platform::Routine RotateDiodeBombBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandRotateDiodeBomb> command) {
   _isReleased = false;
   const Platform::Finally release = Later(this, &RotateDiodeBombBehaviour::Release, command);
+  VanticItem().Animator().SetFloat(_battleDestroyGridItemsAnimationsSpeedName,
+                                   SpeedsOf(VanticItem()).BattleDestroyGridItemsAnimationsSpeed());
   // The combo counts from the moment at which the bomb is hit.
   const auto& chained = *command->ChainedCommands;
   for (size_t i = chained.Size(); i-- > 0;) {
@@ -286,6 +289,7 @@ void RotateDiodeBombBehaviour::Release(const Battle::CommandRotateDiodeBomb& com
 
 void RotateDiodeBombBehaviour::Describe(Platform::Fields& fields) {
   WaitForEndAnimationBehaviourBase::Describe(fields);
+  fields(FIELDS(_battleDestroyGridItemsAnimationsSpeedName));
   fields.Call("OnRotateAnimationEnded", &RotateDiodeBombBehaviour::OnRotateAnimationEnded);
 }
 

@@ -199,6 +199,8 @@ class RotateDiodeBombBehaviour
  private:
   void Release(const Battle::CommandRotateDiodeBomb& command);
 
+  std::string _battleDestroyGridItemsAnimationsSpeedName = "BattleDestroyGridItemsAnimationsSpeed";
+
   // At run time.
   bool _isReleased = true;
 };
