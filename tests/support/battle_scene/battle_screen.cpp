@@ -91,12 +91,15 @@ void BattleScreen::Compare() const {
   const auto& grid = Controller().VanticGrid().Grid();
   size_t items = 0;
   for (Battle::ISlot* const slot : grid.GetAllSlots()) {
+    size_t drawn = 0;  // before what lies above
     for (Battle::IItem* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
       if (item->Slots().front() != slot) continue;
       ++items;
       const auto* const view = Controller().VanticGrid().GetVanticItem(item);
       ASSERT_TRUE(view) << slot->ToString();
       EXPECT_EQ(view->Position(), slot->Position()) << slot->ToString();
+      EXPECT_GE(view->Object().SiblingIndex(), std::exchange(drawn, view->Object().SiblingIndex()))
+          << slot->ToString();
       EXPECT_EQ(view->Picture().Look(), LookOf(*item)) << slot->ToString();
       // What holds a tile covers its icon.
       auto* const tile = item->As<Battle::ColorItem>();

@@ -111,8 +111,12 @@ bool VanticItemBase::IsMoving() const {
 }
 
 void VanticItemBase::SetSortingOrder() {
-  // Overlays lie over what they cover.
-  if (_item && _item->GetLayer() > Battle::GridLayers::Items) Object().MakeLast();
+  if (!_item) return;
+  if (_item->GetLayer() > Battle::GridLayers::Items) {
+    Object().MakeLast();
+  } else {
+    Object().MakeFirst();
+  }
 }
 
 void VanticItemBase::SetGrayscale(float amount) {

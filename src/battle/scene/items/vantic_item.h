@@ -64,7 +64,7 @@ class VanticItemBase : public SceneObject {
 
   bool IsDestroyAnimationEnded() const;
   bool IsMoving() const;
-  // Those of lower rows are drawn over the others.
+  // Overlays lie over what they cover, also when that is new.
   void SetSortingOrder();
   void SetGrayscale(float amount);
   void SetHighlight(bool isHighlighted);
