@@ -71,6 +71,7 @@ void VanticBackground::Init(BattleScene::VanticGameController& controller) {
   const uint64_t fileId = controller.VanticBattleGameConfig().BackgroundFileId;
   if (_fileId == fileId) {
     if (_spawnedBackground) _spawnedBackground->ResetPrefab();
+    _animatedBackground->Initialize();
     return;
   }
   _fileId = fileId;
@@ -94,10 +95,14 @@ void VanticBackground::SetLoadingAssets(bool isLoading) {
 
 void VanticBackground::ReturnToPool() {
   StopRoutines();
-  _isPlayingAnimation = false;
+  StandStill();
   _currentEvent = 0;
-  if (_animatedBackground) _animatedBackground->SetTimeScale(0);
   _controller = nullptr;
+}
+
+void VanticBackground::StandStill() {
+  _isPlayingAnimation = false;
+  if (_animatedBackground) _animatedBackground->SetTimeScale(0);
 }
 
 void VanticBackground::LoadBackground(AssetHandle& handle) {

@@ -66,7 +66,7 @@ class VanticBackground : public SceneObject, public IBattlePart {
   // Nobody waits for it while another screen hides the battle.
   void CustomOnDisable() override {
     SceneObject::CustomOnDisable();
-    _isPlayingAnimation = false;
+    StandStill();
   }
 
  private:
@@ -84,6 +84,7 @@ class VanticBackground : public SceneObject, public IBattlePart {
   bool OnChangeWave(const Battle::CommandChangeWave& command);
   Platform::Routine PlayBackgroundAnimation(bool isLastWave);
   void ShowEnemy() { _isPlayingAnimation = false; }
+  void StandStill();
 
   Platform::Handle<Platform::SkeletonGraphic> _animatedBackground;
   std::string _animatedBackgroundAnimationName = "waves";
