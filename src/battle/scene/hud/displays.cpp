@@ -64,17 +64,17 @@ void VanticVignette::Fade(bool isShown, float seconds) {
   Platform::Tweens::Alpha(*this, isShown ? 1 : 0, seconds);
 }
 
-// Darker and darker frames towards the edge.
+// Redder and redder frames towards the edge, which leave the battle to be seen.
 void VanticVignette::Draw(Platform::Drawing& drawing) const {
   const float alpha = Alpha() * drawing.Alpha();
   if (alpha <= 0.01F) return;
   const Platform::Rect area = Rectangle().Rect();
-  constexpr int frames = 8;
-  const float width = area.Width * 0.014F;
+  constexpr int frames = 10;
+  const float width = area.Width * 0.006F;
   for (int i = 0; i < frames; ++i) {
     const float inner = width * static_cast<float>(i);
-    const Platform::Color color{0.85F, 0.1F, 0.12F,
-                                alpha * 0.5F * static_cast<float>(frames - i) / frames};
+    const float nearness = static_cast<float>(frames - i) / frames;
+    const Platform::Color color{0.92F, 0.16F, 0.16F, alpha * 0.55F * nearness * nearness};
     const float height = area.Height - 2 * inner;
     drawing.Add({area.X + inner, area.Y + inner, width, height}, color);
     drawing.Add({area.Right() - inner - width, area.Y + inner, width, height}, color);
