@@ -1,0 +1,55 @@
+#include "battle/scene/outcome/confetti.h"
+
+#include <array>
+#include <cmath>
+
+#include "battle/scene/items/item_picture.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
+#include "platform/picture/drawing.h"
+#include "platform/ui/rect_transform.h"
+
+namespace Brannick::BattleScene {
+namespace {
+
+using Platform::Vector2;
+
+const Platform::Registered<Confetti> registered;
+
+// From 0 to 1, another one for each piece and purpose.
+float Chance(int piece, uint32_t purpose) {
+  const uint32_t drawn = (static_cast<uint32_t>(piece) * 2654435761U + purpose * 40503U) >> 12;
+  return static_cast<float>(drawn % 1000) / 1000;
+}
+
+}  // namespace
+
+void Confetti::Draw(Platform::Drawing& drawing) const {
+  const Platform::Rect area = Rectangle().Rect();
+  if (area.Height <= 0) return;
+  const double time = Platform::Runtime::Current().Time().Time;
+  for (int i = 0; i < _count; ++i) {
+    const double fallen =
+        std::fmod(Chance(i, 1) + time * _speed * (1 + Chance(i, 2)) / area.Height, 1.0);
+    const auto turn =
+        static_cast<float>(std::fmod(time * (2 + 3 * Chance(i, 3)), 2 * M_PI)) + 6 * Chance(i, 4);
+    const Vector2 middle{area.X + area.Width * Chance(i, 5) + 14 * std::sin(turn),
+                         area.Top() - area.Height * static_cast<float>(fallen)};
+    const Vector2 along{std::cos(turn) * _size, std::sin(turn) * _size};
+    // It tumbles, and is seen from its edge now and then.
+    const Vector2 across = Vector2{-along.Y, along.X} * (0.55F * std::cos(2.3F * turn));
+    const std::array corners{middle + along + across, middle - along + across,
+                             middle - along - across, middle + along - across};
+    Platform::Color color = ColorOf(static_cast<Battle::ElementColor>(i % 5));
+    color.A = Alpha() * drawing.Alpha();
+    drawing.Add(Platform::Drawing::Shape{corners, color});
+  }
+}
+
+void Confetti::Describe(Platform::Fields& fields) {
+  Graphic::Describe(fields);
+  fields(FIELDS(_count, _size, _speed));
+}
+
+}  // namespace Brannick::BattleScene
