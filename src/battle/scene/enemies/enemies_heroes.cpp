@@ -4,6 +4,7 @@
 
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
+#include "base/format.h"
 #include "base/sort.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
@@ -98,7 +99,9 @@ bool VanticEnemiesHeroes::InitHero(Battle::IBattleEnemyHero& enemy) {
   Platform::GameObject* const object = pool ? pool->GetOrCreate(&Object()) : nullptr;
   auto* const view = object ? object->Get<VanticEnemyHero>() : nullptr;
   if (!view) {
-    GLog::Error("Can't make the view of an enemy");
+    GLog::Error(Base::Format(
+        "Returned GameObject from pool: {0} doesn't have component with class type: {1}",
+        pool ? pool->Name() : "", "VanticEnemyHero"));
     return false;
   }
   object->SetActive(true);

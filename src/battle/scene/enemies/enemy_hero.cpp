@@ -31,7 +31,7 @@ const Platform::Registered<VanticEnemyHero, TurnsLeftAnimator> registered;
 void VanticEnemyHero::Describe(Platform::Fields& fields) {
   VanticBattleHero::Describe(fields);
   fields(FIELDS(_turnsLeftAnimator, _avatarMiddlePointAvatar, _skeletonGraphicLoader,
-                _skeletonGraphic, _avatarParent, _heroImageHitAnimator, _plate, _button,
+                _skeletonGraphic, _avatarParent, _head, _heroImageHitAnimator, _plate, _button,
                 _highlightedBossScale, _narrowWidth, _smallestFigureWidth));
   fields.Optional(FIELDS(_shadow, _colorParticles, _isHighlightedBossSwitch, _heroStarsActiveSwitch,
                          _narrowSwitch));
@@ -101,6 +101,7 @@ void VanticEnemyHero::FitFigure() {
   _skeletonGraphic->Rectangle().SetLocalScale({scale, scale, 1});
   _skeletonGraphic->Rectangle().SetAnchoredPosition(
       {-(data->Bounds.X + data->Bounds.Width / 2) * scale, -data->Bounds.Y * scale});
+  _head->SetAnchoredPosition({0, plate + data->Bounds.Height * scale});
 }
 
 void VanticEnemyHero::PlayShowAnimation() {
@@ -198,10 +199,6 @@ void TurnsLeftAnimator::Leave() {
     commands.RemoveListener<Battle::CommandCanUseSkill>(listener);
   }
   _hero = nullptr;
-}
-
-void TurnsLeftAnimator::OnDestroyed() {
-  SceneObject::OnDestroyed();
 }
 
 void TurnsLeftAnimator::Describe(Platform::Fields& fields) {

@@ -77,6 +77,7 @@ class VanticEnemyHero : public VanticBattleHero {
   Platform::Handle<Ui::HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
   Platform::Handle<Platform::SkeletonGraphic> _skeletonGraphic;
   Platform::Handle<Platform::RectTransform> _avatarParent;  // is as large as its place lets it be
+  Platform::Handle<Platform::RectTransform> _head;          // above it numbers float
   Platform::Handle<HeroImageHitAnimator> _heroImageHitAnimator;
   Platform::Handle<Platform::GameObject> _plate;     // with its bars
   Platform::Handle<ColorParticles> _colorParticles;  // around its feet
@@ -102,7 +103,6 @@ class TurnsLeftAnimator : public SceneObject {
   void Init(VanticEnemyHero& enemy);
   void SetLeftTurnsText(int64_t maximum, int64_t turnsLeft);
   void Leave();
-  void OnDestroyed() override;
   void Describe(Platform::Fields& fields) override;
 
  private:

@@ -62,7 +62,7 @@ constexpr std::array kLooks{
 
 }  // namespace
 
-void AttackNumbersVisualizer::Setup(const Records& records, bool isAlone,
+void AttackNumbersVisualizer::Setup(const Records& records, Manner manner,
                                     Action onAnimationFinished) {
   if (records.empty()) return;
   Platform::Tween::KillAllOf(*_canvasGroup);
@@ -95,19 +95,19 @@ void AttackNumbersVisualizer::Setup(const Records& records, bool isAlone,
   }
   _canvasGroup->SetAlpha(1);
   // Those at the edge of the screen stay on it.
-  const float room = place.Parent()->AsRectangle()->Width() / 2;
-  const float edge = std::max(room - kHalfNumber * shown.Scale, 0.0F);
+  const Platform::Vector2 room = place.Parent()->AsRectangle()->Size() / 2;
+  _scale = shown.Scale * manner.Scale;
+  const float edge = std::max(room.X - kHalfNumber * _scale, 0.0F);
   const Platform::Vector2 from = place.AnchoredPosition();
-  place.SetAnchoredPosition({std::clamp(from.X, -edge, edge), from.Y});
-  _scale = shown.Scale;
   _hasMadeRoom = false;
-  const float height = from.Y + kHalfHeight * (_scale - 1);
+  const float height =
+      std::min(from.Y + kHalfHeight * _scale, room.Y - _rise - kHalfHeight * _scale);
   _top = height + _rise + kHalfHeight * _scale;
   place.SetAnchoredPosition({std::clamp(from.X, -edge, edge), height});
-  const float begin = isAlone ? _scale * 0.4F : 0;
+  const float begin = manner.IsAlone ? _scale * 0.4F : 0;
   place.SetLocalScale({begin, begin, 1});
   Platform::Tweens::Scale(place, _scale, 0.18F)
-      .SetDelay(isAlone ? 0 : kRoomSeconds)
+      .SetDelay(manner.IsAlone ? 0 : kRoomSeconds)
       .SetEase(Platform::Ease::OutBack);
   Platform::Tweens::AnchoredY(place, height + _rise, _animationSeconds);
   Platform::Tweens::Alpha(*_canvasGroup, 0, _animationSeconds * 0.3F)
@@ -169,11 +169,11 @@ void AttackNumbersAnimator::GenerateLabel(const AttackNumbersVisualizer::Records
   object->Transform().SetPosition(_positioner->Position());
   object->SetActive(true);
   auto& label = *object->Get<AttackNumbersVisualizer>();
-  const bool isAlone = _instances.empty();
+  const AttackNumbersVisualizer::Manner manner{_scale, _instances.empty()};
   _instances.emplace_back(&label);
-  label.Setup(records, isAlone, {this, [this, shown = Platform::Handle(&label)] {
-                                   if (shown) ReturnLabel(*shown);
-                                 }});
+  label.Setup(records, manner, {this, [this, shown = Platform::Handle(&label)] {
+                                  if (shown) ReturnLabel(*shown);
+                                }});
   MakeRoom(label);
 }
 
@@ -203,7 +203,7 @@ void AttackNumbersAnimator::ReturnToPool() {
 
 void AttackNumbersAnimator::Describe(Platform::Fields& fields) {
   VanticHeroBehaviourBase::Describe(fields);
-  fields(FIELDS(_positioner, _nextDelay));
+  fields(FIELDS(_positioner, _nextDelay, _scale));
 }
 
 }  // namespace Brannick::BattleScene

@@ -19,9 +19,12 @@ class AttackNumbersVisualizer : public SceneObject {
   using Records = std::vector<Battle::Ref<const Battle::CommandChangeHealth>>;
   using Action = Base::Callback<void()>;
 
-  // All records are of one kind; their sum is shown. Who isn't alone waits for the older ones to
-  // make room.
-  void Setup(const Records& records, bool isAlone, Action onAnimationFinished);
+  struct Manner {
+    float Scale = 1;
+    bool IsAlone = true;  // or it waits for the older ones of its combatant to make room
+  };
+  // All records are of one kind; their sum is shown.
+  void Setup(const Records& records, Manner manner, Action onAnimationFinished);
   // Where the next older one of the same combatant may begin.
   float Top() const { return _top; }
   // Makes room for newer ones; the second time it goes.
@@ -62,6 +65,7 @@ class AttackNumbersAnimator : public VanticHeroBehaviourBase<Battle::CommandChan
 
   Platform::Handle<Platform::Transform> _positioner;
   float _nextDelay = 0.2F;
+  float _scale = 1;  // of its numbers
 
   // At run time.
   VanticBattleHero::Pool _pool;
