@@ -13,6 +13,7 @@
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/hud/battle_hud.h"
+#include "battle/scene/hud/marked_target.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/players/player_heroes.h"
 #include "battle/scene/screen/vantic_game_controller.h"
@@ -330,6 +331,9 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   _drawOrderChanger.ChangeDrawOrderForCanvas(_activeConsumable.Get(),
                                              {layer, _highlightedSortingOrder - 1});
   _drawOrderChanger.ChangeDrawOrderForCanvas(&view.Object(), {layer, _highlightedSortingOrder});
+  if (const auto* const marked = _controller->FindPart<VanticMarkedTarget>()) {
+    _drawOrderChanger.ChangeDrawOrderForCanvas(&marked->Mark(), {layer, _highlightedSortingOrder});
+  }
   _drawOrderChanger.ChangeDrawOrderForCanvas(&_markersContainer->Object(),
                                              {layer, _highlightedSortingOrder + 1});
   _drawOrderChanger.ChangeDrawOrderForCanvas(&_battleConsumableTooltip->Object(),
@@ -398,6 +402,10 @@ void VanticBattleConsumableItems::OnClickCancel() {
   _drawOrderChanger.RestoreDrawOrder();
   _activeConsumable->SetActive(false);
   _battleConsumableTooltip->Hide();
+}
+
+bool VanticBattleConsumableItems::IsBarShown() const {
+  return _bar->IsActive();
 }
 
 }  // namespace Brannick::BattleScene

@@ -101,6 +101,7 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   // Null for one that has no place here.
   VanticBattleConsumableItem* GetVanticBattleConsumableItem(const Battle::ISkillCaster* item) const;
   void OnClickCancel();
+  bool IsBarShown() const;
   void Describe(Platform::Fields& fields) override;
 
  private:
@@ -122,10 +123,10 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
 
   std::vector<Platform::Handle<VanticBattleConsumableItem>> _slots;
   Platform::Handle<Platform::GameObject> _bar;
-  // There the foot of the screen has the team and the way into the fight. Its upper edge is a part
-  // of the screen's height.
-  float _edgeBeforeFight = 0.21F;
-  float _heightBeforeFight = 96;
+  // There the foot of the screen has the way into the fight. Its upper edge is a part of the
+  // screen's height.
+  float _edgeBeforeFight = 0.082F;
+  float _heightBeforeFight = 42;
   float _heightInFight = 45;
   Platform::Handle<Platform::GameObject> _activeConsumable;  // over the battle while he chooses
   Platform::Handle<Platform::RectTransform> _markersContainer;

@@ -259,14 +259,13 @@ void HeroHitBehaviour::PlaySound(const Battle::CommandChangeHealth& command) con
     PlayBattleSound(sound);
   };
   switch (command.ChangeHealthType) {
-    case HeroMissing:
-      return play(Sounds::Miss);
     case CriticalAttack:
       play(Sounds::CriticalHit);
       return Speak(View(), &Model::HeroSounds::PlayHitVoiceOver);
     case NormalAttack:
     case WeakAttack:
     case StrongAttack:
+    case HeroMissing:
     case SharedDamage:
     case ReflectedDamage:
       play(Sounds::Hit);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/panel_instance.h"
+#include "app/contract/sounds.h"
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
@@ -27,6 +28,7 @@
 #include "data/root/local_data_manager.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
@@ -62,8 +64,11 @@ TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
   };
   const uint32_t before = left();
   Driver.Picture("items.png");
+  ASSERT_TRUE(Driver.Tap("VanticEnemyHero[1]/Touch"));
   ASSERT_TRUE(Driver.Tap("Item 1"));
   Driver.Advance(0.5);
+  const auto* const mark = Platform::Canvas::Of(*Driver.Find("Marked/Mark"));
+  EXPECT_GE(mark->DrawnPlace().Order, 11000) << "above the enemies, who may be chosen";
   Driver.Picture("items_choosing.png");
   ASSERT_TRUE(Driver.Tap("VanticBattleConsumableMarker[0]"));
   Driver.Advance(1);
@@ -204,6 +209,20 @@ TEST_F(FightersTest, NumbersOfOneFighterMakeRoomForEachOther) {
     Driver.Advance(0.2);
   }
   EXPECT_GE(most, 2U);
+}
+
+TEST_F(FightersTest, WhateverDoesHarmIsHeardAsAHit) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  auto* const enemy = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[0];
+  using enum Battle::ChangeHealthType;
+  for (const auto type : {NormalAttack, HeroMissing, SharedDamage}) {
+    Audio.Take();
+    Controller().VanticCommandsManager().PlayInternalCommand(
+        Controller().GameConfig().CommandsGatherer().Create<Battle::CommandChangeHealth>(
+            enemy, type, int64_t{-12}, int64_t{400}, Battle::Invoker()));
+    EXPECT_THAT(Audio.Take(), testing::Contains(testing::HasSubstr(std::string(Sounds::Hit))));
+  }
 }
 
 // Sixteen kinds, on eight fighters at a time.
