@@ -136,9 +136,7 @@ struct Picker : BattleScreen {
   void Edit() {
     Show();
     Driver.Advance(2);
-    EXPECT_TRUE(Driver.Tap("BattlePanel/Heroes/Slots[0]"));
-    Driver.Advance(1);
-    EXPECT_TRUE(Driver.Press("Picker/Grid"));
+    EXPECT_TRUE(Driver.Press("Picker/Sheet/List/Grid"));
   }
   void Scroll() {
     Driver.MoveBy({0, 12}, 1);

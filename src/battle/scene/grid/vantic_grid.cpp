@@ -74,7 +74,7 @@ void VanticGrid::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(
       FIELDS(_slotLayout, _itemsContainer, _maxGrayscaleItem, _defaultWarmUpCount, _above, _edge));
-  fields.Optional(FIELDS(_gridBackground));
+  fields.Optional(FIELDS(_gridBackground, _inPlaceOfGrid));
 }
 
 // Only its size is known before the fight.
@@ -114,12 +114,6 @@ void VanticGrid::SetupLayout() {
   FitIntoFrame();
 }
 
-float VanticGrid::CalculateScale(Battle::Point2Int size) {
-  if (size.X <= GRID_NO_SCALE_WIDTH && size.Y <= GRID_NO_SCALE_HEIGHT) return 1;
-  return std::min(static_cast<float>(GRID_NO_SCALE_WIDTH) / static_cast<float>(size.X),
-                  static_cast<float>(GRID_NO_SCALE_HEIGHT) / static_cast<float>(size.Y));
-}
-
 // Its slots fill the frame that the panel gives it, whatever the window's shape. What a low board
 // leaves free belongs to the enemies.
 void VanticGrid::FitIntoFrame() {
@@ -136,10 +130,13 @@ void VanticGrid::FitIntoFrame() {
     part->SetLocalPosition({0, -lowered, 0});
   }
   const float top = frame.Y / 2 - 2 * lowered + _edge;
-  for (const auto& other : _above) {
-    const Platform::RectTransform& around = *other->Parent()->AsRectangle();
-    const float edge = around.ToLocal(Transform().ToWorld({0, top, 0})).Y - around.Rect().Y;
-    other->SetOffsetMin({other->OffsetMin().X, edge - around.Height() * other->AnchorMin().Y});
+  const Platform::RectTransform& panel = *Transform().Parent()->AsRectangle();
+  const float edge = panel.ToLocal(Transform().ToWorld({0, top, 0})).Y - panel.Rect().Y;
+  for (const auto& other : _above)
+    other->SetOffsetMin({other->OffsetMin().X, edge - panel.Height() * other->AnchorMin().Y});
+  if (_inPlaceOfGrid) {
+    const float way = edge - panel.Height() * _inPlaceOfGrid->AnchorMax().Y;
+    _inPlaceOfGrid->SetOffsetMax({_inPlaceOfGrid->OffsetMax().X, way});
   }
   if (_gridBackground) _gridBackground->Setup(_grid->Size(), kSlotSize * scale);
 }

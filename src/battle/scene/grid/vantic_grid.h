@@ -44,16 +44,12 @@ class VanticSlot : public SceneObject,
 class VanticGrid : public SceneObject, public IBattlePart {
  public:
   static constexpr float kSlotSize = 70;
-  // Larger grids are scaled down to this size.
-  static constexpr int GRID_NO_SCALE_WIDTH = 8;
-  static constexpr int GRID_NO_SCALE_HEIGHT = 7;
 
   void PreBattleInit(BattleScene::VanticGameController& controller) override;
   void Init(BattleScene::VanticGameController& controller) override;
 
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
   Battle::IGrid& Grid() const { return *_grid; }
-  static float CalculateScale(Battle::Point2Int size);
   // The middle of a slot, in the space in which the items lie.
   Platform::Vector2 PlaceOf(Battle::Point2Int position) const;
   // The same in the world.
@@ -106,8 +102,10 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _slotLayout;
   Platform::Handle<Platform::RectTransform> _itemsContainer;
   Platform::Handle<GridFrame> _gridBackground;
-  std::vector<Platform::Handle<Platform::RectTransform>> _above;  // begin where the board ends
-  float _edge = 18;                                               // of the board
+  // Begin where the board ends. Their parents are as large as that of the grid.
+  std::vector<Platform::Handle<Platform::RectTransform>> _above;
+  Platform::Handle<Platform::RectTransform> _inPlaceOfGrid;  // before the fight; ends there too
+  float _edge = 18;                                          // of the board
   float _maxGrayscaleItem = 0.5F;
   uint32_t _defaultWarmUpCount = 5;
 

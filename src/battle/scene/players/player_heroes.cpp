@@ -10,6 +10,7 @@
 #include "battle/scene/players/player_hero.h"
 #include "battle/scene/players/player_hero_slot.h"
 #include "battle/scene/players/player_heroes_inventory.h"
+#include "battle/scene/screen/pre_battle_transitions.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/prefab_pool.h"
@@ -123,7 +124,9 @@ VanticBattlePlayerHero* VanticPlayerHeroes::SpawnCard(VanticBattlePlayerHeroSlot
   if (card) {
     object->SetActive(true);
   } else {
-    GLog::Error("Can't make the card of a hero");
+    GLog::Error(Base::Format(
+        "Returned GameObject from pool: {0} doesn't have component with class type: {1}",
+        _playerHeroPool ? _playerHeroPool->Name() : "", "VanticBattlePlayerHero"));
   }
   return card;
 }
@@ -235,6 +238,8 @@ void VanticPlayerHeroes::NotifyOnSlotHeroInstanceChanged(VanticBattlePlayerHeroS
                       .HoldBegin = {&slot, &VanticBattlePlayerHeroSlot::OnStartHold}});
   }
   slot.Setup(card, true);
+  for (auto* const leaving : slot.Object().GetAllBelow<PreBattleTransitionSubscribeAnimation>(true))
+    leaving->AttachToTransition(_controller->TransitionsController());
 }
 
 void VanticPlayerHeroes::OnSlotClicked(VanticBattlePlayerHeroSlot& slot) {

@@ -4,6 +4,7 @@
 
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "battle/scene/consumables/consumable_items.h"
 #include "battle/scene/players/player_heroes.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
@@ -17,6 +18,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/deck.h"
 #include "ui/cards/heroes/filter_tooltips.h"
@@ -38,9 +40,9 @@ constexpr float kPowerSeconds = 1;
 
 void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_row, _head, _foot, _allHeroesGrid, _filterTooltip, _capacity, _teamPower,
-                _teamLevelBehaviour, _enemiesPower, _arenaCurrency,
-                _startBattleButtonTransparencySwitch, _fightButtonSwitch,
+  fields(FIELDS(_row, _rowPlace, _rowPlaceInFight, _foot, _list, _itemsPlace, _allHeroesGrid,
+                _filterTooltip, _capacity, _teamPower, _teamLevelBehaviour, _enemiesPower,
+                _arenaCurrency, _startBattleButtonTransparencySwitch, _fightButtonSwitch,
                 _reRollButtonActivationSwitch, _reRollButtonTransparencySwitch));
   fields.SwitchOf<Ui::NoHeroes>(FIELDS(_noHeroesSwitch));
   fields.Press("OnBattleButtonClick", &VanticPlayerHeroesInventory::OnBattleButtonClick);
@@ -82,10 +84,11 @@ Ui::HeroSlotSelectableGridCollectionExtension& VanticPlayerHeroesInventory::Sele
 void VanticPlayerHeroesInventory::PreBattleInit(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _sentStartBattleRequest = false;
-  for (Platform::GameObject* const object : {&Object(), _head.Get(), _foot.Get()})
+  for (Platform::GameObject* const object : {&Object(), _foot.Get()})
     object->SetActive(true);
   ShowOpponents();
   Setup();
+  OnTeamEditClick();
 }
 
 void VanticPlayerHeroesInventory::ShowOpponents() const {
@@ -96,13 +99,18 @@ void VanticPlayerHeroesInventory::ShowOpponents() const {
 }
 
 void VanticPlayerHeroesInventory::Init(BattleScene::VanticGameController& /*controller*/) {
+  _row->Object().SetParent(&_rowPlaceInFight->Object(), false);
   for (Platform::GameObject* const object :
-       {&Object(), _head.Get(), _foot.Get(), &_enemiesPower->Object(), _arenaCurrency.Get()})
+       {&Object(), _foot.Get(), &_enemiesPower->Object(), _arenaCurrency.Get()})
     object->SetActive(false);
   _reRollButtonActivationSwitch->SetState(false);
 }
 
 void VanticPlayerHeroesInventory::Setup() {
+  const auto* const items = _controller->FindPart<VanticBattleConsumableItems>();
+  const bool hasItems = items && items->IsBarShown();
+  _itemsPlace->Object().SetActive(hasItems);
+  _list->SetOffsetMin({_list->OffsetMin().X, hasItems ? _itemsPlace->Height() : 0});
   SetupHeroesGrid();
   RefreshPower(true);
   _teamLevelBehaviour->Setup();
@@ -228,24 +236,20 @@ void VanticPlayerHeroesInventory::EnablePowerTracking() const {
   _teamPower->SetEnabled(true);
 }
 
+// The row goes from where it stands to its place above the list, and back.
 void VanticPlayerHeroesInventory::OnTeamEditClick() {
+  _row->Object().SetParent(&_rowPlace->Object());
   _controller->TransitionIntoTeamEdit({this, [this] { _row->SetFirstEmptySlotAsSelected(); }});
 }
 
-// Also with a team that the server refuses, or nobody would get out of here.
 void VanticPlayerHeroesInventory::OnTeamEditLeave() {
-  const Action leave{
-      this, [this] {
-        _row->ChangeSelectedSlot(nullptr);
-        _controller->TransitionOutOfTeamEdit({this, [this] { TutorialTeamEditLeaveCallback(); }});
-      }};
-  _row->SendSelectedTeamToServer(true, leave, leave);
+  _row->ChangeSelectedSlot(nullptr);
+  _row->Object().SetParent(&_rowPlaceInFight->Object());
+  _controller->TransitionOutOfTeamEdit();
 }
 
 void VanticPlayerHeroesInventory::OnBackClick() {
-  if (_sentStartBattleRequest) return;
-  if (_controller->IsInTeamEditMode()) return OnTeamEditLeave();
-  _controller->CancelPreBattle();
+  if (!_sentStartBattleRequest) _controller->CancelPreBattle();
 }
 
 void VanticPlayerHeroesInventory::OnSortButtonPressed() {
@@ -331,6 +335,7 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
   Ui::SetQuestBannersActive(false);
   Send(_controller->Config()->BattleStartRequest->GetRequest())
       .Then([this, onBattleStart](const auto& answer) {
+        OnTeamEditLeave();
         _controller->TransitionIntoBattle(answer, onBattleStart);
       })
       .Else([this] { OnRefused(); });

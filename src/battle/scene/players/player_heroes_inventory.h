@@ -17,8 +17,8 @@ namespace Brannick::BattleScene {
 
 class VanticPlayerHeroes;
 
-// The choice of a team before the fight, and the way into it: the list of all heroes, which slides
-// in over the board, the team's power and level above its row, and the buttons at the foot.
+// The choice of a team before the fight, and the way into it. In place of the board stand the team
+// with its power and level, all heroes and the battle items, and at the foot the buttons.
 class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
  public:
   using Action = Base::Callback<void()>;
@@ -32,9 +32,9 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   // Begins the fight, unless something is in its way: then the player is told.
   void StartBattle(const Action& onBattleStart);
   void OnBattleButtonClick() { StartBattle({}); }
+  // All heroes come into view, to be chosen from, and go again.
   void OnTeamEditClick();
   void OnTeamEditLeave();
-  // Out of the choice of a team, then out of the battle.
   void OnBackClick();
   void OnUpgradeTeamButtonPressed();
   void OnSortButtonPressed();
@@ -46,8 +46,6 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void EnablePowerTracking() const;
 
   void Describe(Platform::Fields& fields) override;
-
-  Action TutorialTeamEditLeaveCallback;
 
  protected:
   void CustomAwake() override;
@@ -82,8 +80,11 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void OnRefused();
 
   Platform::Handle<VanticPlayerHeroes> _row;
-  Platform::Handle<Platform::GameObject> _head;
+  Platform::Handle<Platform::RectTransform> _rowPlace;
+  Platform::Handle<Platform::RectTransform> _rowPlaceInFight;
   Platform::Handle<Platform::GameObject> _foot;
+  Platform::Handle<Platform::RectTransform> _list;        // ends above the battle items
+  Platform::Handle<Platform::RectTransform> _itemsPlace;  // lies below them
   Platform::Handle<Ui::HeroSlotGridCollection> _allHeroesGrid;
   Platform::Handle<Ui::HeroInstanceFilterTooltip> _filterTooltip;
   Platform::Handle<Ui::MultiSwitch> _noHeroesSwitch;

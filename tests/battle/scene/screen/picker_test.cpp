@@ -79,10 +79,6 @@ struct PickerTest : BattleScreen {
 
 TEST_F(PickerTest, ThePlayerChangesHisTeam) {
   Begin(12, 3, 14);
-  Driver.Picture("picker_before.png");
-  ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
-  Driver.Advance(1);
-  EXPECT_THAT(Team(), ElementsAre(1, 2, 3, 0, 0)) << "the first tap only opens the list";
   ASSERT_TRUE(Driver.Tap("Picker/HeroSlotSelectableGridCollectionSlot[0]"));
   const uint64_t added = Team()[3];
   EXPECT_GT(added, 3);
@@ -100,11 +96,6 @@ TEST_F(PickerTest, ThePlayerChangesHisTeam) {
 
   ASSERT_TRUE(Driver.Tap("Foot/Back"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/heroes/teamedit")));
-  Server.AnswerAll();
-  Driver.Advance(1);
-  EXPECT_FALSE(Controller().IsInTeamEditMode());
-  DragFrom(1, {0, 300});
-  EXPECT_THAT(Team(), ElementsAre(0, 1, 0, added, 0)) << "only who edits his team removes heroes";
 }
 
 TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
@@ -121,19 +112,32 @@ TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
 }
 
+TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
+  Begin(4, 3, 14);
+  const auto facts = [this] {
+    return Driver.Find("Heroes/Slots[0]/Card/Facts")->Transform().LocalScale().Y;
+  };
+  const auto height = [this] { return Driver.Find("Heroes/Slots[0]")->Transform().Position().Y; };
+  const float before = height();
+  EXPECT_EQ(facts(), 1);
+  ASSERT_TRUE(Driver.Tap("Foot/Fight"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntil([&] { return facts() < 0.7F; }, 1)) << "they make room for the bars";
+  Driver.Advance(3);
+  EXPECT_TRUE(Controller().BattleLoaded());
+  EXPECT_LT(height(), before);
+  EXPECT_FALSE(Driver.IsSeen("Picker"));
+  Compare();
+}
+
 TEST_F(PickerTest, ARefusedTeamKeepsNobodyHere) {
   Begin(4, 3, 14);
   Server.Refuse("api/heroes/teamedit");
   ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
-  Driver.Advance(1);
-  ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
-  for (const bool isEditing : {true, false}) {
-    EXPECT_EQ(Controller().IsInTeamEditMode(), isEditing);
-    Driver.PressBack();
-    Driver.Step(2);
-    Server.AnswerAll();
-    Driver.Advance(3);
-  }
+  Driver.PressBack();
+  Driver.Step(2);
+  Server.AnswerAll();
+  Driver.Advance(3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
 }
 
@@ -162,8 +166,6 @@ TEST_F(PickerTest, OtherOpponentsCanBeDrawn) {
   Own("PvpRerollCurrency", 1);
   Driver.Advance(3);
   const auto before = Controller().Config();
-  ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
-  Driver.Advance(1);
   ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
   ASSERT_TRUE(Driver.Tap("ReRoll/Button"));
   for (const char* const request : {"api/heroes/teamedit", "api/campaign/battlebegin"}) {
