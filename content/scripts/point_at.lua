@@ -1,8 +1,9 @@
 -- A step of a tutorial in which the hand points at one thing, and nothing else can be tapped. Its
 -- configuration names the thing (Tag) and, if any, the screen to open first (Screen) and a text
--- (TextTag) that stands so far above the middle (Height). Skipping it ends the tutorial: the next
--- steps need what this one leads to. The skip button may stand in another corner (Skip), or be left
--- out ("None") where the thing only leads on. "Clear" leaves the rest of the screen bright.
+-- (TextTag) that stands so far above the middle (Height) as soon as its screen (On) is there.
+-- Skipping it ends the tutorial: the next steps need what this one leads to. The skip button may
+-- stand in another corner (Skip), or be left out ("None") where the thing only leads on. "Clear"
+-- leaves the rest of the screen bright.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -29,19 +30,30 @@ local function HoldScreen(tag)
   end
 end
 
+-- A screen that opens later would cover the text.
+local function Say(config)
+  tutorials.Utils:WaitUntil(function()
+    return not config["On"] or panels:IsVisible(PanelType[config["On"]])
+  end, function()
+    if tutorials.HandTag == config["Tag"] then
+      local message = TutorialTooltipConfig()
+      message.TranslationTag = config["TextTag"]
+      message:SetAnchoredPosition(0, tonumber(config["Height"] or "0"))
+      panels:ShowPanel(PanelType.TutorialTooltip, message)
+    end
+  end)
+end
+
 function OnStart(config)
   if config["Screen"] then
     panels:ShowPanel(PanelType[config["Screen"]])
   end
-  if config["TextTag"] then
-    local message = TutorialTooltipConfig()
-    message.TranslationTag = config["TextTag"]
-    message:SetAnchoredPosition(0, tonumber(config["Height"] or "0"))
-    panels:ShowPanel(PanelType.TutorialTooltip, message)
-  end
   tutorials.TutorialTag = config["Tag"]
   tutorials.HandTag = config["Tag"]
   tutorials.ShouldWait = true
+  if config["TextTag"] then
+    Say(config)
+  end
   if config["Clear"] then
     tutorials.Blocker:MakeClear()
   end

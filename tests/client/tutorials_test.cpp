@@ -17,6 +17,8 @@
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/player/current_player.h"
+#include "model/tutorials/tutorial_steps.h"
+#include "model/tutorials/tutorials.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
@@ -98,6 +100,14 @@ struct GuidedPlayer : RunningGame {
     });
   }
 
+  // What the step says, if anything.
+  bool IsTextSeen() {
+    const auto* const data = Services()->TutorialManager()->CurrentTutorialData();
+    const auto tutorial = Services()->DataRoot()->TutorialsCache().GetTutorial(data->Type);
+    const auto step = tutorial->Steps()[static_cast<size_t>(data->StepNo)];
+    return !step->Config().Contains("TextTag") || Driver.IsSeen("Bubble");
+  }
+
   // Whatever he tries elsewhere while the hand waits for him does nothing.
   void Fidget() {
     const auto look = [&] {
@@ -132,6 +142,7 @@ struct GuidedPlayer : RunningGame {
     if (std::exchange(_handPlace, place) != place) return false;
     if (_triedStep == Step()) {
       EXPECT_TRUE(IsHandInPlace()) << Step();
+      EXPECT_TRUE(IsTextSeen()) << Step();
       std::string name = "tutorial_" + Step() + "_" + std::to_string(*Window) + ".png";
       std::ranges::replace(name, ' ', '_');
       Driver.Picture(name);
@@ -286,7 +297,7 @@ TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
 
 TEST(TutorialsTest, GoOnAfterALostConnection) {
   GuidedPlayer player;
-  for (const char* const step : {"Initial2 5", "Initial2 12"}) {
+  for (const char* const step : {"Initial2 5", "Initial2 11"}) {
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
     player.Server.Stop();
     player.Act();
@@ -302,7 +313,7 @@ TEST(TutorialsTest, GoOnAfterALostConnection) {
 
 TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
   for (const std::string_view step :
-       {"Initial 3", "Initial 5", "Initial2 4", "Initial2 5", "Initial2 10"}) {
+       {"Initial 3", "Initial 5", "Initial2 4", "Initial2 5", "Initial2 9"}) {
     SCOPED_TRACE(step);
     GuidedPlayer player;
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); }));
