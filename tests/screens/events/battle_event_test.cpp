@@ -27,6 +27,7 @@ using testing::IsEmpty;
 class BattleEventTest : public ScreenTest {
  protected:
   BattleEventTest() {
+    Server.On("api/offers/getoffers");
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticItems>();
     Receive<Tables::StaticMilestones>(R"({Collection: [

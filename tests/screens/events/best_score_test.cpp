@@ -20,6 +20,7 @@ using testing::HasSubstr;
 class BestScoreTest : public ScreenTest {
  protected:
   BestScoreTest() {
+    Server.On("api/offers/getoffers");
     Services.SetFactoryGridItems(&_items);
     Services.SetBattleDataFactory(&_battles);
   }

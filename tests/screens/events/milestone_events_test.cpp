@@ -23,6 +23,7 @@ using testing::IsEmpty;
 class MilestoneEventsTest : public ScreenTest {
  protected:
   MilestoneEventsTest() {
+    Server.On("api/offers/getoffers");
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticItems>();
     Receive<Tables::StaticMilestones>(R"({Collection: [
@@ -64,7 +65,7 @@ TEST_F(MilestoneEventsTest, HeroesWhomThePlayerHasAreClaimedAtOnce) {
   EXPECT_THAT(Driver.ListOf("Grid/Content"),
               ElementsAre(AllOf(HasSubstr("Fire"), HasSubstr("5 / 5")), HasSubstr("0 / 0")));
   Server.AnswerAll();
-  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("nos=2,3")));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("nos=2,3"), "api/offers/getoffers"));
   Collect();
   OpenEvent(PanelType::CollectHeroesEventPanel, 7);
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
@@ -100,7 +101,8 @@ TEST_F(MilestoneEventsTest, SummonsBeginANewRoundOnceAllIsClaimed) {
   Collect();
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(),
-              ElementsAre(HasSubstr("collectmilestone"), "api/events/resetmilestones event_id=8"));
+              ElementsAre(HasSubstr("collectmilestone"), "api/offers/getoffers",
+                          "api/events/resetmilestones event_id=8"));
   EXPECT_TRUE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
   EXPECT_THAT(Driver.TextOf("SummonEventPanel/MainPrize"), HasSubstr("0 / 30"));
   EXPECT_THAT(Driver.TextOf("Times"), HasSubstr("1 / 2"));

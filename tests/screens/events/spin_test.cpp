@@ -24,6 +24,7 @@ using testing::HasSubstr;
 class SpinTest : public ScreenTest {
  protected:
   SpinTest() {
+    Server.On("api/offers/getoffers");
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticItems>();
     Receive<Tables::StaticEvents>(
