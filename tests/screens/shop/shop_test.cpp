@@ -14,6 +14,7 @@
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/offers/offers_data_collector.h"
+#include "platform/content/content.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/application/process_use.h"
@@ -23,6 +24,7 @@ namespace Brannick::Ui {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 class ShopTest : public ScreenTest {
@@ -147,6 +149,29 @@ TEST_F(ShopTest, OpensOffersFromHome) {
   Open(OffersChainPopupConfig{.ChainId = 1001});
   Driver.Advance(2);
   Driver.Picture("offer_chain.png");
+}
+
+TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
+  auto& home = Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} }", "test",
+                                    &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+  Platform::Template::Load("Parts/HomeOffersSectionBehaviour")->Instantiate(&home);
+  for (const int offer : {1040, 1041, 1042})
+    Store<Tables::PlayerOfferRef>(
+        Base::Format("{{Id: {0}, Offer: {0}, MatchedAtLevel: 3}}", offer));
+  Notify();
+  const auto opensAtHome = [this] {
+    Open(PanelType::Quests);
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+    Driver.Advance(1);
+    const bool isOpen = Screens().IsVisible(PanelType::OfferInstancePopup);
+    const std::string text = isOpen ? Driver.TextOf("OfferInstancePopup") : "";
+    if (isOpen) Driver.PressBack();
+    Driver.Advance(1);
+    return text;
+  };
+  EXPECT_THAT(opensAtHome(), HasSubstr("The great trunk"));
+  EXPECT_THAT(opensAtHome(), HasSubstr("Sale until sunset"));
+  EXPECT_EQ(opensAtHome(), "") << "each once";
 }
 
 TEST_F(ShopTest, AChainComesBackAfterEachPurchase) {
