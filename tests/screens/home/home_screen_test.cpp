@@ -54,6 +54,28 @@ TEST_F(HomeScreenTest, TheTopMenuFollowsThePlayer) {
   EXPECT_EQ(mainScreen->PanelBehaviour()->CurrentTab(), MainScreenType::Shop);
 }
 
+TEST_F(HomeScreenTest, EnergyComesBackInTime) {
+  ReceiveSample<Tables::StaticItems>();
+  ReceiveSample<Tables::StaticPlayerExps>();
+  const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
+  const int64_t rate = DataRoot.GameSettings().EnergyRenewRateSeconds();
+  Receive<Tables::PlayerItemRef>("{Id: 2, ItemTpl: 1, Amount: 1}");
+  Receive<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 6, Amount: 7}");
+  LogIn(Base::Format("{{Id: 1, LastEnergyRenew: {0}}}", now - rate + 2));
+  Driver.Advance(1);
+  EXPECT_EQ(Driver.TextOf("TopMenu/Energy/Amount"), "7/50");
+  EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
+  Driver.Advance(4);
+  EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/player/getenergy")) << "once";
+  Server.On(
+      "api/player/getenergy",
+      {AnsweringCommunicator::Written<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 6, Amount: 50}")});
+  Server.AnswerAll();
+  Driver.Advance(4);
+  EXPECT_EQ(Driver.TextOf("TopMenu/Energy"), "50/50") << "no more to wait for";
+  EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
+}
+
 TEST_F(HomeScreenTest, OthersPutTheirButtonsThere) {
   Driver.Picture("home.png");
   ASSERT_TRUE(Driver.Tap("HomeScreenPanel/Offers/FriendsTestButton")) << Driver.Dump();

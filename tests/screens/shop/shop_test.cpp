@@ -23,9 +23,11 @@
 namespace Brannick::Ui {
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 class ShopTest : public ScreenTest {
  protected:
@@ -97,6 +99,17 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->CurrentTab(),
             PanelTab(MainScreenType::Home));
+}
+
+TEST_F(ShopTest, TheFirstPurchaseOfGemsBringsMore) {
+  ReceiveAllOffers();
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  Driver.Advance(1);
+  const std::string purse = "Gems/OfferInstanceGridCollectionSlot[1]";
+  EXPECT_THAT(Driver.TextOf(purse), HasSubstr("+180 first time"));
+  Receive<Tables::PlayerOfferRef>("{Id: 1060, Offer: 1060, Count: 1, MatchedAtLevel: 3}");
+  Driver.Advance(1);
+  EXPECT_THAT(Driver.TextOf(purse), AllOf(HasSubstr("180"), Not(HasSubstr("first time"))));
 }
 
 TEST_F(ShopTest, OffersComeAndGoWhileItIsOpen) {
