@@ -49,7 +49,6 @@ class HeroInstanceDetailsScreen : public PanelOf<HeroInstanceDetailsConfig> {
   void Refresh();
   // Null outside of the list.
   HeroPointer GetHeroInstanceAtIndex(int index) const;
-  const HeroPointer& SelectedHero() const { return _selectedHero; }
   bool IsHeroesScrollIdle() const;
   void SetHeroesScrollingEnabled(bool isEnabled) const;
   void OnClickAscend();

@@ -51,7 +51,6 @@ class InventorySlotGridItem : public SceneObject {
 class InventorySlotSelectableGridCollectionSlot
     : public SelectableGridCollectionSlot<InventoryItemSlot> {
  public:
-  InventorySlotGridItem& GridItem() const { return *_item; }
   void Describe(Platform::Fields& fields) override;
 
  protected:

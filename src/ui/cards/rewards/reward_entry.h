@@ -132,8 +132,6 @@ std::vector<std::shared_ptr<Model::RewardEntrySlot>> RewardItems(
 class RewardEntryFilterGridCollectionExtension
     : public GridCollectionExtension<Model::RewardEntrySlot> {
  public:
-  using CurrencyOrder = std::vector<Model::CurrencyType>;
-  void SetCurrencyOrder(CurrencyOrder order) { _currencyOrder = std::move(order); }
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -142,8 +140,8 @@ class RewardEntryFilterGridCollectionExtension
  private:
   void Sort(Items& rewards) const;
 
-  CurrencyOrder _currencyOrder = {Model::CurrencyType::Gems, Model::CurrencyType::Gold,
-                                  Model::CurrencyType::Elixir};
+  std::vector<Model::CurrencyType> _currencyOrder = {
+      Model::CurrencyType::Gems, Model::CurrencyType::Gold, Model::CurrencyType::Elixir};
 };
 
 }  // namespace Brannick::Ui

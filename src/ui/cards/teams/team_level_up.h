@@ -126,7 +126,6 @@ class TeamLevelUpBehaviour : public SceneObject {
   void SelectCard(const HeroPointer& hero);
   void DeselectCard(const HeroPointer& hero);
   void ClearSelection() { _selectedHeroes.clear(); }
-  const std::vector<HeroPointer>& SelectedHeroes() const { return _selectedHeroes; }
   // Neither locked ones nor those in a team.
   bool CanSelectHeroCard(const HeroPointer& hero) const;
 

@@ -104,7 +104,6 @@ class TeamMightTracker : public SceneObject {
   void SetTeamLevel(Tables::LevelType type) { _teamLevel = type; }
   int64_t GetPower() const;
   uint32_t GetLevel() const;
-  TeamPowerAnimation* PowerAnimation() const { return _powerAnimation.Get(); }
   void Describe(Platform::Fields& fields) override;
 
  protected:

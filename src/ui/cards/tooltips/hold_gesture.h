@@ -24,10 +24,9 @@ class HoldGesture {
 
   void Begin(const Settings& settings, std::function<void()> onHeld);
   void Stop() { _waiting.Stop(); }
-  // The finger has left: true for a short tap where it began.
+  // The finger has left: true for a short tap where it began. What was held doesn't count as
+  // clicked.
   bool End(Platform::PointerEvent& event);
-  // What was held doesn't count as clicked.
-  bool WasHeld() const { return _wasHeld; }
 
  private:
   Platform::Vector3 PlaceOnScreen() const;
