@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "data/tables/formulas.h"
 #include "data/tables/player/rankings_generated.h"
 #include "server/calendar.h"
 #include "server/event_calendar.h"
@@ -73,11 +74,11 @@ std::int64_t NextChange(const World& world, std::int64_t now) {
   return next;
 }
 
-Stock EnergyOf(const Event& event, const Records::PlayerItemRefT& energy) {
+Stock EnergyOf(const World& world, const Event& event, const Records::PlayerItemRefT& energy) {
   const auto& row = event.Round.Row;
-  const std::int64_t minutes = row.EnergyIncreasePeriod();
-  return {energy.Amount, event.Record.LastEnergyGainTs, row.EnergyAtStart(),
-          60 * (minutes > 0 ? minutes : 5)};
+  const auto gain = Tables::EventEnergyGain(row, world.Data.Get<Tables::GameSettings>());
+  return {energy.Amount, event.Record.LastEnergyGainTs, row.EnergyAtStart(), gain.Seconds,
+          gain.Amount};
 }
 
 // Quick and healthy victories are the best ones.
@@ -140,7 +141,7 @@ void RefillEventEnergy(PlayerCall& call, const Event& event) {
   const auto itemId = static_cast<std::uint16_t>(event.Round.Row.EnergyItemId());
   if (itemId == 0) return;
   auto& energy = ItemOf(call.Account, itemId);
-  Stock stock = EnergyOf(event, energy);
+  Stock stock = EnergyOf(call.World, event, energy);
   stock.Refill(call.Now);
   energy.Amount = stock.Amount;
   event.Record.LastEnergyGainTs = stock.LastGainTs;
@@ -228,7 +229,7 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
   const bool isBestScore = event->Round.Row.Type() == Tables::EventType::BestScore;
   const std::uint32_t cost = isBestScore ? level.EnergyCost() : 1;
   if (energy.Amount < cost) throw Refusal("You don't have enough for this fight of the event");
-  Stock stock = EnergyOf(*event, energy);
+  Stock stock = EnergyOf(call.World, *event, energy);
   stock.Take(cost, call.Now);
   energy.Amount = stock.Amount;
   event->Record.LastEnergyGainTs = stock.LastGainTs;

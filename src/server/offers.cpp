@@ -1,7 +1,7 @@
 #include "server/offers.h"
 
 #include <algorithm>
-#include <cmath>
+#include <utility>
 
 #include "data/tables/formulas.h"
 #include "server/calendar.h"
@@ -51,22 +51,6 @@ bool ComesAgain(const Offer& offer, const Record& last, std::int64_t now) {
   return offer.ResetDaily() && DayNumber(now) > DayNumber(last.ExpireTs);
 }
 
-double MultiplierOf(const World& world, const Tables::OfferReward& reward, std::uint16_t level) {
-  std::optional<std::pair<int, double>> best;
-  bool isListed = false;
-  for (const auto& row : world.Data.Get<Tables::StaticOfferRewardsMultipliers>().Collection()) {
-    if (!reward.UseMulTable() || !reward.Reward() || row.Item() != reward.Reward()->ItemId()) {
-      continue;
-    }
-    isListed = true;
-    if (row.TeamLevel() <= level && (!best || row.TeamLevel() >= best->first)) {
-      best = {row.TeamLevel(), double{row.Multiplier()}};
-    }
-  }
-  if (isListed) return best ? best->second : 1;
-  return reward.AmountMul() > 0 && level != 0 ? reward.AmountMul() * level : 1;
-}
-
 // Gold or elixir in place of the tokens, if the offer says so.
 void AddItem(PlayerCall& call, const Offer& offer, std::uint16_t levelNo, std::uint32_t itemId,
              std::uint32_t amount, Rewards& rewards) {
@@ -80,9 +64,9 @@ void AddItem(PlayerCall& call, const Offer& offer, std::uint16_t levelNo, std::u
   if (!level) return rewards.AddItem(itemId, amount);
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const float perMinute = isGold ? level->IdleGoldPerMin() : level->IdleElixirPerMin();
+  const std::int64_t minutes = std::int64_t{amount} * item->Param1();
   rewards.AddItem(isGold ? settings.ItemGoldId() : settings.ItemElixirId(),
-                  static_cast<std::uint32_t>(Tables::IdleTokensValue(
-                      perMinute, item->Param1(), static_cast<std::int32_t>(amount))));
+                  static_cast<std::uint32_t>(Tables::IdleTokensValue(perMinute, minutes, 1)));
 }
 
 }  // namespace
@@ -111,19 +95,20 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
 }
 
 void GiveOffer(PlayerCall& call, Record& record, const Offer& offer, Rewards& rewards) {
-  const bool isFirst = record.Count == 0 && offer.FirstBuyBonus() != 0;
-  bool isFirstReward = true;
+  const auto& multipliers = call.World.Data.Get<Tables::StaticOfferRewardsMultipliers>();
+  // The first purchase brings more of the first reward.
+  std::uint32_t times = record.Count == 0 && offer.FirstBuyBonus() != 0 ? offer.FirstBuyBonus() : 1;
   for (const auto& reward : offer.Rewards()) {
-    const auto item = reward.Reward();
-    double amount = item ? item->Amount() : 1;
-    amount =
-        std::floor(std::max(amount, 1.0) * MultiplierOf(call.World, reward, record.MatchedAtLevel));
-    if (isFirst && std::exchange(isFirstReward, false)) amount *= offer.FirstBuyBonus();
-    const auto whole = static_cast<std::uint32_t>(amount);
+    const std::uint32_t itemId = reward.Reward().value_or(Tables::ItemPair()).ItemId();
+    const std::uint32_t amount =
+        std::exchange(times, 1) *
+        Tables::OfferRewardAmount(
+            reward, record.MatchedAtLevel,
+            Tables::OfferItemMultiplier(multipliers, itemId, record.MatchedAtLevel));
     if (reward.HeroReward() != 0) {
-      rewards.AddHeroes(reward.HeroReward(), whole);
-    } else if (item) {
-      AddItem(call, offer, record.MatchedAtLevel, item->ItemId(), whole, rewards);
+      rewards.AddHeroes(reward.HeroReward(), amount);
+    } else {
+      AddItem(call, offer, record.MatchedAtLevel, itemId, amount, rewards);
     }
   }
   if (record.Count < 255) ++record.Count;

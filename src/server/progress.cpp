@@ -11,10 +11,11 @@
 namespace Brannick::Server {
 
 void Stock::Refill(std::int64_t now) {
-  if (Amount >= Limit || Period <= 0 || now <= LastGainTs) return;
-  const std::int64_t gained = std::min<std::int64_t>((now - LastGainTs) / Period, Limit - Amount);
+  if (Amount >= Limit || Period <= 0 || Gain == 0 || now <= LastGainTs) return;
+  const std::int64_t gained =
+      std::min<std::int64_t>((now - LastGainTs) / Period * Gain, Limit - Amount);
   Amount += static_cast<std::uint32_t>(gained);
-  LastGainTs += gained * Period;
+  LastGainTs += gained / Gain * Period;
 }
 
 void Stock::Take(std::uint32_t amount, std::int64_t now) {

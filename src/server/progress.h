@@ -7,13 +7,14 @@
 // How players come on: their level and what time brings them.
 namespace Brannick::Server {
 
-// A stock that gains one each period, up to its limit.
+// A stock that grows each period, up to its limit.
 struct Stock {
   std::uint32_t Amount = 0;
   std::int64_t LastGainTs = 0;
 
   std::uint32_t Limit = 0;
   std::int64_t Period = 0;  // in seconds
+  std::uint32_t Gain = 1;   // after each period
 
   void Refill(std::int64_t now);
   // As much as there is.

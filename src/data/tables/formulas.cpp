@@ -8,6 +8,8 @@
 #include "base/number_text.h"
 #include "base/rounding.h"
 #include "base/text.h"
+#include "data/tables/static/events.h"
+#include "data/tables/static/offers.h"
 
 namespace Brannick::Tables {
 namespace {
@@ -155,6 +157,42 @@ std::uint32_t SkipTicketsPrice(std::uint32_t boughtToday, std::uint32_t amount,
 std::int64_t IdleTokensValue(float perMinute, std::int64_t minutes, std::int32_t amount) {
   return Base::TowardZero<std::int64_t>(perMinute * static_cast<float>(minutes) *
                                         static_cast<float>(amount));
+}
+
+// The last of the rows with the highest level counts.
+std::optional<double> OfferItemMultiplier(const StaticOfferRewardsMultipliers& multipliers,
+                                          std::uint32_t itemId, std::uint32_t matchedAtLevel) {
+  bool isListed = false;
+  int level = -1;
+  double multiplier = 1;
+  for (const auto& row : multipliers.Collection()) {
+    if (row.Item() != itemId) continue;
+    isListed = true;
+    if (row.TeamLevel() > matchedAtLevel || row.TeamLevel() < level) continue;
+    level = row.TeamLevel();
+    multiplier = double{row.Multiplier()};
+  }
+  return isListed ? std::optional(multiplier) : std::nullopt;
+}
+
+std::uint32_t OfferRewardAmount(const OfferReward& reward, std::uint32_t matchedAtLevel,
+                                std::optional<double> itemMultiplier) {
+  const ItemPair item = reward.Reward().value_or(ItemPair());
+  const bool hasItem = item.ItemId() != 0;
+  double multiplier = 1;
+  if (hasItem && reward.UseMulTable() && itemMultiplier) {
+    multiplier = *itemMultiplier;
+  } else if (reward.AmountMul() > 0 && matchedAtLevel != 0) {
+    multiplier = reward.AmountMul() * matchedAtLevel;
+  }
+  return Base::Floor<std::uint32_t>((hasItem ? item.Amount() : 1) * multiplier);
+}
+
+EnergyGain EventEnergyGain(const StaticEventEntity& event, const GameSettings& settings) {
+  constexpr std::int64_t FIVE_MINUTES_IN_SECONDS = 300;
+  if (settings.EventEnergyVer2() == 0) return {FIVE_MINUTES_IN_SECONDS, event.EnergyIncrease()};
+  const std::int64_t seconds = std::int64_t{60} * event.EnergyIncreasePeriod();
+  return {seconds != 0 ? seconds : FIVE_MINUTES_IN_SECONDS, 1};
 }
 
 int FindSkillIndex(const Vector<std::uint8_t>& levelLimits, int skillLevel) {

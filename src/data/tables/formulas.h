@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -9,6 +10,10 @@
 
 // Formulas by which the client and the game server must come to the same result.
 namespace Brannick::Tables {
+
+class OfferReward;
+class StaticEventEntity;
+class StaticOfferRewardsMultipliers;
 
 struct HeroGrade {
   std::uint8_t Stars = 0;
@@ -56,6 +61,22 @@ std::uint32_t SkipTicketsPrice(std::uint32_t boughtToday, std::uint32_t amount,
 
 // The gold or elixir for tokens that are worth so many minutes of the idle chest each.
 std::int64_t IdleTokensValue(float perMinute, std::int64_t minutes, std::int32_t amount);
+
+// By how much offers multiply an item for a player who was at that level when he got the offer;
+// nothing for an item that the table doesn't list.
+std::optional<double> OfferItemMultiplier(const StaticOfferRewardsMultipliers& multipliers,
+                                          std::uint32_t itemId, std::uint32_t matchedAtLevel);
+// How much of a reward the offer brings him: by that multiplier of its item where the reward goes
+// by the table, else by his level as the reward says.
+std::uint32_t OfferRewardAmount(const OfferReward& reward, std::uint32_t matchedAtLevel,
+                                std::optional<double> itemMultiplier);
+
+// The energy of an event grows by that amount each time until there is as much as at its start.
+struct EnergyGain {
+  std::int64_t Seconds = 0;
+  std::uint8_t Amount = 0;
+};
+EnergyGain EventEnergyGain(const StaticEventEntity& event, const GameSettings& settings);
 
 // Each skill in a hero's list is used up to its level limit, then the next one. Gives the place of
 // the skill in force; -1 at level 0, when there is none.

@@ -5,7 +5,7 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
-#include "data/tables/static/game_settings.h"
+#include "data/tables/formulas.h"
 #include "model/events/events_progress.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/items_inventory.h"
@@ -68,14 +68,11 @@ std::vector<BattleEventRequirementsSlotConfig> FightEventDataBase::GetBattleRequ
 }
 
 int64_t EventEnergyIncreaseData::SecondsToIncrease() const {
-  static constexpr int64_t secondsOfMinute = 60;
-  const int64_t period = _event.Row.EnergyIncreasePeriod() * secondsOfMinute;
-  const bool isOwnPeriod = _event.DataRoot->GameSettings().EventEnergyVer2() != 0 && period != 0;
-  return isOwnPeriod ? period : FIVE_MINUTES_IN_SECONDS;
+  return Tables::EventEnergyGain(_event.Row, _event.DataRoot->GameSettings()).Seconds;
 }
 
 uint8_t EventEnergyIncreaseData::IncreaseCount() const {
-  return _event.DataRoot->GameSettings().EventEnergyVer2() != 0 ? 1 : _event.Row.EnergyIncrease();
+  return Tables::EventEnergyGain(_event.Row, _event.DataRoot->GameSettings()).Amount;
 }
 
 EventEnergyIncreaseData::Energy EventEnergyIncreaseData::Calculate(

@@ -50,8 +50,6 @@ class FightEventData final : public FightEventDataBase {
 // it when it is next asked; until then the client reckons what there is by now.
 class EventEnergyIncreaseData final : public EventDataComponent {
  public:
-  static constexpr int64_t FIVE_MINUTES_IN_SECONDS = 300;
-
   struct Energy {
     uint32_t IncreasedCount = 0;   // not credited yet
     int64_t LastEnergyGainTs = 0;  // these are 0 when

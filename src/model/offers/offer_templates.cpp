@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/format.h"
-#include "base/sort.h"
+#include "data/tables/formulas.h"
 #include "model/offers/offers.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
@@ -82,28 +82,10 @@ OfferSectionsCache::Offers OfferSectionsCache::FilterNonInitialChainOffers(const
   return filtered;
 }
 
-void OfferRewardMultipliersCache::RefreshCache() {
-  ArrayDataCache::RefreshCache();
-  _multipliers.clear();
-  for (const auto& [id, multiplier] : Objects())
-    _multipliers[multiplier->Data().Item()].push_back(multiplier->Data());
-  for (auto& [item, multipliers] : _multipliers) {
-    Base::StableSort(multipliers, [](const auto& a, const auto& b) -> bool {
-      return a.TeamLevel() < b.TeamLevel();
-    });
-  }
-}
-
 std::optional<double> OfferRewardMultipliersCache::TryGetMultiplierForItem(
-    uint32_t itemId, uint32_t matchedAtLevel) {
-  UpdateCacheIfNecessary();
-  const auto found = _multipliers.find(itemId);
-  if (found == _multipliers.end()) return std::nullopt;
-  double result = 1;
-  for (const Tables::StaticOfferRewardsMultiplierEntity& multiplier : found->second) {
-    if (multiplier.TeamLevel() <= matchedAtLevel) result = double{multiplier.Multiplier()};
-  }
-  return result;
+    uint32_t itemId, uint32_t matchedAtLevel) const {
+  return Tables::OfferItemMultiplier(_dataRoot.StaticOfferRewardsMultipliers(), itemId,
+                                     matchedAtLevel);
 }
 
 }  // namespace Brannick::Model

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -52,24 +51,16 @@ class OfferSectionsCache final
   Base::OrderedMap<uint32_t, std::shared_ptr<OfferSectionData>> _sectionsByChainId;
 };
 
-// How much more of an item an offer brings from a level of the team on.
-class OfferRewardMultiplier final
-    : public RowWrapper<OfferRewardMultiplier, Tables::StaticOfferRewardsMultiplierEntity> {};
-
-class OfferRewardMultipliersCache final
-    : public Data::ArrayDataCache<Tables::StaticOfferRewardsMultipliers, OfferRewardMultiplier,
-                                  &Tables::StaticOfferRewardsMultiplierEntity::Id> {
+// How much more of an item offers bring from a level of the team on.
+class OfferRewardMultipliersCache final {
  public:
-  explicit OfferRewardMultipliersCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
+  explicit OfferRewardMultipliersCache(const Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {}
 
   // Nothing for an item that is never multiplied.
-  std::optional<double> TryGetMultiplierForItem(uint32_t itemId, uint32_t matchedAtLevel);
+  std::optional<double> TryGetMultiplierForItem(uint32_t itemId, uint32_t matchedAtLevel) const;
 
  private:
-  void RefreshCache() override;
-
-  // By item, each from the lowest level on.
-  std::map<uint32_t, std::vector<Tables::StaticOfferRewardsMultiplierEntity>> _multipliers;
+  const Data::DataRoot& _dataRoot;
 };
 
 }  // namespace Brannick::Model

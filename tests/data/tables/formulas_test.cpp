@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "data/tables/static/offers.h"
 #include "tests/support/tables/written_tables.h"
 
 namespace Brannick::Tables {
@@ -66,6 +67,34 @@ TEST(Formulas, EachSkillIsUsedUpToItsLimit) {
   EXPECT_EQ(SkillInForce(hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), 4), 21u);
   EXPECT_EQ(SkillInForce(hero.Skills(), hero.PassiveSkillsLevelLimits(), 1), 0u)
       << "a limit is missing";
+}
+
+TEST(Formulas, OffersBringWhatTheLevelIsWorth) {
+  const auto table = Written<StaticOfferRewardsMultipliers>(R"({Collection: [
+    {Item: 5, TeamLevel: 20, Multiplier: 4}, {Item: 5, TeamLevel: 10, Multiplier: 2.5},
+    {Item: 5, TeamLevel: 10, Multiplier: 1.5}, {Item: 6, Multiplier: 9}
+  ]})");
+  const struct {
+    const char* Reward;
+    std::uint32_t Level;
+    std::uint32_t Amount;
+  } cases[] = {
+      {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 9, 3},
+      {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 10, 4},  // by the row that came later
+      {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 19, 4},
+      {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true, AmountMul: 7}", 99, 12},
+      {"{Reward: {ItemId: 5, Amount: 3}, AmountMul: 0.5}", 3, 4},
+      {"{Reward: {ItemId: 7, Amount: 3}, UseMulTable: true, AmountMul: 0.5}", 3, 4},  // not listed
+      {"{Reward: {ItemId: 5, Amount: 3}, AmountMul: 0.5}", 0, 3},  // his level is not known
+      {"{Reward: {ItemId: 5}}", 3, 0},
+      {"{HeroReward: 8}", 3, 1},
+  };
+  for (const auto& [text, level, amount] : cases) {
+    const auto reward = Written<OfferReward>(text);
+    const std::uint32_t item = reward.Reward() ? reward.Reward()->ItemId() : 0;
+    EXPECT_EQ(OfferRewardAmount(reward, level, OfferItemMultiplier(table, item, level)), amount)
+        << text << " at level " << level;
+  }
 }
 
 TEST(Formulas, ReportsBelongToOneBattle) {

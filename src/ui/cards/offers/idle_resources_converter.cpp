@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "data/root/data_root.h"
+#include "data/tables/formulas.h"
 #include "data/tables/static/game_settings.h"
 #include "model/items/item_template.h"
 #include "model/levels/level.h"
@@ -24,13 +25,12 @@ Model::RewardEntrySlot IdleResourcesConverter::ConvertUsableItem(const Item& ite
                          : _dataRoot.Levels().TryGetLevel(Tables::LevelType::Campaign,
                                                           static_cast<uint16_t>(levelNo));
   if (!level) return asItIs;
-  const double minutes =
-      static_cast<double>(item.Amount) * static_cast<double>(item.Template->Data().Param1());
-  const double value = static_cast<double>(level->GetIdleRewardPerMin(type)) * minutes;
-  constexpr double kMost = std::numeric_limits<uint32_t>::max();
+  const int64_t minutes = item.Amount * item.Template->Data().Param1();
+  const int64_t value = Tables::IdleTokensValue(level->GetIdleRewardPerMin(type), minutes, 1);
+  constexpr int64_t most = std::numeric_limits<uint32_t>::max();
   const auto& settings = _dataRoot.GameSettings();
   return {.ItemTemplateId = isElixir ? settings.ItemElixirId() : settings.ItemGoldId(),
-          .Amount = TrimConvertedAmount(static_cast<uint32_t>(std::clamp(value, 0.0, kMost))),
+          .Amount = TrimConvertedAmount(static_cast<uint32_t>(std::clamp<int64_t>(value, 0, most))),
           .AmountAdditionalFormatTags = item.Label};
 }
 

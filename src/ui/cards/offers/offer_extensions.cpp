@@ -1,13 +1,12 @@
 #include "ui/cards/offers/offer_extensions.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/formulas.h"
 #include "data/tables/player/player.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/items/item_template.h"
@@ -46,18 +45,9 @@ Tables::ItemPair ItemOf(const Tables::OfferReward& reward) {
 uint32_t AmountOf(const Tables::OfferReward& reward, const Model::OfferInstance& offer,
                   const Data::DataRoot& data) {
   const uint32_t matchedAt = offer.Data().MatchedAtLevel();
-  const bool hasItem = ItemOf(reward).ItemId() != 0;
-  std::optional<double> multiplier;
-  if (hasItem && reward.UseMulTable()) {
-    multiplier = data.OfferRewardMultipliersCache().TryGetMultiplierForItem(ItemOf(reward).ItemId(),
-                                                                            matchedAt);
-  }
-  if (!multiplier && reward.AmountMul() > 0 && matchedAt != 0) {
-    multiplier = reward.AmountMul() * matchedAt;
-  }
-  const double base = hasItem ? ItemOf(reward).Amount() : 1;
-  return static_cast<uint32_t>(std::clamp(std::floor(base * multiplier.value_or(1)), 0.0,
-                                          double{std::numeric_limits<uint32_t>::max()}));
+  const auto multiplier = data.OfferRewardMultipliersCache().TryGetMultiplierForItem(
+      ItemOf(reward).ItemId(), matchedAt);
+  return Tables::OfferRewardAmount(reward, matchedAt, multiplier);
 }
 
 }  // namespace
