@@ -75,8 +75,8 @@ TEST_F(MilestonesTest, AreReachedAndThenClaimed) {
 }
 
 TEST_F(MilestonesTest, OfAnEventTakeItsScore) {
-  const auto event = ReceiveEvent<SummonEventData>(
-      "{Id: 1, Type: Summon, RankingThreshold: 150, Milestones: [3, 1, 2]}");
+  const std::string row = "{Id: 1, Type: Summon, RankingThreshold: 150, Milestones: [3, 1, 2]}";
+  auto event = ReceiveEvent<SummonEventData>(row);
   const auto& track = *event->MilestonesData;
   EXPECT_THAT(track.GetClosestMilestones(0, 3), IsEmpty());
   EXPECT_TRUE(track.AllMilestonesCollected());
@@ -104,12 +104,18 @@ TEST_F(MilestonesTest, OfAnEventTakeItsScore) {
   EXPECT_FALSE(track.IsAnyMilestoneReadyToClaim(250));
   EXPECT_TRUE(track.IsAnyMilestoneReadyToClaim(300));
   EXPECT_EQ(track.LastMilestoneCollectedPoints(), 200U);
+
+  // Whoever claims hears the end though news of the event came before the answer.
+  track.ClaimAll(Services, 300, OnFinish);
+  event = ReceiveEvent<SummonEventData>(row);
+  Server.AnswerAll();
+  EXPECT_EQ(Finished, 2);
 }
 
 TEST_F(MilestonesTest, OfSummonsCanBeginAnew) {
   Store<Tables::StaticMilestones>("{Collection: [{Id: 1, Type: Event, No: 1, RequiredPoints: 9}]}");
-  const auto event = ReceiveEvent<SummonEventData>(
-      "{Id: 1, Type: Summon, MilestoneResetTimes: 2, Milestones: [1]}");
+  const std::string row = "{Id: 1, Type: Summon, MilestoneResetTimes: 2, Milestones: [1]}";
+  auto event = ReceiveEvent<SummonEventData>(row);
   const CollectBadgeConfig badge = event->HomeBadgeData->Config();
   // The event may have several badges, one after the other or at once.
   std::vector<CollectBadgeConfig> badges = {badge, event->HomeBadgeData->Config()};
@@ -136,8 +142,10 @@ TEST_F(MilestonesTest, OfSummonsCanBeginAnew) {
   EXPECT_FALSE(badge.DoneDelegate());
   EXPECT_TRUE(badge.ExclamationDelegate());
   event->ResetMilestones(Services, OnFinish);
+  event = ReceiveEvent<SummonEventData>(row);  // news of it before the answer
   Server.AnswerAll();
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
+  EXPECT_EQ(Finished, 1);
   claim(2, 1);
   EXPECT_FALSE(event->CanBeReset());
   EXPECT_EQ(event->CompletedCount(), event->CompleteTimes());

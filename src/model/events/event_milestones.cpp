@@ -42,7 +42,8 @@ void EventMilestonesBase::Claim(ServiceLocator& services, const Test& isReached,
     numbers.push_back(row.No());
   }
   if (types.empty()) return;
-  Send<Net::CollectMilestonesRequest>(services, this, types, numbers, _event.Row.Id())
+  // The event's data may be replaced before the answer.
+  Send<Net::CollectMilestonesRequest>(services, &services, types, numbers, _event.Row.Id())
       .Finally(std::move(onFinish));
 }
 

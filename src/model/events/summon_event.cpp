@@ -48,7 +48,7 @@ bool SummonEventData::CanBeReset() const {
 
 void SummonEventData::ResetMilestones(ServiceLocator& services, AnswerHandler onFinish) const {
   if (!CanBeReset()) return;
-  Send<Net::ResetMilestonesRequest>(services, this, Id()).Finally(std::move(onFinish));
+  Send<Net::ResetMilestonesRequest>(services, &services, Id()).Finally(std::move(onFinish));
 }
 
 bool SummonEventData::IsAnyMilestoneReadyToClaim() const {
