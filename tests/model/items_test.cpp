@@ -83,14 +83,16 @@ TEST_F(ItemsTest, StandInTheBattleSetsOfTheirRecords) {
   EXPECT_TRUE(sets.IsPartOfAnySet(Inventory().Find(1)));
 
   Server.On("api/items/selectbattleset");
+  set.RemoveItem(set.Slots()[0].Item());
   bool isSent = false;
   set.SendStateToServer(Services, false).Then([&] { isSent = true; });
+  Receive<Tables::PlayerItemRef>("{Id: 4, ItemTpl: 5, Amount: 1}");
+  EXPECT_TRUE(set.Slots()[0].IsEmpty()) << "other news came before the answer";
   Server.AnswerAll();
   EXPECT_TRUE(isSent);
   EXPECT_THAT(Server.TakeRequests(),
-              ElementsAre("api/items/selectbattleset set_no=1&slot1=1&slot2=0&slot3=2&slot4=0"));
-  set.RemoveItem(set.Slots()[0].Item());
-  EXPECT_TRUE(set.Slots()[0].IsEmpty());
+              ElementsAre("api/items/selectbattleset set_no=1&slot1=0&slot2=0&slot3=2&slot4=0"));
+  EXPECT_EQ(set.Slots()[0].Item(), Inventory().Find(1)) << "the server has not changed its record";
 }
 
 struct CurrenciesTest : ItemsTest {

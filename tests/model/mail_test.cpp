@@ -83,5 +83,15 @@ TEST_F(MailTest, ChangesBeforeTheServerAnswers) {
                           "api/messages/collect message_id=2&mark_as_read=True"));
 }
 
+TEST_F(MailTest, RewardsThatWereRefusedCanStillBeTaken) {
+  Fetch();
+  Server.Refuse("api/messages/collect");
+  Mail().ClaimMessage(Services, Mail().Find(1), OnAnswered, false);
+  EXPECT_FALSE(Mail().Find(1)->CanBeTaken());
+  Server.AnswerAll();
+  EXPECT_TRUE(Mail().Find(1)->CanBeTaken());
+  EXPECT_EQ(Answers, 1);
+}
+
 }  // namespace
 }  // namespace Brannick::Model

@@ -213,21 +213,25 @@ PanelsManager::Panel PanelsManager::InstantiateOrReuse(PanelType type) {
 }
 
 PanelsManager::Panel PanelsManager::Instantiate(PanelType type) {
-  GLog::Info("loading panel from resources: " + _panelsSettings->GetPanelAssetPath(type));
+  const std::string path = _panelsSettings->GetPanelAssetPath(type);
+  if (path.empty()) {
+    GLog::Error("cannot find panel prefab resource path", {std::string(Base::EnumText(type))});
+  } else {
+    GLog::Info("loading panel from resources: " + path);
+  }
   const auto layout = _panelsSettings->GetTemplate(type);
-  if (!layout) return nullptr;
-  Platform::GameObject& object = layout->Instantiate(_panelsRoot.Get());
-  PanelBehaviour* const behaviour = object.Get<PanelBehaviour>();
-  if (!behaviour) {
+  if (!layout || !layout->Object().Get<PanelBehaviour>()) {
     GLog::Error(Base::Format("Could not find panel of type: {0}", type));
     return nullptr;
   }
+  Platform::GameObject& object = layout->Instantiate(_panelsRoot.Get());
   object.MakeFirst();
   using enum PanelInstance::SwitchMethod;
   const auto method =
       Services().DataRoot()->GameSettings().PanelSwitchingMethod() == 1 ? CanvasGroups : Activation;
-  if (!_sortingLayerIds.empty()) behaviour->SetSortingLayerID(_sortingLayerIds.front());
-  return _instantiatedPanels.emplace_back(std::make_shared<PanelInstance>(*behaviour, method));
+  auto& behaviour = *object.Get<PanelBehaviour>();
+  if (!_sortingLayerIds.empty()) behaviour.SetSortingLayerID(_sortingLayerIds.front());
+  return _instantiatedPanels.emplace_back(std::make_shared<PanelInstance>(behaviour, method));
 }
 
 void PanelsManager::CleanMemory(const PanelInstance& panel) {

@@ -22,7 +22,7 @@ CurrentPlayerServices::CurrentPlayerServices(ServiceLocator& services)
 }
 
 bool CurrentPlayerServices::IsHeroesDeckFull() const {
-  return std::ssize(_dataRoot.HeroesInventory().Data()) >= _heroesCapacity + _extraHeroesCapacity;
+  return std::ssize(_dataRoot.HeroesInventory().Data()) >= WholeHeroesCapacity();
 }
 
 void CurrentPlayerServices::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {

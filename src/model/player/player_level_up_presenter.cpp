@@ -38,12 +38,10 @@ void PlayerLevelUpPresenter::OnDataUpdated(const Data::DataUpdatedEventArgs& arg
 
 // Tutorials keep it waiting: the next news of the player after them brings it.
 void PlayerLevelUpPresenter::ShowPopup() {
-  if (IsTutorialActive(&_services)) return;
+  IPanelsManager* const panels = _services.PanelsManager();
+  if (!panels || IsTutorialActive(&_services)) return;
   _isPending = false;
-  const int32_t oldLevel = std::exchange(_shownLevel, _currentLevel);
-  if (IPanelsManager* const panels = _services.PanelsManager()) {
-    panels->Open(PlayerLevelUpPopupConfig(oldLevel, _currentLevel));
-  }
+  panels->Open(PlayerLevelUpPopupConfig(std::exchange(_shownLevel, _currentLevel), _currentLevel));
 }
 
 }  // namespace Brannick::Model
