@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/panels_manager.h"
+#include "app/start/application_controller.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_profile.h"
@@ -71,6 +72,15 @@ TEST(RunningConsoleTest, CommandsOfAllGroupsWork) {
   auto& items = game.Services()->DataRoot()->CurrentPlayerItemsInventory();
   Execute(".additem 5 1000");
   EXPECT_TRUE(game.RunUntil([&] { return items.GetTotalItemsAmount(5) == 1200; }));
+
+  // An error ends the game no longer.
+  auto& controller =
+      static_cast<App::ApplicationController&>(*game.Services()->ApplicationController());
+  EXPECT_EQ(Execute("app.reloading-enabled off"), "false");
+  controller.ReloadGame("An error", false);
+  EXPECT_FALSE(controller.HasReloadingStarted());
+  EXPECT_EQ(Execute("app.reloading-enabled on"), "true");
+
   Execute("panels.show ChooseLanguage");
   ASSERT_TRUE(game.RunUntilShown(PanelType::ChooseLanguage));
   ASSERT_TRUE(game.CloseAllPopups());

@@ -5,6 +5,7 @@
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "app/screens/maintenance.h"
+#include "app/start/application_controller.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
@@ -62,14 +63,15 @@ const CommandGroup ApplicationControlCommands(
          }},
         {"reloading-enabled",
          [](Services& services, Flag value) {
-           auto& kept = services.LocalData()->IsReloadingEnabled();
+           auto& controller =
+               static_cast<App::ApplicationController&>(*services.ApplicationController());
            if (value) {
-             kept.Set(*value);
+             controller.SetReloadingEnabled(*value);
              GLog::Info(
                  "Please note, that disabling reloading only works on builds with development "
                  "tools active");
            }
-           return kept.Get();
+           return controller.IsReloadingEnabled();
          }},
     });
 
