@@ -8,6 +8,7 @@
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
+#include "framework/services/assets/assets_loader.h"
 #include "framework/services/ports/device_purchases.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/store/vantic_store_listener.h"
@@ -71,6 +72,23 @@ TEST(PaymentsTest, TheStoreAsksFirst) {
   EXPECT_THAT(ends, testing::ElementsAre(PurchaseEnd::Cancelled, PurchaseEnd::Bought));
   EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
   EXPECT_FALSE(IsAnythingUnconfirmed());
+}
+
+// What he bought is his at once, and he plays on, however late its pictures come.
+TEST(PaymentsTest, GoodsDontWaitForTheirPictures) {
+  RunningGame game({.SteadyStart = {}});
+  ASSERT_TRUE(game.Start());
+  const uint32_t gems = GemsOf(game);
+  game.Server.SetScript("assets/", {.Delay = std::chrono::minutes(10)});
+  ChoosePouch(game);
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
+  EXPECT_TRUE(game.Services()->AssetsLoader()->IsLoading());
+  EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
+  EXPECT_FALSE(IsAnythingUnconfirmed());
+  game.Driver.Picture("purchase_without_pictures.png");
+  ASSERT_TRUE(game.CloseAllPopups());
+  EXPECT_TRUE(game.Driver.Tap("BottomMenu/Shop"));
 }
 
 TEST(PaymentsTest, TheAnswerReachesTheNextRun) {

@@ -91,6 +91,42 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
+// Everything between two runs of the game takes its time, also what is still being loaded.
+TEST(RunningGameTest, ThePlayerAlwaysReadsThatItStartsAnew) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  Fail(game, "nothing works");
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
+  game.Driver.Advance(0.3);  // it grows
+  ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
+  Look(game, "reload_starting.png");
+  const auto reads = [&](const std::string& label) {
+    return game.Driver.IsSeen(label) && !game.Driver.TextOf(label).empty();
+  };
+  int silentFrames = 0;
+  EXPECT_TRUE(game.RunUntil([&] {
+    const bool isTold =
+        reads("GameReloadPanel/Window/Starting") || reads("LoadingScreen/Status/Label");
+    silentFrames = isTold ? 0 : silentFrames + 1;
+    EXPECT_LT(silentFrames, 30) << game.Driver.Dump();
+    return silentFrames >= 30 ||
+           (game.Services() && game.Services()->PanelsManager() &&
+            game.Services()->PanelsManager()->IsVisible(PanelType::MainScreen));
+  }));
+}
+
+TEST(RunningGameTest, CountsPicturesWhileTheyAreLoaded) {
+  RunningGame game({.SteadyStart = {}});
+  game.Server.SetScript("assets/ui__home__homebackground01",
+                        {.Times = 1, .Delay = std::chrono::seconds(5)});
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("LoadingScreen/Status/Progress"); }));
+  ASSERT_TRUE(game.RunUntil([&] {
+    return game.Driver.TextOf("Status/Label") == "Loading the newest pictures" &&
+           game.Driver.IsSeen("LoadingScreen/Status/Progress");
+  }));
+  Look(game, "loading_pictures.png");
+}
+
 // There is no screen yet that could show it, so the next start does.
 TEST(RunningGameTest, SaysAtTheNextStartWhyItCouldNotStart) {
   RunningGame game;

@@ -21,6 +21,7 @@
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
+#include "tests/robot/bonds.h"
 #include "tests/robot/robot.h"
 #include "tests/robot/tours.h"
 #include "tests/support/application/process_use.h"
@@ -211,10 +212,14 @@ TEST(RobotTest, HoldsNoMoreAfterHours) {
   Player player(
       {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .IsEndurance = true});
   RunningGame& game = player.Game();
-  std::printf("hour steps objects files threads heap_kB log_kB device_kB server_kB\n");
+  std::printf(
+      "hour steps objects routines subscriptions files threads heap_kB log_kB device_kB "
+      "server_kB\n");
   const auto& time = game.Runtime.Time().UnscaledTime;
   ProcessUse inSecond;
   ProcessUse last;
+  Bonds bondsInSecond;
+  Bonds bonds;
   for (int hour = 0, steps = 0; hour <= hours; ++hour) {
     for (; time < hour * 3600; ++steps)
       player.Play(1);
@@ -224,18 +229,22 @@ TEST(RobotTest, HoldsNoMoreAfterHours) {
                                               {.Force = true, .ForceUnload = true});
     EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
     last = ProcessUse::Measure();
+    bonds = Bonds::Count();
     if (hour <= 2) inSecond = last;
+    if (hour <= 2) bondsInSecond = bonds;
     const auto folder = Platform::Host::Current().Device().PersistentDataFolder;
-    std::printf("%d %d %zu %ld %ld %ld %ld %ld %ld\n", hour, steps,
-                game.Runtime.FindAll<Platform::Transform>(true).size(), last.OpenFiles,
-                last.Threads, last.HeapKilobytes, SizeOf(folder / "ostrel"), SizeOf(folder),
-                SizeOf(game.ServerFolder));
+    std::printf("%d %d %zu %zu %zu %ld %ld %ld %ld %ld %ld\n", hour, steps,
+                game.Runtime.FindAll<Platform::Transform>(true).size(), bonds.Routines,
+                bonds.Subscriptions, last.OpenFiles, last.Threads, last.HeapKilobytes,
+                SizeOf(folder / "ostrel"), SizeOf(folder), SizeOf(game.ServerFolder));
     std::fflush(stdout);
   }
   // Figures that were shown last are kept for later.
   constexpr std::int64_t figures = 16'000;
   last.HeapKilobytes -= figures;
   EXPECT_EQ(last.GrowthSince(inSecond), "");
+  EXPECT_LE(bonds.Routines, bondsInSecond.Routines);
+  EXPECT_LE(bonds.Subscriptions, bondsInSecond.Subscriptions);
   Judge(player);
 }
 

@@ -40,7 +40,7 @@ class AssetsPreloader : public Base::Living {
   virtual ~AssetsPreloader();
 
   void PreLoad();
-  bool IsLoading() const { return !_toLoad.empty(); }
+  size_t FilesLeft() const { return _toLoad.size(); }
 
  protected:
   virtual Handles GetAssetsToLoad() = 0;

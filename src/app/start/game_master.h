@@ -65,6 +65,7 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
   void LoginAndLoadMainScene();
   Platform::Routine COR_LoadMainScene();
   Platform::Routine PreloadAssets();
+  size_t CountFilesLeft() const;
   Platform::Routine WaitForPlayer();
   Platform::Routine LoadInterface();
   void ExecuteReload(const std::string& message, bool isForced);
