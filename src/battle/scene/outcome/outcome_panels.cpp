@@ -88,9 +88,19 @@ void BattleFigures::Show(const std::vector<uint16_t>& ids, bool areEnemies) {
   }
 }
 
+void BattleFigures::OnLateUpdate() {
+  SceneObject::OnLateUpdate();
+  if (!_above) return;
+  const Platform::RectTransform& own = *Transform().AsRectangle();
+  const float room = _above->BoundsIn(*own.Parent()).Y - own.LocalPosition().Y;
+  const float scale = std::clamp(room / own.Height(), 0.5F, 1.0F);
+  if (scale != own.LocalScale().X) Transform().SetLocalScale({scale, scale, 1});
+}
+
 void BattleFigures::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_figures));
+  fields.Optional(FIELDS(_above));
 }
 
 void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCollection& grid) {

@@ -27,12 +27,14 @@ class BattleFigures : public SceneObject {
  public:
   void ShowHeroes(const std::vector<uint16_t>& ids) { Show(ids, false); }
   void ShowEnemies(const std::vector<uint16_t>& ids) { Show(ids, true); }
+  void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  private:
   void Show(const std::vector<uint16_t>& ids, bool areEnemies);
 
   std::vector<Platform::Handle<Ui::HeroSkeletonGraphicLoader>> _figures;
+  Platform::Handle<Platform::RectTransform> _above;  // they are small enough to stay below it
 };
 
 // Lets the rewards of a list appear one after another.
