@@ -8,10 +8,10 @@ from art.things import THINGS, bomb, shield, snow
 FIELD = box(5, 5, 90, 90, 17)
 
 
-def tile(color, sign, width=4):
+def tile(color, sign, width=2.5):
     """A block with a lower edge and a shine."""
-    return flat(box(4, 9, 92, 90, 18), INK, .45) + f'<path d="{FIELD}" fill="{dark(color, .38)}"/>' + sky(box(5, 5, 90, 81, 16), light(color, .22), color) \
-        + flat("M12,26Q12,11 26,11H74Q88,11 88,26V32Q50,44 12,32Z", "#ffffff", .24) + sign + line(FIELD, dark(color, .62), width) + flat(circle(20, 18, 5, 3), "#ffffff", .9)
+    return flat(box(4, 9, 92, 90, 18), INK, .45) + flat(FIELD, deep(color, .3)) + sky(box(5, 5, 90, 78, 16), light(color, .08), color) \
+        + flat("M12,24Q12,10 26,10H74Q88,10 88,24V29Q50,40 12,29Z", "#ffffff", .22) + sign + line(FIELD, deep(color, .5), width) + line("M13,25Q14,14 26,13", "#ffffff", 5, .9)
 
 
 def bare(sign, ground="#2c3363"):
@@ -51,7 +51,7 @@ def beam(color):
 
 
 TILES = {
-    **{f"tile_{name.lower()}": tile(color, emblem(name, 50, 49, 31)) for name, color in ELEMENTS.items()},
+    **{f"tile_{name.lower()}": tile(color, emblem(name, 50, 46, 31, deep(color, .5))) for name, color in ELEMENTS.items()},
     "tile_wall": tile("#8d97b3", line("M5,34H95M5,62H95M50,5V34M28,34V62M72,34V62M50,62V90", "#59617f", 5)), "tile_rock": tile("#6b6f8a", shape("M20,74L26,40L48,22L74,32L84,62L70,80H32Z", "#9aa0bc", 4, 7)),
     "tile_rubble": bare(shape("M16,82L20,60L38,54L50,82Z", "#8a7a70", 4, 4) + shape("M44,84L52,50L74,46L86,84Z", "#a3928a", 4, 4) + shape("M32,54L44,34L60,44L54,58Z", "#b5a59a", 4, 4)),
     "tile_shield_1": planks("#b0733f", "M8,34H92M8,62H92"), "tile_shield_2": planks("#8a5430", "M8,34H92M8,62H92", group(shield(STEEL, flat(star(50, 50, 18), WHITE)), (25, 22), scale=.5)), "tile_shield_3": planks("#6a4128", "M8,34H92M8,62H92M20,8L80,88M80,8L20,88", group(shield(GOLD, flat(star(50, 50, 18), WHITE)), (22, 20), scale=.56)),

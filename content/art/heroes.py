@@ -47,21 +47,18 @@ def look_of(name, number, hero_class):
             pick("smile grin smirk freckles stern", 2), wear, hold[number % len(hold)]]
 
 
-def emblem(color, x, y, size):
-    """The sign of an element, drawn within a circle of this size."""
-    s = size / 20
-    if color == "Red":
-        return group(flat("M0,-19C7,-9 14,-4 13,7C12,16 5,19 0,19C-7,19 -13,14 -13,6C-13,0 -9,-3 -8,-9C-4,-6 -3,-4 -2,-2C0,-7 1,-13 0,-19Z", "#fff0d0")
-                     + flat("M1,-3C5,3 8,6 7,11C6,16 3,17 0,17C-4,17 -7,14 -6,9C-5,5 0,3 1,-3Z", "#ffa63a"), (x, y), scale=s)
-    if color == "Green":
-        return group(flat("M14,-15C-4,-15 -15,-7 -13,10L-16,16L-12,17L-9,13C8,14 16,3 14,-15Z", "#f0ffe0")
-                     + line("M-11,13L8,-9M-4,5L-5,-5M2,-2L10,-1", "#4c9a3c", 2), (x, y), scale=s)
-    if color == "Blue":
-        return group(flat("M0,-19C6,-8 13,-1 13,7A13,12 0 0 1 -13,7C-13,-1 -6,-8 0,-19Z", "#eaf6ff")
-                     + line("M-7,7A7,7 0 0 0 -1,13", "#7ab8f5", 3), (x, y), scale=s)
-    if color == "Yellow":
-        return group(flat(around(0, 0, 8, 19, 12), "#fff6cf") + flat(circle(0, 0, 8), "#f5a623"), (x, y), scale=s)
-    return group(flat("M4,-17A17,17 0 1 0 16,9A14,14 0 0 1 4,-17Z", "#f6eaff") + sparkle(9, -7, 7, "#ffe9a0"), (x, y), scale=s)
+def emblem(color, x, y, size, edge=None):
+    """The sign of an element, drawn within a circle of this size; `edge` is the color of its outline."""
+    form, fill, inside = {
+        "Red": ("M0,-19C7,-9 14,-4 13,7C12,16 5,19 0,19C-7,19 -13,14 -13,6C-13,0 -9,-3 -8,-9C-4,-6 -3,-4 -2,-2C0,-7 1,-13 0,-19Z", "#fff0d0",
+                flat("M1,-3C5,3 8,6 7,11C6,16 3,17 0,17C-4,17 -7,14 -6,9C-5,5 0,3 1,-3Z", "#ffa63a")),
+        "Green": ("M14,-15C-4,-15 -15,-7 -13,10L-16,16L-12,17L-9,13C8,14 16,3 14,-15Z", "#f0ffe0",
+                  line("M-11,13L8,-9M-4,5L-5,-5M2,-2L10,-1", "#4c9a3c", 2)),
+        "Blue": ("M0,-19C6,-8 13,-1 13,7A13,12 0 0 1 -13,7C-13,-1 -6,-8 0,-19Z", "#eaf6ff", line("M-7,7A7,7 0 0 0 -1,13", "#7ab8f5", 3)),
+        "Yellow": (around(0, 0, 8, 19, 12), "#fff6cf", flat(circle(0, 0, 8), "#f5a623")),
+        "Purple": ("M4,-17A17,17 0 1 0 16,9A14,14 0 0 1 4,-17Z", "#f6eaff", sparkle(9, -7, 7, "#ffe9a0")),
+    }[color]
+    return group((line(form, edge, 5) if edge else "") + flat(form, fill) + inside, (x, y), scale=size / 20)
 
 
 def hair_behind(style, c):

@@ -31,6 +31,13 @@ def dark(color, part=0.25):
     return mix(color, "#2a1650", part)
 
 
+def deep(color, part=0.3):
+    """Darker in its own hue, as the edges of painted things are."""
+    hue, lightness, saturation = colorsys.rgb_to_hls(*parts_of(color))
+    return "#" + "".join(f"{round(255 * x):02x}"
+                         for x in colorsys.hls_to_rgb(hue, lightness * (1 - part), saturation))
+
+
 def turned(color, part):
     hue, lightness, saturation = colorsys.rgb_to_hls(*parts_of(color))
     return "#" + "".join(f"{round(255 * x):02x}"
