@@ -200,6 +200,7 @@ TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
   EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
   Driver.Advance(1.5);
   EXPECT_FALSE(Driver.IsSeen("Single/Next/Visible/Button"));
+  Driver.Picture("reveal_best.png");
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(1);
   Driver.Picture("reveal_ten.png");
