@@ -241,6 +241,24 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
   EXPECT_GT(moves, battles * 8);
 }
 
+// At any moment; what is still in use then is reported as an error.
+TEST_F(BattlePanelTest, WhoLeavesTakesNothingAlong) {
+  for (int battle = 0; battle < 12 && !HasFailure(); ++battle) {
+    SCOPED_TRACE(battle);
+    Panel = nullptr;
+    Fight(static_cast<uint16_t>(6 + battle), 3);
+    PlayByChance(4);
+    for (int color = 0; color < 5; ++color)
+      Controller().ChangeHeroMana(100, static_cast<Tables::HeroColor>(color));
+    ASSERT_TRUE(Wait());
+    UseAllSkills();
+    Driver.Advance(0.1 * battle);
+    Panel->Close();
+    Driver.Advance(1);
+    EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
+  }
+}
+
 // Several shots fly at once, and the rules are in the next wave before they land.
 TEST_F(BattlePanelTest, TheNextWaveIsAnnouncedWhenAllHaveFallen) {
   int announced = 0;
