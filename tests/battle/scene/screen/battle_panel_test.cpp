@@ -31,7 +31,9 @@
 namespace Brannick::BattleScene {
 namespace {
 
+using testing::Contains;
 using testing::HasSubstr;
+using testing::Not;
 
 struct BattlePanelTest : BattleScreen {
   uint32_t Draw(uint32_t count) {
@@ -241,7 +243,7 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
   EXPECT_GT(moves, battles * 8);
 }
 
-// At any moment; what is still in use then is reported as an error.
+// At any moment. What is still in use then gets into the log.
 TEST_F(BattlePanelTest, WhoLeavesTakesNothingAlong) {
   for (int battle = 0; battle < 12 && !HasFailure(); ++battle) {
     SCOPED_TRACE(battle);
@@ -253,9 +255,11 @@ TEST_F(BattlePanelTest, WhoLeavesTakesNothingAlong) {
     ASSERT_TRUE(Wait());
     UseAllSkills();
     Driver.Advance(0.1 * battle);
+    Logger->TakeLines();
     Panel->Close();
     Driver.Advance(1);
     EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
+    EXPECT_THAT(Logger->TakeLines(), Not(Contains(HasSubstr("still in use"))));
   }
 }
 
