@@ -2,8 +2,9 @@
 -- configuration names the thing (Tag) and, if any, the screen to open first (Screen) and a text
 -- (TextTag) that stands so far above the middle (Height) as soon as its screen (On) is there.
 -- Skipping it ends the tutorial: the next steps need what this one leads to. The skip button may
--- stand in another corner (Skip), or be left out ("None") where the thing only leads on. "Clear"
--- leaves the rest of the screen bright.
+-- stand in another corner (Skip) or, on screens that need all of theirs, below counters and banners
+-- ("Top"); it is left out ("None") where the thing only leads on. "Clear" leaves the rest of the
+-- screen bright.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -44,6 +45,15 @@ local function Say(config)
   end)
 end
 
+local function PlaceSkipButton(place)
+  tutorials:SetShowSkipButton(place ~= "None")
+  if place == "Top" then
+    tutorials.SkipButton:PutBelowTop(222)
+  elseif place ~= "None" then
+    tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition[place])
+  end
+end
+
 function OnStart(config)
   if config["Screen"] then
     panels:ShowPanel(PanelType[config["Screen"]])
@@ -58,11 +68,7 @@ function OnStart(config)
     tutorials.Blocker:MakeClear()
   end
   HoldScreen(config["Tag"])
-  local corner = config["Skip"] or "BottomRight"
-  tutorials:SetShowSkipButton(corner ~= "None")
-  if corner ~= "None" then
-    tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition[corner])
-  end
+  PlaceSkipButton(config["Skip"] or "BottomRight")
 end
 
 function OnFinish()

@@ -83,7 +83,8 @@ const HostType<TutorialHand> tutorialHand =
 
 const HostType<TutorialSkipButton> tutorialSkipButton =
     HostType<TutorialSkipButton>(kModule, "Brannick.Vantic.UI.General.TutorialSkipButton")
-        .Method("UpdatePosition", &TutorialSkipButton::UpdatePosition);
+        .Method("UpdatePosition", &TutorialSkipButton::UpdatePosition)
+        .Method("PutBelowTop", &TutorialSkipButton::PutBelowTop);
 const HostEnum<TutorialSkipButton::Position> tutorialSkipButtonPosition(
     kModule, "Brannick.Vantic.UI.General.TutorialSkipButtonPosition");
 
