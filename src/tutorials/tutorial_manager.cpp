@@ -45,18 +45,23 @@ void TutorialManager::Initialize() {
   if (std::exchange(_isInitialized, true)) return;
   Data::DataRoot& data = *_services.DataRoot();
   _scripts.Initialize(data.GameSettings().TutorialLuaConfig().value_or(""));
-  for (const Tutorial& tutorial : data.TutorialsCache().GetAllPerType()) {
-    if (tutorial->Completed()) continue;
+  std::vector<Tutorial> open = data.TutorialsCache().GetAllPerType();
+  std::erase_if(open, [](const Tutorial& tutorial) { return tutorial->Completed(); });
+  // Before any script: it may begin its tutorial at once, and a report would take that one's place.
+  for (const Tutorial& tutorial : open)
+    if (IsStale(*tutorial)) ReportAborted(*tutorial);
+  for (const Tutorial& tutorial : open) {
     const auto startMoment = tutorial->StartMoment();
     if (startMoment && !startMoment->empty()) _scripts.ExecuteScript(*startMoment);
-    const auto startedOn = tutorial->StartedOnClientVersion();
-    const auto& started = _services.LocalData()->TutorialStartedId().Get();
-    const uint16_t* const startedId = started.Find(tutorial->Type());
-    const bool isOther = startedId && *startedId != tutorial->Id();
-    if (isOther || (startedOn && !startedOn->empty() && *startedOn != AppInfo::AppVersion())) {
-      ReportAborted(*tutorial);
-    }
   }
+}
+
+bool TutorialManager::IsStale(const Model::PlayerTutorial& tutorial) const {
+  const auto startedOn = tutorial.StartedOnClientVersion();
+  const auto& started = _services.LocalData()->TutorialStartedId().Get();
+  const uint16_t* const startedId = started.Find(tutorial.Type());
+  return (startedId && *startedId != tutorial.Id()) ||
+         (startedOn && !startedOn->empty() && *startedOn != AppInfo::AppVersion());
 }
 
 // One that was begun in another version of it or of the game can't go on.

@@ -102,6 +102,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void GoOn(int32_t steps);
   // False when the tutorial has ended meanwhile: then nothing follows.
   bool RunScript(const char* function, const std::vector<Scripting::LuaManager::Argument>& = {});
+  bool IsStale(const Model::PlayerTutorial& tutorial) const;
   void ReportAborted(Model::PlayerTutorial& tutorial);
   void SendProgress() const;
   void Block(bool blocks);

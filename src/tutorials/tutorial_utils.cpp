@@ -86,13 +86,14 @@ void TutorialUtils::InvokeInStep(int32_t stepDelay, Action action) {
   _delayedActions.push_back({stepDelay, std::move(action)});
 }
 
+// What was asked for last comes first.
 void TutorialUtils::OnStepChanged() {
   std::vector<Action> due;
-  std::erase_if(_delayedActions, [&](InvokeInStepConfig& delayed) {
-    if (--delayed.Delay > 0) return false;
-    due.push_back(std::move(delayed.Action));
-    return true;
-  });
+  for (size_t i = _delayedActions.size(); i-- > 0;) {
+    if (--_delayedActions[i].Delay > 0) continue;
+    due.push_back(std::move(_delayedActions[i].Action));
+    _delayedActions.erase(_delayedActions.begin() + static_cast<std::ptrdiff_t>(i));
+  }
   CallAll(std::move(due));
 }
 

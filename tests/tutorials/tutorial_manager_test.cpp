@@ -33,16 +33,17 @@ struct TutorialManagerTest : testing::Test, ModelServices {
     Store<Tables::GameSettings>("{TutorialEnabled: 1, TutorialLuaConfig: '" + LuaConfig + "'}");
     Store<Tables::StaticTutorials>(
         "{Collection: [{Id: 4, Name: \"Initial\", TutorialVersion: 2, ClientVersion: \"1.0\","
-        " StepsId: [1, 2, 3]}]}");
+        " StepsId: [1, 2, 3], LuaScriptId: 4}, {Id: 7, Name: \"Later\", ClientVersion: \"1.0\"}]}");
     Store<Tables::StaticTutorialSteps>(
         "{Collection: [{Id: 1, StepNo: 1, LuaScriptId: 1, "
         "LuaConfig: '" +
         config +
         "'}, {Id: 2, StepNo: 2, LuaScriptId: 2},"
         "{Id: 3, StepNo: 3, LuaScriptId: 3}]}");
-    Store<Tables::StaticTutorialLuaScripts>("{Collection: [{Id: 1, Contents: \"" + common + first +
-                                            "\"}, {Id: 2, Contents: \"" + common + second +
-                                            "\"}, {Id: 3, Contents: \"" + common + "\"}]}");
+    Store<Tables::StaticTutorialLuaScripts>(
+        "{Collection: [{Id: 1, Contents: \"" + common + first + "\"}, {Id: 2, Contents: \"" +
+        common + second + "\"}, {Id: 3, Contents: \"" + common + "\"}, {Id: 4, Contents: \"" +
+        (StartMoment.empty() ? "" : common + StartMoment) + "\"}]}");
     Notify();
     Manager.Initialize();
     Manager.StartTutorial("Initial", {});
@@ -52,6 +53,7 @@ struct TutorialManagerTest : testing::Test, ModelServices {
     return data ? data->Status + " " + std::to_string(data->StepNo) : "none";
   }
 
+  std::string StartMoment;
   std::string LuaConfig = R"({"Types": {"Brannick.Vantic": ["Brannick.Vantic.GameMaster"]}})";
   TutorialManager Manager{Services};
 };
@@ -115,6 +117,26 @@ TEST_F(TutorialManagerTest, EndsWithoutTheClassesThatItNeeds) {
   EXPECT_EQ(State(), "none");
   EXPECT_TRUE(Manager.IsTutorialCompleted("Initial"));
   EXPECT_THAT(Logger->TakeLines(), testing::Each(testing::Not(HasSubstr("Exception"))));
+}
+
+// It is reported, which must not end one that begins at once.
+TEST_F(TutorialManagerTest, AnOldOneDisturbsNoOther) {
+  Services.LocalData()->TutorialStartedId().Set({{"Later", 6}});
+  StartMoment = "tutorials:StartTutorial('Initial')";
+  Begin("function OnStart() tutorials.ShouldWait = true end");
+  EXPECT_EQ(State(), "start 0");
+  EXPECT_TRUE(Manager.IsTutorialCompleted("Later"));
+}
+
+TEST_F(TutorialManagerTest, CallsInAStepWhatWasAskedForLastFirst) {
+  Begin(
+      "function OnStart() local utils = tutorials.Utils "
+      "utils:InvokeInStep(2, function() print('told first') end) "
+      "utils:InvokeInStep(2, function() print('told last') end) end",
+      "function OnStart() print('told before') tutorials.ShouldWait = true end");
+  std::vector<std::string> told = Logger->TakeLines();
+  std::erase_if(told, [](const auto& line) { return line.find("told") == std::string::npos; });
+  EXPECT_THAT(told, ElementsAre(HasSubstr("before"), HasSubstr("last"), HasSubstr("first")));
 }
 
 TEST_F(TutorialManagerTest, TellsAScriptOnceOfEachScreen) {
