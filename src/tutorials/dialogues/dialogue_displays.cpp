@@ -50,26 +50,20 @@ std::string Highlighted(const std::string& text, const std::string& format) {
 
 }  // namespace
 
-void DialogueAnimation::Run(AnimationMode mode, Finished onFinished) {
+void DialogueAnimation::Run(Finished onFinished) {
   KillAnimations();
-  _textDuration = static_cast<float>(_dialogueText->LetterCount()) / _dialogueAnimationVelocity;
+  const float textDuration =
+      static_cast<float>(_dialogueText->LetterCount()) / _dialogueAnimationVelocity;
   _dialogueText->SetVisibleCharacters(0);
   _textTween = Platform::Tweens::VisibleCharacters(
-                   *_dialogueText, static_cast<int>(_dialogueText->CharacterCount()), _textDuration)
+                   *_dialogueText, static_cast<int>(_dialogueText->CharacterCount()), textDuration)
                    .SetEase(Platform::Ease::Linear)
                    .SetDelay(_animationDuration)
                    .OnComplete(std::move(onFinished));
-  _canvasGroup->SetAlpha(1);
-  _animatedRect->SetLocalScale({1, 1, 1});
-  if (mode == AnimationMode::OnlyDialogueText) return;
   _canvasGroup->SetAlpha(0);
   _animatedRect->SetLocalScale({0, 0, 1});
   _mainTween = Platform::Tweens::Scale(*_animatedRect, 1, _animationDuration);
   _canvasTween = Platform::Tweens::Alpha(*_canvasGroup, 1, _animationDuration);
-}
-
-float DialogueAnimation::TotalAnimationDuration() const {
-  return _textDuration + _animationDuration;
 }
 
 void DialogueAnimation::SpeedUpText() {
@@ -136,7 +130,7 @@ void DialogueLineDisplay::Init(const DialogueEntry& line, bool rightSide,
   ShowSpeaker(chosen ? chosen : line.Character, rightSide);
   _voiceOver = line.TextVO;
   if (_voiceOver != 0) Services().AudioManager()->PlaySound(_voiceOver, this);
-  _animation->Run(DialogueAnimation::AnimationMode::Full, std::move(onShown));
+  _animation->Run(std::move(onShown));
 }
 
 void DialogueLineDisplay::ShowSpeaker(const std::optional<Character>& speaker, bool rightSide) {

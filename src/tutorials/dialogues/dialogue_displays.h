@@ -25,12 +25,10 @@ namespace Brannick {
 // Lets a line appear, and then its text letter by letter.
 class DialogueAnimation : public SceneObject {
  public:
-  enum class AnimationMode : int32_t { Full, OnlyDialogueText };
   using Finished = Base::Callback<void()>;
 
   // The callback comes when all letters are there, also when the player didn't wait for them.
-  void Run(AnimationMode mode, Finished onFinished);
-  float TotalAnimationDuration() const;
+  void Run(Finished onFinished);
   bool IsFinished() const { return !_textTween.IsPlaying(); }
   void SpeedUpText();
   void KillAnimations();
@@ -48,7 +46,6 @@ class DialogueAnimation : public SceneObject {
   Platform::Tween _mainTween;
   Platform::Tween _textTween;
   Platform::Tween _canvasTween;
-  float _textDuration = 0;
 };
 
 // One side of the stage. Who spoke there last stays, smaller and darker, while the other one
