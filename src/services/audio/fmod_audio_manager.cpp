@@ -176,6 +176,7 @@ bool FMODAudioManager::IsIntroPlaying() const {
 }
 
 void FMODAudioManager::PlayMusic(const AudioResource& resource, Context context) {
+  _awaitedMusic = 0;
   const std::string path = PathOf(resource);
   if (path.empty()) {
     return GLog::Warning(Base::Format("[{0}] play music, unknown audio source: {1}", "AUDIO", path),
@@ -218,25 +219,33 @@ std::shared_ptr<AssetHandle> FMODAudioManager::LoadRemoteSound(uint64_t fileId,
 }
 
 void FMODAudioManager::WithBank(uint64_t fileId, BankAction action) {
-  if (fileId == 0) return;
   const auto found = _loadedBanks.find(fileId);
   if (found != _loadedBanks.end()) return action(&found->second);
   LoadRemoteSound(fileId, std::move(action));
 }
 
+// Whoever was left before his voice was there stays silent.
 void FMODAudioManager::PlaySound(uint64_t fileId, Context /*context*/) {
-  WithBank(fileId, [this](const LoadedBankInfo* bank) {
-    if (bank) PlaySound(AudioResource(bank->EventName), this);
+  if (fileId == 0) return;
+  _awaitedSounds.insert(fileId);
+  WithBank(fileId, [this, fileId](const LoadedBankInfo* bank) {
+    const bool isAwaited = !_awaitedSounds.extract(fileId).empty();
+    if (bank && isAwaited) PlaySound(AudioResource(bank->EventName), this);
   });
 }
 
 void FMODAudioManager::StopSound(uint64_t fileId, Context context) {
+  _awaitedSounds.erase(fileId);
   const auto found = _loadedBanks.find(fileId);
   if (found != _loadedBanks.end()) StopSound(AudioResource(found->second.EventName), context);
 }
 
+// Unless a screen has chosen other music by the time it is there.
 void FMODAudioManager::PlayMusic(uint64_t fileId, Context /*context*/) {
-  WithBank(fileId, [this](const LoadedBankInfo* bank) {
+  if (fileId == 0) return;
+  _awaitedMusic = fileId;
+  WithBank(fileId, [this, fileId](const LoadedBankInfo* bank) {
+    if (_awaitedMusic != fileId) return;
     PlayMusic(AudioResource(bank ? bank->EventName : std::string()), this);
   });
 }
@@ -338,6 +347,7 @@ void FMODAudioManager::NotifyPanelSwitch(PanelType type) {
     if (music.empty()) {
       StopMusic();
       _currentMusicName.clear();
+      _awaitedMusic = 0;
     } else {
       DropIntro();
       PlayMusic(AudioResource(music), this);

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <utility>
@@ -109,6 +110,9 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
   Ostrel::Vantic::Assets::AssetsLoader* _assetsLoader = nullptr;
   std::map<std::string, Platform::AudioEngine::Parameter> _parameters;
   std::map<uint64_t, LoadedBankInfo> _loadedBanks;
+  // Files that are to be heard as soon as they are loaded.
+  std::multiset<uint64_t> _awaitedSounds;
+  uint64_t _awaitedMusic = 0;
   std::map<std::string, std::vector<std::string>> _resourcesSnapshots;  // by the path of the sound
 };
 

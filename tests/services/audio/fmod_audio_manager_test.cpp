@@ -9,6 +9,7 @@
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
+#include "tests/support/framework/test_assets.h"
 #include "tests/support/model/model_services.h"
 #include "tests/support/paths.h"
 
@@ -101,6 +102,31 @@ TEST_F(FMODAudioManagerTest, DownloadedFilesHoldOneSound) {
   Manager->StopSound(7, nullptr);
   EXPECT_FALSE(Engine().IsPlaying("event:/voices/knight"));
   Logger->TakeLines();
+}
+
+// Whoever went on while it was loaded doesn't hear what he left.
+TEST_F(FMODAudioManagerTest, WhatComesTooLateStaysSilent) {
+  Ostrel::Vantic::Assets::TestAssets assets(Logger);
+  Manager->SetServices(Services.LocalData(), &assets.Loader);
+  const auto arrive = [&](uint64_t file, const std::string& event) {
+    const std::string bank = "sounds\n" + event + " 100\n";
+    EXPECT_TRUE(Manager->LoadBank({reinterpret_cast<const uint8_t*>(bank.data()), bank.size()},
+                                  {file, "story.bank"}));
+    assets.Set(file, nullptr);
+    return Engine().IsPlaying(event);
+  };
+  Manager->PlaySound(7, nullptr);
+  EXPECT_TRUE(arrive(7, "event:/voices/knight"));
+  Manager->PlaySound(8, nullptr);
+  Manager->StopSound(8, nullptr);
+  EXPECT_FALSE(arrive(8, "event:/voices/mage"));
+
+  Manager->PlayMusic(9, nullptr);
+  EXPECT_TRUE(arrive(9, "event:/music/story"));
+  Manager->PlayMusic(10, nullptr);
+  EXPECT_EQ(MusicOn(PanelType::Battle), "battle");
+  EXPECT_FALSE(arrive(10, "event:/music/camp"));
+  EXPECT_TRUE(Engine().IsPlaying("event:/music/battle"));
 }
 
 TEST_F(FMODAudioManagerTest, SnapshotsPlayAsLongAsTheirSound) {
