@@ -77,12 +77,17 @@ void HelpshiftService::Refresh() {
   _services.BackgroundWorker()->TryExecuteOnBackgroundThread(job, "Support desk");
 }
 
+void HelpshiftService::ShowFAQ() {
+  GLog::Info("[Helpshift] Show FAQ");
+  Show("faq");
+}
+
 void HelpshiftService::ShowFAQSection(std::string_view sectionId) {
+  GLog::Info("[Helpshift] Show FAQ, section: " + std::string(sectionId));
   Show("faq/" + MailComposer::EscapeText(sectionId));
 }
 
 void HelpshiftService::Show(const std::string& page) {
-  GLog::Info("[Helpshift] Show FAQ");
   const double now =
       std::chrono::duration<double>(Platform::Host::Current().Clock().UptimeWithSleep()).count();
   if (now - _lastOpened < kShortestPause) {

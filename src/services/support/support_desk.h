@@ -19,7 +19,7 @@ class HelpshiftService final : public Base::Living {
   // Once there are screens.
   void Initialize();
 
-  void ShowFAQ() { Show("faq"); }
+  void ShowFAQ();
   void ShowFAQSection(std::string_view sectionId);
 
   // Replies that the player has not read.
