@@ -18,6 +18,7 @@
 #include "services/store/store_dialog.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
+#include "ui/cards/screens.h"
 
 namespace Brannick {
 namespace {
@@ -132,6 +133,23 @@ TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
     EXPECT_TRUE(game.RunUntil([&] { return !IsAnythingUnconfirmed(); }));
     EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
   }
+}
+
+// The player may protect his account as soon as he is asked; nothing is lost meanwhile.
+TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  game.Services()->PanelsManager()->Open(Ui::OffersChainPopupConfig{.ChainId = 1001}, {});
+  const auto tap = [&](const char* button) -> testing::AssertionResult {
+    const auto isSeen = game.RunUntil([&] { return game.Driver.IsSeen(button); });
+    if (!isSeen || !game.Driver.RunUntilIdle()) return isSeen;
+    return game.Driver.Tap(button);
+  };
+  EXPECT_TRUE(tap("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
+  EXPECT_TRUE(tap("ConfirmationPopup/Right"));
+  EXPECT_TRUE(tap("RewardsPopup/Collect"));
+  EXPECT_TRUE(tap("OffersChainPopup/Cross"));
+  EXPECT_TRUE(tap("AccountManagementPanel/Close"));
 }
 
 struct Moment {

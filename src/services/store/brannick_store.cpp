@@ -234,10 +234,10 @@ void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Upda
                         .SubId = confirmed.SubId(),
                         .Price = confirmed.Price()});
   }
-  const Buyer buyer = isOfBuyer ? End(PurchaseEnd::Bought) : Buyer();
+  Buyer buyer = isOfBuyer ? End(PurchaseEnd::Bought) : Buyer();
   _store.OnTransactionSuccess(products, {.SpentSum = payment.CurrentSpentSum(),
                                          .BoughtOfferCount = payment.BoughtOfferCount()});
-  if (isNews) HandOver(buyer, update);
+  if (isNews) HandOver(std::move(buyer), update);
 }
 
 void BrannickStore::OnRefused() {
@@ -246,19 +246,23 @@ void BrannickStore::OnRefused() {
   Toast("I_ALERT_CANT_VERIFY_TRANSACTION");
 }
 
-void BrannickStore::HandOver(const Buyer& buyer, const Update& update) {
-  if (buyer.OnBought) return buyer.OnBought(update);
-  if (!update.WasTypeUpdated<Tables::Rewards>() || !_services.PanelsManager()) return;
+void BrannickStore::HandOver(Buyer buyer, const Update& update) {
+  const bool showsRewards =
+      !buyer.OnBought && update.WasTypeUpdated<Tables::Rewards>() && _services.PanelsManager();
+  if (!showsRewards) return AskToProtectAccount(std::move(buyer.OnBought));
   _services.PanelsManager()->Open(
       Model::RewardsPopupConfig{.OnRewardsClaimed = [store = Base::Weak<BrannickStore>(this)] {
-        if (store) store->AskToProtectAccount();
+        if (store) store->AskToProtectAccount({});
       }});
 }
 
 // Who has paid for something has something to lose.
-void BrannickStore::AskToProtectAccount() const {
+void BrannickStore::AskToProtectAccount(std::function<void()> onAsked) const {
   auto* const social = _services.SocialManager();
-  if (social && !social->HasConnectedPlatformAccount()) social->AskForAccountConnect({});
+  if (social && !social->HasConnectedPlatformAccount()) {
+    return social->AskForAccountConnect(std::move(onAsked));
+  }
+  if (onAsked) onAsked();
 }
 
 // Whoever bought has his answer; what he wants besides is left to the caller.

@@ -39,9 +39,9 @@ class BrannickStore final : public Base::Living {
   // Whoever buys. Both calls may be missing, and whoever gives them makes sure that he is still
   // there.
   struct Buyer {
-    // The player has his goods, which came with this update. Without the call the store itself
-    // shows them.
-    std::function<void(const Update&)> OnBought;
+    // The player has his goods, and was asked to protect his account. Without the call the store
+    // itself shows what he got.
+    std::function<void()> OnBought;
     // Once for each purchase, before the call above.
     std::function<void(PurchaseEnd)> OnEnded;
   };
@@ -88,8 +88,8 @@ class BrannickStore final : public Base::Living {
   void TrackVerification(std::string_view transactionId, bool isConfirmed);
   void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
   void OnRefused();
-  void HandOver(const Buyer& buyer, const Update& update);
-  void AskToProtectAccount() const;
+  void HandOver(Buyer buyer, const Update& update);
+  void AskToProtectAccount(std::function<void()> onAsked) const;
   Buyer End(PurchaseEnd end);
 
   void Block() const;

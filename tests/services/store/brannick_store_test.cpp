@@ -10,6 +10,7 @@
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/store/vantic_store_listener.h"
 #include "model/offers/offers.h"
+#include "services/social/social_manager.h"
 #include "tests/support/app/screen_test.h"
 
 using namespace Brannick;
@@ -54,8 +55,7 @@ class BrannickStoreTest : public ScreenTest {
   void Buy(uint64_t offer, bool showsGoods = true) {
     Services.Store()->Buy(
         DataRoot.PlayerOffersCache().Find(offer).get(),
-        {.OnBought = showsGoods ? std::function<void(const BrannickStore::Update&)>()
-                                : [this](const auto&) { Story.emplace_back("goods"); },
+        {.OnBought = showsGoods ? std::function<void()>() : [this] { Story.emplace_back("goods"); },
          .OnEnded =
              [this](PurchaseEnd end) {
                Story.emplace_back(end == PurchaseEnd::Bought      ? "bought"
@@ -102,6 +102,24 @@ TEST_F(BrannickStoreTest, TellsTheBuyerAloneWhatItEndedWith) {
   Buy(kPaidOffer);
   Server.AnswerAll();
   EXPECT_THAT(TakeStory(), ElementsAre("bought"));
+}
+
+TEST_F(BrannickStoreTest, WhoeverHasPaidIsAskedToProtectHisAccount) {
+  SocialManager social(Logger, Services);
+  Services.SetSocialManager(&social);
+  Buy(kPaidOffer, false);
+  Server.AnswerAll();
+  EXPECT_THAT(TakeStory(), ElementsAre("bought")) << "the goods follow the question";
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
+  EXPECT_THAT(TakeStory(), ElementsAre("goods"));
+
+  HasGoods = false;
+  Buy(kPaidOffer);
+  Server.AnswerAll();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "also without goods to show";
+  Services.SetSocialManager(nullptr);
 }
 
 TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {

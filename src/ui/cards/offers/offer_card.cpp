@@ -100,8 +100,8 @@ void OfferBehaviour::Buy() {
     if (self && end != PurchaseEnd::Bought) self->NothingBoughtEvent.Invoke({});
   };
   if (OfferBoughtEvent.HasSubscribers()) {
-    buyer.OnBought = [self = Platform::Handle(this)](const Data::DataUpdatedEventArgs& update) {
-      if (self) self->OfferBoughtEvent.Invoke(update);
+    buyer.OnBought = [self = Platform::Handle(this)] {
+      if (self) self->OfferBoughtEvent.Invoke({});
     };
   }
   if (services->Store()) services->Store()->Buy(_offerInstance.get(), std::move(buyer));

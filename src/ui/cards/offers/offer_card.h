@@ -10,9 +10,6 @@
 namespace Platform {
 class Label;
 }
-namespace Brannick::Data {
-class DataUpdatedEventArgs;
-}
 namespace Brannick::Model {
 class OfferInstance;
 }
@@ -39,7 +36,7 @@ class OfferBehaviour : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
   // With subscribers it is they who show what the player got.
-  Ostrel::Core::BevitorWeakEvent<Data::DataUpdatedEventArgs> OfferBoughtEvent;
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> OfferBoughtEvent;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> BeforeBuyEvent;
   // Cancelled or failed: nothing has changed.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> NothingBoughtEvent;

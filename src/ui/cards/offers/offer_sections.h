@@ -18,6 +18,9 @@ class RectTransform;
 namespace Ostrel::Vantic {
 class OstrelImage;
 }
+namespace Brannick::Data {
+class DataUpdatedEventArgs;
+}
 namespace Brannick::Model {
 class OfferSectionData;
 class PlayerEvent;
