@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/tables/player/player.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/static/enemies.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/levels.h"
@@ -265,6 +266,33 @@ TEST_F(AscensionTest, SpendsTheWeakestOnTheStrongest) {
   EXPECT_THAT(Possibilities(), ElementsAre("3+1"));
   Own({"5:2*4"});
   EXPECT_THAT(Possibilities(), ElementsAre("4+1+5", "3+2"));
+  // Heroes of two stars are left to the player.
+  Receive<Tables::StaticHeroAscendRules>(R"({Collection: [
+      {ResultQuality: 3, RequiredQuality1: 2}, {ResultQuality: 6, RequiredQuality1: 5}]})");
+  Own({"1:1*2", "2:1*2", "3:1*5", "4:1*5"});
+  EXPECT_THAT(Possibilities(), ElementsAre("4+3"));
+}
+
+TEST_F(HeroesTest, AreNewUntilTheNextChange) {
+  Receive<Tables::StaticHeroes>(
+      "{Collection: [{Id: 1, InCollection: true}, {Id: 2, InCollection: true}, {Id: 3}]}");
+  Receive<Tables::PlayerHeroCollection>("{Collection: [1]}");
+  CollectionManager& collection = Player.CollectionManager();
+  collection.Initialize();
+  const auto own = [&](int id, int kind) {
+    Receive<Tables::PlayerHeroRef>("{Id: " + std::to_string(id) +
+                                   ", HeroTpl: " + std::to_string(kind) + "}");
+    std::vector<int> kinds;
+    for (int each = 1; each <= 3; ++each) {
+      if (collection.IsNewHero(static_cast<uint16_t>(each))) kinds.push_back(each);
+    }
+    return kinds;
+  };
+  EXPECT_THAT(own(1, 1), IsEmpty());
+  EXPECT_THAT(own(2, 2), ElementsAre(2));
+  EXPECT_THAT(own(3, 3), IsEmpty());
+  EXPECT_TRUE(collection.IsInCollection(2));
+  EXPECT_FALSE(collection.IsInCollection(3));
 }
 
 TEST_F(HeroesTest, VoicesAreThoseOfTheTemplate) {

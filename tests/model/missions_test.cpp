@@ -6,6 +6,7 @@
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
+#include "data/tables/static/heroes.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/records/rewards_popup_config.h"
 #include "tests/support/model/model_services.h"
@@ -40,6 +41,17 @@ TEST_F(MissionsTest, TakeHeroesAndTime) {
   ASSERT_EQ(requirements.size(), 2U);
   EXPECT_TRUE(std::dynamic_pointer_cast<StarsMissionRequirement>(requirements[0]));
   EXPECT_TRUE(std::dynamic_pointer_cast<ClassMissionRequirement>(requirements[1]));
+  Receive<Tables::StaticHeroes>("{Collection: [{Id: 1, Class: Tank}, {Id: 2, Class: Healer}]}");
+  Receive<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 1, Stars: 2}");
+  Receive<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 2, Stars: 3}");
+  const auto fits = [&](const std::vector<uint64_t>& ids) {
+    std::vector<std::shared_ptr<IHeroInstance>> heroes;
+    for (const uint64_t id : ids)
+      heroes.push_back(DataRoot.HeroesInventory().Find(id));
+    return std::pair(requirements[0]->Validate(heroes), requirements[1]->Validate(heroes));
+  };
+  EXPECT_EQ(fits({1, 2}), std::pair(false, true));
+  EXPECT_EQ(fits({2, 2}), std::pair(true, false));
   EXPECT_EQ(Mission(10).Template()->Name(), "Hunt");
   EXPECT_EQ(DataRoot.PlayerMissionsCache().MissionsCounter(), 4);
   EXPECT_TRUE(DataRoot.PlayerMissionsCache().IsAnyMissionDone());

@@ -29,10 +29,10 @@ struct TransactionsTest : testing::Test, ModelServices {
     Logger->TakeLines();
   }
   void Tap() { Collector.SetTransaction(DataRoot.PlayerOffersCache().Find(30).get(), "offer.5"); }
-  void Answer(const std::string& failure, const std::string& id) {
+  void Answer(const std::string& failure, const std::string& id, uint32_t subId = 8) {
     Collector.UpdateTransactionDataAfterPurchase({.Product = &Product,
                                                   .ProductId = "offer.5",
-                                                  .SubId = 8,
+                                                  .SubId = subId,
                                                   .FailureReason = failure,
                                                   .TransactionId = id});
   }
@@ -50,6 +50,9 @@ TEST_F(TransactionsTest, EachStepIsReported) {
   EXPECT_THAT(tap, testing::MatchesRegex("bi/logpayment event_name=product_buy&bought_id=[0-9a-f]+&"
                                          "product_id=3&product_name=Chest&product_price=P5&"
                                          "product_type=Gem&icon_id=77"));
+  Answer("", "T0", 9);
+  EXPECT_THAT(Stored(), IsEmpty()) << "nobody tapped that one";
+  EXPECT_THAT(Logger->TakeLines(), SizeIs(1));
   Answer("", "T1");
   EXPECT_THAT(Stored(), SizeIs(1));
   // The game may have restarted in between.
