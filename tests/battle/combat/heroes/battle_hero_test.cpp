@@ -56,7 +56,14 @@ TEST(BattleHeroTest, AResetUndoesEverything) {
   TestBattle battle;
   BattleEnemyHero& rat = battle.rat;
   battle.Apply(New<AttackChangeStatus>(StatusTerms{&battle.ann, rat, 3, true}, 50, std::nullopt));
-  rat.Accuracy().AddModificator(New<StatModifier<double>>(-50));
+  const auto ten = New<StatModifier<std::int64_t>>(10);
+  const auto half = New<StatModifier<double>>(-0.5);
+  rat.AttackPower().AddModificator(std::nullopt, ten);
+  rat.DefensePower().AddModificator(std::nullopt, false, ten);
+  rat.DefensePower().AddModificator(std::nullopt, true, ten);
+  rat.Accuracy().AddModificator(half);
+  rat.CriticalChance().AddModificator(New<StatModifier<double>>(50));
+  rat.Health().HealMultiplier().AddModifier(half);
   rat.Mana().ChangeManaValue(5, *CommandList::New(), &rat, false);
   rat.AttackRate().Change(5);
   rat.Health().Hit(-100, ChangeHealthType::NormalAttack, *CommandList::New(), &battle.ann);
@@ -65,7 +72,11 @@ TEST(BattleHeroTest, AResetUndoesEverything) {
   EXPECT_FALSE(rat.IsDied());
   EXPECT_THAT(rat.StatusesManager().GetAllStatuses(), IsEmpty());
   EXPECT_EQ(rat.AttackPower().GetCurrentRawAttackPower(), 100);
+  EXPECT_EQ(rat.DefensePower().GetCurrentRawDefense(), 100);
+  EXPECT_EQ(rat.DefensePower().GetDefensePower(std::nullopt, true), 100);
   EXPECT_EQ(rat.Accuracy().CurrentValue(), 100);
+  EXPECT_EQ(rat.CriticalChance().CurrentValue(), 0);
+  EXPECT_EQ(rat.Health().HealMultiplier().CurrentValue(), 1);
   EXPECT_EQ(rat.Mana().CurrentValue(), 0);
   EXPECT_EQ(rat.AttackRate().CurrentValue(), 1);
   EXPECT_EQ(rat.ToString(), "BattleEnemyHero HeroClass:Tank HeroColor:Green");

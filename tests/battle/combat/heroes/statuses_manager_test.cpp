@@ -53,6 +53,39 @@ TEST(StatusesManagerTest, WhatMayReplaceAStatusOfTheSameKind) {
   }
 }
 
+// Notes how many statuses a hero has when it is asked.
+class CountsStatuses final : public ITrigger {
+ public:
+  explicit CountsStatuses(IBattleHero& hero) : _hero(hero) {}
+
+  std::vector<std::size_t> counts;
+  bool isVeto = false;
+
+  TriggerResult ActivateTrigger(ISkillCaster*, const BattleContext&, CommandList&) override {
+    counts.push_back(_hero.StatusesManager().GetAllStatuses().size());
+    return {.IsFired = true, .IsVetoed = isVeto};
+  }
+
+ private:
+  IBattleHero& _hero;
+};
+
+TEST(StatusesManagerTest, PassiveSkillsAreAskedBeforeAndToldAfterwards) {
+  TestBattle battle;
+  const auto asked = New<CountsStatuses>(battle.ann);
+  const auto told = New<CountsStatuses>(battle.ann);
+  battle.triggers.BeforeApplyStatusTrigger().AddTrigger(asked);
+  battle.triggers.AfterApplyStatusTrigger().AddTrigger(told);
+  const auto add = [&] {
+    battle.Apply(New<HealPerTurnStatus>(StatusTerms{&battle.bob, battle.ann, 1, false}, 5));
+  };
+  add();
+  asked->isVeto = true;
+  add();
+  EXPECT_THAT(asked->counts, ElementsAre(0, 1));
+  EXPECT_THAT(told->counts, ElementsAre(1));
+}
+
 TEST(StatusesManagerTest, StatusesActInTheirPassUntilTheirTurnsAreOver) {
   TestBattle battle;
   IStatusesManager& manager = battle.ann.StatusesManager();

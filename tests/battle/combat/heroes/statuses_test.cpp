@@ -67,6 +67,8 @@ TEST_F(StatusesTest, AChangeLastsAsLongAsItsStatus) {
        "3:-26"},
       {Make<ChangeCriticalChanceStatus>(Chance{25.7, 7}), StatusType::Buff,
        Property::CriticalChance, "3:25"},
+      {Make<ChangeCriticalChanceStatus>(Chance{0, 0}), StatusType::Debuff, Property::CriticalChance,
+       "3:0"},
       {Make<ChangeHealAmountStatus>(-50.0), StatusType::Debuff, Property::ChangeHealAmount,
        "3:-50"},
       {Make<ChangeManaMultiplierStatus>(50.0), StatusType::Buff, Property::ManaMultiplier, "3:50"},
@@ -88,7 +90,7 @@ TEST_F(StatusesTest, AChangeLastsAsLongAsItsStatus) {
     EXPECT_EQ(each.status->StatusChangeHeroPropertyType(), each.property);
     EXPECT_EQ(each.status->FormatDescription("{t}:{0}"), each.description);
     battle.Apply(each.status);
-    EXPECT_EQ(Stats(battle.ann) == before, each.property == Property::RedDefense);
+    EXPECT_EQ(Stats(battle.ann) == before, each.description == "3:0");
     battle.ann.StatusesManager().RemoveStatus(*each.status);
     EXPECT_EQ(Stats(battle.ann), before);
   }
@@ -105,6 +107,33 @@ TEST_F(StatusesTest, AnAttackChangeIsRoundedUp) {
     EXPECT_EQ(weaker.ann.AttackPower().GetCurrentRawAttackPower(), attack);
     EXPECT_EQ(status->StatusType(), percent > 0 ? StatusType::Buff : StatusType::Debuff);
   }
+}
+
+TEST_F(StatusesTest, GainsOfHealthAndManaAreMultiplied) {
+  battle.Apply(Make<ChangeHealAmountStatus>(-50.0));
+  battle.Apply(Make<ChangeManaMultiplierStatus>(50.0));
+  Hit(battle.ann, battle.rat, 40);
+  battle.ann.Health().Change(20, ChangeHealthType::Heal, &battle.bob);
+  EXPECT_EQ(battle.ann.Health().CurrentValue(), 70);
+  battle.ann.Mana().ChangeManaValue(2, *CommandList::New(), &battle.ann, false);
+  EXPECT_EQ(battle.ann.Mana().CurrentValue(), 3);
+}
+
+TEST_F(StatusesTest, TheEndOfAStatusIsOnRecord) {
+  battle.ann.Mana().ChangeManaValue(5, *CommandList::New(), &battle.ann, false);
+  battle.TakeStory();
+  const auto block = Make<BlockSkillUsageStatus>();
+  battle.Apply(block);
+  EXPECT_THAT(battle.TakeStory(),
+              ElementsAre("CanUseSkill Ann false", "RefreshStatuses Ann [BlockSkillUsageStatus]"));
+  battle.ann.StatusesManager().RemoveStatus(*block);
+  EXPECT_THAT(battle.TakeStory(), ElementsAre("CanUseSkill Ann true", "RefreshStatuses Ann []"));
+
+  const auto blue = Make<ColorElementChangeStatus>(ElementColor::Blue);
+  battle.Apply(blue);
+  battle.TakeStory();
+  battle.ann.StatusesManager().RemoveStatus(*blue);
+  EXPECT_THAT(battle.TakeStory(), ElementsAre("UpdateElementColor Ann", "RefreshStatuses Ann []"));
 }
 
 TEST_F(StatusesTest, SuddenDeathGrowsEveryTurn) {
@@ -186,6 +215,9 @@ TEST_F(StatusesTest, ABarrierStopsOneColor) {
 
   battle.ann.StatusesManager().Reset();
   EXPECT_TRUE(Hit(battle.ann, battle.rat, 10));
+  caster = &battle.rat;
+  battle.Apply(Make<BlockSkillUsageStatus>());
+  EXPECT_TRUE(battle.ann.StatusesManager().FindStatusType<BlockSkillUsageStatus>());
 
   RecordedLog log;
   const auto unknown = Make<ElementalBarrierStatus>(static_cast<ElementColor>(9));

@@ -128,6 +128,11 @@ TEST(ConditionsTest, StatusesMatchByTypeAndProperty) {
     EXPECT_EQ((Holds<ConditionNewStatus>(context, each.type, each.property)), each.isNew);
   }
 
+  duel.rat.statusesManager.statuses = {poison};
+  EXPECT_FALSE(
+      (Holds<ConditionHeroStatus>(context, ConditionTarget::Target, std::optional(StatusType::Buff),
+                                  std::optional<PropertyType>())));
+
   const List<ChangeHealthType> blows{ChangeHealthType::NormalAttack, ChangeHealthType::WeakAttack};
   const auto isBlow = New<ConditionHealthChange<BattleContext>>(blows);
   EXPECT_FALSE(isBlow->CanTrigger(context));

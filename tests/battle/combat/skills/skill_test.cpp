@@ -108,6 +108,23 @@ TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
   EXPECT_THAT((*chained)[0].As<CommandUseSkill>()->SkillsData, IsEmpty());
 }
 
+TEST(SkillTest, TilesFallIntoTheGapsThatASkillLeaves) {
+  Arena arena;
+  const auto remove = New<FakeBehaviour>([&](const BattleContextTarget&, CommandList&) {
+    for (const std::int32_t x : {0, 1})
+      arena.board.Top<ColorItem>(x, 1).RemoveItem();
+  });
+  const Ref<ISkill> skill =
+      arena.MakeSkill({Arena::Chain({New<SkillEffect>(New<Caster>(), remove, false)})});
+  SkillTargetsList targets = arena.Targets(*skill, &arena.ann);
+  skill->ApplySkill(arena.Context(&arena.ann), targets, false, nullptr);
+  EXPECT_EQ(arena.board.Picture(), ". .\nr r");
+  EXPECT_THAT(RecordNames(arena.board.gatherer.Commands()),
+              ElementsAre("CommandStartGridActions", "CommandUseSkill", "CommandGridGravity",
+                          "CommandMoveItem", "CommandMoveItem", "CommandRefreshHint",
+                          "CommandEndGridActions"));
+}
+
 TEST(SkillTest, EachTargetIsRolledOnceAndOnlyOffensiveEffectsMiss) {
   Arena arena;
   arena.ann.accuracy.answers = {true, false};

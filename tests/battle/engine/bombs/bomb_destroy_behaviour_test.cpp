@@ -64,6 +64,14 @@ TEST(BombDestroyBehaviourTest, ALineBombTurnsWhenItIsHitAlongItsLine) {
             "Destroy HB(1;1) {Destroy CIP(0;1)}}, Settle");
 }
 
+TEST(BombDestroyBehaviourTest, LineBombsThatMayTurnGoOffFirst) {
+  for (const std::string_view row : {"HB RB SCB", "SCB RB HB"}) {
+    BombsBoard board(row, {.combinations = false, .rotation = true});
+    const std::string story = board.Tap(1, 0);
+    EXPECT_LT(story.find("Destroy HB"), story.find("Destroy SCB")) << story;
+  }
+}
+
 TEST(BombDestroyBehaviourTest, AColorCrossBombTurnsTheTilesOfItsColorIntoBombs) {
   for (const bool gravity : {false, true}) {
     BombsBoard board(R"(

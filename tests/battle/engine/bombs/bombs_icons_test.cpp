@@ -88,6 +88,17 @@ TEST(BombsIconsTest, GroupsThatMeetAreOne) {
   Put(board, 2, 0, ElementColor::Red);
   EXPECT_THAT(Refresh(board), ElementsAre("9 cross new", "1 none new"));
   EXPECT_THAT(Refresh(board), ElementsAre("9 cross", "1 none new"));
+  Put(board, 2, 1, ElementColor::Red);
+  EXPECT_THAT(Refresh(board), ElementsAre("10 color new", "0 none new"));
+}
+
+TEST(BombsIconsTest, ALineBombTurnsWhenItsTilesMove) {
+  BombsBoard board("r r r r r\nK K K K .", {.combinations = false});
+  EXPECT_THAT(Refresh(board), ElementsAre("5 horizontal new", "0 none new"));
+  const Ref<ColorItem> last(&board.Top<ColorItem>(0, 0));
+  last->RemoveItem();
+  board.grid.AddItem({4, 1}, *last);
+  EXPECT_THAT(Refresh(board), ElementsAre("5 vertical new", "0 none new"));
 }
 
 }  // namespace

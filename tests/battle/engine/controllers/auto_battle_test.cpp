@@ -18,7 +18,9 @@ TEST(AutoBattleTest, TheBestBombOrTheLargestGroupIsTapped) {
   for (const Case& each : {
            Case{"HB y  y  y  RB\nr  r  b  b  b", "Destroy RB"},  // the higher priority
            Case{"r  r  b  b\nRB+C;1 y  y  p", "Match 2"},        // covered
-           Case{"r  r  b  b  b  p  g  g  g", "Match 3"},         // the first of the largest
+           Case{"HB y  CB;Red  y  RB", "Destroy CB"},            // the highest
+           Case{"r  r  b  b  b  p  g  g", "Match 3"},            // the largest
+           Case{"b+CH;1 b+CH;1 b+CH;1 r  r", "Match 2"},         // all pinned
            Case{"b+CH;1 b  b  r  r", "Match 2"},                 // a pinned tile comes along
            Case{"r  b  r  b", ""},
        }) {

@@ -30,7 +30,7 @@ struct EnemiesTurn : TestBattle {
 TEST(EnemiesTurnTest, EnemiesWhoseTimeHasComeAttackInOrder) {
   EnemiesTurn turn;
   // Each attack draws its target, the miss, the factor and the critical hit; none after a miss.
-  turn.board.random.Answer({1, 0, 1, 0, /**/ 0, 50, 1, 50});
+  turn.board.random.Answer({1, 0, 1, 0, /**/ 0, 50, 2, 50});
   turn.attacks.TryEnemiesAttack({});
   EXPECT_THAT(turn.TakeStory(),
               ElementsAre("ChangeAttackRate Rat -1 0", "ChangeAttackRate Owl -1 0",
@@ -38,7 +38,7 @@ TEST(EnemiesTurnTest, EnemiesWhoseTimeHasComeAttackInOrder) {
                           "  ChangeHealth Bob CriticalAttack -15 85 Rat\n"
                           "  ChangeAttackRate Rat 3 3",
                           "EnemyAttack Owl true Ann\n"
-                          "  ChangeHealth Ann NormalAttack -10 90 Owl\n"
+                          "  ChangeHealth Ann NormalAttack -21 79 Owl\n"
                           "  ChangeAttackRate Owl 3 3"));
   EXPECT_EQ(turn.board.random.Draws().size(), 8u);
 
@@ -50,7 +50,7 @@ TEST(EnemiesTurnTest, EnemiesWhoseTimeHasComeAttackInOrder) {
   turn.attacks.TryEnemiesAttack(usedSkill);
   EXPECT_THAT(turn.Story(), ElementsAre("ChangeAttackRate Owl -1 2",
                                         "EnemyAttack Rat true Ann\n"
-                                        "  ChangeHealth Ann Miss 0 90 Rat\n"
+                                        "  ChangeHealth Ann Miss 0 79 Rat\n"
                                         "  ChangeAttackRate Rat 3 3"));
   EXPECT_EQ(turn.board.random.Draws().size(), 10u);
 }
@@ -79,8 +79,17 @@ TEST(EnemiesTurnTest, FullManaBecomesASkillAndTheOthersGain) {
   const EnemyList usedSkill = turn.abilities.TryUseEnemiesAbility();
   EXPECT_THAT(usedSkill, ElementsAre(&turn.rat));
   turn.abilities.AddMana(usedSkill);
-  EXPECT_THAT(turn.Story(), ElementsAre("ChangeMana Rat -5 0 true", "CanUseSkill Rat false",
-                                        "ChangeMana Owl 2 2 false", "CanUseSkill Owl false"));
+  EXPECT_THAT(turn.TakeStory(), ElementsAre("ChangeMana Rat -5 0 true", "CanUseSkill Rat false",
+                                            "ChangeMana Owl 2 2 false", "CanUseSkill Owl false"));
+
+  // Nothing is added to full mana that can't be used.
+  for (IBattleHero* const enemy : turn.wave.Heroes()) {
+    enemy->Mana().ChangeManaValue(5, *CommandList::New(), enemy, false);
+    enemy->Mana().SetIsSkillUsageBlocked(true);
+  }
+  turn.TakeStory();
+  turn.abilities.AddMana(turn.abilities.TryUseEnemiesAbility());
+  EXPECT_THAT(turn.Story(), IsEmpty());
 
   BattleHeroData withoutMana = TestBattle::Hero();
   withoutMana.MaxMana = 0;

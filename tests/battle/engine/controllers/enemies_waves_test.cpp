@@ -39,6 +39,7 @@ TEST(EnemiesWaveTest, AColumnHitsTheEnemiesInFront) {
 
   Kill(*beside);
   EXPECT_THAT(wave.GetHeroes(0), ElementsAre(wall.get()));
+  EXPECT_THAT(wave.GetHeroesWith0AttackRate(), ElementsAre(wall.get()));
   EXPECT_FALSE(wave.IsCleared());
   Kill(*behind);
   EXPECT_TRUE(wave.IsCleared());

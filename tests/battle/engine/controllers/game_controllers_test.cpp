@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/combat/heroes/statuses.h"
+#include "battle/combat/skills/grid_behaviours.h"
 #include "battle/combat/skills/hero_behaviours.h"
 #include "battle/combat/skills/skill.h"
 #include "battle/engine/controllers/battle_moves.h"
@@ -38,8 +40,10 @@ struct Game {
                             .IsObstacle = isObstacle});
   }
   Ref<ISkill> Kill(const Ref<ISkillTargets>& targets = New<AllEnemies>()) {
-    const auto kill = New<ChangeHealthConstSkillBehaviour>(-10000);
-    const auto effect = New<SkillEffect>(targets, kill, false);
+    return MakeSkill(targets, New<ChangeHealthConstSkillBehaviour>(-10000));
+  }
+  Ref<ISkill> MakeSkill(const Ref<ISkillTargets>& targets, const Ref<ISkillBehaviour>& behaviour) {
+    const auto effect = New<SkillEffect>(targets, behaviour, false);
     const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
     return New<Skill>(battle.GridController(), List<Ref<IEffectsChain>>{chain});
   }
@@ -79,16 +83,68 @@ TEST(GameControllerTest, ATurnRunsFromTheMatchToTheLastWave) {
   EXPECT_EQ(game.battle.Config().BattleMovesRecorder().BattleMovesDTO().Moves.size(), 6u);
 }
 
+TEST(GameControllerTest, StatusesActAroundTheTurnOfTheirTeam) {
+  WholeBattleRules rules;
+  rules.SuddenDeath = SuddenDeathData{.TurnsToWait = 1};
+  Game game(rules);
+  game.battle.AddWave();
+  BattleEnemyHero& enemy = game.AddEnemy(1000);
+  game.battle.Start();
+  IBattleHero* const both[] = {game.hero, &enemy};
+  for (IBattleHero* const hero : both) {
+    const StatusTerms terms{nullptr, *hero, 1, false};
+    for (const Ref<IStatus>& status :
+         {Ref<IStatus>(New<DamagePerTurnStatus>(terms, 7, DamagePerTurnType::Poison)),
+          Ref<IStatus>(New<BlockSkillUsageStatus>(terms))}) {
+      const BattleContext context(game.battle.Config(), nullptr, StatusData{status});
+      hero->StatusesManager().AddStatus(context, *CommandList::New());
+    }
+  }
+  EXPECT_THAT(game.Tap(0, 0),
+              testing::MatchesRegex("Match 6, Attack Green .*}, Red Poison -7 left 994, "
+                                    "Green mana 2, EnemyAttack Red .*, Skill, SuddenDeath, "
+                                    "Green Poison -7 left .*, Last"));
+  for (IBattleHero* const hero : both)
+    EXPECT_FALSE(hero->StatusesManager().FindStatusType<BlockSkillUsageStatus>());
+}
+
+TEST(GameControllerTest, TilesThatASkillDestroysStrike) {
+  Game game;
+  game.battle.AddWave();
+  game.AddEnemy(1000);
+  const auto hit = [&] {
+    return game.MakeSkill(New<RandomGridSlot>(game.board.random), New<RemoveOneGridItem>());
+  };
+  game.hero = &game.battle.AddHero(
+      {.HeroColor = ElementColor::Yellow, .Skill = hit(), .Health = 10, .MaxMana = 1});
+  IBattleConsumableItem& item = game.battle.AddConsumable(hit(), 1);
+  GameControllerBase& controller = game.battle.Start();
+  const std::string strike = "Skill .Destroy CIR .Attack Green .Green [A-Za-z]+ -.*}}}, ";
+
+  game.hero->Mana().ChangeManaValue(1, *CommandList::New(), {}, false);
+  EXPECT_THAT(game.UseSkill(), testing::MatchesRegex("Yellow mana -1, " + strike + "Last"));
+  IGameConfig& config = controller.GameConfig();
+  game.board.random.Answer({1});
+  SkillTargetsList targets =
+      item.GetTargets(config.BattlePlayerHeroes().Heroes(),
+                      config.EnemiesWaves().CurrentWave().Heroes(), game.board.grid);
+  EXPECT_THAT(BattleStory(*controller.UseBattleConsumableItem(item, targets)),
+              testing::MatchesRegex(strike + "UsedBattleConsumable, Last"));
+}
+
 TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
   Game game;
   game.battle.AddWave();
-  game.AddEnemy(100);
+  BattleEnemyHero& enemy = game.AddEnemy(100);
   game.hero = &game.battle.AddHero(
       {.HeroColor = ElementColor::Red, .Skill = game.Kill(), .Health = 10, .MaxMana = 3});
   IBattleConsumableItem& item = game.battle.AddConsumable(game.Kill(), 1);
   GameControllerBase& controller = game.battle.Start();
 
   EXPECT_EQ(game.UseSkill(), "Last");
+  EXPECT_FALSE(game.isUsed);
+  enemy.Mana().ChangeManaValue(100, *CommandList::New(), {}, false);
+  EXPECT_EQ(BattleStory(*controller.UseHeroSkill(enemy, game.isUsed)), "");
   EXPECT_FALSE(game.isUsed);
   SkillTargetsList none;
   EXPECT_EQ(BattleStory(*controller.UseBattleConsumableItem(item, none)), "");
@@ -106,6 +162,7 @@ TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
                       config.EnemiesWaves().CurrentWave().Heroes(), game.board.grid);
   EXPECT_EQ(BattleStory(*controller.UseBattleConsumableItem(item, targets)),
             "Skill, UsedBattleConsumable, Win, Last, Last");
+  EXPECT_EQ(config.BattleMovesRecorder().BattleMovesDTO().Moves.size(), 6u);
 }
 
 TEST(GameControllerTest, AHeroThatDiesOfSpendingItsManaUsesNoSkill) {
@@ -131,6 +188,7 @@ TEST(GameControllerTest, ARevivedTeamPlaysOn) {
   GameControllerBase& controller = game.battle.Start();
   game.hero->Health().Change(-1000, ChangeHealthType::NormalAttack, {});
   EXPECT_THAT(game.Tap(0, 0), testing::EndsWith("Lose, Last"));
+  EXPECT_TRUE(controller.IsGameEnded());
   EXPECT_EQ(BattleStory(*controller.ReviveAll(50)), "Red Heal 500 left 500, Red is back");
   EXPECT_FALSE(controller.IsGameEnded());
   EXPECT_EQ(controller.RevivesTracker().Count(), 1);

@@ -63,6 +63,22 @@ TEST(GridCommandsProcessorTest, BlowsGrowWithTheMatchAndWithLuck) {
   }
 }
 
+TEST(GridCommandsProcessorTest, ColorsAndTheComboMultiplyABlow) {
+  Rules rules;
+  rules.ColorRules = {{ElementColor::Red, ElementColor::Green, 0.5}};
+  Fight strong("r r r r", rules);
+  strong.battle.AddHero(Hero(ElementColor::Red));
+  EXPECT_THAT(strong.Tap(0, 0), testing::HasSubstr("Green StrongAttack -192 left 808"));
+
+  // The second bomb strikes half as hard again, and the next turn starts anew.
+  Fight combo("VB K\nK  K\nHB r");
+  combo.battle.AddHero(Hero(ElementColor::Red));
+  EXPECT_THAT(combo.Tap(0, 0), testing::HasSubstr("Combo 2 x1.5, Destroy CIR {Attack Green {"
+                                                  "Green NormalAttack -37 left 963"));
+  combo.battle.Config().GridCommandsProcessor().ProcessCommandsFromGrid();
+  EXPECT_EQ(combo.battle.combo.GetComboNumber(), 2);
+}
+
 TEST(GridCommandsProcessorTest, HeroesOfOneColorShareAnAttack) {
   const std::pair<Rules::Damage, std::int64_t> sums[] = {{Rules::Damage::Sum, 1501},
                                                          {Rules::Damage::Highest, 1001},
@@ -88,7 +104,7 @@ TEST(GridCommandsProcessorTest, AColorWithoutHeroesStrikesToo) {
             "Match 4, Attack Green {Green HeroMissing -4 left 996, Green mana 1}");
   Rules rules;
   rules.Attack.MissingColorHeroDamage = -1000;
-  rules.Attack.MissingAttackMultiplier = 0.5;
+  rules.Attack.MissingAttackMultiplier = -0.5;
   Fight fight("r r r r", rules);
   fight.draws = {1};
   EXPECT_EQ(fight.Tap(0, 0),

@@ -76,6 +76,13 @@ TEST(GridControllerTest, AMoveRunsUntilTheBoardRests) {
     EXPECT_GT((*commands)[i].CommandId(), (*commands)[i - 1].CommandId());
 }
 
+TEST(GridControllerTest, RandomItemsGoAtTheStartAndPoisonSpreadsAfterAMove) {
+  Board board("g r r g g\nP NW NW NW RI");
+  EXPECT_EQ(board.Picture().find("RI"), std::string::npos);
+  board.controller.ApplyPlayerMove({1, 0});
+  EXPECT_THAT(board.Picture(), testing::StartsWith("P . . g g\nP NW NW NW "));
+}
+
 TEST(GridControllerTest, ABombIsTappedWithThoseThatTouchIt) {
   Board board(R"(
     HB  RB  r
