@@ -6,7 +6,7 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 
 # Dev: quick to compile, quick enough to play thousands of battles, with line numbers.
 set(CMAKE_CXX_FLAGS_DEV "-O1 -g1")
-set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DSHIPPED_BUILD")
 
 # Battles must come out the same on every machine: no fused or reordered arithmetic.
 add_compile_options(-ffp-contract=off)

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <stdexcept>
+#include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -8,6 +10,7 @@
 #include "base/listeners.h"
 #include "base/liveness.h"
 #include "framework/core/events/event_args.h"
+#include "framework/core/kernel/code_statics.h"
 
 namespace Ostrel::Core {
 
@@ -22,7 +25,10 @@ class WeakHandler {
   // The operation is a member function of the target or a function object.
   template <class Target, class Operation>
   WeakHandler(Target* target, Operation operation)
-      : _target(target), _operation(target, std::move(operation)) {
+      : _target(target),
+        _operation(target, std::move(operation)),
+        _operationType(&typeid(Operation)),
+        _isFunctionObject(!std::is_member_pointer_v<Operation>) {
     if constexpr (requires { target->IsActiveAndEnabled(); }) {
       _isAtWork = [](const Base::Living* component) {
         return static_cast<const Target*>(component)->IsActiveAndEnabled();
@@ -36,17 +42,28 @@ class WeakHandler {
   bool IsAtWork() const { return !_isAtWork || _isAtWork(_target); }
   void operator()(const Args& args) const { _operation(args); }
 
-  // The operations are not compared. A target that is gone is the same as no other, even when a new
+  // Whatever their operations. A target that is gone is the same as no other, even when a new
   // one has taken over its memory.
   bool HasSameTarget(const WeakHandler& other) const {
     return IsStillValid() && _target == other._target;
   }
+  // Function objects are the same when they come from the same place in the code.
+  bool HasSameOperation(const WeakHandler& other) const {
+    return *_operationType == *other._operationType &&
+           (_isFunctionObject || _operation == other._operation);
+  }
+  const std::type_info& OperationType() const { return *_operationType; }
 
  private:
   const Base::Living* _target;
   bool (*_isAtWork)(const Base::Living*) = nullptr;
   Base::Callback<void(const Args&)> _operation;
+  const std::type_info* _operationType;
+  bool _isFunctionObject;
 };
+
+// Logs that nobody will ever call the operation.
+void ReportLostOperation(const std::type_info& operation);
 
 // The event of the game. Its subscribers are held weakly and forgotten once they are gone, so
 // nobody has to unsubscribe before it dies. Each target subscribes at most once. For the main
@@ -60,8 +77,9 @@ class BevitorWeakEvent : public Base::Living {
   BevitorWeakEvent(const BevitorWeakEvent&) = delete;
   BevitorWeakEvent& operator=(const BevitorWeakEvent&) = delete;
 
-  // Does nothing when the handler's target has subscribed already. On request a component is left
-  // out while it is not active and enabled.
+  // Does nothing when the handler's target has subscribed already; with another operation that is a
+  // mistake, which debug checks report. On request a component is left out while it is not active
+  // and enabled.
   void SubscribeOnceAsWeak(const Handler& targetDelegate,
                            bool onlyInvokeIfBehaviourIsEnabled = false) {
     if (!targetDelegate.HasTarget()) {
@@ -69,7 +87,12 @@ class BevitorWeakEvent : public Base::Living {
     }
     bool isSubscribed = false;
     _subscribers.ForEach([&](const EventSubscription& subscription) {
-      isSubscribed |= subscription.Handler.HasSameTarget(targetDelegate);
+      if (!subscription.Handler.HasSameTarget(targetDelegate)) return;
+      isSubscribed = true;
+      if (CodeStatics::UseDebugCodeChecks &&
+          !subscription.Handler.HasSameOperation(targetDelegate)) {
+        ReportLostOperation(targetDelegate.OperationType());
+      }
     });
     if (isSubscribed) return;
     // An event that is seldom raised would keep all who have gone since.

@@ -13,6 +13,12 @@ struct CodeStatics {
   static std::string_view PackedFolder() {
     return IsDevelopmentBuild() ? "packed_for_developers" : "packed";
   }
+  // Looks for mistakes in the code while it runs, and logs them as errors.
+#ifdef SHIPPED_BUILD
+  static constexpr bool UseDebugCodeChecks = false;
+#else
+  static constexpr bool UseDebugCodeChecks = true;
+#endif
   // Runs inside the editor of the scenes.
   static constexpr bool IsEditor = false;
 };

@@ -1,8 +1,9 @@
 #include "framework/core/events/weak_event.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "framework/core/events/events_container.h"
+#include "platform/device/log.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 
@@ -33,7 +34,14 @@ TEST(WeakEventTest, KnowsSubscribersByTheirTargetAlone) {
   IntEvent event;
   Listener listener;
   event.SubscribeOnceAsWeak({&listener, &Listener::OnChanged});
+  std::string errors;
+  const auto log = Platform::Log::Listen([&](auto message, auto, auto) { errors += message; });
+  for (int i = 0; i < 2; ++i)
+    event.SubscribeOnceAsWeak({&listener, &Listener::OnChanged});
+  EXPECT_EQ(errors, "");
   event.SubscribeOnceAsWeak({&listener, &Listener::OnOther});
+  EXPECT_THAT(errors, testing::HasSubstr("this is never called: void ("))
+      << "a mistake in the code";
   event.Invoke(IntArgs(1));
   EXPECT_EQ(listener.Received, Numbers{1});
   event.Unsubscribe({&listener, &Listener::OnOther});
