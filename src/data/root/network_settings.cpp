@@ -52,14 +52,11 @@ ServerAddresses ServerAddresses::Below(const std::string& address) {
 }
 
 const std::string& NetworkSettings::GetUrl(ServerType serverType) const {
-  switch (serverType) {
-    case ServerType::Beta:
-      return _addresses.Beta;
-    case ServerType::Dev:
-      return _addresses.Dev;
-    default:
-      return _addresses.Prod;
-  }
+  const std::string& url = serverType == ServerType::Beta  ? _addresses.Beta
+                           : serverType == ServerType::Dev ? _addresses.Dev
+                                                           : _addresses.Prod;
+  GLog::Info(Base::Format("network url for {0}: {1}", serverType, url));
+  return url;
 }
 
 std::string NetworkSettings::GetStaticDataUrl() const {
@@ -98,7 +95,7 @@ void NetworkSettings::SwitchAssetsUrl() {
 void NetworkSettings::ChangeServer(ServiceLocator& services, ServerType serverType) {
   LocalDataManager& settings = *services.LocalData();
   if (serverType == settings.ServerType().Get()) {
-    return GLog::Info(Base::Format("same server {0}, no need to switch", serverType));
+    return GLog::Info(Base::Format("same server {0}, on need to switch", serverType));
   }
   if (serverType != ServerType::Prod && !Ostrel::Core::CodeStatics::IsDevelopmentBuild()) {
     return GLog::Info("cannot switch server for production builds");

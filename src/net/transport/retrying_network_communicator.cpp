@@ -52,6 +52,10 @@ void RetryingNetworkCommunicator::OnParentException(const std::shared_ptr<Attemp
 
   const int32_t delay = _parts.RetriesDelays[failure.RetryNumber - 1];
   attempt->Request->DebugData().Add(Base::Format("retry number: {0}", failure.RetryNumber));
+  if (const auto& debug = attempt->Caller.DebugData) {
+    debug(Base::Format("retrying, number: {0}", failure.RetryNumber));
+    debug("retry reason: " + MessageOf(exception));
+  }
   if (_parts.OnRetry) _parts.OnRetry(failure);
   _parts.Logger->Info(
       Base::Format("Retrying call in {0} ms. Reason: {1}", delay, MessageOf(exception)));
