@@ -13,7 +13,6 @@
 #include "framework/core/threading/thread_pool.h"
 #include "framework/services/assets/assets_loader.h"
 #include "framework/services/assets/resource_cleaner.h"
-#include "net/transport/network_exception.h"
 #include "platform/device/application.h"
 #include "platform/device/log.h"
 #include "platform/fields/class_info.h"
@@ -54,10 +53,6 @@ ApplicationController::ApplicationController(ServiceLocator& services, Dispatche
           [this](bool hasFocus) { NotifyApplicationFocus(hasFocus); }),
       application.LowMemory.Subscribe([] { GLog::Info("Low memory warning!"); }),
       application.Quitting.Subscribe([this] { _quitting.Invoke({}); }),
-      application.UnhandledException.Subscribe([this](const std::exception_ptr& error) {
-        IGameMaster::Reload(
-            this, Data::Explain(_services, Data::TroubleOf(error), Net::MessageOf(error)), false);
-      }),
       // On whatever thread logs, so only the main thread touches the controller.
       Platform::Log::ListenOnAnyThread([self = Base::Weak<ApplicationController>(this),
                                         dispatcher = _dispatcher](auto message, auto, auto type) {

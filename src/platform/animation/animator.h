@@ -96,8 +96,6 @@ class Animator : public Component {
   // Raised when a clip has ended or was ended by another one, and what follows it already plays.
   Base::Event<const AnimationClip&>& Left() { return _left; }
 
-  void SetUnscaled(bool isUnscaled) { _isUnscaled = isUnscaled; }
-
   void Describe(Fields& fields) override;
   void OnEnabled() override;
   void OnDisabled() override;

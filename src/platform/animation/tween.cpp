@@ -65,11 +65,6 @@ Tween& Tween::OnUpdate(Action action) {
   return *this;
 }
 
-Tween& Tween::OnPassEnd(Action action) {
-  _motion->_onPassEnd = std::move(action);
-  return *this;
-}
-
 Tween& Tween::OnComplete(Action action) {
   _motion->_onComplete = std::move(action);
   return *this;
@@ -80,10 +75,6 @@ Tween& Tween::Play() {
   _motion->_isPlaying = true;
   if (!_motion->_isInSequence) Runtime::Current().System<TweenSystem>().Add(_motion);
   return *this;
-}
-
-void Tween::Pause() {
-  if (_motion) _motion->_isPlaying = false;
 }
 
 void Tween::Restart(bool withDelay) {
@@ -112,20 +103,6 @@ Tween::operator bool() const {
 
 bool Tween::IsPlaying() const {
   return _motion && _motion->_isPlaying && !_motion->IsOrphaned();
-}
-
-bool Tween::IsComplete() const {
-  return _motion && _motion->_isComplete;
-}
-
-float Tween::Duration() const {
-  return _motion ? _motion->_duration : 0;
-}
-
-float Tween::Elapsed() const {
-  if (!_motion) return 0;
-  const double end = _motion->_loops == kEndless ? _motion->_elapsed : _motion->TotalSeconds();
-  return static_cast<float>(std::max(std::min(_motion->_elapsed, end) - _motion->_delay, 0.0));
 }
 
 void Tween::KillAllOf(const EngineObject& owner, bool completes) {
@@ -157,16 +134,13 @@ void Tween::Rewind() {
 class TweenSequence::Parts final : public TweenedValue {
  public:
   void Add(double begin, const std::shared_ptr<Motion>& motion) {
-    _lastBegin = begin;
     _seconds = std::max(_seconds, begin + (motion ? motion->TotalSeconds() : 0));
     if (!motion) return;
     motion->_isInSequence = true;
     const auto place = std::ranges::upper_bound(_parts, begin, {}, &Part::Begin);
     _parts.insert(place, {begin, motion});
   }
-  void Extend(double seconds) { _seconds += std::max(seconds, 0.0); }
   double Seconds() const { return _seconds; }
-  double LastBegin() const { return _lastBegin; }
 
   void Begin(bool /*isRelative*/) override { Rewind(); }
   void Apply(float progress) override {
@@ -203,7 +177,6 @@ class TweenSequence::Parts final : public TweenedValue {
 
   std::vector<Part> _parts;
   double _seconds = 0;
-  double _lastBegin = 0;
   double _time = 0;
 };
 
@@ -223,16 +196,6 @@ TweenSequence& TweenSequence::Insert(float seconds, const Tween& tween) {
 
 TweenSequence& TweenSequence::Append(const Tween& tween) {
   return Insert(static_cast<float>(Content().Seconds()), tween);
-}
-
-TweenSequence& TweenSequence::Join(const Tween& tween) {
-  return Insert(static_cast<float>(Content().LastBegin()), tween);
-}
-
-TweenSequence& TweenSequence::AppendInterval(float seconds) {
-  Content().Extend(seconds);
-  _motion->_duration = static_cast<float>(Content().Seconds());
-  return *this;
 }
 
 TweenSequence& TweenSequence::AppendCall(Action action) {

@@ -148,14 +148,12 @@ class Tween {
   Tween& SetLoops(int count, Loop loop = Loop::Restart);
 
   // Each replaces the one before; an empty one removes it.
-  Tween& OnStart(Action action);    // after the delay
-  Tween& OnUpdate(Action action);   // after each step
-  Tween& OnPassEnd(Action action);  // each time round
+  Tween& OnStart(Action action);   // after the delay
+  Tween& OnUpdate(Action action);  // after each step
   Tween& OnComplete(Action action);
 
-  // Goes on after a pause; after its end only when it was rewound or given new values.
+  // After its end only when it was rewound or given new values.
   Tween& Play();
-  void Pause();
   // From the start.
   void Restart(bool withDelay = true);
   // Jumps to the end; the completion runs inside the call. Does nothing after the end.
@@ -188,9 +186,6 @@ class Tween {
   explicit operator bool() const;
   // Also during its delay.
   bool IsPlaying() const;
-  bool IsComplete() const;
-  float Duration() const;  // of one pass
-  float Elapsed() const;   // without the delay
 
   // Those that play for the owner, or lead a value of it.
   static void KillAllOf(const EngineObject& owner, bool completes = false);
@@ -224,11 +219,9 @@ class TweenSequence : public Tween {
  public:
   TweenSequence();
 
-  // After all that is there, or together with the one added last, or at a time of its own.
+  // After all that is there, or at a time of its own.
   TweenSequence& Append(const Tween& tween);
-  TweenSequence& Join(const Tween& tween);
   TweenSequence& Insert(float seconds, const Tween& tween);
-  TweenSequence& AppendInterval(float seconds);
   TweenSequence& AppendCall(Action action);
   TweenSequence& InsertCall(float seconds, Action action);
 

@@ -43,10 +43,7 @@ void Tween::Motion::Advance(double seconds) {
           _duration > 0 ? std::clamp(active / _duration - static_cast<double>(pass), 0.0, 1.0) : 1);
   }
   if (turn != _turn || !CallUpdate()) return;
-  if (pass > _passes) {
-    _passes = pass;
-    if (!Call(_onPassEnd)) return;
-  }
+  _passes = std::max(_passes, pass);
   if (!ends) return;
   ++_turn;
   _isComplete = true;
@@ -94,7 +91,7 @@ void Tween::Motion::Kill() {
   ++_turn;
   _isKilled = true;
   _isPlaying = false;
-  _onStart = _onUpdate = _onPassEnd = _onComplete = nullptr;
+  _onStart = _onUpdate = _onComplete = nullptr;
   _value->Release();
 }
 

@@ -47,7 +47,6 @@ class Tween::Motion {
 
   Action _onStart;
   Action _onUpdate;
-  Action _onPassEnd;
   Action _onComplete;
 
  private:

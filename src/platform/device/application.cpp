@@ -28,10 +28,6 @@ void Application::ReportLowMemory() {
   Report([this] { LowMemory.Raise(); });
 }
 
-void Application::ReportUnhandledException(std::exception_ptr error) {
-  Report([this, error = std::move(error)] { UnhandledException.Raise(error); });
-}
-
 void Application::Quit() {
   Report([this] {
     if (std::exchange(_hasQuit, true)) return;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <exception>
 #include <functional>
 #include <mutex>
 #include <vector>
@@ -21,18 +20,13 @@ class Application : public RuntimeSystem {
   Event<bool> FocusChanged;
   Event<> LowMemory;
   Event<> Quitting;
-  // An exception that ended a thread's work without anyone to catch it.
-  Event<std::exception_ptr> UnhandledException;
 
   void ReportPause(bool isPaused);
   void ReportFocus(bool hasFocus);
   void ReportLowMemory();
-  void ReportUnhandledException(std::exception_ptr error);
   // Asks for an orderly end: it is announced once, and from then on `HasQuit` tells.
   void Quit();
 
-  bool IsPaused() const { return _isPaused; }
-  bool HasFocus() const { return _hasFocus; }
   bool HasQuit() const { return _hasQuit; }
 
  private:

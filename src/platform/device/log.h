@@ -33,9 +33,6 @@ class Log {
   static void Error(std::string_view message, Object object = nullptr) {
     Write(LogType::Error, message, object);
   }
-  static void Assertion(std::string_view message, Object object = nullptr) {
-    Write(LogType::Assert, message, object);
-  }
   static void Exception(const std::exception& error, Object object = nullptr);
   static void Exception(const std::exception_ptr& error, Object object = nullptr);
 

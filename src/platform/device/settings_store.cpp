@@ -18,7 +18,7 @@ namespace Platform {
 namespace {
 
 // A line is its checksum, the kind of its value, the key and the value, with tabs between them.
-constexpr char textKind = 't', integerKind = 'i', floatKind = 'f', deletedKind = '-';
+constexpr char textKind = 't', integerKind = 'i', deletedKind = '-';
 constexpr size_t checksumSize = 8;
 constexpr size_t freeGrowth = 64 * 1024;
 
@@ -57,14 +57,7 @@ std::string Unescape(std::string_view escaped) {
   return text;
 }
 
-template <class Number>
-std::string ToText(Number number) {
-  char text[32];
-  return {text, std::to_chars(text, std::end(text), number).ptr};
-}
-
-template <class Number>
-bool Parse(std::string_view text, Number& number) {
+bool Parse(std::string_view text, int32_t& number) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size();
 }
@@ -84,12 +77,9 @@ std::string MakeLine(char kind, std::string_view key, std::string_view value) {
   return Checksum(content).append("\t").append(content).append("\n");
 }
 
-std::string MakeLine(std::string_view key, const std::variant<std::string, int32_t, float>& value) {
+std::string MakeLine(std::string_view key, const std::variant<std::string, int32_t>& value) {
   if (const auto* text = std::get_if<std::string>(&value)) return MakeLine(textKind, key, *text);
-  if (const auto* integer = std::get_if<int32_t>(&value)) {
-    return MakeLine(integerKind, key, ToText(*integer));
-  }
-  return MakeLine(floatKind, key, ToText(std::get<float>(value)));
+  return MakeLine(integerKind, key, std::to_string(std::get<int32_t>(value)));
 }
 
 bool WriteAll(int file, std::string_view text) {
@@ -202,21 +192,11 @@ int32_t SettingsStore::GetInteger(std::string_view key, int32_t otherwise) const
   return value ? *value : otherwise;
 }
 
-float SettingsStore::GetFloat(std::string_view key, float otherwise) const {
-  const std::lock_guard lock(_mutex);
-  const auto* value = Find<float>(key);
-  return value ? *value : otherwise;
-}
-
 void SettingsStore::SetText(std::string_view key, std::string_view value) {
   Set(key, std::string(value));
 }
 
 void SettingsStore::SetInteger(std::string_view key, int32_t value) {
-  Set(key, value);
-}
-
-void SettingsStore::SetFloat(std::string_view key, float value) {
   Set(key, value);
 }
 
@@ -339,7 +319,6 @@ bool SettingsStore::ReadLine(std::string_view line) {
   const std::string key = Unescape(content.substr(2, keyEnd - 2));
   const std::string_view value = content.substr(keyEnd + 1);
   int32_t integer = 0;
-  float number = 0;
   switch (content[0]) {
     case textKind:
       _entries[key] = Unescape(value);
@@ -347,10 +326,6 @@ bool SettingsStore::ReadLine(std::string_view line) {
     case integerKind:
       if (!Parse(value, integer)) return false;
       _entries[key] = integer;
-      return true;
-    case floatKind:
-      if (!Parse(value, number)) return false;
-      _entries[key] = number;
       return true;
     case deletedKind:
       _entries.erase(key);

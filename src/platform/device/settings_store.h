@@ -10,8 +10,8 @@
 
 namespace Platform {
 
-// The application's small values that last between its runs. An entry is a text, an integer or a
-// float, and reads as missing when asked for as another kind. It may be used from any thread.
+// The application's small values that last between its runs. An entry is a text or an
+// integer, and reads as missing when asked for as the other kind. It may be used from any thread.
 //
 // Every change is appended to the file at once, a line each, so that a crash costs at most the
 // change it interrupts. Lines carry a checksum; a damaged one is left out and harms no other. Once
@@ -30,11 +30,9 @@ class SettingsStore {
 
   std::string GetText(std::string_view key, std::string_view otherwise = "") const;
   int32_t GetInteger(std::string_view key, int32_t otherwise = 0) const;
-  float GetFloat(std::string_view key, float otherwise = 0) const;
 
   void SetText(std::string_view key, std::string_view value);
   void SetInteger(std::string_view key, int32_t value);
-  void SetFloat(std::string_view key, float value);
 
   void Delete(std::string_view key);
   void DeleteAll();
@@ -44,7 +42,7 @@ class SettingsStore {
   void Save();
 
  private:
-  using Value = std::variant<std::string, int32_t, float>;
+  using Value = std::variant<std::string, int32_t>;
 
   struct Hash : std::hash<std::string_view> {
     using is_transparent = void;

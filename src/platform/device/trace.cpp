@@ -40,10 +40,6 @@ void Trace::RemoveListener(const std::shared_ptr<TraceListener>& listener) {
   Change([&](auto& listeners) { std::erase(listeners, listener); });
 }
 
-void Trace::RemoveAllListeners() {
-  Change([](auto& listeners) { listeners.clear(); });
-}
-
 void Trace::Write(std::string_view message) {
   for (const auto& listener : Snapshot())
     listener->Write(message);

@@ -18,7 +18,6 @@ class Trace {
  public:
   static void AddListener(std::shared_ptr<TraceListener> listener);
   static void RemoveListener(const std::shared_ptr<TraceListener>& listener);
-  static void RemoveAllListeners();
 
   static void Write(std::string_view message);
   static void WriteLine(std::string_view message);

@@ -55,8 +55,7 @@ Color ColorChange::Of(const Color& color) const {
 }
 
 std::shared_ptr<Material> Material::Copy() const {
-  auto copy = std::make_shared<Material>(_shader);
-  copy->SetName(Name());
+  auto copy = std::make_shared<Material>(Name());
   copy->_mainTexture = _mainTexture;
   static_cast<ShaderProperties&>(*copy) = *this;
   return copy;

@@ -39,21 +39,18 @@ struct ColorChange {
   bool operator==(const ColorChange&) const = default;
 };
 
-// Shared by all who show something with it, until one takes a copy of its own. One that nobody has
-// made stands for the shader of its name, so that a layout can say `_material: "UI/Greyscale"`.
+// Shared by all who show something with it, until one takes a copy of its own. It is named
+// after its shader, so that a layout can say `_material: "UI/Greyscale"`.
 class Material : public Asset, public ShaderProperties {
  public:
   Material() = default;
-  explicit Material(std::string shader) : _shader(std::move(shader)) {}
+  explicit Material(std::string shader) : Asset(std::move(shader)) {}
   std::shared_ptr<Material> Copy() const;
 
-  const std::string& Shader() const { return _shader.empty() ? Name() : _shader; }
-  void SetShader(std::string name) { _shader = std::move(name); }
   const std::shared_ptr<Texture>& MainTexture() const { return _mainTexture; }
   void SetMainTexture(std::shared_ptr<Texture> texture) { _mainTexture = std::move(texture); }
 
  private:
-  std::string _shader;
   std::shared_ptr<Texture> _mainTexture;
 };
 

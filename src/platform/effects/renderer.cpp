@@ -4,11 +4,6 @@
 
 namespace Platform {
 
-void Renderer::SetSharedMaterial(std::shared_ptr<Platform::Material> material) {
-  _sharedMaterial = std::move(material);
-  _ownMaterial = nullptr;
-}
-
 Platform::Material& Renderer::Material() {
   if (!_ownMaterial) {
     _ownMaterial =

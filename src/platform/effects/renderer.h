@@ -14,7 +14,6 @@ class Drawing;
 class Renderer : public Component, public Sorted {
  public:
   const std::shared_ptr<Platform::Material>& SharedMaterial() const { return _sharedMaterial; }
-  void SetSharedMaterial(std::shared_ptr<Platform::Material> material);
   // A copy of its own from the first time on that it is asked for.
   Platform::Material& Material();
 

@@ -52,7 +52,7 @@ void SkeletonBone::Describe(Fields& fields) {
 }
 
 void SkeletonData::Describe(Fields& fields) {
-  fields(FIELDS(Motions, Bones, Skins, Attachments, Materials, Bounds));
+  fields(FIELDS(Motions, Bones, Materials, Bounds));
 }
 
 std::shared_ptr<SkeletonData> SkeletonData::Copy() const {
@@ -60,8 +60,6 @@ std::shared_ptr<SkeletonData> SkeletonData::Copy() const {
   copy->SetName(Name());
   copy->Motions = Motions;
   copy->Bones = Bones;
-  copy->Skins = Skins;
-  copy->Attachments = Attachments;
   copy->Materials = Materials;
   copy->Bounds = Bounds;
   return copy;
@@ -69,10 +67,6 @@ std::shared_ptr<SkeletonData> SkeletonData::Copy() const {
 
 const SkeletonMotion* SkeletonData::FindMotion(std::string_view name) const {
   return FindByName(Motions, name);
-}
-
-const SkeletonBone* SkeletonData::FindBone(std::string_view name) const {
-  return FindByName(Bones, name);
 }
 
 }  // namespace Platform

@@ -62,9 +62,7 @@ struct SkeletonBone {
 class SkeletonData : public Asset {
  public:
   std::vector<SkeletonMotion> Motions;
-  std::vector<SkeletonBone> Bones;  // from the back to the front
-  std::vector<std::string> Skins;
-  std::vector<std::string> Attachments;
+  std::vector<SkeletonBone> Bones;                   // from the back to the front
   std::vector<std::shared_ptr<Material>> Materials;  // one for each page of its pictures
   Rect Bounds;
 
@@ -72,7 +70,6 @@ class SkeletonData : public Asset {
 
   // Null when there is none.
   const SkeletonMotion* FindMotion(std::string_view name) const;
-  const SkeletonBone* FindBone(std::string_view name) const;
 
   void Describe(Fields& fields);
 };

@@ -1,13 +1,34 @@
 #pragma once
 
-#include "platform/effects/skeleton_player.h"
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "base/event.h"
+#include "platform/effects/skeleton_data.h"
 #include "platform/ui/graphic.h"
 
 namespace Platform {
 
-// A skeleton on a canvas.
-class SkeletonGraphic : public Graphic, public SkeletonPlayer {
+class Texture;
+struct ColorChange;
+
+// A skeleton on a canvas, which plays one of its animations.
+class SkeletonGraphic : public Graphic {
  public:
+  const std::shared_ptr<SkeletonData>& Data() const { return _data; }
+  // Shows the setup pose, and plays the animation that is set from its beginning.
+  void SetData(std::shared_ptr<SkeletonData> data);
+  void Clear() { SetData(nullptr); }
+
+  // Without such an animation it stands still.
+  void SetAnimation(std::string name, bool isLooping);
+  void SetTimeScale(float scale) { _timeScale = scale; }
+  bool IsAnimationComplete() const;
+
+  // The marks that the animation passes.
+  Base::Event<const SkeletonEvent&>& Marks() { return _marks; }
+
   // Makes the rectangle as large as the figure, which stays where it is. One that fills its
   // rectangle needs no more.
   void FitToBounds();
@@ -18,12 +39,27 @@ class SkeletonGraphic : public Graphic, public SkeletonPlayer {
   void OnUpdate() override;
 
  private:
+  void DrawFigure(Drawing& drawing, const Platform::Color& tint, const ColorChange& change) const;
+  void DrawBones(Drawing& drawing, const std::shared_ptr<Texture>& page,
+                 const Platform::Color& tint, const ColorChange& change) const;
+  void Rewind();
+  void Advance(float seconds);
+  void Pass(const SkeletonMotion& motion, float from, float to, bool isFirst);
+
+  std::shared_ptr<SkeletonData> _data;
+  std::string _animationName;
+  bool _isLooping = false;
+  float _timeScale = 1;
   // Whether it is as large as there is room for, standing on the lower edge.
   bool _fillsRectangle = false;
   // A figure that only breathes needs no new pose for each frame, and each one has to be drawn.
   float _secondsPerPose = 0;
 
   // At run time.
+  Base::Event<const SkeletonEvent&> _marks;
+  float _time = 0;
+  bool _isAtStart = true;
+  uint32_t _run = 0;
   float _sinceLastPose = 0;
 };
 

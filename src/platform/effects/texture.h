@@ -136,7 +136,6 @@ class Texture : public Asset {
   // Once it lies in the graphics memory only, its pixels can't be asked for any more: that throws.
   // They can still be drawn elsewhere.
   void MakeUnreadable() { _isReadable = false; }
-  bool IsReadable() const { return _isReadable; }
   const Bitmap& Pixels() const;
   const Bitmap& Draw() const;
 

@@ -19,7 +19,6 @@ class TrailRenderer : public Renderer {
   void Clear() { _points.clear(); }
   const Gradient& Colors() const { return _colors; }
   void SetColors(Gradient colors) { _colors = std::move(colors); }
-  void SetEmitting(bool isEmitting) { _isEmitting = isEmitting; }
 
   void Draw(Drawing& drawing) const override;
   void Describe(Fields& fields) override;

@@ -40,8 +40,4 @@ Vector2 Camera::ScreenPointToLocal(const RectTransform& rectangle, Vector2 scree
   return rectangle.ToLocal(ScreenToWorldPoint(screen)).Flat();
 }
 
-bool Camera::IsInRectangle(const RectTransform& rectangle, Vector2 screen) const {
-  return rectangle.Contains(ScreenToWorldPoint(screen));
-}
-
 }  // namespace Platform

@@ -20,7 +20,6 @@ class Camera : public Component {
 
   // The point in the rectangle's own space that is seen there.
   Vector2 ScreenPointToLocal(const RectTransform& rectangle, Vector2 screen) const;
-  bool IsInRectangle(const RectTransform& rectangle, Vector2 screen) const;
 };
 
 }  // namespace Platform

@@ -24,10 +24,6 @@ void CanvasGroup::SetInteractable(bool isInteractable) {
   if (std::exchange(_isInteractable, isInteractable) != isInteractable) TellControls();
 }
 
-void CanvasGroup::SetIgnoresParentGroups(bool ignores) {
-  if (std::exchange(_ignoresParentGroups, ignores) != ignores) TellControls();
-}
-
 void CanvasGroup::OnEnabled() {
   if (!_isInteractable || _ignoresParentGroups) TellControls();
 }

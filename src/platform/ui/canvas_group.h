@@ -15,7 +15,6 @@ class CanvasGroup : public Component {
   bool BlocksRayCasts() const { return _blocksRayCasts; }
   void SetBlocksRayCasts(bool blocks) { _blocksRayCasts = blocks; }
   bool IgnoresParentGroups() const { return _ignoresParentGroups; }
-  void SetIgnoresParentGroups(bool ignores);
 
   void OnEnabled() override;
   void OnDisabled() override { OnEnabled(); }

@@ -49,9 +49,7 @@ constexpr auto EnumNames(AspectMode) {
 // Keeps the ratio of width to height, at once whenever a size changes.
 class AspectFitter : public UiComponent {
  public:
-  AspectMode Mode() const { return _mode; }
   void SetMode(AspectMode mode);
-  float Ratio() const { return _ratio; }
   void SetRatio(float ratio);
 
   void OnEnabled() override { Apply(); }

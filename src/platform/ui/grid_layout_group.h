@@ -10,14 +10,10 @@ class GridLayoutGroup : public LayoutGroup {
  public:
   Vector2 CellSize() const { return _cellSize; }
   void SetCellSize(Vector2 size) { SetProperty(_cellSize, size, "_cellSize"); }
-  Vector2 Spacing() const { return _spacing; }
   void SetSpacing(Vector2 spacing) { SetProperty(_spacing, spacing, "_spacing"); }
-  GridCorner StartCorner() const { return _startCorner; }
   void SetStartCorner(GridCorner corner) { SetProperty(_startCorner, corner, "_startCorner"); }
   // The direction of the lines.
-  Axis StartAxis() const { return _startAxis; }
   void SetStartAxis(Axis axis) { SetProperty(_startAxis, axis, "_startAxis"); }
-  GridConstraint Constraint() const { return _constraint; }
   void SetConstraint(GridConstraint constraint) {
     SetProperty(_constraint, constraint, "_constraint");
   }

@@ -124,7 +124,6 @@ void Input::Drag() {
   if (!_event.IsDragging) {
     if ((_position - _event.PressPosition).Length() < _dragDistance) return;
     _event.IsDragging = true;
-    _event.ResetUsed();
     Tell(_event.Dragged, &IBeginDragHandler::OnBeginDrag, _event);
     if (_event.Pressed != _event.Dragged) {
       Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);
@@ -132,7 +131,6 @@ void Input::Drag() {
     }
     if (_event.Clicked != _event.Dragged) _event.Clicked = nullptr;
   }
-  _event.ResetUsed();
   Tell(_event.Dragged, &IDragHandler::OnDrag, _event);
 }
 
@@ -150,7 +148,6 @@ void Input::Release() {
   _event.Position = _position;
   _event.Target = ObjectAt(_position);
   const Handle<GameObject> clicked = FindHandler<IPointerClickHandler>(_event.Target.Get());
-  _event.ResetUsed();
   Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);
   if (clicked && clicked == _event.Clicked) {
     Tell(clicked, &IPointerClickHandler::OnPointerClick, _event);

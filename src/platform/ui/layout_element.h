@@ -13,7 +13,6 @@ class LayoutElement : public LayoutComponent, public ILayoutElement, public ILay
   float MinWidth() const override { return _minWidth; }
   void SetMinWidth(float width) { SetProperty(_minWidth, width, "_minWidth"); }
   float MinHeight() const override { return _minHeight; }
-  void SetMinHeight(float height) { SetProperty(_minHeight, height, "_minHeight"); }
   float PreferredWidth() const override { return _preferredWidth; }
   void SetPreferredWidth(float width) { SetProperty(_preferredWidth, width, "_preferredWidth"); }
   float PreferredHeight() const override { return _preferredHeight; }

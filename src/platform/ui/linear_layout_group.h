@@ -8,7 +8,6 @@ namespace Platform {
 // from it, as far as there is room; the others keep the size that they have.
 class LinearLayoutGroup : public LayoutGroup {
  public:
-  float Spacing() const { return _spacing; }
   void SetSpacing(float spacing) { SetProperty(_spacing, spacing, "_spacing"); }
 
   void CalculateLayoutInputHorizontal() override;

@@ -18,14 +18,6 @@ class PointerEvent {
   Handle<GameObject> Clicked;  // gets the click, if there is one
   Handle<GameObject> Dragged;  // gets the drag, if there is one
   bool IsDragging = false;
-
-  // A mark that handlers leave for others.
-  bool IsUsed() const { return _isUsed; }
-  void Use() { _isUsed = true; }
-  void ResetUsed() { _isUsed = false; }
-
- private:
-  bool _isUsed = false;
 };
 
 // Implemented by components that the pointer acts on. Each kind of event goes to the nearest object

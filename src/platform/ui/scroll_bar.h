@@ -16,7 +16,6 @@ class ScrollBar : public Selectable, public IBeginDragHandler, public IDragHandl
   // How much of the whole is in view: the length of the handle.
   float Size() const { return _size; }
   void SetSize(float size);
-  SlideDirection Direction() const { return _direction; }
   void SetDirection(SlideDirection direction);
 
   SceneEvent<float>& OnValueChanged() { return _onValueChanged; }

@@ -72,11 +72,6 @@ RectTransform& ScrollView::Viewport() const {
   return viewport ? *viewport : Rectangle();
 }
 
-void ScrollView::SetViewport(RectTransform* viewport) {
-  _viewport = viewport;
-  if (viewport) viewport->Object().GetOrAdd<RectMask>();
-}
-
 bool ScrollView::IsUsable() const {
   return _content && IsActiveAndEnabled();
 }
@@ -269,18 +264,6 @@ void ScrollView::OnAwake() {
   UiComponent::OnAwake();
   if (!Object().Get<Graphic>()) Object().Add<InvisibleGraphic>();
   Viewport().Object().GetOrAdd<RectMask>();
-}
-
-void ScrollView::SetHorizontalScrollBar(ScrollBar* bar) {
-  ListenToBars(false);
-  _horizontalScrollBar = bar;
-  ListenToBars(IsActiveAndEnabled());
-}
-
-void ScrollView::SetVerticalScrollBar(ScrollBar* bar) {
-  ListenToBars(false);
-  _verticalScrollBar = bar;
-  ListenToBars(IsActiveAndEnabled());
 }
 
 void ScrollView::ListenToBars(bool listens) {

@@ -36,10 +36,6 @@ class ScrollView : public UiComponent,
   void SetContent(RectTransform* content);
   // Its own rectangle unless it was given another one.
   RectTransform& Viewport() const;
-  void SetViewport(RectTransform* viewport);
-
-  void SetHorizontalScrollBar(ScrollBar* bar);
-  void SetVerticalScrollBar(ScrollBar* bar);
 
   bool ScrollsOn(Axis axis) const {
     return axis == Axis::Horizontal ? _scrollsHorizontally : _scrollsVertically;
@@ -48,7 +44,6 @@ class ScrollView : public UiComponent,
   void SetScrollsHorizontally(bool scrolls) { _scrollsHorizontally = scrolls; }
   bool ScrollsVertically() const { return _scrollsVertically; }
   void SetScrollsVertically(bool scrolls) { _scrollsVertically = scrolls; }
-  ScrollMovement Movement() const { return _movement; }
   void SetMovement(ScrollMovement movement) { _movement = movement; }
   // Whether it goes on after the finger has left it.
   bool HasInertia() const { return _hasInertia; }

@@ -62,17 +62,9 @@ Graphic* Selectable::TargetGraphic() const {
   return graphic ? graphic : Object().Get<Graphic>();
 }
 
-void Selectable::SetTargetGraphic(Graphic* graphic) {
-  _targetGraphic = graphic;
-}
-
 void Selectable::SetColors(const SelectionColors& colors) {
   _colors = colors;
   if (_isShown) DoStateTransition(_state, true);
-}
-
-void Selectable::SetAnimationTriggers(SelectionTriggers triggers) {
-  _animationTriggers = std::move(triggers);
 }
 
 void Selectable::OnPointerDown(PointerEvent&) {

@@ -67,12 +67,9 @@ class Selectable : public UiComponent,
   bool IsUsable() const { return IsActiveAndEnabled() && IsInteractable(); }
 
   Graphic* TargetGraphic() const;
-  void SetTargetGraphic(Graphic* graphic);
-  void SetTransition(SelectionTransition transition) { _transition = transition; }
   const SelectionColors& Colors() const { return _colors; }
   void SetColors(const SelectionColors& colors);
   const SelectionTriggers& AnimationTriggers() const { return _animationTriggers; }
-  void SetAnimationTriggers(SelectionTriggers triggers);
 
   SelectionState State() const { return _state; }
   // "disabled", or what a control has to say beside that.

@@ -25,12 +25,6 @@ void Slider::SetNormalizedValue(float value) {
   SetValue(Lerp(_minValue, _maxValue, value));
 }
 
-void Slider::SetMinValue(float value) {
-  _minValue = value;
-  Set(_value, true);
-  Show();
-}
-
 void Slider::SetMaxValue(float value) {
   _maxValue = value;
   Set(_value, true);

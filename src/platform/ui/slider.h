@@ -17,12 +17,8 @@ class Slider : public Selectable, public IDragHandler {
   float NormalizedValue() const;
   void SetNormalizedValue(float value);
 
-  float MinValue() const { return _minValue; }
-  void SetMinValue(float value);
-  float MaxValue() const { return _maxValue; }
   void SetMaxValue(float value);
   void SetWholeNumbers(bool hasWholeNumbers);
-  SlideDirection Direction() const { return _direction; }
   void SetDirection(SlideDirection direction);
 
   SceneEvent<float>& OnValueChanged() { return _onValueChanged; }

@@ -126,6 +126,8 @@ class Window::Screen {
     switch (event.type) {
       case SDL_QUIT:
         return Application::Current().Quit();
+      case SDL_APP_LOWMEMORY:
+        return Application::Current().ReportLowMemory();
       case SDL_WINDOWEVENT:
         return Take(event.window);
       // Some systems let the mouse follow a finger.

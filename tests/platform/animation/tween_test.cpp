@@ -61,7 +61,6 @@ TEST_F(TweenTest, CallsBackInOrder) {
                     .SetLoops(2)
                     .OnStart(Note("start "))
                     .OnUpdate(Note("."))
-                    .OnPassEnd(Note("| "))
                     .OnComplete(Note("complete"));
   Step(1);
   EXPECT_EQ(_notes, "");
@@ -70,12 +69,11 @@ TEST_F(TweenTest, CallsBackInOrder) {
   EXPECT_FLOAT_EQ(value, 0.625F);
   EXPECT_TRUE(tween.IsPlaying());
   Step(9);
-  EXPECT_EQ(_notes, "start ...| ..| complete");
-  EXPECT_TRUE(tween.IsComplete());
+  EXPECT_EQ(_notes, "start .....complete");
   EXPECT_FALSE(tween.IsPlaying());
 
   _notes.clear();
-  tween.OnStart({}).OnUpdate({}).OnPassEnd({}).SetLoops(1).Restart();
+  tween.OnStart({}).OnUpdate({}).SetLoops(1).Restart();
   Step(1);
   EXPECT_EQ(_notes, "");
   Step(3);
@@ -95,18 +93,9 @@ TEST_F(TweenTest, CompletesAndEndsOnDemand) {
   EXPECT_EQ(first, 1);
   EXPECT_FLOAT_EQ(second, 0.5F);
   EXPECT_FALSE(killed);
-  EXPECT_FALSE(killed.IsComplete());
   killed.Play();
   Step(10);
   EXPECT_FLOAT_EQ(second, 0.5F);
-
-  Tween paused = Lead(second, 0, 1);
-  paused.Pause();
-  Step(3);
-  EXPECT_FLOAT_EQ(second, 0.5F);
-  paused.Play();
-  Step(10);
-  EXPECT_EQ(second, 0);
 
   _notes.clear();
   Tween impatient = Lead(second, 1, 1).OnComplete(Note("done"));
@@ -124,7 +113,7 @@ TEST_F(TweenTest, WithoutATimeEndsInItsFirstStep) {
     float value = 0;
     Tween tween = Lead(value, 1, seconds).SetDelay(seconds);
     Step(1);
-    EXPECT_TRUE(tween.IsComplete()) << seconds;
+    EXPECT_FALSE(tween.IsPlaying()) << seconds;
     tween.ChangeValues(2.0F, 3.0F, seconds).Play();
     Step(1);
     EXPECT_EQ(value, 3) << seconds;
@@ -229,8 +218,7 @@ TEST_F(TweenTest, SequencesPlayTheirParts) {
   float second = 0;
   TweenSequence sequence;
   sequence.Append(Lead(first, 1, 0.2F).OnComplete(Note("first ")))
-      .AppendInterval(0.1F)
-      .AppendCall(Note("call "))
+      .InsertCall(0.3F, Note("call "))
       .Append(Lead(second, 1, 0.2F))
       .Insert(0.1F, Lead(second, -1, 0.1F).OnComplete(Note("inserted ")))
       .OnComplete(Note("end"));

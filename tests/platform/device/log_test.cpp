@@ -24,7 +24,7 @@ TEST(LogTest, ListenersHearTheirThreads) {
   std::thread([] { Log::Warning("b"); }).join();
   Log::Error("c");
   onMain.reset();
-  Log::Assertion("d");
+  Log::Write(LogType::Assert, "d");
   EXPECT_EQ(main, "ac");
   EXPECT_EQ(any, "abcd");
 }
@@ -82,7 +82,7 @@ TEST(TraceTest, EveryListenerGetsEveryLine) {
   Trace::WriteLine("a");
   Trace::RemoveListener(first);
   Trace::Write("b");
-  Trace::RemoveAllListeners();
+  Trace::RemoveListener(second);
   Trace::Write("c");
   EXPECT_EQ(first->Text, "a\n");
   EXPECT_EQ(second->Text, "a\nb");

@@ -41,7 +41,6 @@ TEST_F(SettingsStoreTest, KeepsEachKindApart) {
     SettingsStore store(_path);
     store.SetText("a\tkey\n", odd);
     store.SetInteger("integer", INT32_MIN);
-    store.SetFloat("float", 0.1f);
     store.SetText("gone", "x");
     store.Delete("gone");
     store.SetText("changed", "1");
@@ -50,11 +49,9 @@ TEST_F(SettingsStoreTest, KeepsEachKindApart) {
   const SettingsStore store(_path);
   EXPECT_EQ(store.GetText("a\tkey\n"), odd);
   EXPECT_EQ(store.GetInteger("integer"), INT32_MIN);
-  EXPECT_EQ(store.GetFloat("float"), 0.1f);
   EXPECT_FALSE(store.Has("gone"));
   EXPECT_EQ(store.GetText("changed", "none"), "none");
   EXPECT_EQ(store.GetInteger("changed", 5), 2);
-  EXPECT_EQ(store.GetFloat("changed", 5), 5);
 
   struct stat status {};
   ASSERT_EQ(stat(_path.c_str(), &status), 0);

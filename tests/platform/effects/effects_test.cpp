@@ -2,7 +2,6 @@
 
 #include "platform/effects/particle_graphic.h"
 #include "platform/effects/particle_system.h"
-#include "platform/effects/skeleton_animation.h"
 #include "platform/effects/skeleton_graphic.h"
 #include "platform/effects/texture.h"
 #include "platform/effects/trail_renderer.h"
@@ -76,20 +75,18 @@ TEST_F(EffectsTest, SkeletonsPassTheirMarks) {
   auto data = std::make_shared<SkeletonData>();
   data->Motions = {{"idle", 1, {{"start", 0}, {"HeroSfx", 0.25F}, {"end", 1}}},
                    {"flash", 0, {{"now", 0}}}};
-  data->Bones = {{"HP", {0, 2}}};
-  SkeletonAnimation& skeleton = _object.Add<SkeletonAnimation>();
+  SkeletonGraphic& skeleton = _object.Add<SkeletonGraphic>();
   std::string passed;
   skeleton.Marks().Add([&](const SkeletonEvent& mark) { passed += mark.Name + " "; });
-  skeleton.Loaded().Add([&] { passed += "loaded "; });
   skeleton.SetData(data);
   skeleton.SetAnimation("idle", true);
   _object.SetActive(true);
   Step(13);
-  EXPECT_EQ(passed, "loaded start HeroSfx end start HeroSfx ");
+  EXPECT_EQ(passed, "start HeroSfx end start HeroSfx ");
   skeleton.SetTimeScale(0);
-  const float time = skeleton.AnimationTime();
-  Step(3);
-  EXPECT_EQ(skeleton.AnimationTime(), time);
+  passed.clear();
+  Step(13);
+  EXPECT_EQ(passed, "") << "its time stands still";
   skeleton.SetTimeScale(1);
   skeleton.SetAnimation("unknown", true);
   Step(3);
@@ -98,14 +95,6 @@ TEST_F(EffectsTest, SkeletonsPassTheirMarks) {
   skeleton.SetAnimation("flash", false);
   Step(3);
   EXPECT_EQ(passed, "now ") << "once, though it takes no time";
-
-  BoneFollower& follower = GameObject::Create("bar").Add<BoneFollower>();
-  follower.SetSkeleton(&skeleton);
-  EXPECT_FALSE(follower.SetBone("Tail"));
-  EXPECT_TRUE(follower.SetBone("HP"));
-  _object.Transform().SetPosition({5, 5, 0});
-  Step(1);
-  EXPECT_EQ(follower.Transform().Position(), Vector3(5, 7, 0));
 }
 
 TEST_F(EffectsTest, SkeletonsOnACanvasFillTheirRectangle) {
@@ -165,7 +154,7 @@ TEST_F(EffectsTest, TrailsForgetOldPoints) {
     Step(1);
   }
   EXPECT_NEAR(trail.Points().size(), 10, 1);
-  trail.SetEmitting(false);
+  SetField(trail, "_isEmitting", "false");
   Step(11);
   EXPECT_TRUE(trail.Points().empty());
 }

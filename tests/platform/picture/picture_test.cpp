@@ -4,7 +4,7 @@
 #include <set>
 
 #include "platform/effects/particle_system.h"
-#include "platform/effects/skeleton_animation.h"
+#include "platform/effects/skeleton_graphic.h"
 #include "platform/effects/texture.h"
 #include "platform/effects/trail_renderer.h"
 #include "platform/picture/screen_lister.h"
@@ -131,7 +131,6 @@ TEST_F(PictureTest, WhatNobodyHasDrawnIsATileOfItsOwnColour) {
 }
 
 TEST_F(PictureTest, EffectsAreSeenInTheWorld) {
-  const Color background = Theme::Current().Background;
   GameObject& sparks = GameObject::Create("sparks");
   auto& particles = sparks.Add<ParticleSystem>();
   sparks.Transform().SetPosition({300, 0, 0});
@@ -145,15 +144,15 @@ TEST_F(PictureTest, EffectsAreSeenInTheWorld) {
   arrow.Transform().SetPosition({200, 0, 0});
   _driver.Step();
   EXPECT_EQ(At(190, 0), "FF0000");
+}
 
-  GameObject& hero = GameObject::Create("hero");
-  hero.Transform().SetPosition({-300, 0, 0});
+TEST_F(PictureTest, AFigureWithoutPicturesShowsWhereItsBonesAre) {
   auto figure = std::make_shared<SkeletonData>();
   figure->Bones = {{"head", {0, 100}}};
   figure->Bounds = {-50, 0, 100, 200};
-  hero.Add<SkeletonAnimation>().SetData(figure);
+  Make<SkeletonGraphic>("hero", {-300, 0, 0, 0}).SetData(figure);
   const std::string body = At(-340, 20);
-  EXPECT_NE(body, PrintField(HexColor{background}).substr(1));
+  EXPECT_NE(body, PrintField(HexColor{Theme::Current().Background}).substr(1));
   EXPECT_NE(At(-300, 100), body) << "its head";
 }
 

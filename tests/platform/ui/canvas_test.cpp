@@ -4,6 +4,7 @@
 
 #include "platform/content/content.h"
 #include "platform/device/host.h"
+#include "platform/fields/set_field.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas_group.h"
@@ -68,7 +69,7 @@ TEST(CanvasGroupTest, GroupsAddUpToTheOneThatIgnoresThoseAbove) {
   EXPECT_FALSE(effect.IsInteractable);
   EXPECT_FALSE(effect.BlocksRayCasts);
 
-  inner.SetIgnoresParentGroups(true);
+  SetField(inner, "_ignoresParentGroups", "true");
   EXPECT_TRUE(CanvasGroup::On(leaf).IsInteractable);
   inner.SetEnabled(false);
   EXPECT_TRUE(CanvasGroup::On(leaf).BlocksRayCasts);

@@ -115,10 +115,6 @@ TEST_F(RectTransformTest, CameraLeadsFromTheWorldToTheScreenAndBack) {
   EXPECT_EQ(camera.WorldToScreenPoint(button.Position()), Vector3(320, 505));
   EXPECT_EQ(camera.WorldToViewportPoint({}), Vector3(0.5F, 0.5F));
   EXPECT_EQ(camera.ScreenPointToLocal(button, {320, 505}), Vector2(0, 0));
-  EXPECT_TRUE(camera.IsInRectangle(button, {271, 481}));
-  EXPECT_FALSE(camera.IsInRectangle(button, {269, 481}));
-  button.SetLocalScale({0, 1, 1});
-  EXPECT_FALSE(camera.IsInRectangle(button, {320, 505})) << "nothing is left of it";
 
   camera.Transform().SetPosition({100, 50});
   EXPECT_EQ(camera.WorldToScreenPoint(button.Position()), Vector3(270, 480));

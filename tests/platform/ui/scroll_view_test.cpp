@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/content/content.h"
+#include "platform/fields/set_field.h"
 #include "platform/ui/input.h"
 #include "platform/ui/scroll_bar.h"
 #include "ui_fixture.h"
@@ -109,7 +110,9 @@ TEST_F(ScrollViewTest, StaysWhereItIsInAPopupThatGrowsFromNothing) {
 TEST_F(ScrollViewTest, BarsAndViewFollowEachOther) {
   ScrollBar& bar = Make<ScrollBar>("bar", {60, -50, 20, 100});
   bar.SetDirection(SlideDirection::BottomToTop);
-  _view.SetVerticalScrollBar(&bar);
+  SetField(_view, "_verticalScrollBar", bar);
+  _view.SetEnabled(false);
+  _view.SetEnabled(true);
   _view.SetNormalizedPosition(0.5F, Axis::Vertical);
   _driver.Step();
   EXPECT_FLOAT_EQ(bar.Size(), 0.2F);

@@ -33,9 +33,6 @@ constexpr ModifiedAxis operator|(ModifiedAxis a, ModifiedAxis b) {
 constexpr ModifiedAxis& operator|=(ModifiedAxis& a, ModifiedAxis b) {
   return a = a | b;
 }
-constexpr bool HasFlag(ModifiedAxis value, ModifiedAxis flag) {
-  return (static_cast<int32_t>(value) & static_cast<int32_t>(flag)) == static_cast<int32_t>(flag);
-}
 
 // Puts the rectangle at its start position, and from there as far as it takes to have all of it on
 // the screen, or inside the containment rectangle if there is one. The parent and the start

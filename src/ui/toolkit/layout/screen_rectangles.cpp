@@ -1,9 +1,9 @@
 #include "ui/toolkit/layout/screen_rectangles.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "framework/core/engine/game_object_extensions.h"
+#include "framework/core/engine/math_extensions.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -21,7 +21,7 @@ const Platform::Registered<RectTransformSizeSetter, ResizeableRectTransformBehav
     registered;
 
 bool IsMiddle(float anchor) {
-  return std::abs(anchor - 0.5F) <= 0.01F;
+  return Ostrel::Vantic::MathExtensions::AlmostEquals(anchor, 0.5F, 0.01F);
 }
 
 }  // namespace

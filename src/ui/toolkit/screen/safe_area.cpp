@@ -1,9 +1,8 @@
 #include "ui/toolkit/screen/safe_area.h"
 
-#include <cmath>
-
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "framework/core/engine/math_extensions.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -16,7 +15,7 @@ namespace {
 const Platform::Registered<SafeAreaManager, SafeArea, ScreenArea> registered;
 
 bool Differ(float a, float b) {
-  return std::abs(a - b) > 0.00001F;
+  return !Ostrel::Vantic::MathExtensions::AlmostEquals(a, b, 0.00001F);
 }
 
 // The margins are parts of the safe area here, which is smaller than the screen.

@@ -241,8 +241,8 @@ void ScrollRectSnap::OnLateUpdate() {
   EndSnap();
 }
 
-void ScrollRectSnap::OnBeginDrag(Platform::PointerEvent& event) {
-  if (!_useDrag) return event.ResetUsed();
+void ScrollRectSnap::OnBeginDrag(Platform::PointerEvent&) {
+  if (!_useDrag) return;
   _isDragged = true;
   OnDragStartEvent();
   if (!_scroll || !_scroll->Content()) return;
@@ -254,14 +254,14 @@ void ScrollRectSnap::OnBeginDrag(Platform::PointerEvent& event) {
   if (GetScreensCount() != static_cast<int>(_points.size())) SetScreens();
 }
 
-void ScrollRectSnap::OnDrag(Platform::PointerEvent& event) {
-  if (!_useDrag) return event.ResetUsed();
+void ScrollRectSnap::OnDrag(Platform::PointerEvent&) {
+  if (!_useDrag) return;
   _lerp = false;
   if (_scroll) _scroll->SetInertia(_cachedInertia);
 }
 
-void ScrollRectSnap::OnEndDrag(Platform::PointerEvent& event) {
-  if (!_useDrag) return event.ResetUsed();
+void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
+  if (!_useDrag) return;
   if (!std::exchange(_isDragged, false)) return;  // it was hidden meanwhile
   SetScreens();
   if (!_scroll || !_scroll->Content()) return;

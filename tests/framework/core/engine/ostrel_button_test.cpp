@@ -72,7 +72,7 @@ TEST_F(OstrelButtonTest, TintsAllGraphicsOfItsTransition) {
   SetField(targets, "_transform", _object.Add<Platform::RectTransform>());
   _object.Add<ColorTintTransition>();
   auto& button = _object.Add<OstrelButton>();
-  button.SetTransition(Platform::SelectionTransition::None);
+  SetField(button, "_transition", "None");
   Platform::SelectionColors colors;
   colors.Disabled = {0.5F, 0.4F, 0.2F, 1};
   colors.Multiplier = 2;

@@ -62,7 +62,8 @@ TEST_F(FiguresTest, EachIsDrawnAndMoves) {
       const Platform::SkeletonMotion* const motion = figure->FindMotion(name);
       ASSERT_TRUE(motion) << figure->Name() << ' ' << name;
       for (const auto& track : motion->Tracks)
-        EXPECT_TRUE(figure->FindBone(track.Bone)) << figure->Name() << ' ' << track.Bone;
+        EXPECT_TRUE(std::ranges::count(figure->Bones, track.Bone, &Platform::SkeletonBone::Name))
+            << figure->Name() << ' ' << track.Bone;
     }
   }
   for (size_t i = 0; i < 42; ++i)
