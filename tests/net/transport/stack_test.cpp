@@ -9,6 +9,7 @@ namespace Brannick::Net {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 using namespace Ostrel::Core;
 
 struct TestRequest : INetworkRequest {
@@ -180,6 +181,16 @@ TEST_F(NetworkStack, TriesAgainLaterAndThenGoesOnWithTheNextRequest) {
   Run();
   EXPECT_THAT(_delays->Seen, ElementsAre(0, 0));
   EXPECT_EQ(_answers.back(), "nowhere failed");
+}
+
+TEST_F(NetworkStack, TellsWhoAsksWhatBecomesOfHisRequest) {
+  _server->StatusCode = 404;
+  std::vector<std::string> told;
+  _stack->SendRequest(std::make_shared<TestRequest>("a"),
+                      {.DebugData = [&](std::string_view text) { told.emplace_back(text); }});
+  Run();
+  EXPECT_THAT(told, IsSupersetOf({"url: http://server/a/", "retrying, number: 1",
+                                  "retry reason: refused", "not retrying, client error"}));
 }
 
 // The server may have done it, and answers the same request alike.
