@@ -1,10 +1,12 @@
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/tutorials.h"
+#include "model/player/player_level_up_presenter.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/app/screen_test.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_views.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick {
@@ -61,6 +63,24 @@ TEST_F(FirstTutorialTest, GreetsAndPointsAtWhatIsToBeTapped) {
   EXPECT_FALSE(Driver.Tap("BottomMenu/Shop"));
   ASSERT_TRUE(Driver.Tap("BottomMenu/Heroes")) << Driver.Dump();
   EXPECT_EQ(Step(), 2);
+}
+
+TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
+  Model::PlayerLevelUpPresenter presenter(Services);
+  LogIn("{Id: 1, Level: 2}");
+  LogIn("{Id: 1, Level: 3}");
+  Open(Ui::ConfirmationPopup::Config{});
+  Driver.PressBack();
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
+  EXPECT_FALSE(Screens().IsVisible(PanelType::PlayerLevelPopup));
+
+  Manager.StopTutorial();
+  Driver.PressBack();
+  Driver.Advance(0.5);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
+  LogIn("{Id: 1, Level: 3, TeamLevel: 2}");
+  EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerLevelPopup));
 }
 
 TEST_F(FirstTutorialTest, EndsWhenNothingCanBeTapped) {

@@ -239,6 +239,12 @@ TEST_F(PanelsManagerTest, LockedScreensSayWhatIsMissing) {
   LogIn("{Id: 1, NoCampaign: 5}");
   EXPECT_FALSE(Screens().PanelsOpenGuard().IsPanelLocked(PanelType::TowerPanel, false));
   EXPECT_EQ(Screens().PanelsOpenGuard().GetUnlockLevel(PanelType::TowerPanel), 5);
+
+  for (const int dialogues : {0, 1}) {
+    Receive<Tables::GameSettings>("{FeatureDialogue: " + std::to_string(dialogues) + "}");
+    EXPECT_EQ(Screens().PanelsOpenGuard().IsPanelLocked(PanelType::Dialogue, false),
+              dialogues == 0);
+  }
 }
 
 }  // namespace
