@@ -13,9 +13,10 @@ using Brannick::Model::DeviceLanguage;
     const auto* const game = Brannick::IGameMaster::FindGameMaster();
     const auto* const services = game ? game->ServiceLocator() : nullptr;
     auto* const languages = services ? services->LanguageManager() : nullptr;
-    if (languages) {
-      languages->SetLanguage(isGerman ? DeviceLanguage::German : DeviceLanguage::English);
-    }
+    if (!languages) return false;
+    const bool wasGerman = languages->Language() == DeviceLanguage::German;
+    languages->SetLanguage(isGerman ? DeviceLanguage::German : DeviceLanguage::English);
+    return wasGerman;
   };
   return true;
 }();

@@ -48,8 +48,8 @@ std::string FindSmallLetters(const Runtime& runtime) {
 
 }  // namespace
 
-std::function<void(bool isGerman)>& LanguageSwitch() {
-  static std::function<void(bool isGerman)> change;
+std::function<bool(bool isGerman)>& LanguageSwitch() {
+  static std::function<bool(bool isGerman)> change;
   return change;
 }
 
@@ -62,6 +62,7 @@ void DrawSheet(Runtime& runtime, const std::filesystem::path& folder) {
   std::ofstream flaws(folder / "flaws.txt");
   Screen& screen = Host::Current().Device().Screen;
   const Screen before = screen;
+  const bool wasGerman = LanguageSwitch() && LanguageSwitch()(false);
   for (const Look& look : kLooks) {
     screen.Resize(look.Width, look.Height);
     if (LanguageSwitch()) LanguageSwitch()(look.IsGerman);
@@ -70,7 +71,7 @@ void DrawSheet(Runtime& runtime, const std::filesystem::path& folder) {
     flaws << look.Name << ":\n" << FindFlaws() << FindSmallLetters(runtime);
   }
   screen = before;
-  if (LanguageSwitch()) LanguageSwitch()(false);
+  if (LanguageSwitch()) LanguageSwitch()(wasGerman);
   Settle(runtime);
 }
 

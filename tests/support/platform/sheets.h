@@ -13,7 +13,7 @@ bool DrawsSheets();
 // Into the folder, with the flaws of each look.
 void DrawSheet(Runtime& runtime, const std::filesystem::path& folder);
 
-// Set by the layer that knows languages.
-std::function<void(bool isGerman)>& LanguageSwitch();
+// Set by the layer that knows languages. Returns whether the game was in German before.
+std::function<bool(bool isGerman)>& LanguageSwitch();
 
 }  // namespace Platform
