@@ -68,7 +68,8 @@ void DrawSheet(Runtime& runtime, const std::filesystem::path& folder) {
     if (LanguageSwitch()) LanguageSwitch()(look.IsGerman);
     Settle(runtime);
     ScreenPicture::Current().Save(folder / (std::string(look.Name) + ".png"));
-    flaws << look.Name << ":\n" << FindFlaws() << FindSmallLetters(runtime);
+    const std::string found = FindFlaws() + FindSmallLetters(runtime);
+    if (!found.empty()) flaws << look.Name << ":\n" << found;
   }
   screen = before;
   if (LanguageSwitch()) LanguageSwitch()(wasGerman);
