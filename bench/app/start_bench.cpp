@@ -83,8 +83,13 @@ void BM_Restart(benchmark::State& state) {
     game.Services()->ApplicationController()->ReloadGame("", true);
     Check(state, game.RunUntil([&] { return !game.Services(); }));
     Check(state, game.RunUntilShown(PanelType::MainScreen));
-    if (++restarts == 5) before = ProcessUse::Measure();
+    if (++restarts != 5) continue;
+    state.PauseTiming();
+    Check(state, game.Driver.RunUntilIdle());
+    before = ProcessUse::Measure();
+    state.ResumeTiming();
   }
+  Check(state, game.Driver.RunUntilIdle());
   const std::string growth = ProcessUse::Measure().GrowthSince(before);
   if (!growth.empty()) state.SkipWithError(growth.c_str());
 }

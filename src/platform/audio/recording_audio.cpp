@@ -35,14 +35,14 @@ void RecordingAudio::CheckWorking(std::string_view what) const {
 }
 
 void RecordingAudio::Add(const SoundBank& real, Bank& bank) {
-  auto& paths = _banks.emplace_back();
+  std::vector<std::string> paths;
   for (const SoundBank::Sound& sound : real.Sounds) {
     paths.push_back(sound.Path);
     SetSeconds(sound.Path, sound.IsLoop || sound.IsSnapshot()
                                ? std::numeric_limits<float>::infinity()
                                : sound.Seconds());
   }
-  bank.Id = static_cast<uint32_t>(_banks.size());
+  bank = _banks.Add(std::move(paths));
 }
 
 AudioResult RecordingAudio::OpenBank(const std::filesystem::path& file, Bank& bank) {
@@ -76,16 +76,13 @@ AudioResult RecordingAudio::LoadBank(std::span<const uint8_t> data, Bank& bank) 
   }
   for (size_t i = 0; i < paths.size(); ++i)
     SetSeconds(paths[i], lengths[i]);
-  _banks.push_back(std::move(paths));
-  bank.Id = static_cast<uint32_t>(_banks.size());
+  bank = _banks.Add(std::move(paths));
   return AudioResult::Ok;
 }
 
 AudioResult RecordingAudio::ListPaths(Bank bank, std::vector<std::string>& paths) {
   if (_isFailing) return AudioResult::Failed;
-  if (bank.Id == 0 || bank.Id > _banks.size()) return AudioResult::NotFound;
-  paths = _banks[bank.Id - 1];
-  return AudioResult::Ok;
+  return _banks.List(bank, paths);
 }
 
 AudioEngine::Voice RecordingAudio::Start(std::string_view path) {

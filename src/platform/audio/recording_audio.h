@@ -5,6 +5,7 @@
 
 #include "base/ordered_map.h"
 #include "platform/audio/audio_engine.h"
+#include "platform/audio/bank_paths.h"
 #include "platform/frame/frame_time.h"
 
 namespace Platform {
@@ -64,7 +65,7 @@ class RecordingAudio : public AudioEngine {
   const FrameTime& _time;
   std::deque<Sound> _sounds;
   uint32_t _lastVoice = 0;
-  std::vector<std::vector<std::string>> _banks;
+  BankPaths _banks;
   Base::OrderedMap<std::string, float> _seconds;
   Base::OrderedMap<std::string, float> _volumes;
   std::vector<NamedValue> _parameters;

@@ -44,21 +44,19 @@ AudioResult SoundMixer::Add(std::optional<SoundBank> read, Bank& bank) {
   const auto loaded = std::make_shared<SoundBank>(*std::move(read));
   const std::scoped_lock lock(_mutex);
   size_t samples = 0;
-  auto& paths = _banks.emplace_back();
+  std::vector<std::string> paths;
   for (const SoundBank::Sound& sound : loaded->Sounds) {
     _sounds[sound.Path] = {loaded, &sound, samples};
     samples += static_cast<size_t>(sound.Frames) * sound.Channels;
     paths.push_back(sound.Path);
   }
-  bank.Id = static_cast<uint32_t>(_banks.size());
+  bank = _banks.Add(std::move(paths));
   return AudioResult::Ok;
 }
 
 AudioResult SoundMixer::ListPaths(Bank bank, std::vector<std::string>& paths) {
   const std::scoped_lock lock(_mutex);
-  if (bank.Id == 0 || bank.Id > _banks.size()) return AudioResult::NotFound;
-  paths = _banks[bank.Id - 1];
-  return AudioResult::Ok;
+  return _banks.List(bank, paths);
 }
 
 SoundMixer::Loaded SoundMixer::Find(std::string_view path) const {

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "platform/audio/audio_engine.h"
+#include "platform/audio/bank_paths.h"
 #include "platform/audio/sound_bank.h"
 
 namespace Platform {
@@ -88,7 +89,7 @@ class SoundMixer : public AudioEngine {
 
   mutable std::mutex _mutex;
   std::map<std::string, Loaded, std::less<>> _sounds;
-  std::vector<std::vector<std::string>> _banks;
+  BankPaths _banks;
   std::vector<Playing> _playing;
   std::map<std::string, GroupLevel, std::less<>> _volumes;  // of these three groups
   std::vector<float> _part;                                 // one kind of sounds alone
