@@ -71,7 +71,7 @@ void VanticBackground::Init(BattleScene::VanticGameController& controller) {
   const uint64_t fileId = controller.VanticBattleGameConfig().BackgroundFileId;
   if (_fileId == fileId) {
     if (_spawnedBackground) _spawnedBackground->ResetPrefab();
-    _animatedBackground->Initialize();
+    _animatedBackground->Rewind();
     return;
   }
   _fileId = fileId;
