@@ -24,6 +24,8 @@ class SkeletonGraphic : public Graphic {
   // Without such an animation it stands still.
   void SetAnimation(std::string name, bool isLooping);
   void SetTimeScale(float scale) { _timeScale = scale; }
+  // Shows its animation from the beginning.
+  void Rewind();
   bool IsAnimationComplete() const;
 
   // The marks that the animation passes.
@@ -42,7 +44,6 @@ class SkeletonGraphic : public Graphic {
   void DrawFigure(Drawing& drawing, const Platform::Color& tint, const ColorChange& change) const;
   void DrawBones(Drawing& drawing, const std::shared_ptr<Texture>& page,
                  const Platform::Color& tint, const ColorChange& change) const;
-  void Rewind();
   void Advance(float seconds);
   void Pass(const SkeletonMotion& motion, float from, float to, bool isFirst);
 
