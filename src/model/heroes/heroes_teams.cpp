@@ -17,6 +17,15 @@ namespace {
 
 const Data::RegisteredObject<HeroesTeams> registered;
 
+// Such as those who made another one ascend.
+void RemoveLostHeroes(PlayerHeroesTeam& team, HeroesInventory& inventory) {
+  for (PlayerHeroesTeamHeroSlot& slot : team.Slots()) {
+    if (slot.HasHero() && !inventory.Contains(slot.Hero()->InstanceId().value_or(0))) {
+      slot.RemoveHero();
+    }
+  }
+}
+
 }  // namespace
 
 bool PlayerHeroesTeamHeroSlot::SetHero(HeroPointer hero) {
@@ -163,8 +172,11 @@ void HeroesTeams::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
 void HeroesTeams::RefreshTeams() {
   AllPlaces places = CollectPlaces();
   for (size_t i = 0; i < places.size(); ++i) {
-    if (!_keptTeams.contains(static_cast<int32_t>(i) + 1))
+    if (_keptTeams.contains(static_cast<int32_t>(i) + 1)) {
+      RemoveLostHeroes(_teams[i], _dataRoot.HeroesInventory());
+    } else {
       _teams[i].SetNewData(std::move(places[i]));
+    }
   }
   RefreshDefenceTeam();
 }

@@ -61,6 +61,9 @@ TEST_F(TeamLevelUpTest, AnEditedTeamOutlivesOtherAnswers) {
   teams.GetTeam(1).InsertHero(hero, 2);
   Hero(2, 1, 1);
   EXPECT_TRUE(teams.IsPartOfTeam(hero, 1));
+  teams.GetTeam(1).InsertHero(Hero(3, 1, 1), 0);
+  Receive<Tables::PlayerHeroRef>("{Id: 3, IsDeleted: true}");
+  EXPECT_EQ(teams.GetTeam(1).GetHeroesCountInTeam(), 1) << "whoever is gone can't fight";
   teams.ReleaseTeam(1);
   EXPECT_FALSE(teams.IsPartOfTeam(hero, 1)) << "the server has never heard of it";
 }
