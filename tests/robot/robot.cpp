@@ -50,7 +50,8 @@ constexpr double kLongestRest = 8;  // some things never rest, such as breathing
 constexpr double kLongestBlock = 10;
 constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;
-constexpr int kLongestWait = 5;  // steps
+constexpr int kLongestWait = 5;    // steps
+constexpr int kLongestSearch = 5;  // steps
 
 // By their ids: a new object may lie where an old one was.
 using Objects = std::vector<std::int32_t>;
@@ -345,9 +346,11 @@ void Player::DoOnce(const Action& action) {
       return each.Name.ends_with("ConfirmationPopup/Window/Left");
     });
   }
+  Place& here = _places[place];
+  ++here.VainLooks;
   for (const Touchable& each : touchables) {
-    _places[place].Buttons.insert(each.Name);
-    _buttons.try_emplace(each.Name);
+    here.Buttons.insert(each.Name);
+    if (_buttons.try_emplace(each.Name).first->second == 0) here.VainLooks = 0;
   }
   _stepsWithoutButtons = touchables.empty() ? _stepsWithoutButtons + 1 : 0;
   action(touchables);
@@ -438,8 +441,11 @@ std::string Player::FindWayToNews(const std::string& from) const {
     open.pop_front();
     const auto place = _places.find(name);
     if (place == _places.end()) return way;  // nobody has looked around there
-    const bool hasNews = std::ranges::any_of(
-        place->second.Buttons, [&](const std::string& each) { return _buttons.at(each) == 0; });
+    // What he saw there once may not come again.
+    const bool hasNews = place->second.VainLooks < kLongestSearch &&
+                         std::ranges::any_of(place->second.Buttons, [&](const std::string& each) {
+                           return _buttons.at(each) == 0;
+                         });
     if (hasNews && name != from) return way;
     for (const auto& [button, next] : place->second.LeadTo) {
       if (reached.insert(next).second) open.emplace_back(next, way.empty() ? button : way);

@@ -93,6 +93,7 @@ class Player : public Base::Living {
   struct Place {  // a screen, or one of its tabs
     std::set<std::string> Buttons;
     std::map<std::string, std::string> LeadTo;  // other places, by the button
+    int VainLooks = 0;                          // in a row, that found nothing new to press
   };
   using Look = std::map<std::int32_t, std::string>;  // texts by the ids of their objects
 
