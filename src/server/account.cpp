@@ -1,6 +1,7 @@
 #include "server/account.h"
 
 #include <algorithm>
+#include <optional>
 #include <span>
 
 #include "base/digest.h"
@@ -66,6 +67,23 @@ std::vector<const Records::PlayerHeroRefT*> TeamOf(const Account& account, std::
   return team;
 }
 
+namespace {
+
+std::filesystem::path CopyOf(const std::filesystem::path& file) {
+  return file.string() + ".copy";
+}
+
+// Nothing when it is damaged.
+std::optional<Account> ReadAccount(const std::filesystem::path& file) {
+  const Bytes bytes = ReadFile(file);
+  if (!Tables::Verify<Schema::Account>(bytes)) return {};
+  Account account;
+  flatbuffers::GetRoot<Schema::Account>(bytes.data())->UnPackTo(&account);
+  return account.Player ? std::optional(std::move(account)) : std::nullopt;
+}
+
+}  // namespace
+
 Accounts::Accounts(std::filesystem::path folder) : _folder(std::move(folder)) {
   std::filesystem::create_directories(_folder);
 }
@@ -90,13 +108,11 @@ void Accounts::LoadAll() {
 
 // One that is there already is newer than its file can be.
 Account* Accounts::Load(const std::filesystem::path& file) {
-  const Bytes bytes = ReadFile(file);
-  if (!Tables::Verify<Schema::Account>(bytes)) return nullptr;
-  Account account;
-  flatbuffers::GetRoot<Schema::Account>(bytes.data())->UnPackTo(&account);
-  if (!account.Player) return nullptr;
-  std::string token = account.Token;
-  return &_loaded.try_emplace(std::move(token), std::move(account)).first->second;
+  auto account = ReadAccount(file);
+  if (!account && std::filesystem::exists(CopyOf(file))) account = ReadAccount(CopyOf(file));
+  if (!account) return nullptr;
+  std::string token = account->Token;
+  return &_loaded.try_emplace(std::move(token), *std::move(account)).first->second;
 }
 
 Account& Accounts::Add(Account account) {
@@ -127,8 +143,10 @@ std::int64_t Accounts::SavedAt(const Account& account) const {
 void Accounts::Save(const Account& account) const {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Schema::Account::Pack(builder, &account));
-  Base::ReplaceFile(FileOf(account.Token), std::as_bytes(builder.GetBufferSpan()),
-                    Base::Safety::EndOfProcess);
+  const auto file = FileOf(account.Token);
+  // What can't be saved as a whole has not happened: only the file itself counts.
+  for (const auto& path : {CopyOf(file), file})
+    Base::ReplaceFile(path, std::as_bytes(builder.GetBufferSpan()), Base::Safety::EndOfProcess);
 }
 
 }  // namespace Brannick::Server

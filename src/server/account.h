@@ -60,7 +60,8 @@ constexpr int kHeroesOfTeam = 5;
 // The heroes of a team, counted from 1, in the order of their places.
 std::vector<const Records::PlayerHeroRefT*> TeamOf(const Account& account, std::size_t teamNo);
 
-// The accounts of all players, each in a small file of its own.
+// The accounts of all players, each in a small file of its own, with a copy beside it for the day
+// on which the disk spoils one of them.
 class Accounts {
  public:
   explicit Accounts(std::filesystem::path folder);

@@ -162,6 +162,22 @@ TEST_F(ServerTest, ThePlayerIsStillThereAfterARestart) {
                           "api/player/init: a token before there is a player"));
 }
 
+TEST_F(ServerTest, ADamagedFileCostsNobodyTheirPlayer) {
+  client.Start();
+  client.Begin("Campaign", 1);
+  const auto energy = Sample<Tables::GameSettings>().ItemEnergyId();
+  for (const std::string_view damaged : {"", ".copy"}) {
+    server.reset();
+    for (const auto& file : std::filesystem::directory_iterator(_folder)) {
+      if (file.path().extension() != damaged) continue;
+      std::filesystem::resize_file(file, file.file_size() / 2);
+    }
+    Restart();
+    EXPECT_EQ(AmountOf(client.Start(), energy), 49u) << damaged;
+    client.Ask("api/player/getenergy");
+  }
+}
+
 TEST_F(ServerTest, ANewPlayerHasAllTheyNeed) {
   const auto login = client.Start();
   const auto player = login.Get<Tables::Player>();

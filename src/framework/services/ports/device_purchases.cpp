@@ -33,10 +33,19 @@ FileStorage Files() {
   return FileStorage(Platform::Host::Current().Device().PersistentDataFolder);
 }
 
+// Throws std::filesystem::filesystem_error when they can't be read now. A damaged file would keep
+// the player from buying for good.
 PendingPurchases LoadPending() {
   FileStorage files = Files();
   if (!files.FileExists(PendingFile)) return {};
-  return Base::FromJson<PendingPurchases>(files.LoadText(PendingFile).value_or("[]"));
+  const auto bytes = files.LoadFile(PendingFile);
+  try {
+    return Base::FromJson<PendingPurchases>(std::string(bytes.begin(), bytes.end()));
+  } catch (const Base::JsonError& error) {
+    Platform::Log::Warning(std::string("The store's list of purchases is damaged: ") +
+                           error.what());
+    return {};
+  }
 }
 
 void SavePending(const PendingPurchases& pending) {
@@ -110,9 +119,19 @@ void DevicePurchases::Initialize(std::vector<ProductDefinition> products,
     _products.clear();
     std::ranges::transform(products, std::back_inserter(_products), MakeProduct);
     _listener->OnInitialized();
-    for (const PendingPurchase& pending : LoadPending())
-      Deliver(pending.ProductId, pending.TransactionId, pending.Receipt);
+    DeliverPending();
   });
+}
+
+void DevicePurchases::DeliverPending() {
+  PendingPurchases all;
+  try {
+    all = LoadPending();
+  } catch (const std::filesystem::filesystem_error& error) {
+    Platform::Log::Warning(std::string("The store can't read its purchases: ") + error.what());
+  }
+  for (const PendingPurchase& pending : all)
+    Deliver(pending.ProductId, pending.TransactionId, pending.Receipt);
 }
 
 PurchaseTokens DevicePurchases::Tokens() {
@@ -168,12 +187,17 @@ void DevicePurchases::Deliver(const std::string& productId, const std::string& t
       {.Product = MakeProduct({productId}), .TransactionId = transactionId, .Receipt = receipt});
 }
 
+// When that can't be kept, the purchase comes again with the next process, and is confirmed again.
 void DevicePurchases::Confirm(const Purchase& purchase) {
-  PendingPurchases pending = LoadPending();
-  std::erase_if(pending, [&](const PendingPurchase& each) {
-    return each.TransactionId == purchase.TransactionId;
-  });
-  SavePending(pending);
+  try {
+    PendingPurchases pending = LoadPending();
+    std::erase_if(pending, [&](const PendingPurchase& each) {
+      return each.TransactionId == purchase.TransactionId;
+    });
+    SavePending(pending);
+  } catch (const std::filesystem::filesystem_error& error) {
+    Platform::Log::Warning(std::string("The store can't forget a purchase: ") + error.what());
+  }
 }
 
 }  // namespace Ostrel::Vantic::Ports

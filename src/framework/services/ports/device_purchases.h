@@ -56,6 +56,7 @@ class DevicePurchases final : public IPurchases {
 
  private:
   void Pay(const Question& order);
+  void DeliverPending();
   void Deliver(const std::string& productId, const std::string& transactionId,
                const std::string& receipt);
 

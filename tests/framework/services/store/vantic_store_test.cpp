@@ -151,6 +151,27 @@ TEST_F(VanticStoreTest, NothingPaidForIsLostWhenTheGameEnds) {
   EXPECT_EQ(GameRun(Purchases).TakeStory(), "");
 }
 
+TEST_F(VanticStoreTest, SellsWhateverTheDiskDoes) {
+  GameRun(Purchases).TakeStory();
+  Purchases->Buy("offer.5", "7");
+  Runtime.Step(0.1);
+  const auto file =
+      Platform::Host::Current().Device().PersistentDataFolder / "store" / "pending_purchases";
+  std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+  RestartProcess();
+  GameRun run(Purchases);
+  EXPECT_EQ(run.TakeStory(), "");
+  run.Store.Buy("offer.5", 7);
+  EXPECT_EQ(run.TakeStory(), "start;closed offer.5;verify 7;");
+
+  // Nothing can be written there any more.
+  std::filesystem::remove(file);
+  std::filesystem::create_directories(file / "full");
+  run.Store.ConfirmAllTransactions();
+  run.Store.Buy("offer.10", 1);
+  EXPECT_EQ(run.TakeStory(), "start;closed offer.10Unknown;end;") << "so nothing is paid";
+}
+
 TEST_F(VanticStoreTest, EndsTheTransactionWhateverGoesWrong) {
   Purchases->InitializationFailure = Ports::InitializationFailureReason::NoProductsAvailable;
   EXPECT_EQ(GameRun(Purchases).TakeStory(), "");
