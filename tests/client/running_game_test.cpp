@@ -309,6 +309,19 @@ TEST(RunningGameTest, TellsWhyItCantStartAndTriesAgain) {
   EXPECT_TRUE(game.Start());
 }
 
+TEST(RunningGameTest, SaysWhatItWaitsForAtTheStart) {
+  RunningGame game;
+  game.Server.Stop();
+  const auto isTold = [&] {
+    return game.Driver.IsSeen("Status/Label") &&
+           game.Driver.TextOf("Status/Label").ends_with("check your connection to the internet.");
+  };
+  EXPECT_TRUE(game.RunUntil(isTold));
+  Look(game, "start_without_server.png");
+  game.Server.Start();
+  EXPECT_TRUE(game.Start());
+}
+
 TEST(RunningGameTest, OutlivesAServerThatGoesAway) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
