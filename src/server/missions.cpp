@@ -9,31 +9,16 @@ namespace {
 // The building can't be raised.
 constexpr int kBuildingLevel = 1;
 
-// Whether the player has the heroes for it, at home or not.
-bool CanBeDone(const World& world, const Account& account,
-               const Tables::StaticMissionEntity& mission) {
-  int all = 0;
-  int ofColour = 0;
-  int ofStars = 0;
-  int ofClass = 0;
-  for (const auto& hero : account.Heroes) {
-    const auto kind = FindById(world.Data.Get<Tables::StaticHeroes>(), hero->HeroTpl);
-    if (hero->IsDeleted || !kind || kind->IsTrainer()) continue;
-    ++all;
-    ofColour += kind->Color() == mission.ReqColor();
-    ofStars += hero->Stars >= mission.ReqMinStars();
-    ofClass += kind->Class() == mission.ReqClass();
-  }
-  return all >= mission.ReqHeroCount() && ofColour >= mission.ReqColorCount() &&
-         ofStars >= mission.ReqMinStarsCount() && ofClass >= mission.ReqClassCount();
-}
-
 // Among those of as many stars as chance wants, and that the player hasn't got yet.
 std::optional<Tables::StaticMissionEntity> DrawMission(
     World& world, const Account& account, const Tables::StaticMissionSettingEntity& settings) {
   const std::array chances{settings.Star1Chance(), settings.Star2Chance(), settings.Star3Chance(),
                            settings.Star4Chance(), settings.Star5Chance(), settings.Star6Chance(),
                            settings.Star7Chance()};
+  std::vector<const Records::PlayerHeroRefT*> heroes;  // at home or not
+  for (const auto& hero : account.Heroes) {
+    if (!hero->IsDeleted) heroes.push_back(hero.get());
+  }
   std::vector<Tables::StaticMissionEntity> missions;
   std::vector<double> weights;
   for (const auto& mission : world.Data.Get<Tables::StaticMissions>().Collection()) {
@@ -42,7 +27,7 @@ std::optional<Tables::StaticMissionEntity> DrawMission(
     };
     const std::size_t stars = mission.Quality();
     if (stars < 1 || stars > chances.size() || FindRecord(account.Missions, isIt) ||
-        !CanBeDone(world, account, mission)) {
+        !CanDoMission(world, mission, heroes)) {
       continue;
     }
     missions.push_back(mission);
@@ -54,6 +39,26 @@ std::optional<Tables::StaticMissionEntity> DrawMission(
 }
 
 }  // namespace
+
+bool CanDoMission(const World& world, const Tables::StaticMissionEntity& mission,
+                  const std::vector<const Records::PlayerHeroRefT*>& heroes) {
+  int all = 0;
+  int ofColour = 0;
+  int ofStars = 0;
+  int ofClass = 0;
+  for (const auto* const hero : heroes) {
+    const auto kind = FindById(world.Data.Get<Tables::StaticHeroes>(), hero->HeroTpl);
+    if (!kind || kind->IsTrainer()) continue;
+    ++all;
+    ofColour += kind->Color() == mission.ReqColor();
+    ofStars += hero->Stars >= mission.ReqMinStars();
+    ofClass += kind->Class() == mission.ReqClass();
+  }
+  return all >= mission.ReqHeroCount() &&
+         (mission.ReqColor() == Tables::HeroColor::None || ofColour >= mission.ReqColorCount()) &&
+         ofStars >= mission.ReqMinStarsCount() &&
+         (mission.ReqClass() == Tables::HeroClass::None || ofClass >= mission.ReqClassCount());
+}
 
 void FillMissions(World& world, Account& account) {
   const auto settings = FindRow(world.Data.Get<Tables::StaticMissionSettings>(),

@@ -5,6 +5,7 @@
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/texts.h"
 #include "model/texts/client_strings.h"
+#include "model/texts/pre_download_localization_helper.h"
 #include "model/texts/threshold_evaluator.h"
 #include "platform/device/host.h"
 #include "tests/support/model/model_services.h"
@@ -114,6 +115,21 @@ TEST_F(LocalizationTest, ShowsTheTagWhereATextIsMissingOrDoesntFit) {
   EXPECT_EQ(All.Translate("", {1}), "###");
   EXPECT_EQ(All.Translate(0, ""), "###");
   EXPECT_EQ(All.TryTranslate(""), std::nullopt);
+}
+
+TEST(PreDownloadLocalizationHelper, GivesEachTagATextInEveryLanguage) {
+  using enum Data::DeviceLanguage;
+  const auto tags = PreDownloadLocalizationHelper::FormatServerResponse(
+      R"({"T_HI_fr": "Salut", "T_HI": "Hi", "T_BYE_de": "Tschau", "": "lost"})");
+  ASSERT_EQ(tags.size(), 2U);
+  const auto& greeting = *tags.Find("T_HI");
+  EXPECT_EQ(greeting.size(), 9U);
+  EXPECT_EQ(greeting.Get(French), "Salut");
+  EXPECT_EQ(greeting.Get(Japanese), "Hi");
+  const auto& farewell = *tags.Find("T_BYE");
+  EXPECT_EQ(farewell.Get(German), "Tschau");
+  EXPECT_EQ(farewell.Get(French), "") << "there is no English text to take its place";
+  EXPECT_THROW(PreDownloadLocalizationHelper::FormatServerResponse("[1]"), Base::JsonError);
 }
 
 TEST(DateTimeSpan, CountsAsTheCalendarDoes) {

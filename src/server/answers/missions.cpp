@@ -45,24 +45,16 @@ void Start(PlayerCall& call) {
     throw Refusal("This mission needs exactly this many heroes: " +
                   std::to_string(kind.ReqHeroCount()));
   }
-  int ofColour = 0;
-  int ofStars = 0;
-  int ofClass = 0;
+  std::vector<const Records::PlayerHeroRefT*> heroes;
   for (const std::uint64_t id : ids) {
     auto& hero = HeroOf(call, id);
-    const auto row = FindById(call.World.Data.Get<Tables::StaticHeroes>(), hero.HeroTpl);
-    if (!row || row->IsTrainer()) throw Refusal("Trainers don't go on missions");
     if (hero.MissionRefId != 0) throw Refusal("One of these heroes is on a mission already");
     hero.MissionRefId = mission.Id;  // so nobody goes twice
-    ofColour += row->Color() == kind.ReqColor();
-    ofStars += hero.Stars >= kind.ReqMinStars();
-    ofClass += row->Class() == kind.ReqClass();
+    heroes.push_back(&hero);
   }
-  const bool fits =
-      (kind.ReqColor() == Tables::HeroColor::None || ofColour >= kind.ReqColorCount()) &&
-      (kind.ReqMinStars() == 0 || ofStars >= kind.ReqMinStarsCount()) &&
-      (kind.ReqClass() == Tables::HeroClass::None || ofClass >= kind.ReqClassCount());
-  if (!fits) throw Refusal("These heroes are not the right ones for this mission");
+  if (!CanDoMission(call.World, kind, heroes)) {
+    throw Refusal("These heroes are not the right ones for this mission");
+  }
   mission.Status = Records::MissionStatus_Started;
   mission.MissionEndTs = call.Now + kind.Duration();
   CountDeed(call, Schema::Deed_Mission);
