@@ -229,6 +229,8 @@ bool MayHaveNoEffect(const std::string& button) {
              {"AscendScreen/List/Filter/.*/ColorFilterSlotSelectableGridCollectionSlot",
               "may be the colour that is shown"},
              {"SkillLevelSlotGridCollectionSlot", "may be the level that is shown"},
+             {"EditPlayerAvatarPopup/.*/AvatarSlotSelectableGridCollectionSlot",
+              "may be the picture that is chosen"},
              {"SettingsPanel/Window/Help", "opens its page once in a while"},
              {"FriendsInvitePopup/Window/Invite", "the device asks whom to send it to"},
              {"Sets/(Left|Right)", "is dark at the last set"},
