@@ -8,6 +8,7 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
+#include "battle/scene/items/vantic_item.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -16,12 +17,14 @@
 #include "model/events/events.h"
 #include "model/events/fight_events.h"
 #include "model/heroes/heroes_inventory.h"
+#include "model/heroes/heroes_teams.h"
 #include "model/items/currencies.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
+#include "model/player/player_level_up_presenter.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick {
@@ -217,6 +220,10 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
     ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
     game.Driver.Advance(1);
     game.Driver.Picture("after_" + tip.substr(5) + ".png");
+    // The battle is over for all that waited for its end.
+    EXPECT_TRUE(game.Services()->PlayerLevelUpPresenter()->CanDisplayPopup());
+    EXPECT_EQ(game.Services()->DataRoot()->HeroesTeams().CurrentTeamIndex(), -1);
+    EXPECT_TRUE(game.Runtime.FindAll<BattleScene::VanticItemBase>().empty());
     game.Driver.PressBack();
     game.Driver.Advance(1);
     EXPECT_FALSE(panels.IsVisible(PanelType::Battle));

@@ -1,5 +1,6 @@
 #include "battle/scene/screen/battle_panel.h"
 
+#include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "battle/scene/players/player_heroes_inventory.h"
@@ -33,6 +34,13 @@ void BattlePanel::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
   fields(FIELDS(_vanticGameController));
   fields.Optional(FIELDS(_elementsTooltip));
+}
+
+void BattlePanel::CustomAwake() {
+  PanelBehaviour::CustomAwake();
+  const auto* const services = ServiceLocator();
+  if (!services || !services->PanelsManager()) return;
+  services->PanelsManager()->PanelLoaded.SubscribeOnceAsWeak({this, &BattlePanel::OnScreenLoaded});
 }
 
 void BattlePanel::Setup(Setup::VanticBattleGameConfig& config) {
@@ -115,6 +123,16 @@ void BattlePanel::Close() {
     services->DataRoot()->HeroesTeams().SetCurrentTeamIndex(-1);
   }
   PanelBehaviour::Close({this, [this](PanelInstance*) { OnClosed(); }});
+}
+
+// Tips after a defeat and hints on heroes lead to the main screen, and nobody comes back from
+// there.
+void BattlePanel::OnScreenLoaded(const IPanelsManager::PanelLoadedEventArgs& args) {
+  if (args.LoadedPanel->Type() != PanelType::MainScreen || !_vanticGameController->Config()) return;
+  if (const auto* const services = ServiceLocator()) {
+    services->DataRoot()->HeroesTeams().SetCurrentTeamIndex(-1);
+  }
+  OnClosed();
 }
 
 void BattlePanel::OnClosed() {

@@ -45,6 +45,7 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomAwake() override;
   void Setup(Setup::VanticBattleGameConfig& config) override;
 
  private:
@@ -54,6 +55,7 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   static void ChooseTeam(Tables::LevelType levelType);
   bool LaunchDebug();
   void LaunchTestBattle();
+  void OnScreenLoaded(const IPanelsManager::PanelLoadedEventArgs& args);
   void OnClosed();
   static void LetOthersSpeak();
 
