@@ -94,7 +94,11 @@ class NetworkMonitorSender::Samples {
     for (const std::string& line : ReadLines()) {
       if (++number > count) kept.append(line).append("\n");
     }
-    _storage->SaveFile(_path, kept);
+    try {
+      _storage->SaveFile(_path, kept);
+    } catch (const std::filesystem::filesystem_error&) {
+      _storage->RemoveFile(_path);  // else a full disk would have the same ones sent for ever
+    }
   }
 
   std::vector<std::string> ReadLines() const {

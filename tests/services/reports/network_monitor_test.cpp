@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "base/json.h"
 #include "net/transport/web_client_request.h"
 #include "tests/support/data_root/data_services.h"
@@ -114,6 +117,17 @@ TEST_F(NetworkMonitorTest, WhatTheServerDidNotTakeIsKeptAndSentAgainLater) {
   Jobs->RunAll(10);
   EXPECT_THAT(SampleServer.Batches, ElementsAre(50)) << "not again before the interval is over";
   EXPECT_EQ(Text(kSlow), Lines(1, 60));
+}
+
+TEST_F(NetworkMonitorTest, AFullDiskStopsNeitherTheGameNorTheSending) {
+  Leave(Lines(1, 60));
+  Start();
+  const std::filesystem::path unfinished = Services.FileStorage()->GetAbsolutePath("unfinished");
+  std::filesystem::remove_all(unfinished);
+  std::ofstream(unfinished) << "no file can be made below this one";
+  Jobs->RunAll(10);
+  EXPECT_THAT(SampleServer.Batches, ElementsAre(50));
+  EXPECT_EQ(Text(kSlow), "");
 }
 
 TEST_F(NetworkMonitorTest, DamagedFilesCostNoNewSamples) {
