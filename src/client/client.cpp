@@ -6,6 +6,7 @@
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
+#include <stdexcept>
 #include <thread>
 
 #include "app/contract/game_master.h"
@@ -221,10 +222,8 @@ bool Run(const Options& options) {
   const std::filesystem::path dataFolder = DataFolder(options);
   const DataLock lock(dataFolder);
   if (lock.IsTaken()) {
-    std::fprintf(stderr,
-                 "Another client is running with the data in %s; --data names another folder\n",
-                 dataFolder.c_str());
-    return false;
+    throw std::runtime_error("The game is running already, with the data in\n" +
+                             dataFolder.string() + "\n--data names another folder.");
   }
   QuitWhenInterrupted();
   // The first stack takes a tenth of a second, for the debug information is read then.

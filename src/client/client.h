@@ -21,7 +21,7 @@ struct Options {
 };
 
 // Runs the game until it quits, is interrupted or has run its frames. False when an error was
-// logged, or when another client uses the same data.
+// logged. Throws when it can't start, for example because another client uses the same data.
 bool Run(const Options& options);
 
 }  // namespace Client

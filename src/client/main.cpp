@@ -2,10 +2,12 @@
 #include <exception>
 #include <filesystem>
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "base/number_text.h"
 #include "client/client.h"
+#include "platform/window/window.h"
 
 namespace {
 
@@ -38,6 +40,12 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
   return options;
 }
 
+// Whoever starts the game from the desktop's menu sees no terminal.
+void Tell(const Client::Options& options, const std::string& trouble) {
+  std::fprintf(stderr, "%s\n", trouble.c_str());
+  if (!options.IsHeadless) Platform::Window::ShowMessage("Brannick", trouble);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -60,11 +68,11 @@ int main(int count, char** arguments) {
   try {
     return Client::Run(*options) ? 0 : 1;
   } catch (const std::filesystem::filesystem_error& error) {
-    std::fprintf(stderr, "The data folder %s can't be used: %s; --data names another folder\n",
-                 error.path1().c_str(), error.code().message().c_str());
+    Tell(*options, "The game can't keep its data:\n" + error.code().message() + "\n" +
+                       error.path1().string() + "\n--data names another folder.");
     return 1;
   } catch (const std::exception& error) {
-    std::fprintf(stderr, "%s\n", error.what());
+    Tell(*options, error.what());
     return 1;
   }
 }

@@ -287,6 +287,11 @@ std::unique_ptr<Window> Window::Open(const std::string& title) {
 Window::Window(std::unique_ptr<Screen> screen) : _screen(std::move(screen)) {}
 Window::~Window() = default;
 
+void Window::ShowMessage(const std::string& title, const std::string& text) {
+  if (!NamesDisplay()) return;
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
+
 void Window::SetIcon(Bitmap picture) {
   _screen->SetIcon(std::move(picture));
 }

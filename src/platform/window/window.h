@@ -14,6 +14,9 @@ class Window {
   // Empty where there is no display.
   static std::unique_ptr<Window> Open(const std::string& title);
   ~Window();
+  // For what keeps the game from starting. Returns when the player has read it, and at once where
+  // there is no display.
+  static void ShowMessage(const std::string& title, const std::string& text);
 
   // What the desktop shows for the game.
   void SetIcon(Bitmap picture);
