@@ -46,6 +46,8 @@ constexpr auto EnumNames(Trouble) {
 
 namespace {
 
+const std::string Auto = "BattlePanel/Auto";
+
 // What he does when trouble comes: the way from home, whose last button asks the server.
 struct Deed {
   std::string Name;
@@ -54,14 +56,22 @@ struct Deed {
 
 const std::vector<Deed>& Deeds() {
   static const std::vector<Deed> deeds{
-      {"Battle", {"Home/Battle", "Foot/Fight", "FullDeckPopup/Fight"}},
-      {"EndOfBattle", {"Home/Battle", "Foot/Fight", "FullDeckPopup/Fight", "BattlePanel/Auto"}},
+      {"Battle", {"Home/Battle", "Foot/Fight"}},
+      {"EndOfBattle", {"Home/Battle", "Foot/Fight", Auto}},
       {"Payment",
        {"BottomMenu/Shop", "ShopScreenPanel/Buttons/Gems",
-        "Gems/OfferInstanceGridCollectionSlot[0]/Buy"}},
+        "Gems/OfferInstanceGridCollectionSlot[3]/Buy", "PurchaseConfirmationPopup/Yes"}},
       {"Summon",
        {"BottomMenu/Summon", "SummonCardInstanceBehaviour[3]", "SummonPreviewScreen/Summon"}},
       {"Claim", {"HomeScreenPanel/Chest", "IdleRewardsPopup/Collect"}},
+      {"QuestClaim", {"Right/Quests", "QuestSlotBehaviour[Claim]/Claim"}},
+      {"MissionClaim",
+       {"BottomMenu/Explore", "ExploreScreenPanel/Missions", "MissionCard[Gems]/Action",
+        "ConfirmationPopup/Right", "MissionCard[Claim]/Action"}},
+      {"EventClaim", {"EventGridCollectionSlot[Gathering]/Card"}},
+      {"Ascension",
+       {"BottomMenu/Heroes", "DeckTab/Team/Slots[0]", "HeroInstanceDetailsScreen/Ascend",
+        "AscendScreen/Auto", "AutoAscendPopup/Ascend"}},
       {"Anything", {}},
   };
   return deeds;
@@ -78,6 +88,9 @@ void Player::PlayInBadWorld(int incidents, std::string_view only) {
   std::vector<Deed> deeds = Deeds();
   std::ranges::shuffle(troubles, _random);
   std::ranges::shuffle(deeds, _random);
+  // Whoever has room for more heroes may summon, and goes straight into battles.
+  Go({{PanelType::MainScreen,
+       {"BottomMenu/Heroes", "Foot/Level/LevelUp", "SelectMax", "Sheet/LevelUp", "back"}}});
   for (size_t i = 0; i < static_cast<size_t>(incidents); ++i) {
     const size_t kind = i % troubles.size();
     const Deed& deed = deeds[(kind + i / troubles.size()) % deeds.size()];
@@ -96,34 +109,43 @@ void Player::PlayInBadWorld(int incidents, std::string_view only) {
 // It comes right before the last step of the way.
 void Player::MeetTrouble(Trouble trouble, const std::vector<std::string>& way,
                          const std::string& name) {
-  for (size_t i = 0; i < way.size(); ++i) {
-    if (i + 1 == way.size()) break;
-    TapIfThere(way[i]);
+  for (size_t i = 0; i + 1 < way.size() && TapIfThere(way[i]); ++i)
     Rest();
-  }
   Note("begins: " + name);
   _isWorldBad = true;
   Begin(trouble);
   const int requests = _game->Server.CountRequests("api/");
-  way.empty() ? Act(FindTouchables()) : TapIfThere(way.back());
+  if (way.empty()) {
+    Act(FindTouchables());
+  } else {
+    TapIfThere(way.back());
+  }
   if (trouble == Trouble::LostAnswer) {
     static_cast<void>(
         _game->Driver.RunUntil([&] { return _game->Server.CountRequests("api/") != requests; }, 5));
     _game->Server.Stop();
   }
   // Battles take a while, and their end has to reach the server.
-  const int frames = Random(Random(2) ? 60 : 3600);
+  const int frames = Random(!way.empty() && way.back() == Auto ? 3600 : 60);
   for (int i = 0; i < frames && (i < 60 || TopScreen() == PanelType::Battle); ++i)
     _game->Driver.Step();
   _game->Driver.Picture((_reports / (name + ".png")).string());
   if (trouble == Trouble::KilledGame) KillGame();
 }
 
-// What he can't pay for or has no need of is left out.
-void Player::TapIfThere(const std::string& button) {
-  const bool isTapped = static_cast<bool>(
-      _game->Driver.RunUntil([&] { return static_cast<bool>(_game->Driver.Tap(button)); }, 3));
+// What he can't pay for or has no need of is left out. On the way to a battle something may greet
+// him.
+bool Player::TapIfThere(const std::string& button) {
+  const bool isTapped = static_cast<bool>(_game->Driver.RunUntil(
+      [&] {
+        for (const char* const greeting : {"FullDeckPopup/Fight", "NewBattleItemPopup/Continue"})
+          if (_game->Driver.IsSeen(greeting)) static_cast<void>(_game->Driver.Tap(greeting));
+        if (button == Auto && IsAutomatic()) return true;
+        return static_cast<bool>(_game->Driver.Tap(button));
+      },
+      5));
   Note((isTapped ? "tap " : "no ") + button);
+  return isTapped;
 }
 
 void Player::Begin(Trouble trouble) {
@@ -140,7 +162,7 @@ void Player::Begin(Trouble trouble) {
     case CutAnswers:
       return answer({.Times = times, .MissingBytes = 1 + static_cast<size_t>(Random(50))});
     case Noise: {
-      std::string noise(static_cast<size_t>(Random(300)), ' ');
+      std::string noise(static_cast<size_t>(30 + Random(300)), ' ');  // less may be a text
       for (char& each : noise)
         each = static_cast<char>(Random(256));
       return answer({.Times = times, .Text = noise});

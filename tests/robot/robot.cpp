@@ -276,8 +276,10 @@ void Player::TapNamed(const std::string& name, const std::string& how) {
 // As his last battle was.
 bool Player::IsAutomatic() {
   const auto* const button = _game->Driver.Find("BattlePanel/Auto");
-  const auto found = button ? _before.find(button->InstanceId()) : _before.end();
-  return found != _before.end() && found->second.ends_with('1');
+  if (!button) return false;
+  const Look look = LookAround();
+  const auto found = look.find(button->InstanceId());
+  return found != look.end() && found->second.ends_with('1');
 }
 
 // By itself; whatever comes in between is read and closed.

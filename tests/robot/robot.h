@@ -103,7 +103,7 @@ class Player : public Base::Living {
   void Reinstall();
   void Begin(Trouble trouble);
   void MeetTrouble(Trouble trouble, const std::vector<std::string>& way, const std::string& name);
-  void TapIfThere(const std::string& button);
+  bool TapIfThere(const std::string& button);
   void KillGame();
   void EndIncident(const std::string& name);
   void ReadMessages(const std::string& name);

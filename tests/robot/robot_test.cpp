@@ -190,7 +190,9 @@ TEST(RobotTest, BeginsAsANewPlayer) {
 }
 
 TEST(RobotTest, PlaysOnInABadWorld) {
-  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true});
+  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
+                 .IsFarOn = true,
+                 .EnemyStrength = 0.2});
   const char* const only = std::getenv("TROUBLE");
   player.PlayInBadWorld(Wish("STEPS", 12), only ? only : "");
   Judge(player, true);
