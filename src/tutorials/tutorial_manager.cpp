@@ -24,7 +24,7 @@
 namespace Brannick {
 namespace {
 
-constexpr float kBreakTutorialInSeconds = 21;
+constexpr int kBreakTutorialInSeconds = 21;
 constexpr int kStuckSeconds = 120;
 
 bool IsTooltip(PanelType type) {
@@ -334,9 +334,13 @@ Platform::Routine TutorialManager::EndWithoutProgress() {
 }
 
 // The other watchdog sleeps once the awaited object has appeared, and while time stands still. This
-// one counts real seconds in which nothing can be tapped.
+// one counts real seconds in which nothing can be tapped. Once that object has gone again, the
+// player waits no longer than for one that never came.
 Platform::Routine TutorialManager::EndWhenStuck() {
-  for (int seconds = 0; seconds < kStuckSeconds; ++seconds) {
+  const auto limit = [this] {
+    return _hand && _hand->HasLostTarget() ? kBreakTutorialInSeconds : kStuckSeconds;
+  };
+  for (int seconds = 0; seconds < limit(); ++seconds) {
     co_await Platform::WaitRealSeconds(1);
     if (CanTapAnything()) seconds = 0;
   }

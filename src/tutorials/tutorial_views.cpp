@@ -33,6 +33,7 @@ void TutorialHand::CustomAwake() {
 
 void TutorialHand::Activate(Ui::TutorialTag& tag) {
   _tag = &tag;
+  _isPointing = true;
   if (_animator) _animator->SetTrigger(_animStart);
   UpdatePosition();
   _canvasGroup->SetAlpha(1);
@@ -41,6 +42,7 @@ void TutorialHand::Activate(Ui::TutorialTag& tag) {
 void TutorialHand::Deactivate(bool updateAnimator) {
   _canvasGroup->SetAlpha(0);
   _tag = nullptr;
+  _isPointing = false;
   if (updateAnimator && _animator) _animator->Rebind();
 }
 
@@ -57,7 +59,12 @@ void TutorialHand::UpdatePosition() {
   _animator->SetBool(_animIsLeft, angle >= 90 && angle <= 270);
 }
 
+bool TutorialHand::HasLostTarget() const {
+  return _isPointing && (!_tag || !_tag->Object().IsActiveInHierarchy());
+}
+
 void TutorialHand::OnUpdate() {
+  if (_isPointing) _canvasGroup->SetAlpha(IsShown() ? 1 : 0);
   if (_tag && _tag->UpdateHandOnUpdate()) UpdatePosition();
 }
 

@@ -37,7 +37,9 @@ class TutorialHand : public TutorialView {
   void Deactivate(bool updateAnimator);
   // From the side that the object's turn tells.
   void UpdatePosition();
-  bool IsShown() const { return _tag != nullptr; }
+  bool IsShown() const { return _isPointing && !HasLostTarget(); }
+  // What it points at has gone, and the hand with it; both may come back.
+  bool HasLostTarget() const;
 
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
@@ -54,6 +56,7 @@ class TutorialHand : public TutorialView {
 
   // At run time.
   Platform::Handle<Ui::TutorialTag> _tag;
+  bool _isPointing = false;
 };
 
 // Keeps touches from everything but what a step has raised.

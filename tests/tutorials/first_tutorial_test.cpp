@@ -1,4 +1,6 @@
+#include "data/tables/player/progress.h"
 #include "data/tables/static/game_settings.h"
+#include "data/tables/static/quests.h"
 #include "data/tables/static/tutorials.h"
 #include "model/player/player_level_up_presenter.h"
 #include "platform/scene/game_object.h"
@@ -68,14 +70,21 @@ TEST_F(FirstTutorialTest, GreetsAndPointsAtWhatIsToBeTapped) {
 TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
   Model::PlayerLevelUpPresenter presenter(Services);
   LogIn("{Id: 1, Level: 2}");
-  LogIn("{Id: 1, Level: 3}");
+  LogIn("{Id: 1, Level: 3, NoCampaign: 200}");
+  Receive<Tables::StaticQuests>(
+      R"({Collection: [{Id: 1, Type: DailyQuest, Name: "Send gifts", ProgressLimit: 9}]})");
+  Store<Tables::PlayerQuestRef>("{Id: 1, QuestId: 1, Progress: 2}");
+  Notify();
+  const auto isBannerSeen = [&] { return Driver.IsSeen("Quests/Banner/Title"); };
   Open(Ui::ConfirmationPopup::Config{});
   Driver.PressBack();
   Driver.Advance(0.5);
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
   EXPECT_FALSE(Screens().IsVisible(PanelType::PlayerLevelPopup));
+  EXPECT_FALSE(isBannerSeen());
 
   Manager.StopTutorial();
+  EXPECT_TRUE(Driver.RunUntil(isBannerSeen, 2));
   Driver.PressBack();
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
@@ -85,10 +94,18 @@ TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
 
 TEST_F(FirstTutorialTest, EndsWhenNothingCanBeTapped) {
   PointAtHeroes();
-  Driver.Find("BottomMenu/Heroes")->SetActive(false);
   Manager.SetShowSkipButton(false);
-  for (int second = 0; second < 125; ++second)
-    Runtime.Step(1);
+  const auto step = [&](int seconds) {
+    for (int second = 0; second < seconds; ++second)
+      Runtime.Step(1);
+  };
+  step(60);
+  EXPECT_EQ(Step(), 1) << "the player may think as long as he likes";
+  EXPECT_TRUE(Manager.Hand()->IsShown());
+  Driver.Find("BottomMenu/Heroes")->SetActive(false);
+  step(1);
+  EXPECT_FALSE(Manager.Hand()->IsShown());
+  step(24);
   EXPECT_EQ(Step(), -1);
   EXPECT_TRUE(Driver.Tap("BottomMenu/Shop")) << "the player is free";
 }

@@ -5,6 +5,7 @@
 
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
 #include "model/quests/quests.h"
@@ -144,7 +145,17 @@ bool QuestProgressNotificationManager::IsWorthABanner(const Model::QuestsScreenC
   return TypeOf(quest) == Tables::QuestType::DailyQuest || quest.Progress >= quest.ProgressCap;
 }
 
+// A tutorial dims the screen, and the banners with it.
+Platform::Routine QuestProgressNotificationManager::GoOnAfterTutorial() {
+  co_await Platform::WaitWhile([] { return IsTutorialActive(ServiceLocator()); });
+  DisplayNextNotification();
+}
+
 void QuestProgressNotificationManager::DisplayNextNotification() {
+  if (!_updatedQuests.empty() && IsTutorialActive(ServiceLocator())) {
+    StartRoutine(GoOnAfterTutorial());
+    return;
+  }
   while (_active && !_updatedQuests.empty()) {
     const QuestNotificationData next = TakeNext();
     if (!IsWorthABanner(*next.Data)) continue;

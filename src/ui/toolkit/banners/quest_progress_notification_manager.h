@@ -5,6 +5,7 @@
 
 #include "app/contract/scene_object.h"
 #include "base/ordered_map.h"
+#include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 
 namespace Brannick::Data {
@@ -77,6 +78,7 @@ class QuestProgressNotificationManager : public SceneObject {
   QuestNotificationData TakeNext();
   static bool IsWorthABanner(const Model::QuestsScreenCardData& quest);
   void DisplayNextNotification();
+  Platform::Routine GoOnAfterTutorial();
   void OnShown();
   void OnCounted();
 
