@@ -14,6 +14,7 @@ import numpy as np
 
 RATE = 32000
 MUSIC_RATE = 24000
+FAINTEST = 0.035  # a sound of the game, with its gain, as heard() measures it
 SCALE = (0, 3, 5, 7, 10)  # minor, without the notes that clash
 random = np.random.default_rng(7)
 
@@ -60,9 +61,12 @@ def slide(start, end, seconds, hollow=0.0):
 
 
 def thud(frequency=110, seconds=0.25):
+    """A blow on something heavy. A phone plays nothing as low as that: there the knock is heard."""
     t = times(seconds)
-    phase = 2 * np.pi * np.cumsum(frequency * (0.45 + 0.55 * np.exp(-t * 22))) / RATE
-    return np.sin(phase) * shape(t, 0.003, seconds / 3.5)
+    fall = np.exp(-t * 22)
+    body = np.sin(2 * np.pi * np.cumsum(frequency * (0.45 + 0.55 * fall)) / RATE)
+    knock = np.sin(2 * np.pi * np.cumsum((260 + 1.6 * frequency) * (0.75 + 0.25 * fall)) / RATE)
+    return np.tanh(1.8 * (0.75 * body + knock * np.exp(-t * 15))) * shape(t, 0.003, seconds / 3.5)
 
 
 def noise(low, high, seconds=0.2, attack=0.01, decay=0.3):
@@ -100,7 +104,7 @@ def sounds():
         "ui/popup_open": (0.26, 0.01, mix((0, 1, noise(500, 2400, 0.16, 0.06)), (0.03, 0.7, slide(0, 4, 0.16)))),
         "ui/popup_close": (0.22, 0.01, mix((0, 1, noise(400, 1600, 0.13, 0.02)), (0, 0.6, slide(3, 0, 0.13)))),
         "ui/toast": (0.28, 0, run((4, 4), 0.08, bell, 0.25)),
-        "ui/refusal": (0.34, 0, mix((0, 1, pluck(-5, 0.16, 0.7)), (0.09, 1, pluck(-6, 0.2, 0.7)))),
+        "ui/refusal": (0.34, 0, mix((0, 1, pluck(-2, 0.16, 0.7)), (0.09, 1, pluck(-3, 0.2, 0.7)))),
         "ui/message": (0.34, 0, run((4, 7, 9), 0.07, bell, 0.4)),
         "ui/hero_chosen": (0.34, 0.02, mix((0, 0.7, thud(160, 0.14)), (0.01, 1, pluck(5, 0.24)), (0.05, 0.7, pluck(7, 0.26)))),
         "ui/hero_taken_out": (0.30, 0.02, mix((0, 0.6, noise(400, 1500, 0.12)), (0, 1, pluck(2, 0.2)))),
@@ -112,9 +116,9 @@ def sounds():
         "rewards/purchase": (0.42, 0, mix((0, 0.6, run((12, 14, 12, 15), 0.04, bell, 0.2)), (0.16, 1, run((5, 7, 10), 0.08, bell, 0.9)))),
         "rewards/level_up": (0.48, 0, mix((0, 1, run((0, 2, 5, 7, 10, 12), 0.09, pluck, 0.8)), (0.45, 0.7, run((5, 10, 15), 0.01, bell, 1.6)))),
         "rewards/milestone": (0.40, 0, run((5, 7, 10), 0.08, bell, 0.8)),
-        "rewards/hero_given_up": (0.36, 0, mix((0, 1, slide(5, -3, 0.6)), (0, 0.5, noise(600, 3000, 0.6, 0.2)))),
+        "rewards/hero_given_up": (0.28, 0, mix((0, 1, slide(5, -3, 0.6)), (0, 0.5, noise(600, 3000, 0.6, 0.2)))),
         "rewards/hero_trained": (0.38, 0.02, mix((0, 0.8, thud(140, 0.2)), (0.04, 1, run((2, 5, 7), 0.05, pluck, 0.4)))),
-        "rewards/hero_ascended": (0.50, 0, mix((0, 0.6, noise(300, 4000, 1.0, 0.6)), (0.3, 1, run((0, 5, 7, 10, 12, 15), 0.1, bell, 1.4)))),
+        "rewards/hero_ascended": (0.50, 0, mix((0, 0.6, noise(300, 4000, 0.9, 0.25)), (0.15, 1, run((0, 5, 7, 10, 12, 15), 0.1, bell, 1.4)))),
         "rewards/summon_opened": (0.48, 0, mix((0, 0.8, noise(200, 2500, 0.9, 0.7)), (0, 0.6, slide(-5, 7, 0.8)), (0.7, 1, run((5, 7, 10), 0.03, bell, 1.2)))),
         "rewards/card_turned": (0.32, 0.03, mix((0, 1, noise(900, 4500, 0.1, 0.03)), (0.06, 0.8, pluck(5, 0.2)))),
         "rewards/star": (0.34, 0.01, mix((0, 1, bell(10, 0.5, 1)), (0.04, 0.5, bell(15, 0.5, 1)))),
@@ -125,10 +129,10 @@ def sounds():
         "home/third_region": (0.44, 0, mix((0, 0.7, thud(70, 0.6)), (0, 1, run((-5, 0, 2, 7, 5, 12), 0.16, pluck, 0.9)), (0.8, 0.7, run((2, 7, 12), 0.02, bell, 1.6)))),
         "home/fourth_region": (0.44, 0, mix((0, 0.7, thud(80, 0.5)), (0, 1, run((2, 5, 9, 7, 14), 0.16, pluck, 0.9)), (0.64, 0.7, run((5, 9, 14), 0.02, bell, 1.6)))),
         "home/fifth_region": (0.44, 0, mix((0, 0.7, thud(60, 0.7)), (0, 1, run((-7, -3, 0, 2, 5, 9), 0.16, pluck, 0.9)), (0.8, 0.7, run((0, 5, 9), 0.02, bell, 1.6)))),
-        "home/sixth_region": (0.44, 0, mix((0, 0.7, thud(90, 0.6)), (0, 1, run((0, 5, 7, 10, 12, 17), 0.14, pluck, 0.9)), (0.7, 0.7, run((5, 10, 12, 17), 0.02, bell, 1.8)))),
+        "home/sixth_region": (0.44, 0, mix((0, 0.7, thud(90, 0.6)), (0, 1, run((0, 5, 7, 10, 12, 14), 0.14, pluck, 0.9)), (0.7, 0.7, run((5, 7, 10, 12), 0.02, bell, 1.8)))),
 
         "board/tap": (0.28, 0.03, mix((0, 1, thud(240, 0.08)), (0, 0.5, pluck(5, 0.12)))),
-        "board/refusal": (0.24, 0.02, thud(130, 0.14)),
+        "board/refusal": (0.28, 0.02, thud(130, 0.14)),
         "board/match": (0.38, 0.03, mix((0, 0.8, noise(900, 5000, 0.14)), (0, 1, pluck(5, 0.3)), (0.03, 0.7, pluck(7, 0.3)))),
         "board/fall": (0.22, 0.08, mix((0, 1, thud(190, 0.1)), (0.035, 0.7, thud(230, 0.1)))),
         "board/flight": (0.20, 0.06, noise(700, 3500, 0.3, 0.14)),
@@ -140,27 +144,27 @@ def sounds():
         "board/charge": (0.34, 0.02, mix((0, 1, slide(-7, 9, 0.9)), (0, 0.5, noise(900, 6000, 0.9, 0.7)))),
         "board/shuffle": (0.34, 0.02, mix(*((n * 0.045, 0.7, thud(150 + 20 * n, 0.1)) for n in range(7)))),
 
-        "battle/attack": (0.36, 0.07, mix((0, 1, noise(700, 4000, 0.16, 0.06)), (0.09, 0.7, thud(150, 0.16)))),
-        "battle/hit": (0.38, 0.08, mix((0, 1, thud(120, 0.2)), (0, 0.6, noise(400, 2500, 0.09)))),
+        "battle/attack": (0.40, 0.07, mix((0, 1, noise(700, 4000, 0.16, 0.06)), (0.09, 0.7, thud(150, 0.16)))),
+        "battle/hit": (0.44, 0.08, mix((0, 1, thud(120, 0.2)), (0, 0.6, noise(400, 2500, 0.09)))),
         "battle/critical_hit": (0.48, 0.05, mix((0, 1, thud(85, 0.34)), (0, 0.8, noise(300, 5000, 0.2)), (0.02, 0.4, bell(5, 0.4, 1)))),
         "battle/miss": (0.24, 0.06, noise(900, 3500, 0.2, 0.08)),
         "battle/healing": (0.36, 0.02, run((5, 7, 9, 10), 0.06, bell, 0.7)),
         "battle/poison": (0.32, 0.05, mix(*((n * 0.06, 0.8, slide(-3 + n, 1 + n, 0.09)) for n in range(4)))),
         "battle/burn": (0.34, 0.06, mix((0, 1, noise(250, 2500, 0.5, 0.08)), *((0.05 + n * 0.07, 0.5, noise(1500, 6000, 0.03)) for n in range(5)))),
-        "battle/bleed": (0.32, 0.05, mix((0, 1, thud(95, 0.16)), (0.14, 0.7, thud(85, 0.18)))),
-        "battle/frost": (0.32, 0.04, mix((0, 0.5, noise(3500, 9000, 0.4, 0.05)), (0, 1, run((17, 14, 16, 12), 0.04, bell, 0.3)))),
+        "battle/bleed": (0.38, 0.05, mix((0, 1, thud(95, 0.16)), (0.14, 0.7, thud(85, 0.18)))),
+        "battle/frost": (0.32, 0.04, mix((0, 0.5, noise(2500, 7000, 0.4, 0.05)), (0, 1, run((12, 9, 11, 7), 0.04, bell, 0.3)))),
         "battle/delirium": (0.30, 0.03, mix((0, 1, slide(5, 2, 0.3)), (0.15, 1, slide(3, 7, 0.35)))),
         "battle/buff": (0.32, 0.02, run((2, 5, 7), 0.05, pluck, 0.4)),
         "battle/debuff": (0.32, 0.02, run((5, 2, -1), 0.06, pluck, 0.4)),
-        "battle/death": (0.40, 0.05, mix((0, 1, slide(0, -9, 0.6)), (0.05, 0.6, noise(200, 1500, 0.6, 0.1)))),
+        "battle/death": (0.32, 0.05, mix((0, 1, slide(0, -9, 0.6)), (0.05, 0.6, noise(200, 1500, 0.6, 0.1)))),
         "battle/revival": (0.46, 0, mix((0, 0.5, noise(400, 4000, 0.9, 0.5)), (0.1, 1, run((0, 2, 5, 7, 10), 0.1, bell, 1.0)))),
         "battle/skill_ready": (0.36, 0.01, run((7, 10, 12), 0.05, bell, 0.6)),
         "battle/skill_use": (0.46, 0.03, mix((0, 0.8, noise(250, 4500, 0.5, 0.2)), (0, 0.8, slide(-2, 10, 0.4)), (0.3, 0.7, thud(100, 0.3)))),
         "battle/target_marked": (0.30, 0.01, run((5, 5), 0.06, pluck, 0.12)),
-        "battle/enemies_come": (0.36, 0.03, mix((0, 1, thud(80, 0.3)), (0.16, 0.8, thud(95, 0.3)))),
+        "battle/enemies_come": (0.44, 0.03, mix((0, 1, thud(80, 0.3)), (0.16, 0.8, thud(95, 0.3)))),
         "battle/enemies_go": (0.30, 0.03, mix((0, 1, noise(300, 1800, 0.4, 0.1)), (0, 0.5, slide(2, -4, 0.4)))),
         "battle/wave": (0.44, 0, mix((0, 1, thud(75, 0.5)), (0, 0.8, run((-5, -3, 0), 0.14, pluck, 0.8)))),
-        "battle/boss_comes": (0.52, 0, mix((0, 1, thud(55, 0.9)), (0.3, 1, thud(55, 0.9)), (0, 0.7, run((-10, -9, -8), 0.3, pluck, 1.2)))),
+        "battle/boss_comes": (0.80, 0, mix((0, 1, thud(55, 0.9)), (0.3, 1, thud(55, 0.9)), (0, 0.7, run((-10, -9, -8), 0.3, pluck, 1.2)))),
         "battle/victory": (0.52, 0, mix((0, 1, run((0, 2, 5, 5, 7, 10), 0.13, pluck, 0.9)), (0.65, 0.8, run((5, 7, 10, 15), 0.02, bell, 2.0)))),
         "battle/defeat": (0.46, 0, mix((0, 1, run((5, 3, 2, 0, -5), 0.24, pluck, 1.2)), (0.9, 0.6, thud(60, 0.9)))),
     }
@@ -226,6 +230,13 @@ def as_samples(wave):
     return (wave / np.abs(wave).max() * 32000).astype("<i2")
 
 
+def heard(wave, rate=RATE):
+    """How loud its loudest tenth of a second is, without what a phone's small speaker can't play."""
+    parts, f = np.fft.rfft(wave / np.abs(wave).max()), np.fft.rfftfreq(len(wave), 1 / rate)
+    played = np.fft.irfft(parts * f ** 2 / (f ** 2 + 300 ** 2), len(wave))
+    return np.sqrt(np.convolve(played ** 2, np.full(rate // 10, 10 / rate)).max())
+
+
 def effect(about, wave):
     samples = as_samples(wave)
     return about | {"Rate": RATE, "Frames": len(samples)}, samples
@@ -255,6 +266,8 @@ def main():
     folder.mkdir(parents=True, exist_ok=True)
     effects = []
     for name, (gain, variation, wave) in sounds().items():
+        if gain * heard(wave) < FAINTEST:
+            raise ValueError(f"nobody would hear {name} on a phone")
         effects.append(effect({"Path": f"event:/{name}", "Gain": gain, "Variation": variation}, wave))
     (folder / "effects.bank").write_bytes(bank(effects))
     for name in MUSIC:

@@ -62,6 +62,11 @@ def say(height, throat, growl, syllables, chance):
     return np.concatenate(parts)
 
 
+def evenness(wave):
+    """How much louder a voice has to be to be heard like the others: low ones get lost on a phone."""
+    return np.clip(0.26 / sounds.heard(wave, RATE), 0.6, 1.9)
+
+
 def hero_voice(name, number, hero_class):
     look = set(heroes.look_of(name, number, hero_class))
     base = 118 if look & LOW else 235 if look & HIGH else 165
@@ -71,8 +76,10 @@ def hero_voice(name, number, hero_class):
 def add_voice(pictures, name, row, voice, kinds):
     chance = np.random.default_rng(zlib.crc32(name.encode()))
     for kind in kinds:
-        about = {"Path": f"event:/voices/{name}_{kind.lower()}", "Gain": LOUD[kind], "Variation": 0.04, "Rate": RATE}
-        samples = sounds.as_samples(say(*voice, SAYS[kind], chance))
+        wave = say(*voice, SAYS[kind], chance)
+        gain = round(float(LOUD[kind] * evenness(wave)), 3)
+        about = {"Path": f"event:/voices/{name}_{kind.lower()}", "Gain": gain, "Variation": 0.04, "Rate": RATE}
+        samples = sounds.as_samples(wave)
         bank = sounds.bank([(about | {"Frames": len(samples)}, samples), *([STEP_BACK] if kind in SPEECH else [])])
         row[f"{kind}SoundFile"] = pictures.add_file(f"voice_{name}_{kind.lower()}", lambda _, bank=bank: bank, ".bank")
 

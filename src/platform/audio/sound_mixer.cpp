@@ -12,6 +12,8 @@ constexpr float kVolumeChange = 0.1F;  // from silence to full
 constexpr float kSnapshotChange = 0.6F;
 constexpr int kCrowd = 3;  // more equal sounds than these are soft
 constexpr float kCrowdGain = 0.12F;
+constexpr double kTogether =
+    0.03;  // seconds: what begins so soon after an equal sound is soft, too
 constexpr float kLoudest = 0.96F;
 constexpr float kLimitRelease = 0.3F;
 
@@ -72,8 +74,11 @@ AudioEngine::Voice SoundMixer::Start(std::string_view path) {
   loaded.Bank->ReadSamples();
   const SoundBank::Sound& sound = *loaded.Sound;
   const std::scoped_lock lock(_mutex);
-  const auto equal = std::ranges::count_if(
-      _playing, [&](const Playing& each) { return each.What.Sound == &sound; });
+  int equal = 0;
+  for (const Playing& each : _playing) {
+    if (each.What.Sound != &sound) continue;
+    equal += each.Position < kTogether * sound.Rate ? kCrowd : 1;
+  }
   std::uniform_real_distribution<double> vary(1 - sound.Variation, 1 + sound.Variation);
   const bool isMusic = sound.Group == Music;
   _playing.push_back({.Id = ++_lastVoice,

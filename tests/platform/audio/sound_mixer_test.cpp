@@ -78,6 +78,12 @@ TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
   EXPECT_LE(PeakOf(Play(0.05)), 1);
   Play(0.2);
   EXPECT_EQ(PeakOf(Play(0.05)), 0) << "all have ended";
+
+  Mixer.SetVolume(SoundMixer::Effects, 0.2F);  // far from where loud ones are held down
+  Play(0.2);
+  for (int i = 0; i < 5; ++i)
+    Mixer.Start("event:/hit");
+  EXPECT_LT(PeakOf(Play(0.05)), one * 0.2F * 1.7F) << "they begin together";
 }
 
 TEST_F(SoundMixerTest, MusicFadesAndLoopsWithoutAClick) {
