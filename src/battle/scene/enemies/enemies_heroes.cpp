@@ -79,6 +79,7 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
     if (view) view->ReturnToPool();
   SortHeroes(enemies);
   _frontRow = enemies.empty() ? 0 : enemies.back()->HitPriority();
+  _rows = enemies.empty() ? 1 : enemies.front()->HitPriority() - _frontRow + 1;
   for (Battle::IBattleEnemyHero* const enemy : enemies) {
     if (!InitHero(*enemy) || !isShown) continue;
     _vanticEnemies.back()->PlayShowAnimation();
@@ -164,12 +165,15 @@ void VanticEnemiesHeroes::PlaceHeroes() const {
   }
 }
 
+// Where the sky is high, all rows have more of it.
 float VanticEnemiesHeroes::SpotHeight() const {
+  constexpr float kShared = 0.9F;  // the last row needs more than its part
   const auto custom =
       std::ranges::find(_customSpotHeights, _controller->VanticBattleGameConfig().LevelType,
                         &CustomIntProperty::Type);
-  return static_cast<float>(custom == _customSpotHeights.end() ? _defaultSpotHeight
-                                                               : custom->Value);
+  const int32_t lowest = custom == _customSpotHeights.end() ? _defaultSpotHeight : custom->Value;
+  const float room = Transform().AsRectangle()->Height() * kShared;
+  return std::max(static_cast<float>(lowest), room / static_cast<float>(_rows));
 }
 
 VanticEnemyHero* VanticEnemiesHeroes::GetVanticBattleHero(const Battle::IBattleHero* hero) const {

@@ -65,6 +65,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<VanticEnemyHero>> _vanticEnemies;
   int32_t _frontRow = 0;
+  int32_t _rows = 1;
 };
 
 }  // namespace Brannick::BattleScene

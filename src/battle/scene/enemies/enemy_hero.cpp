@@ -32,7 +32,7 @@ void VanticEnemyHero::Describe(Platform::Fields& fields) {
   VanticBattleHero::Describe(fields);
   fields(FIELDS(_turnsLeftAnimator, _avatarMiddlePointAvatar, _skeletonGraphicLoader,
                 _skeletonGraphic, _avatarParent, _head, _heroImageHitAnimator, _plate, _button,
-                _highlightedBossScale, _narrowWidth, _smallestFigureWidth));
+                _highlightedBossScale, _narrowWidth, _smallestFigureWidth, _overlap));
   fields.Optional(FIELDS(_shadow, _colorParticles, _isHighlightedBossSwitch, _heroStarsActiveSwitch,
                          _narrowSwitch));
   fields.Press("OnClick", &VanticEnemyHero::OnClick, _button);
@@ -89,12 +89,13 @@ void VanticEnemyHero::OnSkeletonLoaded(const Ostrel::Core::EventArgs&) {
   FitFigure();
 }
 
-// The whole figure stands in its place, whatever its shape.
+// The whole figure stands in its place, whatever its shape. Where the sky is high it may be wider:
+// neighbours touch at their arms, and their plates stay apart.
 void VanticEnemyHero::FitFigure() {
   const auto& data = _skeletonGraphic->Data();
   if (!data || data->Bounds.Width <= 0 || data->Bounds.Height <= 0) return;
   Platform::Vector2 room = Transform().AsRectangle()->Size();
-  room.X = std::max(room.X, _smallestFigureWidth);
+  room.X = std::max(room.X, _smallestFigureWidth) * _overlap;
   const float plate = _avatarParent->AnchoredPosition().Y;  // below its feet
   float scale = std::min(room.X / data->Bounds.Width, (room.Y - plate) / data->Bounds.Height);
   if (_isHighlighted) scale *= _highlightedBossScale;

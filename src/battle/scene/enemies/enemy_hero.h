@@ -88,6 +88,7 @@ class VanticEnemyHero : public VanticBattleHero {
   Platform::Handle<Ui::MultiSwitch> _narrowSwitch;
   float _narrowWidth = 140;
   float _smallestFigureWidth = 100;  // it may reach over the edges of its place
+  float _overlap = 1.3F;
   float _highlightedBossScale = 1.3F;
 
   // At run time.
