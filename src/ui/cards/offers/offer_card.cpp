@@ -15,6 +15,7 @@
 #include "platform/ui/label.h"
 #include "services/store/brannick_store.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
@@ -63,6 +64,9 @@ void OfferBehaviour::ShowPrice() {
   }
   _hasPrice = price.has_value();
   if (_price) _price->SetText(price.value_or(""));
+  // A free one says so in the player's language, also when he has just chosen another.
+  auto* const translated = _price ? _price->Object().Get<TextSetter>() : nullptr;
+  if (translated && _offerInstance->IsFree()) translated->Refresh();
   if (_isPriceInitializedSwitch) _isPriceInitializedSwitch->SetState(_hasPrice);
 }
 
