@@ -161,6 +161,13 @@ bool IsLight(const Color& color) {
   return 0.3F * color.R + 0.59F * color.G + 0.11F * color.B > 0.45F;
 }
 
+// A coloured word has its own colour, also in a dark text.
+Color ColorOf(const TextItem& item, const Color& ofText) {
+  const Color& own = item.Color;
+  if (own.R == 1 && own.G == 1 && own.B == 1) return ofText * own;
+  return {own.R, own.G, own.B, own.A * ofText.A};
+}
+
 void DrawLetter(Drawing& drawing, const Font& font, const TextCharacter& letter, const Color& color,
                 bool isOutline) {
   const TextItem& item = letter.Item;
@@ -170,7 +177,7 @@ void DrawLetter(Drawing& drawing, const Font& font, const TextCharacter& letter,
   Affine place{.X = {item.Size, 0}, .Y = up, .Origin = corners[0] + up * font.Descent()};
   if (glyph.Advance > 0) place.X = (corners[3] - corners[0]) / glyph.Advance;
   if (item.IsItalic) place.Y += place.X * kSlant;
-  Color shown = color * item.Color;
+  Color shown = ColorOf(item, color);
   const Color& ground = drawing.Ground().Color;
   if (isOutline) {
     shown = {ground.R * kOutlineShade, ground.G * kOutlineShade, ground.B * kOutlineShade, shown.A};
@@ -251,7 +258,7 @@ void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Fo
   const size_t end = std::min(Characters.size(), count);
   const auto isOutlined = [&](const TextCharacter& each) {
     return each.Item.IsBold && !each.Item.IsSprite() && each.IsVisible() &&
-           IsLight(color * each.Item.Color);
+           IsLight(ColorOf(each.Item, color));
   };
   if (std::any_of(Characters.begin(), Characters.begin() + static_cast<ptrdiff_t>(end),
                   isOutlined)) {
@@ -285,7 +292,7 @@ void TextLayout::DrawLinks(Drawing& drawing, const Color& color, size_t count) c
     const float thickness = first.Item.Size * kLinkLine;
     drawing.Add({first.Corners[0].X, first.Baseline - 3 * thickness,
                  last->Corners[3].X - first.Corners[0].X, thickness},
-                color * first.Item.Color);
+                ColorOf(first.Item, color));
   }
 }
 
