@@ -208,6 +208,7 @@ TEST(DailyRewardsTest, AreOfferedOnceADay) {
     return game.Services()->DataRoot()->CurrentPlayer().Get().LastClaimedDailyBonus();
   };
   const auto before = claimed();
+  game.RunUntil([] { return false; }, 1);  // it opens, and the hero arrives
   game.Driver.Picture("far_on_daily.png");
   game.Server.SetScript("api/dailybonus/claim", {.Times = 1, .Status = 503});
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Marks/Take")); }));

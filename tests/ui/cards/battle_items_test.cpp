@@ -19,6 +19,7 @@ TEST_F(BattleItemsTest, TheTooltipStandsBesideThoseWhomTheItemIsFor) {
   using Position = BattleConsumableTooltip::Position;
   ReceiveSample<Tables::StaticItems>();
   Platform::GameObject& canvas = Platform::Canvas::Create();
+  canvas.Get<Platform::Canvas>()->SetSortingLayerName("Tutorial");  // above the main screen
   Platform::RectTransform& grid =
       *Platform::GameObject::Create("Grid", &canvas).Transform().AsRectangle();
   grid.SetSize({500, 400});
