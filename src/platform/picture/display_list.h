@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <variant>
 #include <vector>
 
@@ -52,6 +53,7 @@ struct DrawnShape {
   Color Fill;
   float RimWidth = 0;
   Color Rim;
+  std::optional<Affine> Fades;  // from a circle of the size 1, at whose edge the fill is gone
 
   bool operator==(const DrawnShape&) const = default;
 };

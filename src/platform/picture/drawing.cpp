@@ -48,6 +48,10 @@ void Drawing::Add(const Shape& shape) {
   drawn.Corners.reserve(shape.Corners.size());
   for (const Vector2 corner : shape.Corners)
     drawn.Corners.push_back(_place(corner));
+  if (shape.FadesWithin != Vector2{}) {
+    drawn.Fades =
+        _place * Affine{{shape.FadesWithin.X, 0}, {0, shape.FadesWithin.Y}, shape.Corners.front()};
+  }
   drawn.Fill.A *= _alpha;
   drawn.Rim.A *= _alpha;
   AddItem(std::move(drawn));

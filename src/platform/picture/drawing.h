@@ -62,6 +62,8 @@ class Drawing {
     Color Fill;
     float RimWidth = 0;
     Color Rim = {};
+    // Unless it is nothing, the fill fades from the first corner on, and is gone this far away.
+    Vector2 FadesWithin = {};
   };
   void Add(const Shape& shape);
 

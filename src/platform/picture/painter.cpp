@@ -166,6 +166,26 @@ uint32_t Change(uint32_t pixel, const DrawnPicture& picture) {
   return changed;
 }
 
+// Full in the middle of a circle that was moved to the place, and gone at its edge. A small
+// picture that is stretched costs far less than reckoning each pixel's distance.
+void SetFadingSource(cairo_t* context, const Color& color, const Affine& place) {
+  constexpr int kSize = 64;
+  constexpr double kRadius = kSize / 2.0;
+  const Surface spot = MakeSurface(kSize, kSize);
+  const SurfaceContext own(cairo_create(spot.get()));
+  const SurfacePattern fading(
+      cairo_pattern_create_radial(kRadius, kRadius, 0, kRadius, kRadius, kRadius - 1));
+  cairo_pattern_add_color_stop_rgba(fading.get(), 0, color.R, color.G, color.B, color.A);
+  cairo_pattern_add_color_stop_rgba(fading.get(), 1, color.R, color.G, color.B, 0);
+  cairo_set_source(own.get(), fading.get());
+  cairo_paint(own.get());
+  SetPlace(context, place);
+  cairo_scale(context, 1 / (kRadius - 1), 1 / (kRadius - 1));
+  cairo_set_source_surface(context, spot.get(), -kRadius, -kRadius);
+  cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_BILINEAR);
+  cairo_identity_matrix(context);
+}
+
 // When tiles burst, hundreds of small rectangles fly about at once, each turned in its own way.
 bool IsSplinter(const DrawnShape& shape) {
   constexpr float largest = 32;  // pixels
@@ -559,7 +579,11 @@ void Painter::Draw(const DrawnShape& shape) {
   for (const Vector2 corner : shape.Corners)
     cairo_line_to(context, corner.X, corner.Y);
   cairo_close_path(context);
-  SetSource(context, shape.Fill);
+  if (shape.Fades) {
+    SetFadingSource(context, shape.Fill, *shape.Fades);
+  } else {
+    SetSource(context, shape.Fill);
+  }
   cairo_fill_preserve(context);
   if (shape.RimWidth > 0) {
     cairo_set_line_width(context, shape.RimWidth);

@@ -103,30 +103,25 @@ void Rays::Draw(Platform::Drawing& drawing) const {
   }
 }
 
-// Each ray several times, one longer than the other: they are faint, and add up in the middle.
 void Rays::DrawFading(Platform::Drawing& drawing) const {
-  constexpr int kLayers = 14;
-  constexpr double kCircle = 2 * std::numbers::pi;
   const Platform::Rect area = Rectangle().Rect();
+  const Vector2 reach{area.Width * std::max(_center.X, 1 - _center.X),
+                      area.Height * std::max(_center.Y, 1 - _center.Y)};
   const Vector2 center{area.X + area.Width * _center.X, area.Y + area.Height * _center.Y};
+  const auto end = [&](double turn) {
+    const double angle = turn * 2 * std::numbers::pi;
+    return center + Vector2{static_cast<float>(std::cos(angle)) * reach.X,
+                            static_cast<float>(std::sin(angle)) * reach.Y};
+  };
   const double start =
       Platform::Runtime::Current().Time().Time * static_cast<double>(_degreesPerSecond) / 360;
-  const auto at = [&](double turn, int layer) {
-    const auto x = static_cast<float>(std::cos(turn * kCircle));
-    const auto y = static_cast<float>(std::sin(turn * kCircle));
-    const float part = static_cast<float>(layer) / kLayers;
-    return Vector2{center.X + x * part * area.Width * (x > 0 ? 1 - _center.X : _center.X),
-                   center.Y + y * part * area.Height * (y > 0 ? 1 - _center.Y : _center.Y)};
-  };
-  Platform::Color color = DrawnColor();
-  color.A /= kLayers;
-  for (int layer = 1; layer <= kLayers; ++layer) {
-    for (int32_t ray = 0; ray < _count; ++ray) {
-      const double from = start + static_cast<double>(ray) / _count;
-      const std::array corners{center, at(from, layer), at(from + 0.5 / _count, layer)};
-      drawing.Add(Platform::Drawing::Shape{.Corners = corners, .Fill = color});
-    }
+  std::vector<Vector2> star;
+  for (int32_t ray = 0; ray < _count; ++ray) {
+    const double from = start + static_cast<double>(ray) / _count;
+    star.insert(star.end(), {center, end(from), end(from + 0.5 / _count)});
   }
+  drawing.Add(
+      Platform::Drawing::Shape{.Corners = star, .Fill = DrawnColor(), .FadesWithin = reach});
 }
 
 void Rays::Describe(Platform::Fields& fields) {
