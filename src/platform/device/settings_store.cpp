@@ -136,6 +136,7 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
   if (!text) {
     Log::Warning("Can't read the settings in " + _path.string() + ": " +
                  std::generic_category().message(errno));
+    ReadLines(ReadFile(CopyOf(_path)).value_or(""));
     _path.clear();  // what can't be read must not be replaced either
     return;
   }

@@ -219,8 +219,11 @@ TEST_F(SettingsStoreTest, WorksOnWithoutItsFile) {
   const auto log = Log::Listen([&](auto, auto, LogType type) {
     if (type == LogType::Warning) ++warnings;
   });
+  SettingsStore(_path).SetText("login", "known");
+  fs::remove(_path);
   fs::create_directories(_path);  // a folder stands where the file should
   SettingsStore store(_path);
+  EXPECT_EQ(store.GetText("login"), "known") << "its copy can still be read";
   store.SetText("a", "x");
   store.SetText("b", "y");
   store.Save();
