@@ -55,6 +55,16 @@ class SignInTest : public testing::Test {
   RunningGame Game{{.IsGreeted = true}};
 };
 
+TEST_F(SignInTest, WhatTheDeviceCantKeepHoldsNobodyUp) {
+  const auto folder = Platform::Host::Current().Device().PersistentDataFolder;
+  std::filesystem::create_directories(folder / "account" / "identifier" / "in the way");
+  ASSERT_TRUE(Game.Start());
+  ASSERT_TRUE(Answer("SignInDialog/Sheet/Yes"));
+  Game.Driver.Advance(2);
+  EXPECT_FALSE(Game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
+  EXPECT_FALSE(Ports::OutsideServices::Current().PlatformAccount->IsAuthenticated());
+}
+
 TEST_F(SignInTest, TheOldPlayerIsOffered) {
   ASSERT_TRUE(Game.Start());
   ASSERT_TRUE(Game.RunUntil([&] { return Game.Driver.IsSeen("SignInDialog/Sheet/Yes"); }));

@@ -1,5 +1,6 @@
 #include "framework/services/ports/device_account.h"
 
+#include <filesystem>
 #include <random>
 #include <string_view>
 #include <utility>
@@ -29,20 +30,26 @@ std::string DeviceAccount::GetUserId() {
 
 void DeviceAccount::Authenticate(SignedIn completed) {
   if (!Ask || IsAuthenticated()) {
-    Begin();
-    return CallLater([completed = std::move(completed)] { completed(true, ""); });
+    return CallLater(
+        [completed = std::move(completed), error = Begin()] { completed(error.empty(), error); });
   }
   // When the game restarts behind the question, the next run hears the answer.
   const bool isAsking = static_cast<bool>(std::exchange(_completed, std::move(completed)));
   if (isAsking) return;
   Ask([this](bool isAgreed) {
-    if (isAgreed) Begin();
-    std::exchange(_completed, {})(isAgreed, isAgreed ? "" : "the player doesn't want to");
+    const std::string error = isAgreed ? Begin() : "the player doesn't want to";
+    std::exchange(_completed, {})(error.empty(), error);
   });
 }
 
-void DeviceAccount::Begin() {
-  if (!IsAuthenticated()) _files.SaveFile(File, MakeIdentifier(), Safety::PowerCut);
+// Nobody has an account that the device can't keep.
+std::string DeviceAccount::Begin() {
+  try {
+    if (!IsAuthenticated()) _files.SaveFile(File, MakeIdentifier(), Safety::PowerCut);
+    return "";
+  } catch (const std::filesystem::filesystem_error& error) {
+    return error.what();
+  }
 }
 
 }  // namespace Ostrel::Vantic::Ports

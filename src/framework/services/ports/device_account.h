@@ -28,7 +28,7 @@ class DeviceAccount final : public IPlatformAccount {
   std::function<void(std::function<void(bool isAgreed)> answered)> Ask;
 
  private:
-  void Begin();
+  std::string Begin();  // says what is wrong
 
   FileStorage _files;
   SignedIn _completed;  // while the player is asked
