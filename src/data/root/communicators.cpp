@@ -25,7 +25,6 @@ using Delays = std::vector<int32_t>;
 const Delays GameDelays = {0, 1, 1000, 2000, 3000, 4000, 5000, 5000, 5000, 5000};
 const Delays StaticDataDelays = {0, 10, 100};
 const Delays ReportDelays = {2000, 3000, 4000, 5000, 5000, 5000, 5000};
-const Delays AssetDelays = {0, 1, 1000, 2000};
 
 // Writes what an answer has brought into the log. The rows of static tables are for developers.
 void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
@@ -262,7 +261,9 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
        .Parser = std::make_unique<Net::BytesParser>(),
        .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetAssetsUrl(); },
        .Timeout = {10000, 5000, 5},
-       .RetriesDelays = AssetDelays,
+       // Pictures are asked for in the middle of battles. Whoever gave up on them sooner than on
+       // all else would end the battle for a server that is away for a moment.
+       .RetriesDelays = GameDelays,
        .OnFinalFailure =
            [settings = _services.NetworkSettings(), onFailure = std::move(onFailure)](
                const Failure& failure, auto& logger) {
