@@ -27,6 +27,8 @@
 #include "ui/cards/teams/team_might.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/lists/loop_grid.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
 
 namespace Brannick::BattleScene {
@@ -88,6 +90,8 @@ void VanticPlayerHeroesInventory::PreBattleInit(BattleScene::VanticGameControlle
     object->SetActive(true);
   ShowOpponents();
   Setup();
+  // Not where the last battle's list was left: there may be free places only.
+  _allHeroesGrid->Grid()->Scroll().SetNormalizedPosition(1, Platform::Axis::Vertical);
   OnTeamEditClick();
 }
 
