@@ -3,11 +3,14 @@
 
 #include <fstream>
 
+#include "app/contract/app_info.h"
 #include "app/contract/application_controller.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/panels_manager.h"
+#include "app/contract/send.h"
 #include "client/player_report.h"
 #include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/texts.h"
@@ -15,6 +18,7 @@
 #include "framework/services/assets/assets_loader.h"
 #include "framework/services/assets/resource_cleaner.h"
 #include "framework/services/ports/outside_services.h"
+#include "net/requests/start_requests.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
@@ -135,9 +139,10 @@ TEST(RunningGameTest, SaysAtTheNextStartWhyItCouldNotStart) {
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup"); }));
   Look(game, "reload_popup.png");
   ExpectTrouble(game.Driver.TextOf("ReloadPopup/Reason"), "no luck");
-  const int requests = game.Server.CountRequests("");
+  const int starts = game.Server.CountRequests("unlogged/geturls");
   game.Driver.Step(50);
-  EXPECT_EQ(game.Server.CountRequests(""), requests) << "nothing happens before he has read it";
+  EXPECT_EQ(game.Server.CountRequests("unlogged/geturls"), starts)
+      << "no start before he has read it, only reports of the last one";
   ASSERT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
   EXPECT_TRUE(game.Start());
 }
@@ -274,10 +279,10 @@ TEST(RunningGameTest, FetchesNewStaticDataWhenThePlayerComesBack) {
   const int offers = game.Server.CountRequests("api/offers/getoffers");
   game.Server.ReplaceTable("StaticHomeComicClouds",
                            WrittenBytes<Tables::StaticHomeComicClouds>("{Collection: [{Id: 77}]}"));
-  auto& application = *game.Services()->ApplicationController();
-  application.NotifyApplicationPaused(true);
+  auto& device = Platform::Application::Current();
+  device.ReportPause(true);
   game.Driver.Advance(11);
-  application.NotifyApplicationPaused(false);
+  device.ReportPause(false);
   ASSERT_TRUE(game.RunUntil(
       [&] { return game.Server.CountRequests("api/offers/getoffers") == offers + 1; }));
   EXPECT_EQ(game.Server.CountRequests("unlogged/getstaticdata/"), tables + 1);
@@ -386,6 +391,25 @@ TEST(RunningGameTest, FetchesStaticDataFromItsSecondAddress) {
   EXPECT_TRUE(game.Start());
 }
 
+// Else the device would be full some day.
+TEST(RunningGameTest, KeepsOnTheDeviceOnlyWhatItNeeds) {
+  RunningGame game;
+  const std::filesystem::path device = Platform::Host::Current().Device().PersistentDataFolder;
+  const auto logs = device / "ostrel/logs";
+  const auto oldPicture = device / "assets/hero_of_last_year.png";
+  std::filesystem::create_directories(logs);
+  for (int run = 1; run < 20; ++run)
+    std::ofstream(logs / (std::to_string(run) + ".log")) << "nobody asks any more";
+  std::filesystem::create_directories(oldPicture.parent_path());
+  std::ofstream(oldPicture) << "no list names it";
+  ASSERT_TRUE(game.Start());
+  EXPECT_TRUE(game.RunUntil([&] { return !exists(oldPicture); }));
+  EXPECT_LT(std::distance(std::filesystem::directory_iterator(logs), {}), 10);
+  EXPECT_EQ(game.Services()->LocalData()->StreamingAssetsInstalledVersion().Get(),
+            AppInfo::AppVersion())
+      << "a newer game brings newer files, and then installs them anew";
+}
+
 // Only what is logged as an exception restarts the game, and it would do so at every start.
 TEST(RunningGameTest, StartsWhereTheIncludedAssetsCantBeInstalled) {
   RunningGame game;
@@ -417,6 +441,24 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   Look(game, "maintenance_over.png");
   ASSERT_TRUE(game.Driver.Tap("Maintenance/Play"));
   EXPECT_TRUE(game.Start());
+}
+
+// Two devices with one player would undo what the other one did.
+TEST(RunningGameTest, GivesWayToAnotherDevice) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  game.Server.SetScript(
+      "api/player/void",
+      {.Times = 1, .Tables = {{"Alert", WrittenBytes<Tables::Alert>("{Type: DeviceConflict}")}}});
+  Send<Net::EmptyRequest>(*game.Services(), game.Services(), true);
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  Look(game, "other_device.png");
+  EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
+              testing::HasSubstr("another device"));
+  ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+  EXPECT_TRUE(game.RunUntilShown(PanelType::MainScreen));
 }
 
 TEST(RunningGameTest, SendsOldClientsToTheStore) {
