@@ -34,6 +34,9 @@ const Bench::TimeGoal idle("BM_IdleMainScreen", 20e3);
 const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);  // the game's loop looks once in 1 ms
 const Bench::TimeGoal records("BM_Apply500Records", 300e3);
 
+// Real time passes, as for a player. A steady game would sleep while there is none.
+const RunningGame::Options inRealTime{.SteadyStart = {}};
+
 void Check(benchmark::State& state, const testing::AssertionResult& result) {
   if (!result) state.SkipWithError(result.message());
 }
@@ -41,7 +44,7 @@ void Check(benchmark::State& state, const testing::AssertionResult& result) {
 // On a new device, until the player is asked to accept the policy.
 void BM_FirstStart(benchmark::State& state) {
   for (auto _ : state) {
-    RunningGame game;
+    RunningGame game(inRealTime);
     Check(state, game.RunUntil([&] { return game.Driver.IsSeen("PrivacyPolicy/Panel"); }));
   }
 }
@@ -124,7 +127,7 @@ bool IsLoggedIn(const RunningGame& game) {
 void BM_LargeFirstStart(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
-    auto game = std::make_unique<RunningGame>();
+    auto game = std::make_unique<RunningGame>(inRealTime);
     game->Frame = std::chrono::milliseconds(state.range(0));
     MakeLarge(game->Server);
     state.ResumeTiming();
@@ -137,7 +140,7 @@ void BM_LargeFirstStart(benchmark::State& state) {
 BENCHMARK(BM_LargeFirstStart)->Arg(1)->Arg(16)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 void BM_LargeSecondStart(benchmark::State& state) {
-  RunningGame game;
+  RunningGame game(inRealTime);
   MakeLarge(game.Server);
   Check(state, game.Start());
   for (auto _ : state) {
