@@ -23,8 +23,14 @@ Living::~Living() {
 }
 
 void Living::EndLife() {
-  Liveness();
-  _state.load(std::memory_order_acquire)->alive.store(false, std::memory_order_release);
+  // Mostly nobody has asked. Whoever does from now on gets what all that are gone share, and which
+  // is never deleted, for it holds itself.
+  static LivenessToken::State gone{.alive = false};
+  gone.holders.fetch_add(1, std::memory_order_relaxed);
+  LivenessToken::State* state = nullptr;
+  if (_state.compare_exchange_strong(state, &gone, std::memory_order_acq_rel)) return;
+  gone.holders.fetch_sub(1, std::memory_order_relaxed);
+  state->alive.store(false, std::memory_order_release);
 }
 
 }  // namespace Base

@@ -5,6 +5,7 @@
 #include <unicode/ustring.h>
 
 #include <algorithm>
+#include <cstring>
 #include <limits>
 #include <memory>
 #include <stdexcept>
@@ -61,6 +62,20 @@ bool IsSpace(char32_t c) {
 
 bool IsContinuation(char c) {
   return (c & 0xC0) == 0x80;
+}
+
+bool IsAscii(char c) {
+  return (c & 0x80) == 0;
+}
+
+// Most texts are plain ASCII, which eight bytes at a time tell. Leaves what comes after that.
+void SkipAscii(std::string_view& text) {
+  std::uint64_t eight;
+  while (text.size() >= sizeof(eight)) {
+    std::memcpy(&eight, text.data(), sizeof(eight));
+    if (eight & 0x8080808080808080) return;
+    text.remove_prefix(sizeof(eight));
+  }
 }
 
 }  // namespace
@@ -126,7 +141,7 @@ void AppendCodePoint(std::string& text, char32_t code_point) {
 
 bool IsValidUtf8(std::string_view text) {
   bool valid = true;
-  while (valid && !text.empty())
+  for (SkipAscii(text); valid && !text.empty(); SkipAscii(text))
     TakeCodePoint(text, &valid);
   return valid;
 }
@@ -160,6 +175,8 @@ std::string_view Part(std::string_view text, std::size_t first, std::size_t coun
 }
 
 std::string_view Trim(std::string_view text) {
+  const auto ends = [](char c) { return IsAscii(c) && !IsSpace(static_cast<char32_t>(c)); };
+  if (!text.empty() && ends(text.front()) && ends(text.back())) return text;
   std::string_view rest = text;
   while (!rest.empty() && IsSpace(TakeCodePoint(rest)))
     text = rest;

@@ -116,6 +116,9 @@ TEST(Weak, ReadsAsMissingOnceTheTargetIsGone) {
   copy->EndLife();
   EXPECT_FALSE(of_copy);
   EXPECT_FALSE(Weak<Listener>(copy.get()));
+  const auto unwatched = std::make_unique<Listener>(*copy);
+  unwatched->EndLife();
+  EXPECT_FALSE(Weak<Listener>(unwatched.get()));
 }
 
 }  // namespace

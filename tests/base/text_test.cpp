@@ -16,6 +16,7 @@ TEST(Text, ReplacesInvalidSequences) {
   const Case cases[] = {
       {"plain äß€😀", "plain äß€😀"},
       {"a\xFFz", "a|z"},
+      {"after plain text \xFF and before it", "after plain text | and before it"},
       {"\xC0\xAF", "||"},            // longer than needed
       {"\xED\xA0\x80", "|||"},       // half of a surrogate pair
       {"\xF4\x90\x80\x80", "||||"},  // past the last code point
@@ -49,6 +50,7 @@ TEST(Text, CutsBetweenCodePoints) {
   EXPECT_EQ(Base::Part("a€", 5, 1), "");
   EXPECT_EQ(Base::Part("a€", 0, 0), "");
   EXPECT_EQ(Base::Trim(" \t\u00A0 a b \u3000\n"), "a b");
+  EXPECT_EQ(Base::Trim("a\u3000"), "a");
   EXPECT_EQ(Base::Trim(" \n"), "");
 }
 

@@ -364,9 +364,9 @@ class Arrangement {
   // Those who know the places of their parts take them out of the rows.
   void Ask(GameObject& object) {
     for (size_t i = 0; i < object.Components().size(); ++i) {
-      if (auto* const arranger = dynamic_cast<IArranger*>(object.Components()[i].get())) {
-        Log::Guard([&] { arranger->Arrange(_open.Unplaced); }, &object);
-      }
+      void* const arranger = ClassInfo::Of<IArranger>().Cast(*object.Components()[i]);
+      if (!arranger) continue;
+      Log::Guard([&] { static_cast<IArranger*>(arranger)->Arrange(_open.Unplaced); }, &object);
     }
     for (size_t i = 0; i < object.ChildCount(); ++i) {
       GameObject& child = object.Child(i);

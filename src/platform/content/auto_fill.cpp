@@ -55,12 +55,15 @@ void SetOwnState(const FieldType& type, void* value, int number) {
 }
 
 bool IsPlainObject(const FieldType& type) {
-  return type.Name == TypeName<GameObject>();
+  static constexpr std::string_view name = TypeName<GameObject>();
+  return type.Name == name;
 }
 
 // What may refer to anything says nothing about what it needs.
 bool IsAnything(const FieldType& type) {
-  return type.Name == TypeName<EngineObject>() || type.Name == TypeName<Component>();
+  static constexpr std::string_view object = TypeName<EngineObject>();
+  static constexpr std::string_view component = TypeName<Component>();
+  return type.Name == object || type.Name == component;
 }
 
 }  // namespace
@@ -139,13 +142,17 @@ void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const
 }
 
 // Only those whose turn is still to come, so that nobody is there for himself.
-void AutoFill::Adopt(EngineObject& part) {
-  if (const auto* const object = dynamic_cast<GameObject*>(&part)) {
-    for (const auto& component : object->Components())
-      Adopt(*component);
-    return;
+void AutoFill::Adopt(const EngineObject& part) {
+  const auto* const component = dynamic_cast<const Component*>(&part);
+  if (component) return AdoptComponent(*component);
+  if (const auto* const object = dynamic_cast<const GameObject*>(&part)) {
+    for (const auto& each : object->Components())
+      AdoptComponent(*each);
   }
-  const auto place = _places.find(dynamic_cast<Component*>(&part));
+}
+
+void AutoFill::AdoptComponent(const Component& component) {
+  const auto place = _places.find(&component);
   if (place == _places.end() || place->second <= _current) return;
   Owner& owner = _owners[place->second];
   if (owner.Maker == kNobody) owner.Maker = _current;

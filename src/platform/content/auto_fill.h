@@ -43,7 +43,8 @@ class AutoFill {
   void FillValue(const FieldType& type, void* value, const Field& field);
   void FillList(const FieldType& type, void* value, const Field& field);
   void FillReference(const FieldType& type, HandleBase& reference, const Field& field);
-  void Adopt(EngineObject& part);
+  void Adopt(const EngineObject& part);
+  void AdoptComponent(const Component& component);
   EngineObject* FindOrMake(const FieldType& type, const Field& field);
   EngineObject* MakeChild(const ClassInfo* type, const Field& field);
   EngineObject* MakeTemplate(GameObject& object, const ClassInfo* type);

@@ -88,11 +88,13 @@ GameObject& Template::Object() {
   const PackedFiles& files = Host::Current().Packed();
   const ClassInfo* const type = ClassInfo::Find(ClassAtEndOf(Name()));
   std::string file = "templates/" + Name() + ".tree";
-  if (!files.Has(file) && type && files.Has(DrawnParts::FileOf(*type))) {
+  bool isWritten = files.Has(file);
+  if (!isWritten && type && files.Has(DrawnParts::FileOf(*type))) {
     file = DrawnParts::FileOf(*type);
+    isWritten = true;
   }
   std::string text;
-  if (files.Has(file)) {
+  if (isWritten) {
     text = files.ReadText(file);
   } else if (type) {
     const std::string name = QuoteContent(ClassAtEndOf(Name()));

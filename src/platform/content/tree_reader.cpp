@@ -157,8 +157,9 @@ void TreeReader::Furnish(GameObject& object, const ContentObject& source) {
     RefuseSecond(source.Properties, property);
   }
   for (const ContentComponent& component : source.Components) {
-    if (&object == _withTransform && IsTransform(component)) continue;
-    if (!DrawIfPlain(object, source, component)) MakeComponent(object, component);
+    const ClassInfo* const type = ClassInfo::Find(component.Class);
+    if (&object == _withTransform && type && type->IsTransform()) continue;
+    if (!DrawIfPlain(object, source, component, type)) MakeComponent(object, component, type);
   }
   for (const ContentObject& child : source.Children)
     MakeObject(child, &object);
@@ -166,8 +167,7 @@ void TreeReader::Furnish(GameObject& object, const ContentObject& source) {
 
 // Of what a text names without saying how it looks, the packed file of its class has the look.
 bool TreeReader::DrawIfPlain(GameObject& object, const ContentObject& source,
-                             const ContentComponent& component) {
-  const ClassInfo* const type = ClassInfo::Find(component.Class);
+                             const ContentComponent& component, const ClassInfo* type) {
   if (!type || type->IsTransform() || !source.Children.empty()) return false;
   const bool isAlone = std::ranges::none_of(source.Components, [&](const ContentComponent& other) {
     return &other != &component && !IsTransform(other);
@@ -195,9 +195,9 @@ void TreeReader::SetProperty(GameObject& object, const ContentField& property) {
   }
 }
 
-void TreeReader::MakeComponent(GameObject& object, const ContentComponent& source) {
+void TreeReader::MakeComponent(GameObject& object, const ContentComponent& source,
+                               const ClassInfo* type) {
   CountPart(source.Line);
-  const ClassInfo* const type = ClassInfo::Find(source.Class);
   if (!type) {
     throw ContentError(_file, source.Line, "there is no component class " + source.Class);
   }
@@ -216,8 +216,8 @@ void TreeReader::MakeComponent(GameObject& object, const ContentComponent& sourc
   } else {
     component = &object.Add(*type);
   }
-  const auto* const control = dynamic_cast<UiComponent*>(component);
-  if (control && _open.Unplaced.contains(&object)) control->Rectangle();
+  void* const control = component ? ClassInfo::Of<UiComponent>().Cast(*component) : nullptr;
+  if (control && _open.Unplaced.contains(&object)) static_cast<UiComponent*>(control)->Rectangle();
   _components.push_back({&object, component, &source});
 }
 

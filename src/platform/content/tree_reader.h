@@ -9,6 +9,7 @@
 
 namespace Platform {
 
+class ClassInfo;
 class Component;
 class Description;
 class GameObject;
@@ -43,9 +44,9 @@ class TreeReader {
   void Furnish(GameObject& object, const ContentObject& source);
   OpenParts SetAllFields(std::vector<GameObject*> roots);
   bool DrawIfPlain(GameObject& object, const ContentObject& source,
-                   const ContentComponent& component);
+                   const ContentComponent& component, const ClassInfo* type);
   void SetProperty(GameObject& object, const ContentField& property);
-  void MakeComponent(GameObject& object, const ContentComponent& source);
+  void MakeComponent(GameObject& object, const ContentComponent& source, const ClassInfo* type);
 
   void SetFields(const Description& description, void* owner,
                  const std::vector<ContentField>& fields, std::string_view ownerName);
@@ -63,7 +64,7 @@ class TreeReader {
   std::string_view _file;
   Scene& _scene;
   TreePaths* _paths = nullptr;
-  GameObject* _current = nullptr;  // whose components' fields are being set
+  GameObject* _current = nullptr;              // whose components' fields are being set
   const GameObject* _withTransform = nullptr;  // that keeps its own
   std::vector<Unfilled> _components;
   size_t _partCount = 0;

@@ -1,26 +1,49 @@
 #include "platform/device/packed_files.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <algorithm>
-#include <fstream>
+#include <cerrno>
 
 namespace Platform {
 namespace {
 
 namespace fs = std::filesystem;
 
-// Folders have no size.
+class OpenFile {
+ public:
+  explicit OpenFile(const fs::path& path) : Number(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {}
+  OpenFile(const OpenFile&) = delete;
+  OpenFile& operator=(const OpenFile&) = delete;
+  ~OpenFile() {
+    if (Number >= 0) close(Number);
+  }
+
+  const int Number;
+};
+
+// A screen has a hundred files, so each is looked up only once.
 template <class Bytes>
 Bytes ReadFile(const std::optional<fs::path>& path, std::string_view name) {
-  const auto fail = [&](std::errc error) {
+  const auto fail = [&](int error) {
     throw fs::filesystem_error("Can't read the packed file", fs::path(name),
-                               std::make_error_code(error));
+                               std::error_code(error, std::generic_category()));
   };
-  if (!path) fail(std::errc::no_such_file_or_directory);
+  if (!path) fail(ENOENT);
+  const OpenFile file(*path);
+  struct stat status;
+  if (file.Number < 0 || fstat(file.Number, &status) != 0) fail(errno);
+  if (!S_ISREG(status.st_mode)) fail(EISDIR);
   Bytes bytes;
-  bytes.resize(fs::file_size(*path));
-  std::ifstream file(*path, std::ios::binary);
-  file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  if (!file) fail(std::errc::io_error);
+  bytes.resize(static_cast<size_t>(status.st_size));
+  for (size_t done = 0; done < bytes.size();) {
+    const ssize_t count = read(file.Number, bytes.data() + done, bytes.size() - done);
+    if (count < 0 && errno == EINTR) continue;
+    if (count <= 0) fail(count < 0 ? errno : EIO);
+    done += static_cast<size_t>(count);
+  }
   return bytes;
 }
 

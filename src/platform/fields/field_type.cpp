@@ -107,12 +107,16 @@ size_t FloatsIn(const FieldType& type) {
 }  // namespace
 
 bool FieldType::Accepts(EngineObject& target) const {
-  if (Name == TypeName<EngineObject>()) return true;
-  if (Name == TypeName<GameObject>()) return dynamic_cast<GameObject*>(&target) != nullptr;
+  // Asked for each part of an object, so the names are made by the compiler.
+  static constexpr std::string_view anything = TypeName<EngineObject>();
+  static constexpr std::string_view anyObject = TypeName<GameObject>();
+  static constexpr std::string_view anyComponent = TypeName<Component>();
+  if (Name == anything) return true;
+  if (Name == anyObject) return dynamic_cast<GameObject*>(&target) != nullptr;
   auto* const component = dynamic_cast<Component*>(&target);
-  if (Name == TypeName<Component>()) return component != nullptr;
+  if (!component || Name == anyComponent) return component != nullptr;
   const ClassInfo* const wanted = ClassInfo::Find(Name);
-  return wanted && component && wanted->IsInstance(*component);
+  return wanted && wanted->IsInstance(*component);
 }
 
 bool ParseValue(const FieldType& type, std::string_view text, void* to) {

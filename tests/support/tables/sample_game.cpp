@@ -9,7 +9,9 @@
 
 std::vector<std::uint8_t> SampleBytes(std::string_view tableName) {
   const auto path = BuildFolder() / "content/static_data" / tableName;
-  std::ifstream file(path, std::ios::binary);
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
   if (!file) throw std::runtime_error("the sample game has no " + path.string());
-  return {std::istreambuf_iterator<char>(file), {}};
+  std::vector<std::uint8_t> bytes(static_cast<std::size_t>(file.tellg()));
+  file.seekg(0).read(reinterpret_cast<char*>(bytes.data()), std::ssize(bytes));
+  return bytes;
 }
