@@ -1,3 +1,4 @@
+#include <csignal>
 #include <cstdio>
 #include <exception>
 #include <filesystem>
@@ -40,8 +41,11 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
   return options;
 }
 
-// Whoever starts the game from the desktop's menu sees no terminal.
+// Whoever starts the game from the desktop's menu sees no terminal. There is no run any more that
+// would end when it is interrupted.
 void Tell(const Client::Options& options, const std::string& trouble) {
+  std::signal(SIGINT, SIG_DFL);
+  std::signal(SIGTERM, SIG_DFL);
   std::fprintf(stderr, "%s\n", trouble.c_str());
   if (!options.IsHeadless) Platform::Window::ShowMessage("Brannick", trouble);
 }
