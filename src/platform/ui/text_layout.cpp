@@ -257,7 +257,7 @@ void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Fo
                       const Color& color, size_t count) const {
   const size_t end = std::min(Characters.size(), count);
   const auto isOutlined = [&](const TextCharacter& each) {
-    return each.Item.IsBold && !each.Item.IsSprite() && each.IsVisible() &&
+    return each.Item.IsBold && !each.Item.IsSprite() && each.IsVisible() && IsLight(color) &&
            IsLight(ColorOf(each.Item, color));
   };
   if (std::any_of(Characters.begin(), Characters.begin() + static_cast<ptrdiff_t>(end),
