@@ -32,17 +32,15 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
 
   void OnBuyButtonPressed() {
     if (!_hasPrice) return;
-    const auto type = OpenedWith().GamePassMilestoneType;
-    if (!Services().CurrentPlayer()->PlayerGamePasses().GetGamePassStatus(type)) {
-      Services().Store()->Buy(_offer.get());
-    }
+    if (!IsPassActive()) Services().Store()->Buy(_offer.get());
     Close();
   }
 
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(FIELDS(_title, _info, _price, _purchaseInitializedSwitch, _allRewards, _gatheredRewards,
-                  _beforeFirstMilestoneSwitch));
+    fields(
+        FIELDS(_title, _info, _price, _allRewards, _gatheredRewards, _beforeFirstMilestoneSwitch));
+    fields.SwitchOf(3, FIELDS(_purchaseInitializedSwitch));
     fields.Press("OnBuyButtonPressed", &GamePassDetailsPopup::OnBuyButtonPressed);
   }
 
@@ -87,6 +85,11 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
     grid.Setup(RewardItems(sums));
   }
 
+  bool IsPassActive() const {
+    return Services().CurrentPlayer()->PlayerGamePasses().GetGamePassStatus(
+        OpenedWith().GamePassMilestoneType);
+  }
+
   void SetPrice() {
     _hasPrice = false;
     auto* const store = Services().Store();
@@ -99,13 +102,13 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
             {this, [this](const Ostrel::Core::EventArgs&) { SetPrice(); }});
       }
     }
-    _purchaseInitializedSwitch->SetState(_hasPrice);
+    _purchaseInitializedSwitch->SetState(IsPassActive() ? 2 : _hasPrice);
   }
 
   Platform::Handle<Platform::Label> _title;
   Platform::Handle<Platform::Label> _info;
   Platform::Handle<Platform::Label> _price;
-  Platform::Handle<MultiSwitch> _purchaseInitializedSwitch;
+  Platform::Handle<MultiSwitch> _purchaseInitializedSwitch;  // no price, for sale, bought
   Platform::Handle<RewardEntryGridCollection> _allRewards;
   Platform::Handle<RewardEntryGridCollection> _gatheredRewards;
   Platform::Handle<MultiSwitch> _beforeFirstMilestoneSwitch;

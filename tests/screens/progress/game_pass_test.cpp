@@ -72,7 +72,7 @@ TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
   Open(PanelType::QuestPassPopup);
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Driver.IsSeen(claim));
-  const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 5;
+  const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 9;
   const auto pass = [&](int count) {
     return Base::Format("{{Id: {0}, Offer: {1}, Count: {2}, ExpireTs: {3}}}", _passRecord, _pass,
                         count, end);
@@ -81,9 +81,15 @@ TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
   Driver.Advance(1);
   EXPECT_TRUE(Driver.IsSeen(claim));
   Driver.Picture("pass_bought.png");
+  EXPECT_TRUE(Driver.Tap("QuestPassPopup/Track/Info"));
+  Driver.Advance(1);
+  EXPECT_EQ(Driver.TextOf("GamePassDetailsPopup/Buy"), "Your pass is active");
+  Driver.Picture("pass_details_bought.png");
+  Driver.PressBack();
+  Driver.Advance(1);
   Server.On("api/offers/getoffers",
             {AnsweringCommunicator::Written<Tables::PlayerOfferRef>(pass(0))});
-  for (int second = 0; second < 7; ++second) {
+  for (int second = 0; second < 9; ++second) {
     Driver.Advance(1);
     Server.AnswerAll();
   }
