@@ -5,6 +5,7 @@
 #include <numeric>
 #include <sstream>
 
+#include "app/contract/main_screen.h"
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
@@ -213,7 +214,9 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   lose();
   EXPECT_EQ(revive(0), price);
   lose();
-  for (const std::string tip : {"Tips/Tip 1", "Tips/Tip 2"}) {
+  const std::pair<std::string, MainScreenType> tips[] = {{"Tips/Tip 1", MainScreenType::Heroes},
+                                                         {"Tips/Tip 2", MainScreenType::Summon}};
+  for (const auto& [tip, tab] : tips) {
     SCOPED_TRACE(tip);
     ASSERT_TRUE(game.Driver.Tap(tip));
     ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
@@ -224,6 +227,7 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
     EXPECT_TRUE(game.Services()->PlayerLevelUpPresenter()->CanDisplayPopup());
     EXPECT_EQ(game.Services()->DataRoot()->HeroesTeams().CurrentTeamIndex(), -1);
     EXPECT_TRUE(game.Runtime.FindAll<BattleScene::VanticItemBase>().empty());
+    EXPECT_TRUE(panels.GetTopMostPanel()->PanelBehaviour()->CurrentTab() == tab);
     game.Driver.PressBack();
     game.Driver.Advance(1);
     EXPECT_FALSE(panels.IsVisible(PanelType::Battle));

@@ -165,6 +165,26 @@ TEST(RunningGameTest, StartsAnewWhenAServiceCannotBeMade) {
   EXPECT_TRUE(game.Start());
 }
 
+TEST(RunningGameTest, BeginsOnceThePrivacyPolicyIsAccepted) {
+  RunningGame game;
+  const auto isAsked = [&] { return game.Driver.IsSeen("PrivacyPolicy/Panel"); };
+  ASSERT_TRUE(game.RunUntil(isAsked));
+  game.Driver.Step(300);
+  EXPECT_TRUE(isAsked());
+  EXPECT_FALSE(game.Services()->PanelsManager());
+  EXPECT_TRUE(game.Start());
+}
+
+TEST(RunningGameTest, HearsOfANewDay) {
+  constexpr int64_t kMidnight = 1'797'465'600;
+  RunningGame game({.SteadyStart = kMidnight - 60});
+  ASSERT_TRUE(game.Start());
+  EXPECT_EQ(game.Server.CountRequests("api/player/dailyrefresh"), 0);
+  game.Driver.Advance(120);
+  EXPECT_TRUE(
+      game.RunUntil([&] { return game.Server.CountRequests("api/player/dailyrefresh") == 1; }));
+}
+
 TEST(RunningGameTest, KeepsAwayFromNotches) {
   RunningGame game;
   Platform::Host::Current().Device().Screen.SafeArea = {0, 60, 1080, 1740};
