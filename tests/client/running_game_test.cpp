@@ -354,7 +354,9 @@ TEST(RunningGameTest, OutlivesAServerThatGoesAway) {
   game.Server.SetScript("unlogged/files/", {.Status = 503});
   game.Services()->ApplicationController()->ReloadGame("", true);
   game.Pace = 20;  // it takes half a minute to give up
+  const double begin = game.Runtime.Time().UnscaledTime;
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
+  EXPECT_GT(game.Runtime.Time().UnscaledTime - begin, 20) << "a server in trouble needs pauses";
   EXPECT_EQ(game.Server.CountRequests("unlogged/files/"), 2 + 11);
   game.Server.ClearScripts();
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
