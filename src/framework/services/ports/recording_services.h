@@ -31,7 +31,9 @@ struct RecordingCrashReports final : ICrashReports {
 };
 
 struct RecordingNotifications final : INotifications {
-  void RegisterChannel(const NotificationChannel& channel) override { Channels.push_back(channel); }
+  void RegisterChannel(const NotificationChannel& channel) override {
+    Channels[channel.Id] = channel;
+  }
   void Schedule(const ScheduledNotification& notification) override {
     Scheduled.push_back(notification);
   }
@@ -40,7 +42,7 @@ struct RecordingNotifications final : INotifications {
   std::string GetLastOpenedTitle() override { return LastOpenedTitle; }
 
   std::string LastOpenedTitle;
-  std::vector<NotificationChannel> Channels;
+  std::map<std::string, NotificationChannel> Channels;  // by their ids; a new start names them anew
   std::vector<ScheduledNotification> Scheduled;
   int Cancellations = 0;
   int TrayClearings = 0;
