@@ -77,9 +77,15 @@ void BM_StartToFirstTap(benchmark::State& state) {
 }
 BENCHMARK(BM_StartToFirstTap)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
+// Nothing may stay from one start to the next.
 void BM_Restart(benchmark::State& state) {
   RunningGame game;
   Check(state, game.Start());
+  const auto measure = [&] {
+    Check(state, game.Driver.RunUntilIdle());
+    game.Driver.TakeLog();
+    return ProcessUse::Measure();
+  };
   ProcessUse before;
   int restarts = 0;
   for (auto _ : state) {
@@ -88,12 +94,11 @@ void BM_Restart(benchmark::State& state) {
     Check(state, game.RunUntilShown(PanelType::MainScreen));
     if (++restarts != 5) continue;
     state.PauseTiming();
-    Check(state, game.Driver.RunUntilIdle());
-    before = ProcessUse::Measure();
+    before = measure();
     state.ResumeTiming();
   }
-  Check(state, game.Driver.RunUntilIdle());
-  const std::string growth = ProcessUse::Measure().GrowthSince(before);
+  // What comes and goes by itself makes less of a difference.
+  const std::string growth = measure().GrowthSince(before, 400);
   if (!growth.empty()) state.SkipWithError(growth.c_str());
 }
 BENCHMARK(BM_Restart)->Unit(benchmark::kMillisecond)->Iterations(100);

@@ -26,11 +26,11 @@ struct ProcessUse {
   }
 
   // Empty when it holds no more than before, but for what is just being opened or closed.
-  std::string GrowthSince(const ProcessUse& before) const {
+  std::string GrowthSince(const ProcessUse& before, int64_t mostKilobytes = 1000) const {
     const int64_t files = OpenFiles - before.OpenFiles;
     const int64_t threads = Threads - before.Threads;
     const int64_t kilobytes = HeapKilobytes - before.HeapKilobytes;
-    if (files <= 1 && threads <= 2 && kilobytes <= 1000) return "";
+    if (files <= 1 && threads <= 2 && kilobytes <= mostKilobytes) return "";
     return std::to_string(files) + " files, " + std::to_string(threads) + " threads and " +
            std::to_string(kilobytes) + " kB more";
   }
