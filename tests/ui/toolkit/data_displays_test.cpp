@@ -10,6 +10,7 @@
 #include "model/player/seen_badges.h"
 #include "platform/content/content.h"
 #include "platform/effects/skeleton_graphic.h"
+#include "platform/scene/unused_assets.h"
 #include "platform/ui/label.h"
 #include "tests/support/app_contract/test_game_master.h"
 #include "tests/support/framework/test_assets.h"
@@ -153,6 +154,17 @@ TEST_F(FiguresTest, AreKeptForDialogues) {
   ASSERT_EQ(given.size(), 2);
   EXPECT_EQ(given[1]->Motions.size(), 1);
   EXPECT_EQ(_assets.References(50), 0);
+  const int loads = _assets.Loads(50);
+  const auto unloadAndTakeAgain = [&] {
+    Platform::UnusedAssets::Current().UnloadAsync();
+    Runtime.Step(0);
+    cache.LoadAndGetSkeletonAnimation(50, take);
+    return _assets.Loads(50) - loads;
+  };
+  cache.LoadAndGetSkeletonAnimation(50, take);
+  EXPECT_EQ(unloadAndTakeAgain(), 0);
+  given.clear();  // nobody shows it any more
+  EXPECT_EQ(unloadAndTakeAgain(), 1);
 }
 
 TEST_F(DataDisplaysTest, BadgesShowTheMostImportantMarkOnceAFrame) {

@@ -9,6 +9,7 @@
 #include "base/liveness.h"
 #include "framework/services/assets/cached_asset.h"
 #include "platform/effects/skeleton_data.h"
+#include "platform/frame/subscription.h"
 
 namespace Ostrel::Vantic::Assets {
 class AssetHandle;
@@ -30,14 +31,13 @@ class CachedSkeletonDataAsset final
   int64_t _sizeInBytes = 0;
 };
 
-// Keeps the figures of dialogues and skills for the whole run.
+// Keeps the figures of dialogues and skills until unused assets are unloaded.
 class SkeletonDataAssetCache final : public Base::Living {
  public:
   // Gets null when there is no such figure.
   using Handler = std::function<void(const std::shared_ptr<Platform::SkeletonData>&)>;
 
-  explicit SkeletonDataAssetCache(ServiceLocator& serviceLocator)
-      : _serviceLocator(serviceLocator) {}
+  explicit SkeletonDataAssetCache(ServiceLocator& serviceLocator);
 
   void LoadAndGetHeroSkeletonAnimation(uint16_t heroId, Handler onSuccess);
   // At once when it was loaded before.
@@ -48,6 +48,7 @@ class SkeletonDataAssetCache final : public Base::Living {
 
   ServiceLocator& _serviceLocator;
   std::unordered_map<uint64_t, std::shared_ptr<Platform::SkeletonData>> _skeletonDataAssets;
+  Platform::Subscription _unloading;
 };
 
 }  // namespace Brannick::Ui
