@@ -451,11 +451,16 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   Look(game, "maintenance.png");
   EXPECT_EQ(game.Server.CountRequests("unlogged/createplayer"), 0);
   const auto isAsked = [&](int times) {
-    return [&game, times] { return game.Server.CountRequests("api/player/void") == times; };
+    return [&game, times] { return game.Server.CountRequests("api/player/void") >= times; };
   };
   game.Driver.Advance(5);
   ASSERT_TRUE(game.RunUntil(isAsked(1)));
   EXPECT_FALSE(game.Driver.IsSeen("Maintenance/Play"));
+  game.Server.SetScript("api/player/void", {.Text = "busy"});
+  game.Driver.Advance(6);
+  ASSERT_TRUE(game.RunUntil(isAsked(2)));
+  game.Driver.Advance(1);
+  EXPECT_FALSE(game.Driver.IsSeen("Maintenance/Play")) << "this says neither yes nor no";
 
   game.Server.ClearScripts();
   game.Driver.Advance(6);
