@@ -90,7 +90,7 @@ void Player::PlayInBadWorld(int incidents, std::string_view only) {
   std::ranges::shuffle(deeds, _random);
   // Whoever has room for more heroes may summon, and goes straight into battles.
   Go({{PanelType::MainScreen,
-       {"BottomMenu/Heroes", "Foot/Level/LevelUp", "SelectMax", "Sheet/LevelUp", "back"}}});
+       {"BottomMenu/Heroes", "Foot/Level/LevelUp", "SelectMax", "Sheet/LevelUp"}}});
   for (size_t i = 0; i < static_cast<size_t>(incidents); ++i) {
     const size_t kind = i % troubles.size();
     const Deed& deed = deeds[(kind + i / troubles.size()) % deeds.size()];

@@ -221,7 +221,10 @@ void Player::GoHome() {
   for (int i = 0; i < 30 && CurrentPlace() != "MainScreen.3"; ++i) {
     Do([&](const std::vector<Touchable>& touchables) {
       const std::string place = CurrentPlace();
-      if (place.starts_with("MainScreen")) return TapNamed("BottomMenu/Home", "tap");
+      // Some pages of its tabs take the menu's place.
+      const bool hasMenu = std::ranges::any_of(
+          touchables, [](const Touchable& each) { return each.Name.ends_with("BottomMenu/Home"); });
+      if (place.starts_with("MainScreen") && hasMenu) return TapNamed("BottomMenu/Home", "tap");
       std::vector<Touchable> exits;
       std::ranges::copy_if(touchables, std::back_inserter(exits), &LeadsOut, &Touchable::Name);
       if (places.insert(place).second || exits.empty()) return GoBack();
