@@ -143,7 +143,7 @@ Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enem
   const auto columns = enemy.HitSlotXPositions();
   const float left = ColumnEdge(columns.front());
   const float raised = SpotHeight() * static_cast<float>(enemy.HitPriority() - _frontRow);
-  float height = area.Height - raised;
+  float height = Room() - raised;
   // Nobody hides those behind him, nor their bars.
   for (Battle::IBattleEnemyHero* const other :
        _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
@@ -165,6 +165,13 @@ void VanticEnemiesHeroes::PlaceHeroes() const {
   }
 }
 
+// Several rows reach higher, up beside the signs at the edges. One leaves room for the numbers that
+// float above its heads.
+float VanticEnemiesHeroes::Room() const {
+  constexpr float kBesideSigns = 70;
+  return Transform().AsRectangle()->Height() + (_rows > 1 ? kBesideSigns : 0);
+}
+
 // Where the sky is high, all rows have more of it.
 float VanticEnemiesHeroes::SpotHeight() const {
   constexpr float kShared = 0.9F;  // the last row needs more than its part
@@ -172,8 +179,7 @@ float VanticEnemiesHeroes::SpotHeight() const {
       std::ranges::find(_customSpotHeights, _controller->VanticBattleGameConfig().LevelType,
                         &CustomIntProperty::Type);
   const int32_t lowest = custom == _customSpotHeights.end() ? _defaultSpotHeight : custom->Value;
-  const float room = Transform().AsRectangle()->Height() * kShared;
-  return std::max(static_cast<float>(lowest), room / static_cast<float>(_rows));
+  return std::max(static_cast<float>(lowest), Room() * kShared / static_cast<float>(_rows));
 }
 
 VanticEnemyHero* VanticEnemiesHeroes::GetVanticBattleHero(const Battle::IBattleHero* hero) const {

@@ -37,6 +37,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   bool IsBoss(Battle::IBattleHero& enemy) const;
   // Shows what the rules hold.
   void Refresh() const;
+  float Room() const;
   float SpotHeight() const;
 
   void Describe(Platform::Fields& fields) override;
