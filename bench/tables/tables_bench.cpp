@@ -83,6 +83,9 @@ BENCHMARK(BM_ReadFieldsOfView)->MinTime(0.05)->Repetitions(20);
 void BM_ReadFieldsGenerated(benchmark::State& state) {
   const auto bytes = Hero();
   const auto* hero = flatbuffers::GetRoot<Schema::PlayerHeroRef>(bytes.data());
+  // Lies in memory, as the one within a view does. Else this would only measure where the compiler
+  // has room for it.
+  benchmark::DoNotOptimize(&hero);
   for (auto _ : state) {
     benchmark::DoNotOptimize(ReadFields(*hero));
     benchmark::ClobberMemory();
