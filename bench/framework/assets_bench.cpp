@@ -28,16 +28,18 @@ struct Game : WebAssets {
     Services.Logger = logger;
   }
 
-  // What the main thread does meanwhile, in seconds.
+  // What the main thread does meanwhile, in seconds. Going to sleep between frames is no work.
   template <class Condition>
   double PlayUntil(Condition condition) {
-    const double start = CpuSeconds();
+    double seconds = 0;
     auto frame = std::chrono::steady_clock::now();
     while (!condition()) {
+      const double start = CpuSeconds();
       Step();
+      seconds += CpuSeconds() - start;
       std::this_thread::sleep_until(frame += std::chrono::microseconds(16'667));
     }
-    return CpuSeconds() - start;
+    return seconds;
   }
 };
 
