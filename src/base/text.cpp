@@ -175,8 +175,12 @@ std::string_view Part(std::string_view text, std::size_t first, std::size_t coun
 }
 
 std::string_view Trim(std::string_view text) {
-  const auto ends = [](char c) { return IsAscii(c) && !IsSpace(static_cast<char32_t>(c)); };
-  if (!text.empty() && ends(text.front()) && ends(text.back())) return text;
+  const auto isPlainSpace = [](char c) { return IsAscii(c) && IsSpace(static_cast<char32_t>(c)); };
+  while (!text.empty() && isPlainSpace(text.front()))
+    text.remove_prefix(1);
+  while (!text.empty() && isPlainSpace(text.back()))
+    text.remove_suffix(1);
+  if (text.empty() || (IsAscii(text.front()) && IsAscii(text.back()))) return text;
   std::string_view rest = text;
   while (!rest.empty() && IsSpace(TakeCodePoint(rest)))
     text = rest;

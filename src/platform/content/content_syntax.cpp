@@ -105,6 +105,7 @@ class Parser {
     while (!TakeIf('}')) {
       std::string name(TakeWord("a field or '}'"));
       Expect(':');
+      if (fields.empty()) fields.reserve(4);
       fields.push_back({std::move(name), ParseValue()});
     }
     return fields;
