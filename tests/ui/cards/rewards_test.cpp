@@ -102,6 +102,12 @@ TEST_F(CardsTest, NewLevelsHeroesAndItemsHaveTheirPopups) {
   item->ItemTemplate = DataRoot.ItemsTemplates().Find(1);
   Open(item);
   EXPECT_THAT(Driver.TextOf("ItemTooltipPopup"), testing::HasSubstr(item->ItemTemplate->Name()));
+
+  RewardsTooltipConfig inside;
+  inside.Rewards = {{.ItemTemplateId = 1}, {.ItemTemplateId = 1, .Amount = 7}};
+  Open({PanelType::RewardsTooltip, std::move(inside)});
+  Driver.Advance(1);
+  EXPECT_EQ(Driver.TextOf("RewardsTooltipPopup"), "7") << "a chest doesn't say how much is in it";
 }
 
 TEST_F(CardsTest, EachNewHeroIsPresentedOnce) {

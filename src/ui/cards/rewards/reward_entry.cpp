@@ -98,9 +98,13 @@ RewardEntryBehaviour::Look RewardEntryBehaviour::ShowItem(const Model::RewardEnt
   const bool isCurrency =
       _resourceCard && ServiceLocator()->Currencies()->GetCurrencyType(reward.ItemTemplateId) !=
                            Model::CurrencyType::Unknown;
-  (isCurrency ? _resourceCard : _itemCard)
-      ->Setup(item,
-              {.Count = reward.Amount, .AdditionalFormatTags = reward.AmountAdditionalFormatTags});
+  auto& card = *(isCurrency ? _resourceCard : _itemCard);
+  if (reward.Amount == 0) {  // nobody knows yet how many a chest will bring
+    card.Setup(item);
+  } else {
+    card.Setup(item,
+               {.Count = reward.Amount, .AdditionalFormatTags = reward.AmountAdditionalFormatTags});
+  }
   return {.Type = isCurrency ? RewardType::Resource : RewardType::Item, .Stars = item->Stars()};
 }
 
