@@ -205,8 +205,7 @@ void Player::KillGame() {
   std::filesystem::remove_all(killed);
   std::filesystem::copy(device, killed, std::filesystem::copy_options::recursive);
   _game->Server.Stop();
-  _now = _game->ServerTime();
-  _game.reset();
+  EndGame();
   std::filesystem::remove_all(device);
   std::filesystem::rename(killed, device);
   StartGame();
