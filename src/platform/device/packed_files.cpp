@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <limits>
 
 namespace Platform {
 namespace {
@@ -26,7 +27,8 @@ class OpenFile {
 
 // A screen has a hundred files, so each is looked up only once.
 template <class Bytes>
-Bytes ReadFile(const std::optional<fs::path>& path, std::string_view name) {
+Bytes ReadFile(const std::optional<fs::path>& path, std::string_view name,
+               size_t most = std::numeric_limits<size_t>::max()) {
   const auto fail = [&](int error) {
     throw fs::filesystem_error("Can't read the packed file", fs::path(name),
                                std::error_code(error, std::generic_category()));
@@ -37,7 +39,7 @@ Bytes ReadFile(const std::optional<fs::path>& path, std::string_view name) {
   if (file.Number < 0 || fstat(file.Number, &status) != 0) fail(errno);
   if (!S_ISREG(status.st_mode)) fail(EISDIR);
   Bytes bytes;
-  bytes.resize(static_cast<size_t>(status.st_size));
+  bytes.resize(std::min(static_cast<size_t>(status.st_size), most));
   for (size_t done = 0; done < bytes.size();) {
     const ssize_t count = read(file.Number, bytes.data() + done, bytes.size() - done);
     if (count < 0 && errno == EINTR) continue;
@@ -64,6 +66,10 @@ bool PackedFiles::Has(std::string_view name) const {
 
 std::vector<uint8_t> PackedFiles::Read(std::string_view name) const {
   return ReadFile<std::vector<uint8_t>>(Find(name), name);
+}
+
+std::vector<uint8_t> PackedFiles::ReadBeginning(std::string_view name, size_t most) const {
+  return ReadFile<std::vector<uint8_t>>(Find(name), name, most);
 }
 
 std::string PackedFiles::ReadText(std::string_view name) const {

@@ -19,8 +19,10 @@ class PackedFiles {
   const std::filesystem::path& Folder() const { return _folder; }
 
   bool Has(std::string_view name) const;
-  // Both throw std::filesystem::filesystem_error for a file that is missing or can't be read.
+  // All throw std::filesystem::filesystem_error for a file that is missing or can't be read.
   std::vector<uint8_t> Read(std::string_view name) const;
+  // No more than so many bytes.
+  std::vector<uint8_t> ReadBeginning(std::string_view name, size_t most) const;
   std::string ReadText(std::string_view name) const;
   // The names of all files in a folder and the folders below it, in the order of their names.
   std::vector<std::string> List(std::string_view folder = "") const;

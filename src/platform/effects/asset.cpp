@@ -13,7 +13,8 @@ class PackedPictures : public RuntimeSystem {
     const PackedFiles& files = Host::Current().Packed();
     const std::string file = "pictures/" + name + ".png";
     if (name.empty() || !files.Has(file)) return nullptr;
-    auto texture = Texture::FromPackedPng(files.Read(file));
+    auto texture = Texture::FromPackedPng(files.ReadBeginning(file, kPngBeginning),
+                                          [file] { return Host::Current().Packed().Read(file); });
     if (!texture) return nullptr;
     texture->SetName(name);
     const auto& sprite = _loaded.emplace_back(std::make_shared<Sprite>(std::move(texture)));

@@ -2,7 +2,9 @@
 
 #include <png.h>
 
+#include <algorithm>
 #include <stdexcept>
+#include <string_view>
 
 namespace Platform {
 namespace {
@@ -29,9 +31,24 @@ std::optional<Bitmap> Begin(PngImage& png, std::span<const uint8_t> bytes) {
 
 }  // namespace
 
-std::optional<Bitmap> MeasurePng(std::span<const uint8_t> bytes) {
-  PngImage png;
-  return Begin(png, bytes);
+// The signature, the length and name of the first part, and its first two numbers.
+std::optional<Bitmap> MeasurePng(std::span<const uint8_t> beginning) {
+  constexpr std::string_view start("\x89PNG\r\n\x1A\n\0\0\0\rIHDR", 16);
+  if (beginning.size() < kPngBeginning ||
+      !std::equal(start.begin(), start.end(), beginning.begin(),
+                  [](char a, uint8_t b) { return static_cast<uint8_t>(a) == b; })) {
+    return {};
+  }
+  const auto number = [&](size_t at) {
+    uint64_t value = 0;
+    for (const uint8_t byte : beginning.subspan(at, 4))
+      value = value << 8 | byte;
+    return value;
+  };
+  const uint64_t width = number(16);
+  const uint64_t height = number(20);
+  if (width == 0 || height == 0 || width > mostPixels / height) return {};
+  return Bitmap{static_cast<int>(width), static_cast<int>(height), {}};
 }
 
 std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -16,8 +17,9 @@ struct Bitmap {
 
 // Nothing when the bytes are no PNG image, are damaged, or hold more than 16384 x 16384 pixels.
 std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes);
-// Only the size, without pixels, from the image's beginning.
-std::optional<Bitmap> MeasurePng(std::span<const uint8_t> bytes);
+// Only the size, without pixels. So many bytes from the image's beginning are enough.
+constexpr size_t kPngBeginning = 24;
+std::optional<Bitmap> MeasurePng(std::span<const uint8_t> beginning);
 
 // Throws std::invalid_argument when the pixels don't fit the size.
 std::vector<uint8_t> EncodePng(const Bitmap& image);

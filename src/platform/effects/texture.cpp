@@ -1,9 +1,11 @@
 #include "platform/effects/texture.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <stdexcept>
 #include <utility>
 
+#include "platform/device/log.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {
@@ -40,11 +42,11 @@ std::shared_ptr<Texture> Texture::FromPng(std::span<const uint8_t> bytes) {
   return image ? std::make_shared<Texture>(std::move(*image)) : nullptr;
 }
 
-std::shared_ptr<Texture> Texture::FromPackedPng(std::vector<uint8_t> bytes) {
-  std::optional<Bitmap> size = MeasurePng(bytes);
+std::shared_ptr<Texture> Texture::FromPackedPng(std::span<const uint8_t> beginning, Reader read) {
+  std::optional<Bitmap> size = MeasurePng(beginning);
   if (!size) return nullptr;
   auto texture = std::make_shared<Texture>(std::move(*size));
-  texture->_packed = std::move(bytes);
+  texture->_read = std::move(read);
   return texture;
 }
 
@@ -53,10 +55,16 @@ const Bitmap& Texture::Pixels() const {
   return Draw();
 }
 
-// What is damaged is invisible.
+// What is damaged or gone is invisible.
 const Bitmap& Texture::Draw() const {
-  if (_packed.empty()) return _image;
-  if (auto image = DecodePng(std::exchange(_packed, {}))) {
+  if (!_read) return _image;
+  std::optional<Bitmap> image;
+  try {
+    image = DecodePng(std::exchange(_read, {})());
+  } catch (const std::filesystem::filesystem_error& error) {
+    Log::Warning(error.what());
+  }
+  if (image && image->Width == Width() && image->Height == Height()) {
     _image = std::move(*image);
   } else {
     _image.Pixels.resize(size_t{4} * static_cast<size_t>(Width()) * static_cast<size_t>(Height()));

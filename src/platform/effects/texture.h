@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -121,8 +122,9 @@ class Texture : public Asset {
   // Null when the bytes are no picture.
   static std::shared_ptr<Texture> FromPng(std::span<const uint8_t> bytes);
   // The same for the client's own pictures. Most of them stand on pages that nobody opens now, so
-  // each is decoded when it is first drawn.
-  static std::shared_ptr<Texture> FromPackedPng(std::vector<uint8_t> bytes);
+  // each is read when it is first drawn; until then its beginning tells the size.
+  using Reader = std::function<std::vector<uint8_t>()>;
+  static std::shared_ptr<Texture> FromPackedPng(std::span<const uint8_t> beginning, Reader read);
 
   int Width() const { return _image.Width; }
   int Height() const { return _image.Height; }
@@ -144,7 +146,7 @@ class Texture : public Asset {
 
  private:
   mutable Bitmap _image;
-  mutable std::vector<uint8_t> _packed;  // empty once it is decoded
+  mutable Reader _read;  // empty once that was done
   TextureFormat _format = TextureFormat::Rgba32;
   FilterMode _filter = FilterMode::Bilinear;
   int _mipCount = 1;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "platform/effects/particle_graphic.h"
 #include "platform/effects/particle_system.h"
 #include "platform/effects/skeleton_graphic.h"
@@ -175,16 +177,31 @@ TEST_F(EffectsTest, TexturesAreListedWhileTheyLive) {
   EXPECT_EQ(Texture::All(), std::vector<Texture*>{texture.get()});
 }
 
-TEST_F(EffectsTest, PackedPicturesHaveTheirSizeBeforeTheyAreDrawn) {
+TEST_F(EffectsTest, PackedPicturesHaveTheirSizeBeforeTheyAreRead) {
   const std::vector<uint8_t> pixels = {1, 2, 3, 4, 5, 6, 7, 8};
   const std::vector<uint8_t> png = EncodePng({2, 1, pixels});
-  const std::shared_ptr<Texture> texture = Texture::FromPackedPng(png);
+  const auto make = [&](const Texture::Reader& read) {
+    return Texture::FromPackedPng(std::span(png).first(kPngBeginning), read);
+  };
+  int reads = 0;
+  const std::shared_ptr<Texture> texture = make([&] { return ++reads, png; });
   EXPECT_EQ(texture->Width(), 2);
+  EXPECT_EQ(texture->Height(), 1);
+  EXPECT_EQ(reads, 0);
   EXPECT_EQ(texture->Draw().Pixels, pixels);
-  EXPECT_EQ(Texture::FromPackedPng({1, 2, 3}), nullptr);
-  const std::shared_ptr<Texture> cut = Texture::FromPackedPng({png.begin(), png.end() - 20});
-  ASSERT_TRUE(cut);
-  EXPECT_EQ(cut->Draw().Pixels, std::vector<uint8_t>(8)) << "invisible";
+  EXPECT_EQ(texture->Draw().Pixels, pixels);
+  EXPECT_EQ(reads, 1);
+
+  const std::vector<uint8_t> invisible(8);
+  const std::vector<uint8_t> cut(png.begin(), png.end() - 20);
+  EXPECT_EQ(make([&] { return cut; })->Draw().Pixels, invisible);
+  const std::vector<uint8_t> larger = EncodePng({1, 3, std::vector<uint8_t>(12)});
+  EXPECT_EQ(make([&] { return larger; })->Draw().Pixels, invisible);
+  const std::shared_ptr<Texture> gone = make([]() -> std::vector<uint8_t> {
+    throw std::filesystem::filesystem_error("gone", std::error_code());
+  });
+  EXPECT_EQ(gone->Draw().Pixels, invisible);
+  EXPECT_EQ(Texture::FromPackedPng(std::vector<uint8_t>{1, 2, 3}, {}), nullptr);
 }
 
 TEST_F(EffectsTest, ACanvasShowsParticlesInItsOwnOrder) {
