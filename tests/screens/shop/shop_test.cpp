@@ -164,6 +164,19 @@ TEST_F(ShopTest, OpensOffersFromHome) {
   Driver.Picture("offer_chain.png");
 }
 
+TEST_F(ShopTest, AnUnfoldedChainIsScrolledToItsEnd) {
+  ReceiveAllOffers();
+  Open(OffersChainPopupConfig{.ChainId = 1003});
+  Driver.Advance(2);
+  Driver.Picture("chain_folded.png");
+  EXPECT_TRUE(Driver.Tap("OffersChainPopup/Expand"));
+  Driver.Advance(2);
+  EXPECT_TRUE(Driver.Drag("OffersChainPopup/OfferInstanceGridCollectionSlot[1]", {0, 700}));
+  Driver.Advance(1);
+  Driver.Picture("chain_unfolded.png");
+  EXPECT_TRUE(Driver.Tap("OffersChainPopup/OfferInstanceGridCollectionSlot[7]/Buy"));
+}
+
 TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
   auto& home = Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} }", "test",
                                     &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
