@@ -50,8 +50,7 @@ constexpr double kLongestRest = 8;  // some things never rest, such as breathing
 constexpr double kLongestBlock = 10;
 constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;
-constexpr int kLongestWait = 5;    // steps
-constexpr int kLongestSearch = 5;  // steps
+constexpr int kLongestWait = 5;  // steps
 
 // By their ids: a new object may lie where an old one was.
 using Objects = std::vector<std::int32_t>;
@@ -127,12 +126,6 @@ bool LeadsToBattle(std::string_view button) {
          button.ends_with("Challenge");
 }
 
-// Where the back button doesn't.
-bool LeadsOut(std::string_view button) {
-  return button == "SummonAnimationScreen" || button.ends_with("/Claim") ||
-         button.ends_with("/Leave") || button.ends_with("/Collect") || button.ends_with("/Next");
-}
-
 std::filesystem::path ReportFolder(std::uint32_t seed) {
   std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
   std::ranges::replace(test, '/', '_');
@@ -200,82 +193,6 @@ void Player::Play(int steps) {
     Do([this](const auto& touchables) { Act(touchables); });
 }
 
-void Player::Go(const std::vector<Visit>& visits) {
-  for (const Visit& visit : visits) {
-    _seen.clear();
-    const bool isLed = visit.Way == std::vector<std::string>{"play"};
-    for (int i = 0; isLed && i < 300 && !_seen.contains(visit.Screen); ++i)
-      Play(1);
-    if (!isLed) GoHome();
-    for (const std::string& stretch : visit.Way)
-      if (!isLed) Take(stretch);
-    if (_seen.contains(visit.Screen)) continue;
-    Find(Kind::Missing, std::string(Base::EnumText(visit.Screen)) + " doesn't open by " +
-                            (visit.Way.empty() ? "itself" : visit.Way.back()));
-  }
-}
-
-// Where popups may greet him, one after the other.
-void Player::GoHome() {
-  std::set<std::string> places;
-  for (int i = 0; i < 30 && CurrentPlace() != "MainScreen.3"; ++i) {
-    Do([&](const std::vector<Touchable>& touchables) {
-      const std::string place = CurrentPlace();
-      // Some pages of its tabs take the menu's place.
-      const bool hasMenu = std::ranges::any_of(
-          touchables, [](const Touchable& each) { return each.Name.ends_with("BottomMenu/Home"); });
-      if (place.starts_with("MainScreen") && hasMenu) return TapNamed("BottomMenu/Home", "tap");
-      std::vector<Touchable> exits;
-      std::ranges::copy_if(touchables, std::back_inserter(exits), &LeadsOut, &Touchable::Name);
-      if (places.insert(place).second || exits.empty()) return GoBack();
-      Tap(*std::ranges::min_element(exits, {},
-                                    [this](const Touchable& each) { return _buttons[each.Name]; }),
-          false);
-    });
-  }
-}
-
-void Player::Take(const std::string& stretch) {
-  const size_t blank = stretch.find(' ');
-  const std::string word = stretch.substr(0, blank);
-  if (stretch == "fight") return Fight();
-  if (stretch == "home") return GoHome();
-  if (stretch == "collect") {
-    while (TopScreen() == PanelType::RewardsPopup)
-      Take("RewardsPopup/Collect");
-    return;
-  }
-  Do([&](const auto&) {
-    if (stretch == "back") return GoBack();
-    if (stretch == "reinstall") return Reinstall();
-    if (stretch == "restart") {
-      Note("restart");
-      return StartGame();
-    }
-    if (word == "sleep") return Sleep(Base::ParseWhole<int>(stretch.substr(blank + 1)).value());
-    const bool isHow = word == "hold" || word == "drag";
-    TapNamed(isHow ? stretch.substr(blank + 1) : stretch, isHow ? word : "tap");
-  });
-}
-
-// What is on its way to its place can't be touched yet.
-void Player::TapNamed(const std::string& name, const std::string& how) {
-  const Platform::GameObject* object = nullptr;
-  for (int i = 0; i < 20; ++i) {
-    object = _game->Driver.Find(name);
-    for (const Touchable& each : FindTouchables()) {
-      if (!object || !each.Object->IsBelow(*object)) continue;
-      if (how != "drag") return Tap(each, how == "hold");
-      return Drag(each, {0, 500});
-    }
-    _game->Driver.Step(10);
-  }
-  _action = "missing";
-  Note("look for " + name);
-  const auto refusal = _game->Driver.Tap(name);
-  Find(Kind::Missing, refusal ? name + " isn't among the things to touch" : refusal.message());
-}
-
 // As his last battle was.
 bool Player::IsAutomatic() {
   const auto* const button = _game->Driver.Find("BattlePanel/Auto");
@@ -283,34 +200,6 @@ bool Player::IsAutomatic() {
   const Look look = LookAround();
   const auto found = look.find(button->InstanceId());
   return found != look.end() && found->second.ends_with('1');
-}
-
-// By itself; whatever comes in between is read and closed.
-void Player::Fight() {
-  const auto isOver = [this] {
-    using enum PanelType;
-    const auto top = TopScreen();
-    return top == BattleVictory || top == BestScoreEventVictory || top == BattleDefeat;
-  };
-  for (int i = 0; i < 60 && !isOver(); ++i) {
-    Do([&](const auto&) {
-      if (TopScreen() != PanelType::Battle) return GoBack();
-      if (!IsAutomatic()) return TapNamed("BattlePanel/Auto", "tap");
-      Note("wait");
-      _action = "wait";
-      static_cast<void>(
-          _game->Driver.RunUntil([&] { return TopScreen() != PanelType::Battle; }, 10));
-    });
-  }
-  if (!isOver()) Find(Kind::DeadEnd, "the battle doesn't end");
-}
-
-// On a device that has lost everything but knows whose it is.
-void Player::Reinstall() {
-  Note("reinstall");
-  EndGame();
-  std::filesystem::remove_all(_folder / "device");
-  StartGame();
 }
 
 // What fails meanwhile is a finding, and the play goes on.
@@ -351,12 +240,7 @@ void Player::DoOnce(const Action& action) {
       return each.Name.ends_with("ConfirmationPopup/Window/Left");
     });
   }
-  Place& here = _places[place];
-  ++here.VainLooks;
-  for (const Touchable& each : touchables) {
-    here.Buttons.insert(each.Name);
-    if (_buttons.try_emplace(each.Name).first->second == 0) here.VainLooks = 0;
-  }
+  Remember(place, touchables);
   _stepsWithoutButtons = touchables.empty() ? _stepsWithoutButtons + 1 : 0;
   action(touchables);
   Rest();
@@ -377,6 +261,16 @@ void Player::DoOnce(const Action& action) {
   _log = _game->Driver.TakeLog();
   CheckAll();
   See();
+}
+
+void Player::Remember(const std::string& name, const std::vector<Touchable>& touchables) {
+  Place& place = _places[name];
+  ++place.VainLooks;
+  for (const Touchable& each : touchables) {
+    place.Buttons.insert(each.Name);
+    if (_buttons.try_emplace(each.Name).second) _shown[each.Name] = _action;
+    if (_buttons[each.Name] == 0) place.VainLooks = 0;
+  }
 }
 
 void Player::See() {
@@ -444,16 +338,15 @@ std::string Player::FindWayToNews(const std::string& from) const {
   while (!open.empty()) {
     const auto [name, way] = open.front();
     open.pop_front();
+    if (name != from && HasNews(name)) return way;
     const auto place = _places.find(name);
-    if (place == _places.end()) return way;  // nobody has looked around there
-    // What he saw there once may not come again.
-    const bool hasNews = place->second.VainLooks < kLongestSearch &&
-                         std::ranges::any_of(place->second.Buttons, [&](const std::string& each) {
-                           return _buttons.at(each) == 0;
-                         });
-    if (hasNews && name != from) return way;
+    // What one can reach below a tooltip depends on where it is.
+    const bool isTooltip = name != from && name.find("Tooltip") != name.npos;
+    if (place == _places.end() || isTooltip) continue;
     for (const auto& [button, next] : place->second.LeadTo) {
-      if (reached.insert(next).second) open.emplace_back(next, way.empty() ? button : way);
+      const bool canRepeat = button == "back" || _buttons.contains(button);
+      if (canRepeat && reached.insert(next).second)
+        open.emplace_back(next, way.empty() ? button : way);
     }
   }
   return "";
@@ -483,6 +376,7 @@ void Player::Tap(const Touchable& touchable, bool isLong) {
   _action = touchable.Name;
   _touched = touchable.Point;
   ++_buttons[touchable.Name];
+  _left.clear();
   if (!isLong) return _game->Driver.TapAt(touchable.Point);
   const Objects before = ActiveObjects();
   Platform::Input::Current().ReportPress(touchable.Point);

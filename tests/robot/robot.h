@@ -14,6 +14,7 @@
 #include "app/contract/panel_type.h"
 #include "base/enum_names.h"
 #include "base/liveness.h"
+#include "base/record.h"
 #include "tests/robot/touchables.h"
 #include "tests/support/application/running_game.h"
 
@@ -46,16 +47,25 @@ struct Finding {
 
 // A screen and the way there from home: buttons as `Platform::TestDriver` finds them, "back",
 // "sleep 8" for hours, "fight" to the end of a battle, "hold" and "drag" before the name of a
-// thing.
+// thing. A way that begins with "play" waits for the screen while he plays freely. Without a way he
+// finds the screen by pressing everything on the others.
 struct Visit {
   Brannick::PanelType Screen;
-  std::vector<std::string> Way;
+  std::vector<std::string> Way = {};
 };
 
 // The steps from home that first opened a screen, and the one that left it.
 struct Journey {
   std::string Way;
   std::string Exit;
+  RECORD(Way, Exit);
+};
+
+// What a player has seen.
+struct Journal {
+  std::map<Brannick::PanelType, Journey> Screens;
+  std::map<std::string, int> Buttons;  // how often he pressed each
+  RECORD(Screens, Buttons);
 };
 
 // Plays the game as a curious person does: he presses what he has not pressed yet, and notes what
@@ -74,8 +84,10 @@ class Player : public Base::Living {
   ~Player();
 
   void Play(int steps);
-  // Each in turn, and its buttons that he hasn't pressed yet.
+  // Each in turn.
   void Go(const std::vector<Visit>& visits);
+  // On all these screens he presses everything.
+  void Explore(const std::vector<Visit>& visits);
   // Meanwhile the server fails, the client is killed, clocks jump. Each time the world becomes good
   // again, and he must be able to go on. `only` names one kind of trouble.
   void PlayInBadWorld(int incidents, std::string_view only = "");
@@ -85,9 +97,7 @@ class Player : public Base::Living {
   const std::vector<Finding>& Findings() const { return _findings; }
   // With a number that is another one when he has seen anything else so far.
   std::string LastStep() const;
-  std::map<Brannick::PanelType, Journey> Journeys() const;
-  // All that he has seen, and how often he pressed each.
-  const std::map<std::string, int>& Buttons() const { return _buttons; }
+  Journal WriteJournal() const { return {Journeys(), _buttons}; }
 
  private:
   struct Place {  // a screen, or one of its tabs
@@ -112,6 +122,14 @@ class Player : public Base::Living {
   using Action = std::function<void(const std::vector<Touchable>&)>;
   void Do(const Action& action);
   void DoOnce(const Action& action);
+  void Walk(const Visit& visit);
+  bool IsAtGoal() const;
+  bool IsAtHome() const;
+  void PressAll(const Visit& visit);
+  bool IsOwn(const std::string& place) const;
+  bool HasNews(const std::string& place) const;
+  bool PressNew(const std::vector<Touchable>& touchables);
+  void Leave(const std::vector<Touchable>& touchables);
   void GoHome();
   void Take(const std::string& stretch);
   void TapNamed(const std::string& name, const std::string& how);
@@ -130,6 +148,7 @@ class Player : public Base::Living {
   // The first button of the shortest way to a place with buttons that were never pressed.
   std::string FindWayToNews(const std::string& from) const;
 
+  void Remember(const std::string& place, const std::vector<Touchable>& touchables);
   void See();
   void Rest();
   std::string Awaited() const;
@@ -141,6 +160,7 @@ class Player : public Base::Living {
   void CheckLook();
   void CheckAll();
 
+  std::map<Brannick::PanelType, Journey> Journeys() const;
   std::string CurrentPlace() const;
   std::optional<Brannick::PanelType> TopScreen() const;
   int Random(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
@@ -169,6 +189,12 @@ class Player : public Base::Living {
   std::map<Brannick::PanelType, std::vector<std::string>> _ways;  // the steps that led to a screen
   std::map<std::string, std::string> _exits;                      // how places were left first
   std::set<Brannick::PanelType> _seen;                            // on this visit
+  std::optional<Brannick::PanelType> _goal;                       // of this visit
+  bool _isReturning = false;                                      // if the way still leads there
+  int _searches = 0;                 // steps since he found a new button
+  std::set<std::string> _left;       // places, by the back button since he tapped something
+  std::set<std::string> _ownPlaces;  // where he presses everything; all when there are none
+  std::map<std::string, std::string> _shown;  // buttons, and what he did before he first saw them
 
   // Of this step.
   std::vector<std::string> _log;

@@ -8,6 +8,7 @@
 #include "app/contract/input_blocker.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
+#include "base/json.h"
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/inventory.h"
@@ -25,6 +26,7 @@
 #include "tests/robot/robot.h"
 #include "tests/robot/tours.h"
 #include "tests/support/application/process_use.h"
+#include "tests/support/paths.h"
 #include "tests/support/tables/written_tables.h"
 
 namespace Robot {
@@ -35,50 +37,9 @@ int Wish(const char* name, int usual) {
   return text ? Base::ParseWhole<int>(text).value_or(usual) : usual;
 }
 
-// What all players of this program have seen together. At its end it lists all numbers of screens.
-class Journal : public testing::Environment {
- public:
-  static Journal& Current() {
-    static auto* const journal = new Journal;  // goes with the environments
-    return *journal;
-  }
-
-  void Add(const Player& player) {
-    _journeys.merge(player.Journeys());
-    for (const auto& [name, pressed] : player.Buttons())
-      _buttons[name] += pressed;
-  }
-  void TearDown() override {
-    if (_journeys.empty()) return;
-    std::printf("screens, the way there and the way out:\n");
-    for (const auto& entry : Base::kEnumEntries<Brannick::PanelType>) {
-      const auto screen = static_cast<Brannick::PanelType>(entry.number);
-      const auto journey = _journeys.find(screen);
-      const auto reason = ScreensWithoutTour().find(screen);
-      const std::string story =
-          journey != _journeys.end()
-              ? journey->second.Way + " | " + journey->second.Exit
-              : (reason != ScreensWithoutTour().end() ? reason->second : "not seen");
-      std::printf("%d %s: %s\n", static_cast<int>(entry.number), std::string(entry.name).c_str(),
-                  story.c_str());
-    }
-    std::printf("buttons never pressed:\n");
-    for (const auto& [name, pressed] : _buttons) {
-      if (pressed == 0) std::printf("  %s\n", name.c_str());
-    }
-  }
-
- private:
-  std::map<Brannick::PanelType, Journey> _journeys;
-  std::map<std::string, int> _buttons;
-};
-[[maybe_unused]] const testing::Environment* const kJournal =
-    testing::AddGlobalTestEnvironment(&Journal::Current());
-
 // In a bad world it depends on how busy the machine is where a player gets. What only looks wrong
 // is no failure there, for nobody could play it again.
 void Judge(const Player& player, bool isWorldBad = false) {
-  Journal::Current().Add(player);
   std::printf("%d minutes of the game's time\n", player.PlayedMinutes());
   for (const Finding& finding : player.Findings()) {
     if (isWorldBad && (finding.Is == Kind::Flaw || finding.Is == Kind::NoEffect)) continue;
@@ -190,9 +151,8 @@ TEST(RobotTest, BeginsAsANewPlayer) {
 }
 
 TEST(RobotTest, PlaysOnInABadWorld) {
-  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
-                 .IsFarOn = true,
-                 .EnemyStrength = 0.2});
+  Player player(
+      {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .EnemyStrength = 0.2});
   const char* const only = std::getenv("TROUBLE");
   player.PlayInBadWorld(Wish("STEPS", 12), only ? only : "");
   Judge(player, true);
@@ -261,16 +221,53 @@ TEST(ToursTest, LeadToEachScreen) {
   }
 }
 
+std::filesystem::path JournalOf(const Tour& tour) {
+  const auto folder = BuildFolder() / "pictures/robot/journals";
+  std::filesystem::create_directories(folder);
+  return folder / (tour.Name + ".json");
+}
+
 class TourTest : public testing::TestWithParam<Tour> {};
 
 TEST_P(TourTest, ShowsItsScreens) {
+  std::filesystem::remove(JournalOf(GetParam()));
   Player player(GetParam().Options);
-  player.Go(GetParam().Visits);
+  player.Explore(GetParam().Visits);
+  std::ofstream(JournalOf(GetParam())) << Base::ToJson(player.WriteJournal());
   Judge(player);
 }
 
 INSTANTIATE_TEST_SUITE_P(Robot, TourTest, testing::ValuesIn(Tours()),
                          [](const auto& tour) { return tour.param.Name; });
+
+// Tests with a parameter come last, and this one needs what the tours have written.
+class JournalTest : public testing::TestWithParam<int> {};
+
+TEST_P(JournalTest, HasEachScreenAndNoButtonThatNobodyPressed) {
+  Journal all;
+  for (const Tour& tour : Tours()) {
+    std::ifstream file(JournalOf(tour));
+    ASSERT_TRUE(file) << tour.Name << " has not been played to its end";
+    auto journal = Base::FromJson<Journal>(std::string(std::istreambuf_iterator<char>(file), {}));
+    all.Screens.merge(journal.Screens);
+    for (const auto& [name, pressed] : journal.Buttons)
+      all.Buttons[name] += pressed;
+  }
+  std::printf("screens, the way there and the way out:\n");
+  for (const auto& entry : Base::kEnumEntries<Brannick::PanelType>) {
+    const auto screen = static_cast<Brannick::PanelType>(entry.number);
+    const auto reason = ScreensWithoutTour().find(screen);
+    const Journey& journey = all.Screens[screen];
+    const bool isExcused = reason != ScreensWithoutTour().end();
+    std::printf("%d %s: %s\n", static_cast<int>(entry.number), std::string(entry.name).c_str(),
+                (isExcused ? reason->second : journey.Way + " | " + journey.Exit).c_str());
+    EXPECT_TRUE(isExcused || !journey.Exit.empty()) << entry.name << " was never left";
+  }
+  for (const auto& [name, pressed] : all.Buttons)
+    EXPECT_TRUE(pressed > 0 || MayStayUnpressed(name)) << "nobody has pressed " << name;
+}
+
+INSTANTIATE_TEST_SUITE_P(Robot, JournalTest, testing::Values(0));
 
 }  // namespace
 }  // namespace Robot

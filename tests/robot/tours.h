@@ -18,6 +18,8 @@ const std::vector<Tour>& Tours();
 
 // The screens that no tour shows, each with its reason.
 const std::map<Brannick::PanelType, std::string>& ScreensWithoutTour();
+// Whether nobody has to press a button. The list has a reason for each.
+bool MayStayUnpressed(const std::string& button);
 // Whether a button may do nothing. The list has a reason for each.
 bool MayHaveNoEffect(const std::string& button);
 
