@@ -95,6 +95,8 @@ class Player : public Base::Living {
   int PlayedMinutes() const;  // of the game's time, without the hours slept
   RunningGame& Game() { return *_game; }
   const std::vector<Finding>& Findings() const { return _findings; }
+  // All steps, and a picture and a text for each finding.
+  const std::filesystem::path& Reports() const { return _reports; }
   // With a number that is another one when he has seen anything else so far.
   std::string LastStep() const;
   Journal WriteJournal() const { return {Journeys(), _buttons}; }

@@ -37,6 +37,11 @@ int Wish(const char* name, int usual) {
   return text ? Base::ParseWhole<int>(text).value_or(usual) : usual;
 }
 
+std::string ReadText(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
 // In a bad world it depends on how busy the machine is where a player gets. What only looks wrong
 // is no failure there, for nobody could play it again.
 void Judge(const Player& player, bool isWorldBad = false) {
@@ -119,6 +124,18 @@ TEST(RobotTest, FindsEachKindOfFault) {
 
   GLog::Exception(std::make_exception_ptr(std::runtime_error("planted exception")));
   EXPECT_TRUE(finds(Kind::Restart, "Something went wrong"));
+
+  // Each leaves what one needs to see it and to play it again.
+  const std::string steps = ReadText(player.Reports() / "steps.txt");
+  for (size_t i = 0; i < player.Findings().size(); ++i) {
+    const Finding& finding = player.Findings()[i];
+    const auto file = player.Reports() / std::to_string(i + 1);
+    const std::string text = ReadText(file.string() + ".txt");
+    for (const std::string& part : {finding.What, finding.Trail.back(), finding.Screen})
+      EXPECT_TRUE(!part.empty() && text.find(part) != text.npos) << part;
+    EXPECT_NE(steps.find(finding.Trail.back()), steps.npos) << finding.What;
+    EXPECT_TRUE(ReadText(file.string() + ".png").starts_with("\x89PNG")) << finding.What;
+  }
 }
 
 // Else nobody could play a failure again.
@@ -246,9 +263,9 @@ class JournalTest : public testing::TestWithParam<int> {};
 TEST_P(JournalTest, HasEachScreenAndNoButtonThatNobodyPressed) {
   Journal all;
   for (const Tour& tour : Tours()) {
-    std::ifstream file(JournalOf(tour));
-    ASSERT_TRUE(file) << tour.Name << " has not been played to its end";
-    auto journal = Base::FromJson<Journal>(std::string(std::istreambuf_iterator<char>(file), {}));
+    const std::string text = ReadText(JournalOf(tour));
+    ASSERT_NE(text, "") << tour.Name << " has not been played to its end";
+    auto journal = Base::FromJson<Journal>(text);
     all.Screens.merge(journal.Screens);
     for (const auto& [name, pressed] : journal.Buttons)
       all.Buttons[name] += pressed;
