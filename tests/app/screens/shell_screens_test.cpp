@@ -58,6 +58,10 @@ TEST_F(ShellScreensTest, AnErrorCanBeReadWhileTheGameWaits) {
   Open(GameReloadPanelConfig{});
   EXPECT_THAT(Application.Reloads, ElementsAre("no luck (forced)", " (forced)"))
       << "there is nothing to read";
+  Screens().InputBlocker()->ForceUnblockAll();
+  Driver.PressBack();
+  Driver.Advance(0.3);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::Reload)) << "there is nothing to go back to";
 }
 
 TEST_F(ShellScreensTest, TheIntroIsToldOnceAndCanBeSkipped) {
