@@ -3,6 +3,7 @@
 
 #include "app/contract/application_controller.h"
 #include "app/contract/panels_manager.h"
+#include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
@@ -24,7 +25,8 @@ namespace Ports = Ostrel::Vantic::Ports;
 
 class SignInTest : public testing::Test {
  protected:
-  SignInTest() {
+  explicit SignInTest(bool hasTutorials = false)
+      : Game({.IsGreeted = true, .HasTutorials = hasTutorials}) {
     const auto account = std::make_shared<Ports::DeviceAccount>(
         Platform::Host::Current().Device().PersistentDataFolder);
     account->Ask = SignInDialog::Ask;
@@ -52,7 +54,7 @@ class SignInTest : public testing::Test {
     return result ? Game.Driver.Tap(button) : result;
   }
 
-  RunningGame Game{{.IsGreeted = true}};
+  RunningGame Game;
 };
 
 TEST_F(SignInTest, WhatTheDeviceCantKeepHoldsNobodyUp) {
@@ -63,6 +65,18 @@ TEST_F(SignInTest, WhatTheDeviceCantKeepHoldsNobodyUp) {
   Game.Driver.Advance(2);
   EXPECT_FALSE(Game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
   EXPECT_FALSE(Ports::OutsideServices::Current().PlatformAccount->IsAuthenticated());
+}
+
+class BeginnerSignInTest : public SignInTest {
+ protected:
+  BeginnerSignInTest() : SignInTest(true) {}
+};
+
+TEST_F(BeginnerSignInTest, NobodyIsAskedWhileHeLearnsTheGame) {
+  ASSERT_TRUE(Game.Start());
+  ASSERT_TRUE(Game.RunUntil([&] { return IsTutorialActive(Game.Services()); }));
+  ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  EXPECT_FALSE(Game.Driver.IsSeen("SignInDialog/Sheet/Yes"));
 }
 
 TEST_F(SignInTest, TheOldPlayerIsOffered) {

@@ -5,6 +5,7 @@
 #include "app/contract/input_blocker.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/tutorial_state.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -27,6 +28,12 @@ void SignInDialog::Ask(Answered answered) {
   if (panels && panels->InputBlocker()) {
     panels->InputBlocker()->Block(InputBlockReason::WaitingForAnimation, dialog);
   }
+}
+
+// Whoever learns the game has nothing to protect yet, and the game speaks of accounts again.
+void SignInDialog::CustomStart() {
+  SceneObject::CustomStart();
+  if (IsTutorialActive(ServiceLocator())) Cancel();
 }
 
 void SignInDialog::OnUpdate() {
