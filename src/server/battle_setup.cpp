@@ -60,16 +60,24 @@ std::string NameOf(const World& world, const Tables::StaticEnemyEntity& enemy) {
   return text ? text->Value().value_or("") : "";
 }
 
-Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy) {
+double StrengthOn(const World& world, const Tables::StaticLevelEntity& level) {
+  const auto* const strengths = FindRecord(world.Own.EnemyStrengths, [&](const auto& each) {
+    return each.Type == static_cast<int>(level.Type());
+  });
+  const std::size_t index = level.No() - std::size_t{1};
+  return strengths && index < strengths->Percents.size() ? strengths->Percents[index] / 100.0 : 1;
+}
+
+Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy, double strength) {
   const std::uint32_t level = enemy.Level();
   Fighter fighter;
   fighter.Name = NameOf(world, enemy);
   fighter.Color = static_cast<Records::HeroColor>(enemy.Color());
   // Their table has none, and a battle can't do without.
   fighter.Class = static_cast<Records::HeroClass>(enemy.Id() % (Records::HeroClass_MAX + 1));
-  fighter.Atk = Times(enemy.IsBoss() ? 1.3 : 1, 70 + 3 * level + level * level / 8);
+  fighter.Atk = Times(strength * (enemy.IsBoss() ? 1.3 : 1), 70 + 3 * level + level * level / 8);
   fighter.Def = fighter.Atk;
-  fighter.Hp = Times(enemy.IsBoss() ? 2.6 : 1, 200 + 9 * level + level * level / 2);
+  fighter.Hp = Times(strength * (enemy.IsBoss() ? 2.6 : 1), 200 + 9 * level + level * level / 2);
   fighter.IsObstacle = std::ranges::count(world.Own.Obstacles, enemy.Id()) > 0;
   fighter.Mana = fighter.IsObstacle ? 0 : 60;
   fighter.Level = enemy.Level();
@@ -113,10 +121,11 @@ std::vector<std::vector<Fighter>> MakeWaves(const World& world,
                                             const Tables::StaticLevelEntity& level) {
   std::vector<Fighter> all;
   std::vector<Fighter> withoutBosses;
+  const double strength = StrengthOn(world, level);
   for (const std::uint16_t id : level.EnemiesIds()) {
     const auto enemy = FindById(world.Data.Get<Tables::StaticEnemies>(), id);
     if (!enemy) continue;
-    all.push_back(MakeEnemy(world, *enemy));
+    all.push_back(MakeEnemy(world, *enemy, strength));
     if (!enemy->IsBoss()) withoutBosses.push_back(all.back());
   }
   if (all.empty()) return {};

@@ -3,7 +3,8 @@
 // thing.
 //   balance        30 days
 //   balance 7      so many
-//   balance 7 9    also how often he would win at each level, of nine tries after each day
+//   balance 7 9    also how often he would win at the levels around him, of nine tries after each
+//   day balance 30 0 2 a player with other luck
 #include <algorithm>
 #include <cstdio>
 #include <string>
@@ -73,16 +74,23 @@ void PrintItems(const SimulatedPlayer& player, Brannick::Data::DataRoot& data, c
   }
 }
 
+// Far from where he stands nobody needs to try.
 void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries) {
+  constexpr int kBehind = 5;
+  constexpr int kAhead = 15;
+  const int next = player.LevelNo(type);
   std::printf("    ");
-  for (int number = 1; number <= levels; ++number)
-    std::printf("%d%s", player.TryOut(type, static_cast<uint16_t>(number), tries),
-                number % 10 == 0 ? " " : "");
+  for (int number = 1; number <= levels; ++number) {
+    const bool isNear = number >= next - kBehind && number <= next + kAhead;
+    const auto won = isNear ? player.TryOut(type, static_cast<uint16_t>(number), tries) : 0;
+    std::printf("%s%s", isNear ? std::to_string(won).c_str() : ".", number % 10 == 0 ? " " : "");
+  }
   std::printf("\n");
 }
 
-int Run(int days, int tries) {
-  RunningGame game({.SteadyStart = SimulatedPlayer::kMorning});
+// Whoever begins a second later meets other chances.
+int Run(int days, int tries, int luck) {
+  RunningGame game({.SteadyStart = SimulatedPlayer::kMorning + luck});
   if (!game.Start()) return 1;
   SimulatedPlayer player(game);
   auto& data = *game.Services()->DataRoot();
@@ -117,9 +125,10 @@ int Run(int days, int tries) {
 int main(int count, char** arguments) {
   const auto days = count > 1 ? Base::ParseWhole<int>(arguments[1]) : 30;
   const auto tries = count > 2 ? Base::ParseWhole<int>(arguments[2]) : 0;
-  if (!days || *days < 1 || !tries || *tries < 0) {
-    std::fputs("usage: balance [DAYS] [TRIES]\n", stderr);
+  const auto luck = count > 3 ? Base::ParseWhole<int>(arguments[3]) : 0;
+  if (!days || *days < 1 || !tries || *tries < 0 || !luck) {
+    std::fputs("usage: balance [DAYS] [TRIES] [LUCK]\n", stderr);
     return 2;
   }
-  return Run(*days, *tries);
+  return Run(*days, *tries, *luck);
 }

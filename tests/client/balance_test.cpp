@@ -39,8 +39,17 @@ TEST_F(BalanceTest, AWeekIsNeitherStuckNorRushed) {
     EXPECT_LT(FirstTime(player, deed), kNever) << deed;
 
   std::map<uint16_t, SimulatedPlayer::Flow> items;
+  int daysWithoutLevel = 0;
   for (int day = 2; day <= 7; ++day) {
     player.PlayDay();
+    const auto won = [&](LevelType type) {
+      const auto fights = player.Today().Fights.find(type);
+      return fights == player.Today().Fights.end() ? 0 : fights->second.Won;
+    };
+    EXPECT_GT(won(LevelType::Campaign) + won(LevelType::GhostTower), 0)
+        << "nothing new on day " << day;
+    daysWithoutLevel = won(LevelType::Campaign) > 0 ? 0 : daysWithoutLevel + 1;
+    EXPECT_LT(daysWithoutLevel, 2) << "the campaign stands still on day " << day;
     for (const auto& [item, flow] : player.Today().Items) {
       items[item].Earned += flow.Earned;
       items[item].Spent += flow.Spent;

@@ -5,6 +5,11 @@
 #include <set>
 
 #include "app/contract/send.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/combat/heroes/stats.h"
+#include "battle/engine/controllers/consumables.h"
+#include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/grid/grid_controller.h"
@@ -16,6 +21,7 @@
 #include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/formulas.h"
+#include "data/tables/player/rewards.h"
 #include "data/tables/static/game_settings.h"
 #include "model/events/collect_heroes_event.h"
 #include "model/events/event_milestones.h"
@@ -43,6 +49,7 @@
 #include "model/quests/quests.h"
 #include "model/records/mission_requirements.h"
 #include "model/summons/summons.h"
+#include "net/requests/battle_requests.h"
 #include "net/requests/event_requests.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/progress_requests.h"
@@ -63,6 +70,57 @@ constexpr int kHour = 60 * 60;
 
 const Tables::GameSettings& Settings(const Data::DataRoot& data) {
   return data.GameSettings();
+}
+
+// Whom or what he uses it on: the hero who is hurt most, else whatever comes first. Nobody who is
+// well needs a potion.
+Core::Battle::ISkillTarget* ChooseTarget(const Core::Battle::List<Core::Battle::ISkillTarget*>& all,
+                                         Core::Battle::HeroSpan heroes) {
+  constexpr double kHurt = 0.5;
+  Core::Battle::ISkillTarget* hurt = nullptr;
+  double least = kHurt;
+  for (Core::Battle::ISkillTarget* const target : all) {
+    Core::Battle::IBattleHero* const hero = target->AsHero();
+    if (!hero || std::ranges::find(heroes, hero) == heroes.end()) return target;
+    const double share = static_cast<double>(hero->Health().CurrentValue()) /
+                         static_cast<double>(hero->Health().MaxValue());
+    if (share >= least) continue;
+    hurt = target;
+    least = share;
+  }
+  return hurt;
+}
+
+// All that helps now; tells whether that has won the battle.
+bool UseItems(Core::Battle::IGameController& controller) {
+  auto& config = controller.GameConfig();
+  bool isWon = false;
+  for (auto* const info : config.BattleConsumablesInfo().Items()) {
+    if (info->Count() == 0 || controller.IsGameEnded()) continue;
+    const auto heroes = config.BattlePlayerHeroes().Heroes();
+    auto targets = info->Item().GetTargets(heroes, config.EnemiesWaves().CurrentWave().Heroes(),
+                                           config.GridController().Grid());
+    bool isUseful = true;
+    for (auto& chain : targets) {
+      for (auto& chosen : chain) {
+        auto* const target = ChooseTarget(chosen.Targets, heroes);
+        if (target) chosen.Targets = {target};
+        isUseful &= target != nullptr;
+      }
+    }
+    if (!isUseful) continue;
+    for (const auto& command : *controller.UseBattleConsumableItem(info->Item(), targets))
+      isWon |= IsWon(command->ToString());
+  }
+  return isWon;
+}
+
+bool PlayWithItems(Setup::VanticBattleGameConfig& battle) {
+  constexpr int kMostMoves = 300;
+  bool isWon = false;
+  for (int i = 0; i < kMostMoves && !battle.GameController->IsGameEnded(); ++i)
+    isWon |= UseItems(*battle.GameController) || IsWon(PlayByItself(battle, 1));
+  return isWon;
 }
 
 }  // namespace
@@ -122,7 +180,9 @@ void SimulatedPlayer::PlayDay() {
   _game.ServerAhead = morning + 5 * kHour;
   Visit(kVisit);
   _game.ServerAhead = morning + 12 * kHour;
+  _isEvening = true;
   Visit(kVisit);
+  _isEvening = false;
   _game.ServerAhead = morning + 24 * kHour;
   ++_day;
 }
@@ -299,17 +359,18 @@ void SimulatedPlayer::GoShopping() {
   const auto& settings = Settings(_data);
   for (const auto& [key, row] : _data.ShopItemsSlotsCache().Data()) {
     const Tables::StaticShopRowEntity goods = row->Data();
-    const bool isForMedals = goods.Currency() == settings.PvpMedalItemId();
+    const bool isForGold = goods.Currency() == settings.ItemGoldId();
     const bool makesStronger =
         goods.Hero() != 0 || goods.Item() == settings.ItemDailySummonTokenId();
-    if (!isForMedals && (goods.Currency() != settings.ItemGoldId() || !makesStronger)) continue;
-    const uint32_t kept = isForMedals ? 0 : 2000 + 150 * TeamLevel();
+    // Gems have a better use, and all else has no other.
+    if (goods.Currency() == settings.ItemGemsId() || (isForGold && !makesStronger)) continue;
+    const uint32_t kept = isForGold ? 2000 + 150 * TeamLevel() : 0;
     for (int i = 0; i < 5 && !_data.PlayerShopRowsCache().IsSoldOut(*row) &&
                     !_services.CurrentPlayer()->IsHeroesDeckFull() &&
                     Amount(goods.Currency()) >= goods.Price() + kept;
          ++i) {
       if (!Ask<Net::BuyItemShopRequest>(goods.Type(), goods.No())) break;
-      Did(isForMedals ? "arena's shop" : "shop");
+      Did(goods.Type() == Tables::ShopType::ArenaShop ? "arena's shop" : "shop");
     }
   }
 }
@@ -379,7 +440,23 @@ void SimulatedPlayer::SendOnMissions() {
   }
 }
 
+// What he has least of is worth most.
+void SimulatedPlayer::PackItems() {
+  constexpr size_t kPlaces = 4;
+  std::vector<std::shared_ptr<Model::ItemInstance>> items;
+  for (const auto& [id, item] : _data.CurrentPlayerItemsInventory().Data()) {
+    const bool isForBattles = item->ItemTemplate()->Data().Type() == Tables::ItemType::BattleItem;
+    if (isForBattles && item->Data().Amount() > 0) items.push_back(item);
+  }
+  std::ranges::stable_sort(items, {}, [](const auto& item) { return item->Data().Amount(); });
+  std::vector<uint64_t> packed(kPlaces);
+  for (size_t i = 0; i < std::min(items.size(), kPlaces); ++i)
+    packed[i] = items[i]->Data().Id();
+  if (packed != _packed && Ask<Net::EditBattleSetRequest>(1, packed, false)) _packed = packed;
+}
+
 void SimulatedPlayer::StrengthenTeam() {
+  PackItems();
   Ascend();
   const auto team = BestTeam([](const Hero&) { return true; });
   for (int32_t number = 1; number <= Model::HeroesTeams::TeamsCount; ++number) {
@@ -592,7 +669,19 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number) 
   ChooseTeam(*preview);
   const auto battle = Begin(*preview->BattleStartRequest, type, number, false);
   if (!battle) return Result::None;
-  const bool isWon = IsWon(PlayByItself(*battle));
+  // Things are few, so only a fight that he has lost before is worth them.
+  const std::pair place(type, number);
+  const auto play = [&] {
+    return _lostAt.contains(place) ? PlayWithItems(*battle) : IsWon(PlayByItself(*battle));
+  };
+  bool isWon = play();
+  while (!isWon && type == LevelType::Campaign && Revive(*battle))
+    isWon = play();
+  if (isWon) {
+    _lostAt.erase(place);
+  } else {
+    _lostAt.insert(place);
+  }
   const auto& end =
       isWon ? battle->BattleEndWinProviderRequest : battle->BattleEndLoseProviderRequest;
   Ask(end->GetRequest(), "won in " + std::string(Base::EnumText(type)));
@@ -601,6 +690,22 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number) 
   ++(isWon ? fights.Won : fights.Lost);
   Did((isWon ? "won in " : "lost in ") + std::string(Base::EnumText(type)));
   return isWon ? Result::Won : Result::Lost;
+}
+
+// Late on a day that has brought no new level he pays for another try.
+bool SimulatedPlayer::Revive(Setup::VanticBattleGameConfig& battle) {
+  const auto& settings = Settings(_data);
+  const auto revives = battle.GameController->RevivesTracker().Count();
+  const uint32_t cost = revives == 0 ? settings.GameSettingsCampaignReviveCost()
+                                     : _data.Table<Tables::NextReviveCost>().Cost();
+  const bool isWorthIt = _isEvening && _today.Fights[LevelType::Campaign].Won == 0;
+  if (!isWorthIt || !battle.CanUseReviveAfterDefeat || Amount(settings.ItemGemsId()) < cost ||
+      !Ask<Net::ReviveAfterCampaignBattleLostRequest>()) {
+    return false;
+  }
+  Did("revival");
+  battle.GameController->ReviveAll(settings.GameSettingsCamapignReviveHpPct());
+  return true;
 }
 
 void SimulatedPlayer::ChooseTeam(const Setup::VanticBattleGameConfig& battle) {

@@ -5,7 +5,9 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "battle/setup/start/battle_data_factory.h"
@@ -90,6 +92,7 @@ class SimulatedPlayer {
   void GoShopping();
   void Summon();
   void SendOnMissions();
+  void PackItems();
   void StrengthenTeam();
   void Ascend();
   void RaiseTeamLevel();
@@ -103,6 +106,7 @@ class SimulatedPlayer {
   // Null when the server refuses it.
   Battle Begin(Brannick::Setup::IBattleNetworkRequestProvider& request, LevelType type,
                uint16_t number, bool isPreview);
+  bool Revive(Brannick::Setup::VanticBattleGameConfig& battle);
   void ChooseTeam(const Brannick::Setup::VanticBattleGameConfig& battle);
   void Within(int seconds, const std::function<void()>& play);
   std::vector<uint64_t> BestTeam(const std::function<bool(const Hero&)>& isAllowed) const;
@@ -117,8 +121,11 @@ class SimulatedPlayer {
   Sources _sources;
   std::map<std::string, int> _firstTimes;
   std::map<std::string, int> _refusals;
+  std::set<std::pair<LevelType, uint16_t>> _lostAt;
+  std::vector<uint64_t> _packed;  // for battles
   Day _today;
   int _playedSeconds = 0;
   int _secondsLeft = 0;
   int _day = 0;
+  bool _isEvening = false;
 };
