@@ -2,7 +2,10 @@
 // file alone is compiled without access control.
 #include "tests/robot/bonds.h"
 
+#include <algorithm>
+
 #include "platform/device/application.h"
+#include "platform/fields/class_info.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 
@@ -30,16 +33,37 @@ Bonds Bonds::Count() {
   Bonds bonds;
   for (const auto& run : runtime._routines._runs)
     bonds.Routines += Platform::RoutineHandle(run).IsRunning() ? 1 : 0;
+  const auto add = [&](const std::string& place, size_t held) {
+    size_t& most = bonds.PerObject[place];
+    most = std::max(most, held);
+    return held;
+  };
   for (const auto& phase : runtime._phases)
-    bonds.Subscriptions += HandlersOf(phase);
-  bonds.Subscriptions += HandlersOf(application.Paused) + HandlersOf(application.FocusChanged) +
-                         HandlersOf(application.Quitting);
+    bonds.Subscriptions += add("frames", HandlersOf(phase));
+  bonds.Subscriptions +=
+      add("application", HandlersOf(application.Paused) + HandlersOf(application.FocusChanged) +
+                             HandlersOf(application.Quitting));
   for (const auto* const transform : runtime.FindAll<Platform::Transform>(true)) {
-    bonds.Subscriptions += HoldersOf(transform->Object());
-    for (const auto* const component : transform->Object().GetAll<Platform::Component>())
-      bonds.Subscriptions += HoldersOf(*component);
+    const Platform::GameObject& object = transform->Object();
+    const std::string path = object.Path();
+    add("parts of " + path, object.ChildCount());
+    bonds.Subscriptions += add(path, HoldersOf(object));
+    for (const auto* const component : object.GetAll<Platform::Component>()) {
+      bonds.Subscriptions +=
+          add(path + ":" + std::string(component->Class().Name()), HoldersOf(*component));
+    }
   }
   return bonds;
+}
+
+std::string Bonds::GrowthSince(const Bonds& before, size_t most) const {
+  std::string growth;
+  for (const auto& [place, held] : PerObject) {
+    const auto old = before.PerObject.find(place);
+    if (old == before.PerObject.end() || held <= old->second + most) continue;
+    growth += std::to_string(old->second) + " -> " + std::to_string(held) + " " + place + "\n";
+  }
+  return growth;
 }
 
 }  // namespace Robot

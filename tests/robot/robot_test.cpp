@@ -13,6 +13,7 @@
 #include "data/root/data_root.h"
 #include "data/tables/player/inventory.h"
 #include "framework/services/assets/resource_cleaner.h"
+#include "model/heroes/heroes_inventory.h"
 #include "platform/device/host.h"
 #include "platform/network/http_client.h"
 #include "platform/scene/game_object.h"
@@ -183,6 +184,37 @@ std::int64_t SizeOf(const std::filesystem::path& folder) {
   return size / 1024;
 }
 
+// What the game holds at the main screen, after a look at all that stays in memory behind it.
+struct Held {
+  explicit Held(Player& player) {
+    using enum Brannick::PanelType;
+    const std::string explore = "BottomMenu/Explore";
+    Platform::Host::Current().Device().Screen.Resize(1080, 1920);
+    player.Go({{Battle, {"Home/Battle"}},
+               {TowerPanel, {explore, "ExploreScreenPanel/Tower"}},
+               {ArenaRanking, {explore, "ExploreScreenPanel/Arena"}},
+               {MainScreen, {"BottomMenu/Shop", "BottomMenu/Summon"}},
+               {MainScreen, {"BottomMenu/Heroes", "back", "home"}}});
+    RunningGame& game = player.Game();
+    bool isClean = false;
+    game.Services()->ResourceCleaner()->Clean([&] { isClean = true; },
+                                              {.Force = true, .ForceUnload = true});
+    EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
+    Process = ProcessUse::Measure();
+    Bonds = Robot::Bonds::Count();
+    Objects = game.Runtime.FindAll<Platform::Transform>(true).size();
+    Heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
+    // Each hero in the list refers to its editor, and the player may have got more of them.
+    for (auto& [place, held] : Bonds.PerObject)
+      if (place.ends_with("HeroesTeamEditor")) held -= std::min(held, Heroes);
+  }
+
+  ProcessUse Process;
+  Robot::Bonds Bonds;
+  size_t Objects = 0;
+  size_t Heroes = 0;
+};
+
 // Takes a while, so it is played by hand: `HOURS=8 ./test robot` tells what the game holds after
 // each hour. In the last it has to be what it was in the second.
 TEST(RobotTest, HoldsNoMoreAfterHours) {
@@ -192,38 +224,33 @@ TEST(RobotTest, HoldsNoMoreAfterHours) {
       {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .IsEndurance = true});
   RunningGame& game = player.Game();
   std::printf(
-      "hour steps objects routines subscriptions files threads heap_kB log_kB device_kB "
+      "hour steps heroes objects routines subscriptions files threads heap_kB log_kB device_kB "
       "server_kB\n");
   const auto& time = game.Runtime.Time().UnscaledTime;
-  ProcessUse inSecond;
-  ProcessUse last;
-  Bonds bondsInSecond;
-  Bonds bonds;
+  // They take hold of an object when they first play.
+  constexpr size_t kNewClips = 20;
+  std::optional<Held> second;
+  std::optional<Held> last;
   for (int hour = 0, steps = 0; hour <= hours; ++hour) {
     for (; time < hour * 3600; ++steps)
       player.Play(1);
-    player.Go({{Brannick::PanelType::MainScreen, {"home"}}});
-    bool isClean = false;
-    game.Services()->ResourceCleaner()->Clean([&] { isClean = true; },
-                                              {.Force = true, .ForceUnload = true});
-    EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
-    last = ProcessUse::Measure();
-    bonds = Bonds::Count();
-    if (hour <= 2) inSecond = last;
-    if (hour <= 2) bondsInSecond = bonds;
+    last.emplace(player);
+    if (hour <= 2) second = last;
     const auto folder = Platform::Host::Current().Device().PersistentDataFolder;
-    std::printf("%d %d %zu %zu %zu %ld %ld %ld %ld %ld %ld\n", hour, steps,
-                game.Runtime.FindAll<Platform::Transform>(true).size(), bonds.Routines,
-                bonds.Subscriptions, last.OpenFiles, last.Threads, last.HeapKilobytes,
+    std::printf("%d %d %zu %zu %zu %zu %ld %ld %ld %ld %ld %ld\n", hour, steps, last->Heroes,
+                last->Objects, last->Bonds.Routines, last->Bonds.Subscriptions,
+                last->Process.OpenFiles, last->Process.Threads, last->Process.HeapKilobytes,
                 SizeOf(folder / "ostrel"), SizeOf(folder), SizeOf(game.ServerFolder));
     std::fflush(stdout);
+    std::printf("%s", last->Bonds.GrowthSince(second->Bonds, kNewClips).c_str());
+    if (hour < hours) second->Bonds.Complete(last->Bonds);
   }
   // Figures that were shown last are kept for later.
   constexpr std::int64_t figures = 16'000;
-  last.HeapKilobytes -= figures;
-  EXPECT_EQ(last.GrowthSince(inSecond), "");
-  EXPECT_LE(bonds.Routines, bondsInSecond.Routines);
-  EXPECT_LE(bonds.Subscriptions, bondsInSecond.Subscriptions);
+  last->Process.HeapKilobytes -= figures;
+  EXPECT_EQ(last->Process.GrowthSince(second->Process), "");
+  EXPECT_LE(last->Bonds.Routines, second->Bonds.Routines);
+  EXPECT_EQ(last->Bonds.GrowthSince(second->Bonds, kNewClips), "");
   Judge(player);
 }
 
