@@ -191,7 +191,7 @@ struct Held {
     const std::string explore = "BottomMenu/Explore";
     Platform::Host::Current().Device().Screen.Resize(1080, 1920);
     player.Go({{Battle, {"Home/Battle"}},
-               {TowerPanel, {explore, "ExploreScreenPanel/Tower"}},
+               {TowerPanel, {explore, "ExploreScreenPanel/Tower", "collect"}},
                {ArenaRanking, {explore, "ExploreScreenPanel/Arena"}},
                {MainScreen, {"BottomMenu/Shop", "BottomMenu/Summon"}},
                {MainScreen, {"BottomMenu/Heroes", "back", "home"}}});
