@@ -187,14 +187,12 @@ std::int64_t SizeOf(const std::filesystem::path& folder) {
 // What the game holds at the main screen, after a look at all that stays in memory behind it.
 struct Held {
   explicit Held(Player& player) {
-    using enum Brannick::PanelType;
     const std::string explore = "BottomMenu/Explore";
     Platform::Host::Current().Device().Screen.Resize(1080, 1920);
-    player.Go({{Battle, {"Home/Battle"}},
-               {TowerPanel, {explore, "ExploreScreenPanel/Tower", "collect"}},
-               {ArenaRanking, {explore, "ExploreScreenPanel/Arena"}},
-               {MainScreen, {"BottomMenu/Shop", "BottomMenu/Summon"}},
-               {MainScreen, {"BottomMenu/Heroes", "back", "home"}}});
+    player.Go({{Brannick::PanelType::MainScreen,
+                {"Home/Battle", "home", explore, "ExploreScreenPanel/Tower", "home", explore,
+                 "ExploreScreenPanel/Arena", "home", "BottomMenu/Shop", "BottomMenu/Summon",
+                 "BottomMenu/Heroes", "back", "home"}}});
     RunningGame& game = player.Game();
     bool isClean = false;
     game.Services()->ResourceCleaner()->Clean([&] { isClean = true; },
@@ -202,6 +200,11 @@ struct Held {
     EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
     Process = ProcessUse::Measure();
     Bonds = Robot::Bonds::Count();
+    // Heroes talk to each other now and then.
+    for (int i = 0; i < 20; ++i) {
+      game.Driver.Advance(1);
+      Bonds.Routines = std::min(Bonds.Routines, Robot::Bonds::Count().Routines);
+    }
     Objects = game.Runtime.FindAll<Platform::Transform>(true).size();
     Heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
     // Each hero in the list refers to its editor, and the player may have got more of them.
