@@ -489,7 +489,8 @@ bool Player::HadEffect() const {
     if (old->second != text) changed.push_back(object);
   }
   if (changed.empty()) return false;
-  _game->Driver.Advance(1.1);
+  // Countdowns show each second, but some show one a little longer.
+  _game->Driver.Advance(2.1);
   const Look later = LookAround();
   return std::ranges::any_of(changed, [&](std::int32_t object) {
     const auto found = later.find(object);
