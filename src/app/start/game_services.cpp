@@ -77,6 +77,7 @@
 #include "model/texts/string_formatter.h"
 #include "net/requests/behaviour_requests.h"
 #include "net/requests/social_requests.h"
+#include "net/transport/network_communicator.h"
 #include "net/transport/network_exception.h"
 #include "net/transport/web_client_request.h"
 #include "platform/animation/tween.h"
@@ -433,12 +434,16 @@ void GameServices::MakeAssets() {
     IGameMaster::Reload(ApplicationController(),
                         Data::Explain(*this, Data::Trouble::NoConnection, message), true);
   };
+  // The same for files that are there already as for downloads.
+  const std::shared_ptr<std::atomic<int32_t>> delay(
+      std::shared_ptr<void>(), &Net::NetworkCommunicator::AssetsDelayMilliseconds);
   const Assets::AssetServices services{.Logger = _parts.Logger,
                                        .Dispatcher = Dispatcher(),
                                        .BackgroundWorker = BackgroundWorker(),
                                        .FileStorage = FileStorage(),
                                        .CoroutineRunner = configs.CoroutineRunner().Get(),
-                                       .BundleUnloadHelper = configs.AssetBundleUnloadHelper()};
+                                       .BundleUnloadHelper = configs.AssetBundleUnloadHelper(),
+                                       .DelayMilliseconds = delay};
   const auto soundBankFileLoader = std::make_shared<SoundBankFileLoader>(
       services, dynamic_cast<FMODAudioManager*>(configs.AudioManager().Get()));
   const auto provider = std::make_shared<Assets::AssetWebProvider>(

@@ -6,6 +6,7 @@
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/ascend_auto_fill.h"
 #include "model/heroes/hero_ascend_rules.h"
+#include "model/heroes/hero_class_names.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_exps.h"
@@ -62,10 +63,15 @@ void AscendMainHero::Refresh() {
   const HeroPointer hero = MainHero();
   _switch->SetState(hero != nullptr);
   if (!hero) return;
-  if (Services().AssetsLoader()) {
-    _skeletonLoader->LoadHero(hero->Template()->Data().Id(), _fullBodyAvatar.Get());
+  const auto& row = hero->Template()->Data();
+  const auto heroClass = Services().DataRoot()->HeroesClassesNamesCache().Find(row.Class());
+  if (auto* const assets = Services().AssetsLoader()) {
+    _skeletonLoader->LoadHero(row.Id(), _fullBodyAvatar.Get());
+    if (heroClass) _classImage->LoadAssetAsync(*assets, heroClass->Data().IconFile());
   }
   _name->SetText(hero->Template()->Name());
+  _title->SetText(hero->Template()->Title());
+  _color->SetState(row.Color());
   _beforeStars->Setup(hero->Stars());
   _afterStars->Setup(hero->Stars() + 1);
 }
@@ -95,7 +101,9 @@ void AscendMainHero::OnClickHero() {
 
 void AscendMainHero::Describe(Platform::Fields& fields) {
   AscendWidget::Describe(fields);
-  fields(FIELDS(_switch, _skeletonLoader, _fullBodyAvatar, _name, _beforeStars, _afterStars));
+  fields(FIELDS(_switch, _skeletonLoader, _fullBodyAvatar, _name, _title, _classImage, _beforeStars,
+                _afterStars));
+  fields.SwitchOf<Tables::HeroColor>(FIELDS(_color));
   fields.Press("OnClickHero", &AscendMainHero::OnClickHero);
 }
 

@@ -51,6 +51,9 @@ class AscendMainHero : public AscendWidget {
   Platform::Handle<HeroSkeletonGraphicLoader> _skeletonLoader;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _fullBodyAvatar;
   Platform::Handle<Platform::Label> _name;
+  Platform::Handle<Platform::Label> _title;
+  Platform::Handle<MultiSwitch> _color;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _classImage;
   Platform::Handle<HeroStars> _beforeStars;
   Platform::Handle<HeroStars> _afterStars;
 };

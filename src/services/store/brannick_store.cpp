@@ -11,12 +11,12 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/store_page.h"
 #include "base/format.h"
-#include "base/number_text.h"
 #include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/rewards.h"
 #include "framework/core/kernel/code_statics.h"
+#include "framework/services/device/device_info.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/store/vantic_store_listener.h"
 #include "model/actions/offer_actions.h"
@@ -85,7 +85,10 @@ BrannickStore::BrannickStore(ServiceLocator& services,
       _store({.Logger = std::move(logger),
               .Analytics = services.Analytics(),
               .Purchases = OutsideServices::Current().Purchases,
-              .FormatCurrency = [](double sum) { return Base::FixedText(sum, 2); }}),
+              .FormatCurrency =
+                  [&services](double sum) {
+                    return services.DeviceInfo()->Locale().FormatCurrency(sum);
+                  }}),
       _tracker(services) {
   services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &BrannickStore::OnTransactionResult});

@@ -87,6 +87,7 @@ TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
   Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("ascend_chosen.png");
+  EXPECT_THAT(Driver.TextOf("AscendScreen/Hero"), testing::HasSubstr("The walking hedge"));
   EXPECT_TRUE(Tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[1]"));
   Driver.Picture("ascend_material.png");
   EXPECT_TRUE(Tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[4]"));
