@@ -51,6 +51,7 @@ constexpr double kLongestBlock = 10;
 constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;
 constexpr int kLongestWait = 5;  // steps
+constexpr int kLongStay = 50;    // steps at one place; then the player looks for the way out
 
 // By their ids: a new object may lie where an old one was.
 using Objects = std::vector<std::int32_t>;
@@ -294,6 +295,7 @@ void Player::Act(const std::vector<Touchable>& touchables) {
     return each.Name == _vain && each.Point == _touched;
   });
   if (vain != touchables.end()) return Insist(*vain);
+  if (_stepsHere > kLongStay) return GoBack();
   const int chance = Random(200);
   if (chance < 1) return ChangeWindow();
   if (chance < 4) return Sleep(Random(3) ? 1 + Random(8) : 10 + Random(30));
@@ -595,7 +597,7 @@ void Player::CheckAll() {
   if (_stepsWithoutButtons == kLongestWait) {
     Find(Kind::DeadEnd, "there is nothing to touch at " + CurrentPlace());
   }
-  if (_stepsHere > 60) {
+  if (_stepsHere > kLongStay + 10) {
     Find(Kind::DeadEnd, "no way out of " + CurrentPlace());
     _stepsHere = 0;
     const auto top = _game->Services()->PanelsManager()->GetTopMostPanel();
