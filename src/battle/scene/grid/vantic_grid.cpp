@@ -267,6 +267,11 @@ void VanticGrid::ReturnToPool() {
   _grid = nullptr;
 }
 
+void VanticGrid::UnloadEffects() const {
+  for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
+    Destroy(&effect->Object());
+}
+
 void VanticGrid::SetGrayscale(float amount) {
   _currentGrayScaleForItems = amount;
   for (VanticItemBase* const view : _cachedItems)

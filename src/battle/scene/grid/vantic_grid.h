@@ -62,6 +62,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   void RemoveVanticItemFromCache(VanticItemBase& item);
   VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
   void ReturnToPool() override;
+  // Between two battles the flashes of the first are kept for the second.
+  void UnloadEffects() const;
 
   // Which matches make which bombs in this battle.
   Battle::IBombsControllerConfig& BombsControllerConfig() const { return *_bombsControllerConfig; }

@@ -192,6 +192,7 @@ void VanticGameController::Leave() {
 
 void VanticGameController::UnloadUnusedAssets() {
   Leave();
+  _vanticGrid->UnloadEffects();
   _prefabPoolsManager->UnloadUnusedAssets();
 }
 
