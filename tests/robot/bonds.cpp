@@ -8,6 +8,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/cards/offers/offer_sections.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 
 namespace Robot {
@@ -36,6 +37,8 @@ Bonds Bonds::Count() {
     bonds.Routines += Platform::RoutineHandle(run).IsRunning() ? 1 : 0;
   for (const auto* const countdown : runtime.FindAll<Brannick::Ui::GenericTimerBehaviour>(true))
     bonds.Routines -= countdown->_ticking.IsRunning() ? 1 : 0;
+  for (const auto* const offers : runtime.FindAll<Brannick::Ui::OffersSectionBehaviour>(true))
+    bonds.Routines -= offers->_refresh.IsRunning() ? 1 : 0;
   const auto add = [&](const std::string& place, size_t held) {
     size_t& most = bonds.PerObject[place];
     most = std::max(most, held);

@@ -19,7 +19,8 @@ struct Bonds {
     PerObject.insert(later.PerObject.begin(), later.PerObject.end());
   }
 
-  // Without countdowns: there are as many as things that are for sale for a while.
+  // Without countdowns and those that wait for the end of an offer: there are as many as things
+  // that are for sale for a while.
   size_t Routines = 0;
   // Handles to what the scenes hold, and all that events would call there.
   size_t Subscriptions = 0;

@@ -268,7 +268,7 @@ bool MayHaveNoEffect(const std::string& button) {
       {"Sets/(Left|Right)", "is dark at the last set"},
       {"MergeHeroShardsPopup/Window/(One|Several)/Merge(All)?",
        "is grey until there are enough shards"},
-      {"((Battle)?Set/Row/Slot#|EditDefenseTeamPanel/Team/Team/Slots)", "may be the chosen place"},
+      {"((Battle)?Set/Row/Slot#|Team/Team/Slots)", "may be the chosen place"},
       {"Items/Bar/Item #", "may be empty"},
       {"BattlePanel/.*Heroes/Slots/Place/Ground/Free", "takes whom one chooses below"},
       {".*/Next/Panel/ToRow", "its row may be in view"},

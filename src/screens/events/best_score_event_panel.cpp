@@ -6,6 +6,7 @@
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/social_and_shop.h"
 #include "model/events/events.h"
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
@@ -20,6 +21,7 @@
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 #include "ui/toolkit/tabs/tabs_view.h"
 
@@ -40,6 +42,7 @@ void BestScoreEventPanel::CustomAwake() {
   PanelOn::CustomAwake();
   Services().DataRoot()->EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &BestScoreEventPanel::OnEventsProgressUpdated});
+  FollowTables<Tables::PlayerOfferRef>(*this, &BestScoreEventPanel::UpdatePlus);
 }
 
 void BestScoreEventPanel::Setup(EventConfig& config) {
@@ -125,6 +128,10 @@ void BestScoreEventPanel::UpdateEnergy() {
 
 void BestScoreEventPanel::UpdateOffers() {
   _offersSection->Setup(PlayerEvent(), true);
+  UpdatePlus();
+}
+
+void BestScoreEventPanel::UpdatePlus() {
   _plusButton->SetState(Offers().size() >= 2);
 }
 
@@ -137,7 +144,7 @@ Model::PlayerOffersCache::List BestScoreEventPanel::Offers() const {
 // A second offer sells energy; the first one is in view anyway.
 void BestScoreEventPanel::OnClickAddCurrency() {
   const auto offers = Offers();
-  if (offers.size() < 2) return;
+  if (offers.size() < 2) return UpdatePlus();  // it has just ended
   const auto& offer = offers[1];
   if (offer->IsChainOffer()) {
     Open(OffersChainPopupConfig{.ChainId = offer->Template()->Data().ChainId()});

@@ -60,6 +60,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
   void UpdateRanking();
   void UpdateEnergy();
   void UpdateOffers();
+  void UpdatePlus();
   Model::PlayerOffersCache::List Offers() const;
   void ShowEventRulesPopup();
 

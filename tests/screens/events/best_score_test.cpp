@@ -4,9 +4,11 @@
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/progress.h"
+#include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/events.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/levels.h"
+#include "data/tables/static/offers.h"
 #include "model/events/events.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/screens.h"
@@ -38,7 +40,8 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
       {Type: NewbieEventBestScore, No: 202, EnergyCost: 9},
       {Type: NewbieEventBestScore, No: 203, EnergyCost: 2}]})");
   Receive<Tables::StaticEvents>(R"({Collection: [{Id: 7, Type: BestScore, EndTs: 4102444800,
-      NewbieFixedOrder: 2, Duration: 24, EnergyItemId: 21, EnergyAtStart: 10}]})");
+      NewbieFixedOrder: 2, Duration: 24, EnergyItemId: 21, EnergyAtStart: 10,
+      Offers: [31, 32]}]})");
   LogIn("{Id: 3}");
   Receive<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 21, Amount: 5}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, Score: 1234, LevelNo: 202, StartedTs: " +
@@ -74,6 +77,13 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
     Server.AnswerAll();
   }
   EXPECT_FALSE(Driver.IsSeen("Plus/Button"));
+  Receive<Tables::StaticOffers>(
+      "{Collection: [{Id: 31, Type: Special, BuyLimit: 1}, {Id: 32, Type: Special, BuyLimit: 1}]}");
+  Receive<Tables::PlayerOfferRef>("{Id: 1, Offer: 31}");
+  Receive<Tables::PlayerOfferRef>("{Id: 2, Offer: 32}");
+  EXPECT_TRUE(Driver.IsSeen("Plus/Button"));
+  Receive<Tables::PlayerOfferRef>("{Id: 2, Offer: 32, Count: 1}");
+  EXPECT_FALSE(Driver.IsSeen("Plus/Button")) << "nothing is left to buy";
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "it doesn't begin";
