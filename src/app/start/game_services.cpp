@@ -434,7 +434,7 @@ void GameServices::MakeAssets() {
     IGameMaster::Reload(ApplicationController(),
                         Data::Explain(*this, Data::Trouble::NoConnection, message), true);
   };
-  // The same for files that are there already as for downloads.
+  // Set by a command for developers.
   const std::shared_ptr<std::atomic<int32_t>> delay(
       std::shared_ptr<void>(), &Net::NetworkCommunicator::AssetsDelayMilliseconds);
   const Assets::AssetServices services{.Logger = _parts.Logger,

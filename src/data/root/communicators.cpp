@@ -273,7 +273,8 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
              if (onFailure) onFailure(failure, isCritical);
            },
        .IsAlwaysOnline = true,
-       .DelayMilliseconds = &Net::NetworkCommunicator::AssetsDelayMilliseconds}));
+       // Whoever loads the files holds them up, for developers, wherever they come from.
+       .DelayMilliseconds = nullptr}));
 }
 
 }  // namespace Brannick::Data
