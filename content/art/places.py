@@ -1,58 +1,14 @@
 """Backgrounds of 540 x 1170 and banners of 600 x 240. What matters stands in the middle: screens of
 other shapes cut the edges off."""
 
-import random
-
 from art.creatures import creature
 from art.heroes import emblem, hero
+from art.land import *
 from art.svg import *
 from art.things import THINGS
 
 SIZE = (540, 1170)
 ALL = box(0, 0, *SIZE)
-LINE = 3.0  # thinner than around figures, so that these stand out
-
-
-def scattered(seed, count, draw):
-    """The same places with each build."""
-    dice = random.Random(seed)
-    return "".join(draw(dice) for _ in range(count))
-
-
-def cloud(x, y, s, color="#ffffff", alpha=.9):
-    return group(flat("M-60,14Q-80,14 -78,-2Q-74,-16 -54,-14Q-46,-38 -20,-32Q0,-52 24,-34Q50,-38 54,-14Q78,-16 78,2Q78,14 60,14Z", color)
-                 + flat("M-60,14Q-80,14 -78,-2Q-40,8 0,2T78,2Q78,14 60,14Z", "#5a4a9a", .14), (x, y), scale=s, alpha=alpha)
-
-
-def stars(seed, count, bottom=600):
-    return scattered(seed, count, lambda d: flat(circle(d.uniform(0, 540), d.uniform(0, bottom), d.choice((1, 1.5, 2.4))), "#ffffff", round(d.uniform(.4, 1), 2))) \
-        + scattered(seed + 1, count // 12, lambda d: sparkle(d.uniform(0, 540), d.uniform(0, bottom), d.uniform(5, 10)))
-
-
-def hill(y, color, bend=30, shift=0.0, bottom=1170):
-    top = " ".join(f"{x},{y + bend * math.sin(x / 90 + shift):.1f}" for x in range(0, 560, 20))
-    return sky(f"M0,{bottom}L{top}L560,{bottom}Z", light(color, .18), dark(color, .12))
-
-
-def mountains(y, color, seed, snow="#ffffff", high=150):
-    def peak(d):
-        x, h, w = d.uniform(-20, 560), d.uniform(.5, 1) * high, d.uniform(70, 120)
-        return flat(polygon((x - w, y), (x, y - h), (x + w, y)), color) + flat(polygon((x, y - h), (x + w, y), (x + w * .2, y)), dark(color, .3), .6) \
-            + flat(polygon((x, y - h), (x + w * .32, y - h * .68), (x + w * .1, y - h * .74), (x - w * .05, y - h * .6), (x - w * .32, y - h * .68)), snow, .95)
-    return scattered(seed, 8, peak)
-
-
-def tree(x, y, s, color="#4a9c3e", trunk="#7a4a2c"):
-    return group(shape("M-7,0L-5,-40H5L7,0Z", trunk, LINE, 2) + shape("M-38,-42Q-52,-66 -28,-78Q-26,-110 2,-108Q30,-110 30,-80Q52,-68 38,-44Q16,-30 0,-38Q-18,-28 -38,-42Z", color, LINE, 6), (x, y), scale=s)
-
-
-def pine(x, y, s, color="#2f6b4a"):
-    return group(flat("M-5,0V-14H5V0Z", "#5b3a2a") + "".join(shape(f"M{-w},{b}L0,{b - 44}L{w},{b}Q0,{b + 8} {-w},{b}Z", color, LINE * .8, 3) for w, b in ((30, -10), (24, -34), (17, -56))), (x, y), scale=s)
-
-
-def grass(seed, y0, y1, color, flowers=()):
-    tufts = scattered(seed, 60, lambda d: (lambda x, y: line(f"M{x - 5:.0f},{y - 7:.0f}L{x:.0f},{y:.0f}L{x + 4:.0f},{y - 9:.0f}", color, 2.4, .7))(d.uniform(0, 540), d.uniform(y0, y1)))
-    return tufts + (scattered(seed + 5, 30, lambda d: flat(circle(d.uniform(0, 540), d.uniform(y0, y1), d.uniform(2, 4)), d.choice(flowers))) if flowers else "")
 
 
 def tent(x, y, s, color):
@@ -68,10 +24,6 @@ def castle(x, y, s, wall, roof, lit="#ffe08a"):
     return group(towers + shape(box(-80, -50, 160, 50, 1), light(wall, .1), LINE, 4) + shape("M-15,0V-20Q0,-40 15,-20V0Z", "#4a2a3a", LINE, 0), (x, y), scale=s)
 
 
-def sun(x, y, r, color="#fff3b0"):
-    return soft(x, y, r * 4, r * 4, color, .8) + flat(circle(x, y, r), color)
-
-
 def rays(x, y, color, alpha=.13):
     return "".join(flat(polygon((x, y), (round(x + 1400 * math.cos(math.radians(a)), 1), round(y + 1400 * math.sin(math.radians(a)), 1)), (round(x + 1400 * math.cos(math.radians(a + 9)), 1), round(y + 1400 * math.sin(math.radians(a + 9)), 1))), color, alpha) for a in range(0, 360, 20))
 
@@ -82,77 +34,96 @@ def fire(x, y, s):
                                                                      + "".join(shape(circle(a, 10, 9, 7), "#8d97b3", LINE, 2) for a in (-44, -26, -8, 10, 28, 45)), (x, y), scale=s)
 
 
-def below_board(color):
-    """The quiet ground under the board of a battle."""
-    earth = sky("M0,500" + "".join("q9,16 18,0" for _ in range(30)) + "V1170H0Z", dark(color, .6), "#1e1a38", "#171430")
-    return earth + scattered(9, 26, lambda d: flat(circle(d.uniform(0, 540), d.uniform(530, 640), d.uniform(5, 14), d.uniform(4, 8)), light(color, .2), .22))
-
-
 def home(hour="evening"):
-    tones = {"evening": ("#5c4a9e", "#d9709a", "#ffb07a", "#ffe0a0", "#6fa84c", "#8d6aae"), "day": ("#3f8fe8", "#8fd0ff", "#d9f4ff", "#f4fff0", "#62b84a", "#8fa8d8"),
-             "night": ("#141a48", "#2b3a7e", "#4a5aa8", "#6a78c0", "#2f6a5a", "#3a4a8a")}[hour]
-    light_of = {"evening": sun(150, 420, 40), "day": sun(130, 190, 46), "night": sun(140, 180, 44, "#e9efff") + stars(3, 120, 460)}[hour]
-    return sky(ALL, *tones[:4], tones[3]) + (rays(150, 420, "#ffffff", .08) if hour != "night" else "") + light_of + cloud(130, 110, 1, alpha=.5) + cloud(420, 170, 1.25, alpha=.6) + cloud(90, 250, .9, alpha=.45) + cloud(300, 290, .7, alpha=.4) \
-        + mountains(545, tones[5], 4, high=130) + castle(390, 545, .78, mix("#b9a6d8", tones[5], .35), "#7a55b8") + "".join(pine(x, 560 + x % 7, .6 + x % 5 * .08, dark(tones[4], .35)) for x in range(130, 350, 26)) + hill(560, tones[4], 12) + hill(640, dark(tones[4], .06), 18, 2) \
-        + grass(21, 660, 1150, dark(tones[4], .4), ("#fff3d0", "#ffb0c8", "#ffe27a")) + tent(86, 630, 1, "#e0505a") + tent(466, 628, .92, "#3f7fd8") + tent(296, 598, .42, "#4a9c5e") \
-        + limb("M190,620V390", "#7a4a2c", 6, 3) + shape("M166,396H214V480L190,460L166,480Z", "#8a55d8", LINE, 4) + flat(star(190, 426, 13), "#ffe27a") + fire(266, 900, .82) + limb("M130,900H190", "#8a5430", 18, 3) \
-        + group(THINGS["barrel"], (378, 852), scale=.58) + group(THINGS["defence"], (336, 862), scale=.5) + "".join(shape(f"M{x},1180Q{x - 20},1090 {x + 40},1080Q{x + 80},1030 {x + 120},1080Q{x + 180},1090 {x + 160},1180Z", dark(tones[4], .45), LINE, 10) for x in (-70, 430)) \
-        + (flat(ALL, "#1a1a58", .3) + fire(266, 900, .82) if hour == "night" else "")
+    tones = {"evening": ("#4c3f96", "#a85aa8", "#f58a86", "#ffc98a", "#86b848", "#9a70b4"), "day": ("#2f86e8", "#7cc4fa", "#cdeefc", "#f4fff0", "#76c84a", "#8fb0e0"),
+             "night": ("#141a48", "#2b3a7e", "#4a5aa8", "#7a84c8", "#34706a", "#46589c")}[hour]
+    air, land = tones[3], tones[4]
+    light_of = {"evening": soft(150, 470, 300, 200, "#ffe0a0", .8) + sun(150, 480, 44), "day": sun(130, 190, 46), "night": sun(140, 180, 44, "#e9efff") + stars(3, 120, 460)}[hour]
+    clouds = "".join(cloud(x, y, size, {"evening": "#f0a0b4", "day": "#ffffff", "night": "#7a88c8"}[hour], a) for x, y, size, a in ((120, 150, 1.1, .75), (430, 200, 1.35, .8), (250, 90, .8, .5), (60, 300, 1, .65), (500, 330, .9, .5), (300, 330, .7, .45)))
+    far_castle = far(castle(396, 562, .95, mix("#cdb8e4", tones[5], .25), mix("#8a5cc0", tones[5], .3)), air, .5)
+    return sky(box(0, 0, 540, 620), *tones[:4]) + (rays(150, 480, "#ffffff", .08) if hour != "night" else "") + light_of + clouds + mountains(560, tones[5], 4, mix("#ffffff", air, .3), 130) + haze(566, air, 110, .8) + far_castle + wood(572, mix(land, tones[5], .55), 6, 42) + wood(582, mix(land, tones[5], .3), 9, 32, 11) \
+        + hill(584, light(land, .12), 9) + hill(632, land, 14, 2) + soft(270, 690, 260, 60, "#fff6a8", .35 if hour != "night" else .1) + sky(box(0, 760, 540, 410), deep(land, .16) + "00", deep(land, .3), dark(deep(land, .42), .35)) + "".join(tree(x, y, size, deep(land, .12)) for x, y, size in ((196, 612, .5), (350, 606, .46), (238, 602, .36))) \
+        + "".join(flat(circle(x, y, w, w * .1), deep(land, .5), .35) for x, y, w in ((86, 640, 96), (466, 638, 90))) + tent(86, 638, 1.05, "#e0505a") + tent(466, 636, .98, "#3f7fd8") + tent(296, 606, .4, "#4a9c5e") + limb("M186,628V402", "#7a4a2c", 6, 3) + shape("M162,404H210V492L186,472L162,492Z", "#8a55d8", LINE, 4) + flat(star(186, 436, 13), "#ffe27a") \
+        + grass(21, 670, 1130, deep(land, .5), ("#fff3d0", "#ffb0c8", "#ffe27a")) + flat(circle(266, 906, 170, 26), deep(land, .5), .3) + fire(266, 900, .82) + limb("M130,900H190", "#8a5430", 18, 3) + group(THINGS["barrel"], (378, 852), scale=.58) + group(THINGS["defence"], (336, 862), scale=.5) \
+        + (flat(ALL, "#1a1a58", .3) + fire(266, 900, .82) if hour == "night" else "") + bush(36, 1150, 1.5, deep(land, .36)) + bush(510, 1156, 1.5, deep(land, .36))
 
 
 def forest():
-    return sky(ALL, "#3f95ee", "#a5dcff", "#e9faff", "#e9faff") + sun(120, 160, 34) + cloud(110, 60, .9) + cloud(400, 120, 1.2) + cloud(240, 190, .7) + mountains(345, "#8fa8d8", 7, high=130) + castle(430, 345, .48, "#f2e6e6", "#e0606a") \
-        + "".join(pine(x, 352, .55, "#5a9a6a") for x in range(10, 540, 30)) + hill(350, "#7ccf54", 8) + flat("M210,520Q300,440 250,400Q230,376 262,362L286,362Q270,380 300,400Q380,450 350,520Z", "#f2dfa0", .9) \
-        + "".join(tree(x, y, s) for x, y, s in ((36, 392, .95), (96, 376, .66), (452, 378, .7), (512, 396, 1))) + hill(440, "#5cb844", 7, 1) + grass(2, 400, 500, "#3f8a36", ("#ffffff", "#ffe27a", "#ffb0c8")) + below_board("#6a4a3a")
+    mist = "#dff3ee"
+    return heaven("#2f86e8", "#6fbcf8", "#d3f0fc", "#eefaf0") + sun(112, 148, 32) + cloud(60, 52, .8, alpha=.75) + cloud(300, 58, 1, alpha=.9) + cloud(420, 136, 1.15, alpha=.95) + cloud(226, 196, .66, alpha=.7) + cloud(500, 226, .8, alpha=.5) + mountains(344, "#8fb0e0", 7, high=128) \
+        + haze(346, mist) + wood(350, "#9ccfc0", 3, 34) + far(castle(432, 350, .46, "#fbeef0", "#e8707a"), "#b8a8d0") + wood(362, "#76bf96", 4, 26, 11) + hill(366, "#a6e070", 7) + hill(396, "#8ad650", 9, 2) + soft(250, 410, 230, 46, "#f4ffb0", .6) \
+        + sky("M196,520Q306,440 250,412Q226,398 262,378L282,378Q268,398 300,414Q392,452 360,520Z", "#fbeec0", "#ecd490") + "".join(tree(x, y, s, c) for x, y, s, c in ((84, 388, .62, "#5cb450"), (460, 386, .6, "#5cb450"), (30, 408, .98, "#4aa844"), (514, 410, 1, "#4aa844"))) \
+        + grass(2, 404, 488, "#4a9a34", ("#ffffff", "#ffe27a", "#ffa8c4")) + below_board("#7a4a3a", "#62bc3e") + bush(18, 508, .8) + bush(528, 508, .74, flowers=("#ffd0e0", "#ffffff"))
 
 
 def marsh():
-    bare = lambda x, s, m: group(line("M0,0Q4,-60 0,-110M0,-60Q-34,-80 -44,-124M-26,-86L-56,-92M0,-84Q26,-100 40,-146M20,-108L50,-114M0,-110L-14,-160M0,-110L16,-158", "#24403e", 13), (x, 440), scale=(s * m, s))
-    reed = lambda x, y: line(f"M{x},{y}L{x + 3},{y - 58}", "#4f7a4a", 4) + line(f"M{x + 3},{y - 50}V{y - 70}", "#7a4a30", 10)
-    return sky(ALL, "#2f5f5f", "#5f9a84", "#b5cf9a", "#8fb890") + sun(150, 185, 36, "#fff8cf") + cloud(400, 130, 1.1, "#8fb8a8", .5) + cloud(180, 70, 1, "#8fb8a8", .35) + hill(330, "#5f9080", 12) + hill(372, "#47776a", 10, 2) + flat(circle(260, 410, 190, 20), "#a8d8c0", .7) + flat(circle(300, 404, 90, 7), "#e4ffe8", .7) \
-        + bare(66, 1.25, 1) + bare(486, 1.5, -1) + hill(452, "#4c7a3e", 9, 1) + "".join(reed(x, 500) for x in (14, 30, 48, 470, 492, 512, 530)) + "".join(group(shape("M-6,0L-5,-20H5L6,0Z", "#f4e8d0", LINE, 2) + shape("M-22,-18Q-18,-42 0,-42T22,-18Q0,-10 -22,-18Z", "#a55ad0", LINE, 3) + flat(circle(-6, -28, 4), WHITE), (x, 494), scale=s) for x, s in ((100, 1), (128, .7), (420, 1))) \
-        + scattered(4, 22, lambda d: (lambda x, y: soft(x, y, 12, 12, "#eaff8a", .9) + flat(circle(x, y, 2.2), "#ffffd0"))(d.uniform(20, 520), d.uniform(280, 480))) + below_board("#3a4a44")
+    bare = lambda x, y, s, m, c: group("".join(line("M0,0Q6,-60 0,-112M0,-56Q-34,-74 -46,-124M-28,-84L-60,-96M0,-82Q26,-98 42,-146M22,-108L54,-116M0,-110L-14,-160M0,-110L16,-158", tone, w) for tone, w in ((c, 13), (light(c, .16), 5)))
+                                       + flat("M-18,4Q-4,-8 -6,-34H7Q6,-8 20,4Z", c), (x, y), scale=(s * m, s))
+    reed = lambda x, y, s: group(line("M0,0Q2,-30 4,-62M0,0Q-8,-26 -14,-40", "#4c8a4a", 3.4) + line("M4,-50V-70", "#8a4a34", 9) + line("M3,-54V-66", "#b87050", 3), (x, y), scale=s)
+    fly = lambda d: (lambda x, y: soft(x, y, 15, 15, "#eaff8a", .85) + flat(circle(x, y, 2.4), "#ffffd8"))(d.uniform(20, 520), d.uniform(250, 480))
+    return heaven("#27525c", "#4f8f82", "#a8cf98", "#dfe8ae") + sun(150, 170, 36, "#fff8cf") + cloud(260, 66, 1.1, "#a8ccc0", .45) + cloud(420, 130, 1.2, "#a8ccc0", .5) + cloud(60, 236, .9, "#cfe4b8", .4) + hill(322, "#8ab89a", 12, rim=.2) + "".join(bare(x, y, s, m, "#7aa88e") for x, y, s, m in ((120, 336, .4, 1), (206, 330, .3, -1), (300, 334, .36, 1), (404, 332, .46, -1))) \
+        + haze(372, "#d4e8b4", 50, .6) + hill(362, "#6ea878", 8, 2, rim=.3) + sky(box(0, 384, 540, 60), "#c8e8c8", "#6cae9c") + "".join(flat(circle(x, y, w, h), "#f0ffe4", a) for x, y, w, h, a in ((170, 398, 90, 4, .7), (220, 408, 60, 3, .5), (360, 416, 110, 4, .45))) + hill(436, "#8cb850", 9, 1, rim=.6) \
+        + soft(290, 456, 190, 30, "#f0f8a0", .45) + bare(56, 446, 1.16, 1, "#2a4c48") + bare(492, 450, 1.34, -1, "#2a4c48") + "".join(reed(x, 508, s) for x, s in ((10, 1.1), (28, .9), (46, 1.2), (64, .8), (466, .9), (486, 1.2), (506, 1), (528, 1.2))) \
+        + "".join(group(sky("M-6,0L-5,-20H5L6,0Z", "#fffaf0", "#d8c8b8") + line("M-22,-18Q-18,-42 0,-42T22,-18Q0,-10 -22,-18Z", "#5a2a7e", 5) + sky("M-22,-18Q-18,-42 0,-42T22,-18Q0,-10 -22,-18Z", "#d08af0", "#8a3fc0") + flat(circle(-7, -30, 4), WHITE) + flat(circle(7, -26, 3), WHITE), (x, 496), scale=s) for x, s in ((108, 1), (134, .7), (424, 1))) \
+        + grass(6, 450, 490, "#4c7a34") + scattered(4, 20, fly) + below_board("#46564a", "#5c9440")
 
 
 def mountain():
-    return sky(ALL, "#4a62b8", "#93b2ec", "#e3ecff", "#e3ecff") + sun(400, 140, 34, "#ffffff") + cloud(120, 90, 1.1) + cloud(420, 220, .9) + mountains(380, "#7f8fc4", 12, high=280) + mountains(420, "#66749e", 15, high=170) + "".join(pine(x, 438 + x % 9, .8, "#4a7a86") for x in (10, 44, 84, 450, 490, 526)) \
-        + hill(436, "#e6eefc", 10) + "".join(shape(f"M{x},500L{x + 12},{460}L{x + 44},452L{x + 66},500Z", "#8d97b3", LINE, 5) for x in (40, 420)) + scattered(8, 70, lambda d: flat(circle(d.uniform(0, 540), d.uniform(0, 500), d.uniform(1.5, 4)), "#ffffff", .85)) + below_board("#4a5068")
+    rock = lambda x, s: group(sky("M-40,0L-30,-34L4,-46L34,-28L44,0Z", "#a8b4d8", "#66729e") + flat("M4,-46L34,-28L44,0H10Z", "#4a5688", .4) + flat("M-33,-30L4,-46L34,-28L20,-24L6,-32L-10,-24Z", "#ffffff"), (x, 504), scale=s)
+    return heaven("#3a5cc0", "#7aa6ee", "#cfe4fe", "#f4f8ff") + sun(404, 112, 32, "#fffbe0") + cloud(110, 70, 1.1) + cloud(300, 116, .7, alpha=.6) + mountains(390, "#8fa4dc", 15, high=270, count=5) + haze(392, "#dfeaff", 130, .85) + cloud(60, 266, 1.1, alpha=.55) + cloud(470, 280, 1.2, alpha=.6) + mountains(414, "#7f92cc", 22, high=120) \
+        + haze(416, "#eaf2ff", 60) + wood(418, "#8fb0cc", 5, 36) + "".join(pine(x, y, s, "#4a8a92") + group(flat("M0,-103L-9,-84Q0,-80 9,-84Z", "#ffffff"), (x, y), scale=s) for x, y, s in ((70, 440, .7), (22, 452, 1), (476, 440, .74), (520, 454, 1.05))) \
+        + hill(436, "#dfeafc", 9) + hill(468, "#f0f6ff", 8, 2) + soft(270, 466, 210, 30, "#ffffff", .9) + rock(64, .8) + rock(486, .9) + scattered(8, 60, lambda d: flat(circle(d.uniform(0, 540), d.uniform(0, 500), d.uniform(1.5, 4)), "#ffffff", .85)) + below_board("#566088", "#dce8fa")
 
 
 def desert():
-    return sky(ALL, "#f08a4a", "#ffc46a", "#fff0c0", "#fff0c0") + sun(280, 240, 50) + hill(380, "#f0b45a", 24) + "".join(shape(polygon((x, 410), (x + w, 410 - w * .8), (x + 2 * w, 410)), "#d99a4a", LINE, 12) for x, w in ((40, 80), (330, 60))) + hill(420, "#e8a04a", 14, 2) \
-        + "".join(group(limb("M0,0V-84M0,-30H-24V-58M0,-44H24V-70", "#5a9a4e", 15, 3), (x, 486), scale=s) for x, s in ((50, 1), (490, 1.2), (440, .6))) + below_board("#6a4a3a")
+    cactus = lambda x, y, s: group(line("M0,0V-84M0,-30H-24V-58M0,-44H24V-70", "#2c5e3c", 20) + line("M0,0V-84M0,-30H-24V-58M0,-44H24V-70", "#5aa858", 14) + line("M-3,-4V-82M-27,-36V-56M21,-48V-68", "#a0dc88", 3, .8) + flat(circle(0, -94, 6), "#ff7a9a"), (x, y), scale=s)
+    mesa = lambda x, y, w, h, c: sky(polygon((x, y), (x + w * .12, y - h * .5), (x + w * .2, y - h), (x + w * .78, y - h), (x + w * .86, y - h * .46), (x + w, y)), light(c, .2), c, light(c, .3)) + flat(polygon((x + w * .52, y), (x + w * .56, y - h), (x + w * .78, y - h), (x + w * .86, y - h * .46), (x + w, y)), deep(c, .25), .35) \
+        + "".join(line(f"M{x + w * a},{y - h * b}H{x + w * (a + .3)}", deep(c, .3), 3, .35) for a, b in ((.22, .84), (.3, .66), (.16, .4)))
+    ruin = "".join(sky(box(x, 398 - h, 20, h + 8, 2), "#fff0cc", "#d8a86a") + flat(box(x + 13, 398 - h, 7, h + 8), "#a0703f", .4) + flat(box(x - 4, 392 - h, 28, 8, 2), "#fff4d8") for x, h in ((330, 60), (364, 78), (398, 36))) + flat(box(324, 310, 70, 10, 2), "#fbe4b4")
+    return heaven("#e8674a", "#ff9f5a", "#ffd58a", "#fff2c4") + rays(270, 250, "#ffffff", .07) + sun(270, 226, 42, "#fff0b0") + cloud(90, 96, 1, "#ffe0c8", .6) + cloud(440, 140, 1.2, "#ffe0c8", .65) + cloud(330, 60, .7, "#ffe0c8", .5) + mesa(-40, 372, 190, 130, "#e88a6a") + mesa(420, 372, 170, 160, "#e88a6a") + mesa(150, 372, 90, 60, "#f0a07a") \
+        + haze(376, "#ffe8b8", 80) + hill(374, "#ffcf80", 12) + far(ruin, "#ffd8a0") + hill(404, "#fbbf68", 12, 2) + soft(260, 440, 220, 40, "#fff4c4", .6) + "".join(line(f"M{x},{y}q40,-10 80,0t80,0", "#d8903f", 3, .4) for x, y in ((60, 440), (250, 426), (320, 464), (20, 474))) \
+        + cactus(96, 442, .62) + cactus(446, 444, .6) + cactus(40, 492, 1.05) + cactus(500, 494, 1.15) + below_board("#8a5238", "#eba850")
 
 
 def coast():
     wave = lambda x, y, w: line(f"M{x},{y}q{w / 4},-5 {w / 2},0t{w / 2},0", "#ffffff", 2.6, .65)
-    lighthouse = shape("M-17,0L-12,-112H12L17,0Z", "#fff4e4", LINE, 5, flat("M-20,-20H20V-44H-20ZM-20,-68H20V-90H-20Z", "#e0505a")) + shape(box(-12, -134, 24, 22, 2), "#ffe27a", LINE, 3) + shape("M-17,-134L0,-156L17,-134Z", "#7a3a5a", LINE, 3)
+    lighthouse = sky("M-17,0L-12,-112H12L17,0Z", "#fff8ec", "#f4dcc8") + clipped(flat("M-20,-20H20V-44H-20ZM-20,-68H20V-90H-20Z", "#e8585e") + flat("M4,0V-120H20V0Z", "#6a3a6a", .22), "M-17,0L-12,-112H12L17,0Z") + line("M-17,0L-12,-112H12L17,0Z", "#7a4a68", 2) + shape(box(-12, -134, 24, 22, 2), "#ffe27a", 2, 3) + shape("M-17,-134L0,-156L17,-134Z", "#a03a5a", 2, 3) + line("M-17,-112H17", "#7a4a68", 5)
     shell = lambda x, y, s, c: group(shape("M0,0L-14,-12Q-12,-26 0,-28Q12,-26 14,-12Z", c, LINE, 3) + line("M0,-2V-24M-3,-4L-9,-20M3,-4L9,-20", dark(c, .3), 2), (x, y), scale=s)
-    return sky(ALL, "#2f9ad8", "#8fdcf0", "#eafaf4", "#eafaf4") + sun(150, 150, 36) + soft(428, 180, 130, 80, "#fff3b0", .6) + cloud(90, 90, 1) + cloud(330, 70, 1.2) + cloud(250, 210, .7) + sky("M0,318H540V470H0Z", "#3fa8c8", "#6fd0cc") \
-        + "".join(wave(x, y, w) for x, y, w in ((30, 342, 50), (150, 356, 70), (270, 338, 44), (90, 384, 80), (236, 392, 60), (330, 368, 50))) + shape("M350,402Q366,342 420,336Q500,320 560,352V430H360Z", "#7a8a72", LINE, 14, flat("M340,350Q420,320 560,340V362Q440,340 340,366Z", "#7cc45a")) \
-        + group(lighthouse, (428, 340)) + group(shape("M-40,0Q0,16 40,0L32,18Q0,26 -32,18Z", "#8a5430", LINE, 4) + line("M0,2V-58", INK, 4) + shape("M4,-56L36,-8H4Z", "#fff4e4", LINE, 4), (190, 372), scale=.8) + hill(428, "#f2d898", 9, 1.4) + scattered(31, 60, lambda d: flat(circle(d.uniform(0, 540), d.uniform(446, 500), d.uniform(1.5, 3)), "#c9a868", .7)) \
-        + shell(70, 484, 1.1, "#ffb0b8") + shell(120, 470, .7, "#fff0d4") + shell(470, 480, 1, "#c8b0f0") + group(shape(star(0, 0, 17), "#ff9a5a", LINE, 3), (416, 478)) + below_board("#5a5048")
+    palm = lambda x, y, s, m: group(line("M0,0Q10,-60 -6,-120", "#6a3f30", 16) + line("M0,0Q10,-60 -6,-120", "#a8704a", 10) + "".join(line(f"M{5 - i},{-20 - i * 22}l-9,-3", "#6a3f30", 3) for i in range(5))
+                                    + "".join(line(path, "#1f6a4a", 4) + sky(path, "#7ad070", "#2f9a5a") for path in ("M-6,-120Q-60,-160 -92,-104Q-56,-128 -6,-120Z", "M-6,-120Q-50,-120 -66,-62Q-36,-104 -6,-120Z", "M-6,-120Q40,-170 84,-116Q44,-134 -6,-120Z", "M-6,-120Q40,-116 56,-64Q26,-104 -6,-120Z", "M-6,-120Q-16,-176 22,-184Q0,-160 -6,-120Z")), (x, y), scale=(s * m, s))
+    return heaven("#1f86d8", "#6cc8f2", "#d4f4f4", "#eafaf4") + sun(140, 140, 34) + cloud(64, 78, 1, alpha=.8) + cloud(320, 60, 1.1, alpha=.9) + cloud(236, 196, .7, alpha=.7) + cloud(470, 214, 1, alpha=.55) + haze(318, "#f4fff8", 50, .6) + sky("M0,318H540V470H0Z", "#2a94c4", "#52c4cc", "#9ae8d8") + soft(140, 322, 70, 30, "#fff8d0", .8) \
+        + "".join(wave(x, y, w) for x, y, w in ((30, 342, 50), (150, 356, 70), (270, 338, 44), (90, 384, 80), (236, 392, 60), (330, 368, 50))) + sky("M346,408Q366,346 420,338Q500,322 560,352V430H360Z", "#a8b498", "#6a7a78") + clipped(flat("M340,350Q420,320 560,340V362Q440,340 340,370Z", "#7cc45a") + line("M380,380l14,30M430,372l10,40M490,370l-6,40", "#55685e", 4, .5), "M346,408Q366,346 420,338Q500,322 560,352V430H360Z") \
+        + soft(428, 196, 110, 66, "#fff3b0", .7) + group(lighthouse, (428, 342)) + group(sky("M-40,0Q0,16 40,0L32,18Q0,26 -32,18Z", "#b87848", "#7a4630") + line("M0,2V-58", "#5a3a3a", 4) + sky("M4,-56L36,-8H4Z", "#ffffff", "#ffd8c0") + flat("M-4,-50L-26,-8H-4Z", "#ff8a7a"), (190, 370), scale=.8) + line("M-10,430Q140,408 280,424T560,420", "#ffffff", 9, .8) + hill(430, "#fbe2a4", 7, 1.4) + soft(270, 462, 220, 30, "#fffbe0", .7) \
+        + scattered(31, 50, lambda d: flat(circle(d.uniform(0, 540), d.uniform(446, 496), d.uniform(1.5, 3)), "#d0ac68", .6)) + palm(34, 480, 1.2, 1) + shell(126, 478, .9, "#ffb0b8") + shell(478, 484, 1, "#c8b0f0") + group(shape(star(0, 0, 15), "#ff9a5a", LINE, 3), (420, 480)) + below_board("#7a6248", "#f0d08a")
 
 
 def ashland():
-    burnt = lambda x, s, m: group(line("M0,0Q5,-70 0,-128M0,-62L-34,-98M-20,-84L-24,-116M0,-78L30,-112M18,-98L40,-102", "#2a1c26", 11), (x, 468), scale=(s * m, s))
-    glass = lambda x, s: group("".join(shape(polygon((a - w, 0), (a + t - w * .4, -h), (a + t + w * .5, -h * .82), (a + w, 0)), c, LINE, 5) for a, w, t, h, c in ((-20, 11, -12, 44, "#7fd8d0"), (18, 10, 12, 38, "#6fc0d8"), (0, 14, 0, 70, "#a8f0e0"))), (x, 496), scale=s)
-    return sky(ALL, "#3a2438", "#8a3f48", "#e8804a", "#ffb46a") + soft(280, 250, 260, 190, "#ff9a3e", .7) + cloud(110, 90, 1.3, "#4a3040", .75) + cloud(420, 130, 1.5, "#4a3040", .7) + cloud(280, 70, 1.2, "#5a3844", .6) \
-        + shape("M60,400L214,206Q246,222 270,212Q300,226 330,206L500,400Z", "#5a3a48", LINE, 24, flat("M236,206L262,290L246,330L282,400H310L290,324L304,280L296,206Z", "#ff8a2e") + flat("M256,206L274,286L262,324L290,400H300L278,324L290,280L284,206Z", "#ffe27a")) + hill(392, "#57404c", 12) + hill(440, "#6f5560", 9, 1) \
-        + burnt(52, 1.2, 1) + burnt(118, .7, -1) + burnt(492, 1.3, -1) + glass(424, .9) + glass(182, .6) + glass(84, .5) + scattered(14, 60, lambda d: flat(circle(d.uniform(0, 540), d.uniform(150, 500), d.uniform(1.2, 3)), d.choice(("#ffd27a", "#ff9a4a")), .9)) + below_board("#4a3a40")
+    burnt = lambda x, y, s, m: group("".join(line("M0,0Q5,-70 0,-128M0,-62L-34,-98M-20,-84L-24,-116M0,-78L30,-112M18,-98L40,-102", c, w) for c, w in (("#2a1a28", 11), ("#5a3a48", 4))), (x, y), scale=(s * m, s))
+    glass = lambda x, s: soft(x, 480, 50 * s, 44 * s, "#8affe8", .4) + group("".join(sky(polygon((a - w, 0), (a + t - w * .4, -h), (a + t + w * .5, -h * .82), (a + w, 0)), light(c, .5), c, deep(c, .3)) + line(polygon((a - w, 0), (a + t - w * .4, -h), (a + t + w * .5, -h * .82), (a + w, 0)), "#1f5a68", 2) for a, w, t, h, c in ((-20, 11, -12, 44, "#5fd0c8"), (18, 10, 12, 38, "#5fb0d8"), (0, 14, 0, 70, "#8af0dc"))), (x, 498), scale=s)
+    volcano = "M40,404Q150,340 214,206Q246,222 270,212Q300,226 330,206Q398,344 520,404Z"
+    return heaven("#2c1c38", "#7a3448", "#e0704a", "#ffc07a") + soft(272, 210, 250, 210, "#ffa04a", .75) + "".join(cloud(x, y, s, "#6a4450", a) for x, y, s, a in ((270, 150, 1.1, .8), (330, 96, 1.5, .75), (210, 60, 1.6, .6), (90, 130, 1.2, .45), (460, 170, 1.3, .5))) + mountains(394, "#7a4a58", 33, "#a06a6a", 90) \
+        + sky(volcano, "#7a4a54", "#5a3a4c", "#8a5458") + clipped(flat("M290,200L340,290L330,404H560V200Z", "#2a1838", .3) + flat("M232,200L262,290L244,330L276,410H316L292,324L306,280L300,200Z", "#ff7a2e") + flat("M250,200L274,286L260,324L290,410H302L280,324L292,280L288,200Z", "#ffe27a") + flat("M160,404L190,350L182,404Z", "#ff8a3e", .8), volcano) + soft(272, 208, 70, 26, "#fff0a0", .9) \
+        + haze(408, "#ff9a6a", 60, .5) + hill(398, "#8a5f60", 10) + hill(436, "#75525c", 9, 1) + soft(280, 452, 200, 34, "#ffb07a", .35) + line("M330,500Q372,470 352,450T396,428", "#ff8a3a", 7, .9) + line("M330,500Q372,470 352,450T396,428", "#ffe27a", 2.6) + burnt(104, 440, .62, -1) + burnt(440, 440, .6, 1) + burnt(46, 484, 1.2, 1) + burnt(496, 486, 1.3, -1) + glass(150, .7) + glass(432, .9) \
+        + scattered(14, 60, lambda d: flat(circle(d.uniform(0, 540), d.uniform(120, 500), d.uniform(1.2, 3)), d.choice(("#ffd27a", "#ff9a4a")), .9)) + below_board("#5a4248", "#6e4e58")
 
 
 def kingdom():
-    pillar = lambda x, h, s: group(shape(box(-17, -h, 34, h, 2), "#c8bce0", LINE, 8, "".join(flat(box(a, -h, 4, h, 1), "#8a7ab0", .6) for a in (-9, 0, 9))) + shape(box(-24, -10, 48, 12, 3), "#ded4f0", LINE, 3) + shape(f"M-24,{-h}L-20,{-h - 14}L-4,{-h - 9}L6,{-h - 20}L24,{-h - 12}V{-h}Z", "#ded4f0", LINE, 3), (x, 470), scale=s)
-    lantern = lambda x, y: soft(x, y, 46, 46, "#ffd27a", .8) + group(THINGS["lantern"], (x - 24, y - 26), scale=.24)
-    return sky(ALL, "#231c56", "#5a4296", "#c878a8", "#ffc88a") + stars(17, 110, 260) + sun(400, 130, 32, "#fff0d0") + cloud(110, 150, 1.1, "#b08ad0", .4) + cloud(430, 230, 1, "#e0a0c0", .45) + mountains(352, "#5a4a90", 19, "#c8b8f0", 110) + castle(262, 386, 1.45, "#a898c8", "#54407e", "#ffd27a") + hill(380, "#5a6a8a", 10) \
-        + flat("M230,520Q262,440 248,386L276,386Q270,440 316,520Z", "#d8cce8", .85) + hill(440, "#4a7a70", 8, 1) + flat("M214,520Q252,480 254,438L276,438Q286,480 330,520Z", "#d8cce8", .85) + pillar(54, 132, 1) + pillar(128, 74, .8) + pillar(424, 96, .8) + pillar(494, 150, 1) + lantern(186, 452) + lantern(356, 452) + grass(23, 450, 500, "#2f5a54", ("#e8d8ff", "#ffe27a")) + below_board("#4a4468")
+    pillar = lambda x, h, s: group(sky(box(-17, -h, 34, h, 2), "#e8def8", "#a898cc") + "".join(flat(box(a, -h, 4, h, 1), "#7a6aa8", .5) for a in (-9, 0, 9)) + flat(box(8, -h, 9, h), "#4a3a7e", .3) + sky(box(-24, -10, 48, 12, 3), "#ece4fa", "#a898cc") + sky(f"M-24,{-h}L-20,{-h - 14}L-4,{-h - 9}L6,{-h - 20}L24,{-h - 12}V{-h}Z", "#f4eeff", "#b8a8d8"), (x, 474), scale=s)
+    lantern = lambda x, y: soft(x, y, 56, 56, "#ffd27a", .8) + group(THINGS["lantern"], (x - 24, y - 26), scale=.28)
+    return heaven("#1c1850", "#4c3a98", "#b06ab0", "#ffc090") + stars(17, 110, 260) + sun(420, 108, 30, "#fff0d0") + cloud(90, 120, 1.1, "#b08ad0", .4) + cloud(300, 70, .9, "#b08ad0", .35) + cloud(450, 224, 1, "#e0a0c0", .45) + mountains(356, "#7a68b0", 19, "#e0d4ff", 120) + haze(360, "#ffc8a8", 90, .6) + soft(262, 330, 190, 110, "#ffd8a0", .45) \
+        + far(castle(262, 388, 1.42, "#c0b0e0", "#6a4c9c", "#ffe08a"), "#7a58a8", .5) + wood(388, "#5a6a94", 8, 28) + hill(384, "#6c86a0", 9, rim=.3) + sky("M210,520Q262,440 246,388L278,388Q274,440 330,520Z", "#fff0f4", "#c8b8dc") + "".join(line(f"M{270 - w},{y}H{270 + w}", "#8a7ab0", 2.4, .5) for y, w in ((408, 14), (430, 20), (456, 28), (484, 40))) \
+        + soft(266, 450, 190, 36, "#ffe0b8", .35) + pillar(122, 74, .76) + pillar(424, 96, .8) + pillar(48, 140, 1) + pillar(498, 156, 1) + lantern(176, 462) + lantern(366, 462) + grass(23, 440, 492, "#35606a", ("#e8d8ff", "#ffe27a")) + below_board("#54486e", "#5c8a86")
 
 
 def ring(x, y, r, stone="#5a4a96", core="#8a6af0"):
-    signs = "".join(emblem(list(ELEMENTS)[i % 5], x + (r + 17) * math.cos(i * math.pi / 6), y + (r + 17) * math.sin(i * math.pi / 6), 9) for i in range(12))
-    swirl = "".join(group(line(f"M{x},{y}q{r * .5},{-r * .2} {r * .62},{r * .28}t{-r * .1},{r * .6}", light(core, .5), 7, .6), turn=i * 45, around=(x, y)) for i in range(8))
-    return soft(x, y, r * 2, r * 2, core, .7) + shape(circle(x, y, r + 34), stone, LINE + 1, 8) + shape(circle(x, y, r), dark(core, .5), LINE + 1, 0, swirl + soft(x, y, r * .8, r * .8, "#ffffff", .95)) + signs
+    """A gate of twelve stones with a whirl in it."""
+    def blade(start, wide):
+        edge = lambda turn: [(round(x + r * 1.06 * t * math.cos(start + turn + 2.6 * (1 - t)), 1), round(y + r * 1.06 * t * math.sin(start + turn + 2.6 * (1 - t)), 1)) for t in [i / 20 for i in range(1, 21)]]
+        return polygon(*edge(0), *edge(wide)[::-1])
+    whirl = "".join(flat(blade(i * math.tau / 9, w), c, a) for w, c, a in ((.42, light(core, .3), .75), (.2, light(core, .7), .85)) for i in range(9))
+    stones = "".join(group(shape(f"M{x - (r + 34) * .252:g},{y - (r + 34) * .967:g}A{r + 34},{r + 34} 0 0 1 {x + (r + 34) * .252:g},{y - (r + 34) * .967:g}L{x + r * .252:g},{y - r * .967:g}A{r},{r} 0 0 0 {x - r * .252:g},{y - r * .967:g}Z", stone if i % 2 else light(stone, .1), 2.5, 4), turn=i * 30, around=(x, y)) for i in range(12))
+    signs = "".join(soft(a, b, 15, 15, light(core, .5), .8) + emblem(list(ELEMENTS)[i % 5], a, b, 9) for i in range(12) for a, b in ((x + (r + 17) * math.sin(i * math.pi / 6), y - (r + 17) * math.cos(i * math.pi / 6)),))
+    return soft(x, y, r * 2.1, r * 2.1, core, .75) + line(circle(x, y, r + 17), INK, 40) + flat(circle(x, y, r), dark(core, .45)) + clipped(whirl + soft(x, y, r * .75, r * .75, "#ffffff", 1, .12), circle(x, y, r)) + stones + line(circle(x, y, r), INK, LINE + 1) + signs
 
 
 def summon():
@@ -163,34 +134,61 @@ def summon():
 
 
 def tower():
-    bricks = scattered(31, 90, lambda d: shape(box(d.uniform(130, 370), d.uniform(0, 960), d.uniform(30, 60), 22, 3), d.choice(("#7d86b4", "#6c749f", "#8e97c2")), 2, 2))
-    rims = "".join(shape(f"M112,{y}Q270,{y + 46} 428,{y}V{y + 26}Q270,{y + 72} 112,{y + 26}Z", "#98a2cc", LINE, 6) for y in (130, 350, 570, 790))
-    windows = "".join(soft(x, y, 50, 50, "#ffc04a", .5) + shape(f"M{x - 20},{y + 30}V{y}A20,20 0 0 1 {x + 20},{y}V{y + 30}Z", "#ffd06a", LINE + 1, 4) + line(f"M{x},{y - 18}V{y + 28}M{x - 18},{y + 4}H{x + 18}", INK, 3) for x, y in ((270, 80), (200, 290), (340, 290), (270, 510), (200, 720), (340, 720)))
-    return sky(ALL, "#141a4a", "#2c3a84", "#4a5ab0", "#33407e", "#1c2450") + stars(5, 150, 800) + sun(74, 220, 44, "#eef2ff") + cloud(470, 300, 1.1, "#8d9ae0", .5) + cloud(60, 500, 1.2, "#8d9ae0", .45) + cloud(490, 640, 1.1, "#8d9ae0", .5) + mountains(1010, "#4a5a9e", 6, high=180) + hill(1010, "#2a4a5e", 10) \
-        + shape("M130,-20H410V930L450,1080H90L130,930Z", "#747da9", LINE + 1, 16, bricks + flat("M340,0H500V1100H340Z", "#1c1a50", .28)) + rims + windows + soft(270, 1010, 120, 100, "#ffc04a", .6) + shape("M216,1080V990A54,54 0 0 1 324,990V1080Z", "#8a5430", LINE + 2, 6) + shape("M270,936A54,54 0 0 1 324,990V1080H270Z", "#ffd27a", LINE, 4) + "".join(shape(box(190 - i * 18, 1076 + i * 22, 160 + i * 36, 24, 5), "#98a2cc", LINE, 4) for i in range(3)) + "".join(pine(x, y, 1.7, "#24506a") for x, y in ((34, 1130), (92, 1160), (452, 1156), (508, 1130)))
+    dice = random.Random(31)
+    rows = "".join(flat(box(x + (row % 2) * 26, 15 + row * 26, 49, 23, 4), dice.choice(("#8a94c6", "#7f89bb", "#959fd0", "#858fc2", "#7780b0"))) for row in range(-1, 42) for x in range(60, 480, 52))
+    rims = "".join(flat(f"M124,{y + 22}Q270,{y + 72} 416,{y + 22}V{y + 52}Q270,{y + 104} 124,{y + 52}Z", "#1c1a50", .34) + shape(f"M108,{y}Q270,{y + 50} 432,{y}V{y + 28}Q270,{y + 78} 108,{y + 28}Z", "#a4aedc", LINE, 7) + "".join(line(f"M{x},{y + 4 + 24 * math.sin((x - 108) / 324 * math.pi):.0f}v24", "#5a6296", 2.5, .7) for x in range(150, 420, 40)) for y in (130, 350, 570, 790))
+    windows = "".join((soft(x, y, 76, 76, "#ffc04a", .55) if lit else "") + shape(f"M{x - 27},{y + 38}V{y}A27,27 0 0 1 {x + 27},{y}V{y + 38}Z", "#a4aedc", LINE, 5) + sky(f"M{x - 18},{y + 32}V{y}A18,18 0 0 1 {x + 18},{y}V{y + 32}Z", *(("#fff0a8", "#ffb03a") if lit else ("#2a2f66", "#40488c")))
+                      + line(f"M{x - 18},{y + 32}V{y}A18,18 0 0 1 {x + 18},{y}V{y + 32}ZM{x},{y - 18}V{y + 32}M{x - 18},{y + 6}H{x + 18}", INK, 3) + shape(box(x - 32, y + 32, 64, 11, 3), "#b4bce6", LINE, 3) for x, y, lit in ((270, 64, 1), (200, 280, 1), (340, 280, 0), (270, 500, 1), (200, 706, 0), (340, 706, 1)))
+    shadow = sky(box(90, -20, 380, 1110), "#ffffff38", "#ffffff10", "#1c1a5000", "#1c1a5080", "#1c1a50c0", x=1, y=0)
+    moon = sun(62, 220, 44, "#dfe6ff") + "".join(flat(circle(62 + a, 220 + b, r), "#c4cdf0", .7) for a, b, r in ((-14, -10, 9), (12, 8, 12), (-6, 20, 6), (18, -20, 5)))
+    return sky(ALL, "#10164a", "#27347e", "#4656b0", "#6a70c4", "#2c3a78") + stars(5, 150, 800) + moon + "".join(cloud(x, y, s, "#7f8cd8", a) for x, y, s, a in ((480, 300, 1.3, .7), (40, 480, 1.4, .6), (500, 640, 1.3, .65), (60, 800, 1.2, .5))) + mountains(1010, "#5a68b4", 6, "#d4dcff", 190) + haze(1012, "#8a94dc", 130, .7) + wood(1014, "#3c5a90", 4, 54, 17) + hill(1016, "#2c5470", 10) \
+        + clipped(flat(ALL, "#5f689c") + rows + shadow, "M130,-20H410V930L450,1084H90L130,930Z") + line("M130,-20V930L90,1084H450L410,930V-20", INK, LINE + 2) + rims + windows + soft(270, 1010, 150, 120, "#ffc04a", .6) + shape("M206,1084V990A64,64 0 0 1 334,990V1084Z", "#a4aedc", LINE, 6) + shape("M216,1084V990A54,54 0 0 1 324,990V1084Z", "#8a5430", LINE + 1, 6, line("M236,940V1084M256,936V1084", "#6a3f26", 3)) \
+        + sky("M272,938A54,54 0 0 1 323,990V1084H272Z", "#ffe9a0", "#ffb84a") + line("M271,936V1084", INK, 3) + sky("M196,1130L160,1180H380L344,1130Z", "#8a90c0", "#5a6296") + "".join(shape(box(190 - i * 18, 1076 + i * 22, 160 + i * 36, 24, 5), "#a4aedc", LINE, 4) for i in range(3)) + "".join(pine(x, y, s, "#24506a") for x, y, s in ((92, 1140, 1.4), (452, 1136, 1.4), (30, 1166, 2), (514, 1166, 2)))
 
 
 def portal():
-    island = lambda x, y, s: group(shape("M-200,0Q-100,-26 0,-24T200,0L120,70L40,110L0,170L-50,112L-130,74Z", "#6a559c", LINE / s, 12) + shape("M-206,0Q-100,-36 0,-34T206,0Q150,26 100,10Q40,34 0,14Q-60,34 -110,10Q-160,24 -206,0Z", "#4aa88a", LINE / s, 6), (x, y), scale=s)
-    return sky(ALL, "#1a1250", "#4a2f9a", "#3a55b8", "#2a7ab0", "#123a6a") + soft(120, 180, 260, 200, "#c050d8", .4) + stars(41, 190, 1000) + "".join(cloud(x, y, s, "#7a8ae8", .4) for x, y, s in ((60, 620, 1.4), (480, 700, 1.6), (240, 880, 1.5))) + "".join(island(*p) for p in ((60, 270, .2), (470, 230, .24), (500, 400, .16), (90, 930, .3), (440, 990, .36))) \
-        + island(270, 700, 1.2) + "".join(shape(box(150 + i * 18, 640 + 0 - i * 20, 240 - i * 36, 26, 5), "#7d86c0", LINE, 5) for i in range(3)) + ring(270, 430, 150, "#6a74b0", "#4a8af0") + "".join(group(THINGS["ascension_crystal"], p, scale=.8) for p in ((60, 610), (400, 612)))
+    rock = "M-196,0L-150,60L-96,74L-60,128L-14,170L26,116L70,108L116,62L160,50L196,0Z"
+    island = lambda x, y, s: group(sky(rock, "#8a74c4", "#4a3a86") + clipped("".join(flat(path, c, a) for path, c, a in (("M-96,-4L-60,128L-96,74ZM20,-4L26,116L-14,170L-30,60Z", "#ffffff", .14), ("M116,-4L70,108L116,62L160,50L196,0ZM-60,20L-14,170L-60,128Z", "#1c1250", .35))), rock) + line(rock, INK, LINE / s)
+                                   + shape("M-206,0Q-100,-40 0,-38T206,0Q196,20 170,12Q150,34 124,16Q100,38 70,18Q40,44 6,20Q-30,42 -60,18Q-96,38 -120,16Q-150,32 -170,12Q-198,20 -206,0Z", "#46b08c", LINE / s, 6) + flat(circle(-10, -14, 150, 12), "#a8f0c0", .45), (x, y), scale=s)
+    return sky(ALL, "#160f48", "#43309a", "#3c5ac4", "#2f86c0", "#143c70") + soft(110, 170, 280, 220, "#c050d8", .45) + soft(470, 560, 260, 260, "#50a0ff", .35) + stars(41, 190, 1000) + "".join(cloud(x, y, s, "#7a8ae8", .5) for x, y, s in ((50, 640, 1.5), (490, 720, 1.7), (240, 930, 1.6), (480, 1080, 1.4), (60, 1100, 1.5))) + "".join(island(*p) for p in ((64, 262, .2), (474, 226, .24), (508, 404, .16), (40, 470, .15), (84, 950, .32), (448, 1010, .38))) \
+        + island(270, 700, 1.2) + "".join(shape(box(150 + i * 18, 640 - i * 20, 240 - i * 36, 26, 5), "#8a94d0", LINE, 5) for i in range(3)) + ring(270, 430, 150, "#7480c0", "#3f86f4") + "".join(soft(x + 40, y + 50, 80, 70, "#9a7aff", .5) + group(THINGS["ascension_crystal"], (x, y), scale=.8) for x, y in ((60, 610), (400, 612)))
 
 
 def arena():
-    people = scattered(51, 900, lambda d: (lambda x, y: flat(circle(x, y, 6, 7), d.choice(("#e8a08a", "#c97a8a", "#8aa8d0", "#e8c88a", "#a58ac0", "#f2dcc0")), .85))(d.uniform(0, 540), d.uniform(230, 430)))
-    flags = "".join(line(f"M{x},{y}V{y - 60}", INK, 4) + shape(f"M{x + 2},{y - 58}q20,-10 40,4v26q-20,-14 -40,-4Z", c, LINE, 3) for x, y, c in ((20, 190, "#e8474d"), (110, 214, "#f5b72e"), (200, 226, "#3f8ff2"), (290, 228, "#4cb84a"), (380, 220, "#9a57e6"), (470, 200, "#e8474d")))
-    banner = "".join(shape(f"M{x},490h54v92l-27,-20l-27,20Z", ELEMENTS[c], LINE, 5) + emblem(c, x + 27, 522, 15) for x, c in ((30, "Red"), (120, "Blue"), (366, "Green"), (456, "Purple")))
-    return sky(ALL, "#3f8fe8", "#b0e0ff", "#fff0d0", "#fff0d0") + sun(110, 90, 38) + cloud(380, 90, 1.3) + cloud(130, 150, .8) + flags + shape("M-20,180Q270,270 560,180V480H-20Z", "#c99a6a", LINE, 0, people + line("M0,300Q270,372 540,300M0,370Q270,430 540,370", "#8a5a3a", 4)) + line("M-20,184Q270,274 560,184", "#f0d0a0", 17) + "".join(flat(f"M{x},{222 + 24 * math.sin(x / 172):.0f}v-14a7,7 0 0 1 14,0v14Z", "#7a4a34") for x in range(6, 540, 28)) \
-        + shape("M-20,460Q270,500 560,460V640H-20Z", "#d9aa70", LINE, 8, line("M0,520H540M0,570H540M60,480V520M160,520V570M380,520V570M480,570V620", "#b0804a", 3)) + banner + shape("M212,640V540A58,58 0 0 1 328,540V640Z", "#4a3040", LINE + 2, 0, line("M236,480V640M260,480V640M284,480V640M308,480V640M210,550H330M210,590H330", "#a0a8c0", 6)) \
-        + sky("M0,630Q270,586 540,630V1170H0Z", "#f4d596", "#e8bd72", "#b07a4a") + line(circle(270, 830, 210, 74), "#fff0c8", 7, .7) + line(circle(270, 830, 184, 62), "#fff0c8", 3, .5) + scattered(57, 60, lambda d: line(f"M{d.randint(0, 520)},{d.randint(680, 1150)}h{d.randint(8, 24)}", "#b07f45", 3, .5))
+    coats = ("#e8a08a", "#c97a8a", "#8aa8d0", "#e8c88a", "#a58ac0", "#f2dcc0", "#8ac0a0")
+    heads = "".join(scattered(51 + row, 44, lambda d, row=row: (lambda x, c: flat(circle(x, 262 + row * 27 + 34 * math.sin(x / 172) + 12, 9, 10), c, .9) + flat(circle(x, 262 + row * 27 + 34 * math.sin(x / 172), 5.5), d.choice(("#f4cfa8", "#c08a68", "#8a5a44", "#ffe0c4"))))(d.uniform(0, 540), d.choice(coats))) for row in range(7))
+    flags = "".join(line(f"M{x},{y}V{y - 62}", "#6a4a4a", 4) + shape(f"M{x + 2},{y - 60}q20,-10 42,4v26q-20,-14 -42,-4Z", c, 2.5, 3) for x, y, c in ((20, 192, "#e8474d"), (110, 216, "#f5b72e"), (200, 228, "#3f8ff2"), (290, 230, "#4cb84a"), (380, 222, "#9a57e6"), (470, 202, "#e8474d")))
+    banner = "".join(flat(f"M{x + 5},496h54v92l-27,-20l-27,20Z", "#5a3424", .35) + shape(f"M{x},490h54v92l-27,-20l-27,20Z", ELEMENTS[c], 2.5, 5) + line(f"M{x - 4},490h62", "#7a4a34", 6) + emblem(c, x + 27, 522, 15) for x, c in ((30, "Red"), (120, "Blue"), (366, "Green"), (456, "Purple")))
+    stones = "".join(line(f"M{x},{484 + row * 34 + 10 * math.sin(x / 172):.0f}v32", "#b08050", 2.5, .6) for row in range(5) for x in range(20 + row % 2 * 30, 560, 62)) + "".join(line(f"M0,{486 + row * 34}Q270,{506 + row * 34} 540,{486 + row * 34}", "#b08050", 2.5, .6) for row in range(5))
+    gate = "M212,640V540A58,58 0 0 1 328,540V640Z"
+    return sky(ALL, "#2f86e8", "#9ad6fc", "#fff0d0", "#fff0d0") + sun(110, 90, 36) + cloud(390, 80, 1.3) + cloud(150, 160, .8, alpha=.8) + cloud(510, 150, .9, alpha=.6) + flags + sky("M-20,180Q270,270 560,180V480H-20Z", "#c08a6a", "#8a5a50") + heads + sky("M-20,180Q270,270 560,180V480H-20Z", "#5a2a4a90", "#5a2a4a20", "#ffd8a000") + line("M-20,330Q270,396 560,330", "#e8bc88", 9) + line("M-20,336Q270,402 560,336", "#8a5a44", 3) \
+        + sky("M-20,176Q270,266 560,176V222Q270,312 -20,222Z", "#f8dcae", "#d8a874") + "".join(flat(f"M{x},{218 + 24 * math.sin(x / 172):.0f}v-16a8,8 0 0 1 16,0v16Z", "#7a4a3e") for x in range(4, 540, 29)) + line("M-20,178Q270,268 560,178", "#fff0d0", 5) \
+        + clipped(sky("M-20,460Q270,500 560,460V640H-20Z", "#ecc48c", "#c8945e") + stones, "M-20,460Q270,500 560,460V640H-20Z") + line("M-20,462Q270,502 560,462", "#fff0d0", 9) + line("M-20,469Q270,509 560,469", "#a87448", 3) + banner + line(gate, "#f4d4a0", 18) + flat(gate, "#33203a") + clipped(line("M236,480V640M260,480V640M284,480V640M308,480V640M210,550H330M210,590H330", "#8a92b4", 6), gate) + line(gate, "#5a3a44", 4) \
+        + sky("M0,630Q270,586 540,630V1170H0Z", "#fbe0a6", "#ecc47c", "#b07a4a") + flat("M0,630Q270,586 540,630V650Q270,606 0,650Z", "#8a5430", .3) + soft(270, 800, 260, 110, "#fff6d0", .6) + line(circle(270, 830, 210, 74), "#fff6dc", 7, .75) + line(circle(270, 830, 184, 62), "#fff6dc", 3, .55) + scattered(57, 60, lambda d: line(f"M{d.randint(0, 520)},{d.randint(680, 1150)}h{d.randint(8, 24)}", "#b07f45", 3, .4))
 
 
 def world_map():
-    path = "M250,1150C330,1060 440,1010 390,900S140,820 150,720S400,690 410,600S180,500 180,420S380,360 370,250L290,190"
-    marks = scattered(61, 50, lambda d: (lambda x, y: pine(x, y, .5, "#4f8a4a") if x % 2 > 1 else tree(x, y, .42, "#7ab050"))(d.uniform(20, 520), d.uniform(880, 1150)))
-    peaks = scattered(63, 18, lambda d: (lambda x, y, w: shape(polygon((x - w, y), (x, y - w * 1.5), (x + w, y)), "#a8a0b8", LINE, 6) + flat(polygon((x, y - w * 1.5), (x - w * .35, y - w), (x, y - w * .9), (x + w * .35, y - w)), "#ffffff"))(d.uniform(20, 520), d.uniform(340, 540), d.uniform(20, 36)))
-    return sky(ALL, "#f7dfa8", "#efd090", "#d8e0a0", "#a8cf86") + flat(circle(270, 440, 290, 110), "#b8aac8", .5) + flat(circle(270, 740, 300, 120), "#7ab8a0", .45) + line("M-10,610Q120,560 260,620T550,600", "#5ab0d8", 30) + peaks + marks \
-        + scattered(65, 10, lambda d: (lambda x, y: flat(circle(x, y, 34, 9), "#6ac0c8", .9) + line(f"M{x + 20},{y}v-30", "#5a7a4a", 4))(d.uniform(30, 510), d.uniform(690, 830))) + line(path, "#8a5a3a", 27) + line(path, "#fbe6b4", 19) + line(path, "#d8b070", 3) + castle(270, 190, .9, "#f4e0c8", "#d9505a") + line(box(12, 12, 516, 1146, 10), "#a5733e", 6, .6)
+    path = "M250,1150C330,1060 440,1010 390,900S140,820 150,720S400,690 410,600S180,500 180,420S380,360 370,250L290,196"
+    dice = random.Random(61)
+    road = [(250, 1150), (330, 1060), (395, 980), (390, 900), (300, 840), (190, 790), (150, 720), (230, 680), (350, 660), (410, 600), (330, 530), (220, 480), (180, 420), (260, 370), (350, 320), (370, 250), (290, 196)]
+    free = lambda x, y, r: all((x - a) ** 2 + (y - b) ** 2 > r * r for a, b in road)
+
+    def spread(count, x0, x1, y0, y1, gap, draw):
+        """In rows from far to near, without touching each other or the road."""
+        found = []
+        for _ in range(count * 30):
+            x, y = dice.uniform(x0, x1), dice.uniform(y0, y1)
+            if len(found) < count and free(x, y - 10, 62) and all(abs(x - a) > gap or abs(y - b) > gap * .62 for a, b in found):
+                found.append((x, y))
+        return "".join(draw(round(x), round(y)) for x, y in sorted(found, key=lambda at: at[1]))
+    house = lambda x, y: group(sky("M-12,0V-14H12V0Z", "#fff4dc", "#e0c49a") + line("M-12,0V-14H12V0Z", "#7a5a48", 2) + sky("M-17,-12L0,-28L17,-12Z", "#f08a6a", "#c84a48") + line("M-17,-12L0,-28L17,-12Z", "#7a3a3a", 2) + flat(box(-3, -9, 7, 9), "#7a4a34"), (x, y))
+    peak = lambda x, y: (lambda w: group(sky(polygon((-w, 0), (0, -w * 1.5), (w, 0)), "#b0a8cc", "#d4cce0") + flat(polygon((0, -w * 1.5), (w, 0), (w * .1, 0), (-w * .1, -w * .7)), "#6a6294", .55) + flat(polygon((0, -w * 1.5), (-w * .36, -w * .96), (-w * .1, -w * 1.04), (w * .06, -w * .84), (w * .36, -w * .96)), "#ffffff") + line(polygon((-w, 0), (0, -w * 1.5), (w, 0)), "#5a5280", 2), (x, y)))(26 + (x * 7 + y) % 18)
+    pool = lambda x, y: flat(circle(x, y, 30, 9), "#4aa0a8") + flat(circle(x, y - 2, 28, 7), "#8ae0dc") + line(f"M{x + 22},{y + 2}v-24M{x + 28},{y + 4}v-18", "#5a8a4a", 3) + flat(circle(x + 22, y - 22, 3, 7), "#8a4a34")
+    rose = group(line(circle(0, 0, 26), "#a5733e", 3, .8) + flat(around(0, 0, 4, 38, 7), "#b8503e") + flat(around(0, 0, 4, 22, 6, start=-45), "#7a5a3a") + flat(circle(0, 0, 5), "#fbe6b4"), (74, 250))
+    edge = sky(ALL, "#8a542a58", "#8a542a00", "#8a542a00", "#8a542a00", "#8a542a00", "#8a542a58") + sky(ALL, "#8a542a60", *["#8a542a00"] * 6, "#8a542a60", x=1, y=0)
+    return sky(ALL, "#fbe8b8", "#f6dca0", "#e8dfa0", "#c4d890") + soft(270, 450, 330, 150, "#a89cc8", .7, .3) + soft(270, 740, 330, 150, "#6ab8a0", .7, .3) + soft(270, 1010, 340, 190, "#8ac05a", .7, .3) + line("M-10,604Q120,556 260,614T550,594", "#3a84b0", 36) + line("M-10,604Q120,556 260,614T550,594", "#6ac4e8", 30) + line("M-10,600Q120,552 260,610T550,590", "#d4f4ff", 3, .7) \
+        + spread(16, 40, 500, 330, 545, 52, peak) + spread(12, 40, 490, 668, 830, 62, pool) + spread(34, 26, 514, 868, 1140, 34, lambda x, y: pine(x, y, .5, "#4a9a54") if x % 3 else tree(x, y, .46, "#76b848")) + spread(6, 60, 480, 220, 320, 50, house) \
+        + line(path, "#8a5a3a", 27) + line(path, "#fdeec4", 20) + f'<path d="{path}" fill="none" stroke="#d0a060" stroke-width="4" stroke-dasharray="12 10" stroke-linecap="round"/>' + flat(circle(270, 194, 120, 20), "#8ab858") + far(castle(270, 190, .9, "#fff0dc", "#e0605e"), "#8a5a4a", .4) + rose + edge
 
 
 def festival():
@@ -198,19 +196,27 @@ def festival():
     bulbs = "".join(soft(x, 240 + 34 * math.sin(x / 86), 16, 16, "#ffe08a", .8) + flat(circle(x, round(240 + 34 * math.sin(x / 86)), 5), "#fff6c8") for x in range(0, 550, 26))
     pennants = "".join(shape(polygon((x, 130 + x % 3 * 4), (x + 30, 130), (x + 15, 168)), list(ELEMENTS.values())[x // 36 % 5], LINE, 2) for x in range(0, 540, 36))
     stage = shape("M34,850V930A236,70 0 0 0 506,930V850Z", "#b8404e", LINE + 1, 8) + shape(circle(270, 850, 236, 64), "#d9935a", LINE + 1, 6, "".join(line(f"M{x},780V920", "#a8683a", 3) for x in range(40, 520, 34))) + "".join(flat(circle(round(270 + 232 * math.cos(a / 7)), round(892 + 66 * math.sin(a / 7)), 6), "#fff0a8") for a in range(1, 22))
-    return sky(ALL, "#241456", "#7a2f8a", "#e0708a", "#5a2a72", "#2a1648") + stars(71, 90, 400) + rays(270, 560, "#ffd08a", .12) + soft(270, 560, 260, 220, "#ffc07a", .6) + burst(90, 230 - 40, 66, "#ffc04a") + burst(270, 80, 56, "#ff7ab0") + burst(450, 200 - 40, 74, "#6ad8ff") + pennants + bulbs + hill(760, "#6a3078", 10) + tent(74, 830, 1.35, "#e0505a") + tent(470, 830, 1.35, "#3f7fd8") + stage + scattered(73, 80, lambda d: group(flat("M-4,-2H4V2H-4Z", d.choice(list(ELEMENTS.values()))), (d.uniform(0, 540), d.uniform(200, 1100)), d.randint(0, 180), 1.4))
+    return sky(ALL, "#241456", "#7a2f8a", "#e0708a", "#5a2a72", "#2a1648") + stars(71, 90, 400) + rays(270, 560, "#ffd08a", .12) + soft(270, 560, 260, 220, "#ffc07a", .6) + burst(90, 230 - 40, 66, "#ffc04a") + burst(270, 80, 56, "#ff7ab0") + burst(450, 200 - 40, 74, "#6ad8ff") + pennants + bulbs + haze(768, "#ffb08a", 120, .5) + far(tent(160, 770, .5, "#8a4a9a") + tent(392, 772, .56, "#8a4a9a"), "#c86a90") + hill(770, "#7a3a88", 8, rim=.25) + flat(circle(270, 950, 270, 50), "#1a0c30", .4) + tent(74, 830, 1.35, "#e0505a") + tent(470, 830, 1.35, "#3f7fd8") + stage + scattered(73, 80, lambda d: group(flat("M-4,-2H4V2H-4Z", d.choice(list(ELEMENTS.values()))), (d.uniform(0, 540), d.uniform(200, 1100)), d.randint(0, 180), 1.4))
 
 
 def market():
-    shelf = lambda x: "".join(shape(box(x, y, 150, 14, 2), "#8a5430", LINE, 3) + "".join(group(THINGS[k], (x + 6 + i * 46, y - 42), scale=.42) for i, k in enumerate(names)) for y, names in ((440, ("elixir", "healing_potion", "energy_flask")), (530, ("gems", "gold", "flask_of_fire")), (620, ("bomb", "brew", "paint_pot"))))
-    cloth = "".join(flat(polygon((270, -120), (x, 330), (x + 54, 330)), "#b8405a" if i % 2 else "#f0cfa0") for i, x in enumerate(range(-54, 594, 54)))
-    lamps = "".join(line(f"M{x},0V{y}", "#3a2030", 4) + soft(x, y + 24, 90, 90, "#ffb84a", .6) + group(THINGS["lantern"], (x - 30, y - 10), scale=.6) for x, y in ((90, 230), (190, 150), (350, 150), (450, 230)))
-    return sky(ALL, "#5a2040", "#8a3a50", "#5a2a40", "#2a1430") + cloth + flat(box(0, 330, 540, 360), "#4a2038", .92) + shelf(10) + shelf(380) + shape(box(120, 640, 300, 130, 6), "#a8663a", LINE + 1, 8) + shape("M106,622H434V660H106Z", "#c9844a", LINE + 1, 6) + shape("M200,640H340V700L305,684L270,706L235,684L200,700Z", "#8a45c0", LINE, 4) + group(THINGS["chest_4"], (140, 540), scale=.9) + group(THINGS["gold"], (330, 560), scale=.66) \
-        + sky("M0,770H540V1170H0Z", "#5a3040", "#2a1430") + shape("M150,800H390L480,1180H60Z", "#b03a50", LINE, 0, line("M164,810H376L460,1170M164,810L80,1170", "#f0b04a", 8)) + shape(polygon((270, 880), (330, 950), (270, 1040), (210, 950)), "#f0b04a", LINE, 4) + lamps
+    jars = ("elixir", "healing_potion", "brew", "energy_flask", "flask_of_fire", "paint_pot", "gems", "gold", "bomb", "lucky_clover")
+    known = [name for name in jars if name in THINGS]
+    shelf = lambda x, seed: flat(box(x - 8, 372, 176, 336, 4), "#2c1226") + "".join(
+        sky(box(x - 8, y - 78, 176, 20), "#12061a90", "#12061a00") + "".join(group(THINGS[known[(i + row * 3 + seed) % len(known)]], (x + 4 + i * 39, y - 41), scale=.42) for i in range(4)) + sky(box(x - 10, y, 180, 13, 2), "#b0703e", "#7a4426") + flat(box(x - 10, y + 13, 180, 8), "#12061a", .4)
+        for row, y in enumerate((450, 534, 618, 702))) + sky(box(x - 14, 364, 12, 350, 2), "#a8683a", "#7a4426") + sky(box(x + 162, 364, 12, 350, 2), "#a8683a", "#7a4426")
+    cloth = "".join(sky(f"M270,-160L{x},330q{w / 2:g},34 {w},0Z", *((("#a8384e", "#d8586a") if i % 2 else ("#e0b884", "#ffe8bc")))) for w in (60,) for i, x in enumerate(range(-60, 600, 60)))
+    lamps = "".join(line(f"M{x},0V{y}", "#3a2030", 4) + soft(x, y + 24, 130, 130, "#ffb84a", .7) + group(THINGS["lantern"], (x - 33, y - 10), scale=.66) for x, y in ((90, 240), (190, 160), (350, 160), (450, 240)))
+    boards = "".join(line(f"M{270 + (x - 270) * .5},772L{270 + (x - 270) * 1.7},1170", "#22101e", 3, .6) for x in range(-120, 680, 62))
+    curtain = "".join(sky(box(x, 300, 26, 400), "#7a2a44" if i % 2 else "#943850", "#3c1630") for i, x in enumerate(range(166, 374, 26)))
+    return sky(ALL, "#6a2a48", "#4a1e38", "#3a1830", "#2a1430") + curtain + shelf(4, 0) + shelf(376, 5) + sky(box(0, 706, 540, 70), "#3a1a2c", "#2a1222") + cloth + sky(box(0, 300, 540, 90), "#12061a70", "#12061a00") + sky(box(0, 770, 540, 400), "#6a3a3c", "#2c1428") + boards + soft(270, 660, 220, 150, "#ffb45a", .35) + flat(circle(270, 778, 190, 18), "#12061a", .5) \
+        + sky(box(116, 640, 308, 136, 6), "#c07a46", "#7a4426") + "".join(line(f"M{x},664V774", "#6a3a24", 3, .6) for x in range(150, 420, 42)) + line(box(116, 640, 308, 136, 6), INK, 3) + shape("M102,618H438V658H102Z", "#d8955a", LINE, 6) + shape("M190,636H350V702L310,686L270,710L230,686L190,702Z", "#8a45c0", LINE, 4) + flat(star(270, 668, 15), "#ffd65a") + group(THINGS["chest_4"], (128, 534), scale=.92) + group(THINGS["gold"], (246, 560), scale=.62) + group(THINGS["gems"], (330, 552), scale=.7) \
+        + sky("M160,806H380L480,1180H60Z", "#c8405a", "#7a2440") + line("M174,818H366L458,1170M174,818L82,1170", "#f0b04a", 8) + flat(polygon((270, 880), (330, 950), (270, 1040), (210, 950)), "#f0b04a") + flat(polygon((270, 908), (304, 950), (270, 1004), (236, 950)), "#b03a50") + lamps
 
 
 def night():
-    return sky(ALL, "#101a44", "#22397a", "#2c4c86", "#182a58", "#0e1838") + stars(81, 110, 500) + sun(150, 250, 42, "#cfdcff") + cloud(400, 190, 1.2, "#5a74b8", .5) + cloud(100, 400, 1.1, "#5a74b8", .35) + mountains(620, "#2c4680", 5, "#7a94d0", 190) + hill(620, "#1a3358", 16) + "".join(pine(x, 660 + x % 11 * 4, 1.3 + x % 4 * .2, "#16294e") for x in range(0, 560, 40)) + hill(700, "#12244a", 14, 1)
+    return heaven("#0e1742", "#1e3478", "#3a5ca4", "#5a7ab8") + stars(81, 110, 500) + sun(150, 250, 42, "#cfdcff") + cloud(400, 190, 1.3, "#5a74b8", .6) + cloud(90, 390, 1.2, "#5a74b8", .45) + cloud(470, 420, 1, "#5a74b8", .35) + mountains(620, "#4a68a8", 5, "#a8bce8", 190) + haze(624, "#6a8ac8", 120, .6) + far(castle(380, 622, .8, "#4a64a4", "#34508c", "#ffd27a"), "#4a64a4", .7) + wood(628, "#34548c", 8, 54, 16) + hill(630, "#24447a", 10, rim=.2) \
+        + wood(700, "#1c3868", 12, 120, 34) + hill(700, "#1a3260", 14, 1, rim=.15) + sky(box(0, 760, 540, 410), "#12244a00", "#0c1838", "#0a1430") + pine(16, 820, 2.2, "#122a50") + pine(528, 830, 2.3, "#122a50")
 
 
 def who(name, number, color, kind, x, feet, size, turned_left=False):
