@@ -136,6 +136,8 @@ def draw_heroes(pictures, table):
 
 # Who speaks in dialogues without being a hero: a number for the file, colour and class.
 SPEAKERS = {"brakka": (1, "Red", "Tank")}
+# What stands for an event whose kind says too little.
+EVENT_SIGNS = {"lantern_night": "lantern", "longest_night": "moon_candle", "first_lights": "festival_star"}
 # Where battles outside of the campaign take place; all others do in the forest.
 BATTLEGROUNDS = {"PvP": "desert", "PvpDefence": "desert", "ExpeditionGold": "desert", "ExpeditionGem": "mountain", "ExpeditionElixir": "marsh",
                  "GhostTower": "marsh", "BossHunt": "mountain"}
@@ -189,6 +191,11 @@ def draw_start(pictures, figures_of):
     pictures.pack("peeking", pictures.drawing(figures_of["pell"], (40, -34, 180, 152), 300))
 
 
+def draw_pages(pictures):
+    pictures.pack("page_land", pictures.drawing(places.page_land(), (0, 0, 540, 300), 540))
+    pictures.pack("page_sky", pictures.drawing(places.page_sky(), (0, 0, 540, 135), 540))
+
+
 def draw_wheel(pictures):
     for name, drawing in (("wheel_face", places.wheel_face()), ("wheel_rim", places.wheel_rim())):
         pictures.pack(name, pictures.drawing(drawing, (0, 0, 500, 500), 500))
@@ -201,9 +208,9 @@ def draw_ways(pictures):
 
 def draw_banners(pictures, tables, figures_of):
     """Summons and events show whom they may bring."""
-    def draw_one(name, color, thing, who):
-        banner = places.banner(color, [figures_of[hero] for hero in who], thing)
-        return pictures.add(f"banner_{name}", pictures.drawing(banner, (0, 0, 600, 240), 600))
+    def draw_sign(name, color, thing=None, figure=None):
+        sign = places.event_sign(color, thing, figure)
+        return pictures.add(f"banner_{name}", pictures.drawing(sign, (0, 0, *places.SIGN), places.SIGN[0]))
 
     def draw_summon(name, color, thing, who):
         banner = places.summon_banner(color, [figures_of[hero] for hero in who], thing)
@@ -211,9 +218,9 @@ def draw_banners(pictures, tables, figures_of):
 
     names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
     for number, (name, event) in enumerate(tables["StaticEvents"].items()):
-        thing = {"Fight": "festival_star", "Spin": "wheel", "Summon": "summon", "BestScore": "trophy"}.get(event["Type"], "friends")
-        event.setdefault("BannerId", draw_one(name, list(ELEMENTS.values())[(number + 4) % 5], thing, names[number * 5:number * 5 + 2]))
-    tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_one("first_steps", "#f0a01f", "gold", ["kesh"]))
+        thing = EVENT_SIGNS.get(name) or {"Fight": "festival_star", "Spin": "wheel", "Summon": "summon", "BestScore": "trophy"}.get(event["Type"], "friends")
+        event.setdefault("BannerId", draw_sign(name, list(ELEMENTS.values())[(number + 4) % 5], thing))
+    tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_sign("first_steps", "#f0a01f", figure=figures_of["kesh"]))
     month = json.loads((HERE / "server/WorldState.json").read_text())["HeroOfTheMonthId"]
     draw_summon("hero_of_the_month", "#f08a1f", None, [month.removeprefix("@")])
     for name, summon in tables["StaticSummons"].items():
@@ -325,6 +332,7 @@ def draw(tables, cache):
     draw_beside(pictures)
     draw_icon(pictures, figures_of["odrun"])
     draw_start(pictures, figures_of)
+    draw_pages(pictures)
     draw_wheel(pictures)
     draw_ways(pictures)
     draw_banners(pictures, tables, figures_of)

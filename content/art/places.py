@@ -34,18 +34,18 @@ def fire(x, y, s):
                                                                      + "".join(shape(circle(a, 10, 9, 7), "#8d97b3", LINE, 2) for a in (-44, -26, -8, 10, 28, 45)), (x, y), scale=s)
 
 
-def home(hour="evening"):
+def home(hour="evening", has_fire=True):
     tones = {"evening": ("#4c3f96", "#a85aa8", "#f58a86", "#ffc98a", "#86b848", "#9a70b4"), "day": ("#2f86e8", "#7cc4fa", "#cdeefc", "#f4fff0", "#76c84a", "#8fb0e0"),
              "night": ("#141a48", "#2b3a7e", "#4a5aa8", "#7a84c8", "#34706a", "#46589c")}[hour]
     air, land = tones[3], tones[4]
     light_of = {"evening": soft(150, 470, 300, 200, "#ffe0a0", .8) + sun(150, 480, 44), "day": sun(130, 190, 46), "night": sun(140, 180, 44, "#e9efff") + stars(3, 120, 460)}[hour]
     clouds = "".join(cloud(x, y, size, {"evening": "#f0a0b4", "day": "#ffffff", "night": "#7a88c8"}[hour], a) for x, y, size, a in ((120, 150, 1.1, .75), (430, 200, 1.35, .8), (250, 90, .8, .5), (60, 300, 1, .65), (500, 330, .9, .5), (300, 330, .7, .45)))
+    camp = flat(circle(266, 906, 170, 26), deep(land, .5), .3) + fire(266, 900, .82) + limb("M130,900H190", "#8a5430", 18, 3) + group(THINGS["barrel"], (378, 852), scale=.58) + group(THINGS["defence"], (336, 862), scale=.5)
     far_castle = far(castle(396, 562, .95, mix("#cdb8e4", tones[5], .25), mix("#8a5cc0", tones[5], .3)), air, .5)
     return sky(box(0, 0, 540, 620), *tones[:4]) + (rays(150, 480, "#ffffff", .08) if hour != "night" else "") + light_of + clouds + mountains(560, tones[5], 4, mix("#ffffff", air, .3), 130) + haze(566, air, 110, .8) + far_castle + wood(572, mix(land, tones[5], .55), 6, 42) + wood(582, mix(land, tones[5], .3), 9, 32, 11) \
         + hill(584, light(land, .12), 9) + hill(632, land, 14, 2) + soft(270, 690, 260, 60, "#fff6a8", .35 if hour != "night" else .1) + sky(box(0, 760, 540, 410), deep(land, .16) + "00", deep(land, .3), dark(deep(land, .42), .35)) + "".join(tree(x, y, size, deep(land, .12)) for x, y, size in ((196, 612, .5), (350, 606, .46), (238, 602, .36))) \
         + "".join(flat(circle(x, y, w, w * .1), deep(land, .5), .35) for x, y, w in ((86, 640, 96), (466, 638, 90))) + tent(86, 638, 1.05, "#e0505a") + tent(466, 636, .98, "#3f7fd8") + tent(296, 606, .4, "#4a9c5e") + limb("M186,628V402", "#7a4a2c", 6, 3) + shape("M162,404H210V492L186,472L162,492Z", "#8a55d8", LINE, 4) + flat(star(186, 436, 13), "#ffe27a") \
-        + grass(21, 670, 1130, deep(land, .5), ("#fff3d0", "#ffb0c8", "#ffe27a")) + flat(circle(266, 906, 170, 26), deep(land, .5), .3) + fire(266, 900, .82) + limb("M130,900H190", "#8a5430", 18, 3) + group(THINGS["barrel"], (378, 852), scale=.58) + group(THINGS["defence"], (336, 862), scale=.5) \
-        + (flat(ALL, "#1a1a58", .3) + fire(266, 900, .82) if hour == "night" else "") + bush(36, 1150, 1.5, deep(land, .36)) + bush(510, 1156, 1.5, deep(land, .36))
+        + grass(21, 670, 1130, deep(land, .5), ("#fff3d0", "#ffb0c8", "#ffe27a")) + (camp if has_fire else "") + (flat(ALL, "#1a1a58", .3) + fire(266, 900, .82) if hour == "night" else "") + bush(36, 1150, 1.5, deep(land, .36)) + bush(510, 1156, 1.5, deep(land, .36))
 
 
 def forest():
@@ -127,10 +127,13 @@ def ring(x, y, r, stone="#5a4a96", core="#8a6af0"):
 
 
 def summon():
-    pillar = shape(box(14, 200, 66, 600, 3), "#6a55b0", LINE, 9) + shape(box(2, 176, 90, 34, 5), "#7d68c8", LINE, 6) + shape(box(2, 780, 90, 40, 5), "#7d68c8", LINE, 6) + "".join(emblem(list(ELEMENTS)[i % 5], 47, 260 + i * 84, 16) for i in range(6)) + group(THINGS["ascension_crystal"], (-6, 64), scale=1.08)
-    steps = "".join(shape(f"M{270 - w},{y}V{y + 42}A{w},{w * .22} 0 0 0 {270 + w},{y + 42}V{y}Z", "#6a55b0", LINE, 6) + shape(circle(270, y, w, w * .22), "#8d78d8", LINE, 4) for w, y in ((212, 850), (164, 800), (120, 752)))
-    return sky(ALL, "#1c1244", "#4a2a8e", "#6a45b8", "#241652", "#140c32") + stars(11, 120, 500) + rays(270, 450, "#b090ff", .09) + "".join(line(f"M270,840L{x},1170", "#8a6ad0", 2, .35) for x in range(-200, 760, 90)) + pillar + mirrored(pillar, 270) + ring(270, 450, 150) + steps \
-        + flat(polygon((176, 752), (200, 440), (340, 440), (364, 752)), "#d9ccff", .3) + soft(270, 752, 150, 50, "#ffffff", .9) + scattered(17, 26, lambda d: sparkle(d.uniform(150, 390), d.uniform(380, 740), d.uniform(4, 10))) + "".join(group(THINGS["ascension_crystal"], p, scale=2) for p in ((-70, 1000), (410, 1000)))
+    shaft = box(14, 200, 66, 600, 3)
+    pillar = soft(47, 130, 120, 120, "#b48aff", .6) + sky(shaft, "#8a74d8", "#6a52b8", "#463088", x=1, y=0) + "".join(line(f"M{x},212V782", "#3a2678", 3, .5) for x in (26, 68)) + line(shaft, INK, LINE) + shape(box(2, 176, 90, 34, 5), "#8a76d8", LINE, 6) + shape(box(2, 780, 90, 40, 5), "#8a76d8", LINE, 6) \
+        + "".join(soft(47, 260 + i * 84, 30, 30, "#8af0ff", .55) + emblem(list(ELEMENTS)[i % 5], 47, 260 + i * 84, 17) for i in range(6)) + group(THINGS["ascension_crystal"], (-6, 64), scale=1.08)
+    steps = "".join(shape(f"M{270 - w},{y}V{y + 42}A{w},{w * .22} 0 0 0 {270 + w},{y + 42}V{y}Z", "#6a55b0", LINE, 6, sky(box(270 - w, y, 2 * w, 110), "#ffffff00", "#2a146080", "#1a0c48c0", x=1, y=0)) + shape(circle(270, y, w, w * .22), "#9a86e4", LINE, 4) for w, y in ((212, 850), (164, 800), (120, 752)))
+    floor = "".join(line(f"M270,800L{x},1170", "#8a6ad0", 2.5, .4) for x in range(-260, 820, 90)) + "".join(line(circle(270, 880, r, r * .34), "#8a6ad0", 2.5, .35) for r in (270, 360, 480))
+    return sky(ALL, "#1a1044", "#48289a", "#7448c8", "#2c1866", "#140c32") + stars(11, 120, 500) + rays(270, 450, "#c0a0ff", .1) + soft(270, 900, 380, 170, "#7a50e0", .6) + floor + pillar + mirrored(pillar, 270) + ring(270, 450, 150) + flat(circle(270, 450, 148), "#4a2a9e", .45) + soft(270, 450, 150, 150, "#e8dcff", .75) \
+        + steps + flat(circle(270, 750, 106, 21), "#bff4ff") + soft(270, 750, 150, 46, "#8af0ff", .8) + sky(polygon((166, 752), (186, 430), (354, 430), (374, 752)), "#d9f4ff00", "#cfeeff70") + scattered(17, 26, lambda d: sparkle(d.uniform(150, 390), d.uniform(380, 740), d.uniform(4, 10))) + "".join(soft(x + 100, y + 110, 150, 130, "#9a7aff", .45) + group(THINGS["ascension_crystal"], (x, y), scale=2) for x, y in ((-70, 1000), (410, 1000)))
 
 
 def tower():
@@ -216,7 +219,7 @@ def market():
 
 def night():
     return heaven("#0e1742", "#1e3478", "#3a5ca4", "#5a7ab8") + stars(81, 110, 500) + sun(150, 250, 42, "#cfdcff") + cloud(400, 190, 1.3, "#5a74b8", .6) + cloud(90, 390, 1.2, "#5a74b8", .45) + cloud(470, 420, 1, "#5a74b8", .35) + mountains(620, "#4a68a8", 5, "#a8bce8", 190) + haze(624, "#6a8ac8", 120, .6) + far(castle(380, 622, .8, "#4a64a4", "#34508c", "#ffd27a"), "#4a64a4", .7) + wood(628, "#34548c", 8, 54, 16) + hill(630, "#24447a", 10, rim=.2) \
-        + wood(700, "#1c3868", 12, 120, 34) + hill(700, "#1a3260", 14, 1, rim=.15) + sky(box(0, 760, 540, 410), "#12244a00", "#0c1838", "#0a1430") + pine(16, 820, 2.2, "#122a50") + pine(528, 830, 2.3, "#122a50")
+        + wood(700, "#1c3868", 12, 120, 34) + hill(700, "#1a3260", 14, 1, rim=.15) + sky(box(0, 760, 540, 410), "#12244a00", "#0c1838", "#0a1430") + pine(16, 820, 2.2, "#122a50") + pine(528, 830, 2.3, "#122a50") + hill(802, "#10224a", 8, 2, rim=.12)
 
 
 def who(name, number, color, kind, x, feet, size, turned_left=False):
@@ -252,19 +255,14 @@ def first_lights():
     return raised(home("night"), 236, "#24505a") + group(creature("honey_bear", 18, "Yellow"), (168, 226), scale=1.05) + "".join(group(THINGS["festival_star"], p, 9, s) for p, s in (((40, 220), .7), ((432, 190), .8), ((110, 160), .4), ((390, 330), .5)))
 
 
-def way(width, height, scene, foot):
-    """A card of the explore tab: a scene in a frame, and a dark foot for its name."""
-    frame = box(2, 2, width - 4, height - 4, 16)
-    return clipped(scene + sky(box(0, height - foot, width, foot), "#2c3a72", "#1c2450") + line(f"M0,{height - foot}H{width}", INK, 3), frame) \
-        + line(frame, INK, 4) + line(box(5.5, 5.5, width - 11, height - 11, 13), "#8d9ad0", 2, .8)
-
-
 def ways():
-    return {"way_tower": ((250, 418), way(250, 418, group(tower(), (-74, -30), scale=.74) + group(creature("cinder_drake", 9, "Green"), (92, 190), scale=.84), 74)),
-            "way_portal": ((250, 204), way(250, 204, group(portal(), (-10, -149), scale=.5), 74)),
-            "way_arena": ((250, 204), way(250, 204, group(arena(), (-20, -180), scale=.54) + who("odrun", 101, "Blue", "Tank", 80, 158, .43) + who("ishka", 109, "Yellow", "Attacker", 172, 158, .43, True), 52)),
-            "way_missions": ((514, 328), way(514, 328, group(forest(), (0, -260)) + who("marrok", 108, "Red", "Attacker", 92, 232, .62) + who("vessa", 102, "Green", "Mage", 202, 232, .62)
-                                              + who("ishka", 109, "Yellow", "Attacker", 312, 232, .62, True) + who("lira", 104, "Purple", "Healer", 422, 232, .62, True), 84))}
+    """What the cards of the explore tab show above their names. They are high enough for tall phones; others
+    see less of the sky."""
+    return {"way_tower": ((250, 500), group(tower(), (-50, -212), scale=.65) + flat(circle(176, 492, 84, 12), "#141032", .45) + group(creature("cinder_drake", 9, "Green"), (84, 318), scale=.88)),
+            "way_portal": ((250, 212), group(portal(), (-24.5, -129), scale=.55)),
+            "way_arena": ((250, 236), group(arena(), (-20, -158), scale=.54) + flat(circle(124, 230, 120, 12), "#6a3a28", .35) + who("odrun", 101, "Blue", "Tank", 74, 232, .52) + who("ishka", 109, "Yellow", "Attacker", 176, 232, .52, True)),
+            "way_missions": ((514, 336), group(forest(), (0, -150)) + "".join(flat(circle(x, 322, 44, 8), "#2a6a20", .4) for x in (80, 198, 316, 434)) + who("marrok", 108, "Red", "Attacker", 80, 324, .72) + who("vessa", 102, "Green", "Mage", 198, 324, .72)
+                             + who("ishka", 109, "Yellow", "Attacker", 316, 324, .72, True) + who("lira", 104, "Purple", "Healer", 434, 324, .72, True))}
 
 
 def wheel_face():
@@ -285,7 +283,7 @@ def wheel_rim():
         + shape("M214,0H286L278,16Q262,34 250,66Q238,34 222,16Z", "#e8404a", LINE + 1, 5)
 
 
-PLACES = {"home": home, "home_day": lambda: home("day"), "forest": forest, "marsh": marsh, "mountain": mountain, "coast": coast, "ashland": ashland, "kingdom": kingdom, "desert": desert,
+PLACES = {"home": lambda: home(has_fire=False), "home_day": lambda: home("day", False), "forest": forest, "marsh": marsh, "mountain": mountain, "coast": coast, "ashland": ashland, "kingdom": kingdom, "desert": desert,
           "summon": summon, "tower": tower, "portal": portal, "arena": arena, "map": world_map, "festival": festival, "market": market, "night": night,
           "spirit_marsh": spirit_marsh, "hero_call": hero_call, "star_gate": star_gate, "candle_night": candle_night, "first_lights": first_lights}
 
@@ -354,3 +352,37 @@ def banner(color, figures, thing=None):
     for (x, size), figure in zip(standing[len(figures)], figures):
         whole += group(figure, (middle + x - 130 * size, 20 if size > 1.1 else 50), scale=size)
     return whole
+
+
+SIGN = (220, 150)
+
+
+def event_sign(color, thing=None, figure=None):
+    """What a small card of the home tab shows: one thing, or a hero's head, before rays."""
+    w, h = SIGN
+    whole = sky(box(0, 0, w, h), light(color, .3), color, dark(color, .35)) + group(rays(w / 2, h * .55, "#ffffff", .16)) + soft(w / 2, h * .55, 110, 84, "#ffffff", .6)
+    if figure:
+        whole += group(figure, (w / 2 - 130 * .98, 6), scale=.98)
+    elif thing:
+        whole += group(THINGS[thing], (w / 2 - 60, 0), scale=1.2)
+    return whole + sparkle(28, 34, 10) + sparkle(190, 48, 8) + sparkle(184, 112, 6)
+
+
+def page_land():
+    """Lies at the foot of lists, 540 x 300: the camp by night, no more than its shape, for pages with little on them."""
+    def layer(content, alpha):
+        return group(content, alpha=alpha)
+    tower = lambda x, y, w, h: box(x - w / 2, y - h, w, h + 4) + polygon((x - w * .72, y - h + 1), (x, y - h - w * 1.5), (x + w * .72, y - h + 1))
+    hills = lambda y, bend, shift: "M-20,310L" + "L".join(f"{x},{y + bend * math.sin(x / 90 + shift):.1f}" for x in range(-20, 580, 20)) + "L560,310Z"
+    tents = "".join(polygon((x - 62 * s, y), (x - 56 * s, y - 46 * s), (x, y - 116 * s), (x + 56 * s, y - 46 * s), (x + 62 * s, y)) + polygon((x, y - 112 * s), (x, y - 146 * s), (x + 26 * s, y - 136 * s), (x + 3 * s, y - 127 * s), (x + 3 * s, y - 112 * s)) for x, y, s in ((84, 262, 1), (470, 268, .9)))
+    peaks = polygon((-20, 210), (60, 110), (120, 170), (200, 76), (290, 176), (330, 140), (400, 210))
+    keep = "".join(tower(x, 196, w, h) for x, w, h in ((348, 18, 50), (374, 22, 82), (406, 28, 112), (438, 22, 86), (464, 18, 56))) + box(344, 160, 124, 40)
+    tone = "#8fa4ff"
+    return layer(flat(peaks, tone), .07) + layer(flat(keep, tone), .1) + layer(wood(214, tone, 3, 44, 15).replace(light(tone, .3), tone), .1) + layer(flat(hills(212, 8, 0), tone), .1) \
+        + layer(flat(tents, tone), .12) + layer(flat(hills(258, 10, 2), tone), .09)
+
+
+def page_sky():
+    """Lies behind the title of a full screen, 540 x 135."""
+    clouds = "".join(cloud(x, y, size, "#ffb0b8", a) for x, y, size, a in ((60, 92, 1.1, .5), (214, 60, .8, .35), (330, 112, 1.2, .45), (500, 70, 1, .5)))
+    return sky(box(0, 0, 540, 135), "#54449c", "#b0609c", "#f08c8c") + rays(250, 160, "#ffffff", .08) + soft(250, 150, 180, 90, "#ffd8a0", .6) + clouds + far(castle(250, 142, .5, "#a880c0", "#8058a8", "#ffe0a0"), "#a060a0", .8) + wood(140, "#8a4f90", 5, 26, 12)

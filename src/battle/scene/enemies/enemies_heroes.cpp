@@ -142,7 +142,8 @@ Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enem
   const Platform::Rect area = Transform().AsRectangle()->Rect();
   const auto columns = enemy.HitSlotXPositions();
   const float left = ColumnEdge(columns.front());
-  const float raised = SpotHeight() * static_cast<float>(enemy.HitPriority() - _frontRow);
+  const float raised =
+      StepBack() + SpotHeight() * static_cast<float>(enemy.HitPriority() - _frontRow);
   float height = Room() - raised;
   // Nobody hides those behind him, nor their bars.
   for (Battle::IBattleEnemyHero* const other :
@@ -170,6 +171,20 @@ void VanticEnemiesHeroes::PlaceHeroes() const {
 float VanticEnemiesHeroes::Room() const {
   constexpr float kBesideSigns = 70;
   return Transform().AsRectangle()->Height() + (_rows > 1 ? kBesideSigns : 0);
+}
+
+// A single row stands further back where the sky is high, on the land and not at its edge.
+float VanticEnemiesHeroes::StepBack() const {
+  if (_rows > 1) return 0;
+  constexpr float kPart = 0.35F;  // of what the highest figure leaves free
+  constexpr float kPlate = 40;
+  float widest = 0;
+  for (Battle::IBattleEnemyHero* const enemy :
+       _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
+    const auto columns = enemy->HitSlotXPositions();
+    widest = std::max(widest, ColumnEdge(columns.back() + 1) - ColumnEdge(columns.front()));
+  }
+  return std::max(0.0F, Room() - kPlate - widest) * kPart;
 }
 
 // Where the sky is high, all rows have more of it.

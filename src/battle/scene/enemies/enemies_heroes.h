@@ -38,6 +38,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   // Shows what the rules hold.
   void Refresh() const;
   float Room() const;
+  float StepBack() const;
   float SpotHeight() const;
 
   void Describe(Platform::Fields& fields) override;

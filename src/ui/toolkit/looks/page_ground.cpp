@@ -1,0 +1,15 @@
+#include "platform/fields/class_info.h"
+#include "platform/ui/ui_component.h"
+
+namespace Brannick::Ui {
+namespace {
+
+// What lies behind the list of a full screen, with a foot for its buttons, and behind its title. Part
+// files have their looks.
+class PageGround : public Platform::UiComponent {};
+class PageSky : public Platform::UiComponent {};
+
+const Platform::Registered<PageGround, PageSky> registered;
+
+}  // namespace
+}  // namespace Brannick::Ui
