@@ -66,7 +66,8 @@ Platform::Vector2 VirtualGridLayoutGroup::Start(const Platform::GridCells& cells
 
 void VirtualGridLayoutGroup::Place(Platform::RectTransform& element, int index) const {
   const Platform::GridCells cells = Cells();
-  const Platform::Vector2 place = Start(cells) + cells.PlaceOf(index);
+  Platform::Vector2 place = Start(cells) + cells.PlaceOf(index);
+  if (IsCentred()) place.X += cells.RoomBeside(index) / 2;
   element.PlaceFromCorner(Axis::Horizontal, place.X, _cellSize.X);
   element.PlaceFromCorner(Axis::Vertical, place.Y, _cellSize.Y);
 }
