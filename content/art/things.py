@@ -145,10 +145,14 @@ def held(kind, color, move, scale, turn=0):
 
 
 def league(number):
-    metal = ("#a9703f", "#cf8a4a", "#b9c3da", "#f5b72e", "#7fe0f0")[number // 3]
-    rank = number % 3
-    wings = shape("M24,40C4,30 0,14 4,8C10,20 20,20 30,24ZM76,40C96,30 100,14 96,8C90,20 80,20 70,24Z", light(metal, .4), 4, 3)
-    return wings + shield(metal, "".join(shape(star(x, y, 12), "#fff3b8", 3, 2) for x, y in (((50, 50),), ((38, 50), (62, 50)), ((50, 36), (37, 60), (63, 60)))[rank]), rim=dark(metal, .25))
+    """A shield with wings; the third of each metal has a crown."""
+    tier, rank = divmod(number, 3)
+    metal = ("#a9643a", "#e0904a", "#b4c2e4", "#f7bb32", "#5fd4f4")[tier]
+    wing = shape("M36,34C20,32 8,22 3,8C-2,26 2,38 10,44C6,44 4,43 2,41C3,54 10,61 19,62C16,64 13,64 11,63C17,74 28,74 36,68Z", ("#ffe9c8", "#ffe9c8", WHITE, WHITE, "#e8fbff")[tier], 4, 3,
+                 line("M10,44Q20,46 30,44M19,62Q26,62 32,58", INK, 2.4, .5))
+    stars = "".join(shape(star(x, y, size), "#fff3b8", 3, 2) for x, y, size in (((50, 50, 20),), ((36, 48, 14), (64, 48, 14)), ((50, 36, 13), (36, 58, 13), (64, 58, 13)))[rank])
+    crown = shape("M34,20L31,3L42,11L50,0L58,11L69,3L66,20Z", GOLD, 4, 3) if rank == 2 else ""
+    return wing + mirrored(wing, 50) + group(shield(metal, stars, rim=("#7a4228", "#b0602c", "#eaf0ff", "#fff0b0", "#dcfaff")[tier]), around=(50, 58), scale=.74) + crown
 
 
 THINGS = {

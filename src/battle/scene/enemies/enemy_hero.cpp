@@ -103,6 +103,11 @@ void VanticEnemyHero::FitFigure() {
   _skeletonGraphic->Rectangle().SetAnchoredPosition(
       {-(data->Bounds.X + data->Bounds.Width / 2) * scale, -data->Bounds.Y * scale});
   _head->SetAnchoredPosition({0, plate + data->Bounds.Height * scale});
+  if (_shadow) {
+    constexpr float kPart = 0.72F;  // of the figure, whose arms and wings have none
+    _shadow->Transform().AsRectangle()->SetSizeOn(Platform::Axis::Horizontal,
+                                                  data->Bounds.Width * scale * kPart);
+  }
 }
 
 void VanticEnemyHero::PlayShowAnimation() {
