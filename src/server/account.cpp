@@ -6,6 +6,7 @@
 
 #include "base/digest.h"
 #include "base/files.h"
+#include "base/read_file.h"
 #include "data/tables/verification.h"
 
 namespace Brannick::Server {
@@ -75,7 +76,7 @@ std::filesystem::path CopyOf(const std::filesystem::path& file) {
 
 // Nothing when it is damaged.
 std::optional<Account> ReadAccount(const std::filesystem::path& file) {
-  const Bytes bytes = ReadFile(file);
+  const Bytes bytes = Base::ReadBytes(file);
   if (!Tables::Verify<Schema::Account>(bytes)) return {};
   Account account;
   flatbuffers::GetRoot<Schema::Account>(bytes.data())->UnPackTo(&account);
@@ -125,8 +126,7 @@ Account& Accounts::Add(Account account) {
 bool Accounts::ClaimTransaction(const std::string& id, Account& account) const {
   const auto file = _folder / "transactions" / Base::Sha1(id);
   if (std::filesystem::exists(file)) {
-    const Bytes owner = ReadFile(file);
-    const bool isOwn = std::string(owner.begin(), owner.end()) == account.Token;
+    const bool isOwn = Base::ReadText(file) == account.Token;
     if (!isOwn || std::ranges::count(account.Transactions, id) > 0) return false;
   } else {
     Base::ReplaceFile(file, std::as_bytes(std::span(account.Token)), Base::Safety::EndOfProcess);

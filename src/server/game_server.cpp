@@ -6,6 +6,7 @@
 #include <mutex>
 #include <thread>
 
+#include "base/read_file.h"
 #include "data/tables/static/versions_generated.h"
 #include "data/tables/verification.h"
 #include "server/client_rules.h"
@@ -25,7 +26,7 @@ void PrintLine(const std::string& line) {
 }
 
 Schema::ServerDataT ReadOwnData(const std::filesystem::path& file) {
-  const Bytes bytes = ReadFile(file);
+  const Bytes bytes = Base::ReadBytes(file);
   if (!Tables::Verify<Schema::ServerData>(bytes)) {
     throw std::runtime_error("This is no server's data: " + file.string());
   }

@@ -1,6 +1,7 @@
 #include "server/graphic_files.h"
 
 #include "base/digest.h"
+#include "base/read_file.h"
 
 namespace Brannick::Server {
 
@@ -37,7 +38,7 @@ const Bytes* GraphicFiles::FindFile(const std::string& name) const {
   const auto found = _files.find(name);
   if (found == _files.end()) return nullptr;
   File& file = found->second;
-  if (file.Content.empty()) file.Content = ReadFile(file.Path);
+  if (file.Content.empty()) file.Content = Base::ReadBytes(file.Path);
   return &file.Content;
 }
 

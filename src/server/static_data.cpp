@@ -1,25 +1,15 @@
 #include "server/static_data.h"
 
-#include <fstream>
-#include <stdexcept>
-
+#include "base/read_file.h"
 #include "data/tables/binding.h"
 #include "data/tables/building.h"
 
 namespace Brannick::Server {
 
-Bytes ReadFile(const std::filesystem::path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  Bytes bytes(stream ? std::filesystem::file_size(file) : 0);
-  stream.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  if (!stream) throw std::runtime_error("Can't read " + file.string());
-  return bytes;
-}
-
 StaticData::StaticData(const std::filesystem::path& folder) {
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
     const auto name = file.path().filename().string();
-    Bind(name, _files[name] = ReadFile(file.path()));
+    Bind(name, _files[name] = Base::ReadBytes(file.path()));
   }
   ComputeHashes();
 }

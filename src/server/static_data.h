@@ -14,8 +14,6 @@ namespace Brannick::Server {
 
 using Bytes = std::vector<std::uint8_t>;
 
-Bytes ReadFile(const std::filesystem::path& file);
-
 // The static tables of the game: the files as clients get them, and what is in them.
 class StaticData {
  public:

@@ -6,7 +6,8 @@
 #include <unistd.h>
 
 #include <csignal>
-#include <fstream>
+
+#include "base/read_file.h"
 
 namespace Base {
 namespace {
@@ -18,10 +19,7 @@ class FilesTest : public testing::Test {
   ~FilesTest() override { fs::remove_all(_folder); }
 
   void Replace(std::string_view text) { ReplaceFile(_path, std::as_bytes(std::span(text))); }
-  std::string Read() const {
-    std::ifstream file(_path);
-    return {std::istreambuf_iterator<char>(file), {}};
-  }
+  std::string Read() const { return ReadText(_path); }
   std::size_t FileCount() const {
     return std::distance(fs::directory_iterator(_path.parent_path()), fs::directory_iterator());
   }
@@ -29,6 +27,16 @@ class FilesTest : public testing::Test {
   fs::path _folder = fs::path(testing::TempDir()) / ("files_" + std::to_string(getpid()));
   fs::path _path = _folder / "below" / "file";
 };
+
+TEST_F(FilesTest, AFileIsReadAsAWholeOrFromItsBeginning) {
+  constexpr std::string_view content("a\0b\n", 4);
+  Replace(content);
+  EXPECT_EQ(ReadText(_path), content);
+  EXPECT_EQ(ReadBytes(_path, 2), std::vector<std::uint8_t>({'a', 0}));
+  EXPECT_THROW(ReadText(_path.parent_path()), fs::filesystem_error);
+  fs::remove(_path);
+  EXPECT_THROW(ReadBytes(_path), fs::filesystem_error);
+}
 
 TEST_F(FilesTest, AFileIsReplacedAsAWhole) {
   Replace("the first text");

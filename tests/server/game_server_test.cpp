@@ -8,6 +8,7 @@
 
 #include "base/digest.h"
 #include "base/json.h"
+#include "base/read_file.h"
 #include "base/record.h"
 #include "base/text.h"
 #include "data/tables/building.h"
@@ -86,9 +87,8 @@ TEST_F(ServerTest, EverythingHasItsPicture) {
 
   // Until the better ones have come, the client makes do with what it has.
   const auto packed = BuildFolder() / "packed";
-  const Bytes text = ReadFile(packed / "bundles_included.json");
   const auto shipped =
-      Base::FromJson<std::vector<ShippedFile>>(std::string(text.begin(), text.end()));
+      Base::FromJson<std::vector<ShippedFile>>(Base::ReadText(packed / "bundles_included.json"));
   EXPECT_THAT(shipped, SizeIs(2));
   for (const ShippedFile& file : shipped) {
     EXPECT_EQ(names[file.Id], file.FileName);

@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "base/files.h"
+#include "base/read_file.h"
 #include "platform/device/log.h"
 
 namespace Platform {
@@ -111,16 +112,14 @@ bool AppendTo(const std::filesystem::path& path, std::string_view text) {
 }
 
 // A missing file reads as an empty one.
-std::optional<std::string> ReadFile(const std::filesystem::path& path) {
-  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  if (file < 0) return errno == ENOENT ? std::optional<std::string>("") : std::nullopt;
-  std::string text;
-  char block[16 * 1024];
-  ssize_t size = 0;
-  while ((size = read(file, block, sizeof(block))) > 0)
-    text.append(block, size);
-  close(file);
-  return size == 0 ? std::optional(std::move(text)) : std::nullopt;
+std::optional<std::string> ReadFile(const std::filesystem::path& path, std::error_code& error) {
+  try {
+    return Base::ReadText(path);
+  } catch (const std::filesystem::filesystem_error& failure) {
+    error = failure.code();
+    if (error != std::errc::no_such_file_or_directory) return std::nullopt;
+    return "";
+  }
 }
 
 }  // namespace
@@ -132,15 +131,14 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
   if (!std::filesystem::exists(_path, error) && !error) {
     std::filesystem::remove(CopyOf(_path), error);
   }
-  const auto text = ReadFile(_path);
+  const auto text = ReadFile(_path, error);
   if (!text) {
-    Log::Warning("Can't read the settings in " + _path.string() + ": " +
-                 std::generic_category().message(errno));
-    ReadLines(ReadFile(CopyOf(_path)).value_or(""));
+    Log::Warning("Can't read the settings in " + _path.string() + ": " + error.message());
+    ReadLines(ReadFile(CopyOf(_path), error).value_or(""));
     _path.clear();  // what can't be read must not be replaced either
     return;
   }
-  const std::string copy = ReadFile(CopyOf(_path)).value_or("");
+  const std::string copy = ReadFile(CopyOf(_path), error).value_or("");
   const bool isWhole = ReadLines(*text);
   const bool isCut = copy.size() > text->size() && copy.starts_with(*text);
   if (!isWhole || isCut) {

@@ -9,11 +9,11 @@
 #include <chrono>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <span>
 #include <system_error>
 
 #include "base/files.h"
+#include "base/read_file.h"
 #include "base/text.h"
 #include "platform/device/log.h"
 
@@ -172,12 +172,11 @@ int LogFileHandle::ForgetOldLines() {
 }
 
 std::optional<std::string> ReadLogFile(const std::string& path) {
-  std::error_code error;
-  const auto size = std::filesystem::file_size(path, error);
-  if (error) return std::nullopt;
-  std::string content(size, '\0');
-  if (!std::ifstream(path, std::ios::binary).read(content.data(), size)) return std::nullopt;
-  return content;
+  try {
+    return Base::ReadText(path);
+  } catch (const std::filesystem::filesystem_error&) {
+    return std::nullopt;
+  }
 }
 
 }  // namespace Ostrel::Core

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 #include <atomic>
-#include <cerrno>
-#include <fstream>
 #include <map>
 #include <mutex>
 #include <shared_mutex>
 #include <system_error>
 
 #include "base/files.h"
+#include "base/read_file.h"
 #include "framework/core/kernel/process_state.h"
 #include "platform/device/log.h"
 
@@ -22,10 +21,6 @@ namespace {
 constexpr std::string_view TemporaryFolder = "unfinished";
 constexpr std::string_view ByteOrderMark = "\uFEFF";
 
-[[noreturn]] void Fail(const char* what, const fs::path& path, int error = errno) {
-  throw fs::filesystem_error(what, path, std::error_code(error, std::generic_category()));
-}
-
 // Files may come and go meanwhile.
 template <class Iterator>
 std::vector<std::string> ListFiles(const fs::path& folder) {
@@ -35,18 +30,6 @@ std::vector<std::string> ListFiles(const fs::path& folder) {
     if (entry->is_regular_file(gone)) files.push_back(entry->path().string());
   }
   return files;
-}
-
-// Another file may take the place of this one meanwhile, so only the open one knows its size.
-template <class Bytes>
-Bytes Read(const fs::path& path) {
-  if (fs::is_directory(path)) Fail("Can't read a folder", path, EISDIR);
-  std::ifstream file(path, std::ios::binary | std::ios::ate);
-  Bytes bytes(file ? static_cast<size_t>(file.tellg()) : 0, 0);
-  file.seekg(0);
-  file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  if (!file) Fail("Can't read the file", path);
-  return bytes;
 }
 
 }  // namespace
@@ -90,8 +73,9 @@ fs::path FileStorage::Find(std::string_view localPath) const {
 
 fs::path FileStorage::Get(std::string_view localPath) const {
   fs::path path = Find(localPath);
-  if (path.empty()) Fail("The file lies outside of the storage", localPath, EPERM);
-  return path;
+  if (!path.empty()) return path;
+  throw fs::filesystem_error("The file lies outside of the storage", localPath,
+                             std::make_error_code(std::errc::operation_not_permitted));
 }
 
 std::string FileStorage::GetAbsolutePath(std::string_view localPath) const {
@@ -125,12 +109,12 @@ void FileStorage::SaveFile(std::string_view localPath, std::span<const uint8_t> 
 }
 
 std::vector<uint8_t> FileStorage::LoadFile(std::string_view localPath) const {
-  return Read<std::vector<uint8_t>>(Get(localPath));
+  return Base::ReadBytes(Get(localPath));
 }
 
 std::optional<std::string> FileStorage::LoadText(std::string_view localPath) const {
   try {
-    std::string text = Read<std::string>(Get(localPath));
+    std::string text = Base::ReadText(Get(localPath));
     if (text.starts_with(ByteOrderMark)) text.erase(0, ByteOrderMark.size());
     return text;
   } catch (const std::exception& error) {
