@@ -2,113 +2,22 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <stdexcept>
 
 #include "platform/effects/texture.h"
+#include "platform/picture/painted_box.h"
+#include "platform/picture/splinter.h"
 
 namespace Platform {
 namespace {
 
 constexpr int kLargestKept = 2048;  // pixels on a side, of what is drawn once and kept
 constexpr int kLargestDot = 48;
-constexpr int kPhases = 4;  // places of a letter within a pixel that look different
-constexpr int kShadowSteps = 5;
-constexpr float kShadowStrength = 0.09F;  // of each step
-constexpr float kDropStrength = 0.33F;
-constexpr float kLightStrength = 0.38F;
-constexpr float kLipStrength = 0.25F;
-constexpr float kLineStrength = 0.14F;
+constexpr int kPhases = 4;           // places of a letter within a pixel that look different
 constexpr float kFaintest = 0.002F;  // of the alpha that can still be seen
 
-void SetSource(cairo_t* context, const Color& color, float alpha = 1) {
-  cairo_set_source_rgba(context, color.R, color.G, color.B, color.A * alpha);
-}
-
-void SetPlace(cairo_t* context, const Affine& place) {
-  cairo_matrix_t matrix;
-  cairo_matrix_init(&matrix, place.X.X, place.X.Y, place.Y.X, place.Y.Y, place.Origin.X,
-                    place.Origin.Y);
-  cairo_set_matrix(context, &matrix);
-}
-
-Surface MakeSurface(int width, int height) {
-  return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
-}
-
-Rect Grow(const Rect& area, float by) {
-  return {area.X - by, area.Y - by, area.Width + 2 * by, area.Height + 2 * by};
-}
-
-void Outline(cairo_t* context, const Rect& area, float wantedRadius) {
-  const double radius =
-      std::clamp(wantedRadius, 0.0F, std::max(std::min(area.Width, area.Height) / 2, 0.0F));
-  cairo_new_path(context);
-  if (radius <= 0) return cairo_rectangle(context, area.X, area.Y, area.Width, area.Height);
-  constexpr double quarter = std::numbers::pi / 2;
-  cairo_arc(context, area.Right() - radius, area.Y + radius, radius, -quarter, 0);
-  cairo_arc(context, area.Right() - radius, area.Top() - radius, radius, 0, quarter);
-  cairo_arc(context, area.X + radius, area.Top() - radius, radius, quarter, 2 * quarter);
-  cairo_arc(context, area.X + radius, area.Y + radius, radius, 2 * quarter, 3 * quarter);
-  cairo_close_path(context);
-}
-
-// What the area has more than itself moved by so much.
-void PaintEdge(cairo_t* context, const Rect& area, float radius, float up, const Color& color) {
-  cairo_save(context);
-  Outline(context, area, radius);
-  cairo_clip(context);
-  Outline(context, {area.X, area.Y + up, area.Width, area.Height}, radius);
-  cairo_rectangle(context, area.X - 1, area.Y - area.Height, area.Width + 2, 3 * area.Height);
-  cairo_set_fill_rule(context, CAIRO_FILL_RULE_EVEN_ODD);
-  SetSource(context, color);
-  cairo_fill(context);
-  cairo_restore(context);
-}
-
-// In its own space. The shadow lies a little lower than the box.
-void PaintBox(cairo_t* context, const DrawnBox& box) {
-  for (int i = 0; box.Shadow > 0 && i < kShadowSteps; ++i) {
-    const float reach = box.Shadow * static_cast<float>(i) / kShadowSteps;
-    Rect area = Grow(box.Area, reach - box.Shadow / 3);
-    area.Y -= box.Shadow / 2;
-    Outline(context, area, box.Radius + reach);
-    cairo_set_source_rgba(context, 0, 0, 0, kShadowStrength);
-    cairo_fill(context);
-  }
-  if (box.Drop > 0) {
-    Outline(context, {box.Area.X, box.Area.Y - box.Drop, box.Area.Width, box.Area.Height},
-            box.Radius);
-    cairo_set_source_rgba(context, 0, 0, 0, kDropStrength);
-    cairo_fill(context);
-  }
-  Outline(context, box.Area, box.Radius);
-  if (box.Top == box.Bottom) {
-    SetSource(context, box.Top);
-  } else {
-    const SurfacePattern colors(cairo_pattern_create_linear(0, box.Area.Top(), 0, box.Area.Y));
-    cairo_pattern_add_color_stop_rgba(colors.get(), 0, box.Top.R, box.Top.G, box.Top.B, box.Top.A);
-    cairo_pattern_add_color_stop_rgba(colors.get(), 1, box.Bottom.R, box.Bottom.G, box.Bottom.B,
-                                      box.Bottom.A);
-    cairo_set_source(context, colors.get());
-  }
-  cairo_fill(context);
-  const Rect inner = Grow(box.Area, -box.RimWidth);
-  const float innerRadius = std::max(box.Radius - box.RimWidth, 0.0F);
-  if (box.Light > 0) PaintEdge(context, inner, innerRadius, -box.Light, {1, 1, 1, kLightStrength});
-  if (box.Lip > 0) PaintEdge(context, inner, innerRadius, box.Lip, {0, 0, 0, kLipStrength});
-  if (box.Line > 0) {
-    Outline(context, Grow(inner, -box.Line / 2), innerRadius - box.Line / 2);
-    cairo_set_line_width(context, box.Line);
-    cairo_set_source_rgba(context, 1, 1, 1, kLineStrength);
-    cairo_stroke(context);
-  }
-  if (!(box.RimWidth > 0)) return;
-  Outline(context, Grow(box.Area, -box.RimWidth / 2), box.Radius - box.RimWidth / 2);
-  cairo_set_line_width(context, box.RimWidth);
-  SetSource(context, box.Rim);
-  cairo_stroke(context);
-}
+// What a surface that is kept shows: the first number of its key.
+enum Kept : int32_t { kBox, kDot, kPicture, kColoredPicture };
 
 // Most pixels are either full or empty.
 uint32_t Premultiplied(const uint8_t* pixel) {
@@ -148,6 +57,12 @@ Surface CopyPart(const Bitmap& image, const Rect& part) {
   return surface;
 }
 
+// Those of its texture.
+bool HasOwnColors(const DrawnPicture& picture) {
+  const Color& tint = picture.Tint;
+  return tint.R == 1 && tint.G == 1 && tint.B == 1 && picture.Change == ColorChange();
+}
+
 // Of one pixel, whose channels are multiplied with its alpha.
 uint32_t Change(uint32_t pixel, const DrawnPicture& picture) {
   const float alpha = static_cast<float>(pixel >> 24);
@@ -184,61 +99,6 @@ void SetFadingSource(cairo_t* context, const Color& color, const Affine& place) 
   cairo_set_source_surface(context, spot.get(), -kRadius, -kRadius);
   cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_BILINEAR);
   cairo_identity_matrix(context);
-}
-
-// When tiles burst, hundreds of small rectangles fly about at once, each turned in its own way.
-bool IsSplinter(const DrawnShape& shape) {
-  constexpr float largest = 32;  // pixels
-  const std::vector<Vector2>& corners = shape.Corners;
-  return corners.size() == 4 && (corners[2] - corners[0]).Length() < largest &&
-         (corners[3] - corners[1]).Length() < largest &&
-         (corners[0] + corners[2] - corners[1] - corners[3]).Length() < 0.01F;
-}
-
-// Each pixel shows as much of it as it lies deep within the sides.
-void DrawSplinter(const DrawnShape& shape, cairo_surface_t* target, const PixelArea& window) {
-  const Vector2 middle = (shape.Corners[0] + shape.Corners[2]) / 2;
-  const auto distance = [](Vector2 point, Vector2 across) {
-    return std::abs(point.X * across.X + point.Y * across.Y);
-  };
-  const auto acrossSide = [&](size_t corner) {
-    const Vector2 side = shape.Corners[corner + 1] - shape.Corners[corner];
-    return Vector2{-side.Y, side.X} / std::max(side.Length(), 0.01F);
-  };
-  const Vector2 first = acrossSide(0);
-  const Vector2 second = acrossSide(1);
-  const float toFirst = distance(shape.Corners[0] - middle, first);
-  const float toSecond = distance(shape.Corners[1] - middle, second);
-  const float reach = toFirst + toSecond + shape.RimWidth + 1;
-  const PixelArea area =
-      PixelArea{static_cast<int>(middle.X - reach), static_cast<int>(middle.Y - reach),
-                static_cast<int>(middle.X + reach) + 1, static_cast<int>(middle.Y + reach) + 1}
-          .Within(window);
-  const float fill[] = {shape.Fill.B * 255, shape.Fill.G * 255, shape.Fill.R * 255};
-  const float rim[] = {shape.Rim.B * 255, shape.Rim.G * 255, shape.Rim.R * 255};
-  cairo_surface_flush(target);
-  uint8_t* const rows = cairo_image_surface_get_data(target);
-  const int stride = cairo_image_surface_get_stride(target);
-  for (int y = area.Top; y < area.Bottom; ++y) {
-    uint8_t* pixel = rows + static_cast<ptrdiff_t>(y) * stride + ptrdiff_t{4} * area.Left;
-    for (int x = area.Left; x < area.Right; ++x, pixel += 4) {
-      const Vector2 at =
-          Vector2{static_cast<float>(x) + 0.5F, static_cast<float>(y) + 0.5F} - middle;
-      const float depth = std::min(toFirst - distance(at, first), toSecond - distance(at, second));
-      const float inside = std::clamp(depth + 0.5F, 0.0F, 1.0F) * shape.Fill.A;
-      const float onRim =
-          shape.RimWidth > 0
-              ? std::clamp(shape.RimWidth / 2 + 0.5F - std::abs(depth), 0.0F, 1.0F) * shape.Rim.A
-              : 0;
-      if (inside <= 0 && onRim <= 0) continue;
-      for (int i = 0; i < 3; ++i) {
-        const float filled = Lerp(static_cast<float>(pixel[i]), fill[i], inside);
-        pixel[i] =
-            static_cast<uint8_t>(std::clamp(Lerp(filled, rim[i], onRim), 0.0F, 255.0F) + 0.5F);
-      }
-    }
-  }
-  cairo_surface_mark_dirty(target);
 }
 
 // Letters that grow or turn pass the same few sizes each time.
@@ -370,7 +230,7 @@ void Painter::DrawDot(const DrawnBox& box, const Window& place) {
   const auto height = static_cast<float>(place.Height());
   const float radius =
       std::min(RoundSize({box.Radius * box.Place.X.X, 0}).X, std::min(width, height) / 2);
-  const SurfaceKey key(3, place.Width(), place.Height(), radius);
+  const SurfaceKey key(kDot, place.Width(), place.Height(), radius);
   const Surface& shape = _surfaces.Get(key, [&] {
     Surface made = MakeSurface(place.Width(), place.Height());
     const SurfaceContext own(cairo_create(made.get()));
@@ -395,47 +255,54 @@ void Painter::DrawMoving(const MovingPicture& picture) {
 
 void Painter::Draw(const DrawnBox& box) {
   if (!(box.Alpha > kFaintest)) return;
-  cairo_t* const context = _context.get();
   const Window place = Round(box.Place, box.Area);
-  const int width = place.Width();
-  const int height = place.Height();
-  const bool isPlain = box.Top == box.Bottom && box.Radius <= 0 && box.RimWidth <= 0 &&
-                       box.Shadow <= 0 && box.Drop <= 0 && box.Light <= 0 && box.Lip <= 0 &&
-                       box.Line <= 0;
-  if (!box.Place.IsUpright() || width > kLargestKept || height > kLargestKept) {
-    cairo_push_group(context);
-    SetPlace(context, box.Place);
-    PaintBox(context, box);
-    cairo_pop_group_to_source(context);
-    cairo_identity_matrix(context);
-    return cairo_paint_with_alpha(context, box.Alpha);
+  if (!box.Place.IsUpright() || place.Width() > kLargestKept || place.Height() > kLargestKept) {
+    return DrawUnkept(box);
   }
-  const float scale = box.Place.X.X;
-  const int margin = static_cast<int>(std::ceil(std::max(box.Shadow * 1.5F, box.Drop) * scale));
+  const int margin =
+      static_cast<int>(std::ceil(std::max(box.Shadow * 1.5F, box.Drop) * box.Place.X.X));
   const Window whole{place.Left - margin, place.Top - margin, place.Right + margin,
                      place.Bottom + margin};
-  if (width <= 0 || height <= 0 || whole.Misses(_window)) return;
-  if (isPlain) {
-    cairo_identity_matrix(context);
-    cairo_rectangle(context, place.Left, place.Top, width, height);
-    SetSource(context, box.Top, box.Alpha);
-    return cairo_fill(context);
+  if (place.IsEmpty() || whole.Misses(_window)) return;
+  if (HasOneColor(box)) {
+    if (box.Radius <= 0) return Fill(place, box.Top, box.Alpha);
+    const bool isSmall = std::max(place.Width(), place.Height()) <= kLargestDot;
+    if (isSmall && !_isCutAskew) return DrawDot(box, place);
   }
-  const bool hasOneColor = box.Top == box.Bottom && box.RimWidth <= 0 && margin == 0 &&
-                           box.Light <= 0 && box.Lip <= 0 && box.Line <= 0;
-  if (hasOneColor && !_isCutAskew && std::max(width, height) <= kLargestDot) {
-    return DrawDot(box, place);
-  }
-  const SurfaceKey key(0, width, height, box.Radius * scale, box.RimWidth * scale,
-                       box.Shadow * scale, box.Top.R, box.Top.G, box.Top.B, box.Top.A, box.Bottom.R,
-                       box.Bottom.G, box.Bottom.B, box.Bottom.A, box.Rim.R, box.Rim.G, box.Rim.B,
-                       box.Rim.A, box.Drop * scale, box.Light * scale, box.Lip * scale,
-                       box.Line * scale);
-  const Surface& surface = _surfaces.Get(key, [&] {
-    Surface made = MakeSurface(whole.Width(), whole.Height());
+  Put(Painted(box, place, margin), whole.Left, whole.Top, box.Alpha);
+}
+
+void Painter::DrawUnkept(const DrawnBox& box) {
+  cairo_t* const context = _context.get();
+  cairo_push_group(context);
+  SetPlace(context, box.Place);
+  PaintBox(context, box);
+  cairo_pop_group_to_source(context);
+  cairo_identity_matrix(context);
+  cairo_paint_with_alpha(context, box.Alpha);
+}
+
+void Painter::Fill(const Window& place, const Color& color, float alpha) {
+  cairo_t* const context = _context.get();
+  cairo_identity_matrix(context);
+  cairo_rectangle(context, place.Left, place.Top, place.Width(), place.Height());
+  SetSource(context, color, alpha);
+  cairo_fill(context);
+}
+
+// With so many pixels around it for its shadows.
+const Surface& Painter::Painted(const DrawnBox& box, const Window& place, int margin) {
+  const float scale = box.Place.X.X;
+  const SurfaceKey key(kBox, place.Width(), place.Height(), box.Radius * scale,
+                       box.RimWidth * scale, box.Shadow * scale, box.Top.R, box.Top.G, box.Top.B,
+                       box.Top.A, box.Bottom.R, box.Bottom.G, box.Bottom.B, box.Bottom.A, box.Rim.R,
+                       box.Rim.G, box.Rim.B, box.Rim.A, box.Drop * scale, box.Light * scale,
+                       box.Lip * scale, box.Line * scale);
+  return _surfaces.Get(key, [&] {
+    Surface made = MakeSurface(place.Width() + 2 * margin, place.Height() + 2 * margin);
     const SurfaceContext own(cairo_create(made.get()));
-    const Vector2 stretch{static_cast<float>(width) / box.Area.Width,
-                          static_cast<float>(height) / box.Area.Height};
+    const Vector2 stretch{static_cast<float>(place.Width()) / box.Area.Width,
+                          static_cast<float>(place.Height()) / box.Area.Height};
     const auto edge = static_cast<float>(margin);
     SetPlace(own.get(), {{stretch.X, 0},
                          {0, -stretch.Y},
@@ -443,27 +310,25 @@ void Painter::Draw(const DrawnBox& box) {
     PaintBox(own.get(), box);
     return made;
   });
-  Put(surface, whole.Left, whole.Top, box.Alpha);
+}
+
+Painter::SurfaceKey Painter::PlainKeyOf(const DrawnPicture& picture, int width, int height) {
+  return SurfaceKey(kPicture, picture.Texture->InstanceId(), width, height, picture.Part.X,
+                    picture.Part.Y, picture.Part.Width, picture.Part.Height);
 }
 
 // Of a picture in that size, with its colours.
 Painter::SurfaceKey Painter::KeyOf(const DrawnPicture& picture, int width, int height) {
+  if (HasOwnColors(picture)) return PlainKeyOf(picture, width, height);
   const Color& tint = picture.Tint;
   const ColorChange& change = picture.Change;
-  const bool isPlain = tint.R == 1 && tint.G == 1 && tint.B == 1 && change == ColorChange();
-  if (isPlain) {
-    return SurfaceKey(1, picture.Texture->InstanceId(), width, height, picture.Part.X,
-                      picture.Part.Y, picture.Part.Width, picture.Part.Height);
-  }
-  return SurfaceKey(2, picture.Texture->InstanceId(), width, height, picture.Part.X, picture.Part.Y,
-                    picture.Part.Width, picture.Part.Height, tint.R, tint.G, tint.B, change.Grey,
-                    change.Black.R, change.Black.G, change.Black.B);
+  return SurfaceKey(kColoredPicture, picture.Texture->InstanceId(), width, height, picture.Part.X,
+                    picture.Part.Y, picture.Part.Width, picture.Part.Height, tint.R, tint.G, tint.B,
+                    change.Grey, change.Black.R, change.Black.G, change.Black.B);
 }
 
 const Surface& Painter::Scaled(const DrawnPicture& picture, int width, int height) {
-  const SurfaceKey key(1, picture.Texture->InstanceId(), width, height, picture.Part.X,
-                       picture.Part.Y, picture.Part.Width, picture.Part.Height);
-  return _surfaces.Get(key, [&] {
+  return _surfaces.Get(PlainKeyOf(picture, width, height), [&] {
     const Surface part = CopyPart(picture.Texture->Draw(), picture.Part);
     Surface made = MakeSurface(width, height);
     const SurfaceContext own(cairo_create(made.get()));
@@ -480,10 +345,7 @@ const Surface& Painter::Scaled(const DrawnPicture& picture, int width, int heigh
 }
 
 const Surface& Painter::Colored(const DrawnPicture& picture, int width, int height) {
-  const Color white{1, 1, 1, picture.Tint.A};
-  if (picture.Tint == white && picture.Change == ColorChange()) {
-    return Scaled(picture, width, height);
-  }
+  if (HasOwnColors(picture)) return Scaled(picture, width, height);
   return _surfaces.Get(KeyOf(picture, width, height), [&] {
     const Surface& original = Scaled(picture, width, height);
     Surface made = MakeSurface(width, height);

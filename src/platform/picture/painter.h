@@ -38,6 +38,7 @@ class Painter {
   void Draw(const DrawnShape& shape);
   void Draw(const DrawnText& text);
   void Draw(const DrawnLetter& letter);
+  static SurfaceKey PlainKeyOf(const DrawnPicture& picture, int width, int height);
   static SurfaceKey KeyOf(const DrawnPicture& picture, int width, int height);
   const Surface& Scaled(const DrawnPicture& picture, int width, int height);
   const Surface& Colored(const DrawnPicture& picture, int width, int height);
@@ -45,6 +46,9 @@ class Painter {
   void DrawMoving(const DrawnPicture& picture, const Window& place);
   void DrawMoving(const MovingPicture& picture);
   void DrawDot(const DrawnBox& box, const Window& place);
+  void DrawUnkept(const DrawnBox& box);
+  const Surface& Painted(const DrawnBox& box, const Window& place, int margin);
+  void Fill(const Window& place, const Color& color, float alpha);
   void Put(const Surface& surface, int left, int top, float alpha);
   void Blend(const LetterMask& mask, Window place, const Color& color);
   void BlendAskew(const LetterMask& mask, Window place, const Color& color);

@@ -4,6 +4,9 @@
 
 #include <memory>
 
+#include "platform/math/affine.h"
+#include "platform/math/vector.h"
+
 namespace Platform {
 
 struct FreeCairo {
@@ -14,5 +17,12 @@ struct FreeCairo {
 using Surface = std::unique_ptr<cairo_surface_t, FreeCairo>;
 using SurfaceContext = std::unique_ptr<cairo_t, FreeCairo>;
 using SurfacePattern = std::unique_ptr<cairo_pattern_t, FreeCairo>;
+
+// Transparent at first.
+Surface MakeSurface(int width, int height);
+
+void SetSource(cairo_t* context, const Color& color, float alpha = 1);
+// What is drawn from now on lies in the space that leads to pixels like this.
+void SetPlace(cairo_t* context, const Affine& place);
 
 }  // namespace Platform
