@@ -71,23 +71,14 @@ class Arrangement {
   void ArrangeRoot(GameObject& root) {
     RectTransform* const rectangle = root.Transform().AsRectangle();
     GameObject* const window = rectangle && IsWindow(root) ? &MakeWindow(root) : nullptr;
-    GameObject& screen = window ? *window : root;
-    if (window) {
-      // Done.
-    } else if (rectangle && _open.Unplaced.erase(&root)) {
-      Stretch(*rectangle);
-      MarkRoot(root);
-    } else {
-      MarkPlain(root);
-      if (rectangle && root.Get<Canvas>()) PlaceOnDrawnScreen(root);
-    }
+    if (!window) PlaceRoot(root);
     MarkBelow(root);
     LayOut(root);
     Ask(root);
     MakeListsScroll(root);
     LayOut(root);
     if (window && _fitted.contains(window)) FitWindow(*window);
-    if (rectangle && MakeCrowdedScreenScroll(screen)) LayOut(root);
+    if (rectangle && MakeCrowdedScreenScroll(window ? *window : root)) LayOut(root);
     SizeTemplates(root);
   }
 
@@ -98,38 +89,31 @@ class Arrangement {
     const RectTransform& rectangle = *root.Transform().AsRectangle();
     const bool isSpanning =
         rectangle.AnchorMin() == Vector2{0, 0} && rectangle.AnchorMax() == Vector2{1, 1};
-    return _open.Unplaced.contains(const_cast<GameObject*>(&root)) || !isSpanning;
+    return IsOpen(root) || !isSpanning;
   }
 
-  // The contents move into a window, which stands where the text places the popup, or in the
-  // middle.
+  void PlaceRoot(GameObject& root) {
+    RectTransform* const rectangle = root.Transform().AsRectangle();
+    if (rectangle && _open.Unplaced.erase(&root)) {
+      Stretch(*rectangle);
+      MarkRoot(root);
+    } else {
+      MarkPlain(root);
+      if (rectangle && root.Get<Canvas>()) PlaceOnDrawnScreen(root);
+    }
+  }
+
+  // The contents of the popup move into a window.
   GameObject& MakeWindow(GameObject& root) {
-    RectTransform& outer = *root.Transform().AsRectangle();
     std::vector<GameObject*> contents;
     for (const auto& child : root.Children())
       contents.push_back(child.get());
     GameObject& window = GameObject::Create("Window", &root);
     window.Add<AutoPart>().Set(AutoKind::Window, ShownName(root.Name()), AutoPlace::Given);
-    RectTransform& frame = window.Get<AutoPart>()->Rectangle();
-    if (_open.Unplaced.erase(&root)) {
-      frame.SetAnchors({kWindowEdge, 0.5F}, {1 - kWindowEdge, 0.5F});
-      _fitted.insert(&window);
-    } else {
-      frame.SetAnchors(outer.AnchorMin(), outer.AnchorMax());
-      frame.SetPivot(outer.Pivot());
-      frame.SetSizeDelta(outer.SizeDelta());
-      frame.SetAnchoredPosition(outer.AnchoredPosition());
-    }
-    if (_fitted.contains(&window)) frame.SetSizeDelta({0, kSmallestWindow});
+    PlaceWindow(window, root);
     Mark(root, AutoKind::Shade, AutoPlace::Given);
-    Stretch(outer);
-    GameObject& ribbon = GameObject::Create("Ribbon", &window);
-    _furniture.insert(&ribbon);
-    ribbon.Add<AutoPart>().Set(AutoKind::Ribbon, ShownName(root.Name()), AutoPlace::Given);
-    RectTransform& top = ribbon.Get<AutoPart>()->Rectangle();
-    top.SetAnchors({kRibbonEdge, 1}, {1 - kRibbonEdge, 1});
-    top.SetSizeDelta({0, kRibbonHeight});
-    top.SetAnchoredPosition({0, 0});
+    Stretch(*root.Transform().AsRectangle());
+    GameObject& ribbon = MakeRibbon(window, ShownName(root.Name()));
     for (GameObject* const each : contents) {
       each->SetParent(&window, false);
       if (IsOpenTitle(*each)) {
@@ -143,6 +127,33 @@ class Arrangement {
       }
     }
     return window;
+  }
+
+  // It stands where the text places the popup, or in the middle.
+  void PlaceWindow(GameObject& window, GameObject& popup) {
+    RectTransform& frame = window.Get<AutoPart>()->Rectangle();
+    if (_open.Unplaced.erase(&popup)) {
+      frame.SetAnchors({kWindowEdge, 0.5F}, {1 - kWindowEdge, 0.5F});
+      frame.SetSizeDelta({0, kSmallestWindow});
+      _fitted.insert(&window);
+    } else {
+      const RectTransform& place = *popup.Transform().AsRectangle();
+      frame.SetAnchors(place.AnchorMin(), place.AnchorMax());
+      frame.SetPivot(place.Pivot());
+      frame.SetSizeDelta(place.SizeDelta());
+      frame.SetAnchoredPosition(place.AnchoredPosition());
+    }
+  }
+
+  GameObject& MakeRibbon(GameObject& window, std::string title) {
+    GameObject& ribbon = GameObject::Create("Ribbon", &window);
+    _furniture.insert(&ribbon);
+    ribbon.Add<AutoPart>().Set(AutoKind::Ribbon, std::move(title), AutoPlace::Given);
+    RectTransform& place = ribbon.Get<AutoPart>()->Rectangle();
+    place.SetAnchors({kRibbonEdge, 1}, {1 - kRibbonEdge, 1});
+    place.SetSizeDelta({0, kRibbonHeight});
+    place.SetAnchoredPosition({0, 0});
+    return ribbon;
   }
 
   // As high as its contents, unless that is more than there is room for or nobody knows.
@@ -179,14 +190,16 @@ class Arrangement {
     }
   }
 
+  bool IsOpen(const GameObject& object) const {
+    return _open.Unplaced.contains(const_cast<GameObject*>(&object));
+  }
+
   bool IsOpenTitle(const GameObject& object) const {
-    return _open.Unplaced.contains(const_cast<GameObject*>(&object)) && object.Get<Label>() &&
-           ShownName(object.Name()) == "Title";
+    return IsOpen(object) && object.Get<Label>() && ShownName(object.Name()) == "Title";
   }
 
   bool IsOpenWayOut(const GameObject& object) const {
-    return _open.Unplaced.contains(const_cast<GameObject*>(&object)) && object.Get<Button>() &&
-           IsWayOut(ShownName(object.Name()));
+    return IsOpen(object) && object.Get<Button>() && IsWayOut(ShownName(object.Name()));
   }
 
   static void SetTitle(Label& label, Alignment alignment) {
@@ -293,35 +306,55 @@ class Arrangement {
   }
 
   void MarkBelow(GameObject& object) {
-    const AutoPart* const own = object.Get<AutoPart>();
-    const bool isControl = own && IsControl(own->Kind());
-    const bool isState = own && own->Kind() == AutoKind::State;
-    const bool hasRows =
-        object.Transform().AsRectangle() && !object.Get<ILayoutGroup>() && !isControl && !isState;
-    const bool isDrawn = hasRows && std::ranges::any_of(object.Children(), [&](const auto& child) {
-                           return child->Transform().AsRectangle() &&
-                                  !_open.Unplaced.contains(child.get()) &&
-                                  !_furniture.contains(child.get());
-                         });
+    const bool hasRows = CanHaveRows(object);
+    const bool isDrawn = hasRows && HasDrawnPart(object);
     bool needsRows = false;
     for (size_t i = 0; i < object.ChildCount(); ++i) {
       GameObject& child = object.Child(i);
-      if (child.Transform().AsRectangle() && _open.Unplaced.contains(&child)) {
-        AutoKind kind = isState ? AutoKind::Inner : KindOf(child);
-        // Where somebody has drawn the neighbours, a switch works unseen.
-        if (kind == AutoKind::State && isDrawn) kind = AutoKind::Inner;
-        if (isControl && kind != AutoKind::Text && kind != AutoKind::State) kind = AutoKind::Inner;
-        Mark(child, kind, hasRows ? PlaceOf(child) : AutoPlace::Given);
-        if (hasRows) _inRows.insert(&child);
-        if (!hasRows) PlaceInControl(child, own);
-        needsRows |= hasRows;
-        if (kind == AutoKind::Room) child.Add<AutoRows>();
-      } else {
+      if (!child.Transform().AsRectangle() || !IsOpen(child)) {
         MarkPlain(child);
+      } else {
+        const AutoKind kind = hasRows ? MarkInRows(child, isDrawn) : MarkInside(child, object);
+        if (kind == AutoKind::Room) child.Add<AutoRows>();
+        needsRows |= hasRows;
       }
       MarkBelow(child);
     }
     if (needsRows) object.GetOrAdd<AutoRows>();
+  }
+
+  // Others place their parts themselves.
+  static bool CanHaveRows(const GameObject& object) {
+    const AutoPart* const part = object.Get<AutoPart>();
+    const bool isOneThing = part && (IsControl(part->Kind()) || part->Kind() == AutoKind::State);
+    return object.Transform().AsRectangle() && !object.Get<ILayoutGroup>() && !isOneThing;
+  }
+
+  bool HasDrawnPart(const GameObject& object) const {
+    return std::ranges::any_of(object.Children(), [&](const auto& child) {
+      return child->Transform().AsRectangle() && !IsOpen(*child) &&
+             !_furniture.contains(child.get());
+    });
+  }
+
+  // Where somebody has drawn the neighbours, a switch works unseen.
+  AutoKind MarkInRows(GameObject& child, bool isDrawn) {
+    AutoKind kind = KindOf(child);
+    if (kind == AutoKind::State && isDrawn) kind = AutoKind::Inner;
+    Mark(child, kind, PlaceOf(child));
+    _inRows.insert(&child);
+    return kind;
+  }
+
+  AutoKind MarkInside(GameObject& child, const GameObject& object) const {
+    const AutoPart* const outer = object.Get<AutoPart>();
+    AutoKind kind = KindOf(child);
+    const bool isSeen = kind == AutoKind::Text || kind == AutoKind::State;
+    if (outer && outer->Kind() == AutoKind::State) kind = AutoKind::Inner;
+    if (outer && IsControl(outer->Kind()) && !isSeen) kind = AutoKind::Inner;
+    Mark(child, kind, AutoPlace::Given);
+    if (outer) PlaceInside(child, *outer);
+    return kind;
   }
 
   // Things that somebody has placed but not drawn.
@@ -330,11 +363,10 @@ class Arrangement {
   }
 
   // A badge, a text or a part that the control itself moves about.
-  static void PlaceInControl(GameObject& object, const AutoPart* control) {
-    if (!control) return;
+  static void PlaceInside(GameObject& object, const AutoPart& outer) {
     RectTransform& rectangle = *object.Transform().AsRectangle();
     const AutoKind kind = object.Get<AutoPart>()->Kind();
-    const bool isButton = control->Kind() == AutoKind::Button || control->Kind() == AutoKind::Tab;
+    const bool isButton = outer.Kind() == AutoKind::Button || outer.Kind() == AutoKind::Tab;
     if (kind == AutoKind::State && isButton) {
       rectangle.SetAnchors({1, 1}, {1, 1});
       rectangle.SetPivot({1, 1});
@@ -371,8 +403,7 @@ class Arrangement {
     for (size_t i = 0; i < object.ChildCount(); ++i) {
       GameObject& child = object.Child(i);
       AutoPart* const part = child.Get<AutoPart>();
-      if (part && part->IsInRows() && _inRows.contains(&child) &&
-          !_open.Unplaced.contains(&child)) {
+      if (part && part->IsInRows() && _inRows.contains(&child) && !IsOpen(child)) {
         part->SetPlacedBy(AutoPlace::Given);
       }
       Ask(child);

@@ -90,8 +90,7 @@ class Look {
         _object(part.Object()),
         _drawing(drawing),
         _theme(Theme::Current()),
-        _area(part.Rectangle().Rect()),
-        _rimWidth(_theme.RimWidth) {
+        _area(part.Rectangle().Rect()) {
     for (const auto& component : _object.Components()) {
       const auto* const graphic = dynamic_cast<const Graphic*>(component.get());
       if (!graphic || component->IsDestroyed()) continue;
@@ -234,14 +233,14 @@ class Look {
           {.Radius = _theme.Radius,
            .Line = isWell ? 0 : kLine,
            .Drop = isWell ? 0 : kDrop * 0.75F,
-           .RimWidth = isWell && !IsSelected() ? 0 : _rimWidth,
+           .RimWidth = isWell && !IsSelected() ? 0 : _theme.RimWidth,
            .Rim = EdgeColor()});
   }
 
   void DrawWell(float radius) {
     const Shade ground{_theme.BarGround, _theme.BarGround};
     _drawing.SetGround({_theme.BarGround, _drawing.Ground().Depth});
-    Plate(_area, ground, {.Radius = radius, .RimWidth = _rimWidth * 0.7F, .Alpha = 0.82F});
+    Plate(_area, ground, {.Radius = radius, .RimWidth = _theme.RimWidth * 0.7F, .Alpha = 0.82F});
   }
 
   bool IsSelected() const {
@@ -264,36 +263,16 @@ class Look {
   }
 
   void DrawButton() {
-    const auto* const button = _object.Get<Button>();
     const auto* const control = _object.Get<Selectable>();
     const bool isOff = control && !control->IsInteractable();
-    const bool isSmall = _area.Height < _theme.ButtonHeight * kQuietBelow;
-    ButtonLook look = button ? button->Look() : ButtonLook::Auto;
-    if (look == ButtonLook::Auto) look = LookFor(_part.Name());
-    if (look == ButtonLook::Auto && isSmall) look = ButtonLook::Grey;
+    if (isOff && _graphic) _tint = _graphic->Color();
     const bool isWayOut =
         IsWayOut(_part.Name()) && _area.Width < _area.Height * 1.3F && !HasTextBelow(_object);
-    const bool isCross = isWayOut && IsOnWindow();
-    if (isWayOut) look = isCross ? ButtonLook::Red : ButtonLook::Grey;
-    Shade shade = _theme.ButtonShade(isOff ? ButtonLook::Grey : look);
-    if (isOff) {
-      _tint = _graphic ? _graphic->Color() : _tint;
-      shade = {{shade.Top * Color{kDull, kDull, kDull, 1}},
-               {shade.Bottom * Color{kDull, kDull, kDull, 1}}};
-    }
-    const bool isOpenTab = _part.Kind() == AutoKind::Tab && IsSelected();
-    if (isOpenTab) shade = _theme.OpenTab;
+    if (isWayOut) return DrawWayOut(isOff);
+    const ButtonLook look = LookOfButton();
+    const Shade shade = ShadeOf(look, isOff);
     if (look == ButtonLook::Tab || look == ButtonLook::OpenTab) return DrawTab(shade, look);
-    _drawing.SetGround({MiddleOf(shade), _drawing.Ground().Depth});
-    const float lip = std::min(kLip, _area.Height * 0.11F);
-    Plate(_area, shade,
-          {.Radius =
-               isWayOut ? _area.Height / 2 : std::min(_theme.Radius * 1.1F, _area.Height * 0.3F),
-           .Light = _area.Height < 30 ? 0 : kLight,
-           .Lip = lip,
-           .Drop = _area.Height < 30 ? 0 : kDrop,
-           .Rim = EdgeColor()});
-    if (isWayOut) return isCross ? DrawCross() : DrawArrow();
+    const float lip = PlateOfButton(shade, std::min(_theme.Radius * 1.1F, _area.Height * 0.3F));
     if (HasTextBelow(_object)) return;
     const bool hasBadge = _object.ChildCount() > 0;
     const float side = hasBadge ? kBadgeSize + 6 : _theme.Gap;
@@ -304,12 +283,47 @@ class Look {
           .IsBold = true});
   }
 
+  // A cross at the corner of a window, elsewhere an arrow back to where the player came from.
+  void DrawWayOut(bool isOff) {
+    const bool isCross = StandsOn(AutoKind::Window);
+    PlateOfButton(ShadeOf(isCross ? ButtonLook::Red : ButtonLook::Grey, isOff), _area.Height / 2);
+    isCross ? DrawCross() : DrawArrow();
+  }
+
+  ButtonLook LookOfButton() const {
+    const auto* const button = _object.Get<Button>();
+    if (button && button->Look() != ButtonLook::Auto) return button->Look();
+    const ButtonLook look = LookFor(_part.Name());
+    const bool isSmall = _area.Height < _theme.ButtonHeight * kQuietBelow;
+    return look == ButtonLook::Auto && isSmall ? ButtonLook::Grey : look;
+  }
+
+  Shade ShadeOf(ButtonLook look, bool isOff) const {
+    if (_part.Kind() == AutoKind::Tab && IsSelected()) return _theme.OpenTab;
+    if (!isOff) return _theme.ButtonShade(look);
+    constexpr Color dull{kDull, kDull, kDull, 1};
+    const Shade& grey = _theme.ButtonShade(ButtonLook::Grey);
+    return {{grey.Top * dull}, {grey.Bottom * dull}};
+  }
+
+  // Returns how high the dark strip at its lower edge is.
+  float PlateOfButton(const Shade& shade, float radius) {
+    const bool isLow = _area.Height < 30;
+    const float lip = std::min(kLip, _area.Height * 0.11F);
+    _drawing.SetGround({MiddleOf(shade), _drawing.Ground().Depth});
+    Plate(_area, shade,
+          {.Radius = radius,
+           .Light = isLow ? 0 : kLight,
+           .Lip = lip,
+           .Drop = isLow ? 0 : kDrop,
+           .Rim = EdgeColor()});
+    return lip;
+  }
+
   // In the menu at the foot of a screen only the open one stands out.
   void DrawTab(const Shade& shade, ButtonLook look) {
     const bool isOpen = look == ButtonLook::OpenTab;
-    const GameObject* const parent = _object.Parent();
-    const AutoPart* const outer = parent ? parent->Get<AutoPart>() : nullptr;
-    const bool isInMenu = outer && outer->Kind() == AutoKind::Menu;
+    const bool isInMenu = StandsOn(AutoKind::Menu);
     if (isOpen || !isInMenu) {
       _drawing.SetGround({MiddleOf(shade), _drawing.Ground().Depth});
       Plate(_area, shade, {.Radius = isInMenu ? 0 : _theme.Radius, .Light = kLight});
@@ -321,13 +335,12 @@ class Look {
          {.Place = Shrink(_area, 4, 4), .Size = _theme.NameSize * 1.2F, .IsBold = true});
   }
 
-  bool IsOnWindow() const {
+  bool StandsOn(AutoKind kind) const {
     const GameObject* const parent = _object.Parent();
     const AutoPart* const outer = parent ? parent->Get<AutoPart>() : nullptr;
-    return outer && outer->Kind() == AutoKind::Window;
+    return outer && outer->Kind() == kind;
   }
 
-  // Back to where the player came from.
   void DrawArrow() {
     const Vector2 middle = _area.Center() + Vector2{0, kLip / 3};
     const float size = _area.Height * 0.24F;
@@ -453,9 +466,7 @@ class Look {
     const IReadable* const readable = _object.Get<IReadable>();
     std::string reading = readable ? readable->Reading() : std::string();
     if (reading == kNoState) reading.clear();
-    const GameObject* const parent = _object.Parent();
-    const AutoPart* const outer = parent ? parent->Get<AutoPart>() : nullptr;
-    if (outer && (outer->Kind() == AutoKind::Button || outer->Kind() == AutoKind::Tab)) {
+    if (StandsOn(AutoKind::Button) || StandsOn(AutoKind::Tab)) {
       if (reading.empty()) return;
       Plate(_area, _theme.Badge, {.Radius = _area.Height / 2, .Drop = 2, .Rim = _theme.Text});
       return Text(reading, {.Place = Shrink(_area, 3, 3), .Size = _theme.NameSize, .IsBold = true});
@@ -564,8 +575,7 @@ class Look {
   const GameObject& _object;
   Drawing& _drawing;
   const Theme& _theme;
-  Rect _area;
-  float _rimWidth;
+  const Rect _area;
   const Graphic* _graphic = nullptr;
   Color _tint;
   bool _isHidden = false;     // its graphic was switched off

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <limits>
+#include <optional>
+#include <utility>
 
 #include "platform/effects/texture.h"
 #include "platform/picture/drawing.h"
@@ -146,6 +148,36 @@ void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& styl
   last.Count = text.Items.size() - last.First;
 }
 
+struct Fitted {
+  std::vector<TextLine> Lines;
+  std::optional<RichText> Changed;  // what is shown where the text has no room
+};
+
+// Smaller letters come first; what doesn't fit with the smallest ones is left out.
+Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
+  const float width = style.Wraps ? place.Width : kNoLimit;
+  Broken broken = BreakLines(text, style, width);
+  std::optional<RichText> changed;
+  const auto fits = [&] {
+    const Vector2 size = SizeOf(broken.Lines);
+    return !broken.HasCutWord && size.X <= place.Width + kTolerance &&
+           size.Y <= place.Height + kTolerance;
+  };
+  if (style.SmallestSize > 0 && style.Size > 0) {
+    const float smallest = std::min(style.SmallestSize / style.Size, 1.0F);
+    for (float scale = 1; !fits() && scale > smallest;) {
+      scale = std::max(scale * kShrinkStep, smallest);
+      changed = Shrunk(text, scale);
+      broken = BreakLines(*changed, style, width);
+    }
+    if (!fits()) {
+      if (!changed) changed = text;
+      Shorten(*changed, broken.Lines, style, place);
+    }
+  }
+  return {std::move(broken.Lines), std::move(changed)};
+}
+
 void DrawSprite(Drawing& drawing, const TextSprite& sprite, const std::array<Vector2, 4>& corners,
                 float alpha) {
   const Vector2 size = corners[2] - corners[0];
@@ -199,32 +231,11 @@ Vector2 TextLayout::SizeWithin(const RichText& text, const TextStyle& style, flo
 }
 
 TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect& place) {
-  const float width = style.Wraps ? place.Width : kNoLimit;
+  Fitted fitted = Fit(text, style, place);
+  Lines = std::move(fitted.Lines);
+  const RichText& shown = fitted.Changed ? *fitted.Changed : text;
   const Font& font = *style.Font;
-  Broken broken = BreakLines(text, style, width);
-  RichText smaller;
-  const RichText* shown = &text;
-  if (style.SmallestSize > 0 && style.Size > 0) {
-    const auto fits = [&] {
-      const Vector2 size = SizeOf(broken.Lines);
-      return !broken.HasCutWord && size.X <= place.Width + kTolerance &&
-             size.Y <= place.Height + kTolerance;
-    };
-    const float smallest = std::min(style.SmallestSize / style.Size, 1.0F);
-    for (float scale = 1; !fits() && scale > smallest;) {
-      scale = std::max(scale * kShrinkStep, smallest);
-      smaller = Shrunk(text, scale);
-      shown = &smaller;
-      broken = BreakLines(smaller, style, width);
-    }
-    if (!fits()) {
-      if (shown == &text) smaller = text;
-      shown = &smaller;
-      Shorten(smaller, broken.Lines, style, place);
-    }
-  }
-  Lines = std::move(broken.Lines);
-  Characters.reserve(shown->Items.size());
+  Characters.reserve(shown.Items.size());
   float top =
       place.Top() - (place.Height - SizeOf(Lines).Y) * FractionOn(Axis::Vertical, style.Alignment);
   for (TextLine& line : Lines) {
@@ -233,9 +244,9 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect&
     line.Extent.Y = top - line.Extent.Height;
     const float size = line.Extent.Height / font.LineHeight();
     const float baseline = top - font.Ascent() * size;
-    float x = line.Extent.X + (line.First == 0 ? shown->Indent : 0);
+    float x = line.Extent.X + (line.First == 0 ? shown.Indent : 0);
     for (size_t i = line.First; i < line.First + line.Count; ++i) {
-      const TextItem& item = shown->Items[i];
+      const TextItem& item = shown.Items[i];
       const float width = WidthOf(item, font);
       const float right = x + width - (item.Letter == '\n' ? 0 : item.Space);
       const float bottom = baseline - font.Descent() * item.Size;
@@ -260,11 +271,8 @@ void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Fo
     return each.Item.IsBold && !each.Item.IsSprite() && each.IsVisible() && IsLight(color) &&
            IsLight(ColorOf(each.Item, color));
   };
-  if (std::any_of(Characters.begin(), Characters.begin() + static_cast<ptrdiff_t>(end),
-                  isOutlined)) {
-    for (size_t i = 0; i < end; ++i) {
-      if (isOutlined(Characters[i])) DrawLetter(drawing, font, Characters[i], color, true);
-    }
+  for (size_t i = 0; i < end; ++i) {
+    if (isOutlined(Characters[i])) DrawLetter(drawing, font, Characters[i], color, true);
   }
   for (size_t i = 0; i < end; ++i) {
     const auto& [item, line, baseline, corners] = Characters[i];
