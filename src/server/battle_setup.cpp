@@ -175,10 +175,15 @@ std::vector<std::uint64_t> ItemsOfFirstSet(const Account& account) {
 
 }  // namespace
 
-Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, std::uint16_t no) {
-  const auto level = FindRow(world.Data.Get<Tables::StaticLevels>(), [&](const auto& row) {
+std::optional<Tables::StaticLevelEntity> FindLevel(const World& world, Records::LevelType type,
+                                                   std::uint16_t no) {
+  return FindRow(world.Data.Get<Tables::StaticLevels>(), [&](const auto& row) {
     return static_cast<int>(row.Type()) == type && row.No() == no;
   });
+}
+
+Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, std::uint16_t no) {
+  const auto level = FindLevel(world, type, no);
   if (!level) throw Refusal("There is no such level");
   return *level;
 }

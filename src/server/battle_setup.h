@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 
 #include "data/tables/player/battle_setup_generated.h"
 #include "server/world.h"
@@ -15,6 +16,9 @@ struct BattlePlan {
   std::int64_t OpponentId = 0;  // in the arena
 };
 
+std::optional<Tables::StaticLevelEntity> FindLevel(const World& world, Records::LevelType type,
+                                                   std::uint16_t no);
+// One that must be there: a player who asks for another is refused.
 Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, std::uint16_t no);
 
 std::uint32_t PowerOfHero(const World& world, const Account& account,

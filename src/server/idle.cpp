@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/battle_setup.h"
 #include "server/rewards.h"
 
 namespace Brannick::Server {
@@ -22,43 +23,32 @@ std::mt19937 ChanceOf(const Account& account, std::uint32_t use) {
                       static_cast<std::uint32_t>(account.Player->Id * 2654435761u) ^ use);
 }
 
-}  // namespace
+struct Income {
+  std::vector<float>& PerMinute;
+  std::vector<std::uint32_t>& Amounts;
+  std::uint32_t& MinutesPerHero;
+};
 
-Records::IdleRewardsT IdleRewardsOf(const World& world, const Account& account, std::int64_t now) {
-  const std::int64_t seconds = std::clamp<std::int64_t>(now - account.IdleSinceTs, 0, kMostSeconds);
-  const auto minutes = static_cast<std::uint32_t>(seconds / 60);
-  const auto& settings = world.Data.Get<Tables::GameSettings>();
-  Records::IdleRewardsT idle;
-  idle.LastCollectTs = account.IdleSinceTs;
-  idle.NextRefreshTs = now + kSecondsOfPreview;
-  idle.ResourceItemsId = idle.ResourceItemsId2 = {settings.ItemGoldId(), settings.ItemElixirId()};
-  const auto fill = [&](std::uint16_t levelNo, auto& perMinute, auto& amounts, auto& perHero) {
-    const auto level = FindRow(world.Data.Get<Tables::StaticLevels>(), [&](const auto& row) {
-      return row.Type() == Tables::LevelType::Campaign && row.No() == levelNo;
-    });
-    if (!level) return false;
-    perMinute = {level->IdleGoldPerMin(), level->IdleElixirPerMin()};
-    for (const float each : perMinute)
-      amounts.push_back(static_cast<std::uint32_t>(each * static_cast<float>(seconds) / 60));
-    perHero = MinutesPerHero(*level);
-    return true;
-  };
-  const std::uint16_t levelNo = account.Player->NoCampaign;
-  fill(levelNo, idle.ResourceItemsPerMin, idle.ResourceItemsAmount, idle.MinutesPerHero);
-  const auto fillNext = [&](int no) {
-    return fill(static_cast<std::uint16_t>(no), idle.ResourceItemsPerMin2,
-                idle.ResourceItemsAmount2, idle.MinutesPerHero2);
-  };
-  if (!fillNext(levelNo + 1)) fillNext(levelNo);  // there is no better one
-  if (idle.MinutesPerHero == 0) return idle;
+void Fill(const Income& income, const Tables::StaticLevelEntity& level, std::int64_t seconds) {
+  income.PerMinute = {level.IdleGoldPerMin(), level.IdleElixirPerMin()};
+  for (const float each : income.PerMinute)
+    income.Amounts.push_back(static_cast<std::uint32_t>(each * static_cast<float>(seconds) / 60));
+  income.MinutesPerHero = MinutesPerHero(level);
+}
 
+void AddHeroes(const World& world, const Account& account, std::uint32_t count,
+               Records::IdleRewardsT& idle) {
   std::mt19937 chance = ChanceOf(account, 1);
-  for (std::uint32_t i = 0; i < minutes / idle.MinutesPerHero; ++i) {
+  for (std::uint32_t i = 0; i < count; ++i) {
     const auto hero = DrawLoot(world, world.Own.IdleHeroLoot, chance);
     if (hero) idle.Heroes.push_back(hero->HeroId());
   }
-  chance = ChanceOf(account, 2);
-  for (std::uint32_t i = 0; i < minutes / kMinutesPerThing; ++i) {
+}
+
+void AddThings(const World& world, const Account& account, std::uint32_t count,
+               Records::IdleRewardsT& idle) {
+  std::mt19937 chance = ChanceOf(account, 2);
+  for (std::uint32_t i = 0; i < count; ++i) {
     const auto thing = DrawLoot(world, world.Own.IdleThingLoot, chance);
     if (!thing) continue;
     const auto known = std::ranges::find(idle.ExtraItemsId, thing->ItemId());
@@ -70,6 +60,28 @@ Records::IdleRewardsT IdleRewardsOf(const World& world, const Account& account, 
           thing->MinCount();
     }
   }
+}
+
+}  // namespace
+
+Records::IdleRewardsT IdleRewardsOf(const World& world, const Account& account, std::int64_t now) {
+  const std::int64_t seconds = std::clamp<std::int64_t>(now - account.IdleSinceTs, 0, kMostSeconds);
+  const auto minutes = static_cast<std::uint32_t>(seconds / 60);
+  const auto& settings = world.Data.Get<Tables::GameSettings>();
+  Records::IdleRewardsT idle;
+  idle.LastCollectTs = account.IdleSinceTs;
+  idle.NextRefreshTs = now + kSecondsOfPreview;
+  idle.ResourceItemsId = idle.ResourceItemsId2 = {settings.ItemGoldId(), settings.ItemElixirId()};
+  const std::uint16_t levelNo = account.Player->NoCampaign;
+  const auto level = FindLevel(world, Records::LevelType_Campaign, levelNo);
+  if (!level) return idle;
+  Fill({idle.ResourceItemsPerMin, idle.ResourceItemsAmount, idle.MinutesPerHero}, *level, seconds);
+  const auto next =
+      FindLevel(world, Records::LevelType_Campaign, static_cast<std::uint16_t>(levelNo + 1));
+  Fill({idle.ResourceItemsPerMin2, idle.ResourceItemsAmount2, idle.MinutesPerHero2},
+       next ? *next : *level, seconds);
+  AddHeroes(world, account, minutes / idle.MinutesPerHero, idle);
+  AddThings(world, account, minutes / kMinutesPerThing, idle);
   return idle;
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "data/tables/formulas.h"
+#include "server/battle_setup.h"
 #include "server/calendar.h"
 
 namespace Brannick::Server {
@@ -58,9 +59,7 @@ void AddItem(PlayerCall& call, const Offer& offer, std::uint16_t levelNo, std::u
   const bool isGold = item && item->Type() == Tables::ItemType::IdleGold;
   const bool isElixir = item && item->Type() == Tables::ItemType::IdleElixir;
   if (!offer.UseUsableRewards() || (!isGold && !isElixir)) return rewards.AddItem(itemId, amount);
-  const auto level = FindRow(call.World.Data.Get<Tables::StaticLevels>(), [&](const auto& row) {
-    return row.Type() == Tables::LevelType::Campaign && row.No() == levelNo;
-  });
+  const auto level = FindLevel(call.World, Records::LevelType_Campaign, levelNo);
   if (!level) return rewards.AddItem(itemId, amount);
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const float perMinute = isGold ? level->IdleGoldPerMin() : level->IdleElixirPerMin();

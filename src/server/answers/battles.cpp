@@ -254,11 +254,9 @@ void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
 void GoOn(PlayerCall& call, const Schema::BattleT& battle) {
   std::uint16_t* const progress = ProgressIn(*call.Account.Player, battle.Type);
   if (!progress || *progress != battle.LevelNo) return;
-  const auto isNext = [&](const auto& row) {
-    return static_cast<int>(row.Type()) == battle.Type && row.No() == battle.LevelNo + 1;
-  };
+  const auto next = static_cast<std::uint16_t>(battle.LevelNo + 1);
   // The last level of the campaign can be played again and again; others are done.
-  const bool hasNext = FindRow(call.World.Data.Get<Tables::StaticLevels>(), isNext).has_value();
+  const bool hasNext = FindLevel(call.World, battle.Type, next).has_value();
   if (hasNext || battle.Type != Records::LevelType_Campaign) ++*progress;
   JoinEvents(call.World, call.Account, call.Now);
 }
