@@ -28,16 +28,17 @@ struct TransactionsTest : testing::Test, ModelServices {
     LogIn();
     Logger->TakeLines();
   }
-  void Tap() { Collector.SetTransaction(DataRoot.PlayerOffersCache().Find(30).get(), "offer.5"); }
+  void Tap() { Collector.SetTransaction(DataRoot.PlayerOffersCache().Find(30).get(), StoreId); }
   void Answer(const std::string& failure, const std::string& id, uint32_t subId = 8) {
     Collector.UpdateTransactionDataAfterPurchase({.Product = &Product,
-                                                  .ProductId = "offer.5",
+                                                  .ProductId = StoreId,
                                                   .SubId = subId,
                                                   .FailureReason = failure,
                                                   .TransactionId = id});
   }
   auto Stored() { return Services.LocalData()->TransactionsEventData().Get(); }
 
+  const std::string StoreId = "dev.offer.5";  // the store may have names of its own
   BehaviourRecorder Reports;
   TransactionDataCollector Collector{Services};
   const Ostrel::Vantic::Ports::PlatformProduct Product{

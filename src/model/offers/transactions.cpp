@@ -111,12 +111,12 @@ void TransactionDataCollector::SetTransaction(const OfferInstance* offer,
   const auto offerTemplate = offer->Template();
   const Tables::StaticOfferEntity& row = offerTemplate->Data();
   const std::string productId = row.ProductId().value_or("");
-  if (_storage.TryGetWithOfferId(productId, row.SubId())) {
+  if (_storage.TryGetWithOfferId(storeProductId, row.SubId())) {
     GLog::Warning(
         Base::Format("Had to remove volatile transaction data to avoid any ambiguities. "
                      "ProductId: {0}, SubId: {1}",
                      productId, row.SubId()));
-    _storage.RemoveVolatileData(productId, row.SubId());
+    _storage.RemoveVolatileData(storeProductId, row.SubId());
   }
   const uint64_t playerId = _services.DataRoot()->CurrentPlayer().Get().Id();
   Advance({.EventName = "product_buy",
