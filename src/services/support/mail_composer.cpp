@@ -1,7 +1,6 @@
 #include "services/support/mail_composer.h"
 
 #include <array>
-#include <cctype>
 #include <ctime>
 #include <system_error>
 
@@ -14,6 +13,7 @@
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/network/http_client.h"
 #include "platform/network/local_address.h"
 #include "services/log/glog.h"
 #include "services/store/brannick_store.h"
@@ -44,29 +44,19 @@ std::string NetworkType() {
 }  // namespace
 
 std::string MailComposer::EscapeText(std::string_view text) {
-  static constexpr std::string_view digits = "0123456789ABCDEF";
-  std::string escaped;
-  for (const char letter : text) {
-    const auto byte = static_cast<unsigned char>(letter);
-    if (byte < 0x80 &&
-        (std::isalnum(byte) || std::string_view("-_.~").find(letter) != std::string_view::npos)) {
-      escaped += letter;
-    } else {
-      escaped += {'%', digits[byte >> 4], digits[byte & 15]};
-    }
-  }
-  return escaped;
+  return Platform::EscapeForUrl(text);
 }
 
 std::string MailComposer::UserInfo(const ServiceLocator& services) {
   const Platform::Device& device = Platform::Host::Current().Device();
-  const int64_t now = Platform::Host::Current().Clock().UnixSeconds();
+  const Platform::Clock& clock = Platform::Host::Current().Clock();
+  const int64_t now = clock.UnixSeconds();
   const auto& products = services.Store()->Products();
   std::string info = "----- DO NOT DELETE -----\n";
   const auto add = [&info](std::string_view name, const std::string& value) {
     info += Base::Format("{0}: {1}\n", name, value);
   };
-  add("Time", FormatTime(now + device.TimeZoneOffsetSeconds));
+  add("Time", FormatTime(now + clock.LocalOffset(clock.Now()).count()));
   add("Time UTC", FormatTime(now));
   add("Version", std::string(GameVersion::GetVersion()));
   add("Build no", std::to_string(GameVersion::GetBuildNumber()));

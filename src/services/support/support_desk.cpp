@@ -17,7 +17,6 @@
 #include "platform/network/http_client.h"
 #include "platform/scene/game_object.h"
 #include "services/log/glog.h"
-#include "services/support/mail_composer.h"
 
 namespace Brannick {
 namespace {
@@ -84,7 +83,7 @@ void HelpshiftService::ShowFAQ() {
 
 void HelpshiftService::ShowFAQSection(std::string_view sectionId) {
   GLog::Info("[Helpshift] Show FAQ, section: " + std::string(sectionId));
-  Show("faq/" + MailComposer::EscapeText(sectionId));
+  Show("faq/" + Platform::EscapeForUrl(sectionId));
 }
 
 void HelpshiftService::Show(const std::string& page) {
@@ -98,7 +97,7 @@ void HelpshiftService::Show(const std::string& page) {
   Platform::Host::Current().OpenLink(
       Base::Format("{0}support/{1}?player_id={2}&player_nickname={3}&app_version={4}",
                    _services.NetworkSettings()->GetUrl(), page, player.PlayerID(),
-                   MailComposer::EscapeText(player.DisplayName()), AppInfo::AppVersion()));
+                   Platform::EscapeForUrl(player.DisplayName()), AppInfo::AppVersion()));
 }
 
 void HelpshiftBehaviour::didReceiveUnreadMessagesCount(const std::string& count) {
