@@ -214,9 +214,7 @@ void ErrorLogger::CheckANRCrashes() {
 
 std::string ErrorLogger::GetLogs() const {
   std::string text;
-  const size_t count = _logs.Count();
-  for (size_t i = 0; i < count; ++i)
-    text += _logs.Get(i) + "\n";
+  _logs.ForEach([&](const std::string& line) { text.append(line).append("\n"); });
   text = WithoutToken(std::move(text));
   if (text.size() > _maxLogSizeBytes) text.erase(0, text.size() - _maxLogSizeBytes);
   return text;
