@@ -46,14 +46,8 @@ void CompleteHeroes(const World& world, Account& account, std::int64_t now) {
   }
 }
 
-// One record for each quest and milestone track that there is.
-void AddRecordsOfTables(const World& world, Account& account) {
-  for (const auto& quest : world.Data.Get<Tables::StaticQuests>().Collection()) {
-    if (quest.Type() == Tables::QuestType::Quest) continue;  // these come one after another
-    Records::PlayerQuestRefT record;
-    record.QuestId = quest.Id();
-    AddRecord(account, account.Quests, record);
-  }
+// One record for each milestone track that there is.
+void AddMilestones(const World& world, Account& account) {
   for (const auto& milestone : world.Data.Get<Tables::StaticMilestones>().Collection()) {
     const auto type = static_cast<Records::MilestoneType>(milestone.Type());
     const auto isIt = [&](const auto& each) {
@@ -87,7 +81,7 @@ Account NewAccount(World& world, std::string token) {
   for (const auto& message : account.Messages)
     message->CreatedAt = now;
   if (account.Heroes.empty()) AddStartHeroes(world, account);
-  AddRecordsOfTables(world, account);
+  AddMilestones(world, account);
   CompleteHeroes(world, account, now);
   FillMissions(world, account);
   if (!world.HasTutorials || world.IsFarOn) CompleteAllTutorials(world, account);

@@ -36,24 +36,45 @@ std::uint32_t CountKindsOfHeroes(const Account& account) {
   return static_cast<std::uint32_t>(kinds.size());
 }
 
-void AddMainQuests(PlayerCall& call) {
-  const auto& quests = call.World.Data.Get<Tables::StaticQuests>();
+// Whether the player has come far enough to do it.
+bool IsOpen(const PlayerCall& call, const Tables::StaticQuestEntity& quest) {
+  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
+  const auto isReached = [&](int level) { return call.Account.Player->NoCampaign >= level; };
+  using enum Tables::QuestPlace;
+  switch (quest.Place()) {
+    case Arena:
+      return isReached(settings.FeatureUnlockLevelArena());
+    case Missions:
+      return isReached(settings.FeatureUnlockLevelMissions());
+    case Portal:
+      return isReached(settings.FeatureUnlockLevelPortal());
+    case Tower:
+      return isReached(settings.FeatureUnlockLevelTower());
+    default:
+      return true;
+  }
+}
+
+// Main quests come one after another. One whose place isn't open yet keeps others from its turn.
+void AddQuests(PlayerCall& call) {
   std::size_t open = 0;
   std::vector<Tables::StaticQuestEntity> more;
-  for (const auto& quest : quests.Collection()) {
-    if (quest.Type() != Tables::QuestType::Quest) continue;
+  for (const auto& quest : call.World.Data.Get<Tables::StaticQuests>().Collection()) {
+    const bool isMain = quest.Type() == Tables::QuestType::Quest;
     const auto isIt = [&](const auto& record) { return record.QuestId == quest.Id(); };
     const auto* const record = FindRecord(call.Account.Quests, isIt);
     if (!record) {
       more.push_back(quest);
-    } else if (!record->IsDeleted) {
+    } else if (isMain && !record->IsDeleted) {
       ++open;
     }
   }
   std::ranges::stable_sort(more, {}, [](const auto& quest) { return quest.DisplayOrder(); });
-  for (std::size_t i = 0; i < more.size() && open + i < kMainQuests; ++i) {
+  for (const auto& quest : more) {
+    if (quest.Type() == Tables::QuestType::Quest && ++open > kMainQuests) continue;
+    if (!IsOpen(call, quest)) continue;
     Records::PlayerQuestRefT record;
-    record.QuestId = more[i].Id();
+    record.QuestId = quest.Id();
     AddRecord(call.Account, call.Account.Quests, record);
   }
 }
@@ -65,7 +86,7 @@ void CountDeed(PlayerCall& call, Schema::Deed deed, std::uint32_t times) {
 }
 
 void UpdateQuests(PlayerCall& call) {
-  AddMainQuests(call);
+  AddQuests(call);
   Reach(call, Schema::Deed_CampaignStage, call.Account.Player->NoCampaign);
   Reach(call, Schema::Deed_TowerFloor, call.Account.Player->NoGhostTower);
   Reach(call, Schema::Deed_HeroesFound, CountKindsOfHeroes(call.Account));

@@ -163,6 +163,21 @@ TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
   EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("reached"));
 }
 
+TEST_F(ServerTest, QuestsForPlacesComeWhenTheseOpen) {
+  const auto hasArenaQuest = [](const Received& answer) {
+    return std::ranges::any_of(answer.All<Tables::PlayerQuestRef>(), [](const auto& quest) {
+      const auto kind = FindById(Sample<Tables::StaticQuests>(), quest.QuestId());
+      return kind->Place() == Tables::QuestPlace::Arena;
+    });
+  };
+  EXPECT_FALSE(hasArenaQuest(client.Start()));
+  const int opensAt = Sample<Tables::GameSettings>().FeatureUnlockLevelArena();
+  for (int level = 1; level < opensAt; ++level) {
+    client.Begin("Campaign", level);
+    EXPECT_EQ(hasArenaQuest(client.End(true)), level + 1 == opensAt) << level;
+  }
+}
+
 TEST_F(ServerTest, WhoeverComesBackInAnotherWeekFindsAGift) {
   EXPECT_THAT(client.Start().All<Tables::Rewards>(), IsEmpty());
   now += 7 * kDay;
