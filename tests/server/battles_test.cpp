@@ -227,12 +227,18 @@ TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
                                      {"slot1", std::to_string(heroes[3].Id())},
                                      {"slot2", "0"},
                                      {"slot3", std::to_string(heroes[0].Id())}});
-  const auto fight = client.Begin("Campaign", 1, {{"team_no", "2"}});
-  std::vector<std::pair<int, int>> team;
-  for (const auto& hero : fight.Attackers())
-    team.emplace_back(hero.PosX(), hero.HeroId());
-  EXPECT_THAT(team,
-              ElementsAre(std::pair(1, heroes[3].HeroTpl()), std::pair(3, heroes[0].HeroTpl())));
+  const auto teamOf = [this](const char* number) {
+    std::vector<std::pair<int, int>> team;
+    for (const auto& hero : client.Begin("Campaign", 1, {{"team_no", number}}).Attackers())
+      team.emplace_back(hero.PosX(), hero.HeroId());
+    return team;
+  };
+  const auto own =
+      ElementsAre(std::pair(1, heroes[3].HeroTpl()), std::pair(3, heroes[0].HeroTpl()));
+  EXPECT_THAT(teamOf("2"), own);
+  client.Ask("api/heroes/teamedit", {{"team_no", "1"}, {"slot1", std::to_string(heroes[1].Id())}});
+  EXPECT_THAT(teamOf("3"), ElementsAre(std::pair(1, heroes[1].HeroTpl()))) << "follows the first";
+  EXPECT_THAT(teamOf("2"), own);
 
   client.Ask("api/items/selectbattleset", {{"set_no", "1"}});
   EXPECT_THAT(client.Begin("Campaign", 1).AttackersItems(), IsEmpty());

@@ -1,5 +1,7 @@
 // The player's teams and battle items.
+#include <algorithm>
 #include <set>
+#include <vector>
 
 #include "server/world.h"
 
@@ -22,10 +24,22 @@ std::size_t TeamIndex(const Request& request) {
   return teamNo - 1;
 }
 
+bool AreSame(const Account& account, std::size_t team, std::size_t other) {
+  return std::ranges::all_of(account.Heroes, [&](const auto& hero) {
+    return hero->TeamPositions[team] == hero->TeamPositions[other];
+  });
+}
+
+// The other teams follow the first one until the player makes them his own, so that whoever joins
+// him fights everywhere.
 void EditTeam(PlayerCall& call) {
-  const std::size_t team = TeamIndex(call.Request);
+  const std::size_t edited = TeamIndex(call.Request);
+  std::vector<std::size_t> teams{edited};
+  for (std::size_t other = 1; edited == 0 && other < kTeams; ++other)
+    if (AreSame(call.Account, edited, other)) teams.push_back(other);
   for (const auto& hero : call.Account.Heroes)
-    hero->TeamPositions[team] = PlaceOf(call.Request, hero->Id, kHeroesOfTeam);
+    for (const std::size_t team : teams)
+      hero->TeamPositions[team] = PlaceOf(call.Request, hero->Id, kHeroesOfTeam);
 }
 
 void SetDefenceTeam(PlayerCall& call) {
