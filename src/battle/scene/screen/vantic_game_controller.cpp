@@ -583,8 +583,10 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   _isAutoBattleDeciding = true;
   // Not in the frame in which a list ended: one that plays within its call would never let go.
   co_await Platform::NextFrame();
+  // The player reads what lies above the battle first.
   co_await Platform::WaitWhile([this] {
-    return _vanticGridProjectiles->AreAnyFlying() || _vanticCommandsManager->IsPlayingCommands();
+    return _vanticGridProjectiles->AreAnyFlying() || _vanticCommandsManager->IsPlayingCommands() ||
+           !IsOnTop();
   });
   const auto decision = _config->GameController->OnPlayerDecision();
   _isAutoBattleDeciding = false;

@@ -54,6 +54,8 @@ void BattleConsumableTooltip::Show(const BattleItem& item, const Options& option
   _count->SetText(Base::Format("{0}/{1}", item.CurrentStack, item.MaxStack));
   if (item.ItemTemplate) _itemCard->Setup(item.ItemTemplate);
   _noTargetsInfoSwitch->SetState(options.HasValidTarget);
+  const bool isBeingUsed = options.Position != Position::Custom;
+  _noTargetsInfoSwitch->Object().SetActive(isBeingUsed);
   StopRoutines();
   StartRoutine(Place(options.Position));
 }

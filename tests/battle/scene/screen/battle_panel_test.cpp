@@ -7,6 +7,7 @@
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/bombs/bombs.h"
+#include "battle/engine/controllers/battle_moves.h"
 #include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
@@ -27,6 +28,7 @@
 #include "tests/support/battle_scene/battle_screen.h"
 #include "tests/support/platform/look_check.h"
 #include "ui/toolkit/configs/battle_configs.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
 
 namespace Brannick::BattleScene {
 namespace {
@@ -424,6 +426,20 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
     EXPECT_TRUE(row && row->Data().IsBoss() == death.IsBoss) << death.ToRequestString();
   }
   EXPECT_EQ(battle.AutoBattleUsageData.ToRequestString(), "0,1,1");
+}
+
+TEST_F(BattlePanelTest, AutoBattleWaitsWhileThePlayerReadsSomething) {
+  Fight(10, 5);
+  const auto moves = [this] {
+    return Controller().GameConfig().BattleMovesRecorder().BattleMovesDTO().Moves.size();
+  };
+  Controller().OnClickAutoBattle();
+  Open(Ui::ConfirmationPopupConfig{.Text = "New!"});
+  Driver.Advance(5);
+  EXPECT_EQ(moves(), 0U);
+  Driver.PressBack();
+  Driver.Advance(5);
+  EXPECT_GT(moves(), 0U);
 }
 
 // A stored battle ends as it did when the player made its moves.
