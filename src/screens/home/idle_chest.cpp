@@ -36,7 +36,7 @@ const Platform::Registered<IdleButtonBehaviour, IdleNewLevelGridItemBehaviour,
                            IdleRewardsNewLevelPresenter, IdleRewardsNewLevelPresenterPopupOpener>
     registered;
 
-constexpr double kSecondsBetweenLooks = 10;
+constexpr double kSecondsBetweenLooks = 1;
 
 }  // namespace
 

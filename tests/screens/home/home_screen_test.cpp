@@ -64,6 +64,7 @@ TEST_F(HomeScreenTest, EnergyComesBackInTime) {
   LogIn(Base::Format("{{Id: 1, LastEnergyRenew: {0}}}", now - rate + 2));
   Driver.Advance(1);
   EXPECT_EQ(Driver.TextOf("TopMenu/Energy/Amount"), "7/50");
+  EXPECT_TRUE(Driver.IsSeen("TopMenu/Energy/Timer/Text"));
   EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
   Driver.Advance(4);
   EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/player/getenergy")) << "once";
