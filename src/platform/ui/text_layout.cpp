@@ -101,6 +101,27 @@ Vector2 SizeOf(const std::vector<TextLine>& lines) {
   return size;
 }
 
+// Centred lines become about equally long, so that no word stands alone on the last one.
+void Balance(const RichText& text, const TextStyle& style, Broken& broken) {
+  constexpr size_t kMostLines = 4;
+  constexpr int kTries = 6;  // each halves what the width may be off
+  const size_t count = broken.Lines.size();
+  const bool isCentred = FractionOn(Axis::Horizontal, style.Alignment) == 0.5F;
+  if (!isCentred || count < 2 || count > kMostLines || broken.HasCutWord) return;
+  float narrow = 0;
+  float wide = SizeOf(broken.Lines).X;
+  for (int i = 0; i < kTries; ++i) {
+    const float middle = (narrow + wide) / 2;
+    Broken other = BreakLines(text, style, middle);
+    if (other.Lines.size() > count || other.HasCutWord) {
+      narrow = middle;
+    } else {
+      broken = std::move(other);
+      wide = middle;
+    }
+  }
+}
+
 // A text whose items take less room.
 RichText Shrunk(const RichText& text, float scale) {
   RichText shrunk = text;
@@ -173,8 +194,10 @@ Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
     if (!fits()) {
       if (!changed) changed = text;
       Shorten(*changed, broken.Lines, style, place);
+      return {std::move(broken.Lines), std::move(changed)};
     }
   }
+  Balance(changed ? *changed : text, style, broken);
   return {std::move(broken.Lines), std::move(changed)};
 }
 

@@ -83,6 +83,18 @@ TEST_F(LabelTest, LineBreaksBeforeTheWordThatNoLongerFits) {
   EXPECT_FLOAT_EQ(_label.TextBounds().Width, whole.X);
 }
 
+TEST_F(LabelTest, CentredLinesAreAboutEquallyLong) {
+  _label.SetFontSize(20);
+  _label.SetText("one two three four five");
+  const float width = _label.PreferredSizeWithin(INFINITY).X;
+  _label.Rectangle().SetSize({width - 1, 200});
+  ASSERT_EQ(_label.Lines().size(), 2u);
+  EXPECT_EQ(_label.Lines()[1].First, 14u) << "before \"four\"";
+  _label.SetText("one two three four\nfive");
+  ASSERT_EQ(_label.Lines().size(), 2u);
+  EXPECT_EQ(_label.Lines()[1].First, 19u) << "as the text says";
+}
+
 TEST_F(LabelTest, FitterFollowsTheText) {
   auto& fitter = _label.Object().Add<SizeFitter>();
   fitter.SetHorizontalFit(Fit::PreferredSize);
@@ -148,6 +160,7 @@ TEST_F(LabelTest, ShrinksToFitAndEndsInDotsWhenThatIsNotEnough) {
 
 TEST_F(LabelTest, JapaneseLinesBreakBetweenAnyTwoLetters) {
   _label.SetFontSize(30);
+  _label.SetAlignment(Alignment::MiddleLeft);
   _label.SetText("日本語の文章 and words");
   ASSERT_EQ(_label.Lines().size(), 2U);
   EXPECT_EQ(_label.Lines()[1].First, 7U) << "an English word stays whole";

@@ -86,8 +86,7 @@ void Rays::Draw(Platform::Drawing& drawing) const {
     return Vector2{center.X + x * length, center.Y + y * length};
   };
   constexpr double kCircle = 2 * std::numbers::pi;
-  const double start =
-      Platform::Runtime::Current().Time().Time * static_cast<double>(_degreesPerSecond) / 360;
+  const double start = Turn();
   const double step = 1.0 / _count;
   for (int32_t i = 0; i < _count; ++i) {
     const double from = (start + i * step) * kCircle;
@@ -103,6 +102,11 @@ void Rays::Draw(Platform::Drawing& drawing) const {
   }
 }
 
+// Where the first ray stands, in parts of a circle.
+double Rays::Turn() const {
+  return std::fmod(Platform::Runtime::Current().Time().Time * _degreesPerSecond / 360, 1);
+}
+
 void Rays::DrawFading(Platform::Drawing& drawing) const {
   const Platform::Rect area = Rectangle().Rect();
   const Vector2 reach{area.Width * std::max(_center.X, 1 - _center.X),
@@ -113,8 +117,7 @@ void Rays::DrawFading(Platform::Drawing& drawing) const {
     return center + Vector2{static_cast<float>(std::cos(angle)) * reach.X,
                             static_cast<float>(std::sin(angle)) * reach.Y};
   };
-  const double start =
-      Platform::Runtime::Current().Time().Time * static_cast<double>(_degreesPerSecond) / 360;
+  const double start = Turn();
   std::vector<Vector2> star;
   for (int32_t ray = 0; ray < _count; ++ray) {
     const double from = start + static_cast<double>(ray) / _count;

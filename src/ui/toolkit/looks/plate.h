@@ -41,6 +41,7 @@ class Rays : public Platform::Graphic {
   void Describe(Platform::Fields& fields) override;
 
  private:
+  double Turn() const;
   void DrawFading(Platform::Drawing& drawing) const;
 
   int32_t _count = 12;
