@@ -70,10 +70,8 @@ void HeroInstanceDetailsScreen::Setup(HeroInstanceDetailsConfig& config) {
     _scrollRectSnap->TargetIndexChangedEvent.Add(
         {this, &HeroInstanceDetailsScreen::OnTargetIndexChanged});
   }
-  if (config.UsePlayerHeroes) {
-    Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const Ostrel::Core::EventArgs&) { _isStale = true; }}, true);
-  }
+  Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { _isStale = true; }}, true);
   Refresh();
 }
 
@@ -85,10 +83,14 @@ void HeroInstanceDetailsScreen::OnLateUpdate() {
 
 void HeroInstanceDetailsScreen::Refresh() {
   const HeroInstanceDetailsConfig& config = OpenedWith();
+  const auto& owned = Services().DataRoot()->HeroesInventory().Data();
   std::vector<HeroPointer> heroes = config.Heroes;
+  std::erase_if(heroes, [&](const HeroPointer& hero) {  // he was given up meanwhile
+    return hero->InstanceId() && !owned.Find(*hero->InstanceId());
+  });
   if (config.UsePlayerHeroes) {
     heroes.clear();
-    for (const auto& [id, hero] : Services().DataRoot()->HeroesInventory().Data())
+    for (const auto& [id, hero] : owned)
       heroes.push_back(hero);
   }
   if (config.FilteringStrategy) config.FilteringStrategy->Filter(heroes);

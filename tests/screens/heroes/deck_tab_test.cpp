@@ -53,6 +53,20 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   EXPECT_TRUE(Driver.IsSeen("DeckTab/Team")) << "the back button closes the menu and nothing else";
 }
 
+TEST_F(DeckTabTest, AFullTeamTakesNobodyElseAndSaysSo) {
+  for (const int id : {4, 5}) {
+    Receive<Tables::PlayerHeroRef>(Base::Format(
+        "{{Id: {0}, HeroTpl: {1}, Stars: 1, SkillLevel: 1, TeamPositions: [{0}]}}", id, 100 + id));
+  }
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Edit"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("HeroSlotSelectableGridCollectionSlot[0]"));
+  EXPECT_EQ(DataRoot.HeroesTeams().GetTeam(1).GetHeroesCountInTeam(), 5);
+  EXPECT_TRUE(Driver.IsSeen("Alerts/AlertSlot"));
+}
+
 TEST_F(DeckTabTest, ShowAllIsLitWhileTheCollectionIsWhole) {
   EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
   EXPECT_TRUE(Driver.RunUntilIdle());

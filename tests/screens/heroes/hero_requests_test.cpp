@@ -67,6 +67,19 @@ TEST_F(HeroRequestsTest, ASkillIsTrainedOnceForEachAnswer) {
   Server.AnswerAll();
 }
 
+TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
+  Open(HeroInstanceDetailsConfig{
+      .UsePlayerHeroes = false, .Heroes = {Hero(1), Hero(2)}, .SelectedHero = Hero(1)});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Driver.TextOf("HeroInstanceDetailsScreen"), testing::HasSubstr("Level 1"));
+  Receive<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3, SkillLevel: 2}");
+  Receive<Tables::PlayerHeroRef>("{Id: 2, IsDeleted: true}");
+  Notify();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Driver.TextOf("HeroInstanceDetailsScreen"), testing::HasSubstr("Level 2"));
+  EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "he was given up";
+}
+
 TEST_F(HeroRequestsTest, OneColourAtATimeNarrowsTheAscensions) {
   Open(AscendScreenPanelSetupConfig{});
   EXPECT_TRUE(Driver.RunUntilIdle());
