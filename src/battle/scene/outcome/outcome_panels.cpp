@@ -231,8 +231,11 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _contentActivationSwitch->SetState(false);
   _reviveButtonVisibilitySwitch->SetState(config.ShowReviveButton);
   if (const auto* const controller = ControllerOf(config)) {
-    _enemies->ShowEnemies(
-        IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()));
+    const auto opponents =
+        IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().Heroes());
+    const bool areHeroes =
+        controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP;
+    areHeroes ? _enemies->ShowHeroes(opponents) : _enemies->ShowEnemies(opponents);
     const auto team = Team(*controller);
     for (size_t i = 0; i < _portraits.size(); ++i) {
       _portraits[i]->Object().SetActive(i < team.size());
@@ -256,8 +259,12 @@ void BattleDefeatPanel::ShowContent() {
   _contentActivationSwitch->SetState(true);
   _hasRewardsSwitch->SetState(!config.RewardItems.empty());
   _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
+  const auto* const controller = ControllerOf(config);
+  _areMovesOverSwitch->SetState(controller &&
+                                !controller->GameConfig().BattlePlayerHeroes().IsAllDied());
+  const auto& settings = Services().DataRoot()->GameSettings();
   _reviveInformation->SetText(
-      {Services().DataRoot()->GameSettings().GameSettingsCamapignReviveHpPct()});
+      {settings.GameSettingsCamapignReviveHpPct(), settings.BattleMovesToAddOnContinue()});
   _reviveText->SetText({config.ReviveCost});
 }
 
@@ -342,7 +349,8 @@ void BattleDefeatPanel::OnCircleClick(int32_t possibility) {
 void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveInformation, _contentActivationSwitch,
-                _hasRewardsSwitch, _reviveButtonVisibilitySwitch, _title, _enemies, _portraits));
+                _hasRewardsSwitch, _reviveButtonVisibilitySwitch, _areMovesOverSwitch, _title,
+                _enemies, _portraits));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);
   fields.Press("OnCircleClick", &BattleDefeatPanel::OnCircleClick, {0, 1, 2});

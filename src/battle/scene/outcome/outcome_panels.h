@@ -138,6 +138,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _contentActivationSwitch;
   Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;
   Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
+  Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // else all heroes have fallen
   Platform::Handle<Platform::RectTransform> _title;
   Platform::Handle<BattleFigures> _enemies;
   std::vector<Platform::Handle<Ostrel::Vantic::OstrelImage>> _portraits;

@@ -309,6 +309,7 @@ TEST_F(FightersTest, Outcomes) {
   Open({PanelType::BattleDefeat, config});
   Driver.Advance(2);
   Driver.Picture("defeat.png");
+  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("more moves")) << "all are alive";
   Open({PanelType::BattleVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory.png");
