@@ -323,6 +323,8 @@ class MissionSquadEditor : public SceneObject {
     std::ranges::copy(hidden, std::back_inserter(heroes));
     _sorters->ApplySorters(heroes);
     _slots = HeroSlots(heroes);
+    for (const auto& slot : _slots)
+      slot->CanBeChosen = [](const HeroPointer& hero) { return !hero->OnMission(); };
     _noHeroesToShowSwitch->SetState(_slots.empty());
     const auto config = std::make_shared<HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
     config->CanSelectionStateChange = [self = Platform::Handle(this)](const auto& slot,
