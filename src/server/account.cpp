@@ -56,6 +56,14 @@ Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntit
   return AddRecord(account, account.Heroes, record);
 }
 
+const std::vector<std::uint16_t>& NoteHeroes(Account& account) {
+  for (const auto& hero : account.Heroes) {
+    if (std::ranges::find(account.FoundHeroes, hero->HeroTpl) == account.FoundHeroes.end())
+      account.FoundHeroes.push_back(hero->HeroTpl);
+  }
+  return account.FoundHeroes;
+}
+
 std::vector<const Records::PlayerHeroRefT*> TeamOf(const Account& account, std::size_t teamNo) {
   const auto placeOf = [&](const Records::PlayerHeroRefT& hero) {
     return teamNo - 1 < hero.TeamPositions.size() ? hero.TeamPositions[teamNo - 1] : 0;

@@ -53,6 +53,8 @@ void TakeItem(Account& account, std::uint16_t itemId, std::uint32_t amount);
 // What the record of a hero has by his kind, unless it says otherwise.
 void CompleteHero(Records::PlayerHeroRefT& record, const Tables::StaticHeroEntity& hero);
 Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero);
+// Notes which kinds of heroes the player has, and returns all that he ever had.
+const std::vector<std::uint16_t>& NoteHeroes(Account& account);
 
 constexpr std::size_t kTeams = 10;
 constexpr int kHeroesOfTeam = 5;

@@ -1,7 +1,6 @@
 #include "server/quests.h"
 
 #include <algorithm>
-#include <set>
 
 namespace Brannick::Server {
 namespace {
@@ -27,13 +26,6 @@ void ForQuests(PlayerCall& call, Schema::Deed deed, Function&& function) {
 
 void Reach(PlayerCall& call, Schema::Deed deed, std::uint32_t place) {
   ForQuests(call, deed, [&](std::uint32_t& progress) { progress = std::max(progress, place); });
-}
-
-std::uint32_t CountKindsOfHeroes(const Account& account) {
-  std::set<std::uint16_t> kinds;
-  for (const auto& hero : account.Heroes)
-    kinds.insert(hero->HeroTpl);
-  return static_cast<std::uint32_t>(kinds.size());
 }
 
 // Whether the player has come far enough to do it.
@@ -89,7 +81,8 @@ void UpdateQuests(PlayerCall& call) {
   AddQuests(call);
   Reach(call, Schema::Deed_CampaignStage, call.Account.Player->NoCampaign);
   Reach(call, Schema::Deed_TowerFloor, call.Account.Player->NoGhostTower);
-  Reach(call, Schema::Deed_HeroesFound, CountKindsOfHeroes(call.Account));
+  Reach(call, Schema::Deed_HeroesFound, 
+        static_cast<std::uint32_t>(NoteHeroes(call.Account).size()));
 }
 
 void RestartQuests(const World& world, Account& account, Tables::QuestType type) {

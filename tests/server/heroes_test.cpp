@@ -69,6 +69,10 @@ TEST_F(HeroesTest, GivenAwayTheyRaiseTheTeamsLevelOnce) {
   EXPECT_EQ(AmountOf(raised, settings.ItemGoldId()), AmountOf(login, settings.ItemGoldId()) - gold);
   EXPECT_EQ(client.AskAgain().Body, raised.Body);
   refuse(ids, "not with you");
+  const auto found = [](const Received& answer) {
+    return answer.Get<Tables::PlayerHeroCollection>().Collection().size();
+  };
+  EXPECT_EQ(found(client.Ask("api/player/init")), found(login)) << "he remembers them";
 }
 
 TEST_F(HeroesTest, PlacesAndLocksAreKept) {

@@ -27,11 +27,7 @@ void AddExpeditions(Call& call) {
 
 void AddHeroCollection(PlayerCall& call) {
   Records::PlayerHeroCollectionT collection;
-  for (const auto& hero : call.Account.Heroes) {
-    if (std::ranges::find(collection.Collection, hero->HeroTpl) == collection.Collection.end()) {
-      collection.Collection.push_back(hero->HeroTpl);
-    }
-  }
+  collection.Collection = NoteHeroes(call.Account);
   call.Answer.Add(collection);
 }
 
