@@ -125,8 +125,11 @@ void PortalExpeditionStageCardBehaviour::CustomAwake() {
 
 void PortalExpeditionStageCardBehaviour::Setup(const LevelCard& card) {
   LevelCardBehaviour::Setup(card);
-  const auto rewards =
-      card.Level ? card.Level->GetGuaranteedRewards() : std::vector<Model::RewardEntrySlot>();
+  std::vector<Model::RewardEntrySlot> rewards;
+  if (card.Level) {
+    for (const Model::RewardEntrySlot& reward : card.Level->GetGuaranteedRewards())
+      reward.AddTo(rewards);
+  }
   ShowOnCards(rewards, _rewardCards);
   for (size_t i = 0; i < _checkMarkSwitches.size(); ++i)
     _checkMarkSwitches[i]->SetState(i < rewards.size() && Is(LevelCard::Status::Completed));

@@ -45,8 +45,8 @@ class TowerMilestones : public SceneObject {
     SceneObject::CustomAwake();
     Data::DataRoot& data = *Services().DataRoot();
     const auto refresh = [this](const Ostrel::Core::EventArgs&) { Refresh(); };
-    data.QuestMilestones().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
-    data.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+    data.QuestMilestones().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
+    data.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
   }
 
  private:
@@ -77,9 +77,10 @@ class TowerMilestones : public SceneObject {
   }
 
   // One after the other: the next one when the player has seen what this one brought. After a
-  // refusal he needs other keys, or has to come back.
+  // refusal he needs other keys, or has to come back. While he fights he would miss it.
   void ClaimRewards(const Model::QuestMilestone& milestone, uint32_t keys) {
     if (_isClaiming || _refusedKeys == keys) return;
+    if (!Services().PanelsManager()->IsVisible(PanelType::TowerPanel)) return;
     _isClaiming = true;
     using Request = Net::CollectMilestonesRequest;
     Send<Request>(Request::Types{milestone.Data().Type()}, Request::Numbers{milestone.Data().No()})
@@ -120,6 +121,7 @@ class TowerPanel : public PanelBehaviour {
   // Its rectangles have their sizes by then.
   void OnLateUpdate() override {
     if (!std::exchange(_isFresh, false)) return;
+    _milestones->Setup();
     RefreshGrid();
     _grid->ScrollToCurrent();
     SetupBadgesData();
@@ -137,10 +139,7 @@ class TowerPanel : public PanelBehaviour {
     FollowTables<Tables::Player>(*this, &TowerPanel::RefreshGrid);
     Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenTower, true);
   }
-  void Setup() override {
-    _isFresh = true;
-    _milestones->Setup();
-  }
+  void Setup() override { _isFresh = true; }
 
  private:
   static int32_t LastLevel() { return Services().DataRoot()->GameSettings().TheLastTowerLevel(); }

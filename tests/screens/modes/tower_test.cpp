@@ -132,6 +132,18 @@ TEST_F(TowerKeysTest, EachChestIsPaidWhenThePlayerHasSeenTheOneBefore) {
   EXPECT_EQ(Driver.TextOf("Keys/Track/Text"), "2 / 0") << "both take as many keys";
 }
 
+TEST_F(TowerKeysTest, ChestsWaitWhileAnotherScreenHidesTheTower) {
+  OpenAt(1);
+  Open(PanelType::Portal);
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  Server.TakeRequests();
+  HaveKeys(12);
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty());
+  Driver.PressBack();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(), testing::SizeIs(1));
+}
+
 TEST_F(TowerKeysTest, AfterARefusalItTakesMoreKeys) {
   Server.Refuse("api/items/collectmilestone");
   OpenAt(1);
