@@ -105,6 +105,8 @@ TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
   EXPECT_EQ(shown(), "");
   alerts.Show({"Saved"});
   EXPECT_EQ(shown(), "Saved;");
+  alerts.HideAll();
+  EXPECT_EQ(shown(), "");
 }
 
 TEST_F(WaitingTest, AMessageThatWasHiddenWithItsScreenLeavesAllTheSame) {

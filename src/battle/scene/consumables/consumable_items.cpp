@@ -311,7 +311,7 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   }
   if (!_controller->CanUseBattleItems()) {
     GLog::Info("User clicked on consumable when auto battle is enabled");
-    return;
+    return Toast("T_BATTLE_ITEMS_AND_AUTO");
   }
   if (_controller->VanticCommandsManager().IsPlayingCommands()) {
     GLog::Info("User clicked on consumable when VanticCommandsProcessor still is playing commands");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/contract/alerts.h"
 #include "app/contract/client_configs.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/panel_instance.h"
@@ -281,6 +282,10 @@ void VanticGameController::PreloadHeroAsset(uint64_t fileId) {
 Platform::Routine VanticGameController::EnterFight(Action onFinished) {
   Platform::Routine loading = LoadAssets();
   co_await loading;
+  // What they said of the team is no longer of use.
+  const auto* const services = ServiceLocator();
+  const auto* const panels = services ? services->PanelsManager() : nullptr;
+  if (panels && panels->AlertManager()) panels->AlertManager()->HideAll();
   _transitionsController->TransitionIntoBattle({this, [this, onFinished] {
                                                   StartBattle();
                                                   onFinished();
