@@ -164,6 +164,13 @@ void CountCollectedHeroes(PlayerCall& call, const Event& event) {
 
 }  // namespace
 
+bool HasNewbieEvent(const World& world, const Account& account, std::int64_t now) {
+  return std::ranges::any_of(account.Events, [&](const auto& record) {
+    const auto round = record->IsDeleted ? std::nullopt : FindEvent(world, record->EventId);
+    return round && round->Row.NewbieFixedOrder() != 0 && now < EndOf(*round, *record);
+  });
+}
+
 void UpdateEvents(PlayerCall& call) {
   for (std::size_t i = 0; i < call.Account.Events.size(); ++i) {
     const auto event = FindOpen(call, call.Account.Events[i]->EventId);

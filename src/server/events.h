@@ -13,6 +13,9 @@ namespace Brannick::Server {
 // over end, with an award for the player's place.
 void JoinEvents(const World& world, Account& account, std::int64_t now);
 
+// Players begin with an event of their own, and see no other as long as it takes.
+bool HasNewbieEvent(const World& world, const Account& account, std::int64_t now);
+
 // Tiles of that kind among those that the battle removed.
 std::uint32_t CountRemovedTiles(const PlayerCall& call, std::string_view tileCode);
 

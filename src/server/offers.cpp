@@ -6,6 +6,7 @@
 #include "data/tables/formulas.h"
 #include "server/battle_setup.h"
 #include "server/calendar.h"
+#include "server/events.h"
 
 namespace Brannick::Server {
 namespace {
@@ -33,6 +34,26 @@ bool IsOpenTo(const Offer& offer, const Account& account, std::int64_t now) {
          IsWithin(dayOfPlay, offer.DayOfPlayMin(), offer.DayOfPlayMax());
 }
 
+bool IsOfEvent(const Tables::StaticEventEntity& event, const Offer& offer) {
+  const auto offers = event.Offers();
+  return std::ranges::find(offers, offer.Id()) != offers.end();
+}
+
+bool IsOfEvents(const World& world, const Offer& offer) {
+  return std::ranges::any_of(world.Events.Collection(),
+                             [&](const auto& event) { return IsOfEvent(event, offer); });
+}
+
+// What an event sells is of no use to players who don't see it.
+bool IsOfUse(const World& world, const Account& account, const Offer& offer, std::int64_t now) {
+  const auto sellsNow = [&](const Tables::StaticEventEntity& event) {
+    return event.StartTs() <= now && now < event.EndTs() && IsOfEvent(event, offer);
+  };
+  return !IsOfEvents(world, offer) ||
+         (!HasNewbieEvent(world, account, now) &&
+          std::ranges::any_of(world.Data.Get<Tables::StaticEvents>().Collection(), sellsNow));
+}
+
 bool HasEnded(const Record& record, std::int64_t now) {
   return record.ExpireTs != 0 && record.ExpireTs <= now;
 }
@@ -47,9 +68,11 @@ std::int64_t EndOf(const Offer& offer, std::int64_t now) {
   return std::min(byDuration, offer.AvailableToTs());
 }
 
-// One that ends by itself comes again on another day, if it does so at all.
-bool ComesAgain(const Offer& offer, const Record& last, std::int64_t now) {
-  return offer.ResetDaily() && DayNumber(now) > DayNumber(last.ExpireTs);
+// One that ends by itself comes again on another day, if it does so at all. Those of events come
+// with each.
+bool ComesAgain(const World& world, const Offer& offer, const Record& last, std::int64_t now) {
+  return IsOfEvents(world, offer) ||
+         (offer.ResetDaily() && DayNumber(now) > DayNumber(last.ExpireTs));
 }
 
 // Gold or elixir in place of the tokens, if the offer says so.
@@ -76,12 +99,12 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
     for (const auto& record : account.Offers) {
       if (record->Offer == offer.Id()) last = record.get();
     }
-    const bool isOpen = IsOpenTo(offer, account, now);
+    const bool isOpen = IsOpenTo(offer, account, now) && IsOfUse(world, account, offer, now);
     if (last && !HasEnded(*last, now)) {
       if (!isOpen) last->ExpireTs = now;
       continue;
     }
-    if (!isOpen || (last && !ComesAgain(offer, *last, now))) continue;
+    if (!isOpen || (last && !ComesAgain(world, offer, *last, now))) continue;
     Record record;
     record.Offer = offer.Id();
     record.ExpireTs = EndOf(offer, now);

@@ -158,6 +158,23 @@ class OffersTest : public FarOnServerTest {
   }
 };
 
+TEST_F(ServerTest, EventsSellNothingToPlayersWhoDontSeeThem) {
+  client.Start();
+  for (int level = 1; level <= 4; ++level) {
+    client.Begin("Campaign", level);
+    client.End(true);
+  }
+  const auto hasBasket = [this] {
+    client.Ask("api/offers/getoffers");
+    const auto offers = client.Ask("api/player/init").All<Tables::PlayerOfferRef>();
+    constexpr std::uint32_t kFestivalBasket = 1030;
+    return std::ranges::count(offers, kFestivalBasket, &Tables::PlayerOfferRef::Offer) != 0;
+  };
+  EXPECT_FALSE(hasBasket()) << "the first day has an event of its own";
+  now += kDay;
+  EXPECT_TRUE(hasBasket());
+}
+
 TEST_F(OffersTest, ComeAndGoByTheirConditions) {
   const auto login = client.Start();
   constexpr std::uint32_t kSunset = 1040;

@@ -140,6 +140,7 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
                         static_cast<size_t>(index) < _containers.size();
     if (!exists || (!force && index == _currentIndex)) return;
     const bool isNew = std::exchange(_currentIndex, index) != index;
+    OpenedWith().TabIndex = index;  // where the player finds it again when he returns
     for (size_t i = 0; i < _tabs.size(); ++i)
       _tabs[i]->ChangeActive(static_cast<int32_t>(i) == index);
     const QuestTabButton& tab = *_tabs[static_cast<size_t>(index)];

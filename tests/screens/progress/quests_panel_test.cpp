@@ -97,6 +97,17 @@ TEST_F(QuestsPanelTest, ARefusedClaimCanBeTriedAgain) {
   Server.AnswerAll();
 }
 
+TEST_F(QuestsPanelTest, ThePlayerReturnsToTheListThatHeLeft) {
+  EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Open(PanelType::QuestPassPopup);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Driver.IsSeen("Daily/Points/Amount"));
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.IsSeen("Daily/Points/Amount"));
+}
+
 // At midnight they begin anew, also while the player looks.
 TEST_F(QuestsPanelTest, PointsFollowTheServer) {
   EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
