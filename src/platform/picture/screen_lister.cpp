@@ -96,12 +96,10 @@ Vector2 ScreenLister::PositionOf(const Platform::Transform& transform, const Aro
          rectangle->AnchorPointWithin(around.Size, around.Frame->_pivot);
 }
 
-void ScreenLister::Visit(const GameObject& object, Around around) {
-  if (!object.IsActive() || object.IsDestroyed()) return;
-  const Platform::Transform& transform = object.Transform();
+// Whether anything there can be seen.
+bool ScreenLister::EnterSpace(const Platform::Transform& transform, Around& around) {
   const Vector3& scale = transform.LocalScale();
-  if (scale.X == 0 || scale.Y == 0) return;
-  const RectTransform* const rectangle = transform.AsRectangle();
+  if (scale.X == 0 || scale.Y == 0) return false;
   Affine own{.Origin = PositionOf(transform, around)};
   if (transform.LocalRotation() != 0) {
     const float angle = transform.LocalRotation() * std::numbers::pi_v<float> / 180;
@@ -111,26 +109,33 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
   own.X = own.X * scale.X;
   own.Y = own.Y * scale.Y;
   around.Place = around.Place * own;
-  const Affine& place = around.Place;
-  if (!IsNumber(place.X) || !IsNumber(place.Y) || !IsNumber(place.Origin)) return;
-  if (rectangle)
+  const RectTransform* const rectangle = transform.AsRectangle();
+  if (rectangle) {
     around.Size = around.Frame ? rectangle->SizeWithin(around.Size) : rectangle->Size();
+  }
   around.Frame = rectangle;
+  return IsNumber(around.Place.X) && IsNumber(around.Place.Y) && IsNumber(around.Place.Origin);
+}
 
+void ScreenLister::EnterCanvas(const Platform::Canvas& canvas, Around& around) const {
+  const bool isOnItsOwn = canvas.OverridesSorting();
+  if (!around.Canvas || isOnItsOwn) around.CanvasPlace = canvas.OwnPlace();
+  if (isOnItsOwn) {  // also of the masks above
+    around.Clip = _wholeClip;
+    around.Window = Screen();
+  }
+  around.Canvas = &canvas;
+}
+
+void ScreenLister::Visit(const GameObject& object, Around around) {
+  if (!object.IsActive() || object.IsDestroyed()) return;
+  if (!EnterSpace(object.Transform(), around)) return;
   const SortingGroup* sorting = nullptr;
   const RectMask* mask = nullptr;
   for (const auto& component : object.Components()) {
     if (!IsAtWork(*component)) continue;
     if (const auto* const canvas = As<Canvas>(*component)) {
-      if (!around.Canvas || canvas->OverridesSorting()) {
-        around.CanvasPlace = canvas->OwnPlace();
-        // It is drawn on its own, whatever the masks above do.
-        if (canvas->OverridesSorting()) {
-          around.Clip = _wholeClip;
-          around.Window = Screen();
-        }
-      }
-      around.Canvas = canvas;
+      EnterCanvas(*canvas, around);
     } else if (const auto* const group = As<CanvasGroup>(*component)) {
       around.Alpha = group->Alpha() * (group->IgnoresParentGroups() ? 1 : around.Alpha);
     } else if (const auto* const found = As<SortingGroup>(*component)) {
@@ -139,8 +144,8 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
       mask = cut;
     }
   }
-  if (mask && rectangle) {
-    const Vector2 corner = -Multiply(around.Size, rectangle->Pivot());
+  if (mask && around.Frame) {
+    const Vector2 corner = -Multiply(around.Size, around.Frame->Pivot());
     Clip(around, {corner.X, corner.Y, around.Size.X, around.Size.Y});
   }
   if (sorting) {

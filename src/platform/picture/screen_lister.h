@@ -45,6 +45,8 @@ class ScreenLister {
   Rect Screen() const {
     return {0, 0, static_cast<float>(_list.Width), static_cast<float>(_list.Height)};
   }
+  static bool EnterSpace(const Transform& transform, Around& around);
+  void EnterCanvas(const Platform::Canvas& canvas, Around& around) const;
   void Visit(const GameObject& object, Around around);
   void VisitGroup(const GameObject& object, const SortingGroup& group, const Around& around);
   void VisitParts(const GameObject& object, Around around);
