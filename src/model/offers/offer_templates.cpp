@@ -29,8 +29,8 @@ std::shared_ptr<OfferTemplate> OfferTemplatesCache::GetOrDefault(uint32_t templa
                                                                  bool logWhenNotFound) {
   if (auto found = Find(templateId)) return found;
   if (logWhenNotFound) {
-    LogState({Base::Format("Is cache valid in {0}: {1}", "OfferTemplatesCache", IsCacheValid()),
-              Base::Format("Amount of keys in {0}: {1}", "OfferTemplatesCache", Objects().size())});
+    LogState({Base::Format("Is cache valid in OfferTemplatesCache: {0}", IsCacheValid()),
+              Base::Format("Amount of keys in OfferTemplatesCache: {0}", Objects().size())});
     GLog::Warning("Could not find offer template",
                   {Base::Format("Offer template ID: {0}", templateId)});
   }
@@ -42,8 +42,8 @@ std::shared_ptr<OfferSectionData> OfferSectionsCache::GetOrDefault(uint32_t chai
   UpdateCacheIfNecessary();
   if (const auto* const found = _sectionsByChainId.Find(chainId)) return *found;
   if (logWhenNotFound) {
-    LogState({Base::Format("Is cache valid in {0}: {1}", "OfferSectionsCache", IsCacheValid()),
-              Base::Format("Amount of keys in {0}: {1}", "OfferSectionsCache", Objects().size()),
+    LogState({Base::Format("Is cache valid in OfferSectionsCache: {0}", IsCacheValid()),
+              Base::Format("Amount of keys in OfferSectionsCache: {0}", Objects().size()),
               Base::Format("Amount of keys in sectionsByChainId: {0}", _sectionsByChainId.size())});
     GLog::Warning("Could not find section data template",
                   {Base::Format("Offer section data ID: {0}", chainId)});

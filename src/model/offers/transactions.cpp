@@ -137,16 +137,16 @@ void TransactionDataCollector::UpdateTransactionDataAfterPurchase(const DialogRe
   const bool isSuccess = result.FailureReason.empty();
   if (!result.Product) {
     return GLog::Info(
-        Base::Format("Tired to send purchase event, but {0} is null, aborting. Status: {1}, "
-                     "message: {2}",
-                     "Product", isSuccess, result.FailureReason));
+        Base::Format("Tired to send purchase event, but Product is null, aborting. Status: {0}, "
+                     "message: {1}",
+                     isSuccess, result.FailureReason));
   }
   const auto transaction = _storage.TryGetWithOfferId(result.ProductId, result.SubId);
   if (!transaction) {
-    return GLog::Info(
-        Base::Format("Tired to send purchase event, but {0} was not initialized, aborting. "
-                     "Status: {1}, message: {2}",
-                     "TransactionEventData", isSuccess, result.FailureReason));
+    return GLog::Info(Base::Format(
+        "Tired to send purchase event, but TransactionEventData was not initialized, aborting. "
+        "Status: {0}, message: {1}",
+        isSuccess, result.FailureReason));
   }
   TransactionEventData changed = *transaction;
   changed.EventName = "payment";

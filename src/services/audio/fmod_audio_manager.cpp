@@ -46,6 +46,25 @@ bool TryAudio(std::string_view what, IAudioManager::Context context, const Call&
   }
 }
 
+struct BankContent {
+  std::vector<std::string> Events;
+  std::vector<std::string> Snapshots;
+};
+
+BankContent SortPaths(const std::vector<std::string>& paths) {
+  BankContent content;
+  for (const std::string& path : paths) {
+    if (path.starts_with("event:/")) {
+      content.Events.push_back(path);
+    } else if (path.starts_with("snapshot:/")) {
+      content.Snapshots.push_back(path);
+    } else {
+      GLog::Error("Unsupported handling FMOD event with path: " + path);
+    }
+  }
+  return content;
+}
+
 const std::string& PathOf(const AudioResource& resource) {
   return resource.Emitter ? resource.Emitter->Path() : resource.SoundName;
 }
@@ -153,7 +172,7 @@ void FMODAudioManager::PlaySound(const AudioResource& resource, Context context)
     resource.Emitter ? resource.Emitter->Play() : PlayPooled(path, context);
   });
   if (!isPlaying) {
-    GLog::Warning(Base::Format("[{0}] cannot play sound, source: {1}", "AUDIO", path), context);
+    GLog::Warning(Base::Format("[AUDIO] cannot play sound, source: {0}", path), context);
   }
 }
 
@@ -179,7 +198,7 @@ void FMODAudioManager::PlayMusic(const AudioResource& resource, Context context)
   _awaitedMusic = 0;
   const std::string path = PathOf(resource);
   if (path.empty()) {
-    return GLog::Warning(Base::Format("[{0}] play music, unknown audio source: {1}", "AUDIO", path),
+    return GLog::Warning(Base::Format("[AUDIO] play music, unknown audio source: {0}", path),
                          context);
   }
   if (path == _currentMusicName) return;
@@ -263,30 +282,20 @@ bool FMODAudioManager::LoadBank(std::span<const uint8_t> data,
   AudioEngine::Bank bank;
   AudioResult result = Engine().LoadBank(data, bank);
   if (result != AudioResult::Ok) {
-    GLog::Warning(Base::Format("[{0}] unable to load sound bank, result:{1}", "AUDIO",
-                               static_cast<int32_t>(result)),
-                  {info.ToString(), "", GetDebugInfo()});
+    GLog::Warning(
+        Base::Format("[AUDIO] unable to load sound bank, result:{0}", static_cast<int32_t>(result)),
+        {info.ToString(), "", GetDebugInfo()});
     return false;
   }
   std::vector<std::string> paths;
   result = Engine().ListPaths(bank, paths);
   if (result != AudioResult::Ok) {
-    GLog::Warning(Base::Format("[{0}] cannot get events from sound bank, error {1}", "AUDIO",
+    GLog::Warning(Base::Format("[AUDIO] cannot get events from sound bank, error {0}",
                                static_cast<int32_t>(result)),
                   {Base::Format("asset info: {0}", info.ToString())});
     return false;
   }
-  std::vector<std::string> events;
-  std::vector<std::string> snapshots;
-  for (const std::string& path : paths) {
-    if (path.starts_with("event:/")) {
-      events.push_back(path);
-    } else if (path.starts_with("snapshot:/")) {
-      snapshots.push_back(path);
-    } else {
-      GLog::Error("Unsupported handling FMOD event with path: " + path);
-    }
-  }
+  auto [events, snapshots] = SortPaths(paths);
   if (events.size() != 1) {
     const std::string text = events.empty() ? "[AUDIO] no events in sound bank: "
                                             : "[AUDIO] multiple event names in sound bank: ";
@@ -294,8 +303,7 @@ bool FMODAudioManager::LoadBank(std::span<const uint8_t> data,
     return false;
   }
   const std::string& event = events.front();
-  GLog::Info(
-      Base::Format("[{0}] adding loaded bank: {1}\nevent: {2}", "AUDIO", info.ToString(), event));
+  GLog::Info(Base::Format("[AUDIO] adding loaded bank: {0}\nevent: {1}", info.ToString(), event));
   _loadedBanks[info.ID] = {info.ID, info.FileName, event};
   if (!snapshots.empty()) _resourcesSnapshots[event] = std::move(snapshots);
   return true;
@@ -365,12 +373,12 @@ void FMODAudioManager::TriggerParameter(const std::string& name, float value) {
     if (!found) return GLog::Warning("[AUDIO] cannot find FMOD parameter: " + name);
     known = _parameters.emplace(name, *found).first;
   }
-  GLog::Info(Base::Format("[{0}] setting parameter: {1} = {2}", "AUDIO", name, value));
+  GLog::Info(Base::Format("[AUDIO] setting parameter: {0} = {1}", name, value));
   const AudioResult result = Engine().SetParameter(known->second, value);
   if (result == AudioResult::Ok) return;
-  GLog::Error(
-      Base::Format("[{0}] StudioGlobalParameterTrigger failed to set parameter {1} : result = {2}",
-                   "AUDIO", name, static_cast<int32_t>(result)));
+  GLog::Error(Base::Format(
+      "[AUDIO] StudioGlobalParameterTrigger failed to set parameter {0} : result = {1}", name,
+      static_cast<int32_t>(result)));
 }
 
 void FMODAudioManager::Describe(Platform::Fields& fields) {
