@@ -37,7 +37,7 @@ void ScreenPlace::CustomAwake() {
   for (const Part& part : AllParts()) {
     if (part.Place != _name) continue;
     const std::string path = "Parts/" + std::string(part.Class->ShortName());
-    auto& object = Platform::Template::Load(path)->Instantiate(&Object());
+    auto& object = Platform::ReadTemplate(path, &Object());
     if (_isFilled) Fill(*object.Transform().AsRectangle());
     if (_standIn) _standIn->SetActive(false);
   }

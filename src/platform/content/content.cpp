@@ -33,6 +33,38 @@ std::string ClassAtEndOf(std::string_view path) {
   return std::string(path.substr(path.rfind('/') + 1));
 }
 
+GameObject& BuildTemplate(std::string_view path, Scene& aside) {
+  const PackedFiles& files = Host::Current().Packed();
+  const ClassInfo* const type = ClassInfo::Find(ClassAtEndOf(path));
+  std::string file = "templates/" + std::string(path) + ".tree";
+  bool isWritten = files.Has(file);
+  if (!isWritten && type && files.Has(DrawnParts::FileOf(*type))) {
+    file = DrawnParts::FileOf(*type);
+    isWritten = true;
+  }
+  std::string text;
+  if (isWritten) {
+    text = files.ReadText(file);
+  } else if (type) {
+    const std::string name = QuoteContent(ClassAtEndOf(path));
+    text = "object " + name + " { " + name + " {} }";
+  } else {
+    throw ContentError(file, 1, "there is no such file, and no class " + ClassAtEndOf(path));
+  }
+  Build(text, file, aside, nullptr);
+  return OnlyRoot(aside, file);
+}
+
+// Into the tree, or beside the others of the active scene.
+GameObject& Put(GameObject& object, GameObject* parent) {
+  if (parent) {
+    object.SetParent(parent, false);
+  } else {
+    object.MakeRoot(Runtime::Current().ActiveScene(), false);
+  }
+  return object;
+}
+
 }  // namespace
 
 void ReadScene(std::string_view text, std::string_view file, Scene& scene) {
@@ -54,13 +86,12 @@ void ReadPackedScene(Scene& scene) {
 GameObject& ReadObject(std::string_view text, std::string_view file, GameObject* parent) {
   Scene aside{std::string(file)};
   Build(text, file, aside, parent);
-  GameObject& object = OnlyRoot(aside, file);
-  if (parent) {
-    object.SetParent(parent, false);
-  } else {
-    object.MakeRoot(Runtime::Current().ActiveScene(), false);
-  }
-  return object;
+  return Put(OnlyRoot(aside, file), parent);
+}
+
+GameObject& ReadTemplate(std::string_view path, GameObject* parent) {
+  Scene aside{std::string(path)};
+  return Put(BuildTemplate(path, aside), parent);
 }
 
 void ReadRecord(std::string_view text, std::string_view file, const Description& description,
@@ -84,27 +115,10 @@ std::shared_ptr<Template> Template::Load(std::string_view path) {
 }
 
 GameObject& Template::Object() {
-  if (!_scene.Roots().empty()) return *_scene.Roots().front();
-  const PackedFiles& files = Host::Current().Packed();
-  const ClassInfo* const type = ClassInfo::Find(ClassAtEndOf(Name()));
-  std::string file = "templates/" + Name() + ".tree";
-  bool isWritten = files.Has(file);
-  if (!isWritten && type && files.Has(DrawnParts::FileOf(*type))) {
-    file = DrawnParts::FileOf(*type);
-    isWritten = true;
+  if (_scene.Roots().empty()) {
+    Scene aside(Name());
+    BuildTemplate(Name(), aside).MakeRoot(_scene, false);
   }
-  std::string text;
-  if (isWritten) {
-    text = files.ReadText(file);
-  } else if (type) {
-    const std::string name = QuoteContent(ClassAtEndOf(Name()));
-    text = "object " + name + " { " + name + " {} }";
-  } else {
-    throw ContentError(file, 1, "there is no such file, and no class " + ClassAtEndOf(Name()));
-  }
-  Scene aside(Name());
-  Build(text, file, aside, nullptr);
-  OnlyRoot(aside, file).MakeRoot(_scene, false);
   return *_scene.Roots().front();
 }
 

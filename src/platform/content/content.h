@@ -22,6 +22,8 @@ void ReadPackedScene(Scene& scene);
 
 // Adds the only object of a text, below the parent or as a root of the active scene.
 GameObject& ReadObject(std::string_view text, std::string_view file, GameObject* parent = nullptr);
+// The same for the object of a packed template, of which only this one is needed: it is no copy.
+GameObject& ReadTemplate(std::string_view path, GameObject* parent = nullptr);
 
 // Fills a record from a text that has its fields in braces, as they stand in a component.
 void ReadRecord(std::string_view text, std::string_view file, const Description& description,

@@ -20,7 +20,7 @@ const Platform::Registered<SignInDialog> registered;
 }  // namespace
 
 void SignInDialog::Ask(Answered answered) {
-  auto& dialog = *Platform::Template::Load("UI/SignInDialog")->Instantiate().Get<SignInDialog>();
+  auto& dialog = *Platform::ReadTemplate("UI/SignInDialog").Get<SignInDialog>();
   dialog._answered = std::move(answered);
   // The back button is meant for the sheet alone. The block goes with it.
   const auto* const services = ServiceLocator();

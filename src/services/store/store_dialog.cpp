@@ -36,7 +36,7 @@ std::string NameOf(const StoreDialog::Question& question) {
 }  // namespace
 
 void StoreDialog::Ask(const Question& question, Answered answered) {
-  auto& dialog = *Platform::Template::Load("UI/StoreDialog")->Instantiate().Get<StoreDialog>();
+  auto& dialog = *Platform::ReadTemplate("UI/StoreDialog").Get<StoreDialog>();
   dialog._product->SetText(NameOf(question));
   dialog._price->SetText(question.Product.LocalizedPriceText);
   dialog._answered = std::move(answered);

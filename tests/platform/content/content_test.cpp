@@ -386,6 +386,11 @@ TEST_F(ContentTest, ScenesAndTemplatesAreFoundByName) {
   EXPECT_TRUE(_runtime.Find<Caption>());
 
   EXPECT_EQ(Template::Load("UI/Title")->Instantiate().Get<Caption>()->_text, "Hello");
+  GameObject& shelf = GameObject::Create("Shelf");
+  const GameObject& only = ReadTemplate("UI/Title", &shelf);
+  EXPECT_EQ(only.Get<Caption>()->_text, "Hello");
+  EXPECT_EQ(only.Parent(), &shelf);
+  EXPECT_TRUE(only.IsActiveInHierarchy());
   auto title = Template::Load("UI/Title");
   const Handle<GameObject> object = &title->Object();
   Destroy(object.Get());
