@@ -167,9 +167,10 @@ void RectTransform::PlaceFromCorner(Axis axis, float distance, float size) {
 Vector2 RectTransform::AnchorPoint() const {
   const Platform::Transform* const parent = Parent();
   const RectTransform* const rectangle = parent ? parent->AsRectangle() : nullptr;
-  if (rectangle) return AnchorPointWithin(rectangle->Size(), rectangle->_pivot);
-  const bool isInMiddle = _anchorMin == kMiddle && _anchorMax == kMiddle;
-  return isInMiddle ? Vector2{} : AnchorPointWithin(ParentSize(), kMiddle);
+  const Vector2 pivot = rectangle ? rectangle->_pivot : kMiddle;
+  // Mostly the anchors mean the parent's pivot itself, however large that is.
+  if (AnchorPointWithin({1, 1}, pivot) == Vector2{}) return {};
+  return AnchorPointWithin(ParentSize(), pivot);
 }
 
 // Only the depth is kept by the plain transform.

@@ -125,11 +125,11 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
 
 bool HomeScreenPopupManager::IsBusy() const {
   if (!_panel || IsDisplayingPopup()) return false;
+  const auto* const input = Services().PanelsManager()->InputBlocker();
+  if (!_panel->AnimationEnd() || (input && input->IsBlocking())) return true;
   const auto* const rewards = _panel->Object().GetBelow<IdleRewardsAnimationManager>(true);
   const auto* const heroes = _panel->Object().GetBelow<NewHeroRewardsPopupOpener>(true);
-  const auto* const input = Services().PanelsManager()->InputBlocker();
-  return !_panel->AnimationEnd() || (rewards && rewards->PlayingAnimation()) ||
-         (heroes && heroes->Opened()) || (input && input->IsBlocking());
+  return (rewards && rewards->PlayingAnimation()) || (heroes && heroes->Opened());
 }
 
 // True when the next one can follow.
