@@ -385,8 +385,8 @@ class Arrangement {
   void LayOut(GameObject& object) {
     RectTransform* const rectangle = object.Transform().AsRectangle();
     const GameObject* const parent = object.Parent();
-    const bool isPart = parent && parent->Get<ILayoutGroup>() && object.IsActive();
-    if (rectangle && object.Get<ILayoutController>() && !isPart) {
+    const auto isPart = [&] { return parent && object.IsActive() && parent->Get<ILayoutGroup>(); };
+    if (rectangle && object.Get<ILayoutController>() && !isPart()) {
       Layout::Current().Prepare(*rectangle);
     }
     for (size_t i = 0; i < object.ChildCount(); ++i)

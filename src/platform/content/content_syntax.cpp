@@ -23,7 +23,7 @@ size_t WordLength(std::string_view text) {
   while (end < text.size()) {
     if (IsWordCharacter(text[end])) {
       ++end;
-    } else if (text.substr(end, 2) == "::") {
+    } else if (text[end] == ':' && text.substr(end).starts_with("::")) {
       end += 2;
     } else {
       break;
@@ -44,14 +44,15 @@ class Parser {
     std::vector<ContentObject> objects;
     while (SkipSpace(), !_rest.empty()) {
       if (TakeWord("'object'") != "object") Fail("only objects can stand here");
-      objects.push_back(ParseObject());
+      ParseObject(objects.emplace_back());
     }
     return objects;
   }
 
   std::vector<ContentField> ParseRecord() {
     Expect('{');
-    std::vector<ContentField> fields = ParseFields();
+    std::vector<ContentField> fields;
+    ParseFields(fields);
     if (SkipSpace(), !_rest.empty()) Fail("nothing can stand behind the record");
     return fields;
   }
@@ -77,45 +78,50 @@ class Parser {
                        : "here should stand " + std::string(expected));
   }
 
-  ContentObject ParseObject() {
+  // Everything is read into its place, for moving it there would take as long as reading it.
+  void ParseObject(ContentObject& object) {
     const Level level(*this);
     SkipSpace();
-    ContentObject object{.Name = TakeQuoted("the object's name in quotes"), .Line = _line};
+    object.Line = _line;
+    object.Name = TakeQuoted("the object's name in quotes");
     Expect('{');
     while (!TakeIf('}')) {
       const int line = _line;
       std::string word =
           IsNext('"') ? TakeQuoted("") : std::string(TakeWord("a component, an object or '}'"));
       if (word == "object" && IsNext('"')) {
-        object.Children.push_back(ParseObject());
+        ParseObject(object.Children.emplace_back());
       } else if (TakeIf(':')) {
-        object.Properties.push_back({std::move(word), ParseValue()});
+        ContentField& property = object.Properties.emplace_back();
+        property.Name = std::move(word);
+        ParseValue(property.Value);
       } else {
         Expect('{');
-        object.Components.push_back({std::move(word), line, ParseFields()});
+        ContentComponent& component = object.Components.emplace_back();
+        component.Class = std::move(word);
+        component.Line = line;
+        ParseFields(component.Fields);
       }
     }
-    return object;
   }
 
   // Up to the brace that ends them.
-  std::vector<ContentField> ParseFields() {
+  void ParseFields(std::vector<ContentField>& fields) {
     const Level level(*this);
-    std::vector<ContentField> fields;
     while (!TakeIf('}')) {
-      std::string name(TakeWord("a field or '}'"));
-      Expect(':');
       if (fields.empty()) fields.reserve(4);
-      fields.push_back({std::move(name), ParseValue()});
+      ContentField& field = fields.emplace_back();
+      field.Name = TakeWord("a field or '}'");
+      Expect(':');
+      ParseValue(field.Value);
     }
-    return fields;
   }
 
-  ContentValue ParseValue() {
+  void ParseValue(ContentValue& value) {
     using enum ContentValue::Form;
     const Level level(*this);
     SkipSpace();
-    ContentValue value{.Line = _line};
+    value.Line = _line;
     if (IsNext('"')) {
       value.Is = Text;
       value.Text = TakeQuoted("");
@@ -123,17 +129,16 @@ class Parser {
     } else if (TakeIf('[')) {
       value.Is = List;
       while (!TakeIf(']'))
-        value.Items.push_back(ParseValue());
+        ParseValue(value.Items.emplace_back());
     } else if (TakeIf('{')) {
       value.Is = Record;
-      value.Fields = ParseFields();
+      ParseFields(value.Fields);
     } else if (TakeIf('(')) {
       value.Is = Numbers;
       value.Text = TakeUpTo(')');
     } else {
       value.Text = TakeWord("a value");
     }
-    return value;
   }
 
   void ParseCall(ContentValue& value) {
@@ -142,7 +147,7 @@ class Parser {
     value.Operation = TakeWord("the name of an operation");
     Expect('(');
     if (TakeIf(')')) return;
-    value.Items.push_back(ParseValue());
+    ParseValue(value.Items.emplace_back());
     Expect(')');
   }
 
@@ -183,9 +188,14 @@ class Parser {
     return word;
   }
 
+  template <class IsEnd>
+  size_t LengthUntil(const IsEnd& isEnd) const {
+    return static_cast<size_t>(std::ranges::find_if(_rest, isEnd) - _rest.begin());
+  }
+
   std::string_view TakeUpTo(char end) {
-    const size_t length = _rest.find_first_of(std::string{end, '\n'});
-    if (length == std::string_view::npos || _rest[length] != end) {
+    const size_t length = LengthUntil([end](char c) { return c == end || c == '\n'; });
+    if (length == _rest.size() || _rest[length] != end) {
       Fail(std::string("the line has no '") + end + "' any more");
     }
     const std::string_view taken = _rest.substr(0, length);
@@ -197,8 +207,8 @@ class Parser {
     if (!TakeIf('"')) FailToFind(expected);
     std::string text;
     while (true) {
-      const size_t length = _rest.find_first_of("\"\\\n");
-      if (length == std::string_view::npos || _rest[length] == '\n') {
+      const size_t length = LengthUntil([](char c) { return c == '"' || c == '\\' || c == '\n'; });
+      if (length == _rest.size() || _rest[length] == '\n') {
         Fail("a text is not closed on its line");
       }
       const char end = _rest[length];

@@ -51,9 +51,10 @@ std::string DrawnParts::FileOf(const ClassInfo& type) {
   return "templates/Parts/" + std::string(type.ShortName()) + ".tree";
 }
 
-Component* DrawnParts::AddTo(GameObject& object, const ClassInfo& type, OpenParts& open) {
+Component* DrawnParts::AddTo(GameObject& object, const ClassInfo& type, OpenParts& open,
+                             std::string_view askingFile) {
   const ParsedParts::Part& part = Runtime::Current().System<ParsedParts>().Get(type);
-  if (part.Objects.empty()) return nullptr;
+  if (part.Objects.empty() || part.File == askingFile) return nullptr;
   // Where the object's own place is known, that of the part doesn't count.
   const bool keepsPlace = !open.Unplaced.contains(&object);
   OpenParts added =

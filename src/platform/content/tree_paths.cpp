@@ -1,5 +1,6 @@
 #include "platform/content/tree_paths.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "platform/frame/runtime.h"
@@ -29,6 +30,7 @@ std::string Escape(std::string_view name) {
 }
 
 std::optional<std::string> Unescape(std::string_view escaped) {
+  if (escaped.find('%') == escaped.npos) return std::string(escaped);
   std::string name;
   if (escaped == kNoName) return name;
   for (size_t i = 0; i < escaped.size(); ++i) {
@@ -106,9 +108,7 @@ TreePaths::Level& TreePaths::Below(const GameObject* parent) {
   if (!isNew) return level;
   const auto add = [&](GameObject& object) {
     if (object.IsDestroyed()) return;
-    auto& namesakes = level.ByName[object.Name()];
-    level.Places[&object] = namesakes.size();
-    namesakes.push_back(&object);
+    level[object.Name()].push_back(&object);
   };
   if (parent) {
     for (const auto& child : parent->Children())
@@ -136,22 +136,30 @@ GameObject* TreePaths::FindObject(std::string_view path, GameObject* from) {
     const std::optional<std::string> name = Unescape(step);
     if (!place || !name) return nullptr;
     const Level& level = Below(object);
-    const auto namesakes = level.ByName.find(*name);
-    if (namesakes == level.ByName.end() || *place >= namesakes->second.size()) return nullptr;
+    const auto namesakes = level.find(*name);
+    if (namesakes == level.end() || *place >= namesakes->second.size()) return nullptr;
     object = namesakes->second[*place];
   }
   return object;
 }
 
+// Among those of the same name.
+std::optional<size_t> TreePaths::PlaceIn(const Level& level, const GameObject& object) {
+  const auto namesakes = level.find(object.Name());
+  if (namesakes == level.end()) return {};
+  const auto place = std::ranges::find(namesakes->second, &object);
+  if (place == namesakes->second.end()) return {};
+  return place - namesakes->second.begin();
+}
+
 std::optional<std::string> TreePaths::PathOfObject(const GameObject& object) {
   std::string path;
   for (const GameObject* each = &object; each; each = each->Parent()) {
-    const Level& roots = Below(nullptr);
-    const bool isRoot = roots.Places.contains(each);
-    const Level& level = isRoot || !each->Parent() ? roots : Below(each->Parent());
-    const auto place = level.Places.find(each);
-    if (place == level.Places.end()) return {};
-    const std::string step = WithPlace(Escape(each->Name()), place->second);
+    std::optional<size_t> place = PlaceIn(Below(nullptr), *each);
+    const bool isRoot = place.has_value();
+    if (!isRoot && each->Parent()) place = PlaceIn(Below(each->Parent()), *each);
+    if (!place) return {};
+    const std::string step = WithPlace(Escape(each->Name()), *place);
     path = path.empty() ? step : step + '/' + path;
     if (isRoot) return path;
   }

@@ -35,13 +35,12 @@ class TreePaths {
                                     const Fits& fits);
 
  private:
-  struct Level {
-    std::unordered_map<std::string_view, std::vector<GameObject*>> ByName;
-    std::unordered_map<const GameObject*, size_t> Places;  // among those of the same name
-  };
+  // The objects beside each other, by their names.
+  using Level = std::unordered_map<std::string_view, std::vector<GameObject*>>;
 
   TreePaths& Outside();
   Level& Below(const GameObject* parent);
+  static std::optional<size_t> PlaceIn(const Level& level, const GameObject& object);
   GameObject* FindObject(std::string_view path, GameObject* from);
   std::optional<std::string> PathOfObject(const GameObject& object);
 

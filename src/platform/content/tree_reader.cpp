@@ -172,8 +172,8 @@ bool TreeReader::DrawIfPlain(GameObject& object, const ContentObject& source,
   const bool isAlone = std::ranges::none_of(source.Components, [&](const ContentComponent& other) {
     return &other != &component && !IsTransform(other);
   });
-  if (!isAlone || DrawnParts::FileOf(*type) == _file) return false;
-  Component* const drawn = DrawnParts::AddTo(object, *type, _open);
+  if (!isAlone) return false;
+  Component* const drawn = DrawnParts::AddTo(object, *type, _open, _file);
   if (!drawn) return false;
   _components.push_back({&object, drawn, &component});
   return true;

@@ -1,5 +1,7 @@
 #include "platform/effects/asset.h"
 
+#include <filesystem>
+
 #include "platform/device/host.h"
 #include "platform/effects/texture.h"
 
@@ -10,10 +12,8 @@ namespace {
 class PackedPictures : public RuntimeSystem {
  public:
   std::shared_ptr<Asset> Load(const std::string& name) {
-    const PackedFiles& files = Host::Current().Packed();
     const std::string file = "pictures/" + name + ".png";
-    if (name.empty() || !files.Has(file)) return nullptr;
-    auto texture = Texture::FromPackedPng(files.ReadBeginning(file, kPngBeginning),
+    auto texture = Texture::FromPackedPng(BeginningOf(file),
                                           [file] { return Host::Current().Packed().Read(file); });
     if (!texture) return nullptr;
     texture->SetName(name);
@@ -23,6 +23,15 @@ class PackedPictures : public RuntimeSystem {
   }
 
  private:
+  // Nothing when there is no such file. Most are there, so nobody asks before.
+  static std::vector<uint8_t> BeginningOf(const std::string& file) {
+    try {
+      return Host::Current().Packed().ReadBeginning(file, kPngBeginning);
+    } catch (const std::filesystem::filesystem_error&) {
+      return {};
+    }
+  }
+
   std::vector<std::shared_ptr<Sprite>> _loaded;
 };
 

@@ -42,6 +42,7 @@ GameObject& GameObject::Create(std::string name, GameObject* parent, Platform::S
   std::unique_ptr<GameObject> object(new GameObject(std::move(name)));
   GameObject& created = *object;
   created._isActive = isActive;
+  created._components.reserve(4);  // hardly any has more
   created.Attach(parent ? parent->Transform().Class() : ClassInfo::Of<Platform::Transform>());
   created.Link(std::move(object), parent, scene);
   created.Settle();
