@@ -85,24 +85,26 @@ void StartSeason(const World& world, Account& account, std::int64_t now) {
   }
 }
 
+void RenewDailyThings(World& world, Account& account, std::int64_t now) {
+  RestartQuests(world, account, Tables::QuestType::DailyQuest);
+  RestartTrack(world, account, Tables::MilestoneType::DailyQuest);
+  RenewMissions(world, account);
+  SendDailyMessage(world, account, now);
+  for (const auto& row : account.ShopRows)
+    row->BoughtCnt = 0;
+  for (const auto& record : account.Offers) {
+    const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
+    if (offer && offer->ResetDaily()) record->Count = 0;
+  }
+}
+
 }  // namespace
 
 void StartDay(World& world, Account& account, std::int64_t now) {
   auto& player = *account.Player;
   if (now < player.NextDailyJobsTs) return;
   // New players have all that they need.
-  if (player.NextDailyJobsTs != 0) {
-    RestartQuests(world, account, Tables::QuestType::DailyQuest);
-    RestartTrack(world, account, Tables::MilestoneType::DailyQuest);
-    RenewMissions(world, account);
-    SendDailyMessage(world, account, now);
-    for (const auto& row : account.ShopRows)
-      row->BoughtCnt = 0;
-    for (const auto& record : account.Offers) {
-      const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
-      if (offer && offer->ResetDaily()) record->Count = 0;
-    }
-  }
+  if (player.NextDailyJobsTs != 0) RenewDailyThings(world, account, now);
   if (player.NextWeeklyJobsTs != 0 && now >= player.NextWeeklyJobsTs) {
     RestartQuests(world, account, Tables::QuestType::WeeklyQuest);
     RestartTrack(world, account, Tables::MilestoneType::WeeklyQuest);

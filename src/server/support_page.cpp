@@ -70,25 +70,20 @@ void SetReplies(World& world, Account& account, std::uint16_t count) {
   world.Players.Save(account);
 }
 
-}  // namespace
-
-std::string SupportPage(World& world, const Request& request) {
-  const auto id = request.Get<std::uint64_t>("player_id");
-  Account* const player =
-      world.Players.FindPlayer([&](const Account& each) { return each.Player->Id == id; });
-  const std::uint16_t replies = player ? player->SupportReplies : 0;
-  if (request.Path == "support/unread") return std::to_string(replies);
-  std::string page(kHead);
-  if (request.Path == "support/question") {
-    if (Base::Trim(request.Text("question")).empty()) {
-      return page + "<h1>Your question is empty</h1><p>Go back and tell us what happened.</p>";
-    }
-    if (player) SetReplies(world, *player, static_cast<std::uint16_t>(replies + 1));
-    return page + "<h1>Thank you</h1><p>Your question has arrived.</p>";
+std::string TakeQuestion(World& world, const Request& request, Account* player) {
+  const std::string page(kHead);
+  if (Base::Trim(request.Text("question")).empty()) {
+    return page + "<h1>Your question is empty</h1><p>Go back and tell us what happened.</p>";
   }
+  if (player) SetReplies(world, *player, static_cast<std::uint16_t>(player->SupportReplies + 1));
+  return page + "<h1>Thank you</h1><p>Your question has arrived.</p>";
+}
+
+std::string HelpPage(World& world, const Request& request, Account* player) {
+  std::string page(kHead);
   const std::string name = request.Text("player_nickname");
   page += "<h1>" + (name.empty() ? "Hello!" : "Hello, " + Escape(name) + "!") + "</h1>";
-  if (replies > 0) {
+  if (player && player->SupportReplies > 0) {
     page +=
         "<details open><summary>A reply to your question</summary>Thank you for writing to us. We "
         "have read it and look into it.</details>";
@@ -106,6 +101,17 @@ std::string SupportPage(World& world, const Request& request) {
          Hidden(request, "player_id") + Hidden(request, "player_nickname") +
          Hidden(request, "app_version") +
          "<textarea name=question required maxlength=4000></textarea><button>Send</button></form>";
+}
+
+}  // namespace
+
+std::string SupportPage(World& world, const Request& request) {
+  const auto id = request.Get<std::uint64_t>("player_id");
+  Account* const player =
+      world.Players.FindPlayer([&](const Account& each) { return each.Player->Id == id; });
+  if (request.Path == "support/unread") return std::to_string(player ? player->SupportReplies : 0);
+  if (request.Path == "support/question") return TakeQuestion(world, request, player);
+  return HelpPage(world, request, player);
 }
 
 }  // namespace Brannick::Server

@@ -34,6 +34,13 @@ bool BreaksBefore(const std::vector<TextItem>& items, size_t i) {
   return i > 0 && (items[i].Letter >= kFirstWide || items[i - 1].Letter >= kFirstWide);
 }
 
+float HeightOf(const TextLine& line, const std::vector<TextItem>& items, const TextStyle& style) {
+  float size = line.Count == 0 ? style.Size : 0;
+  for (size_t i = line.First; i < line.First + line.Count; ++i)
+    size = std::max(size, items[i].Size);
+  return size * style.Font->LineHeight();
+}
+
 struct Broken {
   std::vector<TextLine> Lines{1};
   bool HasCutWord = false;
@@ -83,12 +90,8 @@ Broken BreakLines(const RichText& text, const TextStyle& style, float width) {
     beforeWord = 0;
   }
   lines.back().Count = items.size() - lines.back().First;
-  for (TextLine& line : lines) {
-    float size = line.Count == 0 ? style.Size : 0;
-    for (size_t i = line.First; i < line.First + line.Count; ++i)
-      size = std::max(size, items[i].Size);
-    line.Extent.Height = size * font.LineHeight();
-  }
+  for (TextLine& line : lines)
+    line.Extent.Height = HeightOf(line, items, style);
   return broken;
 }
 
