@@ -37,8 +37,6 @@ const Platform::Registered<SkillLevelInfoDisplay, SkillLevelSlotDisplay,
     registered;
 const Platform::Registered<SkillLevelSlotGridCollection> levels("SkillLevelSlotGridCollection");
 
-constexpr uint32_t kPlainAttack = 100;  // texts then tell percents of it
-
 Setup::SkillLevelsCache& SkillLevels() {
   return SceneObject::Services().DataRoot()->SkillLevelsCache();
 }
@@ -184,7 +182,7 @@ std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view hi
   for (const auto& skill :
        {active ? active : _currentSkill, passive ? passive : _currentPassiveSkill}) {
     if (!skill) continue;
-    std::string text = skill->GetDescription({level, _maxSkillLevel}, kPlainAttack, highlight);
+    std::string text = skill->GetDescription({level, _maxSkillLevel}, _hero->Atk(), highlight);
     if (!highlight.empty()) {
       const Base::FormatArgument percent[] = {std::string("%")};
       text = Base::ReplaceAll(text, "%", Base::TryFormat(highlight, percent).text);

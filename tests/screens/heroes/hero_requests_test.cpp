@@ -1,6 +1,8 @@
 // What the player asks for his heroes, on days when the server refuses or takes its time.
 #include <gmock/gmock.h>
 
+#include <regex>
+
 #include "app/contract/panel_instance.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
@@ -78,6 +80,24 @@ TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.TextOf("HeroInstanceDetailsScreen"), testing::HasSubstr("Level 2"));
   EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "he was given up";
+}
+
+TEST_F(HeroRequestsTest, TrainingTellsTheSameDamageAsTheCard) {
+  ReceiveSample<Tables::StaticSkillEffects>();
+  Receive<Tables::PlayerHeroRef>("{Id: 99, HeroTpl: 116, Stars: 6, SkillLevel: 1}");
+  Notify();
+  const auto damageOn = [this](const char* screen) {
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    const std::string text = Driver.TextOf(screen);
+    std::smatch found;
+    return std::regex_search(text, found, std::regex("for ([0-9]+) damage")) ? found.str(1) : text;
+  };
+  Open(HeroInstanceDetailsConfig{
+      .UsePlayerHeroes = false, .Heroes = {Hero(99)}, .SelectedHero = Hero(99)});
+  const std::string damage = damageOn("HeroInstanceDetailsScreen");
+  EXPECT_LT(damage.size(), 5U) << "a number";
+  Open(UpgradeSkillPanelConfig{.Hero = Hero(99)});
+  EXPECT_EQ(damageOn("UpgradeSkillPanel"), damage);
 }
 
 TEST_F(HeroRequestsTest, OneColourAtATimeNarrowsTheAscensions) {
