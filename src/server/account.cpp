@@ -64,6 +64,11 @@ const std::vector<std::uint16_t>& NoteHeroes(Account& account) {
   return account.FoundHeroes;
 }
 
+bool HasRewards(const Records::PlayerMessageRefT& message) {
+  return !message.IsTaken && (message.Amount1 != 0 || message.Amount2 != 0 ||
+                              message.Amount3 != 0 || message.Amount4 != 0);
+}
+
 std::vector<const Records::PlayerHeroRefT*> TeamOf(const Account& account, std::size_t teamNo) {
   const auto placeOf = [&](const Records::PlayerHeroRefT& hero) {
     return teamNo - 1 < hero.TeamPositions.size() ? hero.TeamPositions[teamNo - 1] : 0;

@@ -17,7 +17,8 @@ namespace Brannick::Server {
 
 namespace Records = Tables::Schema;
 
-// A player with all their records. These only grow in number: what a player has no more is marked.
+// A player with all their records. What a player has no more is marked, and goes once the client
+// has been told: while a request is answered, records only grow in number.
 using Account = Schema::AccountT;
 
 inline constexpr std::tuple kRecordLists{
@@ -55,6 +56,9 @@ void CompleteHero(Records::PlayerHeroRefT& record, const Tables::StaticHeroEntit
 Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero);
 // Notes which kinds of heroes the player has, and returns all that he ever had.
 const std::vector<std::uint16_t>& NoteHeroes(Account& account);
+
+// Whether there is still something in it.
+bool HasRewards(const Records::PlayerMessageRefT& message);
 
 constexpr std::size_t kTeams = 10;
 constexpr int kHeroesOfTeam = 5;

@@ -3,6 +3,7 @@
 #include "server/drafts.h"
 #include "server/event_calendar.h"
 #include "server/events.h"
+#include "server/old_records.h"
 #include "server/quests.h"
 #include "server/support_page.h"
 #include "server/tutorials.h"
@@ -151,6 +152,7 @@ Answer Game::Play(const Request& request, Account& account) {
     // Whoever logs in has nothing yet.
     AddChanges(isLogin ? Account() : before, account, call.Answer);
     if (hasChanged && !isLogin) KeepAnswer(request, call.Answer, account);
+    ForgetOldRecords(_world, account, call.Now);
     if (hasChanged) _world.Players.Save(account);
   } catch (...) {
     account = before;

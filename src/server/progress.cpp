@@ -5,6 +5,7 @@
 #include "server/calendar.h"
 #include "server/milestones.h"
 #include "server/missions.h"
+#include "server/old_records.h"
 #include "server/quests.h"
 #include "server/rankings.h"
 
@@ -66,7 +67,7 @@ namespace {
 
 void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
   const auto& messages = world.Own.DailyMessages;
-  if (messages.empty()) return;
+  if (messages.empty() || !HasRoomForMessage(account)) return;
   Records::PlayerMessageRefT message =
       *messages[static_cast<std::size_t>(DayNumber(now)) % messages.size()];
   message.CreatedAt = now;

@@ -254,6 +254,9 @@ TEST(RobotTest, HoldsNoMoreAfterHours) {
   EXPECT_EQ(last->Process.GrowthSince(second->Process), "");
   EXPECT_LE(last->Bonds.Routines, second->Bonds.Routines);
   EXPECT_EQ(last->Bonds.GrowthSince(second->Bonds, kNewClips), "");
+  // Two files with all heroes for whom he has found a place by then.
+  constexpr std::int64_t mostServerKilobytes = 80;
+  EXPECT_LE(SizeOf(game.ServerFolder), mostServerKilobytes);
   Judge(player);
 }
 

@@ -105,6 +105,30 @@ TEST_F(ServerTest, MailWithRewardsIsNeverLost) {
   EXPECT_EQ(client.Ask("api/player/dailyrefresh").Get<Tables::UnreadMessages>().Count(), 1);
 }
 
+// What is over goes, whether the client starts anew each day or not.
+TEST_F(FarOnServerTest, TheFileOfAPlayerStaysSmall) {
+  client.Start();
+  const auto playForDays = [&](int days) {
+    for (int day = 0; day < days; ++day) {
+      now += kDay;
+      const auto news = day % 2 == 0 ? client.Start() : client.Ask("api/player/dailyrefresh");
+      for (const auto& reward : news.All<Tables::PlayerAwaitingRewardRef>())
+        client.Ask("api/rewards/claimawaiting", {{"reward_id", std::to_string(reward.Id())}});
+      client.Ask("api/missions/refresh");
+      client.Ask("api/events/getevents");
+      client.Ask("api/offers/getoffers");
+      client.Begin("PvP", 1);
+      client.End(true);
+    }
+    std::uintmax_t size = 0;
+    for (const auto& file : std::filesystem::directory_iterator(_folder))
+      size = std::max(size, file.is_regular_file() ? file.file_size() : 0);
+    return size;
+  };
+  const auto once = playForDays(120);
+  EXPECT_LT(playForDays(120), once + once / 20);
+}
+
 // Whoever has the list of players can play as any of them.
 TEST_F(ServerTest, OnlyDevelopersHaveDraftsAndAListOfPlayers) {
   client.Start();

@@ -4,10 +4,10 @@
 #include "data/tables/player/rankings_generated.h"
 #include "server/answers/common.h"
 #include "server/calendar.h"
-#include "server/event_calendar.h"
 #include "server/events.h"
 #include "server/idle.h"
 #include "server/missions.h"
+#include "server/old_records.h"
 #include "server/progress.h"
 #include "server/rewards.h"
 
@@ -52,19 +52,10 @@ void GiveWeeklyGift(PlayerCall& call) {
   rewards.Tell();
 }
 
-// Whoever logs in knows nothing yet, and needn't hear of what is gone.
-void ForgetDeleted(const World& world, Account& account) {
-  const auto isDeleted = [](const auto& record) { return record->IsDeleted; };
-  std::erase_if(account.Heroes, isDeleted);
-  std::erase_if(account.Messages, isDeleted);
-  std::erase_if(account.Events, [&](const auto& event) {
-    return event->IsDeleted && !FindEvent(world, event->EventId);
-  });
-}
-
 void LogIn(PlayerCall& call) {
   Refresh(call);
-  ForgetDeleted(call.World, call.Account);
+  // Whoever logs in knows nothing yet, and needn't hear of what is gone.
+  ForgetOldRecords(call.World, call.Account, call.Now);
   GiveWeeklyGift(call);
   JoinEvents(call.World, call.Account, call.Now);
   AddLogin(call.Account, call.Answer);

@@ -27,11 +27,6 @@ void MarkAsRead(PlayerCall& call) {
   ForMessages(call, [](Message& message) { message.IsRead = true; });
 }
 
-bool HasRewards(const Message& message) {
-  return !message.IsTaken && (message.Amount1 != 0 || message.Amount2 != 0 ||
-                              message.Amount3 != 0 || message.Amount4 != 0);
-}
-
 // What isn't read or still has something in it stays.
 void Delete(PlayerCall& call) {
   ForMessages(call,

@@ -1,0 +1,54 @@
+#include "server/old_records.h"
+
+#include <algorithm>
+#include <map>
+
+#include "server/calendar.h"
+#include "server/event_calendar.h"
+
+namespace Brannick::Server {
+namespace {
+
+// Only the last record of an offer says whether it comes again.
+void ForgetEndedOffers(Account& account, std::int64_t now) {
+  std::map<std::uint64_t, std::uint64_t> last;
+  for (const auto& record : account.Offers)
+    last[record->Offer] = record->Id;
+  std::erase_if(account.Offers, [&](const auto& record) {
+    return record->ExpireTs != 0 && record->ExpireTs <= now && last[record->Offer] != record->Id;
+  });
+}
+
+}  // namespace
+
+void ForgetOldRecords(const World& world, Account& account, std::int64_t now) {
+  const auto isDeleted = [](const auto& record) { return record->IsDeleted; };
+  std::erase_if(account.Heroes, isDeleted);
+  std::erase_if(account.Messages, isDeleted);
+  std::erase_if(account.Missions, isDeleted);
+  std::erase_if(account.AwaitingRewards, isDeleted);
+  // For some days players still look at the ranking of an event that is over.
+  constexpr std::int64_t kLookedAt = 7 * kDay;
+  std::erase_if(account.Events, [&](const auto& record) {
+    if (!record->IsDeleted) return false;
+    const auto round = FindEvent(world, record->EventId);
+    return !round || now >= round->EndTs + kLookedAt;
+  });
+  std::erase_if(account.ArenaDays,
+                [&](const auto& day) { return day->PvpDay <= account.ArenaSettledDay; });
+  ForgetEndedOffers(account, now);
+}
+
+bool HasRoomForMessage(Account& account) {
+  constexpr std::ptrdiff_t kMost = 100;
+  const auto isThere = [](const auto& message) { return !message->IsDeleted; };
+  if (std::ranges::count_if(account.Messages, isThere) < kMost) return true;
+  const auto done = std::ranges::find_if(account.Messages, [&](const auto& message) {
+    return isThere(message) && message->IsRead && !HasRewards(*message);
+  });
+  if (done == account.Messages.end()) return false;
+  (*done)->IsDeleted = true;
+  return true;
+}
+
+}  // namespace Brannick::Server
