@@ -21,6 +21,7 @@
 #include "framework/core/threading/thread_pool.h"
 #include "framework/services/ports/device_account.h"
 #include "framework/services/ports/outside_services.h"
+#include "framework/services/ports/recording_services.h"
 #include "platform/audio/audio.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
@@ -241,6 +242,10 @@ bool Run(const Options& options) {
     const auto purchases = std::make_shared<DevicePurchases>();
     purchases->Ask = Brannick::StoreDialog::Ask;
     OutsideServices::Current().Purchases = purchases;
+    // No reminder and no message comes to a desktop, so the player isn't asked for them.
+    const auto permission = std::make_shared<RecordingNotificationPermission>();
+    permission->IsGranted = false;
+    OutsideServices::Current().NotificationPermission = permission;
     host.UsePackedFiles(GameFolder() / Ostrel::Core::CodeStatics::PackedFolder());
     const auto server = StartServer(options, dataFolder);
     Platform::SceneLoader::Current().Load("Boot");

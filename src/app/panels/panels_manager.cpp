@@ -15,6 +15,7 @@
 #include "app/panels/system_back_event_dispatcher.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/localization.h"
@@ -25,6 +26,7 @@
 #include "framework/services/device/device_info.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/performance/performance_monitor.h"
+#include "framework/services/ports/outside_services.h"
 #include "model/player/current_player_services.h"
 #include "model/player/preserve_screens.h"
 #include "model/tutorials/tutorials.h"
@@ -119,9 +121,18 @@ void PanelsManager::ShowFirstScreen() {
   if (auto* const tutorials = Services().TutorialManager()) tutorials->Initialize();
   if (StartInitialTutorial()) return;
   ShowDefaultPanel();
-  if (auto* const notifications = Services().NotificationManager()) {
-    notifications->AskForToken();
-  }
+}
+
+// The server reaches the device only when the player wants that.
+void PanelsManager::RequestNotifications() {
+  if (!Services().NotificationManager()) return;
+  const Base::Callback<void(bool)> answered(this, [](bool isGranted) {
+    auto& notifications = *Services().NotificationManager();
+    if (!isGranted) return Services().LocalData()->AskedForNotifications().Set(false);
+    notifications.AskForToken();
+    notifications.SendToken();
+  });
+  Ostrel::Vantic::Ports::OutsideServices::Current().NotificationPermission->Request(answered);
 }
 
 // The tutorial opens what it needs, and ends on the main screen.
@@ -270,6 +281,7 @@ void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
   }
   const bool isQuiet = opening.Type == PanelType::MainScreen && !IsTutorialActive(&services);
   if (isQuiet && services.Store()) services.Store()->CheckUnverifiedTransactions();
+  if (isQuiet && !std::exchange(_hasRequestedNotifications, true)) RequestNotifications();
   if (opening.TellsLoaded) TellLoaded(panel, opening.OnPanelLoaded);
 }
 

@@ -63,6 +63,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   };
 
   void ShowFirstScreen();
+  void RequestNotifications();
   bool StartInitialTutorial();
   void ShowDefaultPanel();
 
@@ -98,6 +99,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   Platform::Handle<Platform::Camera> _camera;
   std::vector<int> _sortingLayerIds;
   Panel _currentPanel;
+  bool _hasRequestedNotifications = false;  // in this run
   uint32_t _fullScreenShowCounter = 0;
   PanelsGroups _history;
   std::vector<Panel> _instantiatedPanels;  // the topmost last

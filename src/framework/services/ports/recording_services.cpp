@@ -20,6 +20,12 @@ void RecordingCrashReports::CheckDependencies(std::function<void(DependencyStatu
   CallLater([this, completed = std::move(completed)] { completed(Status); });
 }
 
+void RecordingNotificationPermission::Request(std::function<void(bool isGranted)> answered) {
+  CallLater([this, answered = std::move(answered)] {
+    if (IsGranted) answered(*IsGranted);
+  });
+}
+
 void RecordingPushMessages::Register(std::function<void(std::string token)> tokenReceived) {
   CallLater([this, tokenReceived = std::move(tokenReceived)] {
     if (!Token.empty()) tokenReceived(Token);

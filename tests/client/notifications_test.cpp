@@ -1,0 +1,54 @@
+// Reminders and messages on the device, as the player wants them.
+#include <gmock/gmock.h>
+
+#include "app/contract/panels_manager.h"
+#include "framework/services/device/notification_manager.h"
+#include "framework/services/ports/outside_services.h"
+#include "framework/services/ports/recording_services.h"
+#include "platform/device/application.h"
+#include "tests/support/application/running_game.h"
+
+namespace Brannick {
+namespace {
+
+using Ostrel::Vantic::Ports::OutsideServices;
+using Ostrel::Vantic::Ports::RecordingNotificationPermission;
+using Ostrel::Vantic::Ports::RecordingNotifications;
+
+const std::vector<Ostrel::Vantic::Ports::ScheduledNotification>& Reminders() {
+  return dynamic_cast<const RecordingNotifications&>(*OutsideServices::Current().Notifications)
+      .Scheduled;
+}
+
+TEST(NotificationsTest, OnlyWhoWantsThemGetsThem) {
+  for (const std::optional<bool> answer : {std::optional<bool>(), {false}, {true}}) {
+    RunningGame game;
+    const auto permission = std::make_shared<RecordingNotificationPermission>();
+    permission->IsGranted = answer;
+    OutsideServices::Current().NotificationPermission = permission;
+    ASSERT_TRUE(game.Start());
+    game.Services()->PanelsManager()->Open(PanelType::Settings);
+    game.Driver.Advance(3);
+    const bool isWanted = answer == true;
+    EXPECT_EQ(game.Server.CountRequests("api/player/setpushnotificationtoken"), isWanted);
+    EXPECT_EQ(!Reminders().empty(), isWanted);
+  }
+}
+
+TEST(NotificationsTest, ComeAlsoWhenThePlayerLeavesAtOnce) {
+  for (const auto leave : {+[](Platform::Application& device) { device.Quit(); },
+                           +[](Platform::Application& device) { device.ReportPause(true); },
+                           +[](Platform::Application& device) { device.ReportFocus(false); }}) {
+    RunningGame game;
+    ASSERT_TRUE(game.Start());
+    game.Driver.Advance(3);
+    const size_t before = Reminders().size();
+    game.Services()->NotificationManager()->CancelScheduledNotification("idle_rewards");
+    leave(Platform::Application::Current());
+    game.Driver.Step(1);
+    EXPECT_EQ(Reminders().size(), before - 1);
+  }
+}
+
+}  // namespace
+}  // namespace Brannick
