@@ -93,7 +93,8 @@ TEST(ModesTest, ADefenceStaysAsThePlayerLeavesIt) {
   const std::string after = power();
   game.Driver.PressBack();
   ASSERT_TRUE(game.RunUntilShown(PanelType::ArenaRanking));
-  EXPECT_TRUE(game.RunUntil([&] { return game.Driver.TextOf("Own/Might") != own; }));
+  EXPECT_NE(after, "[power] " + own);
+  EXPECT_TRUE(game.RunUntil([&] { return "[power] " + game.Driver.TextOf("Own/Might") == after; }));
   EXPECT_FALSE(game.Driver.IsSeen("ArenaPanel/Defence/Badge/Mark"));
 
   game.Services()->ApplicationController()->ReloadGame("The player comes back", true);

@@ -55,6 +55,8 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
     Services().CurrentPlayer()->DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
     _heroesTeamEditor->IsInEditModeChangedEvent.SubscribeOnceAsWeak({this, refresh});
+    _heroesTeamEditor->HeroesTeamStateChangedEvent.SubscribeOnceAsWeak(
+        {this, [](const HeroesTeamStateChangedEventArgs&) { DefendWithIt(); }});
     _grid->AfterApplyItemsFilterEvent.Add({this, &EditDefenseTeamPanel::OnFiltered});
     _filterTooltip->Object().SetActive(false);
     _grid->Get<HeroSlotFilterGridCollectionExtension>().SetTooltip(*_filterTooltip);
@@ -102,17 +104,32 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     Open(std::move(config));
   }
 
-  // Until it changes, the badge that leads here is off.
-  static void RememberTeam() {
-    Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
-    const int32_t number = teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence);
-    if (number < 0) return;
+  static std::vector<uint64_t> HeroesOf(Model::HeroesTeams& teams, int32_t number) {
     std::vector<uint64_t> ids;
     for (const auto& slot : teams.GetTeam(number).Slots()) {
       const auto hero = slot.Hero();
       ids.push_back(hero ? hero->InstanceId().value_or(0) : 0);
     }
-    Services().LocalData()->LastSeenDefenseTeam().Set(std::move(ids));
+    return ids;
+  }
+
+  // Until the player first changes this team, that of the campaign defends.
+  static void DefendWithIt() {
+    Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
+    const int32_t number = teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence);
+    if (number < 1 || teams.CurrentDefenceTeamIndex() == number - 1 ||
+        !teams.HasTeamChanged(HeroesOf(teams, number), number)) {
+      return;
+    }
+    teams.SetTeamAsDefenceTeamAndUpdateOnServer(Services(), number - 1);
+  }
+
+  // Until it changes, the badge that leads here is off.
+  static void RememberTeam() {
+    Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
+    const int32_t number = teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence);
+    if (number < 0) return;
+    Services().LocalData()->LastSeenDefenseTeam().Set(HeroesOf(teams, number));
   }
 
   Platform::Handle<HeroesTeamEditor> _heroesTeamEditor;
