@@ -27,8 +27,11 @@ void GraphicFilesHelper::UpdateIfRequired(std::function<void()> onFinished) {
   _updateInProgress = true;
   _serverUpdateTimestamp = RemoteUpdateTimestamp();
   _onFinished = std::move(onFinished);
-  RequestFiles(LowestQuality, [this](bool hasList) {
-    if (hasList) KeepLowestQualityFiles();
+  RequestFiles(LowestQuality, [this, own = _services.DataRoot()->FilesWithQuality()](bool hasList) {
+    if (hasList) {
+      KeepLowestQualityFiles();
+      Restore(own);
+    }
     RequestFiles(_device.GraphicQuality(), [this](bool hasOwnList) { Finish(hasOwnList); });
   });
 }
@@ -39,6 +42,15 @@ void GraphicFilesHelper::RequestFiles(int32_t quality, std::function<void(bool)>
         if (response.IsGameStopped()) return;
         onAnswer(response.WasTypeUpdated<Tables::FilesWithQuality>());
       });
+}
+
+// The last list is the one that counts. Until the device's own one comes, or if it never does, that
+// is the one it had.
+void GraphicFilesHelper::Restore(const Tables::FilesWithQuality& own) const {
+  if (own.Collection().empty()) return;
+  const auto name = Tables::FilesWithQuality::TypeName;
+  _services.DataRoot()->Store(name, own.ByteBuffer());
+  _services.DataRoot()->NotifyDataUpdated({{.Name = std::string(name)}});
 }
 
 void GraphicFilesHelper::KeepLowestQualityFiles() {

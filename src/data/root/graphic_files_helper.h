@@ -9,6 +9,7 @@
 #include "app/contract/forward.h"
 #include "base/liveness.h"
 #include "base/ordered_map.h"
+#include "data/tables/player/files.h"
 #include "framework/services/assets/asset_interfaces.h"
 
 namespace Brannick::Data {
@@ -41,6 +42,7 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
  private:
   void RequestFiles(int32_t quality, std::function<void(bool hasList)> onAnswer);
   void KeepLowestQualityFiles();
+  void Restore(const Tables::FilesWithQuality& own) const;
   void Finish(bool hasList);
 
   ServiceLocator& _services;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "base/digest.h"
+#include "data/root/graphic_files_cache.h"
 #include "data/root/graphic_files_helper.h"
 #include "data/tables/catalogue.h"
 #include "data/tables/player/server_state.h"
@@ -192,6 +193,8 @@ TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
   services.Server.AnswerAll();
   EXPECT_FALSE(files.IsUpdateRequired());
   EXPECT_THAT(kept, IsEmpty());
+  EXPECT_EQ(services.DataRoot.GraphicFilesCache().Convert(3).FileName, "high")
+      << "a good device shows no weak pictures";
 }
 
 }  // namespace
