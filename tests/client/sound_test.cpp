@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/application_controller.h"
+#include "app/contract/panels_manager.h"
 #include "platform/audio/audio.h"
 #include "platform/audio/recording_audio.h"
 #include "tests/support/application/running_game.h"
@@ -39,6 +40,34 @@ TEST(SoundTest, MusicPlaysAndEachTapIsHeard) {
   Engine().SetVolume("vca:/music", 1);
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   EXPECT_EQ(Engine().Volume("vca:/music"), 0) << "the next start remembers it";
+}
+
+// The other two switches stay as they are, and bring it back.
+TEST(SoundTest, APauseCanSilenceAll) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const auto heard = [] { return Engine().Volume("vca:/master"); };
+  const auto tap = [&](const char* button) {
+    ASSERT_TRUE(game.Driver.Tap(button)) << game.Driver.Dump();
+  };
+  for (const char* const button : {"Home/Battle", "Foot/Fight"})
+    ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap(button)); })) << button;
+  // His first items are explained before.
+  ASSERT_TRUE(game.RunUntil([&] {
+    game.Driver.PressBack();
+    return game.Services()->PanelsManager()->IsVisible(PanelType::BattlePause);
+  }));
+  game.Driver.Advance(1);
+  tap("AllSound");
+  EXPECT_EQ(heard(), 0);
+  EXPECT_EQ(Engine().Volume("vca:/music"), 1);
+  tap("AllSound");
+  EXPECT_EQ(heard(), 1);
+  tap("AllSound");
+  tap("VanticPausePanel/Music");
+  EXPECT_EQ(heard(), 0);
+  tap("VanticPausePanel/Music");
+  EXPECT_EQ(heard(), 1) << "whoever switches music on wants to hear it";
 }
 
 }  // namespace

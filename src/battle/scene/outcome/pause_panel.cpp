@@ -27,6 +27,7 @@ void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
   auto& services = Services();
   _musicSwitch->SetState(services.LocalData()->MusicEnabled().Get());
   _sfxSwitch->SetState(services.LocalData()->SoundEffectsEnabled().Get());
+  ShowSound();
   _leaveSwitch->SetState(!IsTutorialActive(ServiceLocator()));
   _clickedOnButton = false;
   _isTimePaused = true;
@@ -49,12 +50,29 @@ void VanticPausePanel::ToggleMusic() {
   const bool isOn = !Services().LocalData()->MusicEnabled().Get();
   _musicSwitch->SetState(isOn);
   if (auto* const audio = Services().AudioManager()) audio->SetMusicEnabled(isOn);
+  if (isOn) LetSoundBeHeard();
+}
+
+void VanticPausePanel::LetSoundBeHeard() const {
+  if (auto* const audio = Services().AudioManager()) audio->SetEnabled(true);
+  ShowSound();
+}
+
+void VanticPausePanel::ShowSound() const {
+  const auto* const audio = Services().AudioManager();
+  _soundSwitch->SetState(!audio || audio->Enabled());
+}
+
+void VanticPausePanel::OnClickSound() {
+  if (auto* const audio = Services().AudioManager()) audio->SetEnabled(!audio->Enabled());
+  ShowSound();
 }
 
 void VanticPausePanel::ToggleSounds() {
   const bool isOn = !Services().LocalData()->SoundEffectsEnabled().Get();
   _sfxSwitch->SetState(isOn);
   if (auto* const audio = Services().AudioManager()) audio->SetSoundsEffectsEnabled(isOn);
+  if (isOn) LetSoundBeHeard();
 }
 
 void VanticPausePanel::RestoreTime() {
@@ -93,9 +111,10 @@ void VanticPausePanel::OnPanelHide() {
 
 void VanticPausePanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
-  fields(FIELDS(_sfxSwitch, _musicSwitch, _leaveSwitch, _levelLabel));
+  fields(FIELDS(_sfxSwitch, _musicSwitch, _soundSwitch, _leaveSwitch, _levelLabel));
   fields.Press("ToggleMusic", &VanticPausePanel::ToggleMusic);
   fields.Press("ToggleSounds", &VanticPausePanel::ToggleSounds);
+  fields.Press("OnClickSound", &VanticPausePanel::OnClickSound);
   fields.Press("OnClickResume", &VanticPausePanel::OnClickResume);
   fields.Press("OnClickLeave", &VanticPausePanel::OnClickLeave);
 }

@@ -17,6 +17,8 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
 
   void ToggleMusic();
   void ToggleSounds();
+  // Everything falls silent, or is heard again as the two others say.
+  void OnClickSound();
   void OnClickResume();
   void OnClickLeave();
   void OnSystemBackButtonPressed() override;
@@ -28,9 +30,13 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
 
  private:
   void RestoreTime();
+  void ShowSound() const;
+  // Whoever switches music or sounds on wants to hear them.
+  void LetSoundBeHeard() const;
 
   Platform::Handle<Ui::MultiSwitch> _sfxSwitch;
   Platform::Handle<Ui::MultiSwitch> _musicSwitch;
+  Platform::Handle<Ui::MultiSwitch> _soundSwitch;
   Platform::Handle<Ui::MultiSwitch> _leaveSwitch;
   Platform::Handle<Ui::TextSetter> _levelLabel;
 
