@@ -31,6 +31,21 @@ local function HoldScreen(tag)
   end
 end
 
+-- Before a battle the list of heroes is held until the player has left it for the fight.
+local function HoldHeroes(tag)
+  tutorials.Utils:WaitUntil(function()
+    return panels:IsVisible(PanelType.Battle)
+  end, function()
+    local heroes = panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory
+    if tutorials.HandTag == tag and heroes then
+      heroes:SetScrollVerticalEnabled(false)
+      heroes.TutorialTeamEditLeaveCallback = function()
+        heroes:SetScrollVerticalEnabled(true)
+      end
+    end
+  end)
+end
+
 -- A screen that opens later would cover the text.
 local function Say(config)
   tutorials.Utils:WaitUntil(function()
@@ -68,6 +83,9 @@ function OnStart(config)
     tutorials.Blocker:MakeClear()
   end
   HoldScreen(config["Tag"])
+  if config["Tag"]:find("^HeroCard_") then
+    HoldHeroes(config["Tag"])
+  end
   PlaceSkipButton(config["Skip"] or "BottomRight")
 end
 

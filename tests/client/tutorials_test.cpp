@@ -13,6 +13,8 @@
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
+#include "framework/services/ports/outside_services.h"
+#include "framework/services/ports/recording_services.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
@@ -35,6 +37,7 @@ namespace {
 
 using Platform::Camera;
 using Platform::Vector2;
+namespace Ports = Ostrel::Vantic::Ports;
 
 constexpr int64_t kNoon = 1'797'422'400;
 // The usual one, a tablet, a wide one and a small phone.
@@ -306,6 +309,35 @@ TEST(TutorialsTest, StayCompletedOnAnotherDevice) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
+  GuidedPlayer player;
+  ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial2 9" && player.Hand(); }));
+  player.Driver.Advance(1);
+  const Vector2 place = player.HandPlace();
+  const auto drag = [&](Vector2 from) {
+    auto& input = Platform::Input::Current();
+    input.ReportPress(from);
+    for (int i = 1; i <= 8; ++i) {
+      input.ReportMove(from + Vector2{0, 40.0F * static_cast<float>(i)});
+      player.Driver.Step();
+    }
+    input.ReportRelease();
+    player.Driver.Advance(1);
+  };
+  const auto tags = player.Driver.Find("BattlePanel")->GetAllBelow<Ui::TutorialTag>(false);
+  const auto card = std::ranges::find(tags, player.Services()->TutorialManager()->HandTag(),
+                                      [](const Ui::TutorialTag* tag) { return tag->Tag(); });
+  ASSERT_NE(card, tags.end());
+  const auto height = [&] { return (*card)->Transform().Position().Y; };
+  const float before = height();
+  drag(place);
+  ASSERT_TRUE(player.Hand());
+  EXPECT_EQ(height(), before);
+  ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
+  drag(place);
+  EXPECT_NE(height(), before) << "the list is free again";
+}
+
 TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
   GuidedPlayer player;
   for (const char* const path : {"api/campaign/battlebegin", "api/campaign/battleend",
@@ -353,6 +385,9 @@ TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
       EXPECT_TRUE(player.RunUntil(isGreeted)) << "what had to wait comes now";
     }
     EXPECT_TRUE(player.CloseAllPopups()) << "he comes home";
+    const auto& reminders = dynamic_cast<const Ports::RecordingNotifications&>(
+        *Ports::OutsideServices::Current().Notifications);
+    EXPECT_TRUE(player.RunUntil([&] { return !reminders.Scheduled.empty(); }));
     EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
   }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
+#include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "battle/scene/consumables/consumable_items.h"
 #include "battle/scene/players/player_heroes.h"
@@ -19,6 +20,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
+#include "scripting/host_type.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/deck.h"
 #include "ui/cards/heroes/filter_tooltips.h"
@@ -35,6 +37,18 @@ namespace Brannick::BattleScene {
 namespace {
 
 const Platform::Registered<VanticPlayerHeroesInventory> registered;
+const Scripting::HostType<VanticPlayerHeroesInventory> scripted =
+    Scripting::HostType<VanticPlayerHeroesInventory>(
+        "Brannick.Vantic", "Brannick.Vantic.Battle.VanticPlayerHeroesInventory")
+        .Method("SetScrollVerticalEnabled", &VanticPlayerHeroesInventory::SetScrollVerticalEnabled)
+        .Property(
+            "TutorialTeamEditLeaveCallback",
+            [](VanticPlayerHeroesInventory& picker) {
+              return bool{picker.TutorialTeamEditLeaveCallback};
+            },
+            [](VanticPlayerHeroesInventory& picker, std::function<void()> action) {
+              picker.TutorialTeamEditLeaveCallback = std::move(action);
+            });
 
 constexpr float kPowerSeconds = 1;
 
@@ -250,6 +264,16 @@ void VanticPlayerHeroesInventory::OnTeamEditLeave() {
   _row->ChangeSelectedSlot(nullptr);
   _row->Object().SetParent(&_rowPlaceInFight->Object());
   _controller->TransitionOutOfTeamEdit();
+  if (TutorialTeamEditLeaveCallback) TutorialTeamEditLeaveCallback();
+}
+
+void VanticPlayerHeroesInventory::SetScrollVerticalEnabled(bool isEnabled) const {
+  _allHeroesGrid->Grid()->Scroll().SetScrollsVertically(isEnabled);
+}
+
+// Tutorials may end at any time, also because something went wrong.
+void VanticPlayerHeroesInventory::OnUpdate() {
+  if (!IsTutorialActive(ServiceLocator())) SetScrollVerticalEnabled(true);
 }
 
 void VanticPlayerHeroesInventory::OnBackClick() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "app/contract/scene_object.h"
@@ -35,6 +36,10 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   // All heroes come into view, to be chosen from, and go again.
   void OnTeamEditClick();
   void OnTeamEditLeave();
+  // Runs after each leave, for tutorials.
+  std::function<void()> TutorialTeamEditLeaveCallback;
+  // Tutorials hold the list while they point at somebody in it. It goes free with them.
+  void SetScrollVerticalEnabled(bool isEnabled) const;
   void OnBackClick();
   void OnUpgradeTeamButtonPressed();
   void OnSortButtonPressed();
@@ -45,6 +50,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void DisablePowerTracking() const;
   void EnablePowerTracking() const;
 
+  void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:

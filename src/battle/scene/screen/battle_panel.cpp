@@ -17,6 +17,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/rect_transform.h"
+#include "scripting/host_type.h"
 #include "services/log/glog.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
@@ -27,6 +28,11 @@ namespace {
 using enum Setup::VanticBattleGameConfig::PanelInitializationTypeEnum;
 
 const Platform::Registered<BattlePanel, BattleAnalyticsSender> registered;
+const Scripting::HostType<BattlePanel> scripted =
+    Scripting::HostType<BattlePanel>("Brannick.Vantic", "Brannick.Vantic.UI.General.BattlePanel")
+        .Property("PlayerHeroesInventory", [](BattlePanel& panel) {
+          return panel.VanticGameController().FindPart<VanticPlayerHeroesInventory>();
+        });
 
 }  // namespace
 
