@@ -175,7 +175,7 @@ std::string_view Part(std::string_view text, std::size_t first, std::size_t coun
 }
 
 std::string_view Trim(std::string_view text) {
-  const auto isPlainSpace = [](char c) { return IsAscii(c) && IsSpace(static_cast<char32_t>(c)); };
+  const auto isPlainSpace = [](char c) { return c == ' ' || (c >= '\t' && c <= '\r'); };
   while (!text.empty() && isPlainSpace(text.front()))
     text.remove_prefix(1);
   while (!text.empty() && isPlainSpace(text.back()))

@@ -143,19 +143,14 @@ void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const
 
 // Only those whose turn is still to come, so that nobody is there for himself.
 void AutoFill::Adopt(const EngineObject& part) {
-  const auto* const component = dynamic_cast<const Component*>(&part);
-  if (component) return AdoptComponent(*component);
-  if (const auto* const object = dynamic_cast<const GameObject*>(&part)) {
+  const auto place = _places.find(&part);
+  if (place != _places.end()) {
+    Owner& owner = _owners[place->second];
+    if (place->second > _current && owner.Maker == kNobody) owner.Maker = _current;
+  } else if (const auto* const object = dynamic_cast<const GameObject*>(&part)) {
     for (const auto& each : object->Components())
-      AdoptComponent(*each);
+      Adopt(*each);
   }
-}
-
-void AutoFill::AdoptComponent(const Component& component) {
-  const auto place = _places.find(&component);
-  if (place == _places.end() || place->second <= _current) return;
-  Owner& owner = _owners[place->second];
-  if (owner.Maker == kNobody) owner.Maker = _current;
 }
 
 EngineObject* AutoFill::FindOrMake(const FieldType& type, const Field& field) {

@@ -44,7 +44,6 @@ class AutoFill {
   void FillList(const FieldType& type, void* value, const Field& field);
   void FillReference(const FieldType& type, HandleBase& reference, const Field& field);
   void Adopt(const EngineObject& part);
-  void AdoptComponent(const Component& component);
   EngineObject* FindOrMake(const FieldType& type, const Field& field);
   EngineObject* MakeChild(const ClassInfo* type, const Field& field);
   EngineObject* MakeTemplate(GameObject& object, const ClassInfo* type);
@@ -75,7 +74,7 @@ class AutoFill {
   std::vector<Owner> _owners;
   size_t _current = 0;
   size_t _madeCount = 0;
-  std::unordered_map<const Component*, size_t> _places;  // of the owners that the text has
+  std::unordered_map<const EngineObject*, size_t> _places;  // of the owners that the text has
   std::unordered_set<const GameObject*> _made;
   // Spawners and switches, with the fields that say what they are there for.
   std::unordered_map<const EngineObject*, Field> _uses;

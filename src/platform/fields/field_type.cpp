@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cstring>
+#include <typeinfo>
 
 #include "base/text.h"
 #include "platform/fields/class_info.h"
@@ -112,7 +113,8 @@ bool FieldType::Accepts(EngineObject& target) const {
   static constexpr std::string_view anyObject = TypeName<GameObject>();
   static constexpr std::string_view anyComponent = TypeName<Component>();
   if (Name == anything) return true;
-  if (Name == anyObject) return dynamic_cast<GameObject*>(&target) != nullptr;
+  const bool isObject = typeid(target) == typeid(GameObject);  // from which nothing derives
+  if (isObject || Name == anyObject) return isObject && Name == anyObject;
   auto* const component = dynamic_cast<Component*>(&target);
   if (!component || Name == anyComponent) return component != nullptr;
   const ClassInfo* const wanted = ClassInfo::Find(Name);
