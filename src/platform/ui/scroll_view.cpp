@@ -136,11 +136,11 @@ void ScrollView::SetContentAnchoredPosition(Vector2 position) {
 }
 
 // How far the content would have to go back so that no gap shows, once it has moved by `delta`.
-Vector2 ScrollView::WayBack(Vector2 delta) const {
+Vector2 ScrollView::WayBack(const Seen& now, Vector2 delta) const {
   Vector2 way;
   if (_movement == ScrollMovement::Unrestricted) return way;
-  const Rect view = ViewBounds();
-  const Rect content = ContentBounds();
+  const Rect& view = now.View;
+  const Rect& content = now.Content;
   for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
     if (!ScrollsOn(axis)) continue;
     const float start = Start(axis, content) + On(axis, delta);
@@ -173,7 +173,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
 void ScrollView::OnDrag(PointerEvent& event) {
   if (!_isDragged || !IsUsable()) return;
   Vector2 position = _contentStart + PointIn(event.Position) - _dragStart;
-  const Vector2 back = WayBack(position - _content->AnchoredPosition());
+  const Vector2 back = WayBack(Look(), position - _content->AnchoredPosition());
   position += back;
   if (_movement == ScrollMovement::Elastic) {
     const Vector2 view = ViewBounds().Size();
@@ -192,13 +192,13 @@ void ScrollView::OnScroll(PointerEvent& event) {
   StopMovement();
   Vector2 way = PointIn(event.Position + event.Delta) - PointIn(event.Position);
   if (!_scrollsVertically && way.X == 0) way.X = -way.Y;
-  way += WayBack(way);
+  way += WayBack(Look(), way);
   SetContentAnchoredPosition(_content->AnchoredPosition() + way);
 }
 
 // After the finger has left: springs back, or runs out.
 void ScrollView::Glide(float seconds) {
-  const Vector2 back = WayBack({});
+  const Vector2 back = WayBack(Look(), {});
   if (back == Vector2{} && _velocity == Vector2{}) return;
   Vector2 position = _content->AnchoredPosition();
   for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
@@ -215,7 +215,7 @@ void ScrollView::Glide(float seconds) {
     }
   }
   if (_movement == ScrollMovement::Clamped) {
-    position += WayBack(position - _content->AnchoredPosition());
+    position += WayBack(Look(), position - _content->AnchoredPosition());
   }
   SetContentAnchoredPosition(position);
 }
@@ -229,6 +229,9 @@ void ScrollView::FollowDrag(float seconds) {
 void ScrollView::OnLateUpdate() {
   const Vector3 scale = Transform().Scale();
   if (!_content || scale.X == 0 || scale.Y == 0) return;
+  const Seen now = Look();
+  const bool rests = now == _seen && _velocity == Vector2{} && WayBack(now, {}) == Vector2{};
+  if (rests) return;
   const float seconds = Runtime::Current().Time().UnscaledDeltaTime;
   if (seconds > 0 && !_isDragged) Glide(seconds);
   if (seconds > 0 && _isDragged && _hasInertia) FollowDrag(seconds);

@@ -95,7 +95,7 @@ class ScrollView : public UiComponent,
 
   bool IsUsable() const;
   Vector2 PointIn(Vector2 screen) const;
-  Vector2 WayBack(Vector2 delta) const;
+  Vector2 WayBack(const Seen& now, Vector2 delta) const;
   void Glide(float seconds);
   void FollowDrag(float seconds);
   Seen Look() const;
