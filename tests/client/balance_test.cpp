@@ -1,4 +1,4 @@
-// What the sample game promises its players, shown by somebody who plays it for a week.
+// What the sample game promises its players, shown by somebody who plays it for a month.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -27,7 +27,7 @@ class BalanceTest : public testing::Test {
 };
 
 // He is lucky in one week and unlucky in another, so the bounds are wide.
-TEST_F(BalanceTest, AWeekIsNeitherStuckNorRushed) {
+TEST_F(BalanceTest, AMonthIsNeitherStuckNorRushed) {
   SimulatedPlayer player(Game);
   player.PlayDay();
   for (const char* const deed : {"summon", "team level", "won in Campaign"})
@@ -64,6 +64,44 @@ TEST_F(BalanceTest, AWeekIsNeitherStuckNorRushed) {
         "event The Gathering"}) {
     EXPECT_LT(FirstTime(player, deed), kNever) << deed;
   }
+
+  constexpr int kLastLevel = 60;
+  constexpr int kLastFloor = 40;
+  int standstill = 0;  // in days
+  std::map<uint16_t, int> dryDays;
+  SimulatedPlayer::Battles arena;
+  int milestones = 0;
+  for (int day = 8; day <= 30; ++day) {
+    const int level = player.LevelNo(LevelType::Campaign);
+    player.PlayDay();
+    const auto& today = player.Today();
+    standstill = player.LevelNo(LevelType::Campaign) > level ? 0 : standstill + 1;
+    if (level < kLastLevel) {
+      EXPECT_LE(standstill, 2) << "at level " << level << ", day " << day;
+    }
+    for (const uint16_t item :
+         {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
+      const auto flow = today.Items.find(item);
+      const bool hasCome = flow != today.Items.end() && flow->second.Earned > 0;
+      dryDays[item] = hasCome ? 0 : dryDays[item] + 1;
+      EXPECT_LE(dryDays[item], 1) << item << " has run dry, day " << day;
+      if (hasCome) items[item].Earned += flow->second.Earned;
+      if (flow != today.Items.end()) items[item].Spent += flow->second.Spent;
+    }
+    if (day <= 23) continue;
+    milestones += today.Milestones;
+    if (const auto fights = today.Fights.find(LevelType::PvP); fights != today.Fights.end()) {
+      arena.Won += fights->second.Won;
+      arena.Lost += fights->second.Lost;
+    }
+  }
+  EXPECT_GT(player.LevelNo(LevelType::Campaign), 45);
+  EXPECT_LE(player.LevelNo(LevelType::GhostTower), kLastFloor) << "nothing is left in the tower";
+  EXPECT_GT(arena.Won, arena.Lost);
+  EXPECT_GT(arena.Lost, 0) << "nobody is left to be beaten";
+  EXPECT_GT(milestones, 7) << "events bring nothing any more";
+  for (const auto& [item, days] : dryDays)
+    EXPECT_GT(2 * items[item].Spent, items[item].Earned) << item << " piles up";
   EXPECT_THAT(player.Refusals(), testing::IsEmpty());
 }
 
