@@ -20,6 +20,11 @@ const std::shared_ptr<const Typeface>& StandardBoldFace() {
   static const auto face = Installed(TITLE_TYPEFACE);
   return face;
 }
+// The letters that the bold face lacks: it knows no Cyrillic.
+const Typeface& SecondBoldFace() {
+  static const auto face = Installed(SECOND_TITLE_TYPEFACE);
+  return *face;
+}
 const Typeface& FallbackFace() {
   static const auto face = Installed(FALLBACK_TYPEFACE);
   return *face;
@@ -46,19 +51,17 @@ const Font::Glyph& Font::GlyphOf(char32_t letter, bool isBold) const {
 
 // What nobody has is shown by the font's own empty box.
 Font::Glyph Font::Find(char32_t letter, bool isBold) const {
-  Glyph glyph{.Face = isBold && _bold ? _bold.get() : _regular.get()};
+  const bool hasBold = isBold && _bold;
+  Glyph glyph{.Face = hasBold ? _bold.get() : _regular.get()};
   glyph.Index = glyph.Face->GlyphOf(letter);
-  if (glyph.Index == 0) {
-    const uint32_t index = FallbackFace().GlyphOf(letter);
-    if (index != 0) {
-      glyph.Face = &FallbackFace();
-      glyph.Index = index;
-    }
-  }
-  if (isBold && glyph.Face != _bold.get()) glyph.Stroke += kBoldStroke;
-  if (glyph.Index != 0 && glyph.Face != _regular.get() && glyph.Face != _bold.get()) {
-    glyph.Stroke += kFallbackStroke;
-  }
+  const auto lookIn = [&](const Typeface& face) {
+    const uint32_t index = glyph.Index == 0 ? face.GlyphOf(letter) : 0;
+    if (index != 0) glyph = {.Face = &face, .Index = index};
+    return index != 0;
+  };
+  const bool isSecondBold = hasBold && lookIn(SecondBoldFace());
+  if (lookIn(FallbackFace())) glyph.Stroke += kFallbackStroke;
+  if (isBold && !isSecondBold && glyph.Face != _bold.get()) glyph.Stroke += kBoldStroke;
   glyph.Advance = glyph.Face->AdvanceOf(glyph.Index) + glyph.Stroke;
   return glyph;
 }

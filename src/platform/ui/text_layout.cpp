@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 #include <optional>
+#include <string_view>
 #include <utility>
 
 #include "platform/effects/texture.h"
@@ -30,8 +31,15 @@ float WidthOf(const TextItem& item, const Font& font) {
   return width * item.Size + item.Space;
 }
 
+// Between wide letters, but a line neither begins with a sign that ends something nor ends with one
+// that begins something.
 bool BreaksBefore(const std::vector<TextItem>& items, size_t i) {
-  return i > 0 && (items[i].Letter >= kFirstWide || items[i - 1].Letter >= kFirstWide);
+  static constexpr std::u32string_view neverFirst =
+      U"、。，．：；！？・ー～％）」』】ぁぃぅぇぉっゃゅょァィゥェォッャュョ々,.:;!?%)…";
+  static constexpr std::u32string_view neverLast = U"（「『【(";
+  return i > 0 && (items[i].Letter >= kFirstWide || items[i - 1].Letter >= kFirstWide) &&
+         neverFirst.find(items[i].Letter) == neverFirst.npos &&
+         neverLast.find(items[i - 1].Letter) == neverLast.npos;
 }
 
 float HeightOf(const TextLine& line, const std::vector<TextItem>& items, const TextStyle& style) {

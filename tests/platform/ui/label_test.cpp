@@ -167,6 +167,10 @@ TEST_F(LabelTest, JapaneseLinesBreakBetweenAnyTwoLetters) {
   _label.SetText("日本語の文章を書く");
   ASSERT_EQ(_label.Lines().size(), 2U);
   EXPECT_EQ(_label.Lines()[1].First, 6U);
+  _label.SetText("日本語の文章。書く");
+  EXPECT_EQ(_label.Lines()[1].First, 5U) << "a line never begins with a full stop";
+  _label.SetText("日本語の文「書く」");
+  EXPECT_EQ(_label.Lines()[1].First, 5U) << "nor does one end with an opening quote";
 }
 
 TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {
