@@ -9,12 +9,12 @@ like the schema's fields, with these abbreviations:
   "PerEffect"      in a skill: the values of one effect beside each other, not a list per field
   "Picture"        in a grid: its cells as rows of signs, explained in grid_signs.json
   "...LuaConfig"   a JSON object that the table holds as text
-texts.json holds the texts of the client: the key, then English, German and, where there are any,
-the other languages in the order of LANGUAGES. What is missing is shown in English.
+texts/LANGUAGE.json holds all that players read, in one language.
 server/NAME.json holds the field NAME of what only the server knows, such as a new player.
 """
 
 import argparse
+import collections
 import json
 import pathlib
 import re
@@ -49,16 +49,51 @@ def load(path):
         raise ValueError(f"{path}: {error}") from error
 
 
-LANGUAGES = ["Value", "ValueDE", "ValueFR", "ValueES", "ValueIT", "ValuePT", "ValuePL", "ValueRU",
-             "ValueJP"]
+# The languages of texts/, and the fields that hold them.
+LANGUAGES = {"en": "Value", "de": "ValueDE", "fr": "ValueFR", "es": "ValueES", "it": "ValueIT",
+             "pt": "ValuePT", "pl": "ValuePL", "ru": "ValueRU", "ja": "ValueJP"}
+# What the client must say before a server has sent it the texts.
+EARLY_TEXT = re.compile("(T_LOADING|T_PRIVACY_POLICY|T_GAME_RELOAD|T_MAINTENANCE|T_CLIENT_UPDATE"
+                        "|I_TROUBLE|URL|GENERIC)_")
 
 
-def client_strings(texts):
-    for key, translations in texts.items():
-        if not 2 <= len(translations) <= len(LANGUAGES):
-            raise ValueError(f"texts.json: {key} has {len(translations)} translations")
-    return {key: {"Id": number, "Key": key, **dict(zip(LANGUAGES, translations))}
-            for number, (key, translations) in enumerate(texts.items(), 1)}
+def without_words(text):
+    """What translations must have in common: places for values, tags and line breaks."""
+    return collections.Counter(re.findall(r"\{[^{}]*\}|<[^<>]*>|\n", text))
+
+
+def read_texts():
+    """The rows of texts, by their keys."""
+    languages = {language: load(f"texts/{language}.json") for language in LANGUAGES}
+    english = languages["en"]
+    faults = []
+    for language, texts in languages.items():
+        faults += [f"texts/{language}.json lacks {key}" for key in english if not texts.get(key)]
+        faults += [f"texts/{language}.json has {key}, and English doesn't"
+                   for key in texts.keys() - english.keys()]
+        faults += [f"texts/{language}.json: {key} has other places, tags or breaks than English"
+                   for key, text in texts.items()
+                   if without_words(text) != without_words(english.get(key, text))]
+    if faults:
+        raise ValueError("\n".join(faults))
+    return {key: {"Id": number, "Key": key,
+                  **{field: languages[language][key] for language, field in LANGUAGES.items()}}
+            for number, key in enumerate(english, 1)}
+
+
+def write_early_texts(texts, packed):
+    """The texts that come with the client, as the layout of the component that holds them."""
+    name = "PreloadedLocalizationTags"
+    tags = []
+    for key, row in texts.items():
+        if EARLY_TEXT.match(key):
+            values = " ".join(f"{field}: {json.dumps(row[field], ensure_ascii=False)}"
+                              for field in LANGUAGES.values())
+            tags.append(f'    {{ Tag: "{key}" Values: {{ {values} }} }}\n')
+    folder = packed / "templates/Parts"
+    folder.mkdir(parents=True)
+    (folder / f"{name}.tree").write_text(
+        f'object "{name}" {{\n  {name} {{ Tags: [\n{"".join(tags)}  ] }}\n}}\n', encoding="utf-8")
 
 
 def spread_effects(skill):
@@ -121,11 +156,11 @@ def resolve(value, ids):
     return value
 
 
-def read_tables(cache):
+def read_tables(texts, cache):
     """The tables, the server's own data, and the pictures, of which old ones lie in `cache`."""
     tables = {path.stem: load(path.relative_to(HERE))
               for path in sorted((HERE / "tables").glob("*.json"))}
-    tables["StaticClientStrings"] = client_strings(load("texts.json"))
+    tables["StaticClientStrings"] = texts
     for skill in rows_of(tables["StaticSkills"]):
         spread_effects(skill)
     signs = load("grid_signs.json")
@@ -167,8 +202,10 @@ def main():
     static_data = options.output / "static_data"
     static_data.mkdir(parents=True, exist_ok=True)
     schemas = find_schemas(options.schemas)
-    tables, server, drawn = read_tables(options.output / "drawn")
+    texts = read_texts()
+    tables, server, drawn = read_tables(texts, options.output / "drawn")
     drawn.write(options.output / "graphics", options.output / "packed")
+    write_early_texts(texts, options.output / "packed")
     with tempfile.TemporaryDirectory(dir=options.output) as work:
         def compile_table(name, table, target):
             source = pathlib.Path(work, name + ".json")

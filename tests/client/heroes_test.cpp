@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "battle/setup/skills/skill_levels.h"
 #include "data/root/data_root.h"
+#include "data/root/language_codes.h"
 #include "data/tables/player/player.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/heroes_inventory.h"
@@ -18,6 +19,7 @@
 #include "screens/heroes/ascend_screen.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/platform/look_check.h"
+#include "tests/support/platform/sheets.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/upwards.h"
@@ -181,12 +183,13 @@ TEST_F(HeroesTest, AllAreAscendedAtOnce) {
   Look("heroes_auto_rewards.png");
 }
 
-TEST_F(HeroesTest, GermanIsLongerAndFitsAllTheSame) {
-  Game.Services()->LanguageManager()->SetLanguage(Model::DeviceLanguage::German);
+TEST_F(HeroesTest, TextsFitInAllLanguages) {
+  const std::string language = Platform::TestedLanguage();
+  Game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf(language));
   const auto look = [&](const char* name) {
-    Look(Base::Format("heroes_german_{0}.png", name).c_str());
+    Look(Base::Format("heroes_{0}_{1}.png", language, name).c_str());
     // Popups lie over other texts; whatever else is wrong counts.
-    const std::string flaws = FindFlaws();
+    const std::string flaws = FindFlaws() + Platform::FindFlawsInAllLanguages();
     for (const std::string_view flaw : Base::Split(flaws, "\n"))
       EXPECT_TRUE(flaw.empty() || flaw.find(" covers ") != flaw.npos) << name << ": " << flaw;
   };

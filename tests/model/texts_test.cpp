@@ -1,14 +1,21 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
+#include "base/text.h"
+#include "data/root/language_codes.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/texts.h"
+#include "data/tables/translations.h"
 #include "model/texts/client_strings.h"
 #include "model/texts/pre_download_localization_helper.h"
 #include "model/texts/threshold_evaluator.h"
 #include "platform/device/host.h"
+#include "platform/ui/font.h"
 #include "tests/support/model/model_services.h"
+#include "tests/support/tables/sample_game.h"
 
 namespace Brannick::Model {
 namespace {
@@ -227,6 +234,26 @@ TEST_F(StringFormatterTest, TellsHowLongAgoItWasOnTheServer) {
   EXPECT_EQ(Formatter.TimeTillNow(1'000'000'000 - 61), "a minute ago");
   EXPECT_EQ(Formatter.TimeTillNow(1'000'000'000 + 61), "a minute ago");
   EXPECT_EQ(Formatter.TimeTillNow(1e300), "31 years ago");
+  Receive<Tables::StaticClientStrings>(R"({Collection: [
+      {Key: "T_AGO", Value: "il y a {0}"}, {Key: "T_MINUTE", Value: "une minute"}]})");
+  EXPECT_EQ(Formatter.TimeTillNow(1'000'000'000 - 61), "il y a une minute");
+}
+
+TEST(SampleTexts, HaveLettersInAllLanguages) {
+  const Platform::Font font;
+  std::set<char32_t> letters;
+  for (const auto& row : Sample<Tables::StaticClientStrings>().Collection()) {
+    for (const auto& [language, code] : Data::LanguageCodes) {
+      const std::string text = *Tables::TextIn(row, code);
+      for (std::string_view rest = text; !rest.empty();)
+        letters.insert(Base::TakeCodePoint(rest));
+    }
+  }
+  letters.erase(U'\n');
+  for (const char32_t letter : letters) {
+    for (const bool isBold : {false, true})
+      EXPECT_NE(font.GlyphOf(letter, isBold).Index, 0U) << "U+" << std::hex << uint32_t{letter};
+  }
 }
 
 TEST(ThresholdEvaluator, GivesTheStepOfTheFirstThresholdReached) {

@@ -1,39 +1,17 @@
 #include "model/texts/client_strings.h"
 
+#include "data/root/language_codes.h"
+#include "data/tables/translations.h"
+
 namespace Brannick::Model {
 namespace {
 
 const Data::RegisteredObject<ClientStringsCache> registered;
 
-std::optional<std::string> Translation(const Tables::StaticClientStringEntity& row,
-                                       DeviceLanguage language) {
-  switch (language) {
-    case DeviceLanguage::French:
-      return row.ValueFR();
-    case DeviceLanguage::German:
-      return row.ValueDE();
-    case DeviceLanguage::Italian:
-      return row.ValueIT();
-    case DeviceLanguage::Japanese:
-      return row.ValueJP();
-    case DeviceLanguage::Polish:
-      return row.ValuePL();
-    case DeviceLanguage::Portuguese:
-      return row.ValuePT();
-    case DeviceLanguage::Russian:
-      return row.ValueRU();
-    case DeviceLanguage::Spanish:
-      return row.ValueES();
-    default:
-      return std::nullopt;
-  }
-}
-
 }  // namespace
 
 std::optional<std::string> ClientString::Get(DeviceLanguage language) const {
-  std::optional<std::string> translation = Translation(Data(), language);
-  return translation && !translation->empty() ? translation : Data().Value();
+  return Tables::TextIn(Data(), Data::CodeOf(language));
 }
 
 std::shared_ptr<ClientString> ClientStringsCache::GetOrDefault(uint32_t id) {

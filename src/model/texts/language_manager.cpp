@@ -1,10 +1,7 @@
 #include "model/texts/language_manager.h"
 
-#include <algorithm>
-#include <array>
-#include <string_view>
-
 #include "base/format.h"
+#include "data/root/language_codes.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/static/game_settings.h"
 #include "platform/device/host.h"
@@ -13,29 +10,12 @@
 namespace Brannick::Model {
 namespace {
 
-struct KnownLanguage {
-  DeviceLanguage Language;
-  std::string_view Code;
-};
-
-constexpr std::array KnownLanguages = {
-    KnownLanguage{DeviceLanguage::English, "en"},  KnownLanguage{DeviceLanguage::Polish, "pl"},
-    KnownLanguage{DeviceLanguage::French, "fr"},   KnownLanguage{DeviceLanguage::Italian, "it"},
-    KnownLanguage{DeviceLanguage::Russian, "ru"},  KnownLanguage{DeviceLanguage::Spanish, "es"},
-    KnownLanguage{DeviceLanguage::German, "de"},   KnownLanguage{DeviceLanguage::Portuguese, "pt"},
-    KnownLanguage{DeviceLanguage::Japanese, "ja"},
-};
-
 bool IsKnown(DeviceLanguage language) {
-  return std::ranges::find(KnownLanguages, language, &KnownLanguage::Language) !=
-         KnownLanguages.end();
+  return !Data::CodeOf(language).empty();
 }
 
-// Unknown when the game doesn't speak it.
 DeviceLanguage LanguageOfDevice() {
-  const std::string& code = Platform::Host::Current().Device().LanguageCode;
-  const auto* const known = std::ranges::find(KnownLanguages, code, &KnownLanguage::Code);
-  return known == KnownLanguages.end() ? DeviceLanguage::Unknown : known->Language;
+  return Data::LanguageOf(Platform::Host::Current().Device().LanguageCode);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "base/format.h"
+#include "data/root/language_codes.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
@@ -32,6 +33,7 @@
 #include "services/log/glog.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
+#include "tests/support/platform/sheets.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
@@ -603,16 +605,17 @@ TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
 }
 
 // Every screen of this folder, for those who judge by eye; nothing may be cut.
-TEST_F(InventoryTest, AllScreensFitInGerman) {
-  Languages.SetLanguage(Data::DeviceLanguage::German);
+TEST_F(InventoryTest, TextsFitInAllLanguages) {
+  const std::string language = Platform::TestedLanguage();
+  Languages.SetLanguage(Data::LanguageOf(language));
   Receive<Tables::WorldState>(
       Base::Format("{{ServerTimestamp: 1700000000, HeroOfTheMonthId: {0}, HeroOfTheMonthTitle: "
                    "\"Ein Held für einen Monat\"}}",
                    KindWithStars(5)));
-  const auto look = [this](const std::string& name) {
+  const auto look = [&](const std::string& name) {
     Driver.Advance(1);
-    Driver.Picture("german_" + name + ".png");
-    EXPECT_EQ(FindFlaws(), "") << name;
+    Driver.Picture(language + "_" + name + ".png");
+    EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "") << name;
   };
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
   look("summons");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <ctime>
 #include <thread>
 
@@ -103,6 +104,10 @@ RunningGame::RunningGame(const Options& options)
       Brannick::Data::ServerAddresses::Below(Server.Address());
   Platform::Host::Current().UsePackedFiles(BuildFolder() /
                                            Ostrel::Core::CodeStatics::PackedFolder());
+  // For whoever wants to see the pictures that tests leave in another language.
+  if (const char* const language = std::getenv("TEXTS_IN")) {
+    Platform::Host::Current().Device().LanguageCode = language;
+  }
   Platform::SceneLoader::Current().Load(options.FirstScene);
 }
 

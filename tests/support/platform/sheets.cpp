@@ -17,13 +17,13 @@ struct Look {
   const char* Name;
   int Width;
   int Height;
-  bool IsGerman;
+  bool IsEnglish;
 };
-constexpr Look kLooks[] = {{"1_phone", 540, 1170, false},
-                           {"2_phone_german", 540, 1170, true},
-                           {"3_small", 360, 640, false},
-                           {"4_small_german", 360, 640, true},
-                           {"5_wide", 1920, 1080, false}};
+constexpr Look kLooks[] = {{"1_phone", 540, 1170, true},
+                           {"2_phone_translated", 540, 1170, false},
+                           {"3_small", 360, 640, true},
+                           {"4_small_translated", 360, 640, false},
+                           {"5_wide", 1920, 1080, true}};
 
 // No time passes meanwhile, so that the test goes on where it was.
 void Settle(Runtime& runtime) {
@@ -48,8 +48,37 @@ std::string FindSmallLetters(const Runtime& runtime) {
 
 }  // namespace
 
-std::function<bool(bool isGerman)>& LanguageSwitch() {
-  static std::function<bool(bool isGerman)> change;
+const std::vector<std::string>& Languages() {
+  static const std::vector<std::string> languages{"en", "de", "fr", "es", "it",
+                                                  "pt", "pl", "ru", "ja"};
+  return languages;
+}
+
+std::string TestedLanguage() {
+  const char* const asked = std::getenv("TEXTS_IN");
+  return asked ? asked : "de";
+}
+
+std::string FindFlawsInAllLanguages() {
+  Runtime& runtime = Runtime::Current();
+  const std::string before = LanguageSwitch()("en");
+  std::string found;
+  for (const std::string& language : Languages()) {
+    LanguageSwitch()(language);
+    Settle(runtime);
+    const std::string flaws = FindFlaws();
+    for (size_t start = 0, end = 0; (end = flaws.find('\n', start)) != flaws.npos; start = end + 1)
+      found += language + ": " + flaws.substr(start, end + 1 - start);
+  }
+  LanguageSwitch()(before);
+  Settle(runtime);
+  return found;
+}
+
+std::function<std::string(const std::string& language)>& LanguageSwitch() {
+  static std::function<std::string(const std::string& language)> change = [](const auto& language) {
+    return language;
+  };
   return change;
 }
 
@@ -60,19 +89,28 @@ bool DrawsSheets() {
 void DrawSheet(Runtime& runtime, const std::filesystem::path& folder) {
   std::filesystem::create_directories(folder);
   std::ofstream flaws(folder / "flaws.txt");
+  const auto listFlaws = [&](const std::string& look) {
+    const std::string found = FindFlaws() + FindSmallLetters(runtime);
+    if (!found.empty()) flaws << look << ":\n" << found;
+  };
   Screen& screen = Host::Current().Device().Screen;
   const Screen before = screen;
-  const bool wasGerman = LanguageSwitch() && LanguageSwitch()(false);
+  const std::string language = LanguageSwitch()("en");
   for (const Look& look : kLooks) {
     screen.Resize(look.Width, look.Height);
-    if (LanguageSwitch()) LanguageSwitch()(look.IsGerman);
+    LanguageSwitch()(look.IsEnglish ? "en" : std::getenv("SHEETS"));
     Settle(runtime);
     ScreenPicture::Current().Save(folder / (std::string(look.Name) + ".png"));
-    const std::string found = FindFlaws() + FindSmallLetters(runtime);
-    if (!found.empty()) flaws << look.Name << ":\n" << found;
+    listFlaws(look.Name);
+  }
+  screen.Resize(kLooks[0].Width, kLooks[0].Height);
+  for (const std::string& each : Languages()) {
+    LanguageSwitch()(each);
+    Settle(runtime);
+    listFlaws(each);
   }
   screen = before;
-  if (LanguageSwitch()) LanguageSwitch()(wasGerman);
+  LanguageSwitch()(language);
   Settle(runtime);
 }
 

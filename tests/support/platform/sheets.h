@@ -2,18 +2,28 @@
 
 #include <filesystem>
 #include <functional>
+#include <string>
+#include <vector>
 
 namespace Platform {
 
 class Runtime;
 
-// With SHEETS in the environment each picture that a test leaves is also drawn on other screens and
-// in German, to be seen side by side: tools/draw_sheets.sh.
+// With the code of a language in SHEETS, such as "de", each picture that a test leaves is also
+// drawn on other screens and in that language, to be seen side by side: tools/draw_sheets.sh.
 bool DrawsSheets();
-// Into the folder, with the flaws of each look.
+// Into the folder, with the flaws of each look and of all languages.
 void DrawSheet(Runtime& runtime, const std::filesystem::path& folder);
 
-// Set by the layer that knows languages. Returns whether the game was in German before.
-std::function<bool(bool isGerman)>& LanguageSwitch();
+// The codes of all languages that the game speaks, English first.
+const std::vector<std::string>& Languages();
+// The one in which tests open screens to see whether texts fit: German, which has long ones, or
+// what TEXTS_IN names: TEXTS_IN=ru ./test Fit
+std::string TestedLanguage();
+// The flaws of what is shown now, in each language.
+std::string FindFlawsInAllLanguages();
+
+// Set by the layer that knows languages. Takes the code of one, and returns that of the one before.
+std::function<std::string(const std::string& language)>& LanguageSwitch();
 
 }  // namespace Platform

@@ -177,11 +177,15 @@ std::multiset<std::string> Placeholders(const std::string& text) {
   return found;
 }
 
-TEST(SampleGame, SaysTheSameInBothLanguages) {
+TEST(SampleGame, SaysTheSameInAllLanguages) {
   for (const auto& text : Sample<StaticClientStrings>().Collection()) {
     EXPECT_FALSE(text.Value()->empty()) << *text.Key();
-    EXPECT_FALSE(text.ValueDE()->empty()) << *text.Key();
-    EXPECT_EQ(Placeholders(*text.Value()), Placeholders(*text.ValueDE())) << *text.Key();
+    for (const auto& translation :
+         {text.ValueDE(), text.ValueFR(), text.ValueES(), text.ValueIT(), text.ValuePT(),
+          text.ValuePL(), text.ValueRU(), text.ValueJP()}) {
+      ASSERT_FALSE(translation.value_or("").empty()) << *text.Key();
+      EXPECT_EQ(Placeholders(*text.Value()), Placeholders(*translation)) << *text.Key();
+    }
   }
 }
 

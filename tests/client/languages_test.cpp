@@ -1,4 +1,4 @@
-// German has longer texts. They fit on the screens of events, modes and the shop all the same.
+// The screens of events, modes and the shop have room for the texts of all languages.
 #include <gmock/gmock.h>
 
 #include "app/contract/main_screen.h"
@@ -6,28 +6,30 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "data/root/data_root.h"
+#include "data/root/language_codes.h"
 #include "data/root/projected_server_time.h"
 #include "model/events/events.h"
 #include "model/texts/language_manager.h"
 #include "tests/support/application/steady_player.h"
 #include "tests/support/platform/look_check.h"
+#include "tests/support/platform/sheets.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
 namespace {
 
-class GermanTest : public testing::Test {
+class LanguagesTest : public testing::Test {
  protected:
-  GermanTest() { Game.Services()->LanguageManager()->SetLanguage(Model::DeviceLanguage::German); }
+  LanguagesTest() { Game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf(_language)); }
   void Look(const std::string& name) {
     Game.Driver.Advance(3);
     while (Game.Top() == PanelType::RewardsPopup) {
       EXPECT_TRUE(Game.Tap("RewardsPopup/Collect"));
       Game.Driver.Advance(2);
     }
-    Game.Driver.Picture(Base::Format("german_{0}.png", name));
+    Game.Driver.Picture(Base::Format("{0}_{1}.png", _language, name));
     // Popups lie over other texts; whatever else is wrong counts.
-    const std::string flaws = FindFlaws();
+    const std::string flaws = FindFlaws() + Platform::FindFlawsInAllLanguages();
     for (const std::string_view flaw : Base::Split(flaws, "\n"))
       EXPECT_TRUE(flaw.empty() || flaw.find(" covers ") != flaw.npos) << name << ": " << flaw;
   }
@@ -37,10 +39,21 @@ class GermanTest : public testing::Test {
     Look(name);
   }
 
+  const std::string _language = Platform::TestedLanguage();
   SteadyPlayer Game{{.IsFarOn = true, .SteadyStart = 1'797'422'400}};
 };
 
-TEST_F(GermanTest, Events) {
+TEST_F(LanguagesTest, HomeFits) {
+  Look("home");
+  for (const PanelType screen :
+       {PanelType::Settings, PanelType::MailBox, PanelType::Quests, PanelType::QuestPassPopup,
+        PanelType::Missions, PanelType::FriendsList}) {
+    LookAt(std::string(Base::EnumText(screen)), screen);
+    Game.Services()->PanelsManager()->HidePanel(screen);
+  }
+}
+
+TEST_F(LanguagesTest, EventsFit) {
   const auto& services = *Game.Services();
   for (const auto& event :
        services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime())) {
@@ -60,7 +73,7 @@ TEST_F(GermanTest, Events) {
   }
 }
 
-TEST_F(GermanTest, Modes) {
+TEST_F(LanguagesTest, ModesFit) {
   for (const PanelType screen :
        {PanelType::ArenaRanking, PanelType::EditDefenseTeamPanel, PanelType::TowerPanel,
         PanelType::Portal, PanelType::BuyPortalSmashEnergyPopup}) {
@@ -68,11 +81,13 @@ TEST_F(GermanTest, Modes) {
   }
 }
 
-TEST_F(GermanTest, Shop) {
+TEST_F(LanguagesTest, ShopFits) {
   LookAt("shop", MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
   // Its cards were there before he changed the language.
-  EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Featured"),
-              testing::HasSubstr("Die große Truhe"));
+  if (_language == "de") {
+    EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Featured"),
+                testing::HasSubstr("Die große Truhe"));
+  }
   for (const char* const section : {"Beginner", "Chains", "Specials", "Daily", "Gems"}) {
     EXPECT_TRUE(Game.Tap(std::string("Buttons/") + section));
     Look(std::string("shop_") + section);

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include "data/root/local_data_types.h"
+
+// The languages that the game speaks, as locales call them.
+namespace Brannick::Data {
+
+struct LanguageCode {
+  DeviceLanguage Language;
+  std::string_view Code;
+};
+inline constexpr auto LanguageCodes =
+    std::to_array<LanguageCode>({{DeviceLanguage::English, "en"},
+                                 {DeviceLanguage::German, "de"},
+                                 {DeviceLanguage::French, "fr"},
+                                 {DeviceLanguage::Spanish, "es"},
+                                 {DeviceLanguage::Italian, "it"},
+                                 {DeviceLanguage::Portuguese, "pt"},
+                                 {DeviceLanguage::Polish, "pl"},
+                                 {DeviceLanguage::Russian, "ru"},
+                                 {DeviceLanguage::Japanese, "ja"}});
+
+// Empty for a language that the game doesn't speak.
+constexpr std::string_view CodeOf(DeviceLanguage language) {
+  const auto* const found = std::ranges::find(LanguageCodes, language, &LanguageCode::Language);
+  return found == LanguageCodes.end() ? "" : found->Code;
+}
+constexpr DeviceLanguage LanguageOf(std::string_view code) {
+  const auto* const found = std::ranges::find(LanguageCodes, code, &LanguageCode::Code);
+  return found == LanguageCodes.end() ? DeviceLanguage::Unknown : found->Language;
+}
+
+}  // namespace Brannick::Data
