@@ -31,7 +31,6 @@ Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::
       stars,
       std::min(teamLevel, Tables::MaxHeroLevel(world.Data.Get<Tables::StaticHeroExps>(), stars))};
   Fighter fighter;
-  fighter.Name = hero.Name().value_or("");
   fighter.Color = static_cast<Records::HeroColor>(hero.Color());
   fighter.Class = static_cast<Records::HeroClass>(hero.Class());
   fighter.Atk = Tables::HeroAttack(hero, settings, grade);
@@ -54,12 +53,6 @@ Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::
   return fighter;
 }
 
-std::string NameOf(const World& world, const Tables::StaticEnemyEntity& enemy) {
-  if (const auto name = enemy.Name()) return *name;
-  const auto text = FindById(world.Data.Get<Tables::StaticClientStrings>(), enemy.TranslatedName());
-  return text ? text->Value().value_or("") : "";
-}
-
 double StrengthOn(const World& world, const Tables::StaticLevelEntity& level) {
   const auto* const strengths = FindRecord(world.Own.EnemyStrengths, [&](const auto& each) {
     return each.Type == static_cast<int>(level.Type());
@@ -71,7 +64,6 @@ double StrengthOn(const World& world, const Tables::StaticLevelEntity& level) {
 Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy, double strength) {
   const std::uint32_t level = enemy.Level();
   Fighter fighter;
-  fighter.Name = NameOf(world, enemy);
   fighter.Color = static_cast<Records::HeroColor>(enemy.Color());
   // Their table has none, and a battle can't do without.
   fighter.Class = static_cast<Records::HeroClass>(enemy.Id() % (Records::HeroClass_MAX + 1));
@@ -160,6 +152,16 @@ std::size_t ColumnsOf(const World& world, const Tables::StaticLevelEntity& level
   return static_cast<std::size_t>(grid->SizeX());
 }
 
+std::string NameOf(const World& world, const Fighter& fighter, const Texts& texts) {
+  const auto name = [&](const auto& row) {
+    if (!row) return std::string();
+    return row->TranslatedName() == 0 ? row->Name().value_or("") : texts.Get(row->TranslatedName());
+  };
+  return fighter.HeroId != 0
+             ? name(FindById(world.Data.Get<Tables::StaticHeroes>(), fighter.HeroId))
+             : name(FindById(world.Data.Get<Tables::StaticEnemies>(), fighter.EnemyId));
+}
+
 std::vector<std::uint64_t> ItemsOfFirstSet(const Account& account) {
   std::map<std::uint8_t, std::uint64_t> places;
   for (const auto& item : account.Items) {
@@ -184,7 +186,7 @@ std::optional<Tables::StaticLevelEntity> FindLevel(const World& world, Records::
 
 Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, std::uint16_t no) {
   const auto level = FindLevel(world, type, no);
-  if (!level) throw Refusal("There is no such level");
+  if (!level) throw Refusal("R_GONE");
   return *level;
 }
 
@@ -225,7 +227,8 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   return opponent;
 }
 
-Records::BattleSetupT SetUpBattle(World& world, const Account& account, const BattlePlan& plan) {
+Records::BattleSetupT SetUpBattle(World& world, const Account& account, const BattlePlan& plan,
+                                  const Texts& texts) {
   const auto level = LevelOf(world, plan.Type, plan.LevelNo);
   Records::BattleSetupT setup;
   setup.Seed = static_cast<std::int32_t>(world.Random());
@@ -255,6 +258,10 @@ Records::BattleSetupT SetUpBattle(World& world, const Account& account, const Ba
     PlaceWave(world, waves[i], static_cast<std::uint8_t>(i), ColumnsOf(world, level));
     for (Fighter& enemy : waves[i])
       setup.Defenders.push_back(std::make_unique<Fighter>(std::move(enemy)));
+  }
+  for (const auto* const side : {&setup.Attackers, &setup.Defenders}) {
+    for (const auto& fighter : *side)
+      fighter->Name = NameOf(world, *fighter, texts);
   }
   return setup;
 }

@@ -25,7 +25,8 @@ std::uint32_t PowerOfHero(const World& world, const Account& account,
                           const Records::PlayerHeroRefT& hero);
 
 // Both sides, with another seed each time.
-Records::BattleSetupT SetUpBattle(World& world, const Account& account, const BattlePlan& plan);
+Records::BattleSetupT SetUpBattle(World& world, const Account& account, const BattlePlan& plan,
+                                  const Texts& texts);
 
 // Somebody to fight in the arena: always the same one under an id.
 struct Opponent {

@@ -184,7 +184,7 @@ void UpdateEvents(PlayerCall& call) {
 
 void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::BattleSetupT& setup) {
   const auto open = FindOpen(call, eventId);
-  if (!open) throw Refusal("This event is over", Records::AlertType_EventEnded);
+  if (!open) throw EventEnded();
   const auto* const event = &open->Round.Row;
   const std::array colours{event->AllowRedHeroes(), event->AllowGreenHeroes(),
                            event->AllowBlueHeroes(), event->AllowYellowHeroes(),
@@ -196,7 +196,7 @@ void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::Batt
   for (const auto& hero : setup.Attackers) {
     const bool isAdmitted = isOpenToAll || colours.at(static_cast<std::size_t>(hero->Color));
     if (!isAdmitted || deniedClasses.at(static_cast<std::size_t>(hero->Class))) {
-      throw Refusal("This event doesn't admit one of your heroes: " + hero->Name);
+      throw Refusal("R_EVENT_HERO", hero->Name);
     }
   }
 }
@@ -228,14 +228,14 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
 void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
                      const Tables::StaticLevelEntity& level) {
   const auto event = FindOpen(call, battle.EventId);
-  if (!event) throw Refusal("This event is over", Records::AlertType_EventEnded);
+  if (!event) throw EventEnded();
   const auto itemId = static_cast<std::uint16_t>(event->Round.Row.EnergyItemId());
   if (itemId == 0) return;
   RefillEventEnergy(call, *event);
   auto& energy = ItemOf(call.Account, itemId);
   const bool isBestScore = event->Round.Row.Type() == Tables::EventType::BestScore;
   const std::uint32_t cost = isBestScore ? level.EnergyCost() : 1;
-  if (energy.Amount < cost) throw Refusal("You don't have enough for this fight of the event");
+  if (energy.Amount < cost) throw Refusal("R_NO_ENERGY");
   Stock stock = EnergyOf(call.World, *event, energy);
   stock.Take(cost, call.Now);
   energy.Amount = stock.Amount;

@@ -42,10 +42,10 @@ auto Find(const Routes<OneCall>& routes, std::string_view path, OneCall& call)
   return nullptr;
 }
 
-Answer Refuse(const Refusal& refusal) {
+Answer Refuse(const Refusal& refusal, const Texts& texts) {
   Records::AlertT alert;
   alert.Type = refusal.Type;
-  alert.Msg = refusal.what();
+  alert.Msg = refusal.Explain(texts);
   Answer answer;
   answer.Add(alert);
   return answer;
@@ -76,16 +76,15 @@ Reply Game::Ask(const Request& request) {
   }
   if (!isGame && !request.Path.starts_with("assets/")) return {.Is = Reply::Kind::Nothing};
   UpdateEventTable(_world);
+  const Texts texts(_world.Data, request.Language());
   try {
     if (!request.Path.starts_with("api/")) return AskOpenly(request);
     return {.Answer = AskAsPlayer(request)};
   } catch (const Refusal& refusal) {
-    return {.Answer = Refuse(refusal)};
+    return {.Answer = Refuse(refusal, texts)};
   } catch (const std::filesystem::filesystem_error& error) {
     if (error.code() != std::errc::no_space_on_device) throw;
-    return {
-        .Answer = Refuse(Refusal(
-            "The disk of this device is full. Make some room, and then start the game again."))};
+    return {.Answer = Refuse(Refusal("R_DISK_FULL"), texts)};
   }
 }
 
@@ -114,7 +113,8 @@ Answer Game::AskAsPlayer(const Request& request) {
   if (!account) {
     // Their file is lost. Without a player the client would start again and again.
     if (request.Token().empty()) throw Refusal("Nobody is logged in");
-    account = &_world.Players.Add(NewAccount(_world, request.Token()));
+    account = &_world.Players.Add(
+        NewAccount(_world, request.Token(), Texts(_world.Data, request.Language())));
   }
   // Whoever missed an answer asks the same again. Numbers of requests begin anew with each login.
   const auto isSame = [&](const auto& sent) { return sent.Address == request.Address; };

@@ -78,7 +78,8 @@ Request ReadRequest(const httplib::Request& received) {
     request.Body += part.content + "\n";
     request.Address += part.content;
   }
-  for (const char* const name : {"qz-token", "device_id", "platform", "version"}) {
+  for (const char* const name :
+       {"qz-token", "device_id", "platform", "version", "language", "game_language"}) {
     if (received.has_header(name)) request.Headers[name] = received.get_header_value(name);
   }
   return request;

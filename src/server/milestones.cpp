@@ -16,14 +16,14 @@ bool IsPremium(MilestoneType type) {
 
 Tables::StaticEventEntity EventRow(const World& world, std::uint64_t eventId) {
   const auto event = FindEvent(world, eventId);
-  if (!event) throw Refusal("This event is over");
+  if (!event) throw Refusal("T_EVENT_ENDED");
   return event->Row;
 }
 
 Records::PlayerEventRefT& EventRecord(Account& account, std::uint64_t eventId) {
   auto* const record = FindRecord(
       account.Events, [&](const auto& each) { return each.EventId == eventId && !each.IsDeleted; });
-  if (!record) throw Refusal("This event is over");
+  if (!record) throw Refusal("T_EVENT_ENDED");
   return *record;
 }
 
@@ -55,7 +55,7 @@ Milestone FindStep(const PlayerCall& call, MilestoneType type, int no, std::uint
     for (const auto& step : StepsOf(call.World, EventRow(call.World, eventId))) {
       if (step.No() == no) return step;
     }
-    throw Refusal("There is no such reward");
+    throw Refusal("R_GONE");
   }
   const auto* const track = FindRecord(call.Account.Milestones, [&](const auto& each) {
     return each.Type == static_cast<Records::MilestoneType>(type);
@@ -63,7 +63,7 @@ Milestone FindStep(const PlayerCall& call, MilestoneType type, int no, std::uint
   const auto step = FindRow(call.World.Data.Get<Tables::StaticMilestones>(), [&](const auto& row) {
     return row.Type() == type && row.No() == no && row.Version() == (track ? track->Version : 0);
   });
-  if (!step) throw Refusal("There is no such reward");
+  if (!step) throw Refusal("R_GONE");
   return *step;
 }
 
@@ -105,12 +105,12 @@ void CollectMilestone(PlayerCall& call, MilestoneType type, int no, std::uint64_
                       Rewards& rewards) {
   const Milestone step = FindStep(call, type, no, eventId);
   if (IsPremium(type) && !HasPass(call.World, call.Account, type, call.Now)) {
-    throw Refusal("This reward needs the pass of the season");
+    throw Refusal("R_NEEDS_PASS");
   }
-  if (!IsReached(call, step, eventId)) throw Refusal("You haven't reached this reward yet");
+  if (!IsReached(call, step, eventId)) throw Refusal("R_REWARD_NOT_REACHED");
   auto& taken = TrackOf(call.Account, step).TakenBits;
   const std::uint64_t bit = std::uint64_t{1} << ((step.No() - 1u) % 64);
-  if ((taken & bit) != 0) throw Refusal("You have taken this reward already");
+  if ((taken & bit) != 0) throw Refusal("R_REWARD_TAKEN");
   taken |= bit;
   rewards.AddItems(step.RewardItems());
   if (step.RewardHero() != 0) rewards.AddHeroes(step.RewardHero(), 1);
@@ -130,14 +130,14 @@ void ResetEventMilestones(PlayerCall& call, std::uint64_t eventId) {
   const auto event = EventRow(call.World, eventId);
   auto& record = EventRecord(call.Account, eventId);
   if (record.MilestonesResetCount >= event.MilestoneResetTimes()) {
-    throw Refusal("The rewards of this event can't be won again");
+    throw Refusal("R_NO_NEW_ROUND");
   }
   const auto steps = StepsOf(call.World, event);
   const auto isTaken = [&](const Milestone& step) {
     return (TrackOf(call.Account, step).TakenBits >> ((step.No() - 1u) % 64) & 1) != 0;
   };
   if (!std::ranges::all_of(steps, isTaken)) {
-    throw Refusal("Take all rewards first, then you can win them again");
+    throw Refusal("R_TAKE_ALL_FIRST");
   }
   for (const Milestone& step : steps)
     TrackOf(call.Account, step).TakenBits = 0;

@@ -63,7 +63,7 @@ void AddMilestones(const World& world, Account& account) {
 
 }  // namespace
 
-Account NewAccount(World& world, std::string token) {
+Account NewAccount(World& world, std::string token, const Texts& texts) {
   const std::int64_t now = world.Now();
   Account account = world.IsFarOn ? *world.Own.FarOnPlayer : *world.Own.NewPlayer;
   const auto number = [&](auto list) {
@@ -78,8 +78,11 @@ Account NewAccount(World& world, std::string token) {
   player.CreatedTs = now;
   player.InviteCode = "BR" + std::to_string(player.Id);
   player.InviteFriendUri = "https://brannick.example/join?invite_code=" + player.InviteCode;
-  for (const auto& message : account.Messages)
+  player.Name = texts.Get(player.Name);
+  for (const auto& message : account.Messages) {
     message->CreatedAt = now;
+    Translate(*message, texts);
+  }
   if (account.Heroes.empty()) AddStartHeroes(world, account);
   AddMilestones(world, account);
   CompleteHeroes(world, account, now);

@@ -24,6 +24,15 @@ struct Request {
   std::string DeviceId() const { return Find(Headers, "device_id"); }
 
   std::string Text(const std::string& name) const { return Find(Parameters, name); }
+  // The code of the one that the player has chosen, or else that of the device. The support page,
+  // which a browser opens, has it in its address.
+  std::string Language() const {
+    for (const std::string& code :
+         {Find(Headers, "game_language"), Text("game_language"), Find(Headers, "language")}) {
+      if (!code.empty()) return code;
+    }
+    return "";
+  }
   // 0 for what is missing or no number.
   template <Base::WholeNumber Number>
   Number Get(const std::string& name) const {

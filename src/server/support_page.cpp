@@ -6,27 +6,20 @@
 namespace Brannick::Server {
 namespace {
 
+// A section of the help, and the text that answers its question; the question is its title.
 struct Answered {
   std::string_view Section;
-  std::string_view Question;
-  std::string_view Answer;
+  const char* Tag;
 };
 
-constexpr auto kAnswered = std::to_array<Answered>({
-    {"account", "How do I keep my player when I change my device?",
-     "Open the settings, then Account, and connect your player. On the new device sign in to the "
-     "same account: the game offers to load him."},
-    {"purchases", "I have paid, but nothing came.",
-     "Start the game again while you are online. What was paid for is looked up at each start and "
-     "handed out once. If it is still missing, write to us below."},
-    {"connection", "The game says that it can't reach the server.",
-     "Check whether other pages open on your device. Nothing that you have is lost meanwhile."},
-    {"sound", "I hear no sound.", "Open the settings and switch music and sounds on."},
-});
+constexpr auto kAnswered = std::to_array<Answered>({{"account", "SUPPORT_ACCOUNT"},
+                                                    {"purchases", "SUPPORT_PURCHASES"},
+                                                    {"connection", "SUPPORT_CONNECTION"},
+                                                    {"sound", "SUPPORT_SOUND"}});
 
 constexpr std::string_view kHead =
-    "<!doctype html><html lang=en><meta charset=utf-8>"
-    "<meta name=viewport content='width=device-width,initial-scale=1'><title>Help</title>"
+    "<meta charset=utf-8>"
+    "<meta name=viewport content='width=device-width,initial-scale=1'>"
     "<style>body{font:18px/1.5 sans-serif;max-width:40em;margin:auto;padding:1em;"
     "background:#171b36;color:#fff}details{background:#28305a;border-radius:12px;padding:.7em 1em;"
     "margin:.6em 0}summary{font-weight:bold;cursor:pointer}textarea{box-sizing:border-box;"
@@ -70,37 +63,60 @@ void SetReplies(World& world, Account& account, std::uint16_t count) {
   world.Players.Save(account);
 }
 
+// Pieces of a page, each made of the text of a tag and of its title.
+class Writer {
+ public:
+  Writer(const World& world, const Request& request)
+      : _texts(world.Data, request.Language()), _language(request.Language()) {}
+
+  std::string Begin() const {
+    return "<!doctype html><html lang=\"" + Escape(_language) + "\">" + std::string(kHead) +
+           "<title>" + Text("T_SETTINGS_HELP") + "</title>";
+  }
+  std::string Text(const std::string& tag, const std::string& value = "") const {
+    const Base::FormatArgument place = value;
+    return Escape(_texts.Get(tag, {&place, 1}));
+  }
+  std::string Titled(const std::string& tag) const {
+    return "<h1>" + Text(tag + "_TITLE") + "</h1><p>" + Text(tag) + "</p>";
+  }
+  std::string Folded(const std::string& tag, bool isOpen) const {
+    return (isOpen ? "<details open><summary>" : "<details><summary>") + Text(tag + "_TITLE") +
+           "</summary>" + Text(tag) + "</details>";
+  }
+
+ private:
+  Texts _texts;
+  std::string _language;
+};
+
 std::string TakeQuestion(World& world, const Request& request, Account* player) {
-  const std::string page(kHead);
+  const Writer writer(world, request);
   if (Base::Trim(request.Text("question")).empty()) {
-    return page + "<h1>Your question is empty</h1><p>Go back and tell us what happened.</p>";
+    return writer.Begin() + writer.Titled("SUPPORT_EMPTY");
   }
   if (player) SetReplies(world, *player, static_cast<std::uint16_t>(player->SupportReplies + 1));
-  return page + "<h1>Thank you</h1><p>Your question has arrived.</p>";
+  return writer.Begin() + writer.Titled("SUPPORT_THANKS");
 }
 
 std::string HelpPage(World& world, const Request& request, Account* player) {
-  std::string page(kHead);
+  const Writer writer(world, request);
   const std::string name = request.Text("player_nickname");
-  page += "<h1>" + (name.empty() ? "Hello!" : "Hello, " + Escape(name) + "!") + "</h1>";
+  std::string page = writer.Begin() + "<h1>" +
+                     writer.Text(name.empty() ? "T_SETTINGS_HELP" : "SUPPORT_HELLO", name) +
+                     "</h1>";
   if (player && player->SupportReplies > 0) {
-    page +=
-        "<details open><summary>A reply to your question</summary>Thank you for writing to us. We "
-        "have read it and look into it.</details>";
+    page += writer.Folded("SUPPORT_REPLY", true);
     SetReplies(world, *player, 0);
   }
-  for (const Answered& each : kAnswered) {
-    page.append(request.Path.ends_with(each.Section) ? "<details open>" : "<details>")
-        .append("<summary>")
-        .append(each.Question)
-        .append("</summary>")
-        .append(each.Answer)
-        .append("</details>");
-  }
-  return page + "<h2>Ask us</h2><form method=post action=/support/question>" +
-         Hidden(request, "player_id") + Hidden(request, "player_nickname") +
-         Hidden(request, "app_version") +
-         "<textarea name=question required maxlength=4000></textarea><button>Send</button></form>";
+  for (const Answered& each : kAnswered)
+    page += writer.Folded(each.Tag, request.Path.ends_with(each.Section));
+  return page + "<h2>" + writer.Text("SUPPORT_ASK") +
+         "</h2><form method=post action=/support/question>" + Hidden(request, "player_id") +
+         Hidden(request, "player_nickname") + Hidden(request, "app_version") +
+         Hidden(request, "game_language") +
+         "<textarea name=question required maxlength=4000></textarea><button>" +
+         writer.Text("B_SEND") + "</button></form>";
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "server/payment.h"
 #include "server/request.h"
 #include "server/static_data.h"
+#include "server/texts.h"
 
 namespace Brannick::Server {
 
@@ -45,6 +46,9 @@ struct Call {
   Server::Answer Answer;
   std::string_view Rest;        // of the path, behind what its route names
   const Bytes* File = nullptr;  // sent instead of the answer
+
+  // In the language of whoever asks.
+  Server::Texts Texts() const { return {World.Data, Request.Language()}; }
 };
 
 struct PlayerCall : Call {
@@ -52,11 +56,22 @@ struct PlayerCall : Call {
 };
 
 // A function that can't do what is asked throws this. The player reads it, and nothing has changed.
+// The reason is the tag of a text, with a value for its place; what only faulty clients and
+// developers get to read may be plain English.
 struct Refusal : std::runtime_error {
-  explicit Refusal(const std::string& reason, Records::AlertType type = Records::AlertType_Generic)
-      : std::runtime_error(reason), Type(type) {}
+  explicit Refusal(const std::string& reason, Base::FormatArgument value = {},
+                   Records::AlertType type = Records::AlertType_Generic)
+      : std::runtime_error(reason), Value(std::move(value)), Type(type) {}
 
+  std::string Explain(const Texts& texts) const { return texts.Get(what(), {&Value, 1}); }
+
+  Base::FormatArgument Value;
   Records::AlertType Type;
+};
+
+// Events end while somebody looks at them.
+struct EventEnded : Refusal {
+  EventEnded() : Refusal("T_EVENT_ENDED", {}, Records::AlertType_EventEnded) {}
 };
 
 // Paths and what answers them. One that ends with a slash stands for all that begin with it.
@@ -87,6 +102,6 @@ std::span<const PlayerRoute> ShopRoutes();
 std::span<const PlayerRoute> MissionRoutes();
 std::span<const PlayerRoute> ProgressRoutes();
 
-Account NewAccount(World& world, std::string token);
+Account NewAccount(World& world, std::string token, const Texts& texts);
 
 }  // namespace Brannick::Server

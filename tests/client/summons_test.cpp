@@ -188,8 +188,8 @@ TEST(SummonsTest, APlayerReadsWhyThereAreNoHeroes) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
   const Possessions before = Possessions::Of(game);
-  for (const Reason& reason : {Reason{Model::SummonType::Daily, 0, "no place"},
-                               Reason{Model::SummonType::Epic, 6, "over"}}) {
+  for (const Reason& reason : {Reason{Model::SummonType::Daily, 0, "no room"},
+                               Reason{Model::SummonType::Epic, 6, "ended"}}) {
     OpenSummon(game, reason.Summon);
     game.ServerAhead = reason.Days * 24 * 60 * 60;
     ASSERT_TRUE(game.Driver.Tap("SummonPreviewScreen/Summon"));

@@ -28,7 +28,7 @@ TEST_F(ServerTest, NamesAreCheckedInOnePlace) {
     std::string Fault;
   } cases[] = {{"  ", "enter a name"}, {"<b>Tom</b>", "letters"},
                {"a\nb", "letters"},    {"Tom \xF0\x9F\x98\x80", "letters"},
-               {"\xFF", "read"},       {"Seventeen letters", "too long"},
+               {"\xFF", "letters"},    {"Seventeen letters", "too long"},
                {"brünhild", "already"}};
   for (const auto& each : cases) {
     const TestClient::Parameters name{{"name", each.Name}};
@@ -88,7 +88,7 @@ TEST_F(ServerTest, RatingPaysOnceAndAvatarsAreHeroesThatThePlayerKnows) {
                 .AvatarFile(),
             0u);
   EXPECT_THAT(RefusalOf(client.Ask("api/player/changeavatar", {{"hero_id", "108"}})),
-              HasSubstr("met"));
+              HasSubstr("Find this hero"));
 }
 
 TEST_F(ServerTest, MailWithRewardsIsNeverLost) {

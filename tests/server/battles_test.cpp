@@ -116,11 +116,11 @@ TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {
   };
   EXPECT_THAT(refusal("Campaign", 2), HasSubstr("come that far"));
   client.Ask("api/heroes/teamedit", {{"team_no", "3"}});
-  EXPECT_THAT(refusal("Campaign", 1, {{"team_no", "3"}}), HasSubstr("nobody"));
+  EXPECT_THAT(refusal("Campaign", 1, {{"team_no", "3"}}), HasSubstr("empty"));
   int closed = 0;
   for (const char* const type : {"ExpeditionElixir", "ExpeditionGem", "ExpeditionGold",
                                  "ExpeditionBattleItems", "ExpeditionHeroShards"}) {
-    closed += refusal(type, 1) == "This expedition is closed today";
+    closed += refusal(type, 1) == "This expedition has ended.";
   }
   EXPECT_EQ(closed, 4) << "one is open each day";
   int fights = 0;
@@ -211,7 +211,7 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   const TestClient::Parameters fight{
       {"type", "Event"}, {"level_no", "1"}, {"event_id", ids[801]}, {"team_no", "1"}};
   EXPECT_THAT(client.Ask("api/campaign/battlebegin", fight).Get<Tables::Alert>().Msg().value_or(""),
-              HasSubstr("doesn't admit"));
+              HasSubstr("may not take part"));
   const auto heroes = client.Ask("api/player/init").All<Tables::PlayerHeroRef>();
   client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
   client.Begin("Event", 1, {{"event_id", ids[801]}, {"team_no", "2"}});

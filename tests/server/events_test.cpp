@@ -146,7 +146,7 @@ TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
   };
   EXPECT_THAT(RefusalOf(fight(opponents[0])), HasSubstr("this opponent"));
   EXPECT_THAT(RefusalOf(fight("5")), HasSubstr("this opponent"));
-  EXPECT_THAT(RefusalOf(fight(opponents[12])), HasSubstr("don't have enough"));
+  EXPECT_THAT(RefusalOf(fight(opponents[12])), HasSubstr("Not enough"));
 
   now += 15 * kDay;
   const auto rewards = client.Start().All<Tables::PlayerAwaitingRewardRef>();

@@ -48,9 +48,9 @@ TEST_F(HeroesTest, GivenAwayTheyRaiseTheTeamsLevelOnce) {
   const auto refuse = [&](const std::string& ids, const std::string& reason) {
     ExpectRefusal("api/heroes/teamlevelup", {{"components", ids}}, reason);
   };
-  refuse("", "No hero");
-  refuse(grods[0] + "," + grods[0], "not with you");
-  refuse(grods[0] + ",999999", "not with you");
+  refuse("", "Choose the heroes");
+  refuse(grods[0] + "," + grods[0], "no longer with you");
+  refuse(grods[0] + ",999999", "no longer with you");
   refuse(team, "locked");
 
   std::string ids;
@@ -68,7 +68,7 @@ TEST_F(HeroesTest, GivenAwayTheyRaiseTheTeamsLevelOnce) {
   EXPECT_EQ(raised.Get<Tables::Player>().TeamExp(), expected.Experience);
   EXPECT_EQ(AmountOf(raised, settings.ItemGoldId()), AmountOf(login, settings.ItemGoldId()) - gold);
   EXPECT_EQ(client.AskAgain().Body, raised.Body);
-  refuse(ids, "not with you");
+  refuse(ids, "no longer with you");
   const auto found = [](const Received& answer) {
     return answer.Get<Tables::PlayerHeroCollection>().Collection().size();
   };
@@ -115,7 +115,7 @@ TEST_F(HeroesTest, AscensionsUseUpWhatTheRuleAsksFor) {
   ExpectRefusal("api/heroes/ascend", ascend(odruns[0], odruns[0], gorl), reason);
   ExpectRefusal("api/heroes/ascend", ascend(odruns[0], Find("Ishka", 3)[0], gorl), reason);
   ExpectRefusal("api/heroes/ascend", ascend(odruns[0], odruns[1], Find("Lira", 2)[0]), reason);
-  ExpectRefusal("api/heroes/ascend", ascend(odruns[0], odruns[1], "0"), "not with you");
+  ExpectRefusal("api/heroes/ascend", ascend(odruns[0], odruns[1], "0"), "no longer with you");
   ExpectRefusal("api/heroes/ascend", ascend(Find("Straw Man", 1)[0], gorl, "0"), "another star");
 
   // What he had learnt comes back, half of it.
@@ -133,7 +133,7 @@ TEST_F(HeroesTest, AscensionsUseUpWhatTheRuleAsksFor) {
                                   {"component_hero1_ids", grods[2] + "," + second},
                                   {"component_hero2_ids", "0,0"}};
   };
-  ExpectRefusal("api/heroes/groupascend", ask(grods[2]), "not with you");
+  ExpectRefusal("api/heroes/groupascend", ask(grods[2]), "no longer with you");
   EXPECT_EQ(client.Ask("api/heroes/groupascend", ask(grods[3])).All<Tables::PlayerHeroRef>().size(),
             4u);
 }

@@ -109,9 +109,9 @@ TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
     twice += "," + fitting[0];
   }
   EXPECT_THAT(RefusalOf(start(team + "," + away)), HasSubstr("exactly"));
-  EXPECT_THAT(RefusalOf(start(withOneAway)), HasSubstr("on a mission already"));
+  EXPECT_THAT(RefusalOf(start(withOneAway)), HasSubstr("away on a mission"));
   if (kind->ReqHeroCount() > 1) {
-    EXPECT_THAT(RefusalOf(start(twice)), HasSubstr("already"));
+    EXPECT_THAT(RefusalOf(start(twice)), HasSubstr("away"));
   }
   EXPECT_EQ(start(team).Get<Tables::PlayerMissionRef>().Status(), Tables::MissionStatus::Started);
 
@@ -146,7 +146,7 @@ TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
   const auto collected = client.Ask("api/quests/collect", victory);
   EXPECT_EQ(collected.Get<Tables::Rewards>().Collection().size(), 2u);
   EXPECT_TRUE(questOf(collected, kFirstVictory).IsDeleted()) << "another one comes";
-  EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)), HasSubstr("no such quest"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)), HasSubstr("no longer there"));
 
   // The daily ones and their points begin anew each day.
   const TestClient::Parameters harvest{{"quest_id", std::to_string(kDailyHarvest)}};
@@ -211,7 +211,7 @@ TEST_F(ServerTest, TutorialsAreSavedWithWhatTheirRequestsDo) {
 TEST_F(ServerTest, EachDayHasOneGift) {
   client.Start();
   EXPECT_EQ(client.Ask("api/dailybonus/claim").Get<Tables::Player>().LastClaimedDailyBonus(), 1);
-  EXPECT_THAT(RefusalOf(client.Ask("api/dailybonus/claim")), HasSubstr("Tomorrow"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/dailybonus/claim")), HasSubstr("tomorrow"));
   for (int day = 2; day <= 15; ++day) {
     now += kDay;
     client.Ask("api/player/dailyrefresh");

@@ -52,11 +52,11 @@ TEST_F(ServerTest, SummonsCostWhatTheySayAndCountForTheirEvent) {
   EXPECT_THAT(paid.All<Tables::PlayerItemRef>(), SizeIs(1));
   EXPECT_EQ(AmountOf(paid, token), 0u);
   EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", Summon(kDaily, 1, token))),
-              HasSubstr("don't have enough"));
+              HasSubstr("Not enough"));
 
   auto coloured = Summon(603, 1, settings.ItemElementalSummonTokenId());
   coloured.emplace_back("expected_color", "None");
-  EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", coloured)), HasSubstr("colour"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", coloured)), HasSubstr("changed"));
   auto late = Summon(kEpic, 1, settings.ItemGemsId());
   late.emplace_back("event_id", "12345");
   EXPECT_EQ(client.Ask("api/heroes/summon", late).Get<Tables::Alert>().Type(),
@@ -85,12 +85,12 @@ TEST_F(FarOnServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWit
   const auto login = client.Start();
   const auto gems = settings.ItemGemsId();
   EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", Summon(kEpic, 10, gems))),
-              HasSubstr("no place"));
+              HasSubstr("no room"));
   constexpr int kShards = 37;
   const TestClient::Parameters merge{{"item_id", IdOf(login, kShards)}, {"ntimes", "2"}};
-  EXPECT_THAT(RefusalOf(client.Ask("api/items/mergeshards", merge)), HasSubstr("no place"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/items/mergeshards", merge)), HasSubstr("no room"));
   const TestClient::Parameters hero{{"type", "MarketPlace"}, {"no", "5"}};
-  EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", hero)), HasSubstr("no place"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", hero)), HasSubstr("no room"));
 
   for (int i = 0; i < 5; ++i)
     client.Ask("api/heroes/extendcapacity");
@@ -122,11 +122,11 @@ TEST_F(FarOnServerTest, RowsOfTheShopSellOutUntilTheNextDay) {
   const TestClient::Parameters limited{{"type", "MarketPlace"}, {"no", "4"}};
   const TestClient::Parameters endless{{"type", "MarketPlace"}, {"no", "9"}};
   EXPECT_EQ(client.Ask("api/shops/buy", limited).Get<Tables::PlayerShopRowRef>().BoughtCnt(), 1u);
-  EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", limited)), HasSubstr("sold out"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", limited)), HasSubstr("Sold out"));
   for (int i = 0; i < 10; ++i)
     EXPECT_EQ(client.Ask("api/shops/buy", endless).Get<Tables::Rewards>().Collection().size(), 1u);
   EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", {{"type", "MarketPlace"}, {"no", "99"}})),
-              HasSubstr("no longer"));
+              HasSubstr("over"));
   now += kDay;
   client.Ask("api/player/dailyrefresh");
   EXPECT_EQ(client.Ask("api/shops/buy", limited).Get<Tables::PlayerShopRowRef>().BoughtCnt(), 1u);
@@ -188,7 +188,7 @@ TEST_F(OffersTest, ComeAndGoByTheirConditions) {
 
   const TestClient::Parameters gift{{"offer_id", std::to_string(Find(login, kFreeGems).Id())}};
   EXPECT_EQ(Find(client.Ask("api/offers/getfree", gift), kFreeGems).Count(), 1);
-  EXPECT_THAT(RefusalOf(client.Ask("api/offers/getfree", gift)), HasSubstr("can't be taken"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/offers/getfree", gift)), HasSubstr("over"));
   now += kDay;
   client.Ask("api/player/dailyrefresh");
   EXPECT_EQ(Find(client.Ask("api/offers/getfree", gift), kFreeGems).Count(), 1);
@@ -197,7 +197,7 @@ TEST_F(OffersTest, ComeAndGoByTheirConditions) {
   const auto second = Find(login, 1143);
   EXPECT_THAT(
       RefusalOf(client.Ask("api/offers/getfree", {{"offer_id", std::to_string(second.Id())}})),
-      HasSubstr("can't be taken"));
+      HasSubstr("over"));
 }
 
 TEST_F(OffersTest, APurchaseIsPaidOutOnceForEver) {

@@ -54,6 +54,7 @@ Received TestClient::Ask(const std::string& path, const Parameters& parameters) 
 Received TestClient::AskAgain() {
   httplib::Headers headers{{"device_id", "1"}, {"platform", "android"}, {"version", "1.0.1"}};
   if (!Token.empty()) headers.emplace("qz-token", Token);
+  if (!Language.empty()) headers.emplace("game_language", Language);
   return Received(_http->Get(_last, headers));
 }
 

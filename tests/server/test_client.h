@@ -67,7 +67,8 @@ class TestClient {
   Received End(bool isWon, const Parameters& more = {});
 
   std::string Token;
-  int Number = 0;  // of the last request
+  std::string Language;  // that the player has chosen
+  int Number = 0;        // of the last request
 
  private:
   using Values = std::map<std::string, std::string>;

@@ -4,6 +4,7 @@
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/root/language_codes.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
@@ -42,13 +43,15 @@ std::string PlayerLoginManager::Token() const {
 Net::GenericData PlayerLoginManager::GetGenericData() const {
   Ostrel::Vantic::DeviceInfo& device = *_services.DeviceInfo();
   const auto timeZone = device.Locale().TimeZone();
-  Net::GenericData data{.Token = Token(),
-                        .DeviceId = device.DeviceId(),
-                        .Platform = device.PlatformName(),
-                        .TimeZoneId = timeZone.Id,
-                        .TimeZoneName = timeZone.Name,
-                        .LanguageCode = device.Locale().LanguageCode(),
-                        .CountryCode = device.Locale().CountryCode()};
+  Net::GenericData data{
+      .Token = Token(),
+      .DeviceId = device.DeviceId(),
+      .Platform = device.PlatformName(),
+      .TimeZoneId = timeZone.Id,
+      .TimeZoneName = timeZone.Name,
+      .LanguageCode = device.Locale().LanguageCode(),
+      .GameLanguageCode = std::string(CodeOf(_services.LocalData()->Language().Get())),
+      .CountryCode = device.Locale().CountryCode()};
   if (_deepLinkProvider) data.DeepLinks = _deepLinkProvider->GetData();
   if (_hooks.Drafts) data.Drafts = _hooks.Drafts();
   return data;

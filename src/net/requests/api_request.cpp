@@ -61,6 +61,7 @@ void NetworkRequest::AddGenericData(const GenericData& data) {
   addIfKnown("timezone_id", data.TimeZoneId);
   addIfKnown("timezone_name", data.TimeZoneName);
   addIfKnown("language", data.LanguageCode);
+  addIfKnown("game_language", data.GameLanguageCode);
   addIfKnown("country_code", data.CountryCode);
   for (const auto& link : data.DeepLinks.Entries())
     _headers.Add(AsHeader(link.Name), AsHeader(link.Value));

@@ -22,7 +22,8 @@ struct GenericData {
   std::string Platform;  // "android"
   std::string TimeZoneId;
   std::string TimeZoneName;
-  std::string LanguageCode;
+  std::string LanguageCode;      // of the device
+  std::string GameLanguageCode;  // that the player has chosen
   std::string CountryCode;
   NameValueCollection DeepLinks;    // how the player came to the game
   std::vector<std::string> Drafts;  // of static data, for developers

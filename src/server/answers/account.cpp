@@ -27,37 +27,37 @@ bool IsNameSign(char32_t sign) {
 
 }  // namespace
 
-std::string FaultOfName(World& world, const std::string& name, const std::string& token) {
-  if (!Base::IsValidUtf8(name)) return "This name has signs that can't be read";
+std::optional<Refusal> FaultOfName(World& world, const std::string& name,
+                                   const std::string& token) {
+  if (!Base::IsValidUtf8(name)) return Refusal("R_NAME_SIGNS");
   std::string_view rest = name;
   bool isBlank = true;
   while (!rest.empty()) {
     const char32_t sign = Base::TakeCodePoint(rest);
-    if (!IsNameSign(sign)) return "Please use letters, digits and simple signs only";
+    if (!IsNameSign(sign)) return Refusal("R_NAME_SIGNS");
     isBlank &= sign == U' ' || sign == 0xA0;
   }
-  if (isBlank) return "Please enter a name";
-  if (Base::CodePointCount(name) > kLongestName) {
-    return "This name is too long. There is room for " + std::to_string(kLongestName) + " signs";
-  }
+  if (isBlank) return Refusal("R_NAME_EMPTY");
+  if (Base::CodePointCount(name) > kLongestName) return Refusal("R_NAME_LONG", kLongestName);
   const auto isTaken = [&](const Account& other) {
     return other.Token != token && Base::ToLower(other.Player->Name) == Base::ToLower(name);
   };
-  return world.Players.FindPlayer(isTaken) ? "Somebody has this name already" : "";
+  if (world.Players.FindPlayer(isTaken)) return Refusal("R_NAME_TAKEN");
+  return std::nullopt;
 }
 
 namespace {
 
 void CheckPlayerName(Call& call) {
   Records::CheckNameT answer;
-  answer.Msg = FaultOfName(call.World, call.Request.Text("name"), call.Request.Token());
+  const auto fault = FaultOfName(call.World, call.Request.Text("name"), call.Request.Token());
+  if (fault) answer.Msg = fault->Explain(call.Texts());
   call.Answer.Add(answer);
 }
 
 void ChangeName(PlayerCall& call) {
   const std::string name = call.Request.Text("name");
-  const std::string fault = FaultOfName(call.World, name, call.Account.Token);
-  if (!fault.empty()) throw Refusal(fault);
+  if (const auto fault = FaultOfName(call.World, name, call.Account.Token)) throw *fault;
   call.Account.Player->Name = name;
 }
 
@@ -67,7 +67,7 @@ void ChangeAvatar(PlayerCall& call) {
   // Those that have gone count too.
   const bool isKnown =
       FindRecord(call.Account.Heroes, [&](const auto& hero) { return hero.HeroTpl == id; });
-  if (!kind || !isKnown) throw Refusal("You haven't met this hero yet");
+  if (!kind || !isKnown) throw Refusal("T_AVATAR_UNLOCK_ALERT");
   call.Account.Player->AvatarFile = kind->PlayerAvatarFile();
 }
 
@@ -113,7 +113,7 @@ void AddFriend(PlayerCall& call) {
   const std::string code = call.Request.Text("invite_code");
   auto* const inviter = call.World.Players.FindPlayer(
       [&](const Account& each) { return each.Player->InviteCode == code; });
-  if (!inviter) throw Refusal("Nobody has this code");
+  if (!inviter) throw Refusal("R_INVITE_CODE");
   if (inviter == &call.Account) return;
   if (!AreFriends(*inviter, call.Account)) {
     Befriend(call.World, *inviter, call.Account);
@@ -159,7 +159,7 @@ void GetTokenForPlatformId(Call& call) {
 // It belongs to one player, the last one who claimed it.
 void SetPlatformId(PlayerCall& call) {
   const std::string id = PlatformId(call.Request);
-  if (id.empty()) throw Refusal("The platform didn't tell who you are");
+  if (id.empty()) throw Refusal("R_NO_PLATFORM");
   auto* const before =
       call.World.Players.FindPlayer([&](const Account& each) { return each.PlatformId == id; });
   if (before && before != &call.Account) {

@@ -77,7 +77,7 @@ void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
   } else {
     RefillEnergy(call.World, call.Account, call.Now);
     if (AmountOf(call.Account, settings.ItemEnergyId()) < level.EnergyCost()) {
-      throw Refusal("You don't have enough energy for this fight. Some comes back with time");
+      throw Refusal("R_NO_ENERGY");
     }
     TakeEnergy(call.World, call.Account, level.EnergyCost(), call.Now);
   }
@@ -99,22 +99,22 @@ void CheckColours(const PlayerCall& call, const BattlePlan& plan,
   for (const auto& hero : setup.Attackers) {
     const std::string colour(Base::EnumText(static_cast<Tables::HeroColor>(hero->Color)));
     if (!colours.contains(colour)) {
-      throw Refusal("On this floor there are no tiles for one of your heroes: " + hero->Name);
+      throw Refusal("R_FLOOR_LACKS_COLOUR", hero->Name);
     }
   }
 }
 
 // What players may not do, though they may look at both sides.
 void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleSetupT& setup) {
-  if (setup.Attackers.empty()) throw Refusal("There is nobody in your team");
+  if (setup.Attackers.empty()) throw Refusal("T_ALERT_HEROES_TEAM_IS_EMPTY");
   const std::uint16_t* const progress = ProgressIn(*call.Account.Player, plan.Type);
-  if (progress && plan.LevelNo > *progress) throw Refusal("You haven't come that far yet");
+  if (progress && plan.LevelNo > *progress) throw Refusal("R_NOT_THAT_FAR");
   if (IsExpedition(plan.Type) && std::ranges::count(OpenExpeditions(call.Now), plan.Type) == 0) {
-    throw Refusal("This expedition is closed today");
+    throw Refusal("T_ALERT_PORTAL_EXPEDITION_ENDED");
   }
   if (plan.Type == Records::LevelType_PvP &&
       !CanFightInArena(call.Account, plan.OpponentId, call.Now)) {
-    throw Refusal("You can't fight against this opponent now");
+    throw Refusal("R_OPPONENT");
   }
   if (plan.Type == Records::LevelType_GhostTower) CheckColours(call, plan, setup);
   const auto eventId = call.Request.Get<std::uint64_t>("event_id");
@@ -125,7 +125,7 @@ void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleS
 void BeginBattle(PlayerCall& call) {
   BattlePlan plan = ReadPlan(call.Request);
   ChooseOpponent(call, plan);
-  const auto setup = SetUpBattle(call.World, call.Account, plan);
+  const auto setup = SetUpBattle(call.World, call.Account, plan, call.Texts());
   call.Answer.Add(setup);
   if (call.Request.Text("is_preview") == "1") return;
   CheckFight(call, plan, setup);
@@ -144,20 +144,20 @@ void PreviewOpponent(PlayerCall& call) {
   BattlePlan plan = ReadPlan(call.Request);
   plan.Type = Records::LevelType_PvP;
   plan.LevelNo = 1;
-  call.Answer.Add(SetUpBattle(call.World, call.Account, plan));
+  call.Answer.Add(SetUpBattle(call.World, call.Account, plan, call.Texts()));
 }
 
 void CheckReport(const Request& report, std::int32_t seed) {
   for (const std::string name : {"moves_no", "revives", "player_team_hp_left", "matches_counter_v2",
                                  "destroyed_grid_items"}) {
     if (report.Text("h_" + name) != Tables::HashParam(seed, report.Text(name))) {
-      throw Refusal("The report is not of this battle");
+      throw Refusal("R_BATTLE_OVER");
     }
   }
 }
 
 Schema::BattleT& RunningBattle(PlayerCall& call) {
-  if (!call.Account.Battle) throw Refusal("There is no fight now");
+  if (!call.Account.Battle) throw Refusal("R_BATTLE_OVER");
   return *call.Account.Battle;
 }
 
@@ -167,7 +167,7 @@ void UseItem(PlayerCall& call) {
   auto& battle = RunningBattle(call);
   auto* const item =
       FindRecord(call.Account.Items, [&](const auto& each) { return each.Id == id; });
-  if (!item || item->Amount == 0) throw Refusal("You have none of these left");
+  if (!item || item->Amount == 0) throw Refusal("R_NONE_LEFT");
   --item->Amount;
   battle.UsedItems.push_back(id);
 }
@@ -189,7 +189,7 @@ void TakeUsedItems(PlayerCall& call, const Schema::BattleT& battle) {
 void Revive(PlayerCall& call) {
   constexpr std::uint32_t kMostDoublings = 16;
   auto& battle = RunningBattle(call);
-  if (battle.IsReviveDisabled) throw Refusal("In this fight nobody can be revived");
+  if (battle.IsReviveDisabled) throw Refusal("R_NO_REVIVAL");
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const auto costOf = [&](std::uint32_t revive) {
     return std::uint32_t{settings.GameSettingsCampaignReviveCost()}
@@ -265,11 +265,11 @@ void EndBattle(PlayerCall& call) {
   const auto battle = std::move(call.Account.Battle);
   const BattlePlan plan = ReadPlan(call.Request);
   if (!battle || battle->Type != plan.Type || battle->LevelNo != plan.LevelNo) {
-    throw Refusal("No such battle has begun");
+    throw Refusal("R_BATTLE_OVER");
   }
   CheckReport(call.Request, battle->Seed);
   if (call.Request.Get<std::uint32_t>("revives") > battle->Revives) {
-    throw Refusal("The report is not of this battle");
+    throw Refusal("R_BATTLE_OVER");
   }
   TakeUsedItems(call, *battle);
   CountDeed(call, Schema::Deed_Battle);
@@ -288,10 +288,10 @@ void SkipExpedition(PlayerCall& call) {
   const BattlePlan plan = ReadPlan(call.Request);
   const auto level = LevelOf(call.World, plan.Type, plan.LevelNo);
   if (!IsExpedition(plan.Type) || std::ranges::count(OpenExpeditions(call.Now), plan.Type) == 0) {
-    throw Refusal("This expedition is closed today");
+    throw Refusal("T_ALERT_PORTAL_EXPEDITION_ENDED");
   }
   if (plan.LevelNo >= *ProgressIn(*call.Account.Player, plan.Type)) {
-    throw Refusal("Win this stage once, then you can skip it");
+    throw Refusal("R_SKIP_NEEDS_VICTORY");
   }
   Pay(call, call.World.Data.Get<Tables::GameSettings>().ItemExpeditionSkipTicketId(), 1);
   Schema::BattleT battle;
@@ -308,7 +308,7 @@ void BuySkipTickets(PlayerCall& call) {
   auto& bought = call.Account.Player->ExpeditionSkipTicketsDailyBought;
   if (amount < 1 || amount > settings.SmashBuyAmount() ||
       bought + amount > settings.SmashBuyAmount()) {
-    throw Refusal("There are no more of these tickets today");
+    throw Refusal("T_PORTAL_NO_TICKETS_LEFT");
   }
   Pay(call, settings.ItemGemsId(), Tables::SkipTicketsPrice(bought, amount, settings));
   bought += amount;

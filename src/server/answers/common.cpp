@@ -20,6 +20,10 @@ void AddWorldState(Call& call) {
   state.ServerTimestamp = call.Now;
   state.NextHeroOfTheMonth = NextMonth(call.Now);
   state.PvpDay = static_cast<std::uint32_t>(DayNumber(call.Now));
+  const Texts texts = call.Texts();
+  const auto hero = FindById(call.World.Data.Get<Tables::StaticHeroes>(), state.HeroOfTheMonthId);
+  const Base::FormatArgument name = hero ? texts.Get(hero->TranslatedName()) : "";
+  state.HeroOfTheMonthTitle = texts.Get("T_HERO_OF_THE_MONTH", {&name, 1});
   call.Answer.Add(state);
 }
 
@@ -51,7 +55,7 @@ std::vector<Records::LevelType> OpenExpeditions(std::int64_t now) {
 Records::PlayerHeroRefT& HeroOf(PlayerCall& call, std::uint64_t id) {
   auto* const hero = FindRecord(call.Account.Heroes,
                                 [&](const auto& each) { return each.Id == id && !each.IsDeleted; });
-  if (!hero) throw Refusal("This hero is not with you");
+  if (!hero) throw Refusal("R_HERO_GONE");
   return *hero;
 }
 
@@ -60,11 +64,7 @@ void Pay(PlayerCall& call, std::uint32_t itemId, std::int64_t amount) {
   const auto id = static_cast<std::uint16_t>(itemId);
   if (AmountOf(call.Account, id) < amount) {
     const auto item = FindById(call.World.Data.Get<Tables::StaticItems>(), id);
-    const auto name =
-        item ? FindById(call.World.Data.Get<Tables::StaticClientStrings>(), item->TranslatedName())
-             : std::nullopt;
-    throw Refusal("You don't have enough of this: " +
-                  std::string(name ? name->Value().value_or("") : ""));
+    throw Refusal("R_NOT_ENOUGH", item ? call.Texts().Get(item->TranslatedName()) : "");
   }
   TakeItem(call.Account, id, static_cast<std::uint32_t>(amount));
 }

@@ -23,7 +23,7 @@ void GetRanking(PlayerCall& call) {
   const auto id = call.Request.Get<std::uint32_t>("event_id");
   const auto* const record =
       FindRecord(call.Account.Events, [&](const auto& each) { return each.EventId == id; });
-  if (!record) throw Refusal("This event is over", Records::AlertType_EventEnded);
+  if (!record) throw EventEnded();
   auto ladder = EventLadder(call.World, call.Account, *record, call.Now);
   ladder.League = call.Request.Get<std::uint16_t>("league");
   call.Answer.Add(ladder);

@@ -15,14 +15,14 @@ using Hero = Records::PlayerHeroRefT;
 
 Tables::StaticHeroEntity KindOf(const PlayerCall& call, const Hero& hero) {
   const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), hero.HeroTpl);
-  if (!kind) throw Refusal("This hero is no longer part of the game");
+  if (!kind) throw Refusal("R_GONE");
   return *kind;
 }
 
 // One who is given away. Where he was on a mission, that goes on without him.
 Hero& OfferedHero(PlayerCall& call, std::uint64_t id) {
   Hero& hero = HeroOf(call, id);
-  if (hero.IsLocked) throw Refusal("A locked hero stays with you. Unlock the hero first");
+  if (hero.IsLocked) throw Refusal("R_HERO_LOCKED");
   return hero;
 }
 
@@ -35,16 +35,16 @@ void LevelUpTeam(PlayerCall& call) {
   auto& player = *call.Account.Player;
   const auto& levels = call.World.Data.Get<Tables::StaticHeroExps>();
   if (!Tables::RaiseTeamLevel(levels, player.TeamLevel, 0).HasNext) {
-    throw Refusal("Your team has the highest level already");
+    throw Refusal("T_TEAM_LEVEL_UP_MAX_LEVEL");
   }
   const auto ids = call.Request.GetList<std::uint64_t>("components");
-  if (ids.empty()) throw Refusal("No hero was chosen");
+  if (ids.empty()) throw Refusal("T_TEAM_LEVEL_UP_NO_HEROES");
   std::int64_t experience = player.TeamExp;
   std::int64_t gold = 0;
   for (const std::uint64_t id : ids) {
     Hero& hero = OfferedHero(call, id);
     if (std::ranges::any_of(hero.TeamPositions, [](auto place) { return place != 0; })) {
-      throw Refusal("A hero of a team can't be given away");
+      throw Refusal("T_TEAM_LEVEL_UP_HERO_STAYS");
     }
     experience += hero.SacrificeExp;
     gold += hero.SacrificeGold;
@@ -76,11 +76,10 @@ void LevelUpSkill(PlayerCall& call) {
   const auto next = FindRow(call.World.Data.Get<Tables::StaticSkillLevels>(),
                             [&](const auto& row) { return row.Level() == hero.SkillLevel + 1; });
   if (!next || hero.SkillLevel >= KindOf(call, hero).MaxSkillLevel()) {
-    throw Refusal("This skill has the highest level already");
+    throw Refusal("T_SKILL_IS_COMPLETE");
   }
   if (hero.Stars < next->MinHeroStars()) {
-    throw Refusal("For the next level the hero needs " + std::to_string(next->MinHeroStars()) +
-                  " stars");
+    throw Refusal("T_SKILL_NEEDS_STARS", next->MinHeroStars());
   }
   Pay(call, call.World.Data.Get<Tables::GameSettings>().ItemElixirId(), next->RequiredElixir());
   ++hero.SkillLevel;
@@ -107,7 +106,7 @@ std::uint32_t Ascend(PlayerCall& call, const Ascension& ascension) {
   const auto rule = FindRow(call.World.Data.Get<Tables::StaticHeroAscendRules>(),
                             [&](const auto& row) { return row.ResultQuality() == hero.Stars + 1; });
   if (kind.IsTrainer() || !rule || hero.Stars >= kind.StarsMax()) {
-    throw Refusal("This hero can't get another star");
+    throw Refusal("R_HERO_HAS_ALL_STARS");
   }
   struct Wanted {
     int Stars;
@@ -123,7 +122,7 @@ std::uint32_t Ascend(PlayerCall& call, const Ascension& ascension) {
     const bool fits = wanted[i].IsByColour ? KindOf(call, material).Color() == kind.Color()
                                            : material.HeroTpl == hero.HeroTpl;
     if (&material == &hero || material.Stars != wanted[i].Stars || !fits) {
-      throw Refusal("These heroes don't fit together for an ascension");
+      throw Refusal("R_ASCENSION_MISFIT");
     }
     elixir += ElixirInSkill(call, material);
     Remove(material);
@@ -155,7 +154,7 @@ void AscendSeveral(PlayerCall& call) {
   const auto first = ids("component_hero1_ids");
   const auto second = ids("component_hero2_ids");
   if (heroes.empty() || first.size() != heroes.size() || second.size() != heroes.size()) {
-    throw Refusal("These heroes don't fit together for an ascension");
+    throw Refusal("R_ASCENSION_MISFIT");
   }
   std::vector<Ascension> ascensions;
   for (std::size_t i = 0; i < heroes.size(); ++i)

@@ -32,7 +32,7 @@ void AddHeroCollection(PlayerCall& call) {
 }
 
 void Refresh(PlayerCall& call) {
-  StartDay(call.World, call.Account, call.Now);
+  StartDay(call.World, call.Account, call.Texts(), call.Now);
   RefillEnergy(call.World, call.Account, call.Now);
   FinishMissions(call.Account, call.Now);
   AddUnreadMessages(call.Account, call.Answer);

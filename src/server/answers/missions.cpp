@@ -26,7 +26,7 @@ Mission& MissionOf(PlayerCall& call, Records::MissionStatus status, const char* 
 
 Tables::StaticMissionEntity KindOf(const PlayerCall& call, const Mission& mission) {
   const auto kind = FindById(call.World.Data.Get<Tables::StaticMissions>(), mission.MissionId);
-  if (!kind) throw Refusal("This mission is no longer part of the game");
+  if (!kind) throw Refusal("R_GONE");
   return *kind;
 }
 
@@ -37,23 +37,21 @@ void FreeHeroes(Account& account, const Mission& mission) {
 }
 
 void Start(PlayerCall& call) {
-  Mission& mission =
-      MissionOf(call, Records::MissionStatus_New, "This mission has begun already, or it is gone");
+  Mission& mission = MissionOf(call, Records::MissionStatus_New, "R_MISSION_GONE");
   const auto kind = KindOf(call, mission);
   const auto ids = call.Request.GetList<std::uint64_t>("heroes");
   if (ids.size() != kind.ReqHeroCount()) {
-    throw Refusal("This mission needs exactly this many heroes: " +
-                  std::to_string(kind.ReqHeroCount()));
+    throw Refusal("R_MISSION_HEROES", kind.ReqHeroCount());
   }
   std::vector<const Records::PlayerHeroRefT*> heroes;
   for (const std::uint64_t id : ids) {
     auto& hero = HeroOf(call, id);
-    if (hero.MissionRefId != 0) throw Refusal("One of these heroes is on a mission already");
+    if (hero.MissionRefId != 0) throw Refusal("T_HERO_ON_MISSION");
     hero.MissionRefId = mission.Id;  // so nobody goes twice
     heroes.push_back(&hero);
   }
   if (!CanDoMission(call.World, kind, heroes)) {
-    throw Refusal("These heroes are not the right ones for this mission");
+    throw Refusal("T_ALERT_START_BUTTON_MISSION_REQUIREMENTS_NOT_MET");
   }
   mission.Status = Records::MissionStatus_Started;
   mission.MissionEndTs = call.Now + kind.Duration();
@@ -68,8 +66,7 @@ void Get(PlayerCall& call) {
 }
 
 void Claim(PlayerCall& call) {
-  Mission& mission =
-      MissionOf(call, Records::MissionStatus_Finished, "This mission is not over yet");
+  Mission& mission = MissionOf(call, Records::MissionStatus_Finished, "R_MISSION_NOT_OVER");
   Rewards rewards(call);
   rewards.AddItems(KindOf(call, mission).RewardItems());
   rewards.Tell();
@@ -79,16 +76,14 @@ void Claim(PlayerCall& call) {
 }
 
 void Cancel(PlayerCall& call) {
-  Mission& mission =
-      MissionOf(call, Records::MissionStatus_Started, "This mission is over already");
+  Mission& mission = MissionOf(call, Records::MissionStatus_Started, "R_MISSION_OVER");
   FreeHeroes(call.Account, mission);
   mission.Status = Records::MissionStatus_New;
   mission.MissionEndTs = 0;
 }
 
 void Skip(PlayerCall& call) {
-  Mission& mission =
-      MissionOf(call, Records::MissionStatus_Started, "This mission is over already");
+  Mission& mission = MissionOf(call, Records::MissionStatus_Started, "R_MISSION_OVER");
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   Pay(call, settings.ItemGemsId(),
       Tables::GemCostForTime(static_cast<float>(mission.MissionEndTs - call.Now), settings));
@@ -97,7 +92,7 @@ void Skip(PlayerCall& call) {
 }
 
 void Lock(PlayerCall& call) {
-  MissionOf(call, Records::MissionStatus_New, "Only new missions can be kept").IsLocked =
+  MissionOf(call, Records::MissionStatus_New, "R_MISSION_GONE").IsLocked =
       call.Request.Get<int>("set") > 0;
 }
 
@@ -106,7 +101,7 @@ void Refresh(PlayerCall& call) {
     return mission->Status == Records::MissionStatus_New && !mission->IsLocked &&
            !mission->IsDeleted;
   });
-  if (old == 0) throw Refusal("There is no mission that could be exchanged");
+  if (old == 0) throw Refusal("T_MISSIONS_NOTHING_TO_REFRESH");
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   Pay(call, settings.ItemGemsId(), old * settings.GemMissionRefresh());
   RenewMissions(call.World, call.Account);

@@ -12,9 +12,9 @@ void CollectQuest(PlayerCall& call) {
   auto* const record = FindRecord(
       call.Account.Quests, [&](const auto& each) { return each.QuestId == id && !each.IsDeleted; });
   const auto quest = FindById(call.World.Data.Get<Tables::StaticQuests>(), id);
-  if (!record || !quest) throw Refusal("There is no such quest");
-  if (!record->IsFinished) throw Refusal("This quest is not done yet");
-  if (record->IsCollected) throw Refusal("You have taken the reward of this quest already");
+  if (!record || !quest) throw Refusal("R_GONE");
+  if (!record->IsFinished) throw Refusal("R_QUEST_NOT_DONE");
+  if (record->IsCollected) throw Refusal("R_REWARD_TAKEN");
   record->IsCollected = true;
   // Main quests make room for the next one.
   if (quest->Type() == Tables::QuestType::Quest) record->IsDeleted = true;
@@ -31,7 +31,7 @@ void CollectMilestones(PlayerCall& call) {
   const std::string names = call.Request.Text("type");
   const auto types = Base::Split(names, ",");
   const auto numbers = call.Request.GetList<int>("nos");
-  if (numbers.empty() || types.size() != numbers.size()) throw Refusal("There is no such reward");
+  if (numbers.empty() || types.size() != numbers.size()) throw Refusal("R_GONE");
   Rewards rewards(call);
   for (std::size_t i = 0; i < numbers.size(); ++i) {
     const auto type = Base::ParseEnum<Tables::MilestoneType>(types[i]);
@@ -47,14 +47,14 @@ void ResetMilestones(PlayerCall& call) {
 
 void ClaimDailyBonus(PlayerCall& call) {
   auto& player = *call.Account.Player;
-  if (player.DailyBonusClaimedToday) throw Refusal("Tomorrow there is the next gift");
+  if (player.DailyBonusClaimedToday) throw Refusal("R_GIFT_TOMORROW");
   const auto find = [&](int no) {
     return FindRow(call.World.Data.Get<Tables::StaticDailyBonuses>(),
                    [&](const auto& row) { return row.BonusNo() == no; });
   };
   const auto next = find(player.LastClaimedDailyBonus + 1);
   const auto bonus = next ? next : find(1);
-  if (!bonus) throw Refusal("There is no gift today");
+  if (!bonus) throw Refusal("R_GIFT_TOMORROW");
   player.DailyBonusClaimedToday = true;
   player.LastClaimedDailyBonus = bonus->BonusNo();
   Rewards rewards(call);

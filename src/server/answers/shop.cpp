@@ -31,14 +31,14 @@ void Buy(PlayerCall& call) {
   const auto row = FindRow(call.World.Data.Get<Tables::StaticShopRows>(), [&](const auto& each) {
     return each.Type() == type && each.No() == no;
   });
-  if (!row) throw Refusal("This is no longer on sale");
+  if (!row) throw Refusal("R_OFFER_OVER");
   auto& record = RecordOfRow(call.Account, static_cast<Records::ShopType>(row->Type()), no);
   const bool isLimited = row->BuyLimit() != 0 && row->BuyLimit() < kNoLimit;
   if (isLimited && record.BoughtCnt >= row->BuyLimit()) {
-    throw Refusal("This is sold out for today");
+    throw Refusal("T_SHOP_ITEM_ALREADY_BOUGHT");
   }
   if (row->Hero() != 0 && !HasPlaceForHeroes(call.Account, 1)) {
-    throw Refusal("There is no place for a new hero. Make room first");
+    throw Refusal("R_NO_PLACE");
   }
   Pay(call, row->Currency(), row->Price());
   ++record.BoughtCnt;
@@ -55,7 +55,7 @@ void GetOffers(PlayerCall& call) {
 
 Tables::StaticOfferEntity RowOf(const PlayerCall& call, std::uint64_t offerId) {
   const auto row = FindById(call.World.Data.Get<Tables::StaticOffers>(), offerId);
-  if (!row) throw Refusal("This offer is over");
+  if (!row) throw Refusal("R_OFFER_OVER");
   return *row;
 }
 
@@ -63,11 +63,11 @@ void GetFree(PlayerCall& call) {
   const auto id = call.Request.Get<std::uint64_t>("offer_id");
   auto* const record =
       FindRecord(call.Account.Offers, [&](const auto& each) { return each.Id == id; });
-  if (!record) throw Refusal("This offer is over");
+  if (!record) throw Refusal("R_OFFER_OVER");
   const auto offer = RowOf(call, record->Offer);
   if (offer.Price() != Tables::OfferPrice::P0) throw Refusal("This offer is not free");
   if (!CanBuyOffer(call.World, call.Account, *record, offer, call.Now)) {
-    throw Refusal("This offer can't be taken now");
+    throw Refusal("R_OFFER_OVER");
   }
   Rewards rewards(call);
   GiveOffer(call, *record, offer, rewards);
@@ -94,12 +94,12 @@ Records::PlayerOfferRefT& OfferOf(PlayerCall& call, const Purchase& purchase) {
                                    .Product = purchase.productId,
                                    .Token = purchase.purchaseToken})
                           : std::nullopt;
-  if (purchase.orderId.empty() || !paid) throw Refusal("The store doesn't know this purchase");
+  if (purchase.orderId.empty() || !paid) throw Refusal("R_UNKNOWN_PURCHASE");
   const auto subId = Base::ParseWhole<std::uint32_t>(*paid);
   const auto row = FindRow(call.World.Data.Get<Tables::StaticOffers>(), [&](const auto& each) {
     return each.ProductId() == ProductOf(purchase) && each.SubId() == subId;
   });
-  if (!row) throw Refusal("There is no such offer");
+  if (!row) throw Refusal("R_OFFER_OVER");
   Records::PlayerOfferRefT* found = nullptr;
   for (const auto& record : call.Account.Offers) {
     if (record->Offer == row->Id()) found = record.get();

@@ -40,7 +40,7 @@ Tables::StaticSpinEntity SpinOf(PlayerCall& call) {
     return event && spin && event->Row.SpinId() == spin->Id() && IsEventOpen(call, record->EventId);
   };
   if (!std::ranges::any_of(call.Account.Events, isItsEvent)) {
-    throw Refusal("This event is over", Records::AlertType_EventEnded);
+    throw EventEnded();
   }
   return *spin;
 }
@@ -77,7 +77,7 @@ void GetJackpot(PlayerCall& call) {
 
 void Spin(PlayerCall& call) {
   const auto spin = SpinOf(call);
-  if (call.Request.Get<int>("ntimes") != 1) throw Refusal("The wheel turns once at a time");
+  if (call.Request.Get<int>("ntimes") != 1) throw Refusal("R_TOO_MANY");
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   Pay(call, spin.SpinCurrencyItem() != 0 ? spin.SpinCurrencyItem() : settings.ItemGemsId(),
       spin.SpinCost());
@@ -110,7 +110,7 @@ void ClaimAwaiting(PlayerCall& call) {
   auto* const reward = FindRecord(call.Account.AwaitingRewards, [&](const auto& each) {
     return each.Id == id && !each.IsDeleted;
   });
-  if (!reward) throw Refusal("You have taken this reward already");
+  if (!reward) throw Refusal("R_REWARD_TAKEN");
   reward->IsDeleted = true;
   Rewards rewards(call);
   for (const std::uint32_t hero : reward->RewardHeroes)

@@ -71,9 +71,9 @@ std::string MakeToken(World& world) {
 
 void CreatePlayer(Call& call) {
   const std::string token = MakeToken(call.World);
-  Account account = NewAccount(call.World, token);
+  Account account = NewAccount(call.World, token, call.Texts());
   const std::string name = call.Request.Text("name");
-  if (FaultOfName(call.World, name, token).empty()) account.Player->Name = name;
+  if (!FaultOfName(call.World, name, token)) account.Player->Name = name;
   AddLogin(call.World.Players.Add(std::move(account)), call.Answer);
 }
 

@@ -18,13 +18,13 @@ constexpr std::uint32_t kMost = 10;  // at once
 
 std::uint32_t ReadTimes(const PlayerCall& call) {
   const auto times = call.Request.Get<std::uint32_t>("ntimes");
-  if (times < 1 || times > kMost) throw Refusal("That many at once are not possible");
+  if (times < 1 || times > kMost) throw Refusal("R_TOO_MANY");
   return times;
 }
 
 void CheckPlaces(const PlayerCall& call, std::uint32_t heroes) {
   if (!HasPlaceForHeroes(call.Account, heroes)) {
-    throw Refusal("There is no place for so many new heroes. Make room first");
+    throw Refusal("R_NO_PLACE");
   }
 }
 
@@ -41,7 +41,7 @@ void PaySummon(PlayerCall& call, const Tables::StaticSummonEntity& summon, std::
   if (currency == 0) {
     if (summon.Type() != Tables::SummonType::Daily || times != 1 ||
         call.Now < player.NextSummonDailyTs) {
-      throw Refusal("The next free summon is not there yet");
+      throw Refusal("R_FREE_SUMMON_LATER");
     }
     player.NextSummonDailyTs = NextDay(call.Now);
   } else if (currency == summon.Currency1ItemId()) {
@@ -49,7 +49,7 @@ void PaySummon(PlayerCall& call, const Tables::StaticSummonEntity& summon, std::
   } else if (currency == summon.Currency2ItemId()) {
     Pay(call, currency, times == 1 ? summon.Currency2Price() : summon.Currency2Pricex10());
   } else {
-    throw Refusal("This summon takes other things in return");
+    throw Refusal("T_SUMMON_CHANGED");
   }
 }
 
@@ -70,20 +70,20 @@ void Summon(PlayerCall& call) {
   const auto summon = FindById(call.World.Data.Get<Tables::StaticSummons>(),
                                call.Request.Get<std::uint64_t>("summon_id"));
   const std::uint32_t times = ReadTimes(call);
-  if (!summon || (times != 1 && times != kMost)) throw Refusal("There is no such summon");
+  if (!summon || (times != 1 && times != kMost)) throw Refusal("R_GONE");
   const auto color = call.Account.Player->SummonColor;
   const std::string expectedColor = call.Request.Text("expected_color");
   if (!expectedColor.empty() &&
       expectedColor != Base::EnumText(static_cast<Tables::HeroColor>(color))) {
-    throw Refusal("The colour of this summon has just changed");
+    throw Refusal("T_SUMMON_CHANGED");
   }
   const auto expectedHero = call.Request.Get<std::uint16_t>("expected_hero_month_id");
   if (expectedHero != 0 && expectedHero != call.World.Own.WorldState->HeroOfTheMonthId) {
-    throw Refusal("There is a new hero of the month");
+    throw Refusal("T_SUMMON_CHANGED");
   }
   const auto eventId = call.Request.Get<std::uint64_t>("event_id");
   if (eventId != 0 && !IsEventOpen(call, eventId)) {
-    throw Refusal("This event is over", Records::AlertType_EventEnded);
+    throw EventEnded();
   }
   CheckPlaces(call, times);
   PaySummon(call, *summon, times);
@@ -112,14 +112,14 @@ UsedItem ReadItem(PlayerCall& call) {
       FindRecord(call.Account.Items, [&](const auto& each) { return each.Id == id; });
   const auto kind =
       record ? FindById(call.World.Data.Get<Tables::StaticItems>(), record->ItemTpl) : std::nullopt;
-  if (!kind) throw Refusal("You don't have that");
+  if (!kind) throw Refusal("R_NONE_LEFT");
   return {*record, *kind};
 }
 
 void MergeShards(PlayerCall& call) {
   const auto [record, kind] = ReadItem(call);
   const std::uint32_t times = ReadTimes(call);
-  if (kind.Type() != Tables::ItemType::HeroShards) throw Refusal("These are no shards");
+  if (kind.Type() != Tables::ItemType::HeroShards) throw Refusal("R_NOT_USABLE");
   CheckPlaces(call, times);
   Pay(call, kind.Id(), std::int64_t{kind.RequiredShardsAmount()} * times);
   Rewards rewards(call);
@@ -136,9 +136,9 @@ void UseItem(PlayerCall& call) {
   const auto amount = call.Request.Get<std::int32_t>("ntimes");
   const bool isGold = kind.Type() == Tables::ItemType::IdleGold;
   if (!isGold && kind.Type() != Tables::ItemType::IdleElixir) {
-    throw Refusal("This can't be used here");
+    throw Refusal("R_NOT_USABLE");
   }
-  if (amount < 1) throw Refusal("That many at once are not possible");
+  if (amount < 1) throw Refusal("R_TOO_MANY");
   Pay(call, kind.Id(), amount);
   const auto idle = IdleRewardsOf(call.World, call.Account, call.Now);
   const std::size_t place = isGold ? 0 : 1;

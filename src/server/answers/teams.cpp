@@ -20,7 +20,7 @@ std::uint8_t PlaceOf(const Request& request, std::uint64_t id, int places) {
 
 std::size_t TeamIndex(const Request& request) {
   const auto teamNo = request.Get<std::size_t>("team_no");
-  if (teamNo < 1 || teamNo > kTeams) throw Refusal("There is no such team");
+  if (teamNo < 1 || teamNo > kTeams) throw Refusal("R_GONE");
   return teamNo - 1;
 }
 
@@ -51,7 +51,7 @@ void EditBattleSet(PlayerCall& call) {
   constexpr std::array kSets{&Records::PlayerItemRefT::Set1Pos, &Records::PlayerItemRefT::Set2Pos,
                              &Records::PlayerItemRefT::Set3Pos};
   const auto setNo = call.Request.Get<std::size_t>("set_no");
-  if (setNo < 1 || setNo > kSets.size()) throw Refusal("There is no such set");
+  if (setNo < 1 || setNo > kSets.size()) throw Refusal("R_GONE");
   std::set<std::uint64_t> chosen;
   for (int place = 1; place <= kPlaces; ++place) {
     const auto id = call.Request.Get<std::uint64_t>("slot" + std::to_string(place));
@@ -61,7 +61,7 @@ void EditBattleSet(PlayerCall& call) {
     const auto kind =
         item ? FindById(call.World.Data.Get<Tables::StaticItems>(), item->ItemTpl) : std::nullopt;
     if (!kind || kind->Type() != Tables::ItemType::BattleItem || !chosen.insert(id).second) {
-      throw Refusal("These things can't go into battle together");
+      throw Refusal("R_BATTLE_SET");
     }
   }
   for (const auto& item : call.Account.Items)

@@ -7,6 +7,8 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/number_text.h"
+#include "data/root/language_codes.h"
+#include "data/root/local_data_manager.h"
 #include "data/root/network_settings.h"
 #include "data/root/player_profile.h"
 #include "framework/core/kernel/process_state.h"
@@ -95,9 +97,11 @@ void HelpshiftService::Show(const std::string& page) {
   _lastOpened = now;
   const auto& player = *_services.PlayerProfile();
   Platform::Host::Current().OpenLink(
-      Base::Format("{0}support/{1}?player_id={2}&player_nickname={3}&app_version={4}",
+      Base::Format("{0}support/{1}?player_id={2}&player_nickname={3}&app_version={4}"
+                   "&game_language={5}",
                    _services.NetworkSettings()->GetUrl(), page, player.PlayerID(),
-                   Platform::EscapeForUrl(player.DisplayName()), AppInfo::AppVersion()));
+                   Platform::EscapeForUrl(player.DisplayName()), AppInfo::AppVersion(),
+                   Data::CodeOf(_services.LocalData()->Language().Get())));
 }
 
 void HelpshiftBehaviour::didReceiveUnreadMessagesCount(const std::string& count) {

@@ -1,0 +1,54 @@
+// What players read of the server, in their languages.
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <regex>
+#include <set>
+
+#include "data/tables/catalogue.h"
+#include "tests/server/server_test.h"
+#include "tests/support/tables/sample_game.h"
+
+namespace Brannick::Server {
+namespace {
+
+TEST_F(ServerTest, SpeaksTheLanguageThatThePlayerHasChosen) {
+  client.Language = "pl";
+  client.Start();
+  const auto letter =
+      client.Ask("api/messages/getmessages").All<Tables::PlayerMessageRef>().front();
+  EXPECT_EQ(letter.Title(), "Witaj");
+  EXPECT_EQ(letter.Sender(), "Karczmarz");
+  client.Language = "ru";
+  const auto refusal = [&] {
+    return client.Ask("api/player/changename", {{"name", std::string(17, 'a')}})
+        .Get<Tables::Alert>()
+        .Msg();
+  };
+  EXPECT_EQ(refusal(), "Имя слишком длинное. Знаков не больше 16.");
+  EXPECT_EQ(client.Begin("Campaign", 1).Attackers()[0]->Name(), "Одрун");
+  client.Language = "tlh";
+  EXPECT_EQ(refusal(), "This name is too long. There is room for 16 signs.");
+}
+
+TEST(Refusals, HaveTexts) {
+  std::set<std::string> tags;
+  for (const auto& text : Sample<Tables::StaticClientStrings>().Collection())
+    tags.insert(*text.Key());
+  static const std::regex tag(R"re("([RT]_[A-Z0-9_]+)")re");
+  int count = 0;
+  for (const auto& entry :
+       std::filesystem::recursive_directory_iterator(ProjectFolder() / "src/server")) {
+    if (entry.path().extension() != ".cpp") continue;
+    std::ifstream file(entry.path());
+    const std::string code((std::istreambuf_iterator<char>(file)), {});
+    for (std::sregex_iterator each(code.begin(), code.end(), tag), end; each != end; ++each) {
+      ++count;
+      EXPECT_TRUE(tags.contains((*each)[1])) << entry.path().filename() << " names " << (*each)[1];
+    }
+  }
+  EXPECT_GT(count, 50);
+}
+
+}  // namespace
+}  // namespace Brannick::Server
