@@ -2,6 +2,10 @@
 
 #include <utility>
 
+#include "app/contract/scene_object.h"
+#include "app/contract/service_locator.h"
+#include "framework/core/utils/string_extensions.h"
+#include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -10,13 +14,18 @@
 namespace Brannick::App {
 namespace {
 
+using Ostrel::Core::Utils::StringExtensions::SafeFormat;
+
 const Platform::Registered<GameReloadPopup> registered;
 
 }  // namespace
 
 void GameReloadPopup::Show(const std::string& reloadMessage, std::function<void()> onContinue) {
   _onContinue = std::move(onContinue);
-  _reasonLabel->SetText("Game had to reload: " + reloadMessage);
+  const auto* const services = SceneObject::ServiceLocator();
+  Model::Localization* const texts = services ? services->Localization() : nullptr;
+  const auto format = texts ? texts->TryTranslate("T_GAME_RELOAD_REASON") : std::nullopt;
+  _reasonLabel->SetText(SafeFormat(format.value_or("Game had to reload: {0}"), {reloadMessage}));
   Object().SetActive(true);
 }
 
