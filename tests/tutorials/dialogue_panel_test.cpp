@@ -11,6 +11,7 @@
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
+#include "tests/support/platform/sheets.h"
 #include "tutorials/dialogues/dialogue_manager.h"
 #include "tutorials/tooltips/tutorial_tooltips.h"
 #include "tutorials/tutorial_manager.h"
@@ -185,7 +186,7 @@ TEST_F(DialoguePanelTest, TooltipsSayHowManyTilesMakeABomb) {
   }
 }
 
-TEST_F(DialoguePanelTest, TooltipsHaveRoomForGerman) {
+TEST_F(DialoguePanelTest, TooltipsHaveRoomForAllLanguages) {
   Languages.SetLanguage(Model::DeviceLanguage::German);
   const std::pair<PanelType, const char*> cases[] = {
       {PanelType::TutorialTooltip, "TUTORIAL_GREETING"},
@@ -207,7 +208,7 @@ TEST_F(DialoguePanelTest, TooltipsHaveRoomForGerman) {
         : Open(PanelOpening(tooltip, static_cast<const TutorialTooltipConfig&>(config)));
     Driver.Advance(1);
     Driver.Picture(std::string("tutorial_german_") + text + ".png");
-    EXPECT_EQ(FindFlaws(), "") << text;
+    EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "") << text;
     Screens().HidePanel(tooltip);
     Driver.Advance(1);
   }
