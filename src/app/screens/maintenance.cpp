@@ -14,6 +14,7 @@
 #include "platform/fields/fields.h"
 #include "services/log/glog.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::App {
@@ -61,9 +62,9 @@ void MaintenanceTimerBehaviour::SendRequest() {
   Send<Net::EmptyRequest>(false).Finally([this](const auto& response) { OnAnswered(response); });
 }
 
-// Whatever the servers say but that they are closed, they are open. Silence is no answer.
+// Whatever the servers answer but that they are closed, they are open. A mere text is no answer.
 void MaintenanceTimerBehaviour::OnAnswered(const FlatBuffersNetworkResponse& response) {
-  if (response.Notifications().empty() || response.AlertType() == Tables::AlertType::Maintenance) {
+  if (response.IsMereText() || response.AlertType() == Tables::AlertType::Maintenance) {
     return Setup();
   }
   _timer->HideTimer();
@@ -77,14 +78,12 @@ void MaintenanceTimerBehaviour::Describe(Platform::Fields& fields) {
 
 void MaintenancaUpcoming::CustomAwake() {
   SceneObject::CustomAwake();
-  if (const auto* const services = ServiceLocator()) {
-    services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, &MaintenancaUpcoming::OnDataUpdated});
-  }
+  // The server may have said it while the game was loading.
+  Ui::FollowTables<Tables::UpcomingMaintenance>(*this, &MaintenancaUpcoming::Refresh);
+  Refresh();
 }
 
-void MaintenancaUpcoming::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!args.WasTypeUpdated<Tables::UpcomingMaintenance>()) return;
+void MaintenancaUpcoming::Refresh() {
   SetMaintenanceTimestamp(Services().DataRoot()->UpcomingMaintenance().StartInSeconds());
 }
 

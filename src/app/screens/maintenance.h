@@ -7,9 +7,6 @@
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 
-namespace Brannick::Data {
-class DataUpdatedEventArgs;
-}
 namespace Brannick::Ui {
 class GenericTimerBehaviour;
 class MultiSwitch;
@@ -53,7 +50,7 @@ class MaintenancaUpcoming : public SceneObject {
   void CustomAwake() override;
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void Refresh();
   void OnTimerFinished();
 
   Platform::Handle<Ui::GenericTimerBehaviour> _timer;

@@ -313,8 +313,8 @@ void GameServices::MakeCommunicators() {
                            },
                        .LoggedIn =
                            [this] {
-                             DailyTimerRefresher()->Init();
                              Store()->Initialize();
+                             DailyTimerRefresher()->Init();
                            },
                        .Drafts =
                            [this] {
