@@ -464,14 +464,16 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
 
   game.Server.ClearScripts();
   game.Server.SetScript("api/player/void", {.Text = "FB\n0\n"});  // an answer with nothing to tell
-  const auto closesAgain = WrittenBytes<Tables::UpcomingMaintenance>("{StartInSeconds: 9999999999}");
+  const auto closesAgain =
+      WrittenBytes<Tables::UpcomingMaintenance>("{StartInSeconds: 9999999999}");
   game.Server.SetScript("api/player/init", {.Tables = {{"UpcomingMaintenance", closesAgain}}});
   game.Driver.Advance(6);
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Maintenance/Play"); }));
   Look(game, "maintenance_over.png");
   ASSERT_TRUE(game.Driver.Tap("Maintenance/Play"));
   ASSERT_TRUE(game.Start());
-  EXPECT_TRUE(game.Driver.IsSeen("UpcomingMaintenance/Notice/Sign")) << "said before the main screen";
+  EXPECT_TRUE(game.Driver.IsSeen("UpcomingMaintenance/Notice/Sign"))
+      << "said before the main screen";
 }
 
 // Two devices with one player would undo what the other one did.
