@@ -111,6 +111,11 @@ TEST_F(SummonsTest, FollowChangesAFrameLaterWhileSomebodyListens) {
     Runtime.Step(0.1);
   EXPECT_EQ(listener.Updates, 1);
   EXPECT_NE(Summons().AllSummons()[0], shown);
+
+  LogIn("{Id: 1, SummonColor: Green, NextSummonDailyTs: 1005}");
+  for (int second = 0; second < 9; ++second)
+    Runtime.Step(1);
+  EXPECT_EQ(listener.Updates, 3) << "the daily summon is free";
 }
 
 }  // namespace

@@ -83,14 +83,10 @@ uint64_t SummonSlotData::GetElementalSummonFileId(Tables::HeroColor color) const
       .value_or(0);
 }
 
-void SummonSlotData::UpdateTimerType() {
-  if (_services.ProjectedServerTime()->Now() >= static_cast<double>(_timerEndValue) ||
-      _type == SummonType::Epic) {
-    _timerType = SummonTimerType::Inactive;
-  } else {
-    _timerType = _type == SummonType::Daily ? SummonTimerType::NextFree : SummonTimerType::EndsIn;
-  }
-  DataUpdatedEvent.Invoke({});
+SummonTimerType SummonSlotData::TimerType() const {
+  const bool isOver = _services.ProjectedServerTime()->Now() >= static_cast<double>(_timerEndValue);
+  if (isOver || _type == SummonType::Epic) return SummonTimerType::Inactive;
+  return _type == SummonType::Daily ? SummonTimerType::NextFree : SummonTimerType::EndsIn;
 }
 
 bool SummonSlotData::RefreshLoot() {
@@ -114,7 +110,6 @@ void SummonSlotData::UpdateElementalLootId() {
                                       {_entity.LootRed(), _entity.LootGreen(), _entity.LootBlue(),
                                        _entity.LootYellow(), _entity.LootPurple()})
                         .value_or(_possibleLootId);
-  DataUpdatedEvent.Invoke({});
 }
 
 int32_t SummonSlotData::MonthlyStars() const {
@@ -130,7 +125,11 @@ bool SummonSlotData::IsSameAs(const SummonSlotData& other) const {
   const auto eventId = [](const SummonSlotData& slot) {
     return slot._eventData ? std::optional(slot._eventData->Id()) : std::nullopt;
   };
-  return IsSameType(other) && _timerType == other._timerType && eventId(*this) == eventId(other);
+  const auto heroId = [](const SummonSlotData& slot) {
+    return slot._monthlyHero ? slot._monthlyHero->Data().Id() : 0;
+  };
+  return IsSameType(other) && _timerEndValue == other._timerEndValue &&
+         eventId(*this) == eventId(other) && heroId(*this) == heroId(other);
 }
 
 PlayerSummonsCollection::PlayerSummonsCollection(ServiceLocator& services) : _services(services) {
@@ -155,9 +154,19 @@ void PlayerSummonsCollection::RefreshAllData() {
   // Tables that are still to come may bring what they give.
   _isDataValid =
       std::ranges::all_of(_allSummons, [](const Slot& summon) { return summon->RefreshLoot(); });
-  if (!_isDataValid) return;
-  for (const Slot& summon : _allSummons)
-    summon->UpdateTimerType();
+  WaitForFreeSummon();
+}
+
+// It comes without a word from the server.
+void PlayerSummonsCollection::WaitForFreeSummon() {
+  std::exchange(_untilFree, {}).Stop();
+  const auto daily = std::ranges::find(_allSummons, SummonType::Daily, &SummonSlotData::Type);
+  if (daily == _allSummons.end() || (*daily)->TimerType() != SummonTimerType::NextFree) return;
+  const auto tell = [self = Base::Weak<PlayerSummonsCollection>(this)] {
+    if (self) self->DataUpdatedEvent.Invoke({});
+  };
+  _untilFree = _services.CoroutineRunner()->ScheduleWithTimestamp(tell, (*daily)->TimerEndValue(),
+                                                                  _services.ProjectedServerTime());
 }
 
 // The last one of each kind.

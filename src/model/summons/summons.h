@@ -49,16 +49,13 @@ constexpr auto EnumNames(SummonTimerType) {
 }
 
 // One way to summon heroes.
-class SummonSlotData final : public Base::Living {
+class SummonSlotData final {
  public:
   using Heroes = std::vector<std::shared_ptr<HeroTemplate>>;
 
   SummonSlotData(ServiceLocator& services, const Tables::StaticSummonEntity& row);
   // The hero of the month.
   explicit SummonSlotData(ServiceLocator& services);
-
-  // Raised when what it can give or its timer may have changed.
-  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
 
   static SummonType GetSummonType(Tables::SummonType type);
 
@@ -79,9 +76,7 @@ class SummonSlotData final : public Base::Living {
   // In seconds of the server's clock.
   int64_t TimerEndValue() const { return _timerEndValue; }
   void SetTimerEndValue(int64_t timestamp) { _timerEndValue = timestamp; }
-  SummonTimerType TimerType() const { return _timerType; }
-  // Whoever shows the timer calls this when it has run out.
-  void UpdateTimerType();
+  SummonTimerType TimerType() const;
 
   // What it can give. False when it has nothing to give.
   bool RefreshLoot();
@@ -108,13 +103,12 @@ class SummonSlotData final : public Base::Living {
   const uint64_t _monthlyHeroBackgroundFileId = 0;
   Tables::HeroColor _elementalSummonColor = Tables::HeroColor::None;
   int64_t _timerEndValue = 0;
-  SummonTimerType _timerType = SummonTimerType::NextFree;
   Heroes _exampleHeroes;
   uint16_t _possibleLootId = 0;
 };
 
 // The summons that the player can use. They are made anew when they are next read, or a frame after
-// a change as long as somebody listens.
+// a change as long as somebody listens. Who listens also hears when the daily one becomes free.
 class PlayerSummonsCollection final : public Base::Living {
  public:
   using Slot = std::shared_ptr<SummonSlotData>;
@@ -134,11 +128,13 @@ class PlayerSummonsCollection final : public Base::Living {
   Platform::Routine RefreshInNextFrame(Base::LivenessToken life);
   void AddStaticSummons();
   void SetPlayersTimers();
+  void WaitForFreeSummon();
 
   ServiceLocator& _services;
   std::vector<Slot> _allSummons;
   bool _isDataValid = false;
   bool _isDataUpdating = false;  // in the next frame
+  Platform::RoutineHandle _untilFree;
 };
 
 }  // namespace Brannick::Model

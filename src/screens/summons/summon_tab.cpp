@@ -279,9 +279,7 @@ void SummonCardInstanceBehaviour::SetupTimer() {
 
 // What the others give changes with the server's data.
 void SummonCardInstanceBehaviour::OnCountdownCompleted() {
-  if (Type() != SummonType::Daily) return;
-  _data->UpdateTimerType();
-  SetupTimer();
+  if (Type() == SummonType::Daily) SetupTimer();
 }
 
 void SummonCardInstanceBehaviour::SetupBadge() {

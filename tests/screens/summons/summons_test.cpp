@@ -368,6 +368,36 @@ TEST_F(SummonsTest, TheHeroOfTheMonthComesOnTop) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
+// The server says something new about the player now and then, which makes his summons anew.
+TEST_F(SummonsTest, CardsAndBadgesFollowTheClock) {
+  const auto learn = [this](int seconds, int hero) {
+    Receive<Tables::WorldState>(Base::Format(
+        "{{ServerTimestamp: {0}, NextHeroOfTheMonth: 1700009000, HeroOfTheMonthId: {1}}}",
+        1700000000 + seconds, hero));
+    LogIn(
+        Base::Format("{{Id: 1, Level: {0}, SummonColor: Green, NextSummonDailyTs: 1700000008, "
+                     "NextSummonColorTs: 1700005000}}",
+                     seconds));
+    Driver.Advance(1);
+  };
+  const std::vector<std::string> badges = {"SummonCardInstanceBehaviour[3]/Badge/Content/Disc",
+                                           "BottomMenu/SummonBadge/Content/Disc"};
+  learn(1, KindWithStars(5));
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
+  learn(2, KindWithStars(5));
+  for (const std::string& badge : badges)
+    EXPECT_FALSE(Driver.IsSeen(badge)) << badge;
+  Driver.Advance(8);
+  EXPECT_TRUE(Driver.IsSeen("SummonCardInstanceBehaviour[3]/Free/Sign"));
+  for (const std::string& badge : badges)
+    EXPECT_TRUE(Driver.IsSeen(badge)) << badge;
+
+  const int next = KindWithStars(5, 1);
+  learn(20, next);
+  EXPECT_EQ(Driver.TextOf("SummonCardInstanceBehaviour[0]/Title"),
+            DataRoot.HeroesTemplates().Find(next)->Name());
+}
+
 TEST_F(SummonsTest, ATrainerIsThereAtOnce) {
   int trainer = 0;
   for (const auto& [id, hero] : DataRoot.HeroesTemplates().Data())

@@ -118,12 +118,8 @@ BadgeActions::Events BadgeActions::PortalExpeditionEvents() const {
 }
 
 BadgeActions::Events BadgeActions::SummonEvents() const {
-  auto& summons = _serviceLocator.CurrentPlayer()->SummonsCollection();
-  Events events =
-      Follow(DATA.CurrentPlayerItemsInventory().DataUpdatedEvent, summons.DataUpdatedEvent);
-  for (const auto& slot : summons.AllSummons())
-    events.Subscribe(slot->DataUpdatedEvent);
-  return events;
+  return Follow(DATA.CurrentPlayerItemsInventory().DataUpdatedEvent,
+                _serviceLocator.CurrentPlayer()->SummonsCollection().DataUpdatedEvent);
 }
 
 BadgeActions::Events BadgeActions::ExploreEvents() const {
