@@ -342,16 +342,17 @@ TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
   EXPECT_FALSE(play(stage + 3, PanelType::BattleVictory));
 }
 
-TEST_F(AccountScreensTest, EveryFifthVictoryRemindsOfTheAccount) {
+TEST_F(AccountScreensTest, VictoriesRemindOfTheAccountNowAndThen) {
+  const uint16_t level = Services.DataRoot()->GameSettings().AccountConnectCampaignNo();
   Services.LocalData()->GameWasRated().Set(true);
   Social.Connect();
-  const auto isReminded = [this](uint16_t level, PanelType end) {
-    PlayCampaign(level, end);
+  const auto isReminded = [this](int levelNo, PanelType end) {
+    PlayCampaign(static_cast<uint16_t>(levelNo), end);
     return Screens().IsVisible(PanelType::ConfirmationPopup);
   };
-  EXPECT_FALSE(isReminded(9, PanelType::BattleVictory));
-  EXPECT_FALSE(isReminded(10, PanelType::BattleDefeat));
-  ASSERT_TRUE(isReminded(10, PanelType::BattleVictory));
+  EXPECT_FALSE(isReminded(level - 1, PanelType::BattleVictory));
+  EXPECT_FALSE(isReminded(level, PanelType::BattleDefeat));
+  ASSERT_TRUE(isReminded(level, PanelType::BattleVictory));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
   ASSERT_TRUE(Driver.RunUntilIdle());
