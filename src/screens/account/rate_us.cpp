@@ -7,6 +7,7 @@
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/store_page.h"
+#include "app/contract/tutorial_state.h"
 #include "base/enum_names.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
@@ -75,7 +76,7 @@ class RateUsPopupOpener : public HomePopupOpener {
   RateUsPopupOpener() : HomePopupOpener(HomePopupPriority::RateUs) {}
 
   void OnHomeTabOpened(const State& isOpened) override {
-    if (!isOpened.Data()) return;
+    if (!isOpened.Data() || IsTutorialActive(ServiceLocator())) return;
     const bool isDue = RateUsManager::Current().ShouldShowRateUsPopup(Services());
     RateUsManager::Current().Forget();
     if (isDue) RequestPopupOpening();
