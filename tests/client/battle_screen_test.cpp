@@ -9,6 +9,7 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
+#include "base/format.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
@@ -27,6 +28,7 @@
 #include "model/player/current_player_services.h"
 #include "model/player/player_level_up_presenter.h"
 #include "tests/support/application/running_game.h"
+#include "ui/cards/heroes/hero_slots.h"
 
 namespace Brannick {
 namespace {
@@ -264,23 +266,54 @@ TEST(BattleScreenTest, ALostFloorOfTheTowerTellsWhatWasMissed) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-TEST(BattleScreenTest, TheKeysOfAnEventLookLikeWhatItCounts) {
-  RunningGame game({.IsFarOn = true});
-  ASSERT_TRUE(game.Start());
+// The player chooses his heroes for it.
+std::shared_ptr<Model::FightEventDataBase> OpenEventBattle(RunningGame& game) {
   const auto& data = *game.Services()->DataRoot();
-  std::shared_ptr<Model::FightEventDataBase> counting;
+  std::shared_ptr<Model::FightEventDataBase> fight;
   for (const auto& event :
        data.EventsCache().GetAllActive(game.Services()->ProjectedServerTime())) {
     const auto row = std::dynamic_pointer_cast<Model::FightEventDataBase>(event->Data());
     if (!row || row->LevelType() != Tables::LevelType::Event) continue;
-    counting = row;
+    fight = row;
     game.Services()->CurrentPlayer()->SetCurrentBattleEventId(event->Id());
   }
-  ASSERT_TRUE(counting);
   const auto& levels = data.Levels().Data().Get(Tables::LevelType::Event)->Data();
   game.Services()->BattleDataFactory()->GoToBattlePanel(Tables::LevelType::Event,
                                                         levels.front()->LevelNo());
-  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
+  EXPECT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
+  return fight;
+}
+
+TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreDark) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  const auto event = OpenEventBattle(game);
+  ASSERT_TRUE(event);
+  game.RunUntil([] { return false; }, 1);
+  game.Driver.Picture("event_heroes.png");
+  int allowed = 0;
+  int dark = 0;
+  for (int i = 0;; ++i) {
+    const std::string name =
+        Base::Format("BattlePanel/HeroSlotSelectableGridCollectionSlot[{0}]", i);
+    const auto* const card = game.Driver.Find(name);
+    if (!card) break;
+    const auto hero = card->Get<Ui::HeroSlotSelectableGridCollectionSlot>()->Item()->HeroInstance;
+    if (!hero) continue;
+    const bool isAllowed = event->IsBattleHeroAllowed(hero.get());
+    ++(isAllowed ? allowed : dark);
+    EXPECT_EQ(game.Driver.Find(name + "/Dark/Shade")->IsActive(), !isAllowed) << name;
+  }
+  EXPECT_GT(allowed, 0);
+  EXPECT_GT(dark, 0);
+}
+
+TEST(BattleScreenTest, TheKeysOfAnEventLookLikeWhatItCounts) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  const auto& data = *game.Services()->DataRoot();
+  const auto counting = OpenEventBattle(game);
+  ASSERT_TRUE(counting);
   ASSERT_TRUE(game.RunUntil([&] {
     game.Driver.Tap("Foot/Fight");
     game.Driver.Tap("FullDeckPopup/Fight");

@@ -10,7 +10,6 @@
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
-#include "model/events/events.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/items/currencies.h"
@@ -161,18 +160,19 @@ void VanticPlayerHeroesInventory::OnReRollButtonPressed() {
 void VanticPlayerHeroesInventory::SetupHeroesGrid() {
   _capacity->SetText({Services().DataRoot()->HeroesInventory().Data().size(),
                       Services().CurrentPlayer()->WholeHeroesCapacity()});
-  const auto& event = _controller->Config()->CurrentBattleEvent;
-  _heroSlots = Ui::DeckSlots({.TeamNumber = _row->TeamNumber(),
-                              .EventId = event ? std::optional(event->Id()) : std::nullopt});
+  const Platform::Handle self = this;
+  _heroSlots =
+      Ui::DeckSlots({.TeamNumber = _row->TeamNumber(), .CanBeChosen = [self](const auto& hero) {
+                       return self && self->IsAllowed(*hero);
+                     }});
 
   const auto config =
       std::make_shared<Ui::HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
-  const Platform::Handle self = this;
   config->CanSelectionStateChange = [self](const auto& slot, Ui::SelectedState state) {
     return self && self->CanSelectionStateChange(*slot, state);
   };
-  config->ClickedNotSelectableAction = [self](const auto&) {
-    if (self) self->ClickedNotSelectableAction();
+  config->ClickedNotSelectableAction = [self](const auto& slot) {
+    if (self) self->ClickedNotSelectableAction(*slot);
   };
   config->HintClickedAction = [self](const auto& slot) {
     if (self && !slot->IsEmpty()) self->OpenHeroDetailsScreen(slot->HeroInstance);
@@ -229,11 +229,15 @@ bool VanticPlayerHeroesInventory::CanSelectionStateChange(const Ui::HeroSlot& sl
                                                           Ui::SelectedState state) const {
   if (slot.IsEmpty()) return false;
   return state == Ui::SelectedState::Selected ||
-         (_row->CanInsertHeroInstance(slot.HeroInstance) &&
-          _controller->IsHeroInstanceAllowedInCurrentBattle(*slot.HeroInstance));
+         (_row->CanInsertHeroInstance(slot.HeroInstance) && IsAllowed(*slot.HeroInstance));
 }
 
-void VanticPlayerHeroesInventory::ClickedNotSelectableAction() const {
+bool VanticPlayerHeroesInventory::IsAllowed(const Model::IHeroInstance& hero) const {
+  return _controller && _controller->IsHeroInstanceAllowedInCurrentBattle(hero);
+}
+
+void VanticPlayerHeroesInventory::ClickedNotSelectableAction(const Ui::HeroSlot& slot) const {
+  if (!slot.IsEmpty() && !IsAllowed(*slot.HeroInstance)) return Toast("T_EVENT_HERO_NOT_ALLOWED");
   const bool isFull = _row->Team().GetFirstEmptySlot() < 0;
   Toast(isFull ? "T_ALERT_HEROES_TEAM_IS_FULL" : "T_ALERT_CANT_SELECT_HERO");
 }

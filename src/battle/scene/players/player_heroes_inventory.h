@@ -68,7 +68,9 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void HandleHeroIsInUseStateChangedEvent();
 
   bool CanSelectionStateChange(const Ui::HeroSlot& slot, Ui::SelectedState state) const;
-  void ClickedNotSelectableAction() const;
+  // Events and floors of the tower leave some heroes out.
+  bool IsAllowed(const Model::IHeroInstance& hero) const;
+  void ClickedNotSelectableAction(const Ui::HeroSlot& slot) const;
   void HeroesSelectionChanged(const Ui::HeroSlotPointer& slot, bool isAdded);
   void AllHeroesGridOnApplyItemsFilterEvent(const Ui::HeroSlotGridCollection::Items& slots);
 

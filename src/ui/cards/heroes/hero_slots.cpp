@@ -1,10 +1,7 @@
 #include "ui/cards/heroes/hero_slots.h"
 
 #include "app/contract/service_locator.h"
-#include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "model/events/events.h"
-#include "model/events/fight_events.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/hero_template.h"
 #include "platform/fields/class_info.h"
@@ -16,14 +13,13 @@
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/toolkit/audio/play_audio.h"
-#include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
 #include "ui/toolkit/switches/multi_switches.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<HeroEventLock, HeroSlotGridItem, HeroSlotSelectableGridCollectionSlot,
+const Platform::Registered<HeroSlotGridItem, HeroSlotSelectableGridCollectionSlot,
                            HeroSlotFilterGridCollectionExtension, HeroCardSlotBehaviour,
                            HeroCardGridSlotItem, HeroCardCollectionSlot>
     registered;
@@ -37,28 +33,6 @@ HeroPointer HeroOf(const HeroSlotPointer& slot) {
 }
 
 }  // namespace
-
-void HeroEventLock::Setup(const HeroPointer& hero, std::optional<uint64_t> eventId) {
-  const auto* const services = ServiceLocator();
-  const auto event =
-      eventId && services ? services->DataRoot()->EventsCache().GetEvent(*eventId) : nullptr;
-  const auto* const fight =
-      event ? dynamic_cast<const Model::FightEventDataBase*>(event->Data().get()) : nullptr;
-  _isAllowed = !event || (fight && fight->IsBattleHeroAllowed(hero.get()));
-  if (_greyOut) _isAllowed ? _greyOut->RevertGreyscale() : _greyOut->ApplyGreyscale();
-  if (_switch) _switch->SetState(!_isAllowed);
-}
-
-void HeroEventLock::OnClick() {
-  if (!_isAllowed) Toast("T_EVENT_HERO_NOT_ALLOWED");
-}
-
-void HeroEventLock::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields(FIELDS(_switch));
-  fields.Optional(FIELDS(_greyOut));
-  fields.Call("OnClick", &HeroEventLock::OnClick);
-}
 
 void HeroSlotGridItem::OnItemSpawned(const OnSpawnedMessageParams& parameters) {
   if (const auto slot = parameters.CustomParameter.As<HeroSlot>()) {
@@ -84,7 +58,6 @@ void HeroSlotGridItem::Setup(const HeroSlot& slot) {
   if (auto* const tag = Object().Get<TutorialTag>()) {
     tag->SetupTag("_" + std::to_string(hero->Template()->Data().Id()));
   }
-  if (_heroEventLock) _heroEventLock->Setup(hero, slot.EventId);
   if (_cardAnimatorState) {
     using enum CardStarsAnimation;
     const uint8_t stars = hero->Stars();
@@ -103,8 +76,7 @@ HeroInstanceCardBehaviour* HeroSlotGridItem::Card() const {
 void HeroSlotGridItem::Describe(Platform::Fields& fields) {
   TemplateSpawnerConfigurableItem::Describe(fields);
   fields(FIELDS(_heroCard, _slotNotEmptySwitch, _enableLockedState, _onSlotSpawned));
-  fields.Optional(
-      FIELDS(_slotHighlightedSwitch, _cardAnimatorState, _colorBroadcast, _heroEventLock));
+  fields.Optional(FIELDS(_slotHighlightedSwitch, _cardAnimatorState, _colorBroadcast));
 }
 
 void HeroSlotSelectableGridCollectionSlot::SetupItem(const ConfigPointer&,

@@ -22,7 +22,6 @@ class IHeroInstance;
 
 namespace Brannick::Ui {
 
-class GreyOutOnEnableBehaviour;
 class HeroesTeamEditor;
 class HeroInstanceCardBehaviour;
 class HeroInstanceFilterTooltip;
@@ -47,7 +46,6 @@ class HeroSlot {
   Platform::Handle<HeroesTeamEditor> TeamEditor;
   int32_t TeamNumber = 0;  // of the team whose heroes count as in use; below 1 all teams do
   std::optional<SummonHeroSlotData> SummonData;
-  std::optional<uint64_t> EventId;  // of a fight that doesn't allow all heroes
   // Whether the card is highlighted when it is chosen, or no longer.
   BonusTest GetSameColorBonusVisibility;
   // Darkens the card of whoever can't be chosen now. Without it all can.
@@ -56,21 +54,6 @@ class HeroSlot {
   bool IsEmpty() const { return HeroInstance == nullptr; }
 };
 using HeroSlotPointer = std::shared_ptr<HeroSlot>;
-
-// Greys the card of a hero whom a fight doesn't allow.
-class HeroEventLock : public SceneObject {
- public:
-  void Setup(const HeroPointer& hero, std::optional<uint64_t> eventId);
-  void OnClick();
-  void Describe(Platform::Fields& fields) override;
-
- private:
-  Platform::Handle<MultiSwitch> _switch;
-  Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
-
-  // At run time.
-  bool _isAllowed = true;
-};
 
 // Shows a place of a list as a card.
 class HeroSlotGridItem : public TemplateSpawnerConfigurableItem {
@@ -96,7 +79,6 @@ class HeroSlotGridItem : public TemplateSpawnerConfigurableItem {
   Platform::Handle<MultiSwitch> _colorBroadcast;
   Platform::Handle<HeroInstanceCardBehaviour> _heroCard;
   HeroLockedStateVisibility _enableLockedState = HeroLockedStateVisibility::EnabledAlways;
-  Platform::Handle<HeroEventLock> _heroEventLock;
   Platform::SceneEvent<> _onSlotSpawned;
 
   // At run time.
