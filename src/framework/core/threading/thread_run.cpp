@@ -1,5 +1,7 @@
 #include "framework/core/threading/thread_run.h"
 
+#include <utility>
+
 namespace Ostrel::Core::Threading {
 
 ThreadRun::ThreadRun(std::stop_source cancellation, std::weak_ptr<IThreadStatusNotifier> notifier)
@@ -23,13 +25,14 @@ void ThreadRun::Sleep(std::string debugInfo, std::optional<Milliseconds> atMost)
   _lastDebugInfo = std::move(debugInfo);
   if (isNeglected) return Notify(ThreadStatus::Waiting);
   const auto isAwake = [this] { return _isAwake; };
-  if (!_isAwake) Notify(ThreadStatus::Waiting);
+  _isAsleep = !_isAwake;
+  if (_isAsleep) Notify(ThreadStatus::Waiting);
   if (atMost) {
     _wake.wait_for(lock, _cancellationToken, *atMost, isAwake);
   } else {
     _wake.wait(lock, _cancellationToken, isAwake);
   }
-  _isAwake = false;
+  _isAwake = _isAsleep = false;
   if (!_cancellationToken.stop_requested()) Notify(ThreadStatus::Running);
 }
 
@@ -38,8 +41,10 @@ void ThreadRun::Resume(std::string_view debugInfo) {
     const std::lock_guard lock(_lock);
     _lastDebugInfo = "Resume() : " + std::string(debugInfo);
     _isAwake = true;
-    // It has something to do from now on, not only when the system has woken it.
-    if (!_cancellationToken.stop_requested()) Notify(ThreadStatus::Running);
+    // Who sleeps has something to do from now on, not only when the system has woken him. Who works
+    // or waits for the network goes on as before.
+    const bool hasSlept = std::exchange(_isAsleep, false);
+    if (hasSlept && !_cancellationToken.stop_requested()) Notify(ThreadStatus::Running);
   }
   _wake.notify_all();
 }

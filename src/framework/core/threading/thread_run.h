@@ -77,7 +77,8 @@ class ThreadRun final : public IThreadRun {
   std::weak_ptr<IThreadStatusNotifier> _notifier;
   std::string _lastDebugInfo = "ThreadRun constructor";
   bool _isWaitingForNetwork = false;
-  bool _isAwake = false;  // set by Resume until a wait consumes it
+  bool _isAwake = false;   // set by Resume until a wait consumes it
+  bool _isAsleep = false;  // in a wait that nobody has ended yet
   std::condition_variable_any _wake;
 };
 

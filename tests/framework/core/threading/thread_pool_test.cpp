@@ -140,6 +140,7 @@ TEST_F(ThreadPoolTest, MeasuresHowLongAJobHasWorked) {
   hasStarted.Await();
   Clock->Milliseconds = 5100;
   EXPECT_EQ(ThreadInUse()->Status(), ThreadStatus::Running);
+  run->Resume("more work");  // which doesn't mean that it got on with the old
   EXPECT_EQ(ThreadInUse()->RunningTimeMilliseconds(), 5000);
   mayWait.Give();
   WaitUntil([&] { return ThreadInUse()->Status() == ThreadStatus::Waiting; });
@@ -148,13 +149,15 @@ TEST_F(ThreadPoolTest, MeasuresHowLongAJobHasWorked) {
 
 TEST_F(ThreadPoolTest, DoesNotWaitForTheNetwork) {
   const Signal answer, hasAsked;
-  Start([=](auto&, const JobHandle& run) {
+  const JobHandle run = Start([=](auto&, const JobHandle& run) {
     run->NetworkRequestWait();
     hasAsked.Give();
     answer.Await();
     run->NetworkRequestResume();
   });
   hasAsked.Await();
+  run->Resume("more work");
+  EXPECT_EQ(ThreadInUse()->Status(), ThreadStatus::Waiting);
   Pool->Shutdown();
   EXPECT_TRUE(Pool->IsRunning(true));
   EXPECT_FALSE(Pool->IsRunning(false));
