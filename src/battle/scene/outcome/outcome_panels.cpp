@@ -29,6 +29,7 @@
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/cards/rewards/new_hero_rewards.h"
@@ -37,6 +38,8 @@
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/lists/loop_grid.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
 
@@ -104,7 +107,9 @@ void BattleFigures::Describe(Platform::Fields& fields) {
 }
 
 void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCollection& grid) {
-  std::vector<Platform::Handle<Ui::RewardEntryBehaviour>> rewards;
+  Ui::ScrollRectEx& list = grid.Grid()->Scroll();
+  list.SetNormalizedPosition(1, Platform::Axis::Vertical);
+  Rewards rewards;
   for (Platform::GameObject* const object : grid.Grid()->Elements()) {
     auto* const reward = object->GetBelow<Ui::RewardEntryBehaviour>();
     if (!reward) continue;
@@ -114,7 +119,7 @@ void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCol
   _isPlaying = true;
   _isSkipped = false;
   StopRoutines();
-  StartRoutine(PlayRewards(std::move(rewards)));
+  StartRoutine(PlayRewards(std::move(rewards), &list));
 }
 
 void RewardEntryAnimationController::Skip() {
@@ -122,7 +127,7 @@ void RewardEntryAnimationController::Skip() {
 }
 
 Platform::Routine RewardEntryAnimationController::PlayRewards(
-    std::vector<Platform::Handle<Ui::RewardEntryBehaviour>> rewards) {
+    Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list) {
   for (const auto& reward : rewards) {
     if (!reward) continue;
     Platform::Tweens::Scale(reward->Transform(), 1, _secondsBetween)
@@ -131,12 +136,20 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     reward->PlayAnimation({});
     if (!_isSkipped) co_await Platform::WaitSeconds(_secondsBetween);
   }
+  // Heroes stand last, and new ones are presented when they come into view.
+  constexpr auto vertical = Platform::Axis::Vertical;
+  while (list && !list->IsDragged() && list->NormalizedPosition(vertical) > 0) {
+    const float hidden = list->ContentBounds().Height - list->ViewBounds().Height;
+    const float way = _scrollSpeed * Platform::Runtime::Current().Time().DeltaTime / hidden;
+    list->SetNormalizedPosition(std::max(list->NormalizedPosition(vertical) - way, 0.0F), vertical);
+    co_await Platform::NextFrame();
+  }
   _isPlaying = false;
 }
 
 void RewardEntryAnimationController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_secondsBetween));
+  fields(FIELDS(_secondsBetween, _scrollSpeed));
 }
 
 void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {

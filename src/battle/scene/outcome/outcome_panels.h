@@ -16,6 +16,7 @@ namespace Brannick::Ui {
 class HeroSkeletonGraphicLoader;
 class MultiSwitch;
 class NewHeroRewardsPopupOpener;
+class ScrollRectEx;
 class TextSetter;
 class TutorialTag;
 }  // namespace Brannick::Ui
@@ -37,7 +38,7 @@ class BattleFigures : public SceneObject {
   Platform::Handle<Platform::RectTransform> _above;  // they are small enough to stay below it
 };
 
-// Lets the rewards of a list appear one after another.
+// Lets the rewards of a list appear one after another, and then shows those further down.
 class RewardEntryAnimationController : public SceneObject {
  public:
   void StartAnimation(const Ui::RewardEntryGridCollection& grid);
@@ -47,9 +48,11 @@ class RewardEntryAnimationController : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Routine PlayRewards(std::vector<Platform::Handle<Ui::RewardEntryBehaviour>> rewards);
+  using Rewards = std::vector<Platform::Handle<Ui::RewardEntryBehaviour>>;
+  Platform::Routine PlayRewards(Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list);
 
   float _secondsBetween = 0.22F;
+  float _scrollSpeed = 500;  // units in a second
 
   // At run time.
   bool _isPlaying = false;

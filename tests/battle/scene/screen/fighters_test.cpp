@@ -321,6 +321,14 @@ TEST_F(FightersTest, Outcomes) {
   Driver.Picture("victory_full.png");
   EXPECT_THAT(Driver.TextOf("Rewards"), testing::HasSubstr("500"));
   EXPECT_TRUE(Driver.IsSeen("Rewards/RewardEntryGridCollectionSlot[5]")) << "in a second row";
+  for (const uint16_t item : {6, 9, 10, 11, 12, 15})
+    config.RewardedItems.push_back({.ItemTemplateId = item, .Amount = 2});
+  Open({PanelType::BattleVictory, config});
+  Driver.Advance(1.5);
+  EXPECT_THAT(Driver.Dump(), testing::Not(testing::HasSubstr("HeroCard"))) << "in the last row";
+  Driver.Advance(2.5);
+  Driver.Picture("victory_many.png");
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("HeroCard"));
   Open({PanelType::BestScoreEventVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory_score.png");
