@@ -52,7 +52,7 @@ void VanticBattlePlayerHeroSlot::Setup(VanticBattlePlayerHero* card, bool isInPr
   _battleHero = card;
   _slotNotEmptyBroadcast->SetState(card != nullptr);
   _isInPreBattleBroadcast->SetState(isInPreBattle);
-  if (_tutorialTag) _tutorialTag->SetupTag("_" + std::to_string(Object().SiblingIndex()));
+  if (_tutorialTag) _tutorialTag->SetupTag("_" + std::to_string(Object().SiblingIndex() + 1));
   if (!isInPreBattle) SetSelectionState(false);
   if (card) card->Transform().AsRectangle()->SetAnchoredPosition({});
 }
