@@ -100,6 +100,7 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
 
   // Null for one that has no place here.
   VanticBattleConsumableItem* GetVanticBattleConsumableItem(const Battle::ISkillCaster* item) const;
+  bool IsPickingTargets() const { return static_cast<bool>(_activeVanticBattleConsumableItem); }
   void OnClickCancel();
   bool IsBarShown() const;
   void Describe(Platform::Fields& fields) override;

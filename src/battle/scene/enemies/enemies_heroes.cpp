@@ -209,9 +209,4 @@ bool VanticEnemiesHeroes::IsAnyHeroPlayingDeathAnimation() const {
       _vanticEnemies, [](const auto& view) { return view && view->IsPlayingDeathAnimation(); });
 }
 
-void VanticEnemiesHeroes::Refresh() const {
-  for (const auto& view : _vanticEnemies)
-    if (view) view->Refresh();
-}
-
 }  // namespace Brannick::BattleScene

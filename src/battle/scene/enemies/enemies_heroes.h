@@ -35,8 +35,6 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   VanticEnemyHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
   bool IsAnyHeroPlayingDeathAnimation() const;
   bool IsBoss(Battle::IBattleHero& enemy) const;
-  // Shows what the rules hold.
-  void Refresh() const;
   float Room() const;
   float StepBack() const;
   float SpotHeight() const;

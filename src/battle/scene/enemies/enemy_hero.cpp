@@ -132,12 +132,6 @@ bool VanticEnemyHero::IsPlayingDeathAnimation() const {
   return _enemyDieBehaviour && _enemyDieBehaviour->IsPlayingDeathAnimation();
 }
 
-void VanticEnemyHero::Refresh() {
-  VanticBattleHero::Refresh();
-  const int64_t turns = BattleHero().AsEnemy()->AttackRate().CurrentValue();
-  if (_attackRate.Current() != turns) _attackRate.SetCurrent(turns);
-}
-
 void VanticEnemyHero::UpdateElementColor() {
   VanticBattleHero::UpdateElementColor();
   if (_colorParticles) _colorParticles->SetColor(static_cast<int>(BattleHero().HeroColor()));
@@ -146,6 +140,14 @@ void VanticEnemyHero::UpdateElementColor() {
 void VanticEnemyHero::ShowDeath() {
   _plate->SetActive(false);
   if (_shadow) _shadow->SetActive(false);
+}
+
+void VanticEnemyHero::ShowRevival() {
+  if (_enemyDieBehaviour) _enemyDieBehaviour->Cancel();
+  _plate->SetActive(true);
+  if (_shadow) _shadow->SetActive(true);
+  _heroImageHitAnimator->Rest();
+  _heroImageHitAnimator->AnimateAppearance();
 }
 
 void VanticEnemyHero::ReturnToPool() {

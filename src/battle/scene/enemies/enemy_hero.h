@@ -53,11 +53,11 @@ class VanticEnemyHero : public VanticBattleHero {
   Platform::Transform& DropStartPosition() const { return MiddlePointTransform(); }
   float HitAnimationSpeed() const override;
   bool IsPlayingDeathAnimation() const override;
-  void Refresh() override;
   void UpdateElementColor() override;
   void ReturnToPool() override;
   // Only its figure is left of it.
   void ShowDeath();
+  void ShowRevival();
 
   void OnClick();
   void OnHoldBegin();

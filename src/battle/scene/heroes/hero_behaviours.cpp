@@ -25,7 +25,7 @@ const Platform::Registered<ChangeAttackPower, ChangeAttackRateBehaviour, ChangeH
                            ChangeManaEnemyHeroBehaviour, CommandUpdateElementColorBehaviour,
                            ChangeHealthPlayerHeroBehaviour, EnemyAttackBehaviour,
                            EnemyHeroDieBehaviour, HeroHitBehaviour, HeroResurrectBehaviour,
-                           SuddenDeathEffectBehaviour>
+                           EnemyHeroResurrectBehaviour, SuddenDeathEffectBehaviour>
     registered;
 
 // The view's voices, if there are any, and somebody to play them.
@@ -216,6 +216,11 @@ Platform::Routine EnemyHeroDieBehaviour::DoCommand(
   _heroImageHitAnimator->AnimateDeath({this, &EnemyHeroDieBehaviour::OnDeathAnimationFinished});
 }
 
+void EnemyHeroDieBehaviour::Cancel() {
+  StopRoutines();
+  _isPlayingDeathAnimation = false;
+}
+
 void EnemyHeroDieBehaviour::CustomOnDisable() {
   VanticHeroBehaviourBase::CustomOnDisable();
   _isPlayingDeathAnimation = false;
@@ -299,6 +304,11 @@ void HeroResurrectBehaviour::Show(const Battle::CommandHeroResurrect&) {
 void HeroResurrectBehaviour::Describe(Platform::Fields& fields) {
   VanticHeroBehaviourBase::Describe(fields);
   fields(FIELDS(_resurrectSwitch));
+}
+
+void EnemyHeroResurrectBehaviour::Show(const Battle::CommandHeroResurrect&) {
+  PlayBattleSound(Sounds::Revival);
+  View().ShowRevival();
 }
 
 void SuddenDeathEffectBehaviour::Init(VanticBattleHero& view) {

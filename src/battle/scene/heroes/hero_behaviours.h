@@ -115,6 +115,8 @@ class EnemyHeroDieBehaviour
   void Init(VanticBattleHero& view) override;
   void UnSubscribeToCommandsManager() override;
   bool IsPlayingDeathAnimation() const { return _isPlayingDeathAnimation; }
+  // It is alive again.
+  void Cancel();
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -154,6 +156,13 @@ class HeroResurrectBehaviour : public VanticHeroBehaviourBase<Battle::CommandHer
 
  private:
   Platform::Handle<Ui::MultiSwitch> _resurrectSwitch;
+};
+
+// Enemies bring each other back, too.
+class EnemyHeroResurrectBehaviour
+    : public VanticHeroBehaviourBase<Battle::CommandHeroResurrect, VanticEnemyHero> {
+ protected:
+  void Show(const Battle::CommandHeroResurrect& command) override;
 };
 
 // Every blow of the sudden death shows its effect anew.

@@ -112,17 +112,6 @@ void VanticBattleHero::InitBehaviours() {
   }
 }
 
-void VanticBattleHero::Refresh() {
-  if (!_battleHero) return;
-  // An enemy keeps his full bar when a battle makes its health larger.
-  if (_health.Current() != _battleHero->Health().CurrentValue()) {
-    _health.SetCurrent(_battleHero->Health().CurrentValue());
-  }
-  if (_mana.Current() != _battleHero->Mana().CurrentValue()) {
-    _mana.SetCurrent(_battleHero->Mana().CurrentValue());
-  }
-}
-
 void VanticBattleHero::UpdateElementColor() {
   _multiSwitchColor->SetState(_battleHero->HeroColor());
 }

@@ -68,8 +68,6 @@ class VanticBattleHero : public SceneObject {
   // Null for one without voices.
   const Model::HeroSounds* Sounds() const { return _data ? &_data->Sounds : nullptr; }
 
-  // Once nothing plays any more the rules have the last word.
-  virtual void Refresh();
   virtual void UpdateElementColor();
   virtual void ReturnToPool();
 

@@ -73,7 +73,11 @@ void VanticBattlePlayerHero::Init(Battle::IBattleHero& hero,
   _skillController->Init(*this);
   InitBehaviours();
   _tutorialTag->SetupTag("_" + std::string(Base::EnumName(hero.HeroColor())));
-  Refresh();
+  // He may begin with less health, or with mana.
+  Health().SetCurrent(hero.Health().CurrentValue());
+  Mana().SetCurrent(hero.Mana().CurrentValue());
+  if (_changeHealthPlayerHeroBehaviour) _changeHealthPlayerHeroBehaviour->ShowState();
+  _skillController->ShowState();
 }
 
 void VanticBattlePlayerHero::SetupFromHeroInstance(const Model::IHeroInstance& hero, Pool pool) {
@@ -98,13 +102,6 @@ void VanticBattlePlayerHero::ShowLooks(const Looks& looks) {
   _isHigherQualitySwitch->SetState(looks.Stars >= Model::HeroInstance::HIGHER_QUALITY_STARS);
   _skillLevelTxt->SetText(std::to_string(looks.SkillLevel));
   _showSkillLevelSwitch->SetState(looks.IsInPreBattle);
-}
-
-void VanticBattlePlayerHero::Refresh() {
-  VanticBattleHero::Refresh();
-  if (!HasBattleHero()) return;
-  if (_changeHealthPlayerHeroBehaviour) _changeHealthPlayerHeroBehaviour->ShowState();
-  _skillController->ShowState();
 }
 
 void VanticBattlePlayerHero::ReturnToPool() {

@@ -42,7 +42,6 @@ class VanticBattlePlayerHero : public VanticBattleHero {
   PlayerHeroSkillController& SkillController() const;
   Platform::Transform& MiddlePointTransform() const override;
   bool IsPlayingDeathAnimation() const override;
-  void Refresh() override;
   void ReturnToPool() override;
 
   void TutorialTagChangeActive(bool isActive) const;

@@ -167,11 +167,6 @@ void VanticPlayerHeroes::HighlightHeroes(bool isHighlighted) const {
     if (card) card->TutorialTagChangeActive(isHighlighted);
 }
 
-void VanticPlayerHeroes::Refresh() const {
-  for (const auto& card : _vanticBattlePlayerHeroes)
-    if (card) card->Refresh();
-}
-
 void VanticPlayerHeroes::SendSelectedTeamToServer(bool blockInput, const Action& then,
                                                   const Action& refused) {
   std::vector<uint64_t> ids;

@@ -38,8 +38,6 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   }
   VanticBattlePlayerHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
   bool IsAnyHeroPlayingDeathAnimation() const;
-  // Shows what the rules hold.
-  void Refresh() const;
   // Above what a tutorial blocks.
   void HighlightHeroes(bool isHighlighted) const;
 

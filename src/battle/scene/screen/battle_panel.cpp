@@ -3,6 +3,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "battle/scene/consumables/consumable_items.h"
 #include "battle/scene/players/player_heroes_inventory.h"
 #include "battle/scene/screen/dummy_battle.h"
 #include "battle/scene/screen/vantic_game_controller.h"
@@ -119,9 +120,11 @@ void BattlePanel::OnSystemBackButtonPressed() {
   if (_vanticGameController->IsInPreBattle()) {
     auto* const picker = _vanticGameController->FindPart<VanticPlayerHeroesInventory>();
     if (picker) picker->OnBackClick();
-  } else {
-    _vanticGameController->OnClickSettings();
+    return;
   }
+  auto* const items = _vanticGameController->FindPart<VanticBattleConsumableItems>();
+  if (items && items->IsPickingTargets()) return items->OnClickCancel();
+  _vanticGameController->OnClickSettings();
 }
 
 void BattlePanel::Close() {

@@ -595,7 +595,10 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   });
   const auto decision = _config->GameController->OnPlayerDecision();
   _isAutoBattleDeciding = false;
-  if (!decision->IsEmpty()) Play(decision);
+  if (decision->IsEmpty()) co_return;
+  // Whom the player is about to choose may not be there any more afterwards.
+  OnPlayerAction();
+  Play(decision);
 }
 
 bool VanticGameController::IsOn(int32_t uniqueId) const {

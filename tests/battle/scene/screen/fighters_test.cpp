@@ -129,6 +129,54 @@ TEST_F(FightersTest, AnItemForTwoWaitsForBoth) {
   EXPECT_THAT(areFull, testing::ElementsAre(false, true, false, true, false));
 }
 
+// Afterwards somebody else may stand there.
+TEST_F(FightersTest, PickingEndsByTheBackButtonAndBeforeASkillUsesItself) {
+  Services.LocalData()->ShowBattleConsumableItems().Set(true);
+  FightWith({});
+  Driver.Advance(2);
+  ASSERT_TRUE(Driver.Tap("Item 1"));
+  ASSERT_TRUE(Driver.IsSeen("VanticBattleConsumableMarker"));
+  Driver.PressBack();
+  Driver.Advance(0.5);
+  EXPECT_FALSE(Driver.IsSeen("VanticBattleConsumableMarker"));
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BattlePause));
+
+  Controller().OnClickAutoUseSkills();
+  ASSERT_TRUE(Wait());
+  ASSERT_TRUE(Driver.Tap("Item 1"));
+  ASSERT_TRUE(Driver.IsSeen("VanticBattleConsumableMarker"));
+  Battle::IBattleHero& hero = *Controller().GameConfig().BattlePlayerHeroes().GetAliveHeroes()[0];
+  const auto commands = Battle::CommandList::New();
+  hero.Mana().ChangeManaValue(hero.Mana().MaxValue(), *commands, &hero, false);
+  Controller().VanticCommandsManager().PlayInternalCommands(*commands);
+  ASSERT_TRUE(Wait());
+  EXPECT_FALSE(hero.Mana().IsManaFull());
+  EXPECT_FALSE(Driver.IsSeen("VanticBattleConsumableMarker"));
+}
+
+TEST_F(FightersTest, AnEnemyThatIsBroughtBackIsSeenAgain) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  auto* const enemy = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[1];
+  const auto change = [&](int64_t value, Battle::ChangeHealthType type) {
+    const auto commands = Battle::CommandList::New();
+    enemy->Health().Change(value, type, *commands, Battle::Invoker());
+    Controller().VanticCommandsManager().PlayExternalCommands(*commands);
+  };
+  const int64_t all = enemy->Health().MaxValue();
+  const VanticBattleHero& view = *Controller().GetVanticBattleHero(enemy);
+  const HeroBarAnimator& bar = *view.Object().GetAllBelow<HeroBarAnimator>(true)[0];
+  change(-all, Battle::ChangeHealthType::NormalAttack);
+  Driver.Advance(0.2);  // it still falls
+  EXPECT_FALSE(bar.IsActiveAndEnabled());
+  change(all / 2, Battle::ChangeHealthType::Heal);
+  Driver.Advance(1);
+  Driver.Picture("enemy_is_back.png");
+  EXPECT_TRUE(bar.IsActiveAndEnabled());
+  EXPECT_NEAR(bar.Object().Child(1).Transform().LocalScale().X, 0.5F, 0.01F);
+  EXPECT_FALSE(view.IsPlayingDeathAnimation());
+}
+
 TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
   Fight(1, 3, [](auto& setup) {
     for (auto& enemy : setup.Defenders) {
