@@ -90,7 +90,7 @@ void TutorialManager::StartTutorial(std::string_view tutorialType,
                                     std::function<void()> onTutorialStart) {
   Data::DataRoot& data = *_services.DataRoot();
   const Tutorial tutorial = data.TutorialsCache().GetTutorial(tutorialType);
-  if (!tutorial || tutorial->Completed() || _saveData) return;
+  if (!tutorial || tutorial->Completed() || _saveData || _pauseData) return;
   if (data.GameSettings().TutorialEnabled() == 0) return;
   _tutorial = tutorial;
   auto& setting = _services.LocalData()->TutorialStartedId();

@@ -171,6 +171,8 @@ TEST_F(TutorialManagerTest, CanBePutAsideAndSkipped) {
       "function OnStart() tutorials.ShouldWait = true end");
   Manager.Pause();
   EXPECT_FALSE(Manager.IsAnyTutorialActive());
+  Manager.StartTutorial("Later", {});
+  EXPECT_FALSE(Manager.IsTutorialCompleted("Later")) << "the one put aside comes first";
   Manager.Resume();
   EXPECT_FALSE(Manager.IsTutorialCompleted("Initial"));
   EXPECT_EQ(State(), "start 0");
