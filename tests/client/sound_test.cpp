@@ -1,11 +1,13 @@
 // What the player hears.
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "app/contract/application_controller.h"
 #include "app/contract/panels_manager.h"
 #include "platform/audio/audio.h"
 #include "platform/audio/recording_audio.h"
-#include "tests/support/application/running_game.h"
+#include "tests/support/application/steady_player.h"
 
 namespace Brannick {
 namespace {
@@ -40,6 +42,23 @@ TEST(SoundTest, MusicPlaysAndEachTapIsHeard) {
   Engine().SetVolume("vca:/music", 1);
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   EXPECT_EQ(Engine().Volume("vca:/music"), 0) << "the next start remembers it";
+}
+
+TEST(SoundTest, SpendingIsHeard) {
+  SteadyPlayer player({.IsFarOn = true, .SteadyStart = 1'797'422'400});
+  for (const char* const button :
+       {"BottomMenu/Shop", "Buttons/Daily", "ShopItemSlotGridCollectionItem[0]/Buy"})
+    ASSERT_TRUE(player.Tap(button));
+  player.Driver.Advance(0.5);  // the question grows
+  const auto heard = [] {
+    return std::ranges::count_if(Engine().Sounds(), [](const auto& sound) {
+      return sound.Path == "event:/rewards/coins" || sound.Path == "event:/rewards/gems";
+    });
+  };
+  const auto before = heard();
+  ASSERT_TRUE(player.Tap("PurchaseConfirmationPopup/Yes"));
+  ASSERT_TRUE(player.RunUntilShown(PanelType::RewardsPopup));
+  EXPECT_EQ(heard(), before + 1);
 }
 
 // The other two switches stay as they are, and bring it back.
