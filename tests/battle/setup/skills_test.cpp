@@ -261,5 +261,12 @@ TEST_F(SkillsTest, DescriptionsGetTheirValues) {
   EXPECT_EQ(skill->FillDescription("only {1.p1}", {1, 5}, 1), "only 10");
 }
 
+TEST_F(SkillsTest, DescriptionsNameLevelsInThePlayersLanguage) {
+  ReceiveEffects("{ID: 1, Type: Damage}");
+  ReceiveSkill("Desc: \"{1.l}\", Targets: [Target], Effects: [1], ReqSkillLevels: [5]");
+  Services.LocalData()->Language().Set(Data::DeviceLanguage::German);
+  EXPECT_EQ(DataRoot.SkillsCache().Find(kSkill)->GetDescription({1, 5}, 1), "(Stufe 5)");
+}
+
 }  // namespace
 }  // namespace Brannick::Setup

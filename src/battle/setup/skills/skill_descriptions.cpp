@@ -6,6 +6,7 @@
 #include "base/rounding.h"
 #include "base/text.h"
 #include "battle/setup/skills/skill_effects.h"
+#include "battle/setup/skills/skill_utils.h"
 #include "battle/setup/skills/skills.h"
 #include "model/texts/localization.h"
 #include "services/log/glog.h"
@@ -42,9 +43,14 @@ double MultiplierOf(Tables::SkillEffectType type, uint32_t heroAtk) {
 // Finds the texts that stand for the placeholders of one skill.
 class PlaceholderReader {
  public:
-  PlaceholderReader(const Tables::StaticSkillEntity& skill, SkillsEffectsCache& effects,
+  PlaceholderReader(const Tables::StaticSkillEntity& skill, Data::DataRoot& dataRoot,
                     SkillGrade grade, uint32_t heroAtk)
-      : _skill(skill), _lists(skill), _effects(effects), _grade(grade), _heroAtk(heroAtk) {}
+      : _skill(skill),
+        _lists(skill),
+        _effects(dataRoot.SkillsEffectsCache()),
+        _texts(dataRoot.Localization()),
+        _grade(grade),
+        _heroAtk(heroAtk) {}
 
   // Nothing, and a warning in the log, for a placeholder that can't be read.
   std::optional<std::string> Read(std::string_view placeholder) const {
@@ -90,7 +96,11 @@ class PlaceholderReader {
   // Tells from which skill level on the effect is there, until it is.
   std::string LevelText(std::size_t slot) const {
     const uint8_t level = _skill.ReqSkillLevels()[slot];
-    return _grade.Level < level ? Base::Format("(level {0})", level) : "";
+    if (_grade.Level >= level) return "";
+    const Base::FormatArgument argument(level);
+    const std::string text = _texts ? _texts->Translate(SkillUtils::LEVEL_TAG, {&argument, 1})
+                                    : Base::Format("level {0}", level);
+    return "(" + text + ")";
   }
 
   std::optional<double> Value(std::string_view key, std::size_t slot,
@@ -104,6 +114,7 @@ class PlaceholderReader {
   const Tables::StaticSkillEntity& _skill;
   const SkillBehaviourParser _lists;
   SkillsEffectsCache& _effects;
+  Ostrel::Core::ILocalization* const _texts;  // null for none
   const SkillGrade _grade;
   const uint32_t _heroAtk;
 };
@@ -133,7 +144,7 @@ std::string Skill::Fill(std::string text, std::string_view description, SkillGra
                         uint32_t heroAtk, std::string_view customFormat) const {
   const auto placeholders = FindPlaceholders(description);
   if (placeholders.empty()) return text;
-  const PlaceholderReader reader(Data(), Root().SkillsEffectsCache(), grade, heroAtk);
+  const PlaceholderReader reader(Data(), Root(), grade, heroAtk);
   for (const std::string_view placeholder : placeholders) {
     if (placeholder == kPassivePlace) continue;
     const auto value = reader.Read(placeholder);
