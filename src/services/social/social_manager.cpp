@@ -62,11 +62,14 @@ void SocialManager::RequestAccount(ISocialLogin& login, bool isWaiting) {
   _platformAccount.reset();
   if (isWaiting) SetWaiting(true);
   Send<Net::GetTokenForPlatformIdRequest>(_services, this, TagOf(login), login.GetIdentifier())
-      .Finally([this, isWaiting, type = login.Type()](const FlatBuffersNetworkResponse& answer) {
+      .Finally([this, isWaiting] {
         if (isWaiting) SetWaiting(false);
+      })
+      .Then([this, type = login.Type()](const FlatBuffersNetworkResponse& answer) {
         const auto known = _login ? _login->GetSocialLogin(type) : nullptr;
         if (known) OnAccountReceived(*known, answer);
-      });
+      })
+      .Else([this] { OnDataChanged.Invoke({}); });  // the account may well have a player
 }
 
 void SocialManager::OnAccountReceived(ISocialLogin& login,
@@ -106,7 +109,7 @@ bool SocialManager::ConnectPlayer(ISocialLogin& login, bool isWaiting) {
   }
   if (isWaiting) SetWaiting(true);
   Send<Net::PlayerSetPlatformIdRequest>(_services, this, TagOf(login), login.GetIdentifier())
-      .Finally([this, isWaiting, type = login.Type()] {
+      .Finally([this, isWaiting] {
         if (isWaiting) SetWaiting(false);
       })
       .Then([this, isWaiting, type = login.Type()] {

@@ -312,6 +312,22 @@ TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
   Driver.Picture("account_bound.png");
 }
 
+TEST_F(AccountScreensTest, AServerInTroubleTakesNoAccountFromItsPlayer) {
+  using namespace Ostrel::Vantic;
+  const auto account = std::make_shared<Ports::RecordingPlatformAccount>();
+  account->HasSignedIn = true;
+  const auto login = std::make_shared<GooglePlaySocialLogin>(Logger, account);
+  SocialLoginManager logins(Logger, *Services.LocalData(),
+                            std::make_shared<Ostrel::Core::UnixTimeProvider>(), Social,
+                            {.SocialLogins = {login}, .DefaultSocialLoginType = login->Type()});
+  Social.Initialize(logins);
+  Server.Refuse("unlogged/gettokenforplatformid");
+  Server.TakeRequests();
+  logins.ForceLogin();
+  Server.AnswerAll();
+  EXPECT_EQ(Server.TakeRequests().size(), 1) << "the present player must not get it";
+}
+
 TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
   const int stage = Services.DataRoot()->GameSettings().RateUsPopupStage();
   const auto play = [&](int level, PanelType end) {
