@@ -151,13 +151,13 @@ void BrannickStore::Buy(const Model::OfferInstance* offer, Buyer buyer) {
     return refuse(PurchaseEnd::Cancelled);
   }
   const bool isFree = offer->IsFree();
-  if (isFree ? !offer->CanBeBought() : !_store.IsInitialized()) {
+  const std::string productId = ToStoreProduct(row.ProductId().value_or(""));
+  if (isFree ? !offer->CanBeBought() : productId.empty() || !_store.IsInitialized()) {
     _logger.Info(Base::Format("offer {0} can't be bought now", offer->Data().Id()));
     return refuse(PurchaseEnd::Failed);
   }
   _purchase = {.By = std::move(buyer), .TransactionId = {}};
   if (isFree) return ClaimFree(*offer);
-  const std::string productId = ToStoreProduct(row.ProductId().value_or(""));
   _tracker.SetTransaction(offer, productId);
   Buy(productId, row.SubId());
 }

@@ -140,6 +140,10 @@ TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
   Server.AnswerAll();
   EXPECT_THAT(TakeStory(), ElementsAre("failed"));
   EXPECT_FALSE(IsBlocked());
+
+  Receive<Tables::StaticOffers>("{Collection: [{Id: 1002, Price: P1}]}");
+  Buy(kPaidOffer, false);
+  EXPECT_THAT(TakeStory(), ElementsAre("failed")) << "no product stands behind it";
 }
 
 TEST_F(BrannickStoreTest, FreeOffersComeFromTheServer) {
