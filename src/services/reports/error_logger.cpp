@@ -39,12 +39,13 @@ constexpr auto IgnoredErrors = std::to_array<std::string_view>({
     "Could not resolve all Firebase dependencies: UnavailableDisabled",
     "FCM buffer verification failed. Failed to load FCM messages",
     "Detected premature end of a FCM message buffer. Failed to load FCM messages",
-    "Network is unreachable",
-    "Could not resolve host",
+    "Couldn't connect to server",
+    "Couldn't resolve host name",
 });
 // Wherever they come from, they tell the same.
 constexpr auto ErrorsToHideCallStackFrom =
-    std::to_array<std::string_view>({"std::bad_alloc", "Resource temporarily unavailable"});
+    std::to_array<std::string_view>({"bad_alloc: std::bad_alloc",
+                                     "system_error: Resource temporarily unavailable"});
 constexpr auto LevelTags = std::to_array<std::string_view>({"[WARNING]", "[ERROR]", "[EXCEPTION]"});
 // These are the same whatever bundle they are about.
 constexpr auto RemoveAssetBundleNameMessages = std::to_array<std::string_view>(

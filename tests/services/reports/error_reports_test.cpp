@@ -5,6 +5,7 @@
 #include "net/contract/network_communicator.h"
 #include "platform/device/host.h"
 #include "platform/device/log.h"
+#include "platform/network/http_client.h"
 #include "services/reports/error_logger.h"
 #include "services/reports/error_sender.h"
 #include "tests/support/framework/held_jobs.h"
@@ -56,9 +57,19 @@ TEST_F(ErrorReportsTest, EachTroubleIsReportedOnce) {
   EXPECT_THAT(Errors->GetLogs(), Not(HasSubstr("secret")));
 }
 
+TEST_F(ErrorReportsTest, AMissingNetworkIsNoTrouble) {
+  try {
+    Platform::SendHttp({.Url = "http://127.0.0.1:1/"});
+  } catch (const Platform::HttpError& error) {
+    Platform::Log::Warning(error.what());
+  }
+  EXPECT_THAT(Errors->GetLogs(), HasSubstr("[WARNING]"));
+  EXPECT_THAT(Stored(), ElementsAre());
+}
+
 TEST_F(ErrorReportsTest, TheStackOfExhaustedMemoryStandsAmongTheLinesOnly) {
-  Platform::Log::Write(Platform::LogType::Exception, "std::bad_alloc");
-  EXPECT_THAT(Stored(), ElementsAre("5 std::bad_alloc"));
+  Platform::Log::Exception(std::bad_alloc());
+  EXPECT_THAT(Stored(), ElementsAre("5 bad_alloc: std::bad_alloc"));
   EXPECT_THAT(Errors->GetLogs(), HasSubstr("EXCEPTION INFO: hidden stacktrace\n"));
 }
 
