@@ -283,14 +283,17 @@ class MissionSquadEditor : public SceneObject {
     SetSelected(_previouslySelected);
     if (_isInEditMode) ToggleEditMode();
   }
+  void OnDoneButtonPressed() { DoneButtonPressedEvent(); }
 
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
     fields(FIELDS(_allHeroesGrid, _squadMembersGrid, _editModeSwitch, _noHeroesToShowSwitch));
     fields(FIELDS(_filters, _sorters));
+    fields.Press("OnDoneButtonPressed", &MissionSquadEditor::OnDoneButtonPressed);
   }
 
   Ostrel::Core::BevitorWeakEvent<SelectedHeroesChangedEventArgs> SelectedHeroesChangedEvent;
+  Base::Event<> DoneButtonPressedEvent;
 
  protected:
   void CustomAwake() override {
@@ -406,11 +409,6 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
     _isAutofillUsed = true;
     if (!isMet) Toast("T_ALERT_CANT_AUTOFILL");
   }
-  void OnDoneButtonPressed() {
-    if (!Validate()) return Toast("T_DONE_BUTTON_ALERT_MISSION_REQUIREMENTS_NOT_MET");
-    if (_missionSquadEditor->IsInEditMode()) _missionSquadEditor->ToggleEditMode();
-    _isAutofillUsed = false;
-  }
   void OnStartButtonPressed() {
     if (!_mission) return;
     if (!Validate()) {
@@ -433,7 +431,6 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
     fields(FIELDS(_missionTitle, _missionRarity, _reward, _time, _requirements));
     fields(FIELDS(_missionSquadEditor, _allRequirementsMetSwitch, _bumpAutofill));
     fields.Press("OnAutofillButtonPressed", &MissionDetailsPopup::OnAutofillButtonPressed);
-    fields.Press("OnDoneButtonPressed", &MissionDetailsPopup::OnDoneButtonPressed);
     fields.Press("OnStartButtonPressed", &MissionDetailsPopup::OnStartButtonPressed);
   }
 
@@ -441,6 +438,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
   void CustomAwake() override {
     PanelOf::CustomAwake();
     FollowTables<Tables::PlayerMissionRef>(*this, &MissionDetailsPopup::CloseIfGone);
+    _missionSquadEditor->DoneButtonPressedEvent.Add({this, &MissionDetailsPopup::EndEditing});
     _missionSquadEditor->SelectedHeroesChangedEvent.SubscribeOnceAsWeak(
         {this, [this](const MissionSquadEditor::SelectedHeroesChangedEventArgs& args) {
            _selectedHeroes = args.Data();
@@ -471,6 +469,11 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
   }
 
  private:
+  void EndEditing() {
+    if (!Validate()) return Toast("T_DONE_BUTTON_ALERT_MISSION_REQUIREMENTS_NOT_MET");
+    if (_missionSquadEditor->IsInEditMode()) _missionSquadEditor->ToggleEditMode();
+    _isAutofillUsed = false;
+  }
   // Each row counts anew.
   bool Validate() const {
     bool isMet = _mission && _selectedHeroes.size() == _mission->Template()->Data().ReqHeroCount();

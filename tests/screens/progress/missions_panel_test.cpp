@@ -99,6 +99,11 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Hint"));
   Driver.Step(30);
   Driver.Picture("mission_chances.png");
+  Driver.PressBack();
+  Driver.Step(30);
+  EXPECT_TRUE(Driver.Tap("MissionsPanel/AddGems"));
+  Driver.Step(30);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Missions)) << "off to the shop";
 }
 
 // The least valuable ones go, and who can't help stays at home.
@@ -160,11 +165,19 @@ TEST_F(MissionsPanelTest, SendsASquad) {
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill")) << "takes also those who are hidden";
   Driver.Step(30);
+  // He changes the squad: then it is his own.
+  EXPECT_FALSE(Driver.IsSeen("Editing/Frame/Done"));
+  EXPECT_TRUE(Driver.Tap("Squad/Squad/HeroSlotSelectableGridCollectionSlot[0]"));
+  Driver.Step(30);
+  Driver.Picture("mission_editing.png");
+  EXPECT_TRUE(Driver.Tap("Editing/Frame/Done"));
+  Driver.Step(30);
+  EXPECT_FALSE(Driver.IsSeen("Editing/Frame/Done"));
   Server.On("api/missions/start");
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Start"));
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(),
-              ElementsAre(testing::AllOf(HasSubstr("mission_id=1"), HasSubstr("is_autofilled="))));
+              ElementsAre(testing::AllOf(HasSubstr("mission_id=1"), HasSubstr("is_autofilled=0"))));
   Driver.Step(30);
   EXPECT_FALSE(Screens().IsVisible(PanelType::MissionDetails));
 }
