@@ -81,6 +81,11 @@ TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
   Driver.Advance(1);
   EXPECT_TRUE(Driver.IsSeen(claim));
   Driver.Picture("pass_bought.png");
+  Server.On("api/items/collectmilestone");
+  EXPECT_TRUE(Driver.Tap("MilestonePairBehaviour[0]/Lit/Light")) << "takes both";
+  Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(),
+              testing::ElementsAre("api/items/collectmilestone type=Quest,QuestPass&nos=1,1"));
   EXPECT_TRUE(Driver.Tap("QuestPassPopup/Track/Info"));
   Driver.Advance(1);
   EXPECT_EQ(Driver.TextOf("GamePassDetailsPopup/Buy"), "Your pass is active");
