@@ -209,8 +209,7 @@ void HomeScreenLocation::OnHomeTabOpened(const State&) {
 }
 
 bool HomeScreenLocation::OpenPopup() {
-  const uint16_t level = CampaignNo();
-  _grid->Animate([self = Platform::Handle(this), level] {
+  _grid->Animate([self = Platform::Handle(this), level = _previousLevelNo] {
     if (self) self->OnAnimated(level);
   });
   return false;

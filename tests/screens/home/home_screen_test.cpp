@@ -150,6 +150,15 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   ASSERT_TRUE(Driver.RunUntil([&] { return states() == "o---------"; }));
   EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 21 to 30");
   EXPECT_THAT(Audio.Take(), testing::Contains(testing::HasSubstr("third_region")));
+
+  // He fights on before he has looked.
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  Open(PanelType::IdleRewardsPopup);
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 22}");
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 33}");
+  Screens().HidePanel(PanelType::IdleRewardsPopup);
+  EXPECT_TRUE(Driver.RunUntil([&] { return states() == "xxo-------"; }));
+  EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 31 to 40");
 }
 
 // Memory, objects, subscriptions: whoever plays all day comes back a thousand times.

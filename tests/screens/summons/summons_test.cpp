@@ -623,10 +623,12 @@ TEST_F(InventoryTest, NewItemsAreExplainedOnce) {
 TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
   Open(PanelType::ItemsInventory);
   Driver.Advance(0.5);
-  Receive<Tables::PlayerItemRef>(Base::Format(
-      "{{Id: {0}, ItemTpl: {1}, Amount: 7}}", ItemOf(Tables::ItemType::HeroShards)->Data().Id(),
-      ItemOf(Tables::ItemType::HeroShards)->Data().ItemTpl()));
-  Driver.Advance(0.5);
+  const auto shards = ItemOf(Tables::ItemType::HeroShards)->Data();
+  // The first card shows something else meanwhile.
+  for (const int amount : {0, 6, 7}) {
+    Give(shards.Id(), shards.ItemTpl(), amount);
+    Driver.Advance(0.5);
+  }
   EXPECT_THAT(Driver.TextOf("General/Items"), testing::StartsWith("7/"));
   EXPECT_TRUE(Driver.Tap("Tabs/CraftMaterials"));
   Driver.Advance(0.5);

@@ -84,6 +84,7 @@ void ItemAmountLabelStackSetter::Setup(const ItemPointer& item,
   const bool isOfStack = rule != _customAmountDisplayRules.end() && rule->DisplayStackSize &&
                          _amountLabelWithStackSize;
   if (_displayAmountWithStackSizeSwitch) _displayAmountWithStackSizeSwitch->SetState(isOfStack);
+  _amountLabel->Object().SetActive(!isOfStack);  // the card may have shown it again
   if (rule == _customAmountDisplayRules.end()) {
     if (defaultAmountSetAction) defaultAmountSetAction();
     return;
