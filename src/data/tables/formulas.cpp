@@ -177,15 +177,14 @@ std::optional<double> OfferItemMultiplier(const StaticOfferRewardsMultipliers& m
 
 std::uint32_t OfferRewardAmount(const OfferReward& reward, std::uint32_t matchedAtLevel,
                                 std::optional<double> itemMultiplier) {
-  const ItemPair item = reward.Reward().value_or(ItemPair());
-  const bool hasItem = item.ItemId() != 0;
+  const auto item = reward.Reward();
   double multiplier = 1;
-  if (hasItem && reward.UseMulTable() && itemMultiplier) {
+  if (item && item->ItemId() != 0 && reward.UseMulTable() && itemMultiplier) {
     multiplier = *itemMultiplier;
   } else if (reward.AmountMul() > 0 && matchedAtLevel != 0) {
     multiplier = reward.AmountMul() * matchedAtLevel;
   }
-  return Base::Floor<std::uint32_t>((hasItem ? item.Amount() : 1) * multiplier);
+  return Base::Floor<std::uint32_t>((item ? item->Amount() : 1) * multiplier);
 }
 
 EnergyGain EventEnergyGain(const StaticEventEntity& event, const GameSettings& settings) {

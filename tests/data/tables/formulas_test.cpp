@@ -88,6 +88,7 @@ TEST(Formulas, OffersBringWhatTheLevelIsWorth) {
       {"{Reward: {ItemId: 5, Amount: 3}, AmountMul: 0.5}", 0, 3},  // his level is not known
       {"{Reward: {ItemId: 5}}", 3, 0},
       {"{HeroReward: 8}", 3, 1},
+      {"{HeroReward: 8, Reward: {Amount: 5}}", 3, 5},  // of the hero
   };
   for (const auto& [text, level, amount] : cases) {
     const auto reward = Written<OfferReward>(text);
