@@ -240,6 +240,11 @@ TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
   EXPECT_THAT(teamOf("3"), ElementsAre(std::pair(1, heroes[1].HeroTpl()))) << "follows the first";
   EXPECT_THAT(teamOf("2"), own);
 
+  client.Ask("api/heroes/teamedit", {{"team_no", "3"}});
+  client.Ask("api/heroes/teamedit", {{"team_no", "1"}, {"slot1", std::to_string(heroes[2].Id())}});
+  EXPECT_THAT(teamOf("3"), ElementsAre(std::pair(1, heroes[2].HeroTpl())))
+      << "who wasn't admitted there makes it no team of its own";
+
   client.Ask("api/items/selectbattleset", {{"set_no", "1"}});
   EXPECT_THAT(client.Begin("Campaign", 1).AttackersItems(), IsEmpty());
   EXPECT_EQ(client.Ask("api/heroes/teamdefenceset", {{"team_no", "3"}})

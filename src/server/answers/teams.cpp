@@ -24,19 +24,20 @@ std::size_t TeamIndex(const Request& request) {
   return teamNo - 1;
 }
 
-bool AreSame(const Account& account, std::size_t team, std::size_t other) {
+bool HasNobodyElse(const Account& account, std::size_t team, std::size_t first) {
   return std::ranges::all_of(account.Heroes, [&](const auto& hero) {
-    return hero->TeamPositions[team] == hero->TeamPositions[other];
+    const std::uint8_t place = hero->TeamPositions[team];
+    return place == 0 || place == hero->TeamPositions[first];
   });
 }
 
 // The other teams follow the first one until the player makes them his own, so that whoever joins
-// him fights everywhere.
+// him fights everywhere. A floor that didn't admit somebody has made no team his own.
 void EditTeam(PlayerCall& call) {
   const std::size_t edited = TeamIndex(call.Request);
   std::vector<std::size_t> teams{edited};
   for (std::size_t other = 1; edited == 0 && other < kTeams; ++other)
-    if (AreSame(call.Account, edited, other)) teams.push_back(other);
+    if (HasNobodyElse(call.Account, other, edited)) teams.push_back(other);
   for (const auto& hero : call.Account.Heroes)
     for (const std::size_t team : teams)
       hero->TeamPositions[team] = PlaceOf(call.Request, hero->Id, kHeroesOfTeam);
