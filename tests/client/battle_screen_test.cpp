@@ -179,9 +179,6 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   };
   const auto fight = [&] {
     ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
-    ASSERT_TRUE(game.RunUntilShown(PanelType::FullDeckPopup));
-    game.Driver.Advance(1);
-    ASSERT_TRUE(game.Driver.Tap("FullDeckPopup/Fight"));
     ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("Foot/Fight"); }));
     game.RunUntil([&] { return game.Driver.IsSeen("NewBattleItemPopup"); }, 2);
     while (game.Driver.IsSeen("NewBattleItemPopup")) {
@@ -254,7 +251,6 @@ TEST(BattleScreenTest, ALostFloorOfTheTowerTellsWhatWasMissed) {
       Tables::LevelType::Tower, player.GetLevelNo(Tables::LevelType::Tower));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
   ASSERT_TRUE(game.RunUntil([&] {
-    game.Driver.Tap("FullDeckPopup/Fight");
     game.Driver.Tap("NewBattleItemPopup/Continue");
     return bool(game.Driver.Tap("BattlePanel/Auto"));
   }));
@@ -316,7 +312,6 @@ TEST(BattleScreenTest, TheKeysOfAnEventLookLikeWhatItCounts) {
   ASSERT_TRUE(counting);
   ASSERT_TRUE(game.RunUntil([&] {
     game.Driver.Tap("Foot/Fight");
-    game.Driver.Tap("FullDeckPopup/Fight");
     game.Driver.Tap("NewBattleItemPopup/Continue");
     return game.Driver.IsSeen("BattlePanel/Auto") && !game.Driver.IsSeen("NewBattleItemPopup");
   }));

@@ -187,6 +187,16 @@ TEST(SummonsTest, APlayerReadsWhyThereAreNoHeroes) {
   };
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
+  constexpr int32_t kVillageCall = 601;
+  bool isFull = false;
+  Send<Net::SummonHeroRequest>(
+      *game.Services(), game.Services(),
+      Net::SummonHeroRequest::Arguments{
+          .SummonId = kVillageCall,
+          .SummonSize = 10,
+          .CurrencyId = game.Services()->DataRoot()->GameSettings().ItemDailySummonTokenId()})
+      .Then([&] { isFull = true; });
+  ASSERT_TRUE(game.RunUntil([&] { return isFull; }));
   const Possessions before = Possessions::Of(game);
   for (const Reason& reason : {Reason{Model::SummonType::Daily, 0, "no room"},
                                Reason{Model::SummonType::Epic, 6, "ended"}}) {

@@ -30,8 +30,7 @@ const std::vector<Tour>& Tours() {
   const std::string bestScoreEvent = "EventGridCollectionSlot[Longest]/Card";
   const std::string heroesEvent = "EventGridCollectionSlot[Gathering]/Card";
   const std::string summonEvent = "EventGridCollectionSlot[Wanted]/Card";
-  const Way winLater{"sleep 400",           "restart", "home", "Home/Battle", "Foot/Fight",
-                     "FullDeckPopup/Fight", "fight",   "home"};
+  const Way winLater{"sleep 400", "restart", "home", "Home/Battle", "Foot/Fight", "fight", "home"};
   static const std::vector<Tour> tours{
       {"Home",
        {.IsFarOn = true},
@@ -73,7 +72,9 @@ const std::vector<Tour>& Tours() {
       {"Heroes",
        {.IsFarOn = true},
        {
-           {FullDeckPopup, {"Home/Battle", "Foot/Fight"}},
+           {FullDeckPopup,
+            {summonEvent, "SummonEventPanel/GoToSummon", "SummonPreviewScreen/SummonTen", "home",
+             "Home/Battle", "Foot/Fight"}},
            {UpgradeCardsPanel, {"Home/Battle", "Foot/Upgrade"}},
            {AscendWarningPopup,
             {heroes, "DeckTab/Team/Slots[0]", "HeroInstanceDetailsScreen/Ascend",
@@ -109,15 +110,13 @@ const std::vector<Tour>& Tours() {
            {SummonEventPanel, {summonEvent}},
            {SummonEventPanel, {summon, "SummonCardInstanceBehaviour/Event"}},
            {BattleEventRulesPopup,
-            {fightEvent, "collect", "BattleEventPanel/Fight", "Foot/Fight", "FullDeckPopup/Fight",
-             "back"}},
+            {fightEvent, "collect", "BattleEventPanel/Fight", "Foot/Fight", "back"}},
            {BestScoreEventVictory,
-            {bestScoreEvent, "BestScoreEventPanel/Fight", "Foot/Fight", "FullDeckPopup/Fight",
-             "fight"}},
-           {BattleEventRanking, Repeated(7,
-                                         {fightEvent, "collect", "BattleEventPanel/Fight",
-                                          "Foot/Fight", "FullDeckPopup/Fight", "fight", "home"},
-                                         {fightEvent, "collect", "Ranking/Open"})},
+            {bestScoreEvent, "BestScoreEventPanel/Fight", "Foot/Fight", "fight"}},
+           {BattleEventRanking,
+            Repeated(
+                7, {fightEvent, "collect", "BattleEventPanel/Fight", "Foot/Fight", "fight", "home"},
+                {fightEvent, "collect", "Ranking/Open"})},
            {BattleEventAwaitingRewardsPopup, {"sleep 60", "restart", "home"}},
        }},
       // A whole round of its milestones takes thirty summons, with gems and room for the heroes.
@@ -151,9 +150,8 @@ const std::vector<Tour>& Tours() {
            {MissionDetails, {explore, "ExploreScreenPanel/Missions", "MissionCard[Send]/Action"}},
            {MissionChancesTooltip},
            {ArenaAwaitingRewardsPopup,
-            {explore, "ExploreScreenPanel/Arena", "ArenaPanel/Challenge", "Foot/Fight",
-             "FullDeckPopup/Fight", "fight", "home", "sleep 30", "restart", "home", explore,
-             "ExploreScreenPanel/Arena"}},
+            {explore, "ExploreScreenPanel/Arena", "ArenaPanel/Challenge", "Foot/Fight", "fight",
+             "home", "sleep 30", "restart", "home", explore, "ExploreScreenPanel/Arena"}},
        }},
       {"Victory",
        {.IsFarOn = true, .EnemyStrength = 0.2},
@@ -161,9 +159,8 @@ const std::vector<Tour>& Tours() {
            {Battle, {"Home/Battle"}},
            {EditBattleSetPanel},
            {NewBattleItemPopup},
-           {BattlePause,
-            {"Home/Battle", "Foot/Fight", "FullDeckPopup/Fight", "back", "BattlePanel/Pause"}},
-           {BattleVictory, {"Home/Battle", "Foot/Fight", "FullDeckPopup/Fight", "fight"}},
+           {BattlePause, {"Home/Battle", "Foot/Fight", "back", "BattlePanel/Pause"}},
+           {BattleVictory, {"Home/Battle", "Foot/Fight", "fight"}},
            {RateUsPopup},
            {RateUsPopup, winLater},
            {ItemTooltip, {"Ahead/Rewards/First/Item"}},

@@ -77,7 +77,7 @@ TEST_F(HeroesTest, GivenAwayTheyRaiseTheTeamsLevelOnce) {
 
 TEST_F(HeroesTest, PlacesAndLocksAreKept) {
   const auto more = client.Ask("api/heroes/extendcapacity");
-  EXPECT_EQ(more.Get<Tables::Player>().ExtraHeroesCapacity(), 5);
+  EXPECT_EQ(more.Get<Tables::Player>().ExtraHeroesCapacity(), 20 + 5);
   EXPECT_EQ(AmountOf(more, settings.ItemGemsId()), AmountOf(login, settings.ItemGemsId()) - 90);
 
   const std::string grod = Find("Grod", 1)[0];

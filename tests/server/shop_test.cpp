@@ -84,6 +84,7 @@ TEST(LootsTest, HeroesComeAsOftenAsTheirChancesSay) {
 TEST_F(FarOnServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWithMoney) {
   const auto login = client.Start();
   const auto gems = settings.ItemGemsId();
+  client.Ask("api/heroes/summon", Summon(kDaily, 10, settings.ItemDailySummonTokenId()));
   EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", Summon(kEpic, 10, gems))),
               HasSubstr("no room"));
   constexpr int kShards = 37;
