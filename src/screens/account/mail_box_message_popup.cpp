@@ -45,6 +45,8 @@ class MailBoxMessagePopup : public PanelOf<MailBoxMessagePopupConfig> {
     _messageLabel->SetText(letter.Contents().value_or(""));
     SetupReward(0, letter.Item1(), letter.Amount1());
     SetupReward(1, letter.Item2(), letter.Amount2());
+    SetupReward(2, letter.Item3(), letter.Amount3());
+    SetupReward(3, letter.Item4(), letter.Amount4());
     ShowState();
   }
 

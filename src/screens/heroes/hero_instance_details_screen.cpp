@@ -135,6 +135,7 @@ void HeroInstanceDetailsScreen::Select(int index) {
   _selectedHeroIndex = index;
   OpenedWith().SelectedHero = hero;
   _lvlUpPromoteSwitch->SetState(hero->IsMaxLevel() || !OpenedWith().ShowLevelUpButton);
+  if (_canAscendSwitch) _canAscendSwitch->SetState(hero->IsPossibleAscendCandidate(false));
   if (Services().BadgeActions()) {
     _ascendBadge->Setup(
         CollectBadge::Config{.Events = Services().BadgeActions()->HeroesEvents(),
@@ -196,6 +197,7 @@ void HeroInstanceDetailsScreen::OnPanelHide() {
 void HeroInstanceDetailsScreen::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
   fields(FIELDS(_heroes, _lvlUpPromoteSwitch, _ascendBadge));
+  fields.Optional(FIELDS(_canAscendSwitch));
   fields.Press("OnClickAscend", &HeroInstanceDetailsScreen::OnClickAscend);
   fields.Press("OnClickLevelUp", &HeroInstanceDetailsScreen::OnClickLevelUp);
 }

@@ -72,6 +72,7 @@ class HeroInstanceDetailsScreen : public PanelOf<HeroInstanceDetailsConfig> {
 
   Platform::Handle<HeroInstanceGridCollection> _heroes;
   Platform::Handle<MultiSwitch> _lvlUpPromoteSwitch;
+  Platform::Handle<MultiSwitch> _canAscendSwitch;
   Platform::Handle<CollectBadge> _ascendBadge;
 
   // At run time.

@@ -30,6 +30,7 @@ class HeroRequestsTest : public ScreenTest {
     ReceiveSample<Tables::StaticHeroAscendRules>();
     ReceiveSample<Tables::StaticSkills>();
     ReceiveSample<Tables::StaticSkillLevels>();
+    ReceiveSample<Tables::StaticSkillEffects>();
     ReceiveSample<Tables::StaticSettingsLevelTypes>();
     for (int id = 1; id <= 8; ++id) {
       Store<Tables::PlayerHeroRef>(Base::Format(
