@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "framework/core/events/event_args.h"
+#include "framework/core/events/weak_event.h"
+#include "screens/progress/mission_details.h"
+#include "ui/cards/heroes/hero_slots.h"
+
+namespace Brannick::Ui {
+
+class MissionFilters;
+class MissionSorters;
+class MultiSwitch;
+
+// The heroes whom the player sends, and below them all whom he could choose.
+class MissionSquadEditor : public SceneObject {
+ public:
+  using SelectedHeroesChangedEventArgs = Ostrel::Core::GenericEventArgs<MissionHeroes>;
+
+  void Setup(uint16_t slotsCount);
+  // All of them, also those whom a filter would hide.
+  void Choose(const MissionHeroes& heroes);
+
+  bool IsInEditMode() const { return _isInEditMode; }
+  void ToggleEditMode();
+  // Takes back what was changed since the editing began.
+  void OnBackButtonPressed();
+  void OnDoneButtonPressed() { DoneButtonPressedEvent(); }
+
+  void Describe(Platform::Fields& fields) override;
+
+  Ostrel::Core::BevitorWeakEvent<SelectedHeroesChangedEventArgs> SelectedHeroesChangedEvent;
+  Base::Event<> DoneButtonPressedEvent;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  using Selectable = HeroSlotSelectableGridCollectionExtension;
+
+  Selectable& Selection() const { return _allHeroesGrid->Get<Selectable>(); }
+  void SetSelected(const MissionHeroes& heroes);
+  void ShowHeroes() { ListHeroes(MissionHeroes(_selectedHeroes), {}); }
+  void ListHeroes(const MissionHeroes& selected, const MissionHeroes& unfiltered);
+  bool CanChange(const HeroSlot& slot, SelectedState state) const;
+  void RefreshSelection();
+  void OnMemberTapped(const HeroSlot& member);
+
+  Platform::Handle<HeroSlotGridCollection> _allHeroesGrid;
+  Platform::Handle<HeroSlotGridCollection> _squadMembersGrid;
+  Platform::Handle<MultiSwitch> _editModeSwitch;
+  Platform::Handle<MultiSwitch> _noHeroesToShowSwitch;
+  Platform::Handle<MissionFilters> _filters;
+  Platform::Handle<MissionSorters> _sorters;
+
+  // At run time.
+  size_t _slotsCount = 0;
+  bool _isInEditMode = false;
+  std::vector<HeroSlotPointer> _slots;
+  MissionHeroes _selectedHeroes;
+  MissionHeroes _previouslySelected;
+};
+
+}  // namespace Brannick::Ui
