@@ -23,6 +23,7 @@
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/teams/heroes_team_editor.h"
+#include "ui/cards/teams/team_level.h"
 #include "ui/cards/teams/team_level_up.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switches.h"

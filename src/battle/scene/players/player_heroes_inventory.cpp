@@ -24,7 +24,7 @@
 #include "ui/cards/heroes/deck.h"
 #include "ui/cards/heroes/filter_tooltips.h"
 #include "ui/cards/screens.h"
-#include "ui/cards/teams/team_level_up.h"
+#include "ui/cards/teams/team_level.h"
 #include "ui/cards/teams/team_might.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/labels/text_setter.h"

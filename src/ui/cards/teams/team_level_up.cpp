@@ -5,29 +5,23 @@
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
 #include "model/heroes/hero_interface.h"
-#include "model/heroes/heroes_exps.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/items/currencies.h"
 #include "model/player/current_player.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/hero_requests.h"
-#include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/dividable_heroes_grid.h"
 #include "ui/cards/teams/poses.h"
-#include "ui/cards/teams/team_might.h"
-#include "ui/toolkit/audio/play_audio.h"
+#include "ui/cards/teams/team_level.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
-#include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/text_setter.h"
-#include "ui/toolkit/looks/animator_callback_helper.h"
 #include "ui/toolkit/looks/bottom_menu_hide.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -35,161 +29,9 @@
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<TeamLevelBehaviour, TeamLevelUpBehaviour> registered;
+const Platform::Registered<TeamLevelUpBehaviour> registered;
 
 }  // namespace
-
-TeamLevelBehaviour::Level TeamLevelBehaviour::PlayersLevel() const {
-  const Tables::Player& player = ServiceLocator()->DataRoot()->CurrentPlayer().Get();
-  return {.Number = player.TeamLevel(), .Exp = player.TeamExp()};
-}
-
-void TeamLevelBehaviour::CustomStart() {
-  SceneObject::CustomStart();
-  if (ServiceLocator() && !_upgrade) Setup();
-}
-
-void TeamLevelBehaviour::CustomOnDisable() {
-  EndUpgrade();
-  BlockInput(false);
-  SceneObject::CustomOnDisable();
-}
-
-void TeamLevelBehaviour::Setup() {
-  if (!ServiceLocator()) return;
-  _barLevel = PlayersLevel().Number;
-  Setup(PlayersLevel(), true);
-}
-
-void TeamLevelBehaviour::Setup(const Level& level, bool isAnimated, bool savesForUpgrade) {
-  EndUpgrade();
-  if (_barLevel == 0) _barLevel = level.Number;
-  _levelLabel->SetText(std::to_string(level.Number));
-  const int32_t way = level.Number + level.Modifier - _barLevel;
-  SetupForLevel(
-      {static_cast<uint16_t>(_barLevel), level.Exp, way},
-      {.IsAnimated = isAnimated,
-       .StepTime = _totalPreUpgradeBarAnimationTime / static_cast<float>(std::abs(way) + 1)});
-  if (_modifier) _modifier->Setup(level.Modifier);
-  if (savesForUpgrade) _upgrade = level;
-}
-
-void TeamLevelBehaviour::OnCancelUpgrade() {
-  if (!ServiceLocator() || _onUpgraded) return;  // it is on its way there
-  if (_animatorCallbackHelper && _animatorCallbackHelper->Animator()) {
-    _animatorCallbackHelper->Animator()->Rebind();
-  }
-  if (_teamMightTracker) _teamMightTracker->UpdateValues(true);
-  _barLevel = PlayersLevel().Number;
-  Setup(PlayersLevel(), false, false);
-}
-
-// Passes one level after the other, forwards or back, until the modifier is used up.
-void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
-  if (!walk.IsAnimated) level.Number = static_cast<uint16_t>(level.Number + level.Modifier);
-  _barLevel = level.Number;
-  const auto target =
-      ServiceLocator()->DataRoot()->HeroesExpsCache().Find(static_cast<uint16_t>(level.Number + 1));
-  if (_maxLevelReachedSwitch) _maxLevelReachedSwitch->SetState(!target);
-  const float value = _expBar->CurrentValue();
-  const int32_t rest = walk.IsAnimated ? level.Modifier : 0;
-  if (target && _expValueSetter) _expValueSetter->SetText({level.Exp, target->Data().Exp()});
-  if (!target && rest >= 0) {
-    _expBar->SetupValue(1, {.IsAnimated = walk.IsAnimated,
-                            .OnEnd = walk.OnEnded,
-                            .Duration = walk.StepTime * (1 - value)});
-    return;
-  }
-  if (rest == 0) {
-    const float share = target->Data().Exp() == 0 ? 1
-                                                  : static_cast<float>(level.Exp) /
-                                                        static_cast<float>(target->Data().Exp());
-    _expBar->SetupValue(std::min(share, 1.0F),
-                        {.IsAnimated = walk.IsAnimated,
-                         .OnEnd = walk.OnEnded,
-                         .Duration = walk.StepTime * std::abs(value - share)});
-    return;
-  }
-  const int32_t step = rest > 0 ? 1 : -1;
-  const auto passLevel = [this, level, walk, step] {
-    if (step > 0 && _expBarAudio) _expBarAudio->Play();
-    _expBar->SetupValue(step > 0 ? 0 : 1, {.IsAnimated = false});
-    SetupForLevel({static_cast<uint16_t>(level.Number + step), level.Exp, level.Modifier - step},
-                  walk);
-  };
-  _expBar->SetupValue(
-      step > 0 ? 1 : 0,
-      {.OnEnd = passLevel, .Duration = walk.StepTime * (step > 0 ? 1 - value : value)});
-}
-
-void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, std::function<void()> onCompleted) {
-  EndUpgrade();
-  _onUpgraded = std::move(onCompleted);
-  if (!Object().IsActiveInHierarchy()) return EndUpgrade();
-  if (!isLevelUp || !_animatorCallbackHelper) {
-    OnAnimationUpgradeStart();
-    if (isLevelUp && _teamMightTracker) _teamMightTracker->UpdateValues(false);
-    return UpgradeSetup([this] { EndUpgrade(); });
-  }
-  BlockInput(true);
-  _animatorCallbackHelper->SetTrigger("levelUp", {this, [this] {
-                                                    BlockInput(false);
-                                                    EndUpgrade();
-                                                  }});
-}
-
-// Also when something else is shown before the bar has arrived.
-void TeamLevelBehaviour::EndUpgrade() {
-  if (const auto onUpgraded = std::exchange(_onUpgraded, {})) onUpgraded();
-}
-
-void TeamLevelBehaviour::OnAnimationUpgradeStart() {
-  if (_sacrificeEffectAudio) _sacrificeEffectAudio->Play();
-}
-
-void TeamLevelBehaviour::OnAnimationTriggerUpgradeBar() {
-  if (_teamMightTracker) _teamMightTracker->UpdateLevel(false);
-  UpgradeSetup({});
-}
-
-void TeamLevelBehaviour::OnAnimationTriggerUpgradeTeamPower() {
-  if (!_teamMightTracker) return BlockInput(false);
-  _teamMightTracker->UpdateMaxTeamMight(false, [self = Platform::Handle(this)] {
-    if (self) self->BlockInput(false);
-  });
-}
-
-// From where the bar stood when the heroes were given up to where the player is now.
-void TeamLevelBehaviour::UpgradeSetup(std::function<void()> onCompleted) {
-  if (!ServiceLocator()) return;
-  const Level now = PlayersLevel();
-  const int32_t from = _upgrade ? _upgrade->Number : now.Number;
-  _levelLabel->SetText(std::to_string(now.Number));
-  if (_modifier) _modifier->Setup(0);
-  const int32_t way = now.Number - from;
-  SetupForLevel(
-      {static_cast<uint16_t>(from), now.Exp, way},
-      {.IsAnimated = _animated,
-       .StepTime = _totalPostUpgradeBarAnimationTime / static_cast<float>(std::abs(way) + 1),
-       .OnEnded = std::move(onCompleted)});
-  _upgrade = now;
-}
-
-void TeamLevelBehaviour::BlockInput(bool isBlocked) const {
-  if (_inputBlocker) _inputBlocker->SetActive(isBlocked);
-}
-
-void TeamLevelBehaviour::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields(FIELDS(_levelLabel, _expBar, _expValueSetter, _modifier, _animated,
-                _totalPreUpgradeBarAnimationTime, _totalPostUpgradeBarAnimationTime));
-  fields.Optional(FIELDS(_maxLevelReachedSwitch, _teamMightTracker, _inputBlocker,
-                         _animatorCallbackHelper, _expBarAudio, _sacrificeEffectAudio));
-  fields.Call("OnAnimationUpgradeStart", &TeamLevelBehaviour::OnAnimationUpgradeStart);
-  fields.Call("OnAnimationTriggerUpgradeBar", &TeamLevelBehaviour::OnAnimationTriggerUpgradeBar);
-  fields.Call("OnAnimationTriggerUpgradeTeamPower",
-              &TeamLevelBehaviour::OnAnimationTriggerUpgradeTeamPower);
-}
 
 void TeamLevelUpBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
