@@ -135,15 +135,11 @@ auto DestroyDiodeBombBehaviour::TakeEntries() const -> std::vector<Entry> {
     const auto* const destruction = DestructionAt(i);
     if (!destruction) continue;
     const auto part = std::ranges::find_if(_rocketPartsData, [&](const RocketPartData& data) {
-      const Battle::Point2Int start{Command().Position.X + data.Offset.X,
-                                    Command().Position.Y + data.Offset.Y};
-      return DirectionTo(start, destruction->Position) == data.Direction;
+      return DirectionTo(Command().Position + data.Offset, destruction->Position) == data.Direction;
     });
     if (part == _rocketPartsData.end()) continue;
-    const Battle::Point2Int start{Command().Position.X + part->Offset.X,
-                                  Command().Position.Y + part->Offset.Y};
-    entries.push_back(
-        {i, (Grid().PlaceOf(destruction->Position) - Grid().PlaceOf(start)).Length()});
+    const Vector2 start = Grid().PlaceOf(Command().Position + part->Offset);
+    entries.push_back({i, (Grid().PlaceOf(destruction->Position) - start).Length()});
   }
   std::ranges::stable_sort(entries, {}, &Entry::Distance);
   return entries;

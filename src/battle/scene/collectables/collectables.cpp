@@ -6,12 +6,10 @@
 #include "battle/engine/grid/constructor_data.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/enemies/enemy_hero.h"
-#include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
-#include "framework/core/engine/prefab_pool.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -58,34 +56,23 @@ void CollectablesManager::Init(BattleScene::VanticGameController& controller) {
   const auto& kinds = controller.VanticBattleGameConfig().CollectablesData;
   _hasCollectablesSwitch->SetState(!kinds.empty());
   if (kinds.empty()) return;
-  _pool = PoolOf(controller, "Collectable");
+  _collectables.SetPool(PoolOf(controller, "Collectable"));
   for (const Setup::CollectableData& data : kinds) {
-    Platform::GameObject* const object =
-        _pool ? _pool->GetOrCreate(&_collectablesContainer->Object()) : nullptr;
-    if (!object) return;
-    object->SetActive(true);
-    auto& view = *object->Get<Collectable>();
-    view.Init(data, controller);
-    _collectables.emplace_back(&view);
+    if (auto* const view = _collectables.Add(*_collectablesContainer)) view->Init(data, controller);
   }
 }
 
 void CollectablesManager::ReturnToPool() {
   StopRoutines();
-  for (const auto& view : std::exchange(_collectables, {})) {
-    if (!view) continue;
-    view->Object().SetActive(false);
-    _pool->Return(&view->Object());
-  }
-  _pool = nullptr;
+  _collectables.SetPool(nullptr);
 }
 
 Collectable* CollectablesManager::GetCollectable(const Battle::IItem& item) const {
-  const auto found = std::ranges::find_if(_collectables, [&](const auto& view) {
+  const auto found = std::ranges::find_if(_collectables.All(), [&](const auto& view) {
     const Battle::IItem& wanted = *view->Collected().CollectableData.Item;
     return Battle::ItemEqualityComparer::Equals(&wanted, &item);
   });
-  return found == _collectables.end() ? nullptr : found->Get();
+  return found == _collectables.All().end() ? nullptr : found->Get();
 }
 
 Platform::RoutineHandle CollectablesManager::PlayAnimation(Platform::GameObject& object,
@@ -107,14 +94,14 @@ Platform::Routine CollectablesManager::Fly(Platform::Handle<Platform::Transform>
   Platform::Tweens::Position(*object, target->ItemContainer().Position(), _moveAnimationTime)
       .SetEase(_moveAnimationCurve);
   co_await Platform::WaitSeconds(_moveAnimationTime);
-  PlayBattleSound(Sounds::Item);
+  PlaySound(Sounds::Item);
   target->AddOne();
   lift.RestoreDrawOrder();
 }
 
 std::vector<Setup::CollectedItems> CollectablesManager::Collected() const {
   std::vector<Setup::CollectedItems> collected;
-  for (const auto& view : _collectables)
+  for (const auto& view : _collectables.All())
     collected.push_back(view->Collected());
   return collected;
 }

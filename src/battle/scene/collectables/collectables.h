@@ -12,10 +12,8 @@
 #include "platform/animation/curve.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
+#include "ui/toolkit/pools/pooled_views.h"
 
-namespace Ostrel::Vantic {
-class IPrefabPool;
-}
 namespace Platform {
 class RectTransform;
 }
@@ -74,8 +72,7 @@ class CollectablesManager : public SceneObject, public IBattlePart, public IItem
   Platform::Curve _moveAnimationCurve = Platform::Curve::Linear();
 
   // At run time.
-  std::shared_ptr<Ostrel::Vantic::IPrefabPool> _pool;
-  std::vector<Platform::Handle<Collectable>> _collectables;
+  Ui::PooledViews<Collectable> _collectables;
 };
 
 // Rewards of the battle's kind for what was gathered.

@@ -12,7 +12,6 @@
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/scene/enemies/enemy_hero.h"
 #include "battle/scene/grid/vantic_grid.h"
-#include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/hud/background.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -83,7 +82,7 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
   for (Battle::IBattleEnemyHero* const enemy : enemies) {
     if (!InitHero(*enemy) || !isShown) continue;
     _vanticEnemies.back()->PlayShowAnimation();
-    PlayBattleSound(Sounds::EnemiesCome);
+    PlaySound(Sounds::EnemiesCome);
     co_await Platform::WaitSeconds(_delayBetweenSpawnHeroes);
   }
 }

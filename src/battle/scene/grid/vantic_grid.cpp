@@ -154,10 +154,8 @@ Platform::Vector3 VanticGrid::GetPosition(Battle::Point2Int position) const {
 
 void VanticGrid::CreateSlots() {
   Platform::GameObject& layout = _slotLayout->Object();
-  while (layout.ChildCount() > 0 && !layout.Child(layout.ChildCount() - 1).IsDestroyed()) {
-    for (size_t i = layout.ChildCount(); i-- > 0;)
-      Destroy(&layout.Child(i));
-  }
+  for (size_t i = layout.ChildCount(); i-- > 0;)
+    Destroy(&layout.Child(i));
   _slotsCached.clear();
   const Battle::Point2Int size = _grid->Size();
   for (int32_t y = 0; y < size.Y; ++y) {

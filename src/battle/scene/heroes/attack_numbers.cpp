@@ -8,7 +8,6 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "base/format.h"
-#include "battle/scene/heroes/hero_widgets.h"
 #include "framework/core/engine/prefab_pool.h"
 #include "model/texts/localization.h"
 #include "platform/animation/tweens.h"
@@ -60,54 +59,56 @@ constexpr std::array kLooks{
     Look{ChangeHealthType::Immune, "IMMUNE", kGrey, 0.9F, Sounds::Miss},
 };
 
+// An unknown kind looks like an ordinary hit, and has no name.
+Look LookOf(ChangeHealthType type) {
+  const auto* const known = std::ranges::find(kLooks, type, &Look::Type);
+  if (known != kLooks.end()) return *known;
+  GLog::Warning(Base::Format("undefined attack type to visualize {0}", static_cast<int32_t>(type)));
+  Look look = kLooks.front();
+  look.Tag = "";
+  return look;
+}
+
 }  // namespace
 
 void AttackNumbersVisualizer::Setup(const Records& records, Manner manner,
                                     Action onAnimationFinished) {
   if (records.empty()) return;
-  Platform::Tween::KillAllOf(*_canvasGroup);
   _onAnimationFinished = std::move(onAnimationFinished);
   const int64_t sum = std::accumulate(
       records.begin(), records.end(), int64_t{0},
       [](int64_t total, const auto& record) { return total + record->ChangeValue; });
+  const Look look = LookOf(records.front()->ChangeHealthType);
   _numbers->SetText(std::to_string(sum));
-  const ChangeHealthType type = records.front()->ChangeHealthType;
-  const auto* const look = std::ranges::find(kLooks, type, &Look::Type);
-  if (look == kLooks.end()) {
-    GLog::Warning(
-        Base::Format("undefined attack type to visualize {0}", static_cast<int32_t>(type)));
-  }
-  const Look& shown = look == kLooks.end() ? kLooks.front() : *look;
-  _info->SetText(look == kLooks.end() ? ""
-                                      : Services().Localization()->Translate(
-                                            "I_BATTLE_ATTACK_INFO_" + std::string(look->Tag)));
-  // What does no harm has no number.
-  _numbers->Object().SetActive(sum != 0);
-  if (!shown.Sound.empty()) PlayBattleSound(shown.Sound);
-  _numbers->SetColor(shown.Color);
-  _info->SetColor(Platform::Lerp(shown.Color, kWhite, 0.35F));
+  _numbers->SetColor(look.Color);
+  _numbers->Object().SetActive(sum != 0);  // what does no harm has no number
+  _info->SetText(look.Tag.empty() ? ""
+                                  : Services().Localization()->Translate("I_BATTLE_ATTACK_INFO_" +
+                                                                         std::string(look.Tag)));
+  _info->SetColor(Platform::Lerp(look.Color, kWhite, 0.35F));
+  PlaySound(look.Sound);
+  _scale = look.Scale * manner.Scale;
+  Float(manner.IsAlone);
+}
 
+void AttackNumbersVisualizer::Float(bool isAlone) {
   Platform::RectTransform& place = *Transform().AsRectangle();
-  for (Platform::EngineObject* const moved :
-       {static_cast<Platform::EngineObject*>(&place),
-        static_cast<Platform::EngineObject*>(_canvasGroup.Get())}) {
-    Platform::Tween::KillAllOf(*moved);
-  }
+  Platform::Tween::KillAllOf(place);
+  Platform::Tween::KillAllOf(*_canvasGroup);
   _canvasGroup->SetAlpha(1);
+  _hasMadeRoom = false;
   // Those at the edge of the screen stay on it.
   const Platform::Vector2 room = place.Parent()->AsRectangle()->Size() / 2;
-  _scale = shown.Scale * manner.Scale;
   const float edge = std::max(room.X - kHalfNumber * _scale, 0.0F);
   const Platform::Vector2 from = place.AnchoredPosition();
-  _hasMadeRoom = false;
   const float height =
       std::min(from.Y + kHalfHeight * _scale, room.Y - _rise - kHalfHeight * _scale);
   _top = height + _rise + kHalfHeight * _scale;
   place.SetAnchoredPosition({std::clamp(from.X, -edge, edge), height});
-  const float begin = manner.IsAlone ? _scale * 0.4F : 0;
+  const float begin = isAlone ? _scale * 0.4F : 0;
   place.SetLocalScale({begin, begin, 1});
   Platform::Tweens::Scale(place, _scale, 0.18F)
-      .SetDelay(manner.IsAlone ? 0 : kRoomSeconds)
+      .SetDelay(isAlone ? 0 : kRoomSeconds)
       .SetEase(Platform::Ease::OutBack);
   Platform::Tweens::AnchoredY(place, height + _rise, _animationSeconds);
   Platform::Tweens::Alpha(*_canvasGroup, 0, _animationSeconds * 0.3F)

@@ -32,6 +32,7 @@ class AttackNumbersVisualizer : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
+  void Float(bool isAlone);
   void AnimationFinished() { _onAnimationFinished(); }
 
   Platform::Handle<Platform::Label> _numbers;

@@ -28,15 +28,6 @@ const Platform::Registered<ChangeAttackPower, ChangeAttackRateBehaviour, ChangeH
                            EnemyHeroResurrectBehaviour, SuddenDeathEffectBehaviour>
     registered;
 
-// The view's voices, if there are any, and somebody to play them.
-template <class Function>
-void Speak(const VanticBattleHero& view, const Function& speak) {
-  const auto* const services = SceneObject::ServiceLocator();
-  if (view.Sounds() && services && services->AudioManager()) {
-    (view.Sounds()->*speak)(*services->AudioManager());
-  }
-}
-
 }  // namespace
 
 void ChangeAttackPower::Show(const Battle::CommandChangeAttackPower& command) {
@@ -97,7 +88,7 @@ void ChangeHealthPlayerHeroBehaviour::ShowState() {
   if (isHealthy != _healthIdleAnimation) {
     _healthIdleAnimation = isHealthy;
     _lowHealthSwitch->SetState(!isHealthy);
-    if (!isHealthy) Speak(View(), &Model::HeroSounds::PlayHeroAlmostDie);
+    if (!isHealthy) View().Speak(&Model::HeroSounds::PlayHeroAlmostDie);
   }
   const bool isAlive = health > 0;
   if (isAlive == _idleDieResurrectAnimation) return;
@@ -105,7 +96,7 @@ void ChangeHealthPlayerHeroBehaviour::ShowState() {
   StopRoutines();
   _isPlayingDeathAnimation = !isAlive;
   if (isAlive) {
-    PlayBattleSound(Sounds::Revival);
+    PlaySound(Sounds::Revival);
     _deadSwitch->SetState(false);
     SetGrayscale(0);
   } else {
@@ -146,8 +137,8 @@ void ChangeHealthPlayerHeroBehaviour::Describe(Platform::Fields& fields) {
 
 Platform::Routine EnemyAttackBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandEnemyAttack> command) {
-  PlayBattleSound(Sounds::Attack);
-  Speak(View(), &Model::HeroSounds::PlayAttackVoiceOver);
+  PlaySound(Sounds::Attack);
+  View().Speak(&Model::HeroSounds::PlayAttackVoiceOver);
   auto* const manager = &CommandsManager();
   Platform::Finally playChained(
       {manager, [manager, command] { manager->PlayInternalCommands(*command->ChainedCommands); }});
@@ -211,7 +202,7 @@ Platform::Routine EnemyHeroDieBehaviour::DoCommand(
   if (marked && marked->IsCurrentTarget(View())) marked->SetTarget(View());
   const float delay = controller.BattleSpeedConfig()->DelayEnemyDeath();
   if (delay > 0) co_await Platform::WaitSeconds(delay);
-  PlayBattleSound(Sounds::EnemiesGo);
+  PlaySound(Sounds::EnemiesGo);
   View().ShowDeath();
   _heroImageHitAnimator->AnimateDeath({this, &EnemyHeroDieBehaviour::OnDeathAnimationFinished});
 }
@@ -240,33 +231,33 @@ void HeroHitBehaviour::Show(const Battle::CommandChangeHealth& command) {
   if (_hitAnimator && command.ChangeValue < 0) {
     _hitAnimator->AnimateHit(View().HitAnimationSpeed());
   }
-  PlaySound(command);
+  PlaySoundOf(command);
 }
 
-void HeroHitBehaviour::PlaySound(const Battle::CommandChangeHealth& command) const {
+void HeroHitBehaviour::PlaySoundOf(const Battle::CommandChangeHealth& command) const {
   using enum Battle::ChangeHealthType;
   if (command.CurrentValue >= 1 && command.ChangeValue >= 0) {
-    if (command.ChangeValue > 0) PlayBattleSound(Sounds::Healing);
+    if (command.ChangeValue > 0) PlaySound(Sounds::Healing);
     return;
   }
   const auto stopVoices = [&] {
-    Speak(View(), &Model::HeroSounds::StopHitVoiceOver);
-    Speak(View(), &Model::HeroSounds::StopDyingVoiceOver);
+    View().Speak(&Model::HeroSounds::StopHitVoiceOver);
+    View().Speak(&Model::HeroSounds::StopDyingVoiceOver);
   };
   if (command.CurrentValue < 1) {
     stopVoices();
-    PlayBattleSound(Sounds::Death);
-    Speak(View(), &Model::HeroSounds::PlayDyingVoiceOver);
+    PlaySound(Sounds::Death);
+    View().Speak(&Model::HeroSounds::PlayDyingVoiceOver);
     return;
   }
   const auto play = [&](std::string_view sound) {
     stopVoices();
-    PlayBattleSound(sound);
+    PlaySound(sound);
   };
   switch (command.ChangeHealthType) {
     case CriticalAttack:
       play(Sounds::CriticalHit);
-      return Speak(View(), &Model::HeroSounds::PlayHitVoiceOver);
+      return View().Speak(&Model::HeroSounds::PlayHitVoiceOver);
     case NormalAttack:
     case WeakAttack:
     case StrongAttack:
@@ -274,7 +265,7 @@ void HeroHitBehaviour::PlaySound(const Battle::CommandChangeHealth& command) con
     case SharedDamage:
     case ReflectedDamage:
       play(Sounds::Hit);
-      return Speak(View(), &Model::HeroSounds::PlayHitVoiceOver);
+      return View().Speak(&Model::HeroSounds::PlayHitVoiceOver);
     case Poison:
       return play(Sounds::Poison);
     case Frost:

@@ -142,7 +142,7 @@ class HeroHitBehaviour : public VanticHeroBehaviourBase<Battle::CommandChangeHea
   void Show(const Battle::CommandChangeHealth& command) override;
 
  private:
-  void PlaySound(const Battle::CommandChangeHealth& command) const;
+  void PlaySoundOf(const Battle::CommandChangeHealth& command) const;
 
   Platform::Handle<HeroHitAnimatorBase> _hitAnimator;
 };

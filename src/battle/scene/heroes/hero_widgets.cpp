@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "app/contract/audio.h"
-#include "app/contract/service_locator.h"
 #include "base/text.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "platform/animation/tweens.h"
@@ -27,12 +25,6 @@ void ScaleX(Platform::Transform& transform, float x) {
 }
 
 }  // namespace
-
-void PlayBattleSound(std::string_view name) {
-  const auto* const services = SceneObject::ServiceLocator();
-  if (!services || !services->AudioManager()) return;
-  services->AudioManager()->PlaySound(AudioResource(std::string(name)));
-}
 
 std::shared_ptr<Platform::Sprite> ElementSprite(Battle::ElementColor color) {
   return Platform::NamedAssets::Get<Platform::Sprite>(Base::ToLower(Base::EnumName(color)));

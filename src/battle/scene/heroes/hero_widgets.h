@@ -24,9 +24,6 @@ class Transform;
 
 namespace Brannick::BattleScene {
 
-// Plays a sound of battles by its name; silent while there is no audio.
-void PlayBattleSound(std::string_view name);
-
 std::shared_ptr<Platform::Sprite> ElementSprite(Battle::ElementColor color);
 
 // A bar whose new value stands there at once, while a paler second one follows it.

@@ -5,15 +5,12 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "base/format.h"
-#include "battle/scene/heroes/hero_widgets.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/battle_settings.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "framework/core/engine/prefab_pool.h"
 #include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/toolkit/configs/battle_configs.h"
 
@@ -101,8 +98,7 @@ void VanticBattleStatusIcon::Describe(Platform::Fields& fields) {
 }
 
 void RefreshStatusesBehaviour::SetPool(VanticBattleHero::Pool pool) {
-  ClearIcons();
-  _statusesIconsPool = std::move(pool);
+  _icons.SetPool(std::move(pool));
   _newest.Reset();
 }
 
@@ -111,25 +107,16 @@ void RefreshStatusesBehaviour::UnSubscribeToCommandsManager() {
   ClearIcons();
 }
 
-void RefreshStatusesBehaviour::Return(VanticBattleStatusIcon& icon) const {
-  icon.Clear();
-  icon.Object().SetActive(false);
-  if (_statusesIconsPool) _statusesIconsPool->Return(&icon.Object());
-}
-
 void RefreshStatusesBehaviour::ClearIcons() {
-  for (const auto& icon : std::exchange(_icons, {}))
-    if (icon) Return(*icon);
+  _icons.ReturnAll();
 }
 
 void RefreshStatusesBehaviour::Show(const Battle::CommandRefreshStatuses& command) {
   if (!_newest.Take(command)) return;
-  std::erase_if(_icons, [&](const auto& icon) {
-    const bool isLeft = std::ranges::any_of(command.Statuses, [&](const auto& status) {
-      return VanticBattleStatusIcon::KindOf(*status) == icon->ShownKind();
+  _icons.ReturnIf([&](const VanticBattleStatusIcon& icon) {
+    return std::ranges::none_of(command.Statuses, [&](const auto& status) {
+      return VanticBattleStatusIcon::KindOf(*status) == icon.ShownKind();
     });
-    if (!isLeft) Return(*icon);
-    return !isLeft;
   });
   for (const auto& status : command.Statuses)
     Add(*status);
@@ -137,20 +124,12 @@ void RefreshStatusesBehaviour::Show(const Battle::CommandRefreshStatuses& comman
 
 void RefreshStatusesBehaviour::Add(const Battle::IStatus& status) {
   const auto kind = VanticBattleStatusIcon::KindOf(status);
-  if (std::ranges::any_of(_icons, [&](const auto& icon) { return icon->ShownKind() == kind; })) {
-    return;
-  }
-  Platform::GameObject* const object =
-      _statusesIconsPool ? _statusesIconsPool->GetOrCreate(&_statusesContainer->Object()) : nullptr;
-  auto* const icon = object ? object->Get<VanticBattleStatusIcon>() : nullptr;
-  if (!icon) {
-    GLog::Warning("Can't get prefab from pool with valid type VanticBattleStatusIcon");
-    return;
-  }
+  const auto isOfKind = [&](const auto& icon) { return icon->ShownKind() == kind; };
+  if (std::ranges::any_of(_icons.All(), isOfKind)) return;
+  auto* const icon = _icons.Add(*_statusesContainer);
+  if (!icon) return;
   icon->Init(kind, View().StatusesManager().GetStatusData(status));
-  PlayBattleSound(status.StatusType() == Battle::StatusType::Buff ? Sounds::Buff : Sounds::Debuff);
-  object->SetActive(true);
-  _icons.emplace_back(icon);
+  PlaySound(status.StatusType() == Battle::StatusType::Buff ? Sounds::Buff : Sounds::Debuff);
 }
 
 void RefreshStatusesBehaviour::Describe(Platform::Fields& fields) {

@@ -7,6 +7,7 @@
 
 #include "battle/combat/heroes/status.h"
 #include "battle/scene/heroes/hero_behaviour_base.h"
+#include "ui/toolkit/pools/pooled_views.h"
 
 namespace Platform {
 class Sprite;
@@ -82,14 +83,12 @@ class RefreshStatusesBehaviour : public VanticHeroBehaviourBase<Battle::CommandR
   void Show(const Battle::CommandRefreshStatuses& command) override;
 
  private:
-  void Return(VanticBattleStatusIcon& icon) const;
   void Add(const Battle::IStatus& status);
 
   Platform::Handle<Platform::RectTransform> _statusesContainer;
 
   // At run time.
-  VanticBattleHero::Pool _statusesIconsPool;
-  std::vector<Platform::Handle<VanticBattleStatusIcon>> _icons;
+  Ui::PooledViews<VanticBattleStatusIcon> _icons;
   NewestRecord _newest;
 };
 

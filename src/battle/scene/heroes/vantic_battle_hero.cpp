@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "app/contract/audio.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "battle/scene/heroes/attack_numbers.h"
@@ -69,6 +70,12 @@ uint16_t VanticBattleHero::Id() const {
 std::string VanticBattleHero::Name() const {
   if (_data && !_data->Name.empty()) return _data->Name;
   return HasBattleHero() && _battleHero->AsEnemy() ? "ENEMY HERO" : "PLAYER HERO";
+}
+
+void VanticBattleHero::Speak(void (Model::HeroSounds::*voice)(IAudioManager&) const) const {
+  const auto* const services = ServiceLocator();
+  auto* const audio = services ? services->AudioManager() : nullptr;
+  if (_data && audio) (_data->Sounds.*voice)(*audio);
 }
 
 void VanticBattleHero::SetupBattleHero(Battle::IBattleHero& hero,

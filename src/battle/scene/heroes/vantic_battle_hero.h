@@ -65,8 +65,10 @@ class VanticBattleHero : public SceneObject {
   std::string Name() const;
   int Stars() const { return _data ? _data->Stars : 1; }
   const VanticStatusesManager& StatusesManager() const { return *_statusesManager; }
-  // Null for one without voices.
-  const Model::HeroSounds* Sounds() const { return _data ? &_data->Sounds : nullptr; }
+  // One of his voices, if he has any:
+  //
+  //   View().Speak(&Model::HeroSounds::PlayAttackVoiceOver);
+  void Speak(void (Model::HeroSounds::*voice)(IAudioManager&) const) const;
 
   virtual void UpdateElementColor();
   virtual void ReturnToPool();

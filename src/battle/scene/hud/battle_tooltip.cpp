@@ -10,7 +10,6 @@
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "framework/core/engine/prefab_pool.h"
 #include "model/heroes/hero_class_names.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -128,39 +127,24 @@ void BattleTooltip::ShowSkill(VanticBattleHero& hero) {
 }
 
 void BattleTooltip::ShowStatuses(VanticBattleHero& hero) {
-  if (!_statusesPrefabPool) _statusesPrefabPool = PoolOf(*_controller, "BattleTooltipStatus");
+  _statuses.SetPool(PoolOf(*_controller, "BattleTooltipStatus"));
   for (const auto& status : hero.StatusesManager().GetStatuses()) {
-    Platform::GameObject* const object =
-        _statusesPrefabPool ? _statusesPrefabPool->GetOrCreate(&_statusesContainer->Object())
-                            : nullptr;
-    auto* const row = object ? object->Get<BattleTooltipStatus>() : nullptr;
-    if (!row) {
-      GLog::Warning("Can't get prefab from pool with valid type BattleTooltipStatus");
-      continue;
-    }
-    row->Init(status);
-    object->SetActive(true);
-    _statuses.emplace_back(row);
+    if (auto* const row = _statuses.Add(*_statusesContainer)) row->Init(status);
   }
-  _statusesRootObject->SetActive(!_statuses.empty());
+  _statusesRootObject->SetActive(!_statuses.All().empty());
 }
 
 void BattleTooltip::Close() {
   _drawOrderChanger.RestoreDrawOrder();
   _currentHero = nullptr;
   _skillImage->SetSprite(nullptr);
-  for (const auto& row : std::exchange(_statuses, {})) {
-    if (!row) continue;
-    row->Clear();
-    row->Object().SetActive(false);
-    _statusesPrefabPool->Return(&row->Object());
-  }
+  _statuses.ReturnAll();
   _tooltip->Object().SetActive(false);
 }
 
 void BattleTooltip::ReturnToPool() {
   Close();
-  _statusesPrefabPool = nullptr;
+  _statuses.SetPool(nullptr);
   _controller = nullptr;
 }
 

@@ -6,6 +6,7 @@
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/hud/draw_order_changer.h"
 #include "battle/scene/screen/battle_part.h"
+#include "ui/toolkit/pools/pooled_views.h"
 
 namespace Platform {
 class Label;
@@ -84,8 +85,7 @@ class BattleTooltip : public SceneObject, public IBattlePart {
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
   Platform::Handle<VanticBattleHero> _currentHero;
-  VanticBattleHero::Pool _statusesPrefabPool;
-  std::vector<Platform::Handle<BattleTooltipStatus>> _statuses;
+  Ui::PooledViews<BattleTooltipStatus> _statuses;
   DrawOrderChanger _drawOrderChanger;
 };
 

@@ -10,7 +10,6 @@
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/local_data_manager.h"
-#include "framework/core/engine/prefab_pool.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -54,7 +53,7 @@ std::string VanticGoal::NameOf(const Battle::IGoal& goal) {
   return name;
 }
 
-void VanticGoal::Leave() {
+void VanticGoal::Clear() {
   const CommandListener<Battle::CommandChangeGoal> listener(this, &VanticGoal::ChangeGoal);
   _controller->VanticCommandsManager().RemoveListener<Battle::CommandChangeGoal>(listener);
 }
@@ -82,26 +81,14 @@ void VanticGoals::Init(BattleScene::VanticGameController& controller) {
   const auto* const config = controller.GameConfig().AsGoals();
   if (!config || !config->Goals().HasGoals()) return;
   _root->SetActive(true);
-  _pool = PoolOf(controller, "VanticGoal");
+  _goals.SetPool(PoolOf(controller, "VanticGoal"));
   for (Battle::IGoal* const goal : config->Goals().GoalsList()) {
-    Platform::GameObject* const object =
-        _pool ? _pool->GetOrCreate(&_goalsContainer->Object()) : nullptr;
-    if (!object) return;
-    object->SetActive(true);
-    auto& view = *object->Get<VanticGoal>();
-    view.Init(controller, *goal);
-    _goals.emplace_back(&view);
+    if (auto* const view = _goals.Add(*_goalsContainer)) view->Init(controller, *goal);
   }
 }
 
 void VanticGoals::Hide() {
-  for (const auto& goal : std::exchange(_goals, {})) {
-    if (!goal) continue;
-    goal->Leave();
-    goal->Object().SetActive(false);
-    _pool->Return(&goal->Object());
-  }
-  _pool = nullptr;
+  _goals.SetPool(nullptr);
   _root->SetActive(false);
 }
 

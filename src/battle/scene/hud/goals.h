@@ -1,15 +1,11 @@
 #pragma once
 
-#include <vector>
-
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/scene/screen/battle_part.h"
 #include "platform/scene/handle.h"
+#include "ui/toolkit/pools/pooled_views.h"
 
-namespace Ostrel::Vantic {
-class IPrefabPool;
-}
 namespace Platform {
 class Label;
 class RectTransform;
@@ -27,7 +23,7 @@ class VanticItemPicture;
 class VanticGoal : public SceneObject {
  public:
   void Init(BattleScene::VanticGameController& controller, Battle::IGoal& goal);
-  void Leave();
+  void Clear();
   void Describe(Platform::Fields& fields) override;
 
  private:
@@ -62,8 +58,7 @@ class VanticGoals : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _goalsContainer;
 
   // At run time.
-  std::shared_ptr<Ostrel::Vantic::IPrefabPool> _pool;
-  std::vector<Platform::Handle<VanticGoal>> _goals;
+  Ui::PooledViews<VanticGoal> _goals;
 };
 
 // The moves that are left for them.

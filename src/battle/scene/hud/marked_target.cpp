@@ -3,7 +3,6 @@
 #include "app/contract/sounds.h"
 #include "battle/combat/skills/skill_targets.h"
 #include "battle/engine/controllers/game_config.h"
-#include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "platform/fields/class_info.h"
@@ -36,7 +35,7 @@ void VanticMarkedTarget::SetTarget(VanticBattleHero& view) {
   _view = isMarked ? &view : nullptr;
   _markGameObject->SetActive(isMarked);
   if (!isMarked) return;
-  PlayBattleSound(Sounds::TargetMarked);
+  PlaySound(Sounds::TargetMarked);
   OnLateUpdate();
 }
 

@@ -11,7 +11,6 @@
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
-#include "framework/core/engine/prefab_pool.h"
 #include "model/heroes/enemies_templates.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
@@ -28,8 +27,6 @@ namespace {
 const Platform::Registered<WavesAudioManager, VanticWaveNumber, VanticNextEnemiesWaveEnemyIcon,
                            VanticNextEnemiesWaveDisplay>
     registered;
-
-constexpr uint16_t kBossEvery = 10;
 
 }  // namespace
 
@@ -49,7 +46,7 @@ WaveAudioConfig WavesAudioManager::GetWaveAudioConfig(Tables::LevelType levelTyp
   const WaveAudioConfig* row = rowOf(levelType);
   if (!row) row = rowOf(Tables::LevelType::None);
   WaveAudioConfig sounds = row ? *row : WaveAudioConfig();
-  if (row && levelType == Tables::LevelType::Campaign && levelNo % kBossEvery == 0) {
+  if (row && VanticGameController::IsBossLevel(levelType, levelNo)) {
     sounds.LastWave = _campaignBossWave;
   }
   return sounds;
@@ -98,7 +95,7 @@ Platform::Routine VanticWaveNumber::Announce(Wave wave) {
   co_await Platform::WaitWhile(
       [this] { return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation(); });
   ShowNumber(wave);
-  PlaySound(wave);
+  PlaySoundOf(wave);
   if (!_controller->VanticBattleGameConfig().HighlightWaves) co_return;
   Look look = Look::Ordinary;
   if (wave.IsLast()) look = _controller->IsBossLevel() ? Look::Boss : Look::Last;
@@ -117,14 +114,14 @@ Platform::Routine VanticWaveNumber::Announce(Wave wave) {
   _announcementGroup->Object().SetActive(false);
 }
 
-void VanticWaveNumber::PlaySound(Wave wave) const {
+void VanticWaveNumber::PlaySoundOf(Wave wave) const {
   const auto& config = _controller->VanticBattleGameConfig();
   const WaveAudioConfig sounds =
       _wavesAudioManager->GetWaveAudioConfig(config.LevelType, config.LevelNo);
   const std::string& sound = wave.Current == 1                           ? sounds.FirstWave
                              : wave.IsLast() && !sounds.LastWave.empty() ? sounds.LastWave
                                                                          : sounds.NextWave;
-  if (!sound.empty()) PlayBattleSound(sound);
+  PlaySound(sound);
 }
 
 void VanticWaveNumber::Describe(Platform::Fields& fields) {
@@ -166,37 +163,25 @@ bool VanticNextEnemiesWaveDisplay::ChangeWave(const Battle::CommandChangeWave&) 
 }
 
 void VanticNextEnemiesWaveDisplay::ReloadEnemies() {
-  ReturnIcons();
+  _icons.ReturnAll();
   const auto& waves = _controller->GameConfig().EnemiesWaves();
   const bool isLast = waves.CurrentWaveNumber() == waves.MaxWaveNumber();
   const auto* const next = waves.NextWave();
   // Endless battles don't always tell who comes.
   _lastWaveSwitch->SetState(isLast ? (_controller->IsBossLevel() ? 2 : 1) : next ? 0 : -1);
   if (isLast || !next) return;
-  _pool = PoolOf(*_controller, "VanticNextEnemiesWaveEnemyIcon");
+  _icons.SetPool(PoolOf(*_controller, "VanticNextEnemiesWaveEnemyIcon"));
   for (Battle::IBattleEnemyHero* const enemy : next->Heroes()) {
-    Platform::GameObject* const object = _pool ? _pool->GetOrCreate(&_grid->Object()) : nullptr;
-    if (!object) return;
+    auto* const icon = _icons.Add(*_grid);
+    if (!icon) return;
     const auto* const data = _controller->VanticBattleGameConfig().BattleHeroesData.Find(enemy);
     const auto row = data ? Services().DataRoot()->EnemiesTemplates().Find(data->EnemyId) : nullptr;
-    auto& icon = *object->Get<VanticNextEnemiesWaveEnemyIcon>();
-    icon.Init(*enemy, {enemy->HeroColor(), row && row->Data().IsBoss()});
-    object->SetActive(true);
-    _icons.emplace_back(&icon);
-  }
-}
-
-void VanticNextEnemiesWaveDisplay::ReturnIcons() {
-  for (const auto& icon : std::exchange(_icons, {})) {
-    if (!icon) continue;
-    icon->Object().SetActive(false);
-    _pool->Return(&icon->Object());
+    icon->Init(*enemy, {enemy->HeroColor(), row && row->Data().IsBoss()});
   }
 }
 
 void VanticNextEnemiesWaveDisplay::ReturnToPool() {
-  ReturnIcons();
-  _pool = nullptr;
+  _icons.SetPool(nullptr);
   _controller = nullptr;
 }
 

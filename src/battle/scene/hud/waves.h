@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "app/contract/scene_object.h"
@@ -9,10 +8,8 @@
 #include "battle/scene/screen/battle_part.h"
 #include "data/tables/static/enumerations.h"
 #include "platform/scene/handle.h"
+#include "ui/toolkit/pools/pooled_views.h"
 
-namespace Ostrel::Vantic {
-class IPrefabPool;
-}
 namespace Platform {
 class CanvasGroup;
 class Image;
@@ -64,7 +61,7 @@ class VanticWaveNumber : public SceneObject, public IBattlePart {
   void ShowNumber(Wave wave) const;
   bool ChangeWave(const Battle::CommandChangeWave& command);
   Platform::Routine Announce(Wave wave);
-  void PlaySound(Wave wave) const;
+  void PlaySoundOf(Wave wave) const;
 
   Platform::Handle<Ui::TextSetter> _textWave;
   Platform::Handle<Ui::MultiSwitch> _endlessSwitch;  // on where nobody knows how many there are
@@ -105,7 +102,6 @@ class VanticNextEnemiesWaveDisplay : public SceneObject, public IBattlePart {
  private:
   bool ChangeWave(const Battle::CommandChangeWave& command);
   void ReloadEnemies();
-  void ReturnIcons();
 
   Platform::Handle<Platform::RectTransform> _grid;
   Platform::Handle<Ui::MultiSwitch> _lastWaveSwitch;
@@ -113,8 +109,7 @@ class VanticNextEnemiesWaveDisplay : public SceneObject, public IBattlePart {
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
-  std::shared_ptr<Ostrel::Vantic::IPrefabPool> _pool;
-  std::vector<Platform::Handle<VanticNextEnemiesWaveEnemyIcon>> _icons;
+  Ui::PooledViews<VanticNextEnemiesWaveEnemyIcon> _icons;
 };
 
 }  // namespace Brannick::BattleScene

@@ -10,7 +10,6 @@
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
-#include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/screen/battle_panel.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -132,7 +131,7 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     if (!reward) continue;
     Platform::Tweens::Scale(reward->Transform(), 1, _secondsBetween)
         .SetEase(Platform::Ease::OutBack);
-    PlayBattleSound(Sounds::Reward);
+    PlaySound(Sounds::Reward);
     reward->PlayAnimation({});
     if (!_isSkipped) co_await Platform::WaitSeconds(_secondsBetween);
   }
@@ -167,7 +166,7 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
 }
 
 Platform::Routine BattleVictoryPanel::PlayShow() {
-  PlayBattleSound(Sounds::Victory);
+  PlaySound(Sounds::Victory);
   Drop(*_title);
   co_await Platform::WaitSeconds(_secondsUntilContent);
   ShowContent();
@@ -261,7 +260,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
 }
 
 Platform::Routine BattleDefeatPanel::PlayShow() {
-  PlayBattleSound(Sounds::Defeat);
+  PlaySound(Sounds::Defeat);
   Drop(*_title);
   co_await Platform::WaitSeconds(0.4);
   ShowContent();

@@ -4,7 +4,6 @@
 
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
-#include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/players/player_hero.h"
 #include "model/heroes/hero_sounds.h"
 #include "platform/animation/tweens.h"
@@ -67,20 +66,14 @@ void PlayerHeroSkillController::ShowState() {
   Platform::Tweens::AnchoredY(*_raised, isIdle ? 0 : _height, 0.2F)
       .SetEase(Platform::Ease::OutBack);
   if (isIdle) return;
-  PlayBattleSound(Sounds::SkillReady);
-  const auto* const services = ServiceLocator();
-  if (card.Sounds() && services && services->AudioManager()) {
-    card.Sounds()->PlaySkillReadyVoiceOver(*services->AudioManager());
-  }
+  PlaySound(Sounds::SkillReady);
+  card.Speak(&Model::HeroSounds::PlaySkillReadyVoiceOver);
 }
 
 void PlayerHeroSkillController::OnSkillActivate() {
-  PlayBattleSound(Sounds::SkillUse);
+  PlaySound(Sounds::SkillUse);
   auto& card = *_vanticBattlePlayerHero;
-  const auto* const services = ServiceLocator();
-  if (card.Sounds() && services && services->AudioManager()) {
-    card.Sounds()->PlaySkillUseVoiceOver(*services->AudioManager());
-  }
+  card.Speak(&Model::HeroSounds::PlaySkillUseVoiceOver);
   if (_usedBump) _usedBump->Bump();
   card.VanticGameController().OnSkillUsed(card);
 }

@@ -390,8 +390,11 @@ bool VanticGameController::IsGameEnded() const {
 }
 
 bool VanticGameController::IsBossLevel() const {
-  return _config && _config->LevelType == Tables::LevelType::Campaign &&
-         _config->LevelNo % kBossEvery == 0;
+  return _config && IsBossLevel(_config->LevelType, _config->LevelNo);
+}
+
+bool VanticGameController::IsBossLevel(Tables::LevelType type, uint16_t number) {
+  return type == Tables::LevelType::Campaign && number % kBossEvery == 0;
 }
 
 bool VanticGameController::IsAutoBattle() const {

@@ -102,6 +102,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool BattleLoaded() const { return _battleLoaded; }
   bool IsGameEnded() const;
   bool IsBossLevel() const;
+  static bool IsBossLevel(Tables::LevelType type, uint16_t number);
   bool IsAutoBattle() const;
   // Unless a mode is on that makes all moves.
   bool CanUseBattleItems() const;

@@ -298,11 +298,7 @@ Platform::GameObject* ItemJumping::Spawn(const Pool& pool, const Vector3& positi
 void ItemJumping::Cleanup() {
   for (const Pool& pool :
        {std::exchange(_mainEffectPool, {}), std::exchange(_jumpingEffectPool, {})}) {
-    if (!pool) continue;
-    for (const auto& object : pool->GetDispatchedObjects()) {
-      if (object) object->SetActive(false);
-    }
-    pool->ReturnAll();
+    if (pool) pool->ReturnAll();
   }
 }
 
@@ -340,12 +336,7 @@ void ItemOutline::SetNormalizedPosition(float /*progress*/) {
 }
 
 void ItemOutline::Cleanup() {
-  const Pool pool = std::exchange(_pool, nullptr);
-  if (!pool) return;
-  for (const auto& object : pool->GetDispatchedObjects()) {
-    if (object) object->SetActive(false);
-  }
-  pool->ReturnAll();
+  if (const Pool pool = std::exchange(_pool, nullptr)) pool->ReturnAll();
 }
 
 void SkillEffect::Describe(Platform::Fields& fields) {

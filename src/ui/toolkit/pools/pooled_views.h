@@ -1,0 +1,71 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "base/format.h"
+#include "base/type_name.h"
+#include "framework/core/engine/prefab_pool.h"
+#include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
+#include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
+
+namespace Brannick::Ui {
+
+// The views of a short list that is made anew now and then, from copies that a pool lends. What a
+// view has to give up before it goes back, it does in `Clear`.
+template <class View>
+class PooledViews {
+ public:
+  using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
+
+  // From here on the next ones come.
+  void SetPool(Pool pool) {
+    ReturnAll();
+    _pool = std::move(pool);
+  }
+
+  // Null, with a warning in the log, when there is none to be had.
+  View* Add(const Platform::RectTransform& parent) {
+    Platform::GameObject* const object = _pool ? _pool->GetOrCreate(&parent.Object()) : nullptr;
+    View* const view = object ? object->template Get<View>() : nullptr;
+    if (!view) {
+      GLog::Warning(Base::Format("Can't get prefab from pool with valid type {0}",
+                                 Base::ShortTypeName<View>()));
+      return nullptr;
+    }
+    object->SetActive(true);
+    _views.emplace_back(view);
+    return view;
+  }
+
+  void ReturnAll() {
+    for (const auto& view : std::exchange(_views, {}))
+      Return(view);
+  }
+  template <class Test>
+  void ReturnIf(const Test& test) {
+    std::erase_if(_views, [&](const auto& view) {
+      if (view && !test(*view)) return false;
+      Return(view);
+      return true;
+    });
+  }
+
+  // In the order in which they were added.
+  const std::vector<Platform::Handle<View>>& All() const { return _views; }
+
+ private:
+  void Return(const Platform::Handle<View>& view) const {
+    if (!view) return;
+    if constexpr (requires { view->Clear(); }) view->Clear();
+    _pool->Return(&view->Object());
+  }
+
+  Pool _pool;
+  std::vector<Platform::Handle<View>> _views;
+};
+
+}  // namespace Brannick::Ui
