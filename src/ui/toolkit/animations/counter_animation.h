@@ -25,7 +25,11 @@ class CounterAnimation {
   void Complete() { _counterAnimation.Complete(); }
 
   int64_t CurrentAmount() const { return _currentAmount; }
-  void SetCurrentAmount(int64_t amount) { _currentAmount = amount; }
+  // Stops there.
+  void SetCurrentAmount(int64_t amount) {
+    _counterAnimation.Kill();
+    _currentAmount = amount;
+  }
 
  private:
   int64_t _currentAmount = 0;

@@ -123,8 +123,7 @@ void CurrencyBar::ShowAmount(const Model::BasicCurrency& currency, bool animate,
   if (animate && amount != _counterAnimation.CurrentAmount()) {
     return _counterAnimation.Update(amount, SecondsToCount, {.OnUpdate = show});
   }
-  _counterAnimation.Update(amount, 0, {});
-  _counterAnimation.Complete();
+  _counterAnimation.SetCurrentAmount(amount);
   show(amount);
 }
 

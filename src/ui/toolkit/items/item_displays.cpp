@@ -132,9 +132,7 @@ void MilestoneProgressBarSetter::Refresh() {
 void MilestoneProgressBarSetter::SetupProgressBar(const MilestoneDisplayData& milestone) const {
   const auto [floor, points, ceiling] = milestone;
   const uint32_t current = std::min(points, ceiling);  // more wait for the next one
-  const double way = static_cast<double>(ceiling) - floor;
-  const double part = way > 0 ? (static_cast<double>(current) - floor) / way : 1;
-  _progressBar->SetValue(static_cast<float>(part));
+  _progressBar->SetValue(PartOfWay(current, ceiling, floor));
   _progressValuesSetter->SetText({current, ceiling});
 }
 
