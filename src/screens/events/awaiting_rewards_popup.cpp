@@ -22,6 +22,7 @@
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/upwards.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -136,7 +137,7 @@ class ArenaAwaitingRewardsPopup : public AwaitingRewardsPopup {
     Data::DataRoot& data = *Services().DataRoot();
     const auto league = data.PvpLeagueTemplatesCache().GetOrDefault(reward.PvpLeague(), true);
     const uint16_t place = reward.Data().Place();
-    if (league->ImageId() != 0) Load(*_leagueImage, league->ImageId());
+    ShowFile(*_leagueImage, league->ImageId());
     _infoText->SetText(
         {place, Services().Localization()->Translate(league->TranslatedTitle(), league->Title())});
 
@@ -146,14 +147,10 @@ class ArenaAwaitingRewardsPopup : public AwaitingRewardsPopup {
     const bool isShown = image && range.Modifier() != None &&
                          (reward.Data().Score() != 0 || range.Modifier() != Promote);
     _leagueModificationSwitch->SetState(static_cast<int32_t>(isShown ? range.Modifier() : None));
-    if (isShown) Load(*_modifiedLeagueImage, *image);
+    if (isShown) ShowFile(*_modifiedLeagueImage, *image);
   }
 
  private:
-  static void Load(Ostrel::Vantic::OstrelImage& image, uint64_t file) {
-    image.LoadAssetAsync(*Services().AssetsLoader(), file);
-  }
-
   Platform::Handle<Ostrel::Vantic::OstrelImage> _leagueImage;
   Platform::Handle<TextSetter> _infoText;
   Platform::Handle<MultiSwitch> _leagueModificationSwitch;

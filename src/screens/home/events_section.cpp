@@ -23,6 +23,7 @@
 #include "platform/ui/label.h"
 #include "ui/cards/events/event_images.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
@@ -59,8 +60,7 @@ void EventHomeCardBehaviour::Setup(const std::shared_ptr<Model::PlayerEvent>& ev
   _switch->SetState(true);
   _timer->SetTimer(static_cast<double>(event->EndTs()),
                    {this, [this] { _switch->SetState(false); }});
-  auto* const assets = Services().AssetsLoader();
-  if (assets && event->BannerId() != 0) _banner->LoadAssetAsync(*assets, event->BannerId());
+  ShowFile(*_banner, event->BannerId());
   _progressSwitch->SetState(hasMilestones);
   if (hasMilestones) {
     _score->Setup(event->Id());

@@ -18,6 +18,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/items/item_displays.h"
@@ -118,9 +119,7 @@ class GoToPvPButton : public SceneObject {
     const Tables::PvpLeague league = ranking->PvpLeague();
     _leagueFoundSwitch->SetState(league != Tables::PvpLeague::None);
     if (league == Tables::PvpLeague::None) return;
-    const uint64_t image = data.PvpLeagueTemplatesCache().GetOrDefault(league, false)->ImageId();
-    auto* const assets = Services().AssetsLoader();
-    if (assets && image != 0) _leagueImage->LoadAssetAsync(*assets, image);
+    ShowFile(*_leagueImage, data.PvpLeagueTemplatesCache().GetOrDefault(league, false)->ImageId());
     _timer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
   }
 

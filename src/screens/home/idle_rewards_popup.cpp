@@ -25,6 +25,7 @@
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/rewards/new_hero_rewards.h"
 #include "ui/cards/upwards.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -62,8 +63,7 @@ void IdleRewardsTier::Setup(const std::shared_ptr<Model::LevelTier>& tier) const
   _name->SetText({tier->Data().No()});
   _level->SetText(tier->GetFormattedLevel());
   _description->SetText(tier->Description());
-  auto* const assets = Services().AssetsLoader();
-  if (assets && tier->Data().Icon() != 0) _icon->LoadAssetAsync(*assets, tier->Data().Icon());
+  ShowFile(*_icon, tier->Data().Icon());
 }
 
 void IdleRewardsTier::Describe(Platform::Fields& fields) {

@@ -13,6 +13,7 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -32,7 +33,7 @@ constexpr float kSecondsForAStep = 0.7F;
 }  // namespace
 
 void PvpLeagueBehaviour::Setup(const Model::PvpLeagueTemplate& data) const {
-  if (data.ImageId() != 0) _image->LoadAssetAsync(*Services().AssetsLoader(), data.ImageId());
+  ShowFile(*_image, data.ImageId());
 }
 
 void PvpLeagueBehaviour::Describe(Platform::Fields& fields) {

@@ -22,6 +22,7 @@
 #include "platform/ui/label.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/rewards/reward_cards.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -226,7 +227,7 @@ void ArenaRewardsRankingSlotBehaviour::Setup(const Model::RewardsRankingSlotData
   const auto image = data.ModifiedLeagueImageId();
   _leagueModificationSwitch->SetState(
       static_cast<int32_t>(image ? data.Modifier() : decltype(data.Modifier())::None));
-  if (image) _modifiedLeagueImage->LoadAssetAsync(*Services().AssetsLoader(), *image);
+  if (image) ShowFile(*_modifiedLeagueImage, *image);
   ShowOnCards(data.Rewards(), _rewards);
 }
 

@@ -19,6 +19,7 @@
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
 #include "ui/cards/rewards/reward_cards.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -50,9 +51,7 @@ void SelectedExpedition::UpdateData() {
   const auto& player = services.DataRoot()->CurrentPlayer();
   const uint16_t current = player.GetLevelNo(expedition.Type);
   _title->SetText(services.Localization()->Translate(expedition.TitleTranslated, expedition.Title));
-  if (services.AssetsLoader() && expedition.BackgroundId != 0) {
-    _background->LoadAssetAsync(*services.AssetsLoader(), expedition.BackgroundId);
-  }
+  ShowFile(*_background, expedition.BackgroundId);
   _levelSetter->SetText({current});
   _expeditionTimer->SetTimer(static_cast<double>(player.Get().NextDailyJobsTs()));
 

@@ -10,6 +10,7 @@
 #include "platform/scene/game_object.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/tooltips/battle_consumable_tooltip.h"
+#include "ui/toolkit/assets/show_file.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -44,7 +45,7 @@ class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
     if (place >= _items.size()) return Close();
     const BattleItem& item = _items[place];
     _tooltip->Show(item, {});
-    _image->LoadAssetAsync(*Services().AssetsLoader(), item.ItemTemplate->Data().Infographic());
+    ShowFile(*_image, item.ItemTemplate->Data().Infographic());
     const uint16_t id = item.ItemTemplate->Data().Id();
     Services().LocalData()->SeenItemTooltips().Modify([id](std::vector<uint16_t>& seen) {
       if (std::ranges::count(seen, id) == 0) seen.push_back(id);

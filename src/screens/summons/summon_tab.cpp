@@ -21,6 +21,7 @@
 #include "scripting/host_type.h"
 #include "services/log/glog.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/heroes/hero_cards.h"
@@ -244,8 +245,7 @@ void SummonCardInstanceBehaviour::SetupTexts() {
 
 void SummonCardInstanceBehaviour::SetupBanner(uint64_t file) {
   _cardBackGround->Object().SetActive(file != 0);
-  if (file == 0 || !Services().AssetsLoader()) return;
-  _cardBackGround->LoadAssetAsync(*Services().AssetsLoader(), file);
+  ShowFile(*_cardBackGround, file);
 }
 
 void SummonCardInstanceBehaviour::SetupElementalPart() {

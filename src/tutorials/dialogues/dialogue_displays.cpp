@@ -13,6 +13,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
 
 namespace Brannick {
@@ -166,7 +167,7 @@ void DialogueSingleChoiceDisplay::OnItemSpawned(const Ui::OnSpawnedMessageParams
   _text->SetText(choice.Text);
   _mark->SetText(std::string(1, static_cast<char>(START_CHOICE_MARK + _index)));
   _image->Object().SetActive(choice.ImageId != 0);
-  if (choice.ImageId != 0) _image->LoadAssetAsync(*Services().AssetsLoader(), choice.ImageId);
+  Ui::ShowFile(*_image, choice.ImageId);
 }
 
 void DialogueSingleChoiceDisplay::OnClick() {

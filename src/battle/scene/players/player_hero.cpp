@@ -13,6 +13,7 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -67,9 +68,7 @@ void VanticBattlePlayerHero::Init(Battle::IBattleHero& hero,
        .Level = data ? data->HeroLevel : 0,
        .Stars = Stars(),
        .SkillLevel = data ? data->SkillLevel : 1});
-  if (data && data->SkillIconId != 0) {
-    _skillAvatarImage->LoadAssetAsync(*Services().AssetsLoader(), data->SkillIconId);
-  }
+  if (data) Ui::ShowFile(*_skillAvatarImage, data->SkillIconId);
   _skillController->Init(*this);
   InitBehaviours();
   _tutorialTag->SetupTag("_" + std::string(Base::EnumName(hero.HeroColor())));

@@ -7,6 +7,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
+#include "ui/toolkit/assets/show_file.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -18,8 +19,7 @@ const Platform::Registered<ExpeditionTitle> registered;
 void ExpeditionTitle::Setup(const Model::ExpeditionCardSlot& expedition) const {
   _title->SetText(
       Services().Localization()->Translate(expedition.TitleTranslated, expedition.Title));
-  auto* const assets = Services().AssetsLoader();
-  if (assets && expedition.IconId != 0) _icon->LoadAssetAsync(*assets, expedition.IconId);
+  ShowFile(*_icon, expedition.IconId);
 }
 
 void ExpeditionTitle::Describe(Platform::Fields& fields) {

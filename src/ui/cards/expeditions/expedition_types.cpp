@@ -4,6 +4,7 @@
 #include "framework/core/engine/ostrel_image.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "ui/toolkit/assets/show_file.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -14,8 +15,7 @@ const Platform::Registered<ExpeditionTypeGridCollection> types("ExpeditionTypeGr
 }  // namespace
 
 void ExpeditionTypeIconSetter::Setup(uint64_t expeditionIconId) const {
-  auto* const assets = Services().AssetsLoader();
-  if (assets && expeditionIconId != 0) _image->LoadAssetAsync(*assets, expeditionIconId);
+  ShowFile(*_image, expeditionIconId);
 }
 
 void ExpeditionTypeIconSetter::Describe(Platform::Fields& fields) {

@@ -20,6 +20,7 @@
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/currencies/currency_bar.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
@@ -101,8 +102,7 @@ void BasicCoinAnimation::Setup(Platform::Vector2 endPosition, float seconds, flo
 }
 
 void BasicCoinAnimation::ShowPicture(uint64_t fileId) {
-  auto* const assets = ServiceLocator() ? ServiceLocator()->AssetsLoader() : nullptr;
-  if (assets && fileId != 0) _image->LoadAssetAsync(*assets, fileId);
+  ShowFile(*_image, fileId);
 }
 
 void BasicCoinAnimation::Run() {

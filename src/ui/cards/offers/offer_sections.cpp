@@ -25,6 +25,7 @@
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
 #include "ui/cards/offers/offer_animations.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -206,11 +207,8 @@ void ChainedOffersSectionBehaviour::Setup(Offers offers) {
 }
 
 void ChainedOffersSectionBehaviour::SetupGraphics(const Model::OfferSectionData& section) const {
-  const auto show = [](const Platform::Handle<Ostrel::Vantic::OstrelImage>& image, uint64_t file) {
-    if (image && file != 0) image->LoadAssetAsync(*Services().AssetsLoader(), file);
-  };
-  show(_finalImage, section.Data().FinalImageFile());
-  show(_headerImage, section.Data().HeaderFile());
+  if (_finalImage) ShowFile(*_finalImage, section.Data().FinalImageFile());
+  if (_headerImage) ShowFile(*_headerImage, section.Data().HeaderFile());
 }
 
 void ChainedOffersSectionBehaviour::OnAllOffersSpawned(TemplateSpawnerHelper* spawner) {

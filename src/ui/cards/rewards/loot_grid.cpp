@@ -4,6 +4,7 @@
 #include "framework/core/engine/ostrel_image.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "ui/toolkit/assets/show_file.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -15,10 +16,7 @@ const Platform::Registered<LootGridCollection> loots("LootGridCollection");
 
 void LootSlotGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& loot) {
   _lootImage->Object().SetActive(true);
-  auto* const assets = Services().AssetsLoader();
-  if (assets && loot && loot->GraphicFileId() != 0) {
-    _lootImage->LoadAssetAsync(*assets, loot->GraphicFileId());
-  }
+  if (loot) ShowFile(*_lootImage, loot->GraphicFileId());
 }
 
 void LootSlotGridCollectionSlot::Describe(Platform::Fields& fields) {

@@ -17,6 +17,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -69,8 +70,8 @@ void EnemyInstanceCard::Refresh() {
   }
   if (_skeletonGraphicLoader) {
     _skeletonGraphicLoader->LoadEnemy(row.Id(), _icon.Get());
-  } else if (_icon && Services().AssetsLoader() && row.AvatarFile() != 0) {
-    _icon->LoadAssetAsync(*Services().AssetsLoader(), row.AvatarFile());
+  } else if (_icon) {
+    ShowFile(*_icon, row.AvatarFile());
   }
   if (_multiSwitchColor) _multiSwitchColor->SetState(row.Color());
 }

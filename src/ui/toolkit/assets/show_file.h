@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Ostrel::Vantic {
+class OstrelImage;
+}
+
+namespace Brannick::Ui {
+
+// Shows a picture of the game server by the id of its file. Without one the image stays as it is.
+void ShowFile(Ostrel::Vantic::OstrelImage& image, uint64_t fileId);
+
+}  // namespace Brannick::Ui
