@@ -72,8 +72,12 @@ TEST_F(DeveloperToolsTest, TheConsoleOpensByTapAndRunsOptions) {
   EXPECT_TRUE(Driver.Tap("DeveloperTools/Open"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("developer_tools.png");
+  ASSERT_EQ(Driver.TextOf("DeveloperTools/Row[2]/Title"), "Reload");
+  EXPECT_TRUE(Driver.Tap("DeveloperTools/Row[2]"));
+  EXPECT_THAT(Application.Reloads, ElementsAre(" (forced)"));
   EXPECT_TRUE(Driver.Tap("DeveloperTools/Open"));
   EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Driver.IsSeen("DeveloperTools/Window"));
 }
 
 }  // namespace

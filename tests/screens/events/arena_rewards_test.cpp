@@ -39,6 +39,7 @@ TEST_F(ArenaRewardsTest, ArenaRewardsTellOfTheNextLeague) {
   ASSERT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("arena_won.png");
   EXPECT_THAT(Driver.TextOf("ArenaAwaitingRewardsPopup"), HasSubstr("Place 1"));
+  EXPECT_TRUE(Driver.IsSeen("Change/Sign/Up"));
 }
 
 }  // namespace

@@ -48,6 +48,10 @@ class ShopTest : public ScreenTest {
           Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}, MatchedAtLevel: 3}}", id, end + id));
     Notify();
   }
+  // By its button.
+  bool IsOpen(const std::string& section) {
+    return Driver.Dump().find(section + " (selected") != std::string::npos;
+  }
 };
 
 TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
@@ -59,6 +63,7 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
     EXPECT_TRUE(Driver.Tap(std::string("Buttons/") + section));
     Driver.Advance(1);
     Driver.Picture(std::string("shop_") + section + ".png");
+    EXPECT_TRUE(IsOpen(section)) << section;
   }
 }
 
@@ -88,13 +93,10 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   Driver.Advance(2);
   Driver.Picture("shop_at_gems.png");
   EXPECT_TRUE(Driver.IsSeen("Gems/OfferInstanceGridCollectionSlot[0]/Buy"));
-  const auto isOpen = [this](const std::string& section) {
-    return Driver.Dump().find(section + " (selected") != std::string::npos;
-  };
-  EXPECT_TRUE(isOpen("Gems"));
+  EXPECT_TRUE(IsOpen("Gems"));
   EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, -500}));
   Driver.Advance(1);
-  EXPECT_TRUE(isOpen("Daily"));
+  EXPECT_TRUE(IsOpen("Daily"));
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->CurrentTab(),
@@ -152,16 +154,16 @@ TEST_F(ShopTest, AHundredVisitsLeaveNothingBehind) {
   EXPECT_EQ(ProcessUse::Measure().GrowthSince(before), "");
 }
 
-TEST_F(ShopTest, OpensOffersFromHome) {
+TEST_F(ShopTest, OffersAndChainsOpenOverOtherScreens) {
   ReceiveAllOffers();
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
-  Driver.Advance(1);
   Open(OfferInstancePopupConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(1041)});
   Driver.Advance(1);
   Driver.Picture("offer_popup.png");
+  EXPECT_TRUE(Driver.IsSeen("OfferInstancePopup/Buy"));
   Open(OffersChainPopupConfig{.ChainId = 1001});
   Driver.Advance(2);
   Driver.Picture("offer_chain.png");
+  EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
 }
 
 TEST_F(ShopTest, AnUnfoldedChainIsScrolledToItsEnd) {

@@ -3,6 +3,7 @@
 
 #include "app/contract/panel_instance.h"
 #include "app/contract/sounds.h"
+#include "app/contract/time_scale_wrapper.h"
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
@@ -41,15 +42,21 @@ struct FightersTest : BattleScreen {
 };
 
 TEST_F(FightersTest, PauseStopsTheBattleUntilThePlayerGoesOn) {
+  TimeScaleWrapper time(1);
+  Services.SetTimeScaleWrapper(&time);
   Fight(1, 3);
   Driver.Advance(2);
   Driver.Picture("fighters.png");
   Controller().OnClickSettings();
+  const double paused = Runtime.Time().Time;
   Driver.Advance(1);
   Driver.Picture("pause.png");
+  EXPECT_EQ(Runtime.Time().Time, paused);
   EXPECT_TRUE(Driver.Tap("Resume"));
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::BattlePause));
+  EXPECT_GT(Runtime.Time().Time, paused);
+  Services.SetTimeScaleWrapper(nullptr);
 }
 
 TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
@@ -344,7 +351,7 @@ TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
   }
 }
 
-TEST_F(FightersTest, Outcomes) {
+TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   Fight(1, 3);
   Setup::BattleOutcomePanelConfig config;
   config.BattlePanel = Controller().BattlePanel();
@@ -358,6 +365,7 @@ TEST_F(FightersTest, Outcomes) {
   Driver.Advance(2);
   Driver.Picture("defeat.png");
   EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("more moves")) << "all are alive";
+  EXPECT_THAT(Driver.TextOf("BattleDefeatPanel"), testing::HasSubstr("450"));
   Open({PanelType::BattleVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory.png");
