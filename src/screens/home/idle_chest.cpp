@@ -177,7 +177,8 @@ void IdleRewardsNewLevelPresenter::CustomStart() {
 }
 
 void IdleRewardsNewLevelPresenter::OnPlayerChanged() {
-  if (std::exchange(_campaignNo, CampaignNo()) == _campaignNo) return;
+  const uint16_t campaignNo = CampaignNo();
+  if (std::exchange(_campaignNo, campaignNo) == campaignNo) return;
   const auto onPreview = [this] { SetupIdle(); };
   Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().Then(
       Base::Callback<void()>(this, onPreview));

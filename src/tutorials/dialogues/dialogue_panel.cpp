@@ -156,10 +156,10 @@ void DialoguePanel::OnClick() {
   if (_stage == Stage::Chapter) {
     _stage = Stage::ChapterMoves;
     _tapAnywhere->SetActive(false);
-    _chapterGraphic->Hide({this, [this] {
-                             _chapterGraphic->Object().SetActive(false);
-                             ShowDialogue();
-                           }});
+    return _chapterGraphic->Hide({this, [this] {
+                                    _chapterGraphic->Object().SetActive(false);
+                                    ShowDialogue();
+                                  }});
   }
   if (_stage != Stage::Lines) return;
   if (!_line->Animation().IsFinished()) return _line->Animation().SpeedUpText();
