@@ -39,33 +39,6 @@ void TopMenu::CustomAwake() {
   }
 }
 
-void FeatureButtons::CustomAwake() {
-  SceneObject::CustomAwake();
-  using Badge = Ui::CollectBadge::Config;
-  const auto* const services = ServiceLocator();
-  const Ui::BadgeActions* const actions = services ? services->BadgeActions() : nullptr;
-  if (!actions) return;
-  _questsBadge->Setup(Badge{
-      .Events = actions->QuestsEvents(),
-      .DoneDelegate = {actions,
-                       [actions] {
-                         return actions->IsSomethingToClaimInQuests() ||
-                                actions->IsSomethingToClaimInQuestPass();
-                       }},
-      .ExclamationDelegate = {actions, [actions] { return actions->IsSomethingNewInQuests(); }}});
-  _inventoryBadge->Setup(
-      Badge{.Events = actions->ItemsEvents(),
-            .ExclamationDelegate = {actions, &Ui::BadgeActions::AnyShardCanBeUsed}});
-  _mailBoxBadge->Setup(
-      Badge{.Events = actions->MailBoxEvents(),
-            .ExclamationDelegate = {actions, &Ui::BadgeActions::MailBoxExclamationDelegate}});
-}
-
-void FeatureButtons::Describe(Platform::Fields& fields) {
-  SceneObject::Describe(fields);
-  fields(FIELDS(_questsBadge, _inventoryBadge, _mailBoxBadge));
-}
-
 void TopMenu::CustomStart() {
   SceneObject::CustomStart();
   if (const auto* const services = ServiceLocator()) {
@@ -92,6 +65,33 @@ void TopMenu::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_offersSwitch));
   fields.Press("OnNameEditButtonPressed", &TopMenu::OnNameEditButtonPressed);
   fields.Press("OnClickAddGems", &TopMenu::OnClickAddGems);
+}
+
+void FeatureButtons::CustomAwake() {
+  SceneObject::CustomAwake();
+  using Badge = Ui::CollectBadge::Config;
+  const auto* const services = ServiceLocator();
+  const Ui::BadgeActions* const actions = services ? services->BadgeActions() : nullptr;
+  if (!actions) return;
+  _questsBadge->Setup(Badge{
+      .Events = actions->QuestsEvents(),
+      .DoneDelegate = {actions,
+                       [actions] {
+                         return actions->IsSomethingToClaimInQuests() ||
+                                actions->IsSomethingToClaimInQuestPass();
+                       }},
+      .ExclamationDelegate = {actions, [actions] { return actions->IsSomethingNewInQuests(); }}});
+  _inventoryBadge->Setup(
+      Badge{.Events = actions->ItemsEvents(),
+            .ExclamationDelegate = {actions, &Ui::BadgeActions::AnyShardCanBeUsed}});
+  _mailBoxBadge->Setup(
+      Badge{.Events = actions->MailBoxEvents(),
+            .ExclamationDelegate = {actions, &Ui::BadgeActions::MailBoxExclamationDelegate}});
+}
+
+void FeatureButtons::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_questsBadge, _inventoryBadge, _mailBoxBadge));
 }
 
 }  // namespace Brannick::App

@@ -59,15 +59,19 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
  private:
   static Ostrel::Kernel::ApplicationConfig& ApplicationConfig();
   void Publish(GameLoadingState state) { LoadingStateChanged(GameLoadingEventArgs(state)); }
+  // The way to the main scene: each of these five begins the next one when it is done.
   Platform::Routine LogInAndLoadMainScene();
   void DownloadStaticData();
   void DownloadGraphicList();
   void LoginAndLoadMainScene();
   Platform::Routine COR_LoadMainScene();
+
+  // Parts of the last one.
   Platform::Routine PreloadAssets();
   size_t CountFilesLeft() const;
   Platform::Routine WaitForPlayer();
   Platform::Routine LoadInterface();
+
   void ExecuteReload(const std::string& message, bool isForced);
 
   Platform::Handle<ClientConfigs> _clientConfigs;

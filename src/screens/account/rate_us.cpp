@@ -119,6 +119,7 @@ class RateUsPopup : public PanelBehaviour {
   void OnRateGreatButtonPressed() { _panelSwitch->SetState(RateUsScreen::PositiveFeedback); }
   void OnRateFourOrLessButtonPressed() { _panelSwitch->SetState(RateUsScreen::FeedbackForm); }
   void OnRateUsButtonPressed() { Rate("", "Great!", 5); }
+  // Whoever has tried isn't asked again, also when the form lacks something.
   void OnSendFeedbackButtonPressed() {
     Services().LocalData()->GameWasRated().Set(true);
     if (!IsValidEmail(_emailInputField->Text())) return _invalidEmailAlert->ShowAlert();
