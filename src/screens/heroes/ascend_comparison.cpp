@@ -118,6 +118,7 @@ void AscendEffectBehaviour::OnClickContinue() {
 }
 
 void AscendEffectBehaviour::Cancel() {
+  StopRoutines();  // or its end would be that of the next one
   _isPlaying = false;
   _shownSwitch->SetState(false);
   _continueSwitch->SetState(false);

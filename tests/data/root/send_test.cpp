@@ -25,11 +25,14 @@ struct SendTest : testing::Test, DataServices {
         })
         .Finally([this] { Heard.emplace_back("end"); });
   }
-  std::vector<std::string> HearAnswer(AnsweringCommunicator::Tables tables) {
-    Server.On(Path, std::move(tables));
+  std::vector<std::string> HearAnswer() {
     Ask();
     Server.AnswerAll();
     return std::exchange(Heard, {});
+  }
+  std::vector<std::string> HearAnswer(AnsweringCommunicator::Tables tables) {
+    Server.On(Path, std::move(tables));
+    return HearAnswer();
   }
 
   static constexpr std::string_view Path = "api/player/void";
@@ -45,7 +48,7 @@ TEST_F(SendTest, TellsSuccessFromRefusal) {
   EXPECT_THAT(HearAnswer({alert}), ElementsAre("refused: EventEnded", "end"));
   EXPECT_THAT(HearAnswer({alert, rewards}), ElementsAre("done", "end"));
   Server.Refuse(Path);
-  EXPECT_THAT(HearAnswer({}), ElementsAre("refused: no reason", "end"));
+  EXPECT_THAT(HearAnswer(), ElementsAre("refused: no reason", "end"));
 }
 
 TEST_F(SendTest, AnswersOfScreensThatHaveGoneDoNothing) {

@@ -141,6 +141,27 @@ TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
   EXPECT_TRUE(Driver.IsSeen("Preview/Shown"));
 }
 
+TEST_F(HeroRequestsTest, AnAscensionRightAfterARefusedOneIsPlayedInFull) {
+  Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[1]"));
+  EXPECT_TRUE(Tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[4]"));
+  const auto ascend = [&] {
+    EXPECT_TRUE(Driver.Tap("AscendScreen/Ascend/Button"));
+    EXPECT_TRUE(Driver.Tap("Preview/Shown/Window/Yes"));
+    Server.AnswerAll();
+    Driver.Advance(0.8);
+  };
+  Server.Refuse("api/heroes/ascend");
+  ascend();
+  Server.On("api/heroes/ascend");
+  ascend();
+  EXPECT_TRUE(Driver.IsSeen("Effect/Shown"));
+  EXPECT_FALSE(Driver.IsSeen("Effect/Shown/Continue/Button")) << "cut short";
+  Driver.Advance(0.8);
+  EXPECT_TRUE(Driver.IsSeen("Effect/Shown/Continue/Button"));
+}
+
 TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_TRUE(Tap("BottomMenu/Heroes"));
   EXPECT_TRUE(Tap("Foot/Level/LevelUp"));

@@ -35,6 +35,7 @@ std::string AnsweringCommunicator::Trimmed(std::string_view path) {
 }
 
 void AnsweringCommunicator::On(std::string_view path, Answer answer) {
+  std::erase(_refused, Trimmed(path));
   _answers[Trimmed(path)] = std::move(answer);
 }
 
