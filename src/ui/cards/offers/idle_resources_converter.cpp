@@ -25,7 +25,7 @@ Model::RewardEntrySlot IdleResourcesConverter::ConvertUsableItem(const Item& ite
                          : _dataRoot.Levels().TryGetLevel(Tables::LevelType::Campaign,
                                                           static_cast<uint16_t>(levelNo));
   if (!level) return asItIs;
-  const int64_t minutes = item.Amount * item.Template->Data().Param1();
+  const int64_t minutes = int64_t{item.Amount} * item.Template->Data().Param1();
   const int64_t value = Tables::IdleTokensValue(level->GetIdleRewardPerMin(type), minutes, 1);
   constexpr int64_t most = std::numeric_limits<uint32_t>::max();
   const auto& settings = _dataRoot.GameSettings();
