@@ -69,6 +69,7 @@ void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& 
   _tween =
       Platform::Tweens::Scale(*_animatedTransform, end, _duration)
           .SetOwner(*this)
+          .SetUnscaled()  // a popup opens over a paused battle too
           .SetEase(ease)
           .OnStart({this, [sound, usual] { sound ? sound->Play() : Platform::PlayAside(usual); }})
           .OnComplete(std::move(onEnd));
