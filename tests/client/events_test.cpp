@@ -10,7 +10,6 @@
 #include "model/events/spins.h"
 #include "model/items/currencies.h"
 #include "model/records/reward_entry_slot.h"
-#include "platform/device/host.h"
 #include "tests/support/application/running_game.h"
 #include "ui/cards/screens.h"
 
@@ -32,8 +31,6 @@ TEST(EventsTest, Look) {
     EXPECT_TRUE(game.RunUntil([&] { return !panels.IsVisible(popup); }));
   };
   EXPECT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
-  // Invitations to events keep their distance from other popups.
-  Platform::Host::Current().ManualClock().Sleep(std::chrono::minutes(11));
   closePopup(PanelType::DailyRewardsPopup);
   EXPECT_TRUE(game.RunUntilShown(PanelType::EventWelcomePopup));
   look("welcome");

@@ -14,7 +14,6 @@
 #include "framework/services/device/notification_data.h"
 #include "model/items/currencies.h"
 #include "model/texts/string_formatter.h"
-#include "platform/device/host.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/look_check.h"
@@ -81,8 +80,6 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
     })) << game.Driver.Dump();
     EXPECT_EQ(top(), expected);
     ASSERT_TRUE(game.Driver.RunUntilIdle());
-    // Invitations to events and offers keep their distance.
-    Platform::Host::Current().ManualClock().Sleep(std::chrono::minutes(11));
     if (expected == PanelType::IdleRewardsPopup) {
       EXPECT_TRUE(game.Driver.Tap("IdleRewardsPopup/Collect"));
     } else {

@@ -4,7 +4,6 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
-#include "platform/device/host.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick::Ui {
@@ -32,14 +31,11 @@ TEST(ShopAndSummonsTest, ANewOfferOpensByItselfAtHome) {
   RunningGame game({.IsFarOn = true, .IsGreeted = true});
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
-  // Other popups come as well, each in its turn, and offers some time after them.
+  // Other popups come as well, each in its turn.
   ASSERT_TRUE(game.RunUntil([&] {
     if (panels.IsVisible(PanelType::OfferInstancePopup)) return true;
     const auto top = panels.GetTopMostPanel();
-    if (top && top->Type() != PanelType::MainScreen) {
-      Platform::Host::Current().ManualClock().Sleep(std::chrono::minutes(11));
-      top->PanelBehaviour()->Close();
-    }
+    if (top && top->Type() != PanelType::MainScreen) top->PanelBehaviour()->Close();
     return false;
   }));
 }

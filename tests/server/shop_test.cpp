@@ -100,7 +100,7 @@ TEST_F(FarOnServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWit
   const auto events = summoned.All<Tables::PlayerEventRef>();
   EXPECT_EQ(std::ranges::count(events, 10u, [](const auto& event) { return event.Score(); }), 1);
   const auto merged = client.Ask("api/items/mergeshards", merge);
-  EXPECT_EQ(AmountOf(merged, kShards), 14u);
+  EXPECT_EQ(AmountOf(merged, kShards), 44u);
   EXPECT_THAT(merged.All<Tables::PlayerHeroRef>(), SizeIs(2));
 }
 

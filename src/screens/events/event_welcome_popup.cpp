@@ -127,7 +127,6 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     _isOnHomeTab = isOpened.Data();
     HighlightEventWelcomePopup();
   }
-  bool CanWait() const override { return true; }
   bool OpenPopup() override {
     if (!_playerEvent || IsTutorialActive(ServiceLocator())) return false;
     Services().LocalData()->SeenWelcomePopups.push_back(_playerEvent->Id());

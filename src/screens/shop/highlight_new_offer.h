@@ -16,7 +16,6 @@ class HighlightNewOfferBehaviour : public HomePopupOpener {
 
   void OnHomeTabOpened(const State& isOpened) override;
   bool OpenPopup() override;
-  bool CanWait() const override { return true; }
   // That one, whether it is new or not. Its popup waits until all of it is there.
   void HighlightOffer(const OfferPointer& offer);
   void Describe(Platform::Fields& fields) override;

@@ -3,7 +3,6 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/screen_place.h"
-#include "data/tables/player/server_state.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
 #include "tests/support/app/screen_test.h"
@@ -60,16 +59,10 @@ struct DailyTestOpener : TestOpener {
 struct OfferTestOpener : TestOpener {
   OfferTestOpener() : TestOpener("offer", HomePopupPriority::NewOffer) {}
 };
-struct InvitationTestOpener : TestOpener {
-  InvitationTestOpener() : TestOpener("invitation", HomePopupPriority::EventWelcome) {}
-  bool CanWait() const override { return true; }
-};
-const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener, InvitationTestOpener>
-    registered;
+const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener> registered;
 const PlacedOn<ChestTestOpener> chest("HomePopups");
 const PlacedOn<DailyTestOpener> daily("HomePopups");
 const PlacedOn<OfferTestOpener> offer("HomePopups");
-const PlacedOn<InvitationTestOpener> invitation("HomePopups");
 
 class PopupQueueTest : public ScreenTest {
  protected:
@@ -119,19 +112,6 @@ TEST_F(PopupQueueTest, ShowsOnePopupAfterTheOtherAndNoneTwice) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
-TEST_F(PopupQueueTest, InvitesNobodyRightAfterAnotherPopup) {
-  _scene.Wanted = {"invitation", "daily"};
-  Arrive();
-  CloseQuestion();
-  EXPECT_THAT(TakeLog(), ElementsAre("daily"));
-  _scene.Wanted = {};
-  Arrive();
-  EXPECT_THAT(TakeLog(), IsEmpty());
-  Receive<Tables::WorldState>("{ServerTimestamp: 700}");
-  Arrive();
-  EXPECT_THAT(TakeLog(), ElementsAre("invitation")) << "it has kept its place";
-}
-
 TEST_F(PopupQueueTest, GoesOnWhenNothingComes) {
   _scene.Wanted = {"offer", "chest", "daily"};
   _scene.Turns["daily"] = [](TestOpener&) { return true; };  // so it says
@@ -161,8 +141,7 @@ TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
   Server.AnswerAll();
   Driver.Step(5);
   EXPECT_FALSE(IsAsked());
-  EXPECT_THAT(_scene.Log,
-              ElementsAre("chest", "chest left", "daily left", "invitation left", "offer left"));
+  EXPECT_THAT(_scene.Log, ElementsAre("chest", "chest left", "daily left", "offer left"));
   // What has been missed comes when he is back.
   OpenTab(MainScreenType::Home);
   EXPECT_TRUE(IsAsked());

@@ -6,7 +6,6 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
-#include "data/root/projected_server_time.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -18,9 +17,6 @@ namespace Brannick::Ui {
 namespace {
 
 const Platform::Registered<HomePopupOpener, HomeScreenPopupManager> registered;
-
-// Between two invitations to events and offers.
-constexpr double kSecondsOfQuiet = 600;
 
 }  // namespace
 
@@ -42,9 +38,7 @@ bool HomePopupOpener::OpenNow(PanelOpening opening) {
     return false;
   }
   Open(std::move(opening));
-  if (!_manager->IsDisplayingPopup()) return false;
-  _manager->OnPopupOpened();
-  return true;
+  return _manager->IsDisplayingPopup();
 }
 
 bool HomePopupOpener::OpenAfter(const Reply& reply) {
@@ -113,10 +107,6 @@ void HomeScreenPopupManager::OnAnswered() {
   GoOn();
 }
 
-void HomeScreenPopupManager::OnPopupOpened() {
-  _lastPopup = Services().ProjectedServerTime()->Now();
-}
-
 void HomeScreenPopupManager::GoOn() {
   if (!_routine.IsRunning() && IsActiveAndEnabled()) _routine = StartRoutine(NotifyAndOpen());
 }
@@ -142,10 +132,6 @@ bool HomeScreenPopupManager::IsBusy() const {
   return (rewards && rewards->PlayingAnimation()) || (heroes && heroes->Opened());
 }
 
-bool HomeScreenPopupManager::IsQuiet() const {
-  return Services().ProjectedServerTime()->Now() - _lastPopup >= kSecondsOfQuiet;
-}
-
 // True when the next one can follow.
 bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
   if (_lastOpener && _lastOpener->IsAwaitingAnswer()) return false;
@@ -166,8 +152,7 @@ bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
 Platform::Handle<HomePopupOpener> HomeScreenPopupManager::FindPopupWithHighestPriority() const {
   Platform::Handle<HomePopupOpener> best;
   for (const auto& opener : _registeredPopupOpeners) {
-    if (!opener || (opener->CanWait() && !IsQuiet())) continue;
-    if (!best || opener->Priority() > best->Priority()) best = opener;
+    if (opener && (!best || opener->Priority() > best->Priority())) best = opener;
   }
   return best;
 }

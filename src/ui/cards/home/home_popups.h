@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <limits>
 #include <vector>
 
 #include "app/contract/main_screen.h"
@@ -45,9 +44,6 @@ class HomePopupOpener : public SceneObject {
   using State = Ostrel::Core::GenericEventArgs<bool>;
 
   int32_t Priority() const { return _priority; }
-  // An invitation, such as an offer, stays in the row when something else has opened by itself in
-  // the last minutes.
-  virtual bool CanWait() const { return false; }
   // With true the player has arrived, and whoever has something to show asks for a turn. With false
   // another tab is open.
   virtual void OnHomeTabOpened(const State& isOpened) = 0;
@@ -95,7 +91,6 @@ class HomeScreenPopupManager : public SceneObject {
   bool IsOnTargetTab() const;
   // The server has answered an opener, with or without a popup.
   void OnAnswered();
-  void OnPopupOpened();
 
   void Describe(Platform::Fields& fields) override;
 
@@ -114,7 +109,6 @@ class HomeScreenPopupManager : public SceneObject {
   void GoOn();
   Platform::Routine NotifyAndOpen();
   bool IsBusy() const;
-  bool IsQuiet() const;
   bool OpenPopupWithHighestPriority();
   Platform::Handle<HomePopupOpener> FindPopupWithHighestPriority() const;
 
@@ -128,7 +122,6 @@ class HomeScreenPopupManager : public SceneObject {
   Platform::RoutineHandle _routine;
   bool _hasArrived = false;  // openers have yet to hear it
   bool _wasHidden = true;    // by another screen, or not shown yet
-  double _lastPopup = -std::numeric_limits<double>::infinity();  // server time
 };
 
 }  // namespace Brannick::Ui
