@@ -298,7 +298,7 @@ void HeroResurrectBehaviour::Describe(Platform::Fields& fields) {
 }
 
 void EnemyHeroResurrectBehaviour::Show(const Battle::CommandHeroResurrect&) {
-  PlayBattleSound(Sounds::Revival);
+  PlaySound(Sounds::Revival);
   View().ShowRevival();
 }
 
