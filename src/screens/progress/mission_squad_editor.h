@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "base/event.h"
 #include "framework/core/events/event_args.h"
 #include "framework/core/events/weak_event.h"
 #include "screens/progress/mission_details.h"
