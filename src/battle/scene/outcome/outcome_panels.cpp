@@ -137,10 +137,13 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
   }
   // Heroes stand last, and new ones are presented when they come into view.
   constexpr auto vertical = Platform::Axis::Vertical;
-  while (list && !list->IsDragged() && list->NormalizedPosition(vertical) > 0) {
+  constexpr float kAtEnd = 0.01F;  // units: a list hardly ever rests at its very end
+  while (list && !list->IsDragged()) {
     const float hidden = list->ContentBounds().Height - list->ViewBounds().Height;
-    const float way = _scrollSpeed * Platform::Runtime::Current().Time().DeltaTime / hidden;
-    list->SetNormalizedPosition(std::max(list->NormalizedPosition(vertical) - way, 0.0F), vertical);
+    const float left = list->NormalizedPosition(vertical) * hidden;
+    if (!(left > kAtEnd)) break;
+    const float way = _scrollSpeed * Platform::Runtime::Current().Time().DeltaTime;
+    list->SetNormalizedPosition(std::max(left - way, 0.0F) / hidden, vertical);
     co_await Platform::NextFrame();
   }
   _isPlaying = false;
@@ -245,8 +248,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   if (const auto* const controller = ControllerOf(config)) {
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().Heroes());
-    const bool areHeroes =
-        controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP;
+    const bool areHeroes = controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP;
     areHeroes ? _enemies->ShowHeroes(opponents) : _enemies->ShowEnemies(opponents);
     const auto team = Team(*controller);
     for (size_t i = 0; i < _portraits.size(); ++i) {

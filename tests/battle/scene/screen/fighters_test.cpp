@@ -23,6 +23,7 @@
 #include "battle/scene/heroes/attack_numbers.h"
 #include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/outcome/outcome_panels.h"
 #include "battle/scene/screen/dummy_battle.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/outcome_config.h"
@@ -385,6 +386,8 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   Driver.Advance(2.5);
   Driver.Picture("victory_many.png");
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("HeroCard"));
+  auto& panel = *Driver.Find("BattleVictoryPanel");
+  EXPECT_FALSE(panel.GetBelow<RewardEntryAnimationController>()->IsPlaying()) << "so he can leave";
   Open({PanelType::BestScoreEventVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory_score.png");
