@@ -78,11 +78,18 @@ TEST_F(ServerTest, AnAccountOfThePlatformLeadsBackToThePlayer) {
 }
 
 TEST_F(ServerTest, RatingPaysOnceAndAvatarsAreHeroesThatThePlayerKnows) {
-  client.Start();
+  const auto login = client.Start();
   const auto& settings = Sample<Tables::GameSettings>();
   EXPECT_EQ(AmountOf(client.Ask("api/player/addrate"), settings.ItemGemsId()),
             200 + settings.RateUsGemRewardAmount());
   EXPECT_THAT(client.Ask("api/player/addrate").All<Tables::PlayerItemRef>(), IsEmpty());
+  client.Ask("api/heroes/teamedit", {{"team_no", "1"}});
+  for (const auto& hero : login.All<Tables::PlayerHeroRef>()) {
+    if (hero.HeroTpl() != 103) continue;
+    const auto raised =
+        client.Ask("api/heroes/teamlevelup", {{"components", std::to_string(hero.Id())}});
+    EXPECT_TRUE(raised.Get<Tables::PlayerHeroRef>().IsDeleted()) << "he is known still";
+  }
   EXPECT_NE(client.Ask("api/player/changeavatar", {{"hero_id", "103"}})
                 .Get<Tables::Player>()
                 .AvatarFile(),

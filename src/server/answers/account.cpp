@@ -65,8 +65,7 @@ void ChangeAvatar(PlayerCall& call) {
   const auto id = call.Request.Get<std::uint16_t>("hero_id");
   const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), id);
   // Those that have gone count too.
-  const bool isKnown =
-      FindRecord(call.Account.Heroes, [&](const auto& hero) { return hero.HeroTpl == id; });
+  const bool isKnown = std::ranges::count(NoteHeroes(call.Account), id) > 0;
   if (!kind || !isKnown) throw Refusal("T_AVATAR_UNLOCK_ALERT");
   call.Account.Player->AvatarFile = kind->PlayerAvatarFile();
 }
