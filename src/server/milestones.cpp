@@ -16,14 +16,14 @@ bool IsPremium(MilestoneType type) {
 
 Tables::StaticEventEntity EventRow(const World& world, std::uint64_t eventId) {
   const auto event = FindEvent(world, eventId);
-  if (!event) throw Refusal("T_EVENT_ENDED");
+  if (!event) throw EventEnded();
   return event->Row;
 }
 
 Records::PlayerEventRefT& EventRecord(Account& account, std::uint64_t eventId) {
   auto* const record = FindRecord(
       account.Events, [&](const auto& each) { return each.EventId == eventId && !each.IsDeleted; });
-  if (!record) throw Refusal("T_EVENT_ENDED");
+  if (!record) throw EventEnded();
   return *record;
 }
 

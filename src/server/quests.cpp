@@ -81,7 +81,7 @@ void UpdateQuests(PlayerCall& call) {
   AddQuests(call);
   Reach(call, Schema::Deed_CampaignStage, call.Account.Player->NoCampaign);
   Reach(call, Schema::Deed_TowerFloor, call.Account.Player->NoGhostTower);
-  Reach(call, Schema::Deed_HeroesFound, 
+  Reach(call, Schema::Deed_HeroesFound,
         static_cast<std::uint32_t>(NoteHeroes(call.Account).size()));
 }
 

@@ -43,9 +43,8 @@ constexpr auto IgnoredErrors = std::to_array<std::string_view>({
     "Couldn't resolve host name",
 });
 // Wherever they come from, they tell the same.
-constexpr auto ErrorsToHideCallStackFrom =
-    std::to_array<std::string_view>({"bad_alloc: std::bad_alloc",
-                                     "system_error: Resource temporarily unavailable"});
+constexpr auto ErrorsToHideCallStackFrom = std::to_array<std::string_view>(
+    {"bad_alloc: std::bad_alloc", "system_error: Resource temporarily unavailable"});
 constexpr auto LevelTags = std::to_array<std::string_view>({"[WARNING]", "[ERROR]", "[EXCEPTION]"});
 // These are the same whatever bundle they are about.
 constexpr auto RemoveAssetBundleNameMessages = std::to_array<std::string_view>(
