@@ -1,7 +1,6 @@
 #include "server/battle_setup.h"
 
 #include <algorithm>
-#include <array>
 #include <span>
 
 #include "data/tables/formulas.h"

@@ -7,7 +7,6 @@
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/server_state.h"
-#include "framework/services/device/device_info.h"
 #include "net/requests/start_requests.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 
 #include "app/contract/scene_object.h"
 #include "platform/frame/routine.h"

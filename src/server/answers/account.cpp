@@ -3,7 +3,6 @@
 
 #include "base/text.h"
 #include "data/tables/player/rewards_generated.h"
-#include "server/answers/common.h"
 #include "server/answers/names.h"
 #include "server/battle_setup.h"
 #include "server/rewards.h"

@@ -2,7 +2,6 @@
 #include "base/enum_names.h"
 #include "base/text.h"
 #include "server/milestones.h"
-#include "server/quests.h"
 
 namespace Brannick::Server {
 namespace {

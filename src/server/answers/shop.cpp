@@ -1,7 +1,4 @@
 // The shop: rows for gold and gems, and offers for money or for nothing.
-#include <algorithm>
-
-#include "base/digest.h"
 #include "base/enum_names.h"
 #include "base/json.h"
 #include "base/record.h"

@@ -1,7 +1,6 @@
 #include "battle/scene/bombs/destroy_bomb_behaviours.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "app/contract/sounds.h"
 #include "battle/engine/bombs/bombs.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "battle/scene/heroes/hero_behaviour_base.h"

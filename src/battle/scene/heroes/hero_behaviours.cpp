@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "battle/scene/enemies/enemy_hero.h"
 #include "battle/scene/grid/grid_projectiles.h"

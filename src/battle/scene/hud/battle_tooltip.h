@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "app/contract/scene_object.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/hud/draw_order_changer.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "app/contract/scene_object.h"
 #include "battle/scene/screen/battle_part.h"

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "battle/scene/players/player_hero.h"
 #include "model/heroes/hero_sounds.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/format.h"
 #include "battle/engine/core/item_commands.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/items.h"
