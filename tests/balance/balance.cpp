@@ -3,8 +3,8 @@
 // thing.
 //   balance        30 days
 //   balance 7      so many
-//   balance 7 9    also how often he would win at the levels around him, of nine tries after each
-//   day balance 30 0 2 a player with other luck
+//   balance 7 9    also how often he would win at the levels around him, of nine tries each day
+//   balance 30 0 2 a player with other luck
 #include <algorithm>
 #include <cstdio>
 #include <string>
