@@ -11,7 +11,7 @@ const Data::RegisteredObject<EventsProgressCache> registered;
 
 void PlayerEventProgress::UpdateData(Data::DataRoot& dataRoot,
                                      const Tables::PlayerEventRef& record) {
-  // What was shown last stays until the score is another one: a record also changes with the energy.
+  // What was shown last stays until the score differs: a record also changes with the energy.
   if (_hasRecord && CurrentScore() != record.Score()) {
     RankingsCache& rankings = dataRoot.RankingsCache();
     const RankingsCache::Key key{.Type = Tables::RankingType::Event,

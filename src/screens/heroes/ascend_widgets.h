@@ -12,7 +12,7 @@ class OstrelImage;
 namespace Platform {
 class Button;
 class Label;
-}
+}  // namespace Platform
 namespace Brannick::Model {
 class AscendRule;
 }

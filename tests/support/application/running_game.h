@@ -24,9 +24,9 @@ class RunningGame {
     bool IsFarOn = false;    // the player has nearly everything
     bool IsGreeted = false;  // the popups that greet him on the main screen stay
     bool HasTutorials = false;
-    // The date at which it begins, in seconds since 1970: noon of a Wednesday, so that no test meets
-    // a midnight or another day's shop. Without one real time passes, for tests of slow answers and
-    // threads.
+    // The date at which it begins, in seconds since 1970: noon of a Wednesday, so that no test
+    // meets a midnight or another day's shop. Without one real time passes, for tests of slow
+    // answers and threads.
     std::optional<int64_t> SteadyStart = 1'797'422'400;
     // Where "device" and "server" keep their files for the next game; else they go with this one.
     std::filesystem::path Folder = {};

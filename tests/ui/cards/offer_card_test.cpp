@@ -13,8 +13,8 @@
 #include "model/offers/offers.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
-#include "ui/cards/offers/offer_extensions.h"
 #include "tests/support/app/screen_test.h"
+#include "ui/cards/offers/offer_extensions.h"
 
 namespace Brannick::Ui {
 namespace {

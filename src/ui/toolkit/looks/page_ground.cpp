@@ -4,8 +4,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// What lies behind the list of a full screen, with a foot for its buttons, and behind its title. Part
-// files have their looks.
+// What lies behind the list of a full screen, with a foot for its buttons, and behind its title.
+// Part files have their looks.
 class PageGround : public Platform::UiComponent {};
 class PageSky : public Platform::UiComponent {};
 
