@@ -75,6 +75,13 @@ int32_t PlayerHeroesTeam::GetHeroesCountInTeam() const {
   return static_cast<int32_t>(std::ranges::count_if(_slots, &PlayerHeroesTeamHeroSlot::HasHero));
 }
 
+std::vector<uint64_t> PlayerHeroesTeam::HeroIds() const {
+  std::vector<uint64_t> ids;
+  for (const PlayerHeroesTeamHeroSlot& slot : _slots)
+    ids.push_back(slot.HasHero() ? slot.Hero()->InstanceId().value_or(0) : 0);
+  return ids;
+}
+
 bool PlayerHeroesTeam::HasHero(const IHeroInstance* hero) const {
   return hero &&
          std::ranges::any_of(_slots, [=](const auto& slot) { return slot.Hero().get() == hero; });

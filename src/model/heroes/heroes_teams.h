@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <vector>
 
 #include "base/liveness.h"
 #include "data/root/data_root.h"
@@ -70,6 +71,8 @@ class PlayerHeroesTeam final {
   // -1 when the team is full.
   int32_t GetFirstEmptySlot() const;
   int32_t GetHeroesCountInTeam() const;
+  // As requests name them: one for each place, 0 for an empty one.
+  std::vector<uint64_t> HeroIds() const;
   bool HasHero(const IHeroInstance* hero) const;
   bool HasHero(const Hero& hero) const { return HasHero(hero.get()); }
   int64_t GetTeamPower() const;

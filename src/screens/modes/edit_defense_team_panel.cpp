@@ -4,7 +4,6 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
-#include "model/heroes/hero_interface.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/player/current_player_services.h"
@@ -104,21 +103,12 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     Open(std::move(config));
   }
 
-  static std::vector<uint64_t> HeroesOf(Model::HeroesTeams& teams, int32_t number) {
-    std::vector<uint64_t> ids;
-    for (const auto& slot : teams.GetTeam(number).Slots()) {
-      const auto hero = slot.Hero();
-      ids.push_back(hero ? hero->InstanceId().value_or(0) : 0);
-    }
-    return ids;
-  }
-
   // Until the player first changes this team, that of the campaign defends.
   static void DefendWithIt() {
     Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
     const int32_t number = teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence);
     if (number < 1 || teams.CurrentDefenceTeamIndex() == number - 1 ||
-        !teams.HasTeamChanged(HeroesOf(teams, number), number)) {
+        !teams.HasTeamChanged(teams.GetTeam(number).HeroIds(), number)) {
       return;
     }
     teams.SetTeamAsDefenceTeamAndUpdateOnServer(Services(), number - 1);
@@ -129,7 +119,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
     const int32_t number = teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence);
     if (number < 0) return;
-    Services().LocalData()->LastSeenDefenseTeam().Set(HeroesOf(teams, number));
+    Services().LocalData()->LastSeenDefenseTeam().Set(teams.GetTeam(number).HeroIds());
   }
 
   Platform::Handle<HeroesTeamEditor> _heroesTeamEditor;

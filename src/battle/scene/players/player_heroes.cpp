@@ -169,9 +169,7 @@ void VanticPlayerHeroes::HighlightHeroes(bool isHighlighted) const {
 
 void VanticPlayerHeroes::SendSelectedTeamToServer(bool blockInput, const Action& then,
                                                   const Action& refused) {
-  std::vector<uint64_t> ids;
-  for (const auto& place : Team().Slots())
-    ids.push_back(place.HasHero() ? place.Hero()->InstanceId().value_or(0) : 0);
+  const std::vector<uint64_t> ids = Team().HeroIds();
   Model::HeroesTeams& teams = Teams();
   if (!teams.HasTeamChanged(ids, _teamNo)) return then();
   // Until the server has answered, other answers don't know the new team.

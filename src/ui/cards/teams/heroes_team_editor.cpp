@@ -191,13 +191,10 @@ bool SingleHeroesTeam::IsDefenceTeam() const {
 void SingleHeroesTeam::SendStateToServer(std::function<void()> onAnswered) {
   auto* const team = PlayerHeroesTeamData();
   if (!team) return;
-  std::vector<uint64_t> ids;
-  for (const auto& slot : team->Slots())
-    ids.push_back(slot.HasHero() ? slot.Hero()->InstanceId().value_or(0) : 0);
   const int32_t number = _index;
   Model::HeroesTeams* const teams = Teams();
   teams->KeepTeam(number);
-  Brannick::Send<Net::EditTeamRequest>(*ServiceLocator(), teams, number, ids, true)
+  Brannick::Send<Net::EditTeamRequest>(*ServiceLocator(), teams, number, team->HeroIds(), true)
       .Finally([teams, number] { teams->ReleaseTeam(number); })
       .Then([onAnswered = std::move(onAnswered)] {
         if (onAnswered) onAnswered();
