@@ -91,7 +91,7 @@ def write_early_texts(texts, packed):
                               for field in LANGUAGES.values())
             tags.append(f'    {{ Tag: "{key}" Values: {{ {values} }} }}\n')
     folder = packed / "templates/Parts"
-    folder.mkdir(parents=True)
+    folder.mkdir(parents=True, exist_ok=True)
     (folder / f"{name}.tree").write_text(
         f'object "{name}" {{\n  {name} {{ Tags: [\n{"".join(tags)}  ] }}\n}}\n', encoding="utf-8")
 

@@ -207,7 +207,7 @@ def draw_ways(pictures):
 
 
 def draw_banners(pictures, tables, figures_of):
-    """Summons and events show whom they may bring."""
+    """Summons show whom they may bring, events what they are about."""
     def draw_sign(name, color, thing=None, figure=None):
         sign = places.event_sign(color, thing, figure)
         return pictures.add(f"banner_{name}", pictures.drawing(sign, (0, 0, *places.SIGN), places.SIGN[0]))

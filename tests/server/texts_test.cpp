@@ -1,10 +1,10 @@
 // What players read of the server, in their languages.
 #include <gmock/gmock.h>
 
-#include <fstream>
 #include <regex>
 #include <set>
 
+#include "base/read_file.h"
 #include "data/tables/catalogue.h"
 #include "tests/server/server_test.h"
 #include "tests/support/tables/sample_game.h"
@@ -40,8 +40,7 @@ TEST(Refusals, HaveTexts) {
   for (const auto& entry :
        std::filesystem::recursive_directory_iterator(ProjectFolder() / "src/server")) {
     if (entry.path().extension() != ".cpp") continue;
-    std::ifstream file(entry.path());
-    const std::string code((std::istreambuf_iterator<char>(file)), {});
+    const std::string code = Base::ReadText(entry.path());
     for (std::sregex_iterator each(code.begin(), code.end(), tag), end; each != end; ++each) {
       ++count;
       EXPECT_TRUE(tags.contains((*each)[1])) << entry.path().filename() << " names " << (*each)[1];

@@ -2,6 +2,8 @@
 
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
+#include "base/format.h"
+#include "data/root/language_codes.h"
 #include "data/tables/static/dialogues.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/levels.h"
@@ -187,7 +189,8 @@ TEST_F(DialoguePanelTest, TooltipsSayHowManyTilesMakeABomb) {
 }
 
 TEST_F(DialoguePanelTest, TooltipsHaveRoomForAllLanguages) {
-  Languages.SetLanguage(Model::DeviceLanguage::German);
+  const std::string language = Platform::TestedLanguage();
+  Languages.SetLanguage(Data::LanguageOf(language));
   const std::pair<PanelType, const char*> cases[] = {
       {PanelType::TutorialTooltip, "TUTORIAL_GREETING"},
       {PanelType::TutorialTooltip, "TUTORIAL_TILES"},
@@ -207,7 +210,7 @@ TEST_F(DialoguePanelTest, TooltipsHaveRoomForAllLanguages) {
         ? Open(PanelOpening(tooltip, config))
         : Open(PanelOpening(tooltip, static_cast<const TutorialTooltipConfig&>(config)));
     Driver.Advance(1);
-    Driver.Picture(std::string("tutorial_german_") + text + ".png");
+    Driver.Picture(Base::Format("tutorial_{0}_{1}.png", language, text));
     EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "") << text;
     Screens().HidePanel(tooltip);
     Driver.Advance(1);

@@ -84,14 +84,15 @@ void HeroInstanceDetailsScreen::OnLateUpdate() {
 void HeroInstanceDetailsScreen::Refresh() {
   const HeroInstanceDetailsConfig& config = OpenedWith();
   const auto& owned = Services().DataRoot()->HeroesInventory().Data();
-  std::vector<HeroPointer> heroes = config.Heroes;
-  std::erase_if(heroes, [&](const HeroPointer& hero) {  // he was given up meanwhile
-    return hero->InstanceId() && !owned.Find(*hero->InstanceId());
-  });
+  std::vector<HeroPointer> heroes;
   if (config.UsePlayerHeroes) {
-    heroes.clear();
     for (const auto& [id, hero] : owned)
       heroes.push_back(hero);
+  } else {
+    heroes = config.Heroes;
+    std::erase_if(heroes, [&](const HeroPointer& hero) {  // he was given up meanwhile
+      return hero->InstanceId() && !owned.Find(*hero->InstanceId());
+    });
   }
   if (config.FilteringStrategy) config.FilteringStrategy->Filter(heroes);
   _heroesInstances.clear();

@@ -84,7 +84,6 @@ TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
 }
 
 TEST_F(HeroRequestsTest, TrainingTellsTheSameDamageAsTheCard) {
-  ReceiveSample<Tables::StaticSkillEffects>();
   Receive<Tables::PlayerHeroRef>("{Id: 99, HeroTpl: 116, Stars: 6, SkillLevel: 1}");
   Notify();
   const auto damageOn = [this](const char* screen) {

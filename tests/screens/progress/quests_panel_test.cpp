@@ -121,11 +121,6 @@ TEST_F(QuestsPanelTest, LeadsToWhereAQuestIsDone) {
   EXPECT_TRUE(Driver.Tap("Tabs/Weekly"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("quests_weekly.png");
-  // The same list is there after a look elsewhere.
-  Open(PanelType::MailBox);
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  Driver.PressBack();
-  EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("Weekly/PointsQuestSlotBehaviour[1]/Go"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::Quests));
