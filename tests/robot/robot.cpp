@@ -11,6 +11,7 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "app/contract/tutorial_state.h"
 #include "base/enum_names.h"
 #include "base/number_text.h"
 #include "base/text.h"
@@ -247,7 +248,8 @@ void Player::DoOnce(const Action& action) {
   Rest();
   if (_options.IsEndurance) _game->Driver.Advance(1.5);
   const std::string next = CurrentPlace();
-  _stepsHere = next == place ? _stepsHere + 1 : 0;
+  ++_stepsHere;
+  if (next != place) _stepsHere = _triesToLeave = 0;
   _places[place].LeadTo[_action] = next;
   See();
   if (next != place) _exits.try_emplace(place, _action);
@@ -295,7 +297,10 @@ void Player::Act(const std::vector<Touchable>& touchables) {
     return each.Name == _vain && each.Point == _touched;
   });
   if (vain != touchables.end()) return Insist(*vain);
-  if (_stepsHere > kLongStay) return GoBack();
+  if (_stepsHere > LongestStay()) {
+    ++_triesToLeave;
+    return GoBack();
+  }
   const int chance = Random(200);
   if (chance < 1) return ChangeWindow();
   if (chance < 4) return Sleep(Random(3) ? 1 + Random(8) : 10 + Random(30));
@@ -424,6 +429,11 @@ void Player::Drag(const Touchable& thing, Platform::Vector2 way) {
   _game->Driver.Step();
   _game->Driver.MoveBy(way);
   _game->Driver.Release();
+}
+
+// The first battles can't be left, for the tutorial goes on in them.
+int Player::LongestStay() const {
+  return IsTutorialActive(_game->Services()) ? 4 * kLongStay : kLongStay;
 }
 
 // Nothing when all is there.
@@ -597,9 +607,9 @@ void Player::CheckAll() {
   if (_stepsWithoutButtons == kLongestWait) {
     Find(Kind::DeadEnd, "there is nothing to touch at " + CurrentPlace());
   }
-  if (_stepsHere > kLongStay + 10) {
+  if (_triesToLeave > 10) {
     Find(Kind::DeadEnd, "no way out of " + CurrentPlace());
-    _stepsHere = 0;
+    _stepsHere = _triesToLeave = 0;
     const auto top = _game->Services()->PanelsManager()->GetTopMostPanel();
     if (top) top->PanelBehaviour()->Close();
   }

@@ -153,6 +153,7 @@ class Player : public Base::Living {
   void Remember(const std::string& place, const std::vector<Touchable>& touchables);
   void See();
   void Rest();
+  int LongestStay() const;
   std::string Awaited() const;
   bool IsBlocked() const;
   bool HadEffect() const;
@@ -210,6 +211,7 @@ class Player : public Base::Living {
   bool _hasChanged = false;
   size_t _complaints = 0;
   int _stepsHere = 0;
+  int _triesToLeave = 0;
   int _stepsWithoutButtons = 0;
 };
 

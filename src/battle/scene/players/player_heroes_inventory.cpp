@@ -161,9 +161,11 @@ void VanticPlayerHeroesInventory::SetupHeroesGrid() {
   _capacity->SetText({Services().DataRoot()->HeroesInventory().Data().size(),
                       Services().CurrentPlayer()->WholeHeroesCapacity()});
   const Platform::Handle self = this;
+  // All slots share one handle, for there can be hundreds of them.
+  const auto shared = std::make_shared<const Platform::Handle<VanticPlayerHeroesInventory>>(self);
   _heroSlots =
-      Ui::DeckSlots({.TeamNumber = _row->TeamNumber(), .CanBeChosen = [self](const auto& hero) {
-                       return self && self->IsAllowed(*hero);
+      Ui::DeckSlots({.TeamNumber = _row->TeamNumber(), .CanBeChosen = [shared](const auto& hero) {
+                       return *shared && (*shared)->IsAllowed(*hero);
                      }});
 
   const auto config =
