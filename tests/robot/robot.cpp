@@ -297,10 +297,8 @@ void Player::Act(const std::vector<Touchable>& touchables) {
     return each.Name == _vain && each.Point == _touched;
   });
   if (vain != touchables.end()) return Insist(*vain);
-  if (_stepsHere > LongestStay()) {
-    ++_triesToLeave;
-    return GoBack();
-  }
+  // Some screens end by a tap only.
+  if (_stepsHere > LongestStay() && ++_triesToLeave % 2 == 1) return GoBack();
   const int chance = Random(200);
   if (chance < 1) return ChangeWindow();
   if (chance < 4) return Sleep(Random(3) ? 1 + Random(8) : 10 + Random(30));
@@ -607,7 +605,7 @@ void Player::CheckAll() {
   if (_stepsWithoutButtons == kLongestWait) {
     Find(Kind::DeadEnd, "there is nothing to touch at " + CurrentPlace());
   }
-  if (_triesToLeave > 10) {
+  if (_triesToLeave > 20) {
     Find(Kind::DeadEnd, "no way out of " + CurrentPlace());
     _stepsHere = _triesToLeave = 0;
     const auto top = _game->Services()->PanelsManager()->GetTopMostPanel();

@@ -85,13 +85,18 @@ TEST_F(LabelsTest, TextsShowTheirParametersInTheFormatThatThereIs) {
 TEST_F(LabelsTest, ASwitchChoosesATextAndLeavesItsPlacesToTheCaller) {
   auto& texts = Make<MultiSwitchText>(
       R"(_texts: [{TranslationTag: "T_SHOP" DefaultValue: "Shop"}
-                  {TranslationTag: "T_COINS" DefaultValue: "{0} coins"}])");
+                  {TranslationTag: "T_COINS" DefaultValue: "{0} coins"}
+                  {DefaultValue: "of {1}"}])");
   texts.SetState(0);
   EXPECT_EQ(TextOf(texts), "Shop");
   texts.SetState(1);
   EXPECT_EQ(TextOf(texts), "Shop");
   texts.SetText({12});
   EXPECT_EQ(TextOf(texts), "12 coins");
+  texts.SetState(2);
+  EXPECT_EQ(TextOf(texts), "12 coins");
+  texts.SetText({12, 30});
+  EXPECT_EQ(TextOf(texts), "of 30");
 }
 
 TEST_F(LabelsTest, LinksOpenScreensThatExist) {

@@ -102,8 +102,8 @@ void TextSetter::Refresh() {
   Translate();
   if (_parameters) {
     Show(Fill(*_parameters));
-  } else if (!_textFormat.empty() && _textFormat.find(FirstPlace) == std::string::npos) {
-    Show(_textFormat);
+  } else if (Base::FormatResult text = Base::TryFormat(_textFormat, {}); !text.text.empty()) {
+    Show(std::move(text.text));  // one without places for parameters
   }
 }
 

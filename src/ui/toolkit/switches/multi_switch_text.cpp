@@ -1,5 +1,6 @@
 #include "ui/toolkit/switches/multi_switch_text.h"
 
+#include "base/format.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 
@@ -18,7 +19,7 @@ void MultiSwitchText::SetStateInternal(int oldValue, int newValue, Mode) {
   const TextSetterConfig* const text = NewEntry(_texts, oldValue, newValue);
   if (!text || !_textSetter) return;
   _textSetter->Setup(text->TranslationTag, text->DefaultValue);
-  if (text->DefaultValue.find("{0}") == std::string::npos) _textSetter->SetText({});
+  if (Base::TryFormat(text->DefaultValue, {})) _textSetter->SetText({});
 }
 
 void MultiSwitchText::SetText(TextSetter::Parameters parameters) const {
