@@ -111,7 +111,7 @@ TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
     std::string Shown;
     std::string Logged = {};
   };
-  for (const Trouble& trouble : {Trouble{{.Status = 503}, "server is in trouble"},
+  for (const Trouble& trouble : {Trouble{{.Status = 503}, "server is having problems"},
                                  Trouble{{.MissingBytes = 20}, "is damaged", "length mismatch"}}) {
     RunningGame game;
     ASSERT_TRUE(game.Start());

@@ -125,7 +125,7 @@ TEST(RunningGameTest, CountsPicturesWhileTheyAreLoaded) {
                         {.Times = 1, .Delay = std::chrono::seconds(5)});
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("LoadingScreen/Status/Progress"); }));
   ASSERT_TRUE(game.RunUntil([&] {
-    return game.Driver.TextOf("Status/Label") == "Loading the newest pictures" &&
+    return game.Driver.TextOf("Status/Label") == "Loading the latest pictures" &&
            game.Driver.IsSeen("LoadingScreen/Status/Progress");
   }));
   Look(game, "loading_pictures.png");
@@ -324,7 +324,7 @@ TEST(RunningGameTest, TellsWhyItCantStartAndTriesAgain) {
     Look(game, "reload_at_start.png");
   };
   game.Server.SetScript("unlogged/getstaticdatacrcs", {.Status = 404});
-  fails("404", "The server is in trouble");
+  fails("404", "The server is having problems");
   game.Server.SetScript("unlogged/getstaticdatacrcs",
                         {.Status = 400, .IsPacked = true, .Text = "Out to lunch"});
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
@@ -339,7 +339,7 @@ TEST(RunningGameTest, SaysWhatItWaitsForAtTheStart) {
   game.Server.Stop();
   const auto isTold = [&] {
     return game.Driver.IsSeen("Status/Label") &&
-           game.Driver.TextOf("Status/Label").ends_with("check your connection to the internet.");
+           game.Driver.TextOf("Status/Label").ends_with("check your internet connection.");
   };
   EXPECT_TRUE(game.RunUntil(isTold));
   Look(game, "start_without_server.png");
@@ -372,7 +372,7 @@ TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
   game.Pace = 5;
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
   EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
-              testing::HasSubstr("The server can't be reached"));
+              testing::HasSubstr("The server can’t be reached"));
   game.Server.ClearScripts();
   game.Pace = 1;
   ASSERT_TRUE(game.RunUntil([&] {

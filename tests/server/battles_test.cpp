@@ -114,7 +114,7 @@ TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {
     if (more.empty()) all.emplace_back("team_no", "1");
     return client.Ask("api/campaign/battlebegin", all).Get<Tables::Alert>().Msg().value_or("");
   };
-  EXPECT_THAT(refusal("Campaign", 2), HasSubstr("come that far"));
+  EXPECT_THAT(refusal("Campaign", 2), HasSubstr("got that far"));
   client.Ask("api/heroes/teamedit", {{"team_no", "3"}});
   EXPECT_THAT(refusal("Campaign", 1, {{"team_no", "3"}}), HasSubstr("empty"));
   int closed = 0;
@@ -211,7 +211,7 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   const TestClient::Parameters fight{
       {"type", "Event"}, {"level_no", "1"}, {"event_id", ids[801]}, {"team_no", "1"}};
   EXPECT_THAT(client.Ask("api/campaign/battlebegin", fight).Get<Tables::Alert>().Msg().value_or(""),
-              HasSubstr("may not take part"));
+              HasSubstr("can’t take part"));
   const auto heroes = client.Ask("api/player/init").All<Tables::PlayerHeroRef>();
   client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
   client.Begin("Event", 1, {{"event_id", ids[801]}, {"team_no", "2"}});

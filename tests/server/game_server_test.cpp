@@ -247,7 +247,7 @@ TEST_F(ServerTest, HelpIsAPageThatTakesQuestions) {
   const auto thanks = browser.Post(
       "/support/question", httplib::Params{{"player_id", "7"}, {"question", "Where is my hero?"}});
   ASSERT_TRUE(thanks);
-  EXPECT_THAT(thanks->body, HasSubstr("has arrived"));
+  EXPECT_THAT(thanks->body, HasSubstr("received your question"));
   ASSERT_THAT(server->Reports(), testing::SizeIs(1));
   EXPECT_THAT(server->Reports()[0].second, HasSubstr("Where"));
 }

@@ -48,7 +48,7 @@ TEST_F(HeroesTest, GivenAwayTheyRaiseTheTeamsLevelOnce) {
   const auto refuse = [&](const std::string& ids, const std::string& reason) {
     ExpectRefusal("api/heroes/teamlevelup", {{"components", ids}}, reason);
   };
-  refuse("", "Choose the heroes");
+  refuse("", "choose the heroes");
   refuse(grods[0] + "," + grods[0], "no longer with you");
   refuse(grods[0] + ",999999", "no longer with you");
   refuse(team, "locked");
@@ -111,7 +111,7 @@ TEST_F(HeroesTest, AscensionsUseUpWhatTheRuleAsksFor) {
   };
   const auto odruns = Find("Odrun", 3);  // needs a copy, and one of his colour with two stars
   const std::string gorl = Find("Gorl", 2)[0];
-  const std::string reason = "don't fit";
+  const std::string reason = "can’t be combined";
   ExpectRefusal("api/heroes/ascend", ascend(odruns[0], odruns[0], gorl), reason);
   ExpectRefusal("api/heroes/ascend", ascend(odruns[0], Find("Ishka", 3)[0], gorl), reason);
   ExpectRefusal("api/heroes/ascend", ascend(odruns[0], odruns[1], Find("Lira", 2)[0]), reason);

@@ -146,7 +146,8 @@ TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
   const auto collected = client.Ask("api/quests/collect", victory);
   EXPECT_EQ(collected.Get<Tables::Rewards>().Collection().size(), 2u);
   EXPECT_TRUE(questOf(collected, kFirstVictory).IsDeleted()) << "another one comes";
-  EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)), HasSubstr("no longer there"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)),
+              HasSubstr("no longer available"));
 
   // The daily ones and their points begin anew each day.
   const TestClient::Parameters harvest{{"quest_id", std::to_string(kDailyHarvest)}};

@@ -25,10 +25,10 @@ TEST_F(ServerTest, SpeaksTheLanguageThatThePlayerHasChosen) {
         .Get<Tables::Alert>()
         .Msg();
   };
-  EXPECT_EQ(refusal(), "Имя слишком длинное. Знаков не больше 16.");
+  EXPECT_EQ(refusal(), "Имя слишком длинное. Максимум знаков: 16.");
   EXPECT_EQ(client.Begin("Campaign", 1).Attackers()[0]->Name(), "Одрун");
   client.Language = "tlh";
-  EXPECT_EQ(refusal(), "This name is too long. There is room for 16 signs.");
+  EXPECT_EQ(refusal(), "This name is too long. The limit is 16 characters.");
 }
 
 TEST(Refusals, HaveTexts) {

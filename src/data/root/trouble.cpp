@@ -21,10 +21,10 @@ struct Sentence {
 // In the order of the kinds.
 constexpr auto Sentences = std::to_array<Sentence>(
     {{"I_TROUBLE_NO_CONNECTION",
-      "The server can't be reached. Please check your connection to the internet."},
-     {"I_TROUBLE_SERVER", "The server is in trouble. Please try again in a few minutes."},
-     {"I_TROUBLE_DAMAGED_DATA", "Some data of the game is damaged. It will be loaded again."},
-     {"I_TROUBLE_GAME", "Something went wrong. The game has to start again."}});
+      "The server can’t be reached. Please check your internet connection."},
+     {"I_TROUBLE_SERVER", "The server is having problems. Please try again in a few minutes."},
+     {"I_TROUBLE_DAMAGED_DATA", "Some game data is damaged. It will be downloaded again."},
+     {"I_TROUBLE_GAME", "Something went wrong. The game needs to restart."}});
 
 bool IsOfData(const std::exception_ptr& error) {
   try {

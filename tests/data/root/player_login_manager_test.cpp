@@ -70,8 +70,9 @@ TEST_F(PlayerLogin, EndsWithoutAnAnswerAndBehindAlertsThatStopTheGame) {
 
   Services.Server.Refuse("api/player/init");
   EXPECT_FALSE(Start());
-  EXPECT_THAT(Services.Application.Reloads,
-              ElementsAre("The server is in trouble. Please try again in a few minutes. (forced)"));
+  EXPECT_THAT(
+      Services.Application.Reloads,
+      ElementsAre("The server is having problems. Please try again in a few minutes. (forced)"));
   EXPECT_FALSE(Services.Services.LoginManager()->IsLoggedIn());
 }
 

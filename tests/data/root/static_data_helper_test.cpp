@@ -98,7 +98,7 @@ TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {
   EXPECT_THAT(Sync(), ElementsAre("StaticHeroes", "StaticHeroes", "StaticHeroes"));
   EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection().size(), 0U);
   EXPECT_THAT(_services.Application.Reloads,
-              ElementsAre("Some data of the game is damaged. It will be loaded again. (forced)"));
+              ElementsAre("Some game data is damaged. It will be downloaded again. (forced)"));
 }
 
 TEST_F(StaticData, AnAlertInPlaceOfATableStopsTheSync) {
@@ -128,8 +128,9 @@ TEST_F(StaticData, WithoutAListTheDeviceKeepsWhatItHas) {
 TEST_F(StaticData, ADeviceWithoutTablesNeedsAList) {
   _services.Server.On("unlogged/getstaticdatacrcs");
   Sync();
-  EXPECT_THAT(_services.Application.Reloads,
-              ElementsAre("The server is in trouble. Please try again in a few minutes. (forced)"));
+  EXPECT_THAT(
+      _services.Application.Reloads,
+      ElementsAre("The server is having problems. Please try again in a few minutes. (forced)"));
 }
 
 TEST_F(StaticData, AHashThatCantBeMetIsNoReasonToSyncForEver) {

@@ -63,7 +63,7 @@ TEST_F(ArenaTest, EachOpponentIsBeatenOnce) {
 TEST_F(ArenaTest, WithoutALadderItSaysSo) {
   Server.On("api/rankings/get");
   OpenArena();
-  EXPECT_THAT(Driver.TextOf("List"), HasSubstr("can't be reached"));
+  EXPECT_THAT(Driver.TextOf("List"), HasSubstr("can’t be reached"));
   ServerHasLadder();
   Receive<Tables::WorldState>("{PvpDay: 6}");
   Server.AnswerAll();

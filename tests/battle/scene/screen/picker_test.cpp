@@ -162,7 +162,7 @@ TEST_F(PickerTest, OtherOpponentsCanBeDrawn) {
   Driver.Picture("picker_reroll.png");
   ASSERT_TRUE(Driver.Tap("ReRoll/Button"));
   Driver.Advance(0.5);
-  EXPECT_THAT(Driver.Dump(), HasSubstr("You can't afford this yet."));
+  EXPECT_THAT(Driver.Dump(), HasSubstr("You can’t afford this yet."));
   Own("PvpRerollCurrency", 1);
   Driver.Advance(3);
   const auto before = Controller().Config();
