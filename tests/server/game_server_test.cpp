@@ -243,7 +243,7 @@ TEST_F(ServerTest, HelpIsAPageThatTakesQuestions) {
   ASSERT_TRUE(page);
   EXPECT_THAT(page->get_header_value("Content-Type"), HasSubstr("text/html"));
   EXPECT_THAT(page->body, HasSubstr("Hello, &lt;b&gt;Tom&#39;!")) << "names are no markup";
-  EXPECT_THAT(page->body, HasSubstr("<details open><summary>I hear no sound"));
+  EXPECT_THAT(page->body, HasSubstr("<details open><summary>I can’t hear any sound"));
   const auto thanks = browser.Post(
       "/support/question", httplib::Params{{"player_id", "7"}, {"question", "Where is my hero?"}});
   ASSERT_TRUE(thanks);
