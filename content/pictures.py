@@ -20,6 +20,7 @@ import subprocess
 import zipfile
 import zlib
 
+import music
 import sounds
 import voices
 from art import board, creatures, figures, heroes, infographics, offers, places, things
@@ -271,8 +272,7 @@ def add_combo_sounds(pictures, table):
     """Each step of a combo sounds higher than the one before it."""
     for combo in table:
         step = combo["ComboId"]
-        about = {"Path": f"event:/combo/{step}", "Gain": 0.5}
-        sound = sounds.bank([sounds.effect(about, sounds.combo(step))])
+        sound = sounds.bank([sounds.effect(f"combo/{step}", -20, 0, sounds.combo(step))])
         combo["SoundId"] = pictures.add_file(f"combo_{step}", lambda _, sound=sound: sound, ".bank")
 
 
@@ -339,7 +339,7 @@ def draw(tables, cache):
     draw_signs(pictures, tables, figures_of)
     add_bundles(pictures)
     add_combo_sounds(pictures, tables["StaticBattleComboSettings"])
-    pictures.add_file("music_story", lambda _: sounds.music("dialogue"), ".bank")  # for dialogues
+    pictures.add_file("music_story", lambda _: music.bank("dialogue"), ".bank")  # for dialogues
     voices.add_voices(pictures, tables)
     voices.add_skill_sounds(pictures, tables)
     for league in tables["StaticPvpLeagues"].values():

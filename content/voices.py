@@ -25,7 +25,8 @@ SAYS = {
     "SkillReady": (("o", 1.0, 1.15, 0.14, 0.8), ("i", 1.4, 1.5, 0.22, 0.9)),
     "SkillUse": (("i", 1.1, 1.2, 0.12, 0.8), ("a", 1.5, 1.0, 0.45, 1.0)),
 }
-LOUD = {"Attack": 0.30, "Hit": 0.26, "Dying": 0.34, "Chosen": 0.32, "SkillReady": 0.30, "SkillUse": 0.40}
+# In decibels, as for sounds.effect().
+LOUD = {"Attack": -26, "Hit": -27, "Dying": -24, "Chosen": -22, "SkillReady": -25, "SkillUse": -20}
 
 # The music steps back while a hero says these.
 SPEECH = {"Chosen", "SkillUse"}
@@ -62,25 +63,18 @@ def say(height, throat, growl, syllables, chance):
     return np.concatenate(parts)
 
 
-def evenness(wave):
-    """How much louder a voice has to be to be heard like the others: low ones get lost on a phone."""
-    return np.clip(0.26 / sounds.heard(wave, RATE), 0.6, 1.9)
-
-
 def hero_voice(name, number, hero_class):
     look = set(heroes.look_of(name, number, hero_class))
     base = 118 if look & LOW else 235 if look & HIGH else 165
     return base * 2 ** ((number * 7 % 9 - 4) / 22), 1.16 if base > 200 else 1.0, 0.25 if look & {"tusks", "stern"} else 0.04
 
 
-def add_voice(pictures, name, row, voice, kinds):
+def add_voice(pictures, name, row, throat, kinds):
     chance = np.random.default_rng(zlib.crc32(name.encode()))
     for kind in kinds:
-        wave = say(*voice, SAYS[kind], chance)
-        gain = round(float(LOUD[kind] * evenness(wave)), 3)
-        about = {"Path": f"event:/voices/{name}_{kind.lower()}", "Gain": gain, "Variation": 0.04, "Rate": RATE}
-        samples = sounds.as_samples(wave)
-        bank = sounds.bank([(about | {"Frames": len(samples)}, samples), *([STEP_BACK] if kind in SPEECH else [])])
+        wave = say(*throat, SAYS[kind], chance)
+        voice = sounds.effect(f"voices/{name}_{kind.lower()}", LOUD[kind], 0.04, wave, RATE)
+        bank = sounds.bank([voice, *([STEP_BACK] if kind in SPEECH else [])])
         row[f"{kind}SoundFile"] = pictures.add_file(f"voice_{name}_{kind.lower()}", lambda _, bank=bank: bank, ".bank")
 
 
@@ -97,18 +91,18 @@ def add_voices(pictures, tables):
 
 
 def skill_parts():
-    """By the effect that is seen: how loud, and the samples."""
+    """By the effect that is seen: how loud, and the samples. A hero's call is heard above them."""
     s = sounds
     return {
-        "cast": (0.30, s.mix((0, 0.7, s.noise(500, 3500, 0.35, 0.15)), (0, 0.6, s.slide(0, 7, 0.3)))),
-        "flight": (0.22, s.noise(700, 4000, 0.35, 0.16)),
-        "strike": (0.40, s.mix((0, 1, s.thud(105, 0.3)), (0, 0.7, s.noise(350, 4500, 0.2)))),
-        "curse": (0.32, s.mix((0, 1, s.run((5, 3, 0, -2), 0.07, s.pluck, 0.4)), (0, 0.4, s.noise(250, 1500, 0.5, 0.1)))),
-        "blessing": (0.32, s.run((5, 7, 10, 12), 0.06, s.bell, 0.7)),
-        "care": (0.32, s.run((7, 9, 10), 0.09, s.bell, 0.9)),
-        "row": (0.40, s.mix((0, 1, s.noise(300, 6000, 0.5, 0.02)), (0, 0.8, s.slide(12, -2, 0.4)))),
-        "jump": (0.34, s.mix((0, 0.8, s.slide(0, 9, 0.2)), (0.22, 1, s.thud(100, 0.25)))),
-        "outline": (0.28, s.run((5, 10), 0.08, s.bell, 0.5)),
+        "cast": (-27, s.mix((0, 0.7, s.noise(500, 3500, 0.35, 0.15)), (0, 0.6, s.slide(0, 7, 0.3)))),
+        "flight": (-29, s.noise(700, 4000, 0.35, 0.16)),
+        "strike": (-22, s.mix((0, 1, s.thud(105, 0.3)), (0, 0.7, s.noise(350, 4500, 0.2)))),
+        "curse": (-25, s.mix((0, 1, s.run((5, 3, 0, -2), 0.07, s.pluck, 0.4)), (0, 0.4, s.noise(250, 1500, 0.5, 0.1)))),
+        "blessing": (-25, s.run((6, 8, 9, 11), 0.06, s.bell, 0.7)),
+        "care": (-25, s.run((8, 9, 11), 0.09, s.bell, 0.9)),
+        "row": (-22, s.mix((0, 1, s.noise(300, 6000, 0.5, 0.02)), (0, 0.8, s.slide(12, -2, 0.4)))),
+        "jump": (-25, s.mix((0, 0.8, s.slide(0, 9, 0.2)), (0.22, 1, s.thud(100, 0.25)))),
+        "outline": (-25, s.run((5, 10), 0.08, s.bell, 0.5)),
     }
 
 
@@ -117,8 +111,8 @@ def add_skill_sounds(pictures, tables):
     s = sounds
     s.random = np.random.default_rng(5)  # the same noises with each build
     files = {}
-    for name, (gain, wave) in skill_parts().items():
-        bank = s.bank([s.effect({"Path": f"event:/skills/{name}", "Gain": gain, "Variation": 0.04}, wave)])
+    for name, (loud, wave) in skill_parts().items():
+        bank = s.bank([s.effect(f"skills/{name}", loud, 0.04, wave)])
         files[f"@effect_{name}"] = pictures.add_file(f"sound_{name}", lambda _, bank=bank: bank, ".bank")
     files["@effect_column"] = files["@effect_row"]
     for effect in tables["StaticSkillEffects"].values():
@@ -130,5 +124,5 @@ def add_skill_sounds(pictures, tables):
         s.random = np.random.default_rng(number)
         call = [number % 5, 2 + number * 3 % 5, 5 + number * 7 % 6]
         wave = s.mix((0, 0.5, s.noise(300, 4500, 0.5, 0.2)), (0, 1, s.run(call, 0.07, (s.bell, s.pluck)[number % 2], 0.6)), (0.2, 0.6, s.thud(95, 0.3)))
-        bank = s.bank([s.effect({"Path": f"event:/skills/{name}", "Gain": 0.36, "Variation": 0.02}, wave)])
+        bank = s.bank([s.effect(f"skills/{name}", -27, 0.02, wave)])
         skill["SoundFile"] = pictures.add_file(f"sound_{name}", lambda _, bank=bank: bank, ".bank")

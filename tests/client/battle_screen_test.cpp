@@ -27,6 +27,8 @@
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/player/player_level_up_presenter.h"
+#include "platform/audio/audio.h"
+#include "platform/audio/recording_audio.h"
 #include "tests/support/application/running_game.h"
 #include "ui/cards/heroes/hero_slots.h"
 
@@ -172,10 +174,16 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   const auto gems = [&] {
     return game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gems).CurrentAmount();
   };
+  const auto hearsMusic = [] {
+    const auto& audio = static_cast<Platform::RecordingAudio&>(Platform::Audio::Current().Engine());
+    return audio.IsPlaying("event:/music/battle");
+  };
   const auto lose = [&] {
+    EXPECT_TRUE(hearsMusic());
     ASSERT_TRUE(
         game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleDefeatPanel/Leave"); }, 600));
     game.Driver.Advance(2);
+    EXPECT_FALSE(hearsMusic()) << "the fanfare sounds alone";
   };
   const auto fight = [&] {
     ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));

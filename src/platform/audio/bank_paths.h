@@ -13,6 +13,8 @@ namespace Platform {
 class BankPaths {
  public:
   AudioEngine::Bank Add(std::vector<std::string> paths) {
+    const auto repeated = std::ranges::unique(paths);
+    paths.erase(repeated.begin(), repeated.end());
     auto found = std::ranges::find(_banks, paths);
     if (found == _banks.end()) found = _banks.insert(found, std::move(paths));
     return {static_cast<uint32_t>(found - _banks.begin()) + 1};

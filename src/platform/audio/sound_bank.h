@@ -15,6 +15,8 @@ namespace Platform {
 // Sounds as they come in a file: a first line "bank", a line of JSON with what is known of each,
 // and then their samples one after another, 16 bits each, left and right in turn.
 //
+// Several in a row with one path are recordings of one sound, which play in turn.
+//
 // One whose path begins with "snapshot:/" has no samples: while it plays, its group is only as loud
 // as its gain says.
 struct SoundBank {

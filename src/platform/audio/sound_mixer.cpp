@@ -48,7 +48,9 @@ AudioResult SoundMixer::Add(std::optional<SoundBank> read, Bank& bank) {
   size_t samples = 0;
   std::vector<std::string> paths;
   for (const SoundBank::Sound& sound : loaded->Sounds) {
-    _sounds[sound.Path] = {loaded, &sound, samples};
+    Recordings& recordings = _sounds[sound.Path];
+    if (!recordings.All.empty() && recordings.All.front().Bank != loaded) recordings = {};
+    recordings.All.push_back({loaded, &sound, samples});
     samples += static_cast<size_t>(sound.Frames) * sound.Channels;
     paths.push_back(sound.Path);
   }
@@ -61,22 +63,23 @@ AudioResult SoundMixer::ListPaths(Bank bank, std::vector<std::string>& paths) {
   return _banks.List(bank, paths);
 }
 
-SoundMixer::Loaded SoundMixer::Find(std::string_view path) const {
+SoundMixer::Loaded SoundMixer::NextOf(std::string_view path) {
   const std::scoped_lock lock(_mutex);
   const auto found = _sounds.find(path);
   if (found == _sounds.end()) throw AudioError("There is no sound " + std::string(path));
-  return found->second;
+  Recordings& recordings = found->second;
+  return recordings.All[recordings.Next++ % recordings.All.size()];
 }
 
 // The device isn't kept waiting while samples are read: it only looks at those that play.
 AudioEngine::Voice SoundMixer::Start(std::string_view path) {
-  const Loaded loaded = Find(path);
+  const Loaded loaded = NextOf(path);
   loaded.Bank->ReadSamples();
   const SoundBank::Sound& sound = *loaded.Sound;
   const std::scoped_lock lock(_mutex);
   int equal = 0;
   for (const Playing& each : _playing) {
-    if (each.What.Sound != &sound) continue;
+    if (each.What.Sound->Path != path) continue;
     equal += each.Position < kTogether * sound.Rate ? kCrowd : 1;
   }
   std::uniform_real_distribution<double> vary(1 - sound.Variation, 1 + sound.Variation);
@@ -116,7 +119,7 @@ std::vector<std::string> SoundMixer::ListPlaying() const {
 float SoundMixer::SecondsOf(std::string_view path) const {
   const std::scoped_lock lock(_mutex);
   const auto found = _sounds.find(path);
-  return found == _sounds.end() ? 0 : found->second.Sound->Seconds();
+  return found == _sounds.end() ? 0 : found->second.All.front().Sound->Seconds();
 }
 
 bool SoundMixer::HasVolumeGroup(std::string_view path) const {

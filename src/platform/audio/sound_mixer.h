@@ -64,6 +64,10 @@ class SoundMixer : public AudioEngine {
     const SoundBank::Sound* Sound = nullptr;
     size_t FirstSample = 0;
   };
+  struct Recordings {
+    std::vector<Loaded> All;
+    size_t Next = 0;
+  };
   struct Playing {
     uint32_t Id = 0;
     Loaded What;
@@ -80,7 +84,7 @@ class SoundMixer : public AudioEngine {
   };
 
   AudioResult Add(std::optional<SoundBank> read, Bank& bank);
-  Loaded Find(std::string_view path) const;
+  Loaded NextOf(std::string_view path);
   void ApplySnapshots();
   void MixGroup(std::span<float> output, bool isMusic);
   static void Add(Playing& playing, std::span<float> output);
@@ -88,7 +92,7 @@ class SoundMixer : public AudioEngine {
   void Limit(std::span<float> output);
 
   mutable std::mutex _mutex;
-  std::map<std::string, Loaded, std::less<>> _sounds;
+  std::map<std::string, Recordings, std::less<>> _sounds;
   BankPaths _banks;
   std::vector<Playing> _playing;
   std::map<std::string, GroupLevel, std::less<>> _volumes;  // of these three groups

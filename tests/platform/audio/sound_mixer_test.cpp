@@ -129,6 +129,21 @@ TEST_F(SoundMixerTest, ASnapshotHoldsItsGroupDown) {
   EXPECT_NEAR(PeakOf(Play(0.1)), before, 0.01F);
 }
 
+TEST_F(SoundMixerTest, RecordingsOfOneSoundPlayInTurn) {
+  const std::string sounds = R"([{"Path":"event:/step","Rate":48000,"Frames":1},)"
+                             R"({"Path":"event:/step","Rate":48000,"Frames":1}])";
+  AudioEngine::Bank bank;
+  for (int i = 0; i < 2; ++i)  // it is loaded again when the game restarts
+    ASSERT_EQ(Mixer.LoadBank(Bank(sounds, {8192, 16384}), bank), AudioResult::Ok);
+  std::vector<std::string> paths;
+  Mixer.ListPaths(bank, paths);
+  EXPECT_EQ(paths, std::vector<std::string>{"event:/step"});
+  for (const float loud : {0.25F, 0.5F, 0.25F}) {
+    Mixer.Start("event:/step");
+    EXPECT_NEAR(PeakOf(Play(0.1)), loud, 0.01F);
+  }
+}
+
 // Read far faster than they are played, short loops begin again more than once between two samples.
 TEST_F(SoundMixerTest, ALoopMayBeShorterThanAStep) {
   AudioEngine::Bank bank;

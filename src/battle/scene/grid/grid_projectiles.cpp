@@ -11,7 +11,6 @@
 #include "framework/core/engine/prefab_pool.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
@@ -95,13 +94,8 @@ void VanticGridProjectiles::Flash(std::string_view poolName, const Place& at,
   CreateEffectFromPool(poolName, {.Start = at, .End = at, .Color = color});
 }
 
-void VanticGridProjectiles::PlayShotSound() {
-  const int64_t frame = Platform::Runtime::Current().Time().FrameCount;
-  if (std::exchange(_soundFrame, frame) != frame) PlaySound(Sounds::TileFlight);
-}
-
 bool VanticGridProjectiles::PlayerAttackCommand(const Battle::CommandPlayerAttack& command) {
-  PlayShotSound();
+  if (_shot.IsFirst()) PlaySound(Sounds::TileFlight);
   _routines.Start(command.Target ? PlayHit(&command) : PlayMiss(&command));
   return false;
 }
@@ -164,7 +158,7 @@ Platform::Routine VanticGridProjectiles::PlayMana(Battle::Ref<Battle::ICommand> 
 
 bool VanticGridProjectiles::PlayerAttackBlockedByItem(
     const Battle::CommandPlayerAttackBlockedByItem& command) {
-  PlayShotSound();
+  if (_shot.IsFirst()) PlaySound(Sounds::TileFlight);
   _routines.Start(PlayBlocked(&command));
   return false;
 }

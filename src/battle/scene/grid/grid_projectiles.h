@@ -6,6 +6,7 @@
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/core/hero_commands.h"
+#include "battle/scene/grid/once_a_frame.h"
 #include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
 #include "battle/scene/skills/skill_animation_effect.h"
@@ -46,7 +47,6 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   Platform::Routine WaitForHits(bool isInternal);
   Platform::Routine Fly(std::string poolName, SkillAnimationEffect::Flight flight,
                         std::string trigger);
-  void PlayShotSound();
   void Flash(std::string_view poolName, const Place& at, Battle::ElementColor color) const;
 
   std::string _hitPoolName = "Battle_PlayerHeroHitEnemy";
@@ -63,7 +63,7 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   int _attackingProjectiles = 0;
   int _manaProjectiles = 0;
   int _projectilesForAutoBattle = 0;
-  int64_t _soundFrame = -1;  // shots of one moment sound as one
+  OnceAFrame _shot;
 };
 
 }  // namespace Brannick::BattleScene

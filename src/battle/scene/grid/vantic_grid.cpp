@@ -24,7 +24,6 @@
 #include "framework/core/engine/prefab_pool.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/frame/runtime.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/mask.h"
 #include "platform/ui/rect_transform.h"
@@ -316,7 +315,6 @@ Platform::Routine VanticGrid::PlayGroup(Battle::Ref<Battle::CommandList> command
   co_await Platform::WaitUntil([this] { return IsActiveAndEnabled(); });  // nothing moves unseen
   _controller->VanticCommandsManager().PlayAtOnce(*commands);
   co_await Platform::WaitWhile([this] { return AreItemsMoving(); });
-  PlaySound(Sounds::TilesFall);
   _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGroupCreateAndMove>(
       {this, &VanticGrid::GroupCreateAndMoveCommand});
 }
@@ -339,14 +337,17 @@ bool VanticGrid::DestroyItem(const Battle::CommandDestroyItem& command) {
   return false;
 }
 
+void VanticGrid::OnItemLanded() {
+  if (_landing.IsFirst()) PlaySound(Sounds::TilesFall);
+}
+
 bool VanticGrid::OnMatch(const Battle::CommandMatchColorItems& /*command*/) {
   PlaySound(Sounds::Match);
   return false;
 }
 
 bool VanticGrid::OnReshuffle(const Battle::CommandReshuffleItem& /*command*/) {
-  const int64_t frame = Platform::Runtime::Current().Time().FrameCount;
-  if (std::exchange(_shuffleFrame, frame) != frame) PlaySound(Sounds::Shuffle);
+  if (_shuffle.IsFirst()) PlaySound(Sounds::Shuffle);
   return false;
 }
 

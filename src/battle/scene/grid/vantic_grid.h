@@ -8,6 +8,7 @@
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/grid_commands.h"
 #include "battle/engine/core/item_commands.h"
+#include "battle/scene/grid/once_a_frame.h"
 #include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
 #include "platform/scene/handle.h"
@@ -60,6 +61,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   const std::vector<VanticItemBase*>& CachedItems() const { return _cachedItems; }
   void AddVanticItemToCache(VanticItemBase& item);
   void RemoveVanticItemFromCache(VanticItemBase& item);
+  void OnItemLanded();
   VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
   void ReturnToPool() override;
   // Between two battles the flashes of the first are kept for the second.
@@ -122,7 +124,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   std::vector<VanticItemBase*> _cachedItems;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;
-  int64_t _shuffleFrame = -1;  // of its sound
+  OnceAFrame _landing;
+  OnceAFrame _shuffle;
 };
 
 }  // namespace Brannick::BattleScene

@@ -109,7 +109,8 @@ Platform::AnimatorTable ItemClips() {
        .Duration = 0.28F,
        .SpeedParameter = "BattleGridGravitySpeed",
        .Tracks = path("MoveItemBehaviour", "0 0 0 0, 0.2 1 9 -0.9, 0.24 0.975 0 0, 0.28 1 0.9 0"),
-       .Events = {{.Time = 0.28F, .Operation = "OnMoveAnimationEnded"}}});
+       .Events = {{.Time = 0.2F, .Operation = "OnLanded"},
+                  {.Time = 0.28F, .Operation = "OnMoveAnimationEnded"}}});
   // A bomb that could merge with its neighbour.
   add({.Name = "ShowHint",
        .Duration = 1,
@@ -322,9 +323,14 @@ Platform::Routine MoveItemBehaviour::DoCommand(Battle::Ref<const Battle::Command
   co_await Platform::WaitUntil([this] { return IsAnimationEnded(); });
 }
 
+void MoveItemBehaviour::OnLanded() const {
+  VanticItem().VanticGrid().OnItemLanded();
+}
+
 void MoveItemBehaviour::Describe(Platform::Fields& fields) {
   MovableBehaviourBase::Describe(fields);
   fields(FIELDS(_battleGridGravitySpeedName));
+  fields.Call("OnLanded", &MoveItemBehaviour::OnLanded);
   fields.Call("OnMoveAnimationEnded", &MoveItemBehaviour::OnMoveAnimationEnded);
 }
 

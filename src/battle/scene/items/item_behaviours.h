@@ -222,6 +222,7 @@ class MoveItemBehaviour : public MovableBehaviourBase<Battle::CommandMoveItem, B
  public:
   MoveItemBehaviour() : MovableBehaviourBase("Move") {}
   void Move(Platform::Vector2 end);
+  void OnLanded() const;
   void OnMoveAnimationEnded() { OnEndAnimation(); }
   void Describe(Platform::Fields& fields) override;
 

@@ -131,7 +131,7 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     if (!reward) continue;
     Platform::Tweens::Scale(reward->Transform(), 1, _secondsBetween)
         .SetEase(Platform::Ease::OutBack);
-    PlaySound(Sounds::Reward);
+    PlaySound(Sounds::Item);
     reward->PlayAnimation({});
     if (!_isSkipped) co_await Platform::WaitSeconds(_secondsBetween);
   }

@@ -64,7 +64,8 @@ void PlayerHeroSkillController::ShowState() {
   Platform::Tween::KillAllOf(*_raised);
   Platform::Tweens::AnchoredY(*_raised, isIdle ? 0 : _height, 0.2F)
       .SetEase(Platform::Ease::OutBack);
-  if (isIdle) return;
+  // Auto uses it in the same moment, and the hero would talk over himself.
+  if (isIdle || card.VanticGameController().IsAutoBattle()) return;
   PlaySound(Sounds::SkillReady);
   card.Speak(&Model::HeroSounds::PlaySkillReadyVoiceOver);
 }

@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "app/contract/sounds.h"
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
@@ -426,6 +427,14 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
     EXPECT_TRUE(row && row->Data().IsBoss() == death.IsBoss) << death.ToRequestString();
   }
   EXPECT_EQ(battle.AutoBattleUsageData.ToRequestString(), "0,1,1");
+
+  const std::vector<std::string> heard = Audio.Take();
+  const auto count = [&](Sounds::Name sound) {
+    return std::ranges::count(heard, "Play " + std::string(sound));
+  };
+  EXPECT_GT(count(Sounds::TilesFall), 0);
+  EXPECT_GT(count(Sounds::SkillUse), 0);
+  EXPECT_EQ(count(Sounds::SkillReady), 0) << "nobody has to use them";
 }
 
 TEST_F(BattlePanelTest, AutoBattleWaitsWhileThePlayerReadsSomething) {

@@ -1,0 +1,341 @@
+#!/usr/bin/env python3
+"""Writes and plays the music that comes with the client.
+
+All pieces keep to the seven notes of C major, whose five are those of the sounds in sounds.py, so whatever sounds
+together fits. Each has a note of its own to come home to: C in the village, A in a battle, E before a boss, F on the
+first day, D where a story is told. What rings on at a piece's end is laid over its beginning, so it loops without a
+seam; its last part leads back to its first.
+
+A tune is written as letters: C to B from the middle C on, c to b above them, c' and C, an octave further, z to rest.
+A number behind is its length in eighths. Chords have a bar each, or half of one: "Dm,G".
+"""
+
+import functools
+import pathlib
+import re
+import sys
+import typing
+
+import numpy as np
+
+import sounds
+
+RATE = 24000
+SCALE = (0, 2, 4, 5, 7, 9, 11)
+LETTERS = "CDEFGAB"
+
+
+class Piece(typing.NamedTuple):
+    gain: float
+    beats_a_minute: int
+    eighths: int  # in a bar
+    parts: dict  # chords and tune of each
+    # What is played, in order: the part, who plays its tune (and a second voice below), and who accompanies.
+    form: tuple
+    # For each eighth of a bar the step above the chord's root, or x for drums.
+    patterns: dict
+
+
+PIECES = {
+    "home": Piece(0.46, 90, 8, {
+        "A": ("C Am F G C Am Dm,G C",
+              "e3 d c2 G2 | A3 B c4 | A2 c2 f3 e | d6 z2 | e3 d c2 G2 | A3 B c2 e2 | f3 e d2 B2 | c6 z2"),
+        "B": ("F G Em Am F C Dm G",
+              "a3 g f2 c2 | g3 f d4 | g3 f e2 B2 | c2 e2 a4 | a2 b2 c'3 a | g3 e g4 | f2 e d f2 a2 | g4 f2 d2"),
+        "C": ("Am Em F C Dm Am F G",
+              "c'4 b2 a2 | b4 g4 | a4 g2 f2 | g6 z2 | f4 e2 d2 | e4 c4 | A2 c2 f2 a2 | g4 d4"),
+    }, (
+        ("A", "flute", "guitar bass"),
+        ("A", "flute clarinet", "guitar bass strings shaker"),
+        ("B", "violin", "guitar bass strings shaker"),
+        ("A", "bells clarinet", "guitar bass strings shaker"),
+        ("C", "bells", "harp strings"),
+        ("B", "flute violin", "harp guitar bass strings shaker"),
+    ), {
+        "guitar": "0 4 7 4 9 4 7 4", "harp": "0 4 7 9 11 9 7 4", "bass": "0 . . 0 4 . . .", "shaker": ". . x . . . x x",
+    }),
+    "battle": Piece(0.48, 120, 8, {
+        "A": ("Am F C G Am F Dm,G Am",
+              "a3 e a2 b2 | c'3 b a4 | g3 e g2 a2 | b4 g2 d2 | a3 e a2 b2 | c'3 d' c'2 a2 | f2 a2 b2 g2 | a6 z2"),
+        "B": ("F G Am C F G Em Em",
+              "f2 a2 c'4 | g2 b2 d'4 | e'4 c'2 a2 | g6 z2 | f2 a2 c'4 | b2 c' d' b2 g2 | b4 g2 e2 | b6 z2"),
+        "C": ("Dm Dm Am Am F F G Em",
+              "d2 z f2 z d2 | f2 e2 d4 | e2 z a2 z e2 | c'2 b2 a4 | f2 z a2 z f2 | c'2 a2 f4 | g2 z b2 z g2 | b2 g2 e4"),
+    }, (
+        ("A", "horn", "cello bass kick knock hat"),
+        ("A", "violin horn", "cello bass strings kick knock hat"),
+        ("B", "violin", "harp bass strings kick knock hat"),
+        ("A", "horn violin", "cello harp bass strings kick knock hat"),
+        ("C", "clarinet", "cello kick hat"),
+        ("B", "violin horn", "cello harp bass strings kick knock hat"),
+    ), {
+        "cello": "0 0 4 0 7 0 4 0", "harp": "7 9 11 14 11 9 11 9", "bass": "0 . . 0 . . 0 .",
+        "kick": "x . . x . . . .", "knock": ". . x . . . x .", "hat": "x x x x x x x x",
+    }),
+    "boss": Piece(0.49, 128, 8, {
+        "A": ("Em F Em Dm Em F G,F Em",
+              "e3 f3 e2 | f3 a3 c'2 | b3 g3 e2 | f3 d3 A2 | e3 f3 e2 | a3 c'3 a2 | b3 g f2 a2 | g2 f e4 z"),
+        "B": ("Am F Dm Em Am C F F",
+              "c'4 b2 a2 | a4 c'4 | d'4 c'2 a2 | b6 z2 | c'2 e'2 c'2 a2 | g4 c'4 | a2 c'2 a2 f2 | f6 z2"),
+    }, (
+        ("A", "horn", "cello bass kick knock"),
+        ("A", "horn violin", "cello bass strings kick knock hat"),
+        ("B", "violin horn", "cello bass strings kick knock hat"),
+        ("A", "violin horn", "cello harp bass strings kick knock hat"),
+        ("B", "horn", "cello strings kick hat"),
+    ), {
+        "cello": "0 0 0 1 1 1 0 0", "harp": "7 9 11 7 9 11 7 9", "bass": "0 . . 0 . . 0 .",
+        "kick": "x . . x . . x .", "knock": ". . x . . x . x", "hat": "x . x x . x x .",
+    }),
+    "intro": Piece(0.43, 96, 6, {
+        "A": ("F G F Am Dm G C F",
+              "c2 f2 a2 | b4 g2 | a4 f2 | e4 c2 | d2 f2 a2 | b2 a2 g2 | e4 g2 | f4 z2"),
+        "B": ("Am G F C Dm Em F C",
+              "c'4 b2 | d'4 b2 | c'4 a2 | g6 | f2 a2 d'2 | e'4 b2 | c'4 a2 | g4 e2"),
+    }, (
+        ("A", "bells", "harp"),
+        ("A", "flute", "harp bass strings"),
+        ("B", "violin", "harp bass strings"),
+        ("A", "flute violin", "harp bass strings"),
+        ("B", "bells flute", "harp strings"),
+    ), {
+        "harp": "0 4 7 9 7 4", "bass": "0 . . . 4 .",
+    }),
+    "dialogue": Piece(0.33, 80, 8, {
+        "A": ("Dm G Dm C F C Am Dm",
+              "A2 d2 f4 | d4 B4 | A2 d2 f2 a2 | g6 z2 | a4 g2 f2 | e4 g4 | e2 d2 c4 | d6 z2"),
+        "B": ("F C G Dm F C G Am",
+              "c'4 a4 | g4 e4 | b4 g2 d2 | a6 z2 | c'2 a2 f2 a2 | g2 e2 c2 e2 | d4 g4 | e6 z2"),
+    }, (
+        ("A", "clarinet", "guitar"),
+        ("A", "clarinet flute", "guitar bass strings"),
+        ("B", "flute", "guitar bass strings"),
+    ), {
+        "guitar": "0 . 4 7 . 9 7 .", "bass": "0 . . . . . 4 .",
+    }),
+}
+
+
+def frequency(step):
+    octave, note = divmod(step, len(SCALE))
+    return 440 * 2 ** (octave + (SCALE[note] - 9) / 12)
+
+
+def read_tune(tune, eighths):
+    """Yields when each note begins, its step and its length."""
+    at = 0
+    for number, bar in enumerate(tune.split("|"), 1):
+        for letter, marks, length in re.findall(r"([A-Ga-gz])([',]*)(\d*)", bar):
+            length = int(length or 1)
+            if letter != "z":
+                octave = letter.islower() + marks.count("'") - marks.count(",")
+                yield at, LETTERS.index(letter.upper()) + 7 * octave, length
+            at += length
+        if at != number * eighths:
+            raise ValueError(f"bar {number} of {tune} doesn't end where it should")
+
+
+def read_chords(chords, eighths):
+    """The root of each eighth, as a step below the middle C."""
+    halves = [bar.split(",") for bar in chords.split()]
+    return [LETTERS.index(bar[at * len(bar) // eighths][0]) - 7 for bar in halves for at in range(eighths)]
+
+
+def second_voice(step, root):
+    """The nearest note of the chord that lies a third or more below."""
+    return next(below for below in range(step - 2, step - 9, -1) if (below - root) % 7 in (0, 2, 4))
+
+
+# Instruments take a frequency and how long the note is held.
+
+def times(seconds):
+    return np.arange(int(seconds * RATE)) / RATE
+
+
+def harmonics(f, t, parts, vibrato=0.0):
+    """The vibrato sets in late, as players do it."""
+    phase = 2 * np.pi * f * t
+    if vibrato:
+        phase = phase + vibrato * f / 5.2 * np.clip(t / 0.5 - 0.3, 0, 1) * np.sin(2 * np.pi * 5.2 * t)
+    return sum(part * np.sin(n * phase) for n, part in enumerate(parts, 1) if part and n * f < RATE * 0.45)
+
+
+def blown(f, seconds, parts, attack, vibrato=0.004):
+    t = times(seconds + 0.15)
+    tone = harmonics(f, t, parts, vibrato)
+    return tone * np.sin(np.clip(t / attack, 0, 1) * np.pi / 2) ** 2 * np.clip((t[-1] - t) / 0.15, 0, 1) ** 2
+
+
+def flute(f, seconds):
+    return blown(f, seconds, (1, 0.35, 0.12, 0.04), 0.06)
+
+
+def clarinet(f, seconds):
+    return blown(f, seconds, (1, 0.06, 0.45, 0.05, 0.2, 0.04, 0.08), 0.05, 0.002)
+
+
+def horn(f, seconds):
+    """Brass is brighter the louder it gets."""
+    t = times(seconds + 0.12)
+    bright = 0.45 + 0.25 * np.exp(-((t - 0.09) / 0.12) ** 2)
+    tone = sum(bright ** (n - 1) * np.sin(2 * np.pi * f * n * t) for n in range(1, 10) if n * f < RATE * 0.45)
+    return 0.8 * tone * np.sin(np.clip(t / 0.05, 0, 1) * np.pi / 2) ** 2 * np.clip((t[-1] - t) / 0.12, 0, 1) ** 2
+
+
+def violin(f, seconds, attack=0.09):
+    parts = [1 / n ** 1.1 / (1 + (n * f / 4500) ** 2) for n in range(1, 13)]
+    return 0.5 * (blown(f * 0.9985, seconds, parts, attack, 0.005) + blown(f * 1.0015, seconds, parts, attack, 0.004))
+
+
+def strings(f, seconds):
+    return violin(f, seconds + 0.5, 0.5)
+
+
+def plucked(f, seconds, bright, ring):
+    t = times(ring)
+    tone = sum(bright ** (n - 1) * np.sin(2 * np.pi * f * n * t) * np.exp(-t * n * 1.6) for n in range(1, 9) if n * f < RATE * 0.45)
+    return tone * sounds.shape(t, 0.003, ring / 4)
+
+
+def guitar(f, seconds):
+    return plucked(f, seconds, 0.62, 1.4)
+
+
+def harp(f, seconds):
+    return plucked(f, seconds, 0.4, 1.9)
+
+
+def bass(f, seconds):
+    return plucked(f, seconds, 0.75, 1.1)
+
+
+def cello(f, seconds):
+    """Short strokes of the bow."""
+    t = times(0.24)
+    tone = sum(np.sin(2 * np.pi * f * n * t) / n for n in range(1, 14))
+    return 0.6 * tone * sounds.shape(t, 0.012, 0.1)
+
+
+def bells(f, seconds):
+    return sounds.ring(2 * f, 1.6, 0.4, RATE)
+
+
+def kick(_, seconds):
+    """The knock is what a phone plays of it."""
+    return sounds.thud(100, 0.3, RATE)
+
+
+def knock(_, seconds):
+    return sounds.thud(230, 0.12, RATE) * 0.6 + sounds.noise(900, 4500, 0.12, 0.002, 0.25, RATE)
+
+
+def hat(_, seconds):
+    return sounds.noise(3500, 9000, 0.07, 0.001, 0.25, RATE)
+
+
+def shaker(_, seconds):
+    return sounds.noise(3000, 8000, 0.11, 0.03, 0.3, RATE)
+
+
+# How loud each is, where it sits from left to right, and by how many octaves it plays above what is written.
+ORCHESTRA = {
+    flute: (0.20, -0.15, 0), clarinet: (0.18, 0.2, 0), horn: (0.28, 0.1, -1), violin: (0.22, -0.25, 0), bells: (0.24, -0.3, 0),
+    strings: (0.075, 0, 1), guitar: (0.22, 0.35, 0), harp: (0.20, -0.4, 0), cello: (0.34, 0.3, 0), bass: (0.32, 0, -1),
+    kick: (0.46, 0, 0), knock: (0.42, 0.15, 0), hat: (0.24, -0.3, 0), shaker: (0.36, 0.4, 0),
+}
+BY_NAME = {player.__name__: player for player in ORCHESTRA}
+
+
+def score(piece):
+    """Yields who plays, when, which step, how long (in eighths) and how loud."""
+    start = 0
+    for part, tune_players, others in piece.form:
+        chords, tune = piece.parts[part]
+        roots = read_chords(chords, piece.eighths)
+        for at, step, length in read_tune(tune, piece.eighths):
+            first, *second = tune_players.split()
+            yield first, start + at, step, length, 1.0 if at % 4 == 0 else 0.85
+            if second:
+                yield second[0], start + at, second_voice(step, roots[at]), length, 0.6
+        for player in others.split():
+            if player == "strings":
+                yield from held_chords(roots, start)
+                continue
+            pattern = piece.patterns[player].split()
+            for at, root in enumerate(roots):
+                sign = pattern[at % piece.eighths]
+                if sign != ".":
+                    loud = 1.0 if at % piece.eighths == 0 else 0.85 if at % 4 == 0 else 0.7
+                    yield player, start + at, root if sign == "x" else root + int(sign), 1, loud
+        start += len(roots)
+
+
+def held_chords(roots, start):
+    """Each voice goes to the nearest note of the next chord."""
+    changes = [at for at in range(len(roots)) if at == 0 or roots[at] != roots[at - 1]] + [len(roots)]
+    for at, end in zip(changes, changes[1:]):
+        for third in (0, 2, 4):
+            yield "strings", start + at, (roots[at] + third) % 7 - 7, end - at, 1.0
+
+
+def lay(sides, first, wave):
+    """Adds what begins at a sample; what would go beyond the end goes on at the beginning."""
+    length = sides.shape[1]
+    while wave.shape[1]:
+        first %= length
+        here = min(wave.shape[1], length - first)
+        sides[:, first:first + here] += wave[:, :here]
+        first, wave = first + here, wave[:, here:]
+
+
+def hall(sides):
+    """Each side with its own echo."""
+    t = times(1.3)
+    echo = np.random.default_rng(3).standard_normal((2, len(t))) * np.exp(-t / 0.28) * np.clip(t / 0.02, 0, 1)
+    echo /= np.sqrt((echo ** 2).sum(1, keepdims=True))
+    size = 2 ** 16  # small parts are quicker than the whole
+    spectrum = np.fft.rfft(echo, size)
+    step = size - len(t)
+    heard = sides.copy()
+    for first in range(0, sides.shape[1], step):
+        part = np.fft.rfft(sides[:, first:first + step], size)
+        lay(heard, first, 0.25 * np.fft.irfft(part * spectrum, size))
+    return heard
+
+
+def play(piece):
+    eighth = 30 * RATE // piece.beats_a_minute
+    length = eighth * sum(len(read_chords(piece.parts[part][0], piece.eighths)) for part, *_ in piece.form)
+    sides = np.zeros((2, length))
+    sounds.random = np.random.default_rng(11)
+    human = np.random.default_rng(12)
+
+    @functools.cache
+    def sample(player, step, held):
+        return player(frequency(step), held * eighth / RATE)
+
+    for name, at, step, held, loud in score(piece):
+        player = BY_NAME[name]
+        gain, side, octaves = ORCHESTRA[player]
+        wave = sample(player, step + 7 * octaves, held)
+        loud *= gain * human.uniform(0.92, 1.08)
+        lay(sides, int(at * eighth + human.uniform(0, 0.008) * RATE), loud * np.array([[1 - side], [1 + side]]) * wave)
+    return hall(sides).T.reshape(-1)
+
+
+def bank(name):
+    samples = sounds.as_samples(play(PIECES[name]))
+    about = {"Path": f"event:/music/{name}", "Group": "vca:/music", "Gain": PIECES[name].gain, "Rate": RATE, "Channels": 2,
+             "Frames": len(samples) // 2, "IsLoop": True}
+    return sounds.bank([(about, samples)])
+
+
+def main():
+    folder = pathlib.Path(sys.argv[1])
+    folder.mkdir(parents=True, exist_ok=True)
+    for name in PIECES:
+        (folder / f"music_{name}.bank").write_bytes(bank(name))
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <utility>
+
+#include "platform/frame/runtime.h"
+
+namespace Brannick::BattleScene {
+
+// What many tiles do in one moment is heard once.
+class OnceAFrame {
+ public:
+  bool IsFirst() {
+    const int64_t frame = Platform::Runtime::Current().Time().FrameCount;
+    return std::exchange(_frame, frame) != frame;
+  }
+
+ private:
+  int64_t _frame = -1;
+};
+
+}  // namespace Brannick::BattleScene
