@@ -1,6 +1,7 @@
 #include "app/screens/main_screen_panel.h"
 
 #include "app/contract/audio.h"
+#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "app/screens/main_screen_tabs.h"
@@ -197,7 +198,9 @@ void MainScreenPanel::OnTabChanged(const Ui::TabsViewTabChangedEventArgs& args) 
   SetCurrentTab(_shownTab);
   if (!instance) return;
   const bool isHome = instance->Type() == MainScreenType::Home;
-  if (auto* const audio = Services().AudioManager()) {
+  // A battle may have been opened over it meanwhile.
+  const bool isSeen = Services().PanelsManager()->IsVisible(Brannick::PanelType::MainScreen);
+  if (auto* const audio = Services().AudioManager(); audio && isSeen) {
     audio->NotifyPanelSwitch(isHome ? Brannick::PanelType::MainScreen
                                     : Brannick::PanelType::Unknown);
   }

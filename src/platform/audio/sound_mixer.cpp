@@ -14,7 +14,7 @@ constexpr int kCrowd = 3;  // more equal sounds than these are soft
 constexpr float kCrowdGain = 0.12F;
 constexpr double kTogether =
     0.03;  // seconds: what begins so soon after an equal sound is soft, too
-constexpr float kLoudest = 0.96F;
+constexpr float kLoudest = 0.87F;  // a speaker makes more of it between two samples
 constexpr float kLimitRelease = 0.3F;
 
 constexpr float Step(float seconds) {
