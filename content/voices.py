@@ -26,7 +26,7 @@ SAYS = {
     "SkillUse": (("i", 1.1, 1.2, 0.12, 0.8), ("a", 1.5, 1.0, 0.45, 1.0)),
 }
 # In decibels, as for sounds.effect().
-LOUD = {"Attack": -27, "Hit": -28, "Dying": -26, "Chosen": -22, "SkillReady": -25, "SkillUse": -20}
+LOUD = {"Attack": -27, "Hit": -28, "Dying": -26, "Chosen": -22, "SkillReady": -25, "SkillUse": -19}
 
 # The music steps back while a hero says these.
 SPEECH = {"Chosen", "SkillUse"}
@@ -94,12 +94,12 @@ def skill_parts():
     """By the effect that is seen: how loud, and the samples. A hero's call is heard above them."""
     s = sounds
     return {
-        "cast": (-28, s.mix((0, 0.7, s.noise(500, 3500, 0.35, 0.15)), (0, 0.6, s.slide(0, 7, 0.3)))),
+        "cast": (-29, s.mix((0, 0.7, s.noise(500, 3500, 0.35, 0.15)), (0, 0.6, s.slide(0, 7, 0.3)))),
         "flight": (-29, s.noise(700, 4000, 0.35, 0.16)),
         "strike": (-24, s.mix((0, 1, s.thud(105, 0.3)), (0, 0.7, s.noise(350, 4500, 0.2)))),
         "curse": (-25, s.mix((0, 1, s.run((5, 3, 0, -2), 0.07, s.pluck, 0.4)), (0, 0.4, s.noise(250, 1500, 0.5, 0.1)))),
-        "blessing": (-25, s.run((6, 8, 9, 11), 0.06, s.bell, 0.7)),
-        "care": (-25, s.run((8, 9, 11), 0.09, s.bell, 0.9)),
+        "blessing": (-28, s.run((6, 8, 9, 11), 0.06, s.bell, 0.7)),
+        "care": (-28, s.run((8, 9, 11), 0.09, s.bell, 0.9)),
         "row": (-22, s.mix((0, 1, s.noise(300, 6000, 0.5, 0.02)), (0, 0.8, s.slide(12, -2, 0.4)))),
         "jump": (-25, s.mix((0, 0.8, s.slide(0, 9, 0.2)), (0.22, 1, s.thud(100, 0.25)))),
         "outline": (-25, s.run((5, 10), 0.08, s.bell, 0.5)),
@@ -124,5 +124,5 @@ def add_skill_sounds(pictures, tables):
         s.random = np.random.default_rng(number)
         call = [number % 5, 2 + number * 3 % 5, 5 + number * 7 % 6]
         wave = s.mix((0, 0.5, s.noise(300, 4500, 0.5, 0.2)), (0, 1, s.run(call, 0.07, (s.bell, s.pluck)[number % 2], 0.6)), (0.2, 0.6, s.thud(95, 0.3)))
-        bank = s.bank([s.effect(f"skills/{name}", -27, 0.02, wave)])
+        bank = s.bank([s.effect(f"skills/{name}", -29, 0.02, wave)])
         skill["SoundFile"] = pictures.add_file(f"sound_{name}", lambda _, bank=bank: bank, ".bank")
