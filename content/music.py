@@ -40,6 +40,8 @@ PIECES = {
     "home": Piece(0.46, 90, 8, {
         "A": ("C Am F G C Am Dm,G C",
               "e3 d c2 G2 | A3 B c4 | A2 c2 f3 e | d6 z2 | e3 d c2 G2 | A3 B c2 e2 | f3 e d2 B2 | c6 z2"),
+        "A varied": ("C Am F G C Am Dm,G C",
+                     "e f g e c2 G2 | A B c d c4 | A2 c2 f e f g | d6 z2 | e f g e c2 G2 | A B c d e2 a2 | f3 e d2 B2 | c6 z2"),
         "B": ("F G Em Am F C Dm G",
               "a3 g f2 c2 | g3 f d4 | g3 f e2 B2 | c2 e2 a4 | a2 b2 c'3 a | g3 e g4 | f2 e d f2 a2 | g4 f2 d2"),
         "C": ("Am Em F C Dm Am F G",
@@ -48,7 +50,7 @@ PIECES = {
         ("A", "flute", "guitar bass"),
         ("A", "flute clarinet", "guitar bass strings shaker"),
         ("B", "violin", "guitar bass strings shaker"),
-        ("A", "bells clarinet", "guitar bass strings shaker"),
+        ("A varied", "bells clarinet", "guitar bass strings shaker"),
         ("C", "bells", "harp strings"),
         ("B", "flute violin", "harp guitar bass strings shaker"),
     ), {
@@ -57,6 +59,8 @@ PIECES = {
     "battle": Piece(0.48, 120, 8, {
         "A": ("Am F C G Am F Dm,G Am",
               "a3 e a2 b2 | c'3 b a4 | g3 e g2 a2 | b4 g2 d2 | a3 e a2 b2 | c'3 d' c'2 a2 | f2 a2 b2 g2 | a6 z2"),
+        "A varied": ("Am F C G Am F Dm,G Am",
+                     "a e a b c' b a2 | c'3 b a2 f2 | g e g a g2 e2 | b4 g2 d2 | a e a b c' b a2 | c'3 b c' d' c'2 | f2 a2 b2 g2 | a6 z2"),
         "B": ("F G Am C F G Em Em",
               "f2 a2 c'4 | g2 b2 d'4 | e'4 c'2 a2 | g6 z2 | f2 a2 c'4 | b2 c' d' b2 g2 | b4 g2 e2 | b6 z2"),
         "C": ("Dm Dm Am Am F F G Em",
@@ -65,7 +69,7 @@ PIECES = {
         ("A", "horn", "cello bass kick knock hat"),
         ("A", "violin horn", "cello bass strings kick knock hat"),
         ("B", "violin", "harp bass strings kick knock hat"),
-        ("A", "horn violin", "cello harp bass strings kick knock hat"),
+        ("A varied", "violin horn", "cello harp bass strings kick knock hat"),
         ("C", "clarinet", "cello kick hat"),
         ("B", "violin horn", "cello harp bass strings kick knock hat"),
     ), {
@@ -217,7 +221,7 @@ def cello(f, seconds):
 
 
 def bells(f, seconds):
-    return sounds.ring(2 * f, 1.6, 0.4, RATE)
+    return sounds.ring(f, 1.6, 0.4, RATE)
 
 
 def kick(_, seconds):
@@ -239,11 +243,16 @@ def shaker(_, seconds):
 
 # How loud each is, where it sits from left to right, and by how many octaves it plays above what is written.
 ORCHESTRA = {
-    flute: (0.20, -0.15, 0), clarinet: (0.18, 0.2, 0), horn: (0.28, 0.1, -1), violin: (0.22, -0.25, 0), bells: (0.24, -0.3, 0),
-    strings: (0.075, 0, 1), guitar: (0.22, 0.35, 0), harp: (0.20, -0.4, 0), cello: (0.34, 0.3, 0), bass: (0.32, 0, -1),
+    flute: (0.20, -0.15, 0), clarinet: (0.18, 0.2, 0), horn: (0.28, 0.1, -1), violin: (0.22, -0.25, 0), bells: (0.24, -0.3, 1),
+    strings: (0.075, 0, 0), guitar: (0.22, 0.35, 0), harp: (0.20, -0.4, 0), cello: (0.34, 0.3, 0), bass: (0.32, 0, -1),
     kick: (0.46, 0, 0), knock: (0.42, 0.15, 0), hat: (0.24, -0.3, 0), shaker: (0.36, 0.4, 0),
 }
 BY_NAME = {player.__name__: player for player in ORCHESTRA}
+
+
+def accent(at):
+    """By the eighth of the bar."""
+    return 1.0 if at == 0 else 0.85 if at % 2 == 0 else 0.75
 
 
 def score(piece):
@@ -254,7 +263,7 @@ def score(piece):
         roots = read_chords(chords, piece.eighths)
         for at, step, length in read_tune(tune, piece.eighths):
             first, *second = tune_players.split()
-            yield first, start + at, step, length, 1.0 if at % 4 == 0 else 0.85
+            yield first, start + at, step, length, accent(at % piece.eighths)
             if second:
                 yield second[0], start + at, second_voice(step, roots[at]), length, 0.6
         for player in others.split():
@@ -265,8 +274,7 @@ def score(piece):
             for at, root in enumerate(roots):
                 sign = pattern[at % piece.eighths]
                 if sign != ".":
-                    loud = 1.0 if at % piece.eighths == 0 else 0.85 if at % 4 == 0 else 0.7
-                    yield player, start + at, root if sign == "x" else root + int(sign), 1, loud
+                    yield player, start + at, root if sign == "x" else root + int(sign), 1, accent(at % piece.eighths)
         start += len(roots)
 
 
@@ -275,7 +283,7 @@ def held_chords(roots, start):
     changes = [at for at in range(len(roots)) if at == 0 or roots[at] != roots[at - 1]] + [len(roots)]
     for at, end in zip(changes, changes[1:]):
         for third in (0, 2, 4):
-            yield "strings", start + at, (roots[at] + third) % 7 - 7, end - at, 1.0
+            yield "strings", start + at, (roots[at] + third) % 7, end - at, 1.0
 
 
 def lay(sides, first, wave):
