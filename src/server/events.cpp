@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "data/tables/battle_fee.h"
 #include "data/tables/formulas.h"
 #include "data/tables/player/rankings_generated.h"
 #include "server/calendar.h"
@@ -233,8 +234,8 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
   if (itemId == 0) return;
   RefillEventEnergy(call, *event);
   auto& energy = ItemOf(call.Account, itemId);
-  const bool isBestScore = event->Round.Row.Type() == Tables::EventType::BestScore;
-  const std::uint32_t cost = isBestScore ? level.EnergyCost() : 1;
+  const std::uint32_t cost =
+      Tables::FeeOf(level, &event->Round.Row, call.World.Data.Get<Tables::GameSettings>()).Amount;
   if (energy.Amount < cost) throw Refusal("R_NO_ENERGY");
   Stock stock = EnergyOf(call.World, *event, energy);
   stock.Take(cost, call.Now);

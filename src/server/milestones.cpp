@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/event_calendar.h"
+#include "server/offers.h"
 
 namespace Brannick::Server {
 namespace {
@@ -92,20 +93,26 @@ bool IsReached(PlayerCall& call, const Milestone& step, std::uint64_t eventId) {
 
 }  // namespace
 
+// Without a pass on offer the track is open to all, from one second after the end of the last one.
 bool HasPass(const World& world, const Account& account, MilestoneType type, std::int64_t now) {
-  return std::ranges::any_of(account.Offers, [&](const auto& record) {
-    if (record->Count == 0 || record->ExpireTs <= now) return false;
+  bool isAnyOnOffer = false;
+  for (const auto& record : account.Offers) {
     const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
-    return offer && offer->Type() == Tables::OfferType::GamePass &&
-           offer->PremiumMilestone() == type;
-  });
+    const bool isOnOffer = offer && offer->Type() == Tables::OfferType::GamePass &&
+                           offer->PremiumMilestone() == type &&
+                           (record->ExpireTs == 0 || record->ExpireTs >= now);
+    if (isOnOffer && record->Count != 0 && record->ExpireTs > now) return true;
+    isAnyOnOffer |= isOnOffer;
+  }
+  return !isAnyOnOffer;
 }
 
 void CollectMilestone(PlayerCall& call, MilestoneType type, int no, std::uint64_t eventId,
                       Rewards& rewards) {
   const Milestone step = FindStep(call, type, no, eventId);
-  if (IsPremium(type) && !HasPass(call.World, call.Account, type, call.Now)) {
-    throw Refusal("R_NEEDS_PASS");
+  if (IsPremium(type)) {
+    UpdateOffers(call.World, call.Account, call.Now);  // a new season has a pass of its own
+    if (!HasPass(call.World, call.Account, type, call.Now)) throw Refusal("R_NEEDS_PASS");
   }
   if (!IsReached(call, step, eventId)) throw Refusal("R_REWARD_NOT_REACHED");
   auto& taken = TrackOf(call.Account, step).TakenBits;

@@ -1,10 +1,8 @@
 #include "server/offers.h"
 
 #include <algorithm>
-#include <utility>
 
-#include "data/tables/formulas.h"
-#include "server/battle_setup.h"
+#include "data/tables/offer_goods.h"
 #include "server/calendar.h"
 #include "server/events.h"
 
@@ -75,22 +73,6 @@ bool ComesAgain(const World& world, const Offer& offer, const Record& last, std:
          (offer.ResetDaily() && DayNumber(now) > DayNumber(last.ExpireTs));
 }
 
-// Gold or elixir in place of the tokens, if the offer says so.
-void AddItem(PlayerCall& call, const Offer& offer, std::uint16_t levelNo, std::uint32_t itemId,
-             std::uint32_t amount, Rewards& rewards) {
-  const auto item = FindById(call.World.Data.Get<Tables::StaticItems>(), itemId);
-  const bool isGold = item && item->Type() == Tables::ItemType::IdleGold;
-  const bool isElixir = item && item->Type() == Tables::ItemType::IdleElixir;
-  if (!offer.UseUsableRewards() || (!isGold && !isElixir)) return rewards.AddItem(itemId, amount);
-  const auto level = FindLevel(call.World, Records::LevelType_Campaign, levelNo);
-  if (!level) return rewards.AddItem(itemId, amount);
-  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
-  const float perMinute = isGold ? level->IdleGoldPerMin() : level->IdleElixirPerMin();
-  const std::int64_t minutes = std::int64_t{amount} * item->Param1();
-  rewards.AddItem(isGold ? settings.ItemGoldId() : settings.ItemElixirId(),
-                  static_cast<std::uint32_t>(Tables::IdleTokensValue(perMinute, minutes, 1)));
-}
-
 }  // namespace
 
 void UpdateOffers(const World& world, Account& account, std::int64_t now) {
@@ -117,20 +99,19 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
 }
 
 void GiveOffer(PlayerCall& call, Record& record, const Offer& offer, Rewards& rewards) {
-  const auto& multipliers = call.World.Data.Get<Tables::StaticOfferRewardsMultipliers>();
-  // The first purchase brings more of the first reward.
-  std::uint32_t times = record.Count == 0 && offer.FirstBuyBonus() != 0 ? offer.FirstBuyBonus() : 1;
-  for (const auto& reward : offer.Rewards()) {
-    const std::uint32_t itemId = reward.Reward().value_or(Tables::ItemPair()).ItemId();
-    const std::uint32_t amount =
-        std::exchange(times, 1) *
-        Tables::OfferRewardAmount(
-            reward, record.MatchedAtLevel,
-            Tables::OfferItemMultiplier(multipliers, itemId, record.MatchedAtLevel));
-    if (reward.HeroReward() != 0) {
-      rewards.AddHeroes(reward.HeroReward(), amount);
+  const StaticData& data = call.World.Data;
+  const Tables::OfferPurchase purchase{.MatchedAtLevel = record.MatchedAtLevel,
+                                       .IsFirst = record.Count == 0};
+  for (const auto& good :
+       Tables::GoodsOf(offer, purchase,
+                       {.Settings = data.Get<Tables::GameSettings>(),
+                       .Items = data.Get<Tables::StaticItems>(),
+                       .Levels = data.Get<Tables::StaticLevels>(),
+                       .Multipliers = data.Get<Tables::StaticOfferRewardsMultipliers>()})) {
+    if (good.HeroId != 0) {
+      rewards.AddHeroes(good.HeroId, good.Amount);
     } else {
-      AddItem(call, offer, record.MatchedAtLevel, itemId, amount, rewards);
+      rewards.AddItem(good.ItemId, good.Amount);
     }
   }
   if (record.Count < 255) ++record.Count;

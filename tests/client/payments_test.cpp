@@ -1,6 +1,7 @@
 // Whoever has paid gets his goods, once, whatever happens in between.
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <csignal>
 
 #include "app/contract/application_controller.h"
@@ -12,8 +13,13 @@
 #include "framework/services/ports/device_purchases.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/store/vantic_store_listener.h"
+#include "model/heroes/hero_instance.h"
+#include "model/heroes/heroes_inventory.h"
 #include "model/items/items_inventory.h"
 #include "model/offers/offers.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/camera.h"
+#include "platform/ui/rect_transform.h"
 #include "services/store/brannick_store.h"
 #include "services/store/store_dialog.h"
 #include "tests/support/application/running_game.h"
@@ -73,6 +79,39 @@ TEST(PaymentsTest, TheStoreAsksFirst) {
   EXPECT_THAT(ends, testing::ElementsAre(PurchaseEnd::Cancelled, PurchaseEnd::Bought));
   EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
   EXPECT_FALSE(IsAnythingUnconfirmed());
+}
+
+// As somebody does who is in a hurry.
+void DoubleTap(RunningGame& game, std::string_view name) {
+  const auto& place = *game.Driver.Find(name)->Transform().AsRectangle();
+  const auto point =
+      Platform::Camera::Main().WorldToScreenPoint(place.ToWorld(place.Rect().Center())).Flat();
+  game.Driver.TapAt(point);
+  game.Driver.TapAt(point);
+}
+
+TEST(PaymentsTest, ADoubleTapPaysOnce) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  ChoosePouch(game);
+  DoubleTap(game, "StoreDialog/Sheet/Yes");
+  EXPECT_TRUE(game.Driver.IsSeen("StoreDialog")) << "he hasn't read it yet";
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/No"));
+
+  const auto& heroes = game.Services()->DataRoot()->HeroesInventory().Data();
+  const auto pupil = std::ranges::find_if(heroes, [](const auto& entry) {
+    return entry.second->Stars() >= 4 && entry.second->SkillLevel() == 1;
+  });
+  ASSERT_NE(pupil, heroes.end());
+  const std::shared_ptr<Model::HeroInstance> hero = pupil->second;
+  game.Services()->PanelsManager()->Open(Ui::UpgradeSkillPanelConfig{.Hero = hero});
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  DoubleTap(game, "UpgradeSkillPanel/Upgrade");
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_EQ(hero->SkillLevel(), 2);
+  DoubleTap(game, "UpgradeSkillPanel/Upgrade");
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  EXPECT_EQ(hero->SkillLevel(), 3) << "he has seen the first one";
 }
 
 // What he bought is his at once, and he plays on, however late its pictures come.

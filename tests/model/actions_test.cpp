@@ -46,12 +46,14 @@ TEST_F(ActionsTest, PassesLastUntilTheyExpire) {
   Receive<Tables::PlayerOfferRef>("{Id: 1, Offer: 1, ExpireTs: 1000, Count: 1}");
   EXPECT_TRUE(passes.GetGamePassStatus(QuestPass));
   EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), 1000);
-  // Expired ones don't count again, however long ago that was.
+  // Soon after its end the track is open to all, unless there is another pass.
   for (const int now : {1000, 1001, 5000}) {
     Receive<Tables::WorldState>("{ServerTimestamp: " + std::to_string(now) + "}");
-    EXPECT_FALSE(passes.GetGamePassStatus(QuestPass)) << now;
+    EXPECT_EQ(passes.GetGamePassStatus(QuestPass), now > 1000) << now;
     EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), std::nullopt) << now;
   }
+  Receive<Tables::PlayerOfferRef>("{Id: 2, Offer: 1, ExpireTs: 9000}");
+  EXPECT_FALSE(passes.GetGamePassStatus(QuestPass));
   Receive<Tables::PlayerOfferRef>("{Id: 1, Offer: 1, Count: 1}");
   EXPECT_FALSE(passes.GetGamePassStatus(QuestPass));
 }

@@ -449,7 +449,8 @@ std::string Player::Awaited() const {
 bool Player::IsBlocked() const {
   const auto* const services = _game->Services();
   const auto* const panels = services ? services->PanelsManager() : nullptr;
-  return !panels || !panels->InputBlocker() || panels->InputBlocker()->IsBlocking();
+  return !panels || !panels->InputBlocker() || panels->InputBlocker()->IsBlocking() ||
+         Platform::Input::Current().IsPlayerLooking();
 }
 
 // Until no answer is due and nothing comes or goes.

@@ -2,7 +2,9 @@
 
 #include "app/contract/input_blocker.h"
 #include "app/contract/service_locator.h"
+#include "net/requests/payment_request.h"
 #include "platform/fields/class_info.h"
+#include "platform/ui/input.h"
 #include "services/log/glog.h"
 
 namespace Brannick::App {
@@ -43,6 +45,9 @@ void NetworkRequestQueueBlocker::Block(const Net::INetworkRequest& request) {
 
 void NetworkRequestQueueBlocker::Unblock(const Net::INetworkRequest& request) {
   if (IInputBlocker* const blocker = TheInputBlocker()) blocker->Unblock(request);
+  if (dynamic_cast<const Net::PaymentRequest*>(&request)) {
+    Platform::Input::Current().LetPlayerLook();
+  }
 }
 
 bool NetworkRequestQueueBlocker::IsBlocking() const {

@@ -41,15 +41,16 @@ PlayerGamePasses::PlayerGamePasses(ServiceLocator& services) : _services(service
       {this, &PlayerGamePasses::OnOffersChanged});
 }
 
-// The records themselves tell: what the player sees of his offers leaves out expired ones, and
-// those that he has bought.
+// The records themselves tell: what the player sees of his offers leaves out those that he has
+// bought. A track whose last pass has ended is open to all, like one that never had any.
 std::vector<std::shared_ptr<OfferInstance>> PlayerGamePasses::PassesOf(
     Tables::MilestoneType type) const {
   std::vector<std::shared_ptr<OfferInstance>> passes;
   for (const auto& [id, offer] : _services.DataRoot()->PlayerOffersCache().Data()) {
     const auto offerTemplate = offer->Template();
     const Tables::StaticOfferEntity& row = offerTemplate->Data();
-    if (row.Type() == Tables::OfferType::GamePass && row.PremiumMilestone() == type) {
+    if (row.Type() == Tables::OfferType::GamePass && row.PremiumMilestone() == type &&
+        !offer->IsExpired(_services.ProjectedServerTime())) {
       passes.push_back(offer);
     }
   }

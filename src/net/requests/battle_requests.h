@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/static/enumerations.h"
-#include "net/requests/api_request.h"
+#include "net/requests/payment_request.h"
 
 // Everything around a battle but its report, which is made from the battle itself.
 namespace Brannick::Net {
@@ -45,28 +45,26 @@ struct PvPBattleBeginRequest : ApiGetRequest {
   }
 };
 
-struct CampaignBattleItemUseRequest : ApiGetRequest {
+struct CampaignBattleItemUseRequest : PaymentRequest {
   CampaignBattleItemUseRequest(const ILogin& login, uint64_t itemId)
-      : ApiGetRequest(login, "api/campaign/battleitemuse/", {{"item", itemId}}, Blocking::Yes) {}
+      : PaymentRequest(login, "api/campaign/battleitemuse/", {{"item", itemId}}) {}
 };
 
-struct ReviveAfterCampaignBattleLostRequest : ApiGetRequest {
+struct ReviveAfterCampaignBattleLostRequest : PaymentRequest {
   explicit ReviveAfterCampaignBattleLostRequest(const ILogin& login)
-      : ApiGetRequest(login, "api/campaign/revive/", {}, Blocking::Yes) {}
+      : PaymentRequest(login, "api/campaign/revive/") {}
 };
 
-struct PortalBattleSkipRequest : ApiGetRequest {
+struct PortalBattleSkipRequest : PaymentRequest {
   PortalBattleSkipRequest(const ILogin& login, Tables::LevelType type, uint16_t levelNo,
                           int32_t teamNo)
-      : ApiGetRequest(login, "api/campaign/expeditionskip/",
-                      {{"type", type}, {"level_no", levelNo}, {"team_no", teamNo}}, Blocking::Yes) {
-  }
+      : PaymentRequest(login, "api/campaign/expeditionskip/",
+                       {{"type", type}, {"level_no", levelNo}, {"team_no", teamNo}}) {}
 };
 
-struct ExpeditionSkipTicketsBuyRequest : ApiGetRequest {
+struct ExpeditionSkipTicketsBuyRequest : PaymentRequest {
   ExpeditionSkipTicketsBuyRequest(const ILogin& login, uint32_t amount)
-      : ApiGetRequest(login, "api/campaign/expeditionskipticketbuy/", {{"amount", amount}},
-                      Blocking::Yes) {}
+      : PaymentRequest(login, "api/campaign/expeditionskipticketbuy/", {{"amount", amount}}) {}
 };
 
 }  // namespace Brannick::Net

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/requests/api_request.h"
+#include "net/requests/payment_request.h"
 
 // Heroes, teams, items and summons.
 namespace Brannick::Net {
@@ -28,9 +28,9 @@ struct EditBattleSetRequest : ApiGetRequest {
   }
 };
 
-struct LevelUpTeamRequest : ApiGetRequest {
+struct LevelUpTeamRequest : PaymentRequest {
   LevelUpTeamRequest(const ILogin& login, const std::vector<uint64_t>& componentIds)
-      : ApiGetRequest(login, "api/heroes/teamlevelup/", {}, Blocking::Yes) {
+      : PaymentRequest(login, "api/heroes/teamlevelup/") {
     _parameters.AddArray("components", componentIds);
   }
 };
@@ -64,7 +64,7 @@ struct HeroAscendRequest : ApiGetRequest {
 };
 
 // Several ascensions in one request. The lists belong together place by place.
-class HeroesGroupAscendRequest : public ApiGetRequest {
+class HeroesGroupAscendRequest : public PaymentRequest {
  public:
   struct Lists {
     std::vector<uint64_t> HeroIds;
@@ -73,13 +73,12 @@ class HeroesGroupAscendRequest : public ApiGetRequest {
   };
   HeroesGroupAscendRequest(const ILogin& login, const Lists& heroes, std::string_view ascendId,
                            bool isAuto)
-      : ApiGetRequest(login, "api/heroes/groupascend",
-                      {{"hero_ids", heroes.HeroIds},
-                       {"component_hero1_ids", heroes.ComponentHero1Ids},
-                       {"component_hero2_ids", heroes.ComponentHero2Ids},
-                       {"ascend_id", ascendId},
-                       {"auto", isAuto}},
-                      Blocking::Yes) {}
+      : PaymentRequest(login, "api/heroes/groupascend",
+                       {{"hero_ids", heroes.HeroIds},
+                        {"component_hero1_ids", heroes.ComponentHero1Ids},
+                        {"component_hero2_ids", heroes.ComponentHero2Ids},
+                        {"ascend_id", ascendId},
+                        {"auto", isAuto}}) {}
 
   // As many requests as keep each address short. None for lists of different lengths.
   static std::optional<std::vector<RequestPointer>> GenerateAutoAscendRequests(
@@ -94,17 +93,17 @@ struct LockHeroRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/heroes/lock/", {{"hero_id", heroId}, {"state", isLocked}}) {}
 };
 
-struct UpgradeSkillRequest : ApiGetRequest {
+struct UpgradeSkillRequest : PaymentRequest {
   UpgradeSkillRequest(const ILogin& login, uint64_t heroId)
-      : ApiGetRequest(login, "api/heroes/skilllevelup", {{"hero_id", heroId}}, Blocking::Yes) {}
+      : PaymentRequest(login, "api/heroes/skilllevelup", {{"hero_id", heroId}}) {}
 };
 
-struct IncreaseHeroesCapacityRequest : ApiGetRequest {
+struct IncreaseHeroesCapacityRequest : PaymentRequest {
   explicit IncreaseHeroesCapacityRequest(const ILogin& login)
-      : ApiGetRequest(login, "api/heroes/extendcapacity", {}, Blocking::Yes) {}
+      : PaymentRequest(login, "api/heroes/extendcapacity") {}
 };
 
-struct SummonHeroRequest : ApiGetRequest {
+struct SummonHeroRequest : PaymentRequest {
   struct Arguments {
     int32_t SummonId = 0;
     int32_t SummonSize = 0;
@@ -115,12 +114,11 @@ struct SummonHeroRequest : ApiGetRequest {
     std::string ExpectedColor;
   };
   SummonHeroRequest(const ILogin& login, const Arguments& summon)
-      : ApiGetRequest(login, "/api/heroes/summon/",
-                      {{"summon_id", summon.SummonId},
-                       {"ntimes", summon.SummonSize},
-                       {"currency_id", summon.CurrencyId},
-                       {"event_id", summon.EventId}},
-                      Blocking::Yes) {
+      : PaymentRequest(login, "/api/heroes/summon/",
+                       {{"summon_id", summon.SummonId},
+                        {"ntimes", summon.SummonSize},
+                        {"currency_id", summon.CurrencyId},
+                        {"event_id", summon.EventId}}) {
     if (summon.ExpectedHeroMonthId != 0) {
       Add({{"expected_hero_month_id", summon.ExpectedHeroMonthId}});
     }
@@ -128,16 +126,14 @@ struct SummonHeroRequest : ApiGetRequest {
   }
 };
 
-struct MergeShardsRequest : ApiGetRequest {
+struct MergeShardsRequest : PaymentRequest {
   MergeShardsRequest(const ILogin& login, uint64_t itemId, int32_t amount)
-      : ApiGetRequest(login, "api/items/mergeshards", {{"item_id", itemId}, {"ntimes", amount}},
-                      Blocking::Yes) {}
+      : PaymentRequest(login, "api/items/mergeshards", {{"item_id", itemId}, {"ntimes", amount}}) {}
 };
 
-struct UseItemsRequest : ApiGetRequest {
+struct UseItemsRequest : PaymentRequest {
   UseItemsRequest(const ILogin& login, uint64_t itemId, int32_t amount)
-      : ApiGetRequest(login, "api/items/useitem", {{"item_id", itemId}, {"ntimes", amount}},
-                      Blocking::Yes) {}
+      : PaymentRequest(login, "api/items/useitem", {{"item_id", itemId}, {"ntimes", amount}}) {}
 };
 
 }  // namespace Brannick::Net

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/static/enumerations.h"
-#include "net/requests/api_request.h"
+#include "net/requests/payment_request.h"
 
 // Missions, quests, milestones and rewards.
 namespace Brannick::Net {
@@ -20,9 +20,9 @@ struct ClaimMissionRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/missions/claim/", {{"mission_id", missionId}}, Blocking::Yes) {}
 };
 
-struct SkipMissionRequest : ApiGetRequest {
+struct SkipMissionRequest : PaymentRequest {
   SkipMissionRequest(const ILogin& login, uint64_t missionId)
-      : ApiGetRequest(login, "api/missions/skip/", {{"mission_id", missionId}}, Blocking::Yes) {}
+      : PaymentRequest(login, "api/missions/skip/", {{"mission_id", missionId}}) {}
 };
 
 struct CancelMissionRequest : ApiGetRequest {
@@ -36,9 +36,9 @@ struct LockMissionRequest : ApiGetRequest {
                       {{"mission_id", missionId}, {"set", isLocked ? 1 : -1}}, Blocking::Yes) {}
 };
 
-struct RefreshMissionsRequest : ApiGetRequest {
+struct RefreshMissionsRequest : PaymentRequest {
   explicit RefreshMissionsRequest(const ILogin& login)
-      : ApiGetRequest(login, "api/missions/refresh/", {}, Blocking::Yes) {}
+      : PaymentRequest(login, "api/missions/refresh/") {}
 };
 
 struct GetMissionsRequest : ApiGetRequest {
@@ -62,10 +62,9 @@ struct CollectMilestonesRequest : ApiGetRequest {
                       {{"type", types}, {"nos", numbers}, {"event_id", eventId}}, Blocking::Yes) {}
 };
 
-struct ResetMilestonesRequest : ApiGetRequest {
+struct ResetMilestonesRequest : PaymentRequest {
   ResetMilestonesRequest(const ILogin& login, uint64_t eventId)
-      : ApiGetRequest(login, "api/events/resetmilestones/", {{"event_id", eventId}},
-                      Blocking::Yes) {}
+      : PaymentRequest(login, "api/events/resetmilestones/", {{"event_id", eventId}}) {}
 };
 
 struct ClaimAwaitingRewardsRequest : ApiGetRequest {

@@ -1,5 +1,7 @@
 #include "platform/ui/input.h"
 
+#include <algorithm>
+
 #include "platform/device/log.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/ray_casts.h"
@@ -43,7 +45,20 @@ GameObject* Input::FindHandler(const ClassInfo& handler, GameObject* from) {
   return nullptr;
 }
 
+void Input::LetPlayerLook() {
+  constexpr float kSeconds = 0.5F;
+  _secondsToLook = kSeconds;
+}
+
+// In a frame that takes long there is no more to see than in a short one.
+void Input::PassTimeToLook() {
+  constexpr float kLongestFrame = 0.1F;
+  const float seconds = std::min(Runtime::Current().Time().UnscaledDeltaTime, kLongestFrame);
+  _secondsToLook = std::max(_secondsToLook - seconds, 0.0F);
+}
+
 void Input::BeginFrame() {
+  PassTimeToLook();
   _wasPressed = false;
   _wasBackPressed = false;
   _wasToolsKeyPressed = false;
@@ -108,8 +123,9 @@ void Input::Press() {
   const GameObject* const focused =
       _focus ? &static_cast<Component*>(_focus.Target())->Object() : nullptr;
   if (focused && !(target && target->IsBelow(*focused))) SetFocus(nullptr);
-  GameObject* const pressed = FindHandler<IPointerDownHandler>(target);
-  _event.Clicked = FindHandler<IPointerClickHandler>(target);
+  GameObject* const pressed =
+      IsPlayerLooking() ? nullptr : FindHandler<IPointerDownHandler>(target);
+  _event.Clicked = IsPlayerLooking() ? nullptr : FindHandler<IPointerClickHandler>(target);
   _event.Pressed = pressed ? pressed : _event.Clicked.Get();
   _event.Dragged = FindHandler<IDragHandler>(target);
   Tell(pressed, &IPointerDownHandler::OnPointerDown, _event);

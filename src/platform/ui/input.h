@@ -62,6 +62,11 @@ class Input : public RuntimeSystem {
   // The key for developers, in this frame.
   bool WasToolsKeyPressed() const { return _wasToolsKeyPressed; }
 
+  // Something stands under the finger that the player must have seen before he presses it, such as
+  // what he has just paid for. For half a second nothing takes a press, but lists can be dragged.
+  void LetPlayerLook();
+  bool IsPlayerLooking() const { return _secondsToLook > 0; }
+
   // The nearest object, from this one upwards, that handles a kind of event.
   template <class Handler>
   static GameObject* FindHandler(GameObject* from) {
@@ -92,6 +97,7 @@ class Input : public RuntimeSystem {
 
   static GameObject* FindHandler(const ClassInfo& handler, GameObject* from);
   void BeginFrame();
+  void PassTimeToLook();
   void Apply(const Report& report);
   void Press();
   void Drag();
@@ -107,6 +113,7 @@ class Input : public RuntimeSystem {
   bool _isHeld = false;
   bool _isSecondaryHeld = false;
   int _moreTouches = 0;
+  float _secondsToLook = 0;
   float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag
   PointerEvent _event;       // of the press at hand
   Handle<IKeyboardTarget> _focus;

@@ -9,6 +9,7 @@
 #include "model/events/event_milestones.h"
 #include "model/events/events_progress.h"
 #include "model/events/summon_event.h"
+#include "model/summons/summons.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
@@ -79,14 +80,17 @@ EventMilestoneCollectionSlot::Goal CollectHeroesEventMilestoneCollectionSlot::Go
           progress ? progress->GetCollectHeroesScore(no) : uint64_t{0}, required};
 }
 
+// Only the heroes of one kind of summon count.
 EventMilestoneCollectionSlot::Goal SummonEventMilestoneCollectionSlot::GoalOf(
     const EventMilestoneData& data) const {
   const uint32_t required = data.Milestone->Data().RequiredPoints();
   const auto* const step = dynamic_cast<const SummonEventMilestoneData*>(&data);
-  const auto progress = step && step->EventData ? step->EventData->Progress() : nullptr;
+  const auto event = step ? step->EventData : nullptr;
+  const auto progress = event ? event->Progress() : nullptr;
+  const auto summon = event ? event->GetSummon(Services()) : nullptr;
   return {Services().Localization()->Translate(
               required < 2 ? DESCRIPTION_SINGLE_SUMMON_TAG : DESCRIPTION_MULTI_SUMMON_TAG,
-              {Model::StringFormatter::FormatLongNumber(required)}),
+              {Model::StringFormatter::FormatLongNumber(required), summon ? summon->Title() : ""}),
           progress ? progress->CurrentScore() : 0, required};
 }
 

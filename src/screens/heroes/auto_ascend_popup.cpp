@@ -7,6 +7,7 @@
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
+#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_teams.h"
@@ -92,8 +93,8 @@ void AscendPossibilitySelectableGridCollectionSlot::SetupItem(const ConfigPointe
   }
   _finalSlot->Setup(hero);
   _finalSlot->SetupStars(stars);
-  _finalSlot->SetStats(
-      hero->Level(), hero->Template()->TryGetHeroStats({stars, hero->Level()}, hero->SkillLevel()));
+  const auto [level, stats] = Model::WithStars(*Services().DataRoot(), *hero, stars);
+  _finalSlot->SetStats(level, stats);
 }
 
 void AscendPossibilitySelectableGridCollectionSlot::Describe(Platform::Fields& fields) {

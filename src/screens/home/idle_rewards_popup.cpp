@@ -9,9 +9,6 @@
 #include "data/root/projected_server_time.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/actions/offer_actions.h"
-#include "model/heroes/collection_manager.h"
-#include "model/heroes/hero_interface.h"
-#include "model/heroes/hero_template.h"
 #include "model/items/currencies.h"
 #include "model/levels/level_tiers.h"
 #include "model/levels/levels.h"
@@ -213,15 +210,7 @@ void IdleRewardsPopup::PresentNewHeroes(const std::vector<Model::RewardEntrySlot
   auto* const screen = main ? main->PanelBehaviour() : nullptr;
   auto* const heroes =
       screen ? screen->Object().GetBelow<NewHeroRewardsPopupOpener>(true) : nullptr;
-  if (!heroes) return;
-  const Model::CollectionManager& collection = Services().CurrentPlayer()->CollectionManager();
-  for (const Model::RewardEntrySlot& reward : rewards) {
-    const uint16_t hero =
-        reward.HeroInstance ? reward.HeroInstance->Template()->Data().Id() : reward.HeroTemplateId;
-    if (hero == 0 || !collection.IsNewHero(hero)) continue;
-    heroes->Init(hero, screen->Transform());
-    heroes->EnqueueHero(hero);
-  }
+  if (heroes) heroes->PresentAll(rewards);
 }
 
 void IdleRewardsPopup::OnClickHint() {

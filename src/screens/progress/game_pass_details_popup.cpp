@@ -16,7 +16,8 @@
 #include "platform/ui/label.h"
 #include "screens/progress/game_pass_details.h"
 #include "services/store/brannick_store.h"
-#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/items/item_amount.h"
+#include "ui/cards/offers/offer_extensions.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -49,9 +50,9 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
     Data::DataRoot& data = *Services().DataRoot();
     Model::Localization& texts = *Services().Localization();
     _title->SetText(texts.TryTranslate(config.TitleTag).value_or(config.TitleTag));
-    _info->SetText(texts.TryTranslate(config.InfoTTag).value_or(config.InfoTTag));
     _offer = data.PlayerOffersCache().TryGetGamePassOffer(config.GamePassMilestoneType,
                                                           Services().ProjectedServerTime());
+    _info->SetText(texts.TryTranslate(config.InfoTTag).value_or(config.InfoTTag) + BonusText());
     SetPrice();
     const auto all = data.QuestMilestones().GetMilestones(config.GamePassMilestoneType);
     std::vector<Milestone> gathered;
@@ -83,6 +84,17 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
     std::ranges::stable_partition(sums, [](const auto& each) { return each.ItemTemplateId != 0; });
     grid.Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
     grid.Setup(RewardItems(sums));
+  }
+
+  // What the purchase itself brings, besides the steps of the track.
+  std::string BonusText() const {
+    if (!_offer || IsPassActive()) return "";
+    std::string text;
+    for (const Model::RewardEntrySlot& reward : RewardsOfPurchase(*_offer)) {
+      if (reward.ItemTemplateId == 0) continue;
+      text += (text.empty() ? "" : ", ") + ItemAmount(reward.ItemTemplateId, reward.Amount);
+    }
+    return text.empty() ? "" : "\n" + Services().Localization()->Translate("T_PASS_BONUS", {text});
   }
 
   bool IsPassActive() const {

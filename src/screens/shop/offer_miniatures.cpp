@@ -88,10 +88,10 @@ void OfferInstancePopup::CustomAwake() {
       {this, &OfferInstancePopup::OnDataUpdated}, true);
 }
 
-// Whoever has bought all there is has nothing more to do here.
+// The card counts what is left, and stays when that is nothing.
 void OfferInstancePopup::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
   const auto& offer = OpenedWith().OfferInstance;
-  if (args.WasTypeUpdated<Tables::PlayerOfferRef>() && offer && !offer->CanBeBought()) Close();
+  if (args.WasTypeUpdated<Tables::PlayerOfferRef>() && offer) _bundleLoader->LoadBundleAsync(offer);
 }
 
 void OfferInstancePopup::Setup(OfferInstancePopupConfig& config) {

@@ -1,4 +1,4 @@
-#include <algorithm>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,7 +10,7 @@
 #include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "ui/cards/rewards/reward_entry.h"
+#include "ui/cards/offers/offer_extensions.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
@@ -49,12 +49,13 @@ class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConf
   void Setup(PurchaseConfirmationConfig& config) override {
     ConfirmationPopup::Setup(config);
     std::vector<Model::RewardEntrySlot> rewards;
-    int64_t available = 0;
+    std::optional<int64_t> left;
     if (config.OfferInstance) {
-      const auto& row = config.OfferInstance->Template()->Data();
-      for (const Tables::OfferReward& reward : row.Rewards())
-        AddReward(reward, rewards);
-      available = int64_t{row.BuyLimit()} - config.OfferInstance->Data().Count();
+      rewards = RewardsOfPurchase(*config.OfferInstance);
+      if (config.OfferInstance->HasBuyLimit()) {
+        left = int64_t{config.OfferInstance->Template()->Data().BuyLimit()} -
+               config.OfferInstance->Data().Count();
+      }
     } else if (config.MarketplaceItem) {
       const auto& row = config.MarketplaceItem->Data();
       if (row.Item() != 0) {
@@ -62,31 +63,22 @@ class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConf
       } else if (row.Hero() != 0) {
         rewards.push_back({.HeroTemplateId = row.Hero(), .Amount = row.Amount()});
       }
-      if (config.MarketplaceItem->HasBuyLimit()) available = row.BuyLimit();
+      if (config.MarketplaceItem->HasBuyLimit()) {
+        left = int64_t{row.BuyLimit()} -
+               Services().DataRoot()->PlayerShopRowsCache().CountBought(*config.MarketplaceItem);
+      }
     }
     _rewardsGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
     _rewardsGrid->Setup(RewardItems(rewards));
     _purchaseTypeSwitch->SetState(config.OfferInstance ? PurchaseType::ShopOffer
                                                        : PurchaseType::MarketplaceItem);
-    _availabilityTextSetter->SetText(
-        available > 0 ? std::to_string(available)
-                      : Services().Localization()->Translate(_noBuyLimitTranslationTag));
+    Model::Localization& texts = *Services().Localization();
+    _availabilityTextSetter->SetText(left ? texts.Translate("T_PURCHASE_LEFT", {*left})
+                                          : texts.Translate(_noBuyLimitTranslationTag));
     if (!config.PriceTag.empty()) _priceTextSetter->SetText(config.PriceTag);
   }
 
  private:
-  static void AddReward(const Tables::OfferReward& reward,
-                        std::vector<Model::RewardEntrySlot>& rewards) {
-    if (!reward.Show()) return;
-    const auto item = reward.Reward();
-    if (reward.HeroReward() != 0) {
-      rewards.push_back(
-          {.HeroTemplateId = reward.HeroReward(), .Amount = item ? item->Amount() : 1});
-    } else if (item && item->ItemId() != 0) {
-      rewards.push_back({.ItemTemplateId = item->ItemId(), .Amount = item->Amount()});
-    }
-  }
-
   void CloseIfGone() {
     if (!IsDone() && !CanBeBought()) Close();
   }

@@ -6,6 +6,7 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "data/root/data_root.h"
+#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_sounds.h"
 #include "model/heroes/hero_template.h"
@@ -85,9 +86,8 @@ void ClaimSingleSummonedHeroScreen::SetupTexts(Config config) {
 
 void ClaimSingleSummonedHeroScreen::SetStars(const Model::IHeroInstance& hero, uint8_t stars) {
   _heroCard->SetupStars(stars);
-  _heroCard->SetStats(hero.Level(),
-                      hero.Template()->TryGetHeroStats({stars, hero.Level()},
-                                                       static_cast<uint8_t>(hero.SkillLevel())),
+  const auto [level, stats] = Model::WithStars(*Services().DataRoot(), hero, stars);
+  _heroCard->SetStats(level, stats,
                       Services().DataRoot()->HeroesExpsCache().GetMaxLevelForStars(stars));
 }
 

@@ -25,7 +25,6 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
-#include "screens/summons/summon_reveal.h"
 #include "ui/cards/events/event_images.h"
 #include "ui/cards/flights/currency_animations.h"
 #include "ui/cards/screens.h"
@@ -149,7 +148,7 @@ void SummonEventInfoAnimated::Setup(const EventPointer& event) {
   ResetMilestones();
 }
 
-void SummonEventInfoAnimated::StartAnimation() {
+void SummonEventInfoAnimated::StartAnimation(const std::vector<HeroPointer>& heroes) {
   if (_animating || !IsActive()) return;
   const uint64_t before = EventData()->SavedProgress;
   if (Score() <= before) return;
@@ -157,7 +156,7 @@ void SummonEventInfoAnimated::StartAnimation() {
   _counterAnimation.SetCurrentAmount(static_cast<int64_t>(before));
   SetAnimating(true);
   _firstCardReached = !_animationManager;
-  if (_animationManager) FlyHeroes(Score() - before);
+  if (_animationManager) FlyHeroes(heroes, Score() - before);
   _routine = StartRoutine(Animate());
   EventData()->MilestonesData->ClaimAll(
       Services(), Score(),
@@ -170,12 +169,11 @@ void SummonEventInfoAnimated::SetAnimating(bool isAnimating) {
   if (_blocker) _blocker->SetActive(isAnimating);
 }
 
-// Each new hero is a point.
-void SummonEventInfoAnimated::FlyHeroes(uint64_t gained) {
+// Each new hero is a point; those of the last points count.
+void SummonEventInfoAnimated::FlyHeroes(const std::vector<HeroPointer>& heroes, uint64_t gained) {
   CurrencyAnimationConfig flight;
-  for (const HeroPointer& hero : SummonedHeroes::FromLastAnswer().Heroes)
-    flight.Pictures.push_back(hero->Template()->Data().AvatarFile());
-  flight.Pictures.resize(std::min<size_t>(flight.Pictures.size(), gained));
+  for (size_t i = heroes.size() - std::min<size_t>(heroes.size(), gained); i < heroes.size(); ++i)
+    flight.Pictures.push_back(heroes[i]->Template()->Data().AvatarFile());
   flight.OnFirstIcon = [self = Platform::Handle(this)] {
     if (self) self->FirstCardReached();
   };

@@ -2,11 +2,13 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "app/contract/game_response.h"
 #include "app/contract/scene_object.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
+#include "ui/cards/screens.h"
 #include "ui/toolkit/animations/counter_animation.h"
 
 namespace Platform {
@@ -73,7 +75,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
  public:
   void Setup(const EventPointer& event) override;
   // The player has taken his new heroes.
-  void StartAnimation();
+  void StartAnimation(const std::vector<HeroPointer>& heroes);
   void FirstCardReached() { _firstCardReached = true; }
   void Describe(Platform::Fields& fields) override;
 
@@ -94,7 +96,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   };
 
   void SetAnimating(bool isAnimating);
-  void FlyHeroes(uint64_t gained);
+  void FlyHeroes(const std::vector<HeroPointer>& heroes, uint64_t gained);
   std::optional<AnimationConfig> GetAnimationConfig() const;
   Platform::Routine Animate();
   Platform::Routine ClaimMilestone(MilestonePointer milestone);

@@ -26,18 +26,22 @@
 
 namespace Brannick::Ui {
 
-SummonedHeroes SummonedHeroes::FromLastAnswer() {
+SummonedHeroes SummonedHeroes::From(const FlatBuffersNetworkResponse& answer) {
   Data::DataRoot& data = *SceneObject::Services().DataRoot();
   SummonedHeroes summoned;
+  if (!answer.WasTypeUpdated<Tables::Rewards>()) return summoned;
   for (const auto& reward : data.Rewards().Collection()) {
     const HeroPointer hero = data.HeroesInventory().Find(reward.HeroRefId());
     if (!hero) continue;
     const bool isOfTheMonth = hero->Template()->Data().Id() == data.WorldState().HeroOfTheMonthId();
-    if (isOfTheMonth) {
+    if (isOfTheMonth && !summoned.HeroOfTheMonth) {
       summoned.HeroOfTheMonth = hero;
     } else {
       summoned.Heroes.push_back(hero);
     }
+  }
+  if (summoned.Heroes.empty() && summoned.HeroOfTheMonth) {
+    summoned.Heroes.push_back(std::exchange(summoned.HeroOfTheMonth, nullptr));
   }
   return summoned;
 }

@@ -28,9 +28,9 @@ void Reveal(SummonAnimationScreenSetupConfig heroes, std::function<void()> onOpe
 // The heroes that an answer of the server has brought.
 struct SummonedHeroes {
   std::vector<HeroPointer> Heroes;
-  HeroPointer HeroOfTheMonth;
+  HeroPointer HeroOfTheMonth;  // who came on top of others
 
-  static SummonedHeroes FromLastAnswer();
+  static SummonedHeroes From(const FlatBuffersNetworkResponse& answer);
 };
 
 }  // namespace Brannick::Ui

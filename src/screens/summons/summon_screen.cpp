@@ -189,7 +189,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   }
   void ShowConfirmationOnSummonWithGems(const Offer& offer, SummonButtonType type);
   void RequestSummon(const Offer& offer);
-  void HandleRewardUpdate();
+  void HandleRewardUpdate(const FlatBuffersNetworkResponse& answer);
   void HandleAlertUpdate(const FlatBuffersNetworkResponse& answer);
   NextSummonButton::Config GetButtonData();
 
@@ -231,6 +231,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   SummonButtonType _usedButtonType = SummonButtonType::Currency1;
   bool _scrollsUsed = false;  // the last summon took something other than gems
   int32_t _previousAmount = 0;
+  std::vector<HeroPointer> _newHeroes;  // of all summons in a row
   Platform::RoutineHandle _untilFree;
 };
 
@@ -486,6 +487,7 @@ void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
 // Nobody pays for other heroes than he sees.
 bool SummonPreviewScreen::CheckIfSummonIsAvailable() const {
   if (Services().CurrentPlayer()->SummonsCollection().CheckIsSlotDataValid(Slot())) return true;
+  SetQuestBannersActive(true);  // the reveal of the summon before goes with this screen
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
   Toast("T_SUMMON_CHANGED");
   return false;
@@ -520,7 +522,7 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
   }
   SetQuestBannersActive(false);
   Send<Net::SummonHeroRequest>(summon)
-      .Then([this] { HandleRewardUpdate(); })
+      .Then([this](const FlatBuffersNetworkResponse& answer) { HandleRewardUpdate(answer); })
       .Else([this](const FlatBuffersNetworkResponse& answer) { HandleAlertUpdate(answer); });
 }
 
@@ -532,20 +534,23 @@ void SummonPreviewScreen::HandleAlertUpdate(const FlatBuffersNetworkResponse& an
   }
 }
 
-void SummonPreviewScreen::HandleRewardUpdate() {
-  SummonedHeroes summoned = SummonedHeroes::FromLastAnswer();
+void SummonPreviewScreen::HandleRewardUpdate(const FlatBuffersNetworkResponse& answer) {
+  SummonedHeroes summoned = SummonedHeroes::From(answer);
   if (summoned.Heroes.empty()) {
     SetQuestBannersActive(true);
     return GLog::Error("Summoned heroes collection has no elements");
   }
   PlayHeroVoiceOver(_currentHeroIndex, false);
+  std::ranges::copy(summoned.Heroes, std::back_inserter(_newHeroes));
   SummonAnimationScreenSetupConfig reveal;
   reveal.RewardedHeroes = std::move(summoned.Heroes);
   reveal.RewardedHeroOfTheMonth = summoned.HeroOfTheMonth;
   reveal.SummonPreviewScreenConfig = _latestConfig;
   reveal.NextSummonButton = GetButtonData();
   reveal.OnClose = [self = Platform::Handle(this)] {
-    if (self && self->_eventInfo) self->_eventInfo->StartAnimation();
+    if (!self) return;
+    const auto heroes = std::exchange(self->_newHeroes, {});
+    if (self->_eventInfo) self->_eventInfo->StartAnimation(heroes);
   };
   Reveal(std::move(reveal), TutorialOnStartAnimation);
 }

@@ -80,7 +80,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   int32_t MaxValue() const { return static_cast<int32_t>(_shown->Data().Amount()); }
   void SetupValues(int32_t value) {
     if (!_shown) return;
-    value = std::clamp(value, 0, MaxValue());
+    value = std::clamp(value, std::min(1, MaxValue()), MaxValue());
     _currentValue = value;
     _slider->SetValueSilently(static_cast<float>(_currentValue));
     _value->SetText({_currentValue, MaxValue()});
@@ -136,7 +136,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   void OnClickMergeAll() { MergeShards(std::min(MostAtOnce, MaxValue())); }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(FIELDS(_item, _name, _description, _required, _mergeSwitch));
+    fields(FIELDS(_item, _name, _description, _required, _mergeSwitch, _mergeSeveralText));
     fields.SwitchOf<MergeAllSwitchState>(FIELDS(_mergeAllSwitch));
     fields.Press("OnClickMerge", &MergeHeroShardsPopup::OnClickMerge);
     fields.Press("OnClickMergeAll", &MergeHeroShardsPopup::OnClickMergeAll);
@@ -169,6 +169,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
     const std::string owned = std::to_string(_shown->Data().Amount());
     _required->SetText({merges > 0 ? "<color=#9BE27C>" + owned + "</color>" : owned, Required()});
     _mergeSwitch->SetState(merges > 0);
+    _mergeSeveralText->SetText({std::min(merges, MostAtOnce)});
     _mergeAllSwitch->SetState(merges >= MostAtOnce ? MergeAllSwitchState::X10
                               : merges > 1         ? MergeAllSwitchState::All
                                                    : MergeAllSwitchState::Disabled);
@@ -185,7 +186,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
         .Finally([this] { Refresh(); });
   }
   void ShowHeroes(const FlatBuffersNetworkResponse& answer) {
-    SummonedHeroes merged = SummonedHeroes::FromLastAnswer();
+    SummonedHeroes merged = SummonedHeroes::From(answer);
     if (merged.Heroes.empty()) {
       SetQuestBannersActive(true);
       return GLog::Error("Summoned heroes collection has no elements in MergeHeroShards");
@@ -214,6 +215,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   Platform::Handle<TextSetter> _required;
   Platform::Handle<MultiSwitch> _mergeSwitch;
   Platform::Handle<MultiSwitch> _mergeAllSwitch;
+  Platform::Handle<TextSetter> _mergeSeveralText;  // how many that are
 
   // At run time.
   ItemPointer _shown;

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "base/enum_names.h"
+#include "data/tables/battle_fee.h"
 #include "data/tables/formulas.h"
 #include "data/tables/player/rewards_generated.h"
 #include "server/answers/common.h"
@@ -67,19 +68,17 @@ void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
 }
 
 void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
-  const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const auto level = LevelOf(call.World, battle.Type, battle.LevelNo);
+  if (battle.EventId != 0) return TakeEventEnergy(call, battle, level);
+  const Tables::BattleFee fee =
+      Tables::FeeOf(level, nullptr, call.World.Data.Get<Tables::GameSettings>());
   if (battle.Type == Records::LevelType_PvP) {
-    Pay(call, settings.PvPCurrencyItemId(), settings.PvPBattleCost());
+    Pay(call, fee.ItemId, fee.Amount);
     ++ArenaDay(call).Attempts;
-  } else if (battle.EventId != 0) {
-    TakeEventEnergy(call, battle, level);
   } else {
     RefillEnergy(call.World, call.Account, call.Now);
-    if (AmountOf(call.Account, settings.ItemEnergyId()) < level.EnergyCost()) {
-      throw Refusal("R_NO_ENERGY");
-    }
-    TakeEnergy(call.World, call.Account, level.EnergyCost(), call.Now);
+    if (AmountOf(call.Account, fee.ItemId) < fee.Amount) throw Refusal("R_NO_ENERGY");
+    TakeEnergy(call.World, call.Account, fee.Amount, call.Now);
   }
 }
 

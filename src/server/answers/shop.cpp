@@ -41,7 +41,7 @@ void Buy(PlayerCall& call) {
   ++record.BoughtCnt;
   Rewards rewards(call);
   rewards.AddItem(row->Item(), row->Amount());
-  if (row->Hero() != 0) rewards.AddHeroes(row->Hero(), 1);
+  if (row->Hero() != 0) rewards.AddHeroes(row->Hero(), std::max(row->Amount(), 1U));
   rewards.Tell();
   CountDeed(call, Schema::Deed_Purchase);
 }

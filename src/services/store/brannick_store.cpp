@@ -25,6 +25,7 @@
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/diagnostic_requests.h"
 #include "net/requests/event_requests.h"
+#include "platform/ui/input.h"
 #include "services/social/social_manager.h"
 
 namespace Brannick {
@@ -192,12 +193,14 @@ void BrannickStore::OnDialogClosed(const DialogResult& result) {
   if (!isCancelled) Toast("I_PURCHASE_FAILED");
 }
 
-// The verdict comes as a table of its own. An answer without one is a refusal: the purchase stays
-// pending, and the next run asks again.
+// The verdict comes as a table of its own. An answer without one, or one that tells of other
+// purchases alone, is a refusal: the purchase stays pending, and the next run asks again.
 void BrannickStore::Verify(const std::string& transactionData, const SubIds& subIds) {
   Send<Net::VerifyPaymentRequest>(_services, this, transactionData, subIds)
-      .Finally([this](const FlatBuffersNetworkResponse& answer) {
-        if (!answer.WasTypeUpdated<Tables::PaymentStatus>()) OnRefused();
+      .Finally([this, asked = _purchase ? _purchase->TransactionId
+                                        : std::string()](const FlatBuffersNetworkResponse& answer) {
+        const bool isLeftOpen = _purchase && !asked.empty() && _purchase->TransactionId == asked;
+        if (isLeftOpen || !answer.WasTypeUpdated<Tables::PaymentStatus>()) OnRefused();
       });
 }
 
@@ -211,7 +214,12 @@ void BrannickStore::OnTransactionResult(const Update& update) {
 
   const std::string status(payment.Status().value_or(""));
   if (status == "ok") return OnConfirmed(payment, update);
-  if (status == "fixall") return _store.ConfirmAllTransactions();
+  if (status == "fixall") {
+    _store.ConfirmAllTransactions();
+    if (!_purchase || _purchase->TransactionId.empty()) return;
+    End(PurchaseEnd::Failed);  // that one was among them
+    return Unblock();
+  }
   if (status != "error" && status != "empty") {
     _logger.Error(Base::Format("unknown transaction status: {0}", status));
   }
@@ -250,6 +258,7 @@ void BrannickStore::OnRefused() {
 }
 
 void BrannickStore::HandOver(Buyer buyer, const Update& update) {
+  Platform::Input::Current().LetPlayerLook();
   const bool showsRewards =
       !buyer.OnBought && update.WasTypeUpdated<Tables::Rewards>() && _services.PanelsManager();
   if (!showsRewards) return AskToProtectAccount(std::move(buyer.OnBought));

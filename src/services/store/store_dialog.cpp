@@ -6,7 +6,7 @@
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/offers.h"
-#include "model/texts/localization.h"
+#include "model/offers/offer_name.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -26,7 +26,7 @@ std::string NameOf(const StoreDialog::Question& question) {
   if (services && subId) {
     for (const auto& offer : services->DataRoot()->StaticOffers().Collection()) {
       if (offer.SubId() == *subId) {
-        return Model::TranslatedText(*services->DataRoot(), offer.TranslatedText(), offer.Text());
+        return Model::OfferName(*services->DataRoot(), offer);
       }
     }
   }
@@ -40,6 +40,7 @@ void StoreDialog::Ask(const Question& question, Answered answered) {
   dialog._product->SetText(NameOf(question));
   dialog._price->SetText(question.Product.LocalizedPriceText);
   dialog._answered = std::move(answered);
+  Platform::Input::Current().LetPlayerLook();
 }
 
 void StoreDialog::OnUpdate() {

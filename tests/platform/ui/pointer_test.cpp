@@ -85,6 +85,32 @@ TEST_F(PointerTest, EachEventGoesToTheNearestObjectThatHandlesIt) {
   EXPECT_THAT(TakeTold(), ElementsAre("icon down", "card click"));
 }
 
+TEST_F(PointerTest, WhoeverTapsTwiceHasSeenWhatHeTapsTheSecondTime) {
+  GameObject& list = Make("list", {-200, -200, 400, 400});
+  list.Add<Graphic>();
+  list.Add<Dragger>();
+  Make("card", {-50, -50, 100, 100}, &list).Add<Graphic>().Object().Add<Presser>();
+  const Vector2 card{500, 500};
+  Input::Current().LetPlayerLook();
+  _driver.TapAt(card);
+  _driver.TapAt(card);
+  EXPECT_THAT(TakeTold(), IsEmpty());
+  _driver.Advance(0.3);
+  _driver.TapAt(card);
+  EXPECT_THAT(TakeTold(), ElementsAre("card down", "card up", "card click"));
+
+  Input::Current().LetPlayerLook();
+  Input::Current().ReportPress(card);
+  _driver.Step();
+  _driver.MoveBy({16, 0}, 1);
+  _driver.Release();
+  EXPECT_THAT(TakeTold(), ElementsAre("list begins by 16", "list at 516", "list ends"));
+
+  Input::Current().LetPlayerLook();
+  EXPECT_TRUE(_driver.Tap("card"));
+  EXPECT_THAT(TakeTold(), ElementsAre("card down", "card up", "card click")) << "he takes his time";
+}
+
 TEST_F(PointerTest, HitsWhatIsDrawnLastAndThereForIt) {
   const Rect place{-50, -50, 100, 100};
   Graphic& below = Make<Graphic>("below", place);

@@ -75,7 +75,7 @@ TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
   const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 9;
   const auto pass = [&](int count) {
     return Base::Format("{{Id: {0}, Offer: {1}, Count: {2}, ExpireTs: {3}}}", _passRecord, _pass,
-                        count, end);
+                        count, count != 0 ? end : end + 9999);  // the next season has its own
   };
   Receive<Tables::PlayerOfferRef>(pass(1));
   Driver.Advance(1);

@@ -10,6 +10,7 @@
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
+#include "data/tables/static/levels.h"
 #include "data/tables/static/offers.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
@@ -81,7 +82,7 @@ TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   EXPECT_THAT(seen(), ElementsAre(1041));  // the next one is cut by the screen's edge
   EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
   Driver.Advance(8);
-  EXPECT_THAT(seen(), ElementsAre(1041, 1141, 1144, 1148));
+  EXPECT_THAT(seen(), ElementsAre(1041, 1141, 1142));
   Services.SetOffersDataCollector(nullptr);
 }
 
@@ -112,6 +113,37 @@ TEST_F(ShopTest, TheFirstPurchaseOfGemsBringsMore) {
   Receive<Tables::PlayerOfferRef>("{Id: 1060, Offer: 1060, Count: 1, MatchedAtLevel: 3}");
   Driver.Advance(1);
   EXPECT_THAT(Driver.TextOf(purse), AllOf(HasSubstr("180"), Not(HasSubstr("first time"))));
+}
+
+TEST_F(ShopTest, TheQuestionNamesAllThatComes) {
+  ReceiveSample<Tables::StaticLevels>();
+  ReceiveAllOffers();
+  const auto question = [this](uint64_t offer) {
+    Open(PurchaseConfirmationConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(offer)});
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    const std::string text = Driver.TextOf("PurchaseConfirmationPopup/Left") + ": " +
+                             Driver.TextOf("PurchaseConfirmationPopup/Rewards");
+    Driver.PressBack();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    return text;
+  };
+  EXPECT_EQ(question(1060), "No limit: 360") << "twice as much the first time";
+  Receive<Tables::PlayerOfferRef>("{Id: 1060, Offer: 1060, Count: 1, MatchedAtLevel: 3}");
+  EXPECT_EQ(question(1060), "No limit: 180");
+  // Tokens come as what they are worth at that stage.
+  EXPECT_THAT(question(1005), testing::MatchesRegex("Left: 3: 4[0-9][0-9] 60 1.?000"));
+}
+
+TEST_F(ShopTest, AnOpenOfferCountsWhatIsLeft) {
+  ReceiveAllOffers();
+  Open(OfferInstancePopupConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(1041)});
+  for (const auto& [bought, left] : {std::pair{0, "2 of 2"}, {1, "1 of 2"}, {2, "0 of 2"}}) {
+    Receive<Tables::PlayerOfferRef>(
+        Base::Format("{{Id: 1041, Offer: 1041, Count: {0}, MatchedAtLevel: 3}}", bought));
+    Driver.Advance(1);
+    ASSERT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup)) << "until he closes it";
+    EXPECT_THAT(Driver.TextOf("OfferInstancePopup"), HasSubstr(left));
+  }
 }
 
 TEST_F(ShopTest, OffersComeAndGoWhileItIsOpen) {

@@ -211,6 +211,46 @@ TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
+// He comes on top of others; alone, or twice, he is one of them.
+TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
+  Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
+  const int ofTheMonth = KindWithStars(3);
+  Receive<Tables::WorldState>(Base::Format("{{HeroOfTheMonthId: {0}}}", ofTheMonth));
+  OpenSummon(Model::SummonType::Epic);
+  Server.On("api/heroes/summon", [&](const auto&) { return Heroes({ofTheMonth}); });
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  Server.AnswerAll();
+  Driver.Advance(3);
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
+  Driver.Advance(1.5);
+  EXPECT_TRUE(Driver.Tap("Single/Claim"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+
+  Server.On("api/heroes/summon", [&](const auto&) {
+    return Heroes({ofTheMonth, KindWithStars(3, 1), ofTheMonth});
+  });
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
+  Server.AnswerAll();
+  Driver.Advance(3);
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
+  ASSERT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Many/Claim"); }));
+  EXPECT_TRUE(Driver.Tap("Many/Claim"));
+  Driver.Advance(3);
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen")) << "one came on top";
+  Driver.Advance(1.5);
+  EXPECT_TRUE(Driver.Tap("Single/Claim"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+
+  // An answer that brings nobody doesn't reveal those of the last one.
+  Server.On("api/heroes/summon");
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  Server.AnswerAll();
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+}
+
 // From the heroes that he has just won, without a way back.
 TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
   const int token = DataRoot.GameSettings().ItemEpicSummonTokenId();
@@ -548,6 +588,10 @@ TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
   Driver.Picture("exchange.png");
   EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Less"));
   EXPECT_EQ(Driver.TextOf("ExchangeIdleTokensPopup/Value"), "29/30");
+  EXPECT_TRUE(Driver.Drag("ExchangeIdleTokensPopup/Slider", {-900, 0}));
+  EXPECT_EQ(Driver.TextOf("ExchangeIdleTokensPopup/Value"), "1/30") << "nobody exchanges nothing";
+  EXPECT_TRUE(Driver.Drag("ExchangeIdleTokensPopup/Slider", {900, 0}));
+  EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Less"));
   Server.TakeRequests();
   Server.On("api/items/useitem",
             {AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [{Amount: 3480}]}")});
@@ -567,6 +611,7 @@ TEST_F(InventoryTest, ManyShardsMergeTenAtATime) {
     Give(shards->Data().Id(), shards->Data().ItemTpl(), static_cast<int>(required) * possible);
     Open(MergeHeroShardsPopupConfig{shards});
     Driver.Advance(0.5);
+    EXPECT_EQ(Driver.TextOf("MergeHeroShardsPopup/MergeAll"), Base::Format("Merge {0}", merged));
     EXPECT_TRUE(Driver.Tap("MergeHeroShardsPopup/MergeAll"));
     EXPECT_THAT(Server.TakeRequests(),
                 ElementsAre(testing::EndsWith(Base::Format("ntimes={0}", merged))));

@@ -135,6 +135,16 @@ TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
     EXPECT_THAT(TakeStory(), ElementsAre("failed")) << status;
     EXPECT_FALSE(IsBlocked()) << status;
   }
+  // The answer tells of another purchase alone, or has all of them confirmed.
+  for (const char* const answer :
+       {"{Status: \"ok\", ConfirmedProducts: [{TransactionId: \"other\"}]}",
+        "{Status: \"fixall\"}"}) {
+    Server.On(kVerify, {AnsweringCommunicator::Written<Tables::PaymentStatus>(answer)});
+    Buy(kPaidOffer, false);
+    Server.AnswerAll();
+    EXPECT_THAT(TakeStory(), ElementsAre("failed")) << answer;
+    EXPECT_FALSE(IsBlocked()) << answer;
+  }
   Server.Refuse(kVerify);
   Buy(kPaidOffer, false);
   Server.AnswerAll();

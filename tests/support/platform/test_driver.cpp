@@ -232,6 +232,8 @@ GameObject& TestDriver::Get(std::string_view name) {
 }
 
 TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
+  while (Input::Current().IsPlayerLooking())
+    Step();
   const auto refuse = [&](auto... reason) {
     return Aim{{}, (std::string(name) + ... + std::string(reason))};
   };

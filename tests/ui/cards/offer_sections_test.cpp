@@ -33,7 +33,15 @@ class OfferSectionsTest : public ScreenTest {
         {Id: 11, Type: Limited, ChainId: 7, ChainOrder: 1, BuyLimit: 1, BuySeparately: true,
          VisibleAfterBuy: true, DisplayPrio: 2, Image: 1},
         {Id: 12, Type: Limited, ChainId: 7, ChainOrder: 2, BuyLimit: 1, BuySeparately: true,
-         VisibleAfterBuy: true, DisplayPrio: 6, Image: 1}]})");
+         VisibleAfterBuy: true, DisplayPrio: 6, Image: 1},
+        {Id: 13, Type: Limited, ChainId: 8, ChainOrder: 1, BuyLimit: 1, BuySeparately: true,
+         VisibleAfterBuy: true, DisplayPrio: 2},
+        {Id: 14, Type: Limited, ChainId: 8, ChainOrder: 2, BuyLimit: 1, BuySeparately: true,
+         VisibleAfterBuy: true, DisplayPrio: 2},
+        {Id: 15, Type: Limited, ChainId: 8, ChainOrder: 3, BuyLimit: 1, BuySeparately: true,
+         VisibleAfterBuy: true, DisplayPrio: 2},
+        {Id: 16, Type: Limited, ChainId: 8, ChainOrder: 4, BuyLimit: 1, BuySeparately: true,
+         VisibleAfterBuy: true, DisplayPrio: 6}]})");
     Receive<Tables::StaticOfferSections>("{Collection: [{ID: 1, ChainId: 7}]}");
   }
   template <class Section>
@@ -69,16 +77,22 @@ TEST_F(OfferSectionsTest, FollowThePlayersOffers) {
   EXPECT_THAT(Ids(first), ElementsAre(3, 2, 11));
   auto& single = Make<TypeBasedOffersSectionBehaviour>("_types: [Limited]");
   EXPECT_THAT(Ids(single), IsEmpty());
-  auto& chain = Make<ExpandableChainedOffersSectionBehaviour>(
-      "_chainId: 7 _autoInit: true _offerPriorityThreshold: 5");
-  EXPECT_THAT(Ids(chain), ElementsAre(12));
-  chain.ExpandOffers();
-  EXPECT_THAT(Ids(chain), ElementsAre(11, 12));
-
   section.SetAutoUpdate(false);
   Offer(1, ", Count: 1, ExpireTs: 1");
   EXPECT_THAT(Ids(first), ElementsAre(3, 2, 11));
   EXPECT_THAT(Ids(section), ElementsAre(2, 1, 3, 12, 11));
+}
+
+TEST_F(OfferSectionsTest, AFoldedChainHasWhatCanBeHadAndTheNext) {
+  for (const int offer : {13, 14, 15, 16})
+    Offer(offer);
+  auto& chain = Make<ExpandableChainedOffersSectionBehaviour>(
+      "_chainId: 8 _autoInit: true _offerPriorityThreshold: 5");
+  EXPECT_THAT(Ids(chain), ElementsAre(13, 14, 16));
+  Offer(13, ", Count: 1");
+  EXPECT_THAT(Ids(chain), ElementsAre(14, 15, 16));
+  chain.ExpandOffers();
+  EXPECT_THAT(Ids(chain), ElementsAre(13, 14, 15, 16));
 }
 
 TEST_F(OfferSectionsTest, ComeBackFromBeingSwitchedOff) {

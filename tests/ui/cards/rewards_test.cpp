@@ -15,7 +15,7 @@
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
 #include "ui/cards/expeditions/expedition_types.h"
-#include "ui/cards/offers/idle_resources_converter.h"
+#include "ui/cards/offers/offer_extensions.h"
 #include "ui/cards/rewards/loot_grid.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
@@ -132,6 +132,31 @@ TEST_F(CardsTest, EachNewHeroIsPresentedOnce) {
   }
 }
 
+// Also those whom only a scroll would show, and no scroll brings one back.
+TEST_F(CardsTest, NewHeroesBelowTheEdgeArePresentedToo) {
+  Store<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3}");
+  Store<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 104, Stars: 3}");
+  Notify();
+  const auto config = std::make_shared<Model::RewardsPopupConfig>();
+  config->UseServerRewards = false;
+  config->Rewards.push_back({.HeroTemplateId = 103, .Amount = 1});
+  for (int i = 0; i < 20; ++i)
+    config->Rewards.push_back({.ItemTemplateId = 1, .Amount = 1});
+  config->Rewards.push_back({.HeroTemplateId = 104, .Amount = 1});
+  Open(config);
+  for (int popups = 0; popups < 2; ++popups) {
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    ASSERT_TRUE(Screens().IsVisible(PanelType::NewHeroRewardPopup));
+    Driver.PressBack();
+  }
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  for (const float way : {600.0F, -600.0F}) {
+    EXPECT_TRUE(Driver.Drag("RewardsPopup/Rewards", {0, way}));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_FALSE(Screens().IsVisible(PanelType::NewHeroRewardPopup));
+  }
+}
+
 TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
   Platform::ReadObject(R"(
     object "Help" {
@@ -157,11 +182,11 @@ TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
   EXPECT_FALSE(isOpen());
 }
 
-TEST(IdleResourcesConverter, KeepsTheLeadingDigits) {
+TEST(TrimConvertedAmount, KeepsTheLeadingDigits) {
   const std::pair<uint32_t, uint32_t> amounts[] = {
       {9'876, 9'876}, {18'060, 18'000}, {2'345'678, 2'000'000}, {4'100'000'000, 4'000'000'000}};
   for (const auto& [amount, shown] : amounts)
-    EXPECT_EQ(IdleResourcesConverter::TrimConvertedAmount(amount), shown);
+    EXPECT_EQ(TrimConvertedAmount(amount), shown);
 }
 
 }  // namespace

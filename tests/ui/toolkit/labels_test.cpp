@@ -153,6 +153,18 @@ TEST_F(TimerTest, CountsDownAndActsOnce) {
   EXPECT_EQ(_ends, 2);
 }
 
+TEST_F(TimerTest, AHiddenOneCountsOnUnseen) {
+  auto& timer = Make<GenericTimerBehaviour>("");
+  timer.SetTimer(1003, Count());
+  timer.HideTimer();
+  Wait(1);
+  EXPECT_EQ(TextOf(timer), "");
+  Wait(3);
+  EXPECT_EQ(_ends, 1);
+  timer.SetTimer(1009);
+  EXPECT_NE(TextOf(timer), "");
+}
+
 TEST_F(TimerTest, ItsEndMaySetItAnew) {
   auto& timer = Make<GenericTimerBehaviour>("");
   timer.SetTimer(1001, [&] { timer.SetTimer(1004, Count()); });

@@ -1,18 +1,25 @@
 #include "battle/scene/outcome/pause_panel.h"
 
+#include <optional>
+
 #include "app/contract/audio.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/time_scale_wrapper.h"
 #include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
+#include "data/tables/battle_fee.h"
+#include "data/tables/static/events.h"
 #include "framework/core/engine/gameplay_timer.h"
+#include "model/levels/level.h"
 #include "model/levels/level_types.h"
 #include "model/levels/levels.h"
 #include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "services/log/glog.h"
+#include "ui/cards/items/item_amount.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -44,6 +51,19 @@ void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
                                    kind->Data().Name())
            : "";
   _levelLabel->SetText({name, level->GetLevelNoToDisplay()});
+  ShowLeaveCost(*level);
+}
+
+void VanticPausePanel::ShowLeaveCost(const Model::Level& level) const {
+  const Data::DataRoot& data = *Services().DataRoot();
+  std::optional<Tables::StaticEventEntity> event;
+  for (const auto& row : data.StaticEvents().Collection()) {
+    if (row.Id() == OpenedWith().EventId) event = row;
+  }
+  const Tables::BattleFee fee =
+      Tables::FeeOf(level.Data(), event ? &*event : nullptr, data.GameSettings());
+  _leaveCost->Object().SetActive(fee.Amount != 0);
+  if (fee.Amount != 0) _leaveCost->SetText({Ui::ItemAmount(fee.ItemId, fee.Amount)});
 }
 
 void VanticPausePanel::ToggleMusic() {
@@ -111,7 +131,7 @@ void VanticPausePanel::OnPanelHide() {
 
 void VanticPausePanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
-  fields(FIELDS(_sfxSwitch, _musicSwitch, _soundSwitch, _leaveSwitch, _levelLabel));
+  fields(FIELDS(_sfxSwitch, _musicSwitch, _soundSwitch, _leaveSwitch, _levelLabel, _leaveCost));
   fields.Press("ToggleMusic", &VanticPausePanel::ToggleMusic);
   fields.Press("ToggleSounds", &VanticPausePanel::ToggleSounds);
   fields.Press("OnClickSound", &VanticPausePanel::OnClickSound);

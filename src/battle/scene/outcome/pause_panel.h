@@ -3,6 +3,9 @@
 #include "app/contract/panel_behaviour.h"
 #include "battle/scene/screen/pause_config.h"
 
+namespace Brannick::Model {
+class Level;
+}
 namespace Brannick::Ui {
 class MultiSwitch;
 class TextSetter;
@@ -29,6 +32,7 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
   void Setup(VanticPausePanelConfig& config) override;
 
  private:
+  void ShowLeaveCost(const Model::Level& level) const;
   void RestoreTime();
   void ShowSound() const;
   // Whoever switches music or sounds on wants to hear them.
@@ -39,6 +43,7 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _soundSwitch;
   Platform::Handle<Ui::MultiSwitch> _leaveSwitch;
   Platform::Handle<Ui::TextSetter> _levelLabel;
+  Platform::Handle<Ui::TextSetter> _leaveCost;
 
   // At run time.
   bool _clickedOnButton = false;

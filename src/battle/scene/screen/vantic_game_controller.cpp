@@ -38,6 +38,7 @@
 #include "framework/core/engine/gameplay_timer.h"
 #include "framework/services/assets/asset_handle.h"
 #include "framework/services/assets/assets_loader.h"
+#include "model/events/events.h"
 #include "model/heroes/enemies_templates.h"
 #include "model/heroes/hero_template.h"
 #include "model/player/player_level_up_presenter.h"
@@ -537,6 +538,7 @@ void VanticGameController::OnClickSettings() {
       .BattlePanel = _battlePanel,
       .LevelType = _config->LevelType,
       .LevelNo = _config->LevelNo,
+      .EventId = _config->CurrentBattleEvent ? _config->CurrentBattleEvent->Id() : 0,
       .BattleTimer = services->ClientConfigs()
                          ? services->ClientConfigs()->GameplayTimer()
                          : Platform::Handle<Ostrel::Vantic::GameplayTimer>()});

@@ -3,6 +3,7 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "model/actions/offer_actions.h"
+#include "model/offers/offer_name.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/offers/offers_data_collector.h"
@@ -41,9 +42,8 @@ void OfferBehaviour::Setup(const OfferPointer& offer) {
   _offerInstance = offer;
   const auto* const services = ServiceLocator();
   if (!offer || !services) return;
-  const Tables::StaticOfferEntity& row = offer->Template()->Data();
   if (_label) {
-    _label->SetText(Model::TranslatedText(*services->DataRoot(), row.TranslatedText(), row.Text()));
+    _label->SetText(Model::OfferName(*services->DataRoot(), offer->Template()->Data()));
   }
   ShowPrice();
   for (auto* const extension : Object().GetAll<OfferBehaviourExtension>())
@@ -88,7 +88,8 @@ void OfferBehaviour::AskForConfirmation() {
   question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
   question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
   question.LeftButtonText = ServiceLocator()->Localization()->Translate("B_CANCEL");
-  question.Text = _offerInstance->Template()->Data().Label().value_or("");
+  question.Text =
+      Model::OfferName(*ServiceLocator()->DataRoot(), _offerInstance->Template()->Data());
   question.PriceTag = _price ? _price->Text() : "";
   question.OfferInstance = _offerInstance;
   question.ResultCallback = ConfirmationPopup::IfRight({this, &OfferBehaviour::Buy});

@@ -6,10 +6,9 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
-#include "data/tables/formulas.h"
+#include "data/tables/offer_goods.h"
 #include "data/tables/player/player.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "model/items/item_template.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/player/current_player.h"
@@ -18,7 +17,6 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
-#include "ui/cards/offers/idle_resources_converter.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -37,17 +35,30 @@ const Tables::StaticOfferEntity& RowOf(const OfferPointer& offer) {
   return offer->Template()->Data();
 }
 
-// An id of 0 is none.
-Tables::ItemPair ItemOf(const Tables::OfferReward& reward) {
-  return reward.Reward().value_or(Tables::ItemPair());
+std::vector<Tables::OfferGood> Goods(const Model::OfferInstance& offer, bool isFirst) {
+  const Data::DataRoot& data = *SceneObject::ServiceLocator()->DataRoot();
+  return Tables::GoodsOf(offer.Template()->Data(),
+                         {.MatchedAtLevel = offer.Data().MatchedAtLevel(), .IsFirst = isFirst},
+                         {.Settings = data.GameSettings(),
+                          .Items = data.StaticItems(),
+                          .Levels = data.StaticLevels(),
+                          .Multipliers = data.StaticOfferRewardsMultipliers()});
 }
 
-uint32_t AmountOf(const Tables::OfferReward& reward, const Model::OfferInstance& offer,
-                  const Data::DataRoot& data) {
-  const uint32_t matchedAt = offer.Data().MatchedAtLevel();
-  const auto multiplier = data.OfferRewardMultipliersCache().TryGetMultiplierForItem(
-      ItemOf(reward).ItemId(), matchedAt);
-  return Tables::OfferRewardAmount(reward, matchedAt, multiplier);
+// Without those that the offer keeps to itself, the most important first.
+std::vector<Tables::OfferGood> ShownGoods(const Model::OfferInstance& offer, bool isFirst) {
+  auto goods = Goods(offer, isFirst);
+  std::erase_if(goods, [](const Tables::OfferGood& good) { return !good.Reward.Show(); });
+  std::ranges::stable_sort(goods, std::greater(),
+                           [](const Tables::OfferGood& good) { return good.Reward.Importance(); });
+  return goods;
+}
+
+Model::RewardEntrySlot EntryOf(const Tables::OfferGood& good) {
+  return {.ItemTemplateId = static_cast<uint16_t>(good.ItemId),
+          .HeroTemplateId = good.HeroId,
+          .Amount = good.Amount,
+          .AmountAdditionalFormatTags = good.Reward.RewardLabel().value_or("")};
 }
 
 }  // namespace
@@ -122,9 +133,9 @@ void FirstBuyBonusOfferBehaviourExtension::SetupExtension(const OfferPointer& of
     case FirstBuyFormat::Amount:
       break;
   }
-  const auto& rewards = RowOf(offer).Rewards();
-  const int64_t amount = rewards.empty() ? 0 : int64_t{ItemOf(*rewards.begin()).Amount()};
-  _firstBuyText->SetText({(bonus - 1) * amount});
+  const auto more = Goods(*offer, true);
+  const auto usual = Goods(*offer, false);
+  _firstBuyText->SetText({usual.empty() ? 0 : int64_t{more[0].Amount} - usual[0].Amount});
 }
 
 void FirstBuyBonusOfferBehaviourExtension::Describe(Platform::Fields& fields) {
@@ -181,38 +192,32 @@ void OfferRewardsContainer::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(SingleReward, Grid));
 }
 
+uint32_t TrimConvertedAmount(uint32_t amount) {
+  const uint32_t unit = amount >= 1'000'000'000 ? 1'000'000'000
+                        : amount >= 1'000'000   ? 1'000'000
+                        : amount >= 10'000      ? 1'000
+                                                : 1;
+  return amount / unit * unit;
+}
+
+std::vector<Model::RewardEntrySlot> RewardsOfPurchase(const Model::OfferInstance& offer) {
+  const auto goods = ShownGoods(offer, offer.Data().Count() == 0);
+  std::vector<Model::RewardEntrySlot> entries(goods.size());
+  std::ranges::transform(goods, entries.begin(), EntryOf);
+  return entries;
+}
+
 RewardsOfferBehaviourExtension::Entries RewardsOfferBehaviourExtension::RewardsOf(
     const Model::OfferInstance& offer,
     const std::vector<Tables::OfferRewardImportance>& importances) {
-  const Data::DataRoot& data = *ServiceLocator()->DataRoot();
-  const Tables::StaticOfferEntity& row = offer.Template()->Data();
-  std::vector<Tables::OfferReward> kept;
-  for (const Tables::OfferReward& reward : row.Rewards()) {
-    if (reward.Show() &&
-        (importances.empty() ||
-         std::ranges::find(importances, reward.Importance()) != importances.end())) {
-      kept.push_back(reward);
-    }
-  }
-  std::ranges::stable_sort(kept, std::greater(), &Tables::OfferReward::Importance);
   Entries entries;
-  for (const Tables::OfferReward& reward : kept) {
-    const uint32_t amount = AmountOf(reward, offer, data);
-    const std::string label = reward.RewardLabel().value_or("");
-    if (reward.HeroReward() != 0) {
-      entries.push_back({.HeroTemplateId = reward.HeroReward(),
-                         .Amount = amount,
-                         .AmountAdditionalFormatTags = label});
+  for (const Tables::OfferGood& good : ShownGoods(offer, false)) {
+    if (!importances.empty() &&
+        std::ranges::find(importances, good.Reward.Importance()) == importances.end()) {
       continue;
     }
-    if (ItemOf(reward).ItemId() == 0) continue;
-    const auto item = data.ItemsTemplates().GetOrDefault(ItemOf(reward).ItemId(), true);
-    entries.push_back(row.UseUsableRewards() && item->CanBeUsed()
-                          ? IdleResourcesConverter(data).ConvertUsableItem(
-                                {item, amount, label}, offer.Data().MatchedAtLevel())
-                          : Model::RewardEntrySlot{.ItemTemplateId = ItemOf(reward).ItemId(),
-                                                   .Amount = amount,
-                                                   .AmountAdditionalFormatTags = label});
+    entries.push_back(EntryOf(good));
+    if (good.IsWorthOfTokens) entries.back().Amount = TrimConvertedAmount(good.Amount);
   }
   return entries;
 }

@@ -228,12 +228,23 @@ void ChainedOffersSectionBehaviour::Describe(Platform::Fields& fields) {
 
 void ExpandableChainedOffersSectionBehaviour::Setup(Offers offers) {
   if (_expandedSwitch) _expandedSwitch->SetState(_expanded);
-  if (!_expanded) {
-    std::erase_if(offers, [this](const auto& offer) {
-      return offer->Template()->Data().DisplayPrio() <= _offerPriorityThreshold;
-    });
-  }
+  if (!_expanded) offers = WithoutDetails(offers);
   ChainedOffersSectionBehaviour::Setup(std::move(offers));
+}
+
+// What can be had now and what comes next always stay.
+OffersSectionBehaviour::Offers ExpandableChainedOffersSectionBehaviour::WithoutDetails(
+    const Offers& offers) const {
+  const auto now =
+      std::ranges::find_if(offers, [](const auto& offer) { return offer->CanBeBought(); });
+  Offers shown;
+  for (auto offer = offers.begin(); offer != offers.end(); ++offer) {
+    const bool isNear = offer >= now && offer - now <= 1;
+    if (isNear || (*offer)->Template()->Data().DisplayPrio() > _offerPriorityThreshold) {
+      shown.push_back(*offer);
+    }
+  }
+  return shown;
 }
 
 void ExpandableChainedOffersSectionBehaviour::ExpandOffers() {

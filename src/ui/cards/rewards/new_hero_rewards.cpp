@@ -5,7 +5,11 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "data/root/data_root.h"
+#include "model/heroes/collection_manager.h"
+#include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
+#include "model/player/current_player_services.h"
+#include "model/records/reward_entry_slot.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -39,6 +43,34 @@ void NewHeroRewardsPopupOpener::EnqueueHero(uint16_t hero) {
   Open();
 }
 
+void NewHeroRewardsPopupOpener::PresentAll(const std::vector<Model::RewardEntrySlot>& rewards) {
+  const Model::CollectionManager& collection = Services().CurrentPlayer()->CollectionManager();
+  for (const Model::RewardEntrySlot& reward : rewards) {
+    const uint16_t hero =
+        reward.HeroInstance ? reward.HeroInstance->Template()->Data().Id() : reward.HeroTemplateId;
+    if (hero != 0 && collection.IsNewHero(hero)) _withoutCard.push_back(hero);
+  }
+  if (!_withoutCard.empty()) StartRoutine(PresentThoseWithoutCard());
+}
+
+// Screens are told what to show before they are seen.
+void NewHeroRewardsPopupOpener::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  if (!_withoutCard.empty()) StartRoutine(PresentThoseWithoutCard());
+}
+
+// By then the cards in view have told of their heroes.
+Platform::Routine NewHeroRewardsPopupOpener::PresentThoseWithoutCard() {
+  co_await Platform::WaitSeconds(_timeBetweenNewHeroCards);
+  Platform::WaitUntil areOthersSeen([this] { return !_opened && _revealing.empty(); });
+  co_await areOthersSeen;
+  for (const uint16_t hero : std::exchange(_withoutCard, {})) {
+    if (std::ranges::count(_presented, hero) != 0) continue;
+    Init(hero, Transform());
+    EnqueueHero(hero);
+  }
+}
+
 void NewHeroRewardsPopupOpener::SkipWaiting() {
   if (!_canBeSkipped) return;
   while (!_revealing.empty())
@@ -56,7 +88,7 @@ void NewHeroRewardsPopupOpener::ShowNext() {
   const auto* const services = ServiceLocator();
   auto* const panels = services ? services->PanelsManager() : nullptr;
   _opened = panels && !_newHeroesQueue.empty();
-  if (!_opened) return _presented.clear();
+  if (!_opened) return;
   const NewHero next = _newHeroesQueue.front();
   _newHeroesQueue.pop_front();
   _presented.push_back(next.Hero);
@@ -84,6 +116,7 @@ void NewHeroRewardsPopupOpener::BlockInput(bool isBlocked) const {
 void NewHeroRewardsPopupOpener::CustomOnDisable() {
   _revealing.clear();
   _newHeroesQueue.clear();
+  _withoutCard.clear();
   _presented.clear();
   _opened = false;
   BlockInput(false);

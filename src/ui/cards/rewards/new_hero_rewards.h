@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "model/records/reward_entry_slot.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/screens.h"
@@ -25,12 +26,16 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   void Init(uint16_t hero, Platform::Transform& source);
   // The reveal has ended.
   void EnqueueHero(uint16_t hero);
+  // Those among the rewards whose card nobody reveals, for it lies below the edge of a list or
+  // there is none, follow the others.
+  void PresentAll(const std::vector<Model::RewardEntrySlot>& rewards);
   void SkipWaiting();
   // From the first hero until the last popup has closed.
-  bool Opened() const { return _opened; }
+  bool Opened() const { return _opened || !_withoutCard.empty(); }
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomOnEnable() override;
   void CustomOnDisable() override;
 
  private:
@@ -41,6 +46,7 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   void Open();
   void ShowNext();
   Platform::Routine ShowNextLater();
+  Platform::Routine PresentThoseWithoutCard();
   void BlockInput(bool isBlocked) const;
 
   float _timeBetweenNewHeroCards = 0.3F;
@@ -50,7 +56,8 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   // At run time.
   std::vector<NewHero> _revealing;
   std::deque<NewHero> _newHeroesQueue;
-  std::vector<uint16_t> _presented;  // since it opened
+  std::vector<uint16_t> _withoutCard;  // as far as is known yet
+  std::vector<uint16_t> _presented;
   bool _opened = false;
 };
 

@@ -36,6 +36,7 @@ void RewardsPopup::Setup(Model::RewardsPopupConfig& config) {
   }
   _rewardsCount = rewards.size();
   _grid->Setup(RewardItems(rewards));
+  if (_newHeroRewardsPopupOpener) _newHeroRewardsPopupOpener->PresentAll(rewards);
 
   const bool hasLocked = !config.LockedRewards.empty();
   _lockedRewardsSwitch->SetState(hasLocked);

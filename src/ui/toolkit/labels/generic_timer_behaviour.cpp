@@ -86,17 +86,20 @@ void GenericTimerBehaviour::Act() {
 }
 
 void GenericTimerBehaviour::ShowTimer() {
+  _isShown = true;
   if (_timerLabelMultiSwitch) _timerLabelMultiSwitch->SetState(0);
   UpdateTimerText();
 }
 
 void GenericTimerBehaviour::HideTimer() {
+  _isShown = false;
   if (_timerLabelMultiSwitch) _timerLabelMultiSwitch->SetState(1);
   if (_timerText) _timerText->SetText("");
   if (_timerTextSetter) _timerTextSetter->SetText("");
 }
 
 void GenericTimerBehaviour::UpdateTimerText() const {
+  if (!_isShown) return;
   const std::string text = GetTimerText();
   if (_timerText) _timerText->SetText(text);
   if (_timerTextSetter) _timerTextSetter->SetText(text);

@@ -25,7 +25,7 @@ class GenericTimerBehaviour : public SceneObject {
 
   // The end in seconds, as the server counts them. What is over already acts inside the call.
   void SetTimer(double endTimestamp, Action timerEndedAction = {});
-  // Without ending it.
+  // Without ending it: it counts on, unseen, until it is set anew.
   void HideTimer();
 
   int64_t GetSecondsLeft() const;
@@ -57,6 +57,7 @@ class GenericTimerBehaviour : public SceneObject {
 
   // At run time.
   bool _wasSet = false;
+  bool _isShown = false;
   double _endTimestamp = 0;
   Action _timerEndedAction;
   Platform::RoutineHandle _ticking;

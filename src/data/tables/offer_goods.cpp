@@ -1,0 +1,60 @@
+#include "data/tables/offer_goods.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "data/tables/formulas.h"
+#include "data/tables/static/items.h"
+#include "data/tables/static/levels.h"
+
+namespace Brannick::Tables {
+namespace {
+
+// By what that level of the campaign yields. What is no such token stays as it is.
+void TurnTokensIntoTheirWorth(OfferGood& good, std::uint32_t levelNo, const OfferSources& sources) {
+  for (const StaticItemEntity& item : sources.Items.Collection()) {
+    if (item.Id() != good.ItemId) continue;
+    const bool isGold = item.Type() == ItemType::IdleGold;
+    if (!isGold && item.Type() != ItemType::IdleElixir) return;
+    for (const StaticLevelEntity& level : sources.Levels.Collection()) {
+      if (level.Type() != LevelType::Campaign || level.No() != levelNo) continue;
+      constexpr std::int64_t most = std::numeric_limits<std::uint32_t>::max();
+      const std::int64_t worth =
+          IdleTokensValue(isGold ? level.IdleGoldPerMin() : level.IdleElixirPerMin(),
+                          std::int64_t{good.Amount} * item.Param1(), 1);
+      good.ItemId = isGold ? sources.Settings.ItemGoldId() : sources.Settings.ItemElixirId();
+      good.Amount = static_cast<std::uint32_t>(std::clamp<std::int64_t>(worth, 0, most));
+      good.IsWorthOfTokens = true;
+      return;
+    }
+    return;
+  }
+}
+
+}  // namespace
+
+std::vector<OfferGood> GoodsOf(const StaticOfferEntity& offer, const OfferPurchase& purchase,
+                               const OfferSources& sources) {
+  std::vector<OfferGood> goods;
+  std::uint32_t times = purchase.IsFirst && offer.FirstBuyBonus() != 0 ? offer.FirstBuyBonus() : 1;
+  for (const OfferReward& reward : offer.Rewards()) {
+    const std::uint32_t itemId = reward.Reward().value_or(ItemPair()).ItemId();
+    OfferGood good{.Reward = reward, .HeroId = reward.HeroReward()};
+    good.Amount = std::exchange(times, 1) *
+                  OfferRewardAmount(
+                      reward, purchase.MatchedAtLevel,
+                      OfferItemMultiplier(sources.Multipliers, itemId, purchase.MatchedAtLevel));
+    if (good.HeroId == 0) {
+      if (itemId == 0) continue;
+      good.ItemId = itemId;
+      if (offer.UseUsableRewards()) {
+        TurnTokensIntoTheirWorth(good, purchase.MatchedAtLevel, sources);
+      }
+    }
+    goods.push_back(good);
+  }
+  return goods;
+}
+
+}  // namespace Brannick::Tables

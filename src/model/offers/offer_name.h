@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+namespace Brannick::Data {
+class DataRoot;
+}
+namespace Brannick::Tables {
+class StaticOfferEntity;
+}
+
+namespace Brannick::Model {
+
+// As players know it.
+std::string OfferName(const Data::DataRoot& dataRoot, const Tables::StaticOfferEntity& offer);
+
+}  // namespace Brannick::Model
