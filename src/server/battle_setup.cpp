@@ -91,7 +91,8 @@ void PlaceRow(std::span<Fighter* const> row, std::uint8_t number, std::size_t co
 }
 
 // Obstacles stand in front of all others.
-void PlaceWave(World& world, std::vector<Fighter>& wave, std::uint8_t number, std::size_t columns) {
+void PlaceWave(const World& world, std::mt19937& random, std::vector<Fighter>& wave,
+               std::uint8_t number, std::size_t columns) {
   std::vector<Fighter*> obstacles;
   std::vector<Fighter*> others;
   for (Fighter& enemy : wave) {
@@ -102,7 +103,7 @@ void PlaceWave(World& world, std::vector<Fighter>& wave, std::uint8_t number, st
     enemy.CritChance = 5;
     enemy.Accuracy = 90;
     enemy.AttackRate = 3;
-    enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + world.Random() % 2);
+    enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + random() % 2);
   }
   PlaceRow(obstacles, 0, columns);
   PlaceRow(others, obstacles.empty() ? 0 : 1, columns);
@@ -226,11 +227,13 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   return opponent;
 }
 
-Records::BattleSetupT SetUpBattle(World& world, const Account& account, const BattlePlan& plan,
+Records::BattleSetupT SetUpBattle(World& world, Account& account, const BattlePlan& plan,
                                   const Texts& texts) {
   const auto level = LevelOf(world, plan.Type, plan.LevelNo);
   Records::BattleSetupT setup;
-  setup.Seed = static_cast<std::int32_t>(world.Random());
+  if (account.NextSeed == 0) account.NextSeed = world.Random();
+  std::mt19937 random(account.NextSeed);
+  setup.Seed = static_cast<std::int32_t>(account.NextSeed);
   setup.Params = std::make_unique<Records::BattleParamsT>(MakeParams(world, plan, level));
   setup.AttackersItems = ItemsOfFirstSet(account);
   for (const auto* const record : TeamOf(account, plan.TeamNo)) {
@@ -254,7 +257,7 @@ Records::BattleSetupT SetUpBattle(World& world, const Account& account, const Ba
     setup.RecommendedTeamPower = std::max(setup.RecommendedTeamPower, power);
   }
   for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
-    PlaceWave(world, waves[i], static_cast<std::uint8_t>(i), ColumnsOf(world, level));
+    PlaceWave(world, random, waves[i], static_cast<std::uint8_t>(i), ColumnsOf(world, level));
     for (Fighter& enemy : waves[i])
       setup.Defenders.push_back(std::make_unique<Fighter>(std::move(enemy)));
   }

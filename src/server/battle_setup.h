@@ -24,8 +24,8 @@ Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, s
 std::uint32_t PowerOfHero(const World& world, const Account& account,
                           const Records::PlayerHeroRefT& hero);
 
-// Both sides, with another seed each time.
-Records::BattleSetupT SetUpBattle(World& world, const Account& account, const BattlePlan& plan,
+// Both sides. Whoever looks at them again sees the same ones, until the player has begun a fight.
+Records::BattleSetupT SetUpBattle(World& world, Account& account, const BattlePlan& plan,
                                   const Texts& texts);
 
 // Somebody to fight in the arena: always the same one under an id.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "data/tables/battle_fee.h"
 #include "data/tables/formulas.h"
@@ -42,8 +43,15 @@ std::optional<Event> FindOpen(PlayerCall& call, std::uint64_t eventId) {
   return Event{*round, *record};
 }
 
-// Points that aren't taken begin at nothing again.
-void ResetMilestones(const World& world, Account& account, const Tables::StaticEventEntity& event) {
+// What stands for points outlives a round, but the next one begins with nothing.
+void ResetRecords(const World& world, Account& account, const Tables::StaticEventEntity& event) {
+  if (event.Type() == Tables::EventType::BestScore) {
+    const auto levels = event.NewbieFixedOrder() == 0 ? Records::LevelType_EventBestScore
+                                                      : Records::LevelType_NewbieEventBestScore;
+    for (const auto& level : account.Levels) {
+      if (level->Type == levels) level->BestScore = 0;
+    }
+  }
   for (const std::uint32_t id : event.Milestones()) {
     const auto step = FindById(world.Data.Get<Tables::StaticMilestones>(), id);
     for (const auto& track : account.Milestones) {
@@ -61,7 +69,10 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
     const auto round = FindEvent(world, record->EventId);
     if (round && now < EndOf(*round, *record)) continue;
     record->IsDeleted = true;
-    if (round) AwardEvent(world, account, *round, *record);
+    if (!round) continue;
+    AwardEvent(world, account, *round, *record);
+    const auto points = static_cast<std::uint16_t>(round->Row.ScoreItemId());
+    if (points != 0) ItemOf(account, points).Amount = 0;
   }
 }
 
@@ -148,18 +159,25 @@ void RefillEventEnergy(PlayerCall& call, const Event& event) {
   event.Record.LastEnergyGainTs = stock.LastGainTs;
 }
 
-void CountCollectedHeroes(PlayerCall& call, const Event& event) {
+// Heroes count when they come or rise to the stars that the event asks for. Those whom the player
+// has before his first such event count there, and not again in each round.
+void CountCollectedHeroes(PlayerCall& call, const Account& before, const Event& event) {
   const auto& row = event.Round.Row;
   auto& scores = event.Record.CollectHeroScores;
-  scores.resize(row.CollectHeroAmount().size());
-  for (std::size_t i = 0; i < scores.size(); ++i) {
-    const auto count = std::ranges::count_if(call.Account.Heroes, [&](const auto& hero) {
-      if (hero->IsDeleted || hero->Stars < row.CollectHeroStars()[i]) return false;
-      const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), hero->HeroTpl);
-      return kind && kind->Color() == row.CollectHeroColor()[i];
-    });
-    scores[i] =
-        std::max(scores[i], static_cast<std::uint8_t>(std::min<std::ptrdiff_t>(count, 255)));
+  const bool isFirst = !std::exchange(call.Account.HasBroughtHeroes, true);
+  if (isFirst) scores.assign(row.CollectHeroAmount().size(), 0);
+  for (const auto& hero : call.Account.Heroes) {
+    const auto isIt = [&](const auto& each) { return each.Id == hero->Id; };
+    const auto* const known = isFirst ? nullptr : FindRecord(before.Heroes, isIt);
+    const int starsBefore = known ? known->Stars : 0;
+    if (hero->IsDeleted || hero->Stars <= starsBefore) continue;
+    const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), hero->HeroTpl);
+    for (std::size_t i = 0; i < scores.size(); ++i) {
+      const int wanted = row.CollectHeroStars()[i];
+      const bool isWanted = kind && kind->Color() == row.CollectHeroColor()[i] &&
+                            starsBefore < wanted && hero->Stars >= wanted;
+      if (isWanted && scores[i] < 255) ++scores[i];
+    }
   }
 }
 
@@ -172,13 +190,13 @@ bool HasNewbieEvent(const World& world, const Account& account, std::int64_t now
   });
 }
 
-void UpdateEvents(PlayerCall& call) {
+void UpdateEvents(PlayerCall& call, const Account& before) {
   for (std::size_t i = 0; i < call.Account.Events.size(); ++i) {
     const auto event = FindOpen(call, call.Account.Events[i]->EventId);
     if (!event) continue;
     RefillEventEnergy(call, *event);
     if (event->Round.Row.Type() == Tables::EventType::CollectHero) {
-      CountCollectedHeroes(call, *event);
+      CountCollectedHeroes(call, before, *event);
     }
   }
 }
@@ -219,7 +237,7 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
     record.LevelNo = event.NewbieFixedOrder() == 0 ? 1 : kFirstNewbieLevel;
     record.CollectHeroScores.resize(event.CollectHeroAmount().size());
     AddRecord(account, account.Events, std::move(record));
-    ResetMilestones(world, account, event);
+    ResetRecords(world, account, event);
     if (event.EnergyItemId() == 0) continue;
     auto& energy = ItemOf(account, static_cast<std::uint16_t>(event.EnergyItemId()));
     energy.Amount = std::max<std::uint32_t>(energy.Amount, event.EnergyAtStart());

@@ -147,7 +147,7 @@ Answer Game::Play(const Request& request, Account& account) {
     }
     SaveTutorial(call);
     UpdateQuests(call);
-    UpdateEvents(call);
+    UpdateEvents(call, before);
     const bool hasChanged = account != before;
     // Whoever logs in has nothing yet.
     AddChanges(isLogin ? Account() : before, account, call.Answer);

@@ -41,6 +41,14 @@ Records::PlayerMilestoneRefT& TrackOf(Account& account, const Milestone& milesto
   return AddRecord(account, account.Milestones, added);
 }
 
+std::uint64_t BitOf(const Milestone& step) {
+  return std::uint64_t{1} << ((step.No() - 1u) % 64);
+}
+
+bool IsTaken(const Records::PlayerMilestoneRefT& track, const Milestone& step) {
+  return (track.TakenBits & BitOf(step)) != 0;
+}
+
 std::vector<Milestone> StepsOf(const World& world, const Tables::StaticEventEntity& event) {
   std::vector<Milestone> steps;
   for (const std::uint32_t id : event.Milestones()) {
@@ -115,10 +123,9 @@ void CollectMilestone(PlayerCall& call, MilestoneType type, int no, std::uint64_
     if (!HasPass(call.World, call.Account, type, call.Now)) throw Refusal("R_NEEDS_PASS");
   }
   if (!IsReached(call, step, eventId)) throw Refusal("R_REWARD_NOT_REACHED");
-  auto& taken = TrackOf(call.Account, step).TakenBits;
-  const std::uint64_t bit = std::uint64_t{1} << ((step.No() - 1u) % 64);
-  if ((taken & bit) != 0) throw Refusal("R_REWARD_TAKEN");
-  taken |= bit;
+  auto& track = TrackOf(call.Account, step);
+  if (IsTaken(track, step)) throw Refusal("R_REWARD_TAKEN");
+  track.TakenBits |= BitOf(step);
   rewards.AddItems(step.RewardItems());
   if (step.RewardHero() != 0) rewards.AddHeroes(step.RewardHero(), 1);
 }
@@ -133,6 +140,18 @@ void RestartTrack(const World& world, Account& account, MilestoneType type) {
   }
 }
 
+void RestartDoneTrack(const World& world, Account& account, MilestoneType type) {
+  const auto isOpen = [&](const Milestone& step) {
+    const auto* const track = FindRecord(account.Milestones, [&](const auto& each) {
+      return each.Type == static_cast<Records::MilestoneType>(type) &&
+             each.Version == step.Version();
+    });
+    return step.Type() == type && track && !IsTaken(*track, step);
+  };
+  const auto steps = world.Data.Get<Tables::StaticMilestones>().Collection();
+  if (std::ranges::none_of(steps, isOpen)) RestartTrack(world, account, type);
+}
+
 void ResetEventMilestones(PlayerCall& call, std::uint64_t eventId) {
   const auto event = EventRow(call.World, eventId);
   auto& record = EventRecord(call.Account, eventId);
@@ -141,7 +160,7 @@ void ResetEventMilestones(PlayerCall& call, std::uint64_t eventId) {
   }
   const auto steps = StepsOf(call.World, event);
   const auto isTaken = [&](const Milestone& step) {
-    return (TrackOf(call.Account, step).TakenBits >> ((step.No() - 1u) % 64) & 1) != 0;
+    return IsTaken(TrackOf(call.Account, step), step);
   };
   if (!std::ranges::all_of(steps, isTaken)) {
     throw Refusal("R_TAKE_ALL_FIRST");

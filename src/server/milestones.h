@@ -17,6 +17,9 @@ void CollectMilestone(PlayerCall& call, Tables::MilestoneType type, int no, std:
 // No step of the track is taken, and its points are gone.
 void RestartTrack(const World& world, Account& account, Tables::MilestoneType type);
 
+// For a track that no season ends: it begins anew once every step is taken.
+void RestartDoneTrack(const World& world, Account& account, Tables::MilestoneType type);
+
 // Once every step of the event is taken, as often as it allows.
 void ResetEventMilestones(PlayerCall& call, std::uint64_t eventId);
 

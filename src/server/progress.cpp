@@ -95,6 +95,7 @@ void StartSeason(const World& world, Account& account, std::int64_t now) {
 void RenewDailyThings(World& world, Account& account, const Texts& texts, std::int64_t now) {
   RestartQuests(world, account, Tables::QuestType::DailyQuest);
   RestartTrack(world, account, Tables::MilestoneType::DailyQuest);
+  RestartDoneTrack(world, account, Tables::MilestoneType::DailyBonus);
   RenewMissions(world, account);
   SendDailyMessage(world, account, texts, now);
   for (const auto& row : account.ShopRows)

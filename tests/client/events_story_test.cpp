@@ -154,6 +154,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
   // He has room, tokens, and heroes of all kinds.
   SteadyPlayer::ChangeAccount(folder, [](Server::Account& account) {
     account.Player->ExtraHeroesCapacity = 1000;
+    account.HasBroughtHeroes = false;
     for (const auto& item : account.Items)
       item->Amount = std::max(item->Amount, 100U);
     for (size_t i = 0, count = account.Heroes.size(); i < count; ++i) {

@@ -159,6 +159,15 @@ TEST_F(ServerTest, WhatIsUsedInAFightIsPaidOnceAndAtOnce) {
   }
 }
 
+TEST_F(ServerTest, TheFightIsTheBattleThatThePlayerLookedAt) {
+  client.Start();
+  const TestClient::Parameters preview{{"is_preview", "1"}};
+  const auto seed = client.Begin("Campaign", 1, preview).Seed();
+  EXPECT_EQ(client.Begin("Campaign", 1, preview).Seed(), seed);
+  EXPECT_EQ(client.Begin("Campaign", 1).Seed(), seed);
+  EXPECT_NE(client.Begin("Campaign", 1, preview).Seed(), seed) << "the next one is another";
+}
+
 TEST_F(ServerTest, OnlyItsOwnReportEndsABattle) {
   const auto login = client.Start();
   std::uint64_t bomb = 0;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <numeric>
 #include <set>
 
 #include "data/tables/catalogue.h"
@@ -61,6 +62,28 @@ TEST_F(EventsTest, BeginAnewEveryFewDaysAndAwardThePlaceOnce) {
   for (const auto& row : hashes.Get<Tables::StaticEvents>().Collection())
     known.insert(row.Id());
   EXPECT_TRUE(known.contains(next.EventId()));
+}
+
+TEST_F(EventsTest, ANewRoundBeginsWithNothing) {
+  const auto playStage = [this](const Received& login) {
+    client.Begin("EventBestScore", 1, {{"event_id", std::to_string(Find(login, 804).EventId())}});
+    return Find(client.End(true), 804).Score();
+  };
+  const auto heroesOf = [](const Received& login) {
+    const auto scores = Find(login, 805).CollectHeroScores();
+    return std::accumulate(scores.begin(), scores.end(), 0);
+  };
+  const auto first = client.Start();
+  const auto score = playStage(first);
+  EXPECT_GT(score, 0u);
+  EXPECT_GT(heroesOf(first), 0);
+
+  now += 20 * kDay;
+  const auto later = client.Start();
+  EXPECT_EQ(heroesOf(later), 0) << "heroes count once";
+  for (const auto& level : later.All<Tables::PlayerLevelRef>())
+    EXPECT_EQ(level.BestScore(), 0u);
+  EXPECT_EQ(playStage(later), score);
 }
 
 TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
@@ -183,6 +206,15 @@ TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
   EXPECT_EQ(league, "Diamond3") << "there is none above it";
   playDay(false);
   EXPECT_EQ(playDay(false), "Diamond2");
+}
+
+TEST_F(FarOnServerTest, TheNextExpeditionIsThatOfTomorrow) {
+  for (int day = 0; day < 6; ++day) {
+    const auto next = client.Start().Get<Tables::FutureExpeditions>().Types()[0];
+    now += kDay;
+    EXPECT_EQ(client.Ask("api/player/dailyrefresh").Get<Tables::ActiveExpeditions>().Types()[0],
+              next);
+  }
 }
 
 TEST_F(FarOnServerTest, StagesOfExpeditionsAreSkippedForTickets) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 
 #include "data/tables/formulas.h"
 #include "server/calendar.h"
@@ -207,6 +208,26 @@ TEST_F(ServerTest, TutorialsAreSavedWithWhatTheirRequestsDo) {
   EXPECT_EQ(ask("api/dailybonus/claim", "5", "done").Type(), std::nullopt) << "refused as a whole";
   EXPECT_FALSE(ask("api/player/void", "5", "start").Completed());
   EXPECT_TRUE(ask("api/player/void", "5", "done").Completed());
+}
+
+TEST_F(ServerTest, TheCalendarBeginsAnewWhenAllOfItIsTaken) {
+  client.Start();
+  const auto collect = [this](int no) {
+    return RefusalOf(client.Ask("api/items/collectmilestone",
+                                {{"type", "DailyBonus"}, {"nos", std::to_string(no)}}));
+  };
+  const std::map<int, int> steps{{7, 1}, {14, 2}, {28, 3}};  // by their day
+  for (int day = 1; day <= 2 * 28; ++day) {
+    client.Ask("api/dailybonus/claim");
+    const int dayOfRound = (day - 1) % 28 + 1;
+    if (steps.contains(dayOfRound)) {
+      EXPECT_EQ(collect(steps.at(dayOfRound)), "not refused") << day;
+    } else if (dayOfRound < 7) {
+      EXPECT_THAT(collect(1), HasSubstr("reached")) << day;
+    }
+    now += kDay;
+    client.Ask("api/player/dailyrefresh");
+  }
 }
 
 TEST_F(ServerTest, EachDayHasOneGift) {

@@ -185,7 +185,7 @@ TEST_F(OffersTest, ComeAndGoByTheirConditions) {
   now += 601;
   EXPECT_THAT(client.Ask("api/offers/getoffers").All<Tables::PlayerOfferRef>(), IsEmpty());
   now += kDay;
-  EXPECT_NE(Find(client.Ask("api/offers/getoffers"), kSunset).Id(), sale.Id()) << "a new one";
+  EXPECT_NE(Find(client.Start(), kSunset).Id(), sale.Id()) << "a new one";
 
   const TestClient::Parameters gift{{"offer_id", std::to_string(Find(login, kFreeGems).Id())}};
   EXPECT_EQ(Find(client.Ask("api/offers/getfree", gift), kFreeGems).Count(), 1);

@@ -10,6 +10,7 @@
 #include "server/battle_setup.h"
 #include "server/calendar.h"
 #include "server/events.h"
+#include "server/offers.h"
 #include "server/progress.h"
 #include "server/quests.h"
 #include "server/rankings.h"
@@ -137,6 +138,7 @@ void BeginBattle(PlayerCall& call) {
   battle.IsReviveDisabled = setup.Params->DisableRevive;
   TakeFee(call, battle);
   call.Account.Battle = std::make_unique<Schema::BattleT>(battle);
+  call.Account.NextSeed = 0;
 }
 
 void PreviewOpponent(PlayerCall& call) {
@@ -258,6 +260,7 @@ void GoOn(PlayerCall& call, const Schema::BattleT& battle) {
   const bool hasNext = FindLevel(call.World, battle.Type, next).has_value();
   if (hasNext || battle.Type != Records::LevelType_Campaign) ++*progress;
   JoinEvents(call.World, call.Account, call.Now);
+  UpdateOffers(call.World, call.Account, call.Now);
 }
 
 void EndBattle(PlayerCall& call) {

@@ -43,13 +43,27 @@ void AddUnreadMessages(const Account& account, Answer& answer) {
   answer.Add(unread);
 }
 
+namespace {
+
+constexpr std::ptrdiff_t kOpenExpeditions = 1;
+
+// Each day another one leads.
+auto ExpeditionsFrom(std::int64_t now) {
+  auto all = kExpeditions;
+  std::ranges::rotate(all, all.begin() + DayNumber(now) % std::ssize(all));
+  return all;
+}
+
+}  // namespace
+
 std::vector<Records::LevelType> OpenExpeditions(std::int64_t now) {
-  constexpr std::size_t kOpen = 1;
-  std::vector<Records::LevelType> open;
-  for (std::size_t i = 0; i < kOpen; ++i)
-    open.push_back(
-        kExpeditions[(static_cast<std::size_t>(DayNumber(now)) + i) % kExpeditions.size()]);
-  return open;
+  const auto all = ExpeditionsFrom(now);
+  return {all.begin(), all.begin() + kOpenExpeditions};
+}
+
+std::vector<Records::LevelType> ClosedExpeditions(std::int64_t now) {
+  const auto all = ExpeditionsFrom(now);
+  return {all.begin() + kOpenExpeditions, all.end()};
 }
 
 Records::PlayerHeroRefT& HeroOf(PlayerCall& call, std::uint64_t id) {

@@ -20,6 +20,8 @@ inline constexpr std::array kExpeditions{
     Records::LevelType_ExpeditionHeroShards};
 // Some are open each day, others the next.
 std::vector<Records::LevelType> OpenExpeditions(std::int64_t now);
+// The others, the next one to open first.
+std::vector<Records::LevelType> ClosedExpeditions(std::int64_t now);
 
 // One that the player has; else the request is refused.
 Records::PlayerHeroRefT& HeroOf(PlayerCall& call, std::uint64_t id);

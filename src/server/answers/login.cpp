@@ -7,6 +7,7 @@
 #include "server/events.h"
 #include "server/idle.h"
 #include "server/missions.h"
+#include "server/offers.h"
 #include "server/old_records.h"
 #include "server/progress.h"
 #include "server/rewards.h"
@@ -18,9 +19,7 @@ void AddExpeditions(Call& call) {
   Records::ActiveExpeditionsT open;
   Records::FutureExpeditionsT closed;
   open.Types = OpenExpeditions(call.Now);
-  for (const auto type : kExpeditions) {
-    if (std::ranges::count(open.Types, type) == 0) closed.Types.push_back(type);
-  }
+  closed.Types = ClosedExpeditions(call.Now);
   call.Answer.Add(open);
   call.Answer.Add(closed);
 }
@@ -58,6 +57,7 @@ void LogIn(PlayerCall& call) {
   ForgetOldRecords(call.World, call.Account, call.Now);
   GiveWeeklyGift(call);
   JoinEvents(call.World, call.Account, call.Now);
+  UpdateOffers(call.World, call.Account, call.Now);
   AddLogin(call.Account, call.Answer);
   AddExpeditions(call);
   AddHeroCollection(call);
@@ -66,6 +66,7 @@ void LogIn(PlayerCall& call) {
 
 void RefreshDay(PlayerCall& call) {
   Refresh(call);
+  UpdateOffers(call.World, call.Account, call.Now);
   AddExpeditions(call);
 }
 
