@@ -99,8 +99,10 @@ void PlayerExpSetter::CustomAwake() {
   SceneObject::CustomAwake();
   const auto* const services = ServiceLocator();
   if (!services) return;
+  const auto onChanged = [this](const auto&) { SetExp(); };
+  services->Currencies()->CurrenciesUpdatedEvent.SubscribeOnceAsWeak({this, onChanged}, true);
   services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
-      {this, [this](const auto&) { SetExp(); }}, true);
+      {this, onChanged}, true);
 }
 
 void PlayerExpSetter::CustomOnEnable() {
