@@ -214,9 +214,12 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   game.Driver.Picture("defeat_again.png");
 
   // Another team for the same battle; auto battle is on again.
+  const auto reports = [&] { return game.Server.CountRequests("api/campaign/battleend"); };
+  EXPECT_EQ(reports(), 0) << "a revived team hasn't lost yet";
   ASSERT_TRUE(game.Driver.Tap("Tips/Tip 0"));
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
   EXPECT_FALSE(panels.IsVisible(PanelType::BattleDefeat));
+  EXPECT_EQ(reports(), 1);
   fight();
   lose();
   EXPECT_EQ(revive(0), price);
@@ -247,6 +250,7 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
     revive(0);
     lose();
   }
+  EXPECT_EQ(reports(), 3) << "whichever way he leaves";
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 

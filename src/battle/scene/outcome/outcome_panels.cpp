@@ -326,11 +326,15 @@ void BattleDefeatPanel::Revive() {
 }
 
 void BattleDefeatPanel::OnLeaveButtonClick() {
+  ReportDefeat([this] { LeaveBattle(); });
+}
+
+void BattleDefeatPanel::ReportDefeat(std::function<void()> goOn) {
   if (_isWaiting) return;
-  const auto& provider = OpenedWith().LostBattleEndRequestProvider;
-  if (!provider) return LeaveBattle();
   _isWaiting = true;
-  Send(provider->GetRequest()).Finally([this] { LeaveBattle(); });
+  const auto& provider = OpenedWith().LostBattleEndRequestProvider;
+  if (!provider) return goOn();
+  Send(provider->GetRequest()).Finally(std::move(goOn));
 }
 
 void BattleDefeatPanel::LeaveBattle() {
@@ -345,9 +349,12 @@ void BattleDefeatPanel::OnSystemBackButtonPressed() {
 }
 
 void BattleDefeatPanel::OnCircleClick(int32_t possibility) {
-  if (_isWaiting) return;
+  ReportDefeat([this, possibility] { Follow(static_cast<Possibility>(possibility)); });
+}
+
+void BattleDefeatPanel::Follow(Possibility possibility) {
   _isDone = true;
-  switch (static_cast<Possibility>(possibility)) {
+  switch (possibility) {
     case Possibility::AdjustTeam: {
       auto& factory = *Services().BattleDataFactory();
       LeaveBattle();

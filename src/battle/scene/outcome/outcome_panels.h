@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "app/contract/panel_behaviour.h"
 #include "battle/scene/forward.h"
 #include "battle/setup/records/outcome_config.h"
@@ -132,7 +134,10 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Routine PlayShow();
   void OfferGems();
   void Revive();
+  // Whichever way the player leaves, the server first hears of the lost battle.
+  void ReportDefeat(std::function<void()> goOn);
   void LeaveBattle();
+  void Follow(Possibility possibility);
   VanticGameController* BattleController();
 
   Platform::Handle<Ui::RewardEntryGridCollection> _rewardItemsGrid;
