@@ -15,6 +15,7 @@
 #include "model/items/currencies.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player_services.h"
+#include "net/requests/start_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -29,6 +30,7 @@
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/loop_grid.h"
+#include "ui/toolkit/screen/panel_openers.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
 
@@ -58,7 +60,7 @@ void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
   fields(FIELDS(_row, _rowPlace, _rowPlaceInFight, _foot, _list, _itemsPlace, _allHeroesGrid,
                 _filterTooltip, _capacity, _teamPower, _teamLevelBehaviour, _enemiesPower,
                 _arenaCurrency, _startBattleButtonTransparencySwitch, _fightButtonSwitch,
-                _reRollButtonActivationSwitch, _reRollButtonTransparencySwitch));
+                _noEnergyPopup, _reRollButtonActivationSwitch, _reRollButtonTransparencySwitch));
   fields.SwitchOf<Ui::NoHeroes>(FIELDS(_noHeroesSwitch));
   fields.Press("OnBattleButtonClick", &VanticPlayerHeroesInventory::OnBattleButtonClick);
   fields.Press("OnBackClick", &VanticPlayerHeroesInventory::OnBackClick);
@@ -99,6 +101,7 @@ Ui::HeroSlotSelectableGridCollectionExtension& VanticPlayerHeroesInventory::Sele
 void VanticPlayerHeroesInventory::PreBattleInit(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _sentStartBattleRequest = false;
+  _noEnergyPopup->OnExitButtonPressed();
   for (Platform::GameObject* const object : {&Object(), _foot.Get()})
     object->SetActive(true);
   ShowOpponents();
@@ -209,7 +212,7 @@ void VanticPlayerHeroesInventory::RefreshPower(bool isInstant) const {
 
 void VanticPlayerHeroesInventory::UpdateFlags() {
   _anyHeroesSelected = _row->Team().GetHeroesCountInTeam() > 0;
-  _startBattleButtonTransparencySwitch->SetState(_anyHeroesSelected && HasEnergy());
+  _startBattleButtonTransparencySwitch->SetState(_anyHeroesSelected && HasArenaEnergy());
 }
 
 // Once the fight is on its way nothing changes here any more.
@@ -283,6 +286,7 @@ void VanticPlayerHeroesInventory::OnUpdate() {
 }
 
 void VanticPlayerHeroesInventory::OnBackClick() {
+  if (_noEnergyPopup->IsShown()) return _noEnergyPopup->OnExitButtonPressed();
   if (!_sentStartBattleRequest) _controller->CancelPreBattle();
 }
 
@@ -308,10 +312,27 @@ bool VanticPlayerHeroesInventory::IsArena() const {
   return _controller->Config()->LevelType == Tables::LevelType::PvP;
 }
 
-bool VanticPlayerHeroesInventory::HasEnergy() const {
+bool VanticPlayerHeroesInventory::HasArenaEnergy() const {
   return !IsArena() ||
          Services().Currencies()->HasEnoughCurrency(
              Services().DataRoot()->GameSettings().PvPBattleCost(), Model::CurrencyType::PvpEnergy);
+}
+
+bool VanticPlayerHeroesInventory::HasCommonEnergy() const {
+  const auto& config = *_controller->Config();
+  if (IsArena() || config.CurrentBattleEvent || !config.BattleStartRequest) return true;
+  const auto level = Services().DataRoot()->Levels().TryGetLevel(config.LevelType, config.LevelNo);
+  return !level || Services().Currencies()->HasEnoughCurrency(level->EnergyCost(),
+                                                              Model::CurrencyType::Energy);
+}
+
+// Some may have come back since the server last told of it.
+void VanticPlayerHeroesInventory::AskForEnergy(const Action& onBattleStart) {
+  _sentStartBattleRequest = true;
+  Send<Net::GetEnergy>().Finally([this, onBattleStart] {
+    _sentStartBattleRequest = false;
+    HasCommonEnergy() ? StartBattle(onBattleStart) : _noEnergyPopup->Show();
+  });
 }
 
 void VanticPlayerHeroesInventory::StartBattle(const Action& onBattleStart) {
@@ -321,8 +342,9 @@ void VanticPlayerHeroesInventory::StartBattle(const Action& onBattleStart) {
       !config.BattleStartRequirementsProvider->CanBattleBeStarted(Services(), config.LevelNo)) {
     return;
   }
-  if (!HasEnergy()) return Toast("T_ALERT_PVP_NOT_ENOUGH_ENERGY");
+  if (!HasArenaEnergy()) return Toast("T_ALERT_PVP_NOT_ENOUGH_ENERGY");
   if (!_anyHeroesSelected) return Toast("T_ALERT_HEROES_TEAM_IS_EMPTY");
+  if (!HasCommonEnergy()) return AskForEnergy(onBattleStart);
   if (Services().CurrentPlayer()->IsHeroesDeckFull() && IsAnyHeroRewards()) {
     return WarnOfFullDeck(onBattleStart);
   }

@@ -8,6 +8,7 @@
 
 namespace Brannick::Ui {
 class MultiSwitchText;
+class NoEnergyPopup;
 class TeamLevelBehaviour;
 class TeamPowerAnimation;
 class TextSetter;
@@ -79,7 +80,10 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void RefreshReRollButton() const;
 
   bool IsArena() const;
-  bool HasEnergy() const;
+  bool HasArenaEnergy() const;
+  // Events and the arena have an energy of their own.
+  bool HasCommonEnergy() const;
+  void AskForEnergy(const Action& onBattleStart);
   bool IsAnyHeroRewards() const;
   void WarnOfFullDeck(const Action& onBattleStart);
   void TransitionIntoBattle(const Action& onBattleStart);
@@ -102,6 +106,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::TeamLevelBehaviour> _teamLevelBehaviour;
   Platform::Handle<Ui::MultiSwitch> _startBattleButtonTransparencySwitch;
   Platform::Handle<Ui::MultiSwitchText> _fightButtonSwitch;
+  Platform::Handle<Ui::NoEnergyPopup> _noEnergyPopup;
   Platform::Handle<Ui::MultiSwitch> _reRollButtonActivationSwitch;
   Platform::Handle<Ui::MultiSwitch> _reRollButtonTransparencySwitch;
 

@@ -69,6 +69,14 @@ void PanelsManagerPanelSetter::Describe(Platform::Fields& fields) {
   fields.Call("ShowPanel", &PanelsManagerPanelSetter::ShowPanel);
 }
 
+void NoEnergyPopup::Show() {
+  _noEnergyPopupActiveSwitch->SetState(1);
+}
+
+bool NoEnergyPopup::IsShown() const {
+  return _noEnergyPopupActiveSwitch->State() == 1;
+}
+
 void NoEnergyPopup::OnRefillButtonPressed() {
   if (_navigateToShopBroadcast) _navigateToShopBroadcast->SetState(0);
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});

@@ -49,6 +49,8 @@ class PanelsManagerPanelSetter : public SceneObject {
 // Leads to the shop when the player has no energy left.
 class NoEnergyPopup : public SceneObject {
  public:
+  void Show();
+  bool IsShown() const;
   void OnRefillButtonPressed();
   void OnExitButtonPressed();
   void Describe(Platform::Fields& fields) override;

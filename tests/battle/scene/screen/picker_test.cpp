@@ -1,12 +1,15 @@
 // The choice of a team before the fight.
 #include <gmock/gmock.h>
 
+#include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
 #include "base/format.h"
 #include "battle/scene/players/player_heroes.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/items.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
@@ -28,7 +31,7 @@ struct PickerTest : BattleScreen {
           "{{Id: {0}, HeroTpl: {3}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2},0,0,{2}]}}", id,
           1 + id % 5, place, 101 + id % 12));
     }
-    Notify();
+    HaveEnergy(50);
     LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}}}", capacity));
     auto battle = SampleBattle();
     if (type == LevelType::PvP) {  // there heroes defend
@@ -50,6 +53,11 @@ struct PickerTest : BattleScreen {
     Driver.Advance(2);
     Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
     Server.TakeRequests();
+  }
+  void HaveEnergy(int amount) {
+    Store<Tables::PlayerItemRef>(Base::Format("{{Id: 901, ItemTpl: {0}, Amount: {1}}}",
+                                              DataRoot.GameSettings().ItemEnergyId(), amount));
+    Notify();
   }
   // Who owns so much of a currency of the sample game.
   void Own(std::string_view item, uint32_t amount) {
@@ -96,6 +104,31 @@ TEST_F(PickerTest, ThePlayerChangesHisTeam) {
 
   ASSERT_TRUE(Driver.Tap("Foot/Back"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/heroes/teamedit")));
+}
+
+TEST_F(PickerTest, WhoeverLacksEnergyIsLedToTheShop) {
+  Begin(4, 3, 14);
+  HaveEnergy(0);
+  Server.On("api/player/getenergy");
+  const auto fight = [this] {
+    ASSERT_TRUE(Driver.Tap("Foot/Fight"));
+    EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/player/getenergy"));
+    Server.AnswerAll();
+    Driver.Advance(1);
+    EXPECT_TRUE(Driver.IsSeen("NoEnergy/Shade"));
+  };
+  fight();
+  Driver.Picture("no_energy.png");
+  Driver.PressBack();
+  Driver.Advance(1);
+  EXPECT_FALSE(Driver.IsSeen("NoEnergy/Shade"));
+  EXPECT_TRUE(Controller().IsInPreBattle());
+  fight();
+  ASSERT_TRUE(Driver.Tap("Window/Shop"));
+  Driver.Advance(1);
+  const auto screen = Screens().GetVisiblePanelByType(PanelType::MainScreen);
+  ASSERT_TRUE(screen);
+  EXPECT_EQ(screen->PanelBehaviour()->CurrentTab(), MainScreenType::Shop);
 }
 
 TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
