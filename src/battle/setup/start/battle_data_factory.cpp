@@ -81,11 +81,13 @@ void BattleDataFactory::ResponseReceived(const BattleInitializationData& battle,
                                          const FlatBuffersNetworkResponse& response) {
   GLog::Info(Base::Format("Starting battle on LEVEL_TYPE: {0} LEVEL_NO: {1}", battle.LevelType,
                           battle.LevelNo));
+  auto* const panels = _services.PanelsManager();
   auto config = CreateBattle(battle, response, true);
-  if (!config || !_services.PanelsManager()) return callback(nullptr);
-  _services.PanelsManager()->Open(std::move(config), {.OnLoaded = [callback](PanelInstance* panel) {
-                                    callback(panel ? panel->PanelBehaviour() : nullptr);
-                                  }});
+  if (!config && panels) panels->Toast("T_BATTLE_CANT_START");
+  if (!config || !panels) return callback(nullptr);
+  panels->Open(std::move(config), {.OnLoaded = [callback](PanelInstance* panel) {
+                 callback(panel ? panel->PanelBehaviour() : nullptr);
+               }});
 }
 
 std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::CreateBattle(
