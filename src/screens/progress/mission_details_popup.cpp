@@ -119,7 +119,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
                                          std::move(candidates), _mission->Requirements());
     MissionHeroes picked;
     const bool isMet = selector.SelectHeroes(picked);
-    _missionSquadEditor->Choose(picked);
+    _missionSquadEditor->SetSelected(picked);
     _isAutofillUsed = true;
     if (!isMet) Toast("T_ALERT_CANT_AUTOFILL");
   }

@@ -1,9 +1,9 @@
 #include "screens/progress/mission_squad_editor.h"
 
 #include <algorithm>
-#include <iterator>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "app/contract/service_locator.h"
 #include "base/text.h"
@@ -162,7 +162,14 @@ void MissionSquadEditor::CustomAwake() {
   SceneObject::CustomAwake();
   Selection().SetMultipleSelection(true);
   Selection().SelectedSlotChangedEvent.Add(
-      {this, [this](const HeroSlotPointer&, bool) { RefreshSelection(); }});
+      {this, [this](const HeroSlotPointer& slot, bool isSelected) {
+         if (isSelected) {
+           _selectedHeroes.push_back(slot->HeroInstance);
+         } else {
+           std::erase(_selectedHeroes, slot->HeroInstance);
+         }
+         ShowSquad();
+       }});
   _filters->SelectedFiltersChangedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { ShowHeroes(); }});
   _sorters->SelectedSortersChangedEvent.Add({this, &MissionSquadEditor::ShowHeroes});
@@ -172,15 +179,9 @@ void MissionSquadEditor::Setup(uint16_t slotsCount) {
   _slotsCount = slotsCount;
   _isInEditMode = false;
   _editModeSwitch->SetState(false);
-  Selection().SetSelectedItemNoRefresh(nullptr);
   _selectedHeroes.clear();
   _filters->Setup();
   ShowHeroes();
-}
-
-void MissionSquadEditor::Choose(const MissionHeroes& heroes) {
-  SetSelected(heroes);
-  if (_selectedHeroes.size() < heroes.size()) ListHeroes(heroes, heroes);
 }
 
 void MissionSquadEditor::ToggleEditMode() {
@@ -194,32 +195,25 @@ void MissionSquadEditor::OnBackButtonPressed() {
   if (_isInEditMode) ToggleEditMode();
 }
 
-// Those whom a filter hides stay out.
-void MissionSquadEditor::SetSelected(const MissionHeroes& heroes) {
+void MissionSquadEditor::SetSelected(MissionHeroes heroes) {
+  _selectedHeroes = std::move(heroes);
   std::vector<HeroSlotPointer> selected;
-  for (const auto& hero : heroes) {
+  for (const auto& hero : _selectedHeroes) {
     const auto slot = std::ranges::find_if(_slots, [&](const HeroSlotPointer& each) {
       return each->HeroInstance->InstanceId() == hero->InstanceId();
     });
     if (slot != _slots.end()) selected.push_back(*slot);
   }
   Selection().SetSelectedItems(std::move(selected));
-  RefreshSelection();
+  ShowSquad();
 }
 
-void MissionSquadEditor::ListHeroes(const MissionHeroes& selected,
-                                    const MissionHeroes& unfiltered) {
+void MissionSquadEditor::ShowHeroes() {
   GenericFilter::Heroes heroes;
   for (const auto& [id, hero] : Services().DataRoot()->HeroesInventory().Data()) {
     if (!hero->Template()->Data().IsTrainer()) heroes.push_back(hero);
   }
-  GenericFilter::Heroes hidden = heroes;
   _filters->ApplyFilters(heroes);
-  std::erase_if(hidden, [&](const auto& hero) {
-    return std::ranges::find(heroes, hero) != heroes.end() ||
-           std::ranges::find(unfiltered, hero) == unfiltered.end();
-  });
-  std::ranges::copy(hidden, std::back_inserter(heroes));
   _sorters->ApplySorters(heroes);
   _slots = HeroSlots(heroes);
   for (const auto& slot : _slots)
@@ -231,7 +225,7 @@ void MissionSquadEditor::ListHeroes(const MissionHeroes& selected,
   };
   _allHeroesGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
   _allHeroesGrid->Setup({config}, _slots);
-  SetSelected(selected);
+  SetSelected(_selectedHeroes);
 }
 
 // Whoever can't be sent says why.
@@ -244,10 +238,7 @@ bool MissionSquadEditor::CanChange(const HeroSlot& slot, SelectedState state) co
   return false;
 }
 
-void MissionSquadEditor::RefreshSelection() {
-  _selectedHeroes.clear();
-  for (const auto& slot : Selection().SelectedItems())
-    _selectedHeroes.push_back(slot->HeroInstance);
+void MissionSquadEditor::ShowSquad() {
   auto members = HeroSlots(_selectedHeroes);
   while (members.size() < _slotsCount)
     members.push_back(std::make_shared<HeroSlot>());

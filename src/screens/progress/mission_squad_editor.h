@@ -22,8 +22,8 @@ class MissionSquadEditor : public SceneObject {
   using SelectedHeroesChangedEventArgs = Ostrel::Core::GenericEventArgs<MissionHeroes>;
 
   void Setup(uint16_t slotsCount);
-  // All of them, also those whom a filter would hide.
-  void Choose(const MissionHeroes& heroes);
+  // Filters only change whom the list shows: others stay in the squad, too.
+  void SetSelected(MissionHeroes heroes);
 
   bool IsInEditMode() const { return _isInEditMode; }
   void ToggleEditMode();
@@ -43,11 +43,9 @@ class MissionSquadEditor : public SceneObject {
   using Selectable = HeroSlotSelectableGridCollectionExtension;
 
   Selectable& Selection() const { return _allHeroesGrid->Get<Selectable>(); }
-  void SetSelected(const MissionHeroes& heroes);
-  void ShowHeroes() { ListHeroes(MissionHeroes(_selectedHeroes), {}); }
-  void ListHeroes(const MissionHeroes& selected, const MissionHeroes& unfiltered);
+  void ShowHeroes();
   bool CanChange(const HeroSlot& slot, SelectedState state) const;
-  void RefreshSelection();
+  void ShowSquad();
   void OnMemberTapped(const HeroSlot& member);
 
   Platform::Handle<HeroSlotGridCollection> _allHeroesGrid;

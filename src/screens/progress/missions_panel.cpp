@@ -316,10 +316,8 @@ class MissionsPanel : public PanelBehaviour {
   }
 
  protected:
-  void Setup() override {
-    ShowPage(0);
-    _missions->Setup();
-  }
+  void Setup() override { ShowPage(0); }
+  void OpenTab(int32_t tabIndex) override { ShowPage(std::clamp(tabIndex, 0, 1)); }
 
  private:
   void ShowPage(int page) {
@@ -327,6 +325,7 @@ class MissionsPanel : public PanelBehaviour {
     _page->SetState(page);
     _missionsTab->SetLook(page == 0 ? ButtonLook::OpenTab : ButtonLook::Tab);
     _rewardsTab->SetLook(page == 1 ? ButtonLook::OpenTab : ButtonLook::Tab);
+    if (page == 0) _missions->Setup();  // they may have changed behind the other page
   }
 
   Platform::Handle<MissionsBuilding> _missions;

@@ -122,8 +122,11 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
   void Setup(QuestsPanelConfig& config) override {
     for (const auto& tab : _tabs)
       tab->Setup([this](int32_t index) { OnTabChanged(index, false, true); });
+    OpenTab(config.TabIndex);
+  }
+  void OpenTab(int32_t tabIndex) override {
     _setup.Stop();
-    _setup = StartRoutine(OpenFirst(config.TabIndex));
+    _setup = StartRoutine(OpenFirst(tabIndex));
   }
 
  private:

@@ -18,6 +18,7 @@
 #include "model/records/mission_requirements.h"
 #include "screens/progress/mission_details.h"
 #include "tests/support/app/screen_test.h"
+#include "ui/cards/heroes/hero_slots.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -132,6 +133,54 @@ TEST_F(MissionsPanelTest, PicksWhoMeetsTheRequirements) {
   EXPECT_FALSE(pick(reds + 2, reds + 1, picked));
   EXPECT_EQ(picked.size(), reds) << "the others are of no use";
   EXPECT_TRUE(std::ranges::all_of(picked, isRed));
+}
+
+TEST_F(MissionsPanelTest, FiltersLeaveTheSquadAsItIs) {
+  OpenMissions();
+  EXPECT_TRUE(Driver.Tap("MissionCard[2]/Action"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
+  const auto members = [this] {
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    std::vector<std::string> names;
+    for (auto* const card :
+         Driver.Find("Squad/Squad")->GetAllBelow<HeroSlotSelectableGridCollectionSlot>())
+      if (!card->Item()->IsEmpty()) names.push_back(card->Item()->HeroInstance->Template()->Name());
+    return names;
+  };
+  const auto squad = members();
+  ASSERT_FALSE(squad.empty());
+  EXPECT_TRUE(Driver.Tap("Bar/Filter"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  for (int color = 0; color < 2; ++color) {
+    EXPECT_TRUE(
+        Driver.Tap(Base::Format("Colors/ColorFilterSlotSelectableGridCollectionSlot[{0}]", color)));
+    EXPECT_EQ(members(), squad) << color;
+  }
+  const std::string first = "Squad/Squad/HeroSlotSelectableGridCollectionSlot[0]";
+  EXPECT_TRUE(Driver.Tap(first));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap(first));
+  EXPECT_EQ(members().size(), squad.size() - 1);
+  Driver.PressBack();
+  EXPECT_EQ(members(), squad);
+}
+
+TEST_F(MissionsPanelTest, ChangesShowWhenThePlayerComesBackFromTheRewards) {
+  OpenMissions();
+  Screens().Open(PanelType::Missions, {.Tab = PanelTab(1)});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Driver.IsSeen("MissionCard[0]"));
+  const auto count = [this] {
+    int cards = 0;
+    while (Driver.IsSeen(Base::Format("MissionCard[{0}]", cards)))
+      ++cards;
+    return cards;
+  };
+  Receive<Tables::PlayerMissionRef>("{Id: 4, MissionId: 1, Status: Claimed}");
+  EXPECT_TRUE(Driver.Tap("Tabs/Missions"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(count(), 4);
 }
 
 TEST_F(MissionsPanelTest, SendsASquad) {
