@@ -90,10 +90,15 @@ void RankingsCache::GetRanking(const Key& key, ServiceLocator& services, const O
                                bool sendRequest) {
   if (const RankingPointer known = GetRanking(key)) onFinish(known);
   if (!sendRequest) return;
+  auto& waiting = _waiting[key];
+  waiting.push_back(onFinish);
+  if (waiting.size() > 1) return;
   Send<Net::GetRankingRequest>(services, this, key.Type, key.EventId, key.League)
-      .Finally([this, key, onFinish](const FlatBuffersNetworkResponse& answer) {
+      .Finally([this, key](const FlatBuffersNetworkResponse& answer) {
         const bool hasLadder = answer.WasTypeUpdated<Tables::RankingLadder>();
-        onFinish(hasLadder ? UpdateCache(_dataRoot.RankingLadder()) : GetRanking(key));
+        const auto ranking = hasLadder ? UpdateCache(_dataRoot.RankingLadder()) : GetRanking(key);
+        for (const OnFinish& each : std::exchange(_waiting[key], {}))
+          each(ranking);
       });
 }
 

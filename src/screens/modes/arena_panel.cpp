@@ -32,7 +32,11 @@ class ArenaPanel : public PanelBehaviour {
   // The first one whom he hasn't beaten yet.
   void OnChallengeButtonClicked() {
     if (!HasEnergyForArena()) return _notEnoughCurrencyAlert->ShowAlert();
-    if (!_ranking || _isUpdating) return;
+    if (_isUpdating) return;
+    if (!_ranking) {
+      Toast("T_ARENA_NO_ANSWER");
+      return UpdatePvpData();
+    }
     const auto opponent = std::ranges::find_if(
         _ranking->AllPositions(), [this](const auto& position) { return IsOpen(*position); });
     if (opponent == _ranking->AllPositions().end()) return _allEnemiesDefeatedAlert->ShowAlert();

@@ -64,6 +64,12 @@ TEST_F(ArenaTest, WithoutALadderItSaysSo) {
   Server.On("api/rankings/get");
   OpenArena();
   EXPECT_THAT(Driver.TextOf("List"), HasSubstr("can’t be reached"));
+  Receive<Tables::PlayerItemRef>(
+      "{Id: 1, ItemTpl: " + std::to_string(DataRoot.GameSettings().PvPCurrencyItemId()) +
+      ", Amount: 4}");
+  EXPECT_TRUE(Driver.Tap("Challenge"));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("rankings"))) << "it tries again";
+  Server.AnswerAll();
   ServerHasLadder();
   Receive<Tables::WorldState>("{PvpDay: 6}");
   Server.AnswerAll();
