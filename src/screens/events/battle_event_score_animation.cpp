@@ -63,6 +63,7 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
   const uint64_t score = progress->CurrentScore();
   const Milestones milestones = _eventData->MilestonesData->Milestones();
   const uint32_t threshold = _eventData->RankingData->RankingThreshold();
+  bool isPassed = false;  // something on the track that stands on it as if it lay ahead
   FlyIcons(score - progress->PreviousScore());
   co_await Platform::WaitUntil([this] { return _firstIconReached; });
   while (const auto step =
@@ -92,7 +93,11 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
       co_await Platform::NextFrame();
       co_await Platform::WaitUntil([] { return !IsCovered(); });
     }
-    if (!step->Milestone && !step->UnlocksRanking) continue;
+    // The bar goes on from the last chest, but the track slides on only where it ends, and at last.
+    isPassed |= step->Milestone || step->UnlocksRanking;
+    if (step->Milestone) _milestones->Pass(*step->Milestone, score);
+    const bool hasArrived = isPassed && step->Required == score;
+    if (!hasArrived && !_milestones->IsAtEnd(step->Required)) continue;
     _milestones->SetupMilestones(step->Required, true);
     co_await Platform::WaitUntil([this] { return !_milestones->IsAnimating(); });
   }

@@ -140,7 +140,8 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   const Milestones ahead = isLocked ? _eventData->MilestonesData->GetMilestonesBeforeLock(1)
                                     : _eventData->MilestonesData->GetClosestMilestones(score, 1);
   const auto& last = all.back();
-  _progressBar->Setup(EventProgressBarUtils::LastMilestoneCollectedPoints(score, all),
+  _progressBar->Setup(animate ? _progressBar->MinValue()
+                              : EventProgressBarUtils::LastMilestoneCollectedPoints(score, all),
                       ahead.empty() ? 0 : ahead.back()->Data().RequiredPoints());
   _lastMilestoneVisible->SetState(!ahead.empty() && ahead.back() == last);
   if (_mainPrize->Milestone() != last) _mainPrize->Setup(last);
@@ -161,6 +162,15 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
     _spawned[i]->Object().SetActive(false);
   SetupLock(isLocked);
   _progressBar->UpdateProgress(score, animate);
+}
+
+// At the very score of a chest the bar isn't quite empty.
+void BattleEventMilestones::Pass(const Model::QuestMilestone& milestone, uint64_t score) const {
+  EventMilestoneGridItem* const item = Find(milestone);
+  if (item == _mainPrize.Get()) return;
+  if (item) item->Object().SetActive(false);
+  const uint32_t points = milestone.Data().RequiredPoints();
+  _progressBar->Setup(points == score ? points - 1 : points, _progressBar->MaxValue());
 }
 
 float BattleEventMilestones::Width() const {

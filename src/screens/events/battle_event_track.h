@@ -59,6 +59,7 @@ class EventMilestoneGridItem : public MilestoneGridItem {
 class BattleEventProgressBarBehaviour : public SceneObject {
  public:
   void Setup(uint32_t minValue, uint32_t maxValue);
+  uint32_t MinValue() const { return _minValue; }
   uint32_t MaxValue() const { return _maxValue; }
   // How much of the bar so many points are.
   float RatioOf(uint64_t points) const;
@@ -79,10 +80,13 @@ class BattleEventMilestones : public SceneObject {
  public:
   // Null for none.
   void Setup(std::shared_ptr<Model::FightEventData> eventData);
-  // What lies ahead from that score on.
+  // What lies ahead from that score on. When the steps slide there, the bar begins where it did.
   void SetupMilestones(uint64_t score, bool animate);
   // The bar goes up to a score that lies on the track as it is.
   void UpdateProgress(uint64_t score) const { _progressBar->UpdateProgress(score, true); }
+  bool IsAtEnd(uint64_t score) const { return score >= _progressBar->MaxValue(); }
+  // Its chest goes, and the bar begins there; the other steps stay where they are.
+  void Pass(const Model::QuestMilestone& milestone, uint64_t score) const;
   // The step with that score, also when it is the main prize; null when it isn't in view.
   EventMilestoneGridItem* Find(const Model::QuestMilestone& milestone) const;
   EventMilestoneGridItem& MainPrize() const { return *_mainPrize; }

@@ -16,6 +16,7 @@
 #include "screens/events/battle_event_track.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/bars/progress_bar.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -84,6 +85,34 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
 
   OpenEvent();
   EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
+}
+
+TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
+  Receive<Tables::StaticMilestones>(R"({Collection: [
+      {Id: 1, No: 1, Type: Event, RequiredPoints: 40, RewardItems: [{ItemId: 2, Amount: 1}]},
+      {Id: 2, No: 2, Type: Event, RequiredPoints: 90, RewardItems: [{ItemId: 2, Amount: 2}]},
+      {Id: 3, No: 3, Type: Event, RequiredPoints: 150, RewardItems: [{ItemId: 2, Amount: 3}]},
+      {Id: 4, No: 4, Type: Event, RequiredPoints: 260, RewardHero: 103}]})");
+  Receive<Tables::StaticEvents>(R"({Collection: [{Id: 7, Type: Fight, EndTs: 4102444800,
+      EnergyItemId: 21, ScoreItemId: 22, RankingThreshold: 90, Milestones: [1, 2, 3, 4]}]})");
+  SetScore(30);
+  SetScore(160);
+  Claims(0b111);
+  OpenEvent();
+  Server.AnswerAll();
+  const auto shown = [this] {
+    const auto* const bar = Driver.Find("Score/Milestones")->GetBelow<DynamicProgressBar>();
+    return bar->Value();
+  };
+  for (const float atChest : {4 / 15.0F, 5 / 11.0F, 1.0F}) {
+    ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }, 8));
+    EXPECT_FLOAT_EQ(shown(), atChest);
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Driver.Tap("Collect"));
+    Driver.Advance(0.2);
+  }
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FLOAT_EQ(shown(), 1 / 11.0F);
 }
 
 TEST_F(BattleEventTest, TheMainPrizeOpensLast) {
