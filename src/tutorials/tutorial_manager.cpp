@@ -12,6 +12,7 @@
 #include "data/root/player_login_manager.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/threading/coroutine_runner.h"
+#include "model/player/player_level_up_presenter.h"
 #include "model/tutorials/tutorials.h"
 #include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
@@ -224,6 +225,8 @@ void TutorialManager::StopTutorial() {
   if (panels && !panels->GetTopMostPanel()) {
     panels->Open(PanelType::MainScreen, {.Tab = MainScreenType::Home});
   }
+  auto* const levels = _services.PlayerLevelUpPresenter();
+  if (levels && !_pauseData) levels->OnTutorialEnded();
 }
 
 void TutorialManager::Pause() {

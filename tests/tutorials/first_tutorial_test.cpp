@@ -69,6 +69,7 @@ TEST_F(FirstTutorialTest, GreetsAndPointsAtWhatIsToBeTapped) {
 
 TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
   Model::PlayerLevelUpPresenter presenter(Services);
+  Services.SetPlayerLevelUpPresenter(&presenter);
   LogIn("{Id: 1, Level: 2}");
   LogIn("{Id: 1, Level: 3, NoCampaign: 200}");
   Receive<Tables::StaticQuests>(
@@ -84,12 +85,13 @@ TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
   EXPECT_FALSE(isBannerSeen());
 
   Manager.StopTutorial();
+  EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerLevelPopup));
+  Screens().HidePanel(PanelType::PlayerLevelPopup);
   EXPECT_TRUE(Driver.RunUntil(isBannerSeen, 2));
   Driver.PressBack();
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
-  LogIn("{Id: 1, Level: 3, TeamLevel: 2}");
-  EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerLevelPopup));
+  Services.SetPlayerLevelUpPresenter(nullptr);
 }
 
 TEST_F(FirstTutorialTest, EndsWhenNothingCanBeTapped) {

@@ -18,6 +18,10 @@ void PlayerLevelUpPresenter::SetCanDisplayPopup(bool canDisplay) {
   if (canDisplay && _isPending) ShowPopup();
 }
 
+void PlayerLevelUpPresenter::OnTutorialEnded() {
+  if (_canDisplayPopup && _isPending) ShowPopup();
+}
+
 void PlayerLevelUpPresenter::Clear() {
   _canDisplayPopup = true;
   _isPending = false;
@@ -36,7 +40,6 @@ void PlayerLevelUpPresenter::OnDataUpdated(const Data::DataUpdatedEventArgs& arg
   if (_canDisplayPopup) ShowPopup();
 }
 
-// Tutorials keep it waiting: the next news of the player after them brings it.
 void PlayerLevelUpPresenter::ShowPopup() {
   IPanelsManager* const panels = _services.PanelsManager();
   if (!panels || IsTutorialActive(&_services)) return;

@@ -16,6 +16,8 @@ class PlayerLevelUpPresenter final : public Base::Living {
   bool CanDisplayPopup() const { return _canDisplayPopup; }
   // What was held back is shown at once.
   void SetCanDisplayPopup(bool canDisplay);
+  // Tutorials hold it back, too.
+  void OnTutorialEnded();
   // Forgets what was held back.
   void Clear();
 
