@@ -75,7 +75,9 @@ void PlayerQuests::RefreshCache() {
   _byQuestId.Clear();
   for (const auto& [id, quest] : Objects()) {
     _cards.push_back(std::make_shared<QuestsScreenCardData>(quest));
-    _byQuestId.Set(quest->Data().QuestId(), quest);
+    if (!_byQuestId.Contains(quest->Data().QuestId())) {
+      _byQuestId.Set(quest->Data().QuestId(), quest);
+    }
   }
   const auto order = [](const Card& card) {
     return std::tuple(card->State != QuestsScreenCardState::RewardToClaim,
