@@ -32,6 +32,7 @@
 #include "platform/window/speaker.h"
 #include "platform/window/window.h"
 #include "server/game_server.h"
+#include "services/social/copying_share_sheet.h"
 #include "services/social/sign_in_dialog.h"
 #include "services/store/store_dialog.h"
 
@@ -237,7 +238,11 @@ bool Run(const Options& options) {
     if (!options.IsHeadless) host.UseRealClock();
     using namespace Ostrel::Vantic::Ports;
     const auto account = std::make_shared<DeviceAccount>(dataFolder);
-    if (!options.IsHeadless) account->Ask = Brannick::SignInDialog::Ask;
+    if (!options.IsHeadless) {
+      account->Ask = Brannick::SignInDialog::Ask;
+      OutsideServices::Current().ShareSheet =
+          std::make_shared<Brannick::CopyingShareSheet>(Platform::Window::CopyText);
+    }
     OutsideServices::Current().PlatformAccount = account;
     const auto purchases = std::make_shared<DevicePurchases>();
     purchases->Ask = Brannick::StoreDialog::Ask;

@@ -292,6 +292,10 @@ void Window::ShowMessage(const std::string& title, const std::string& text) {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
+bool Window::CopyText(const std::string& text) {
+  return SDL_SetClipboardText(text.c_str()) == 0;
+}
+
 void Window::SetIcon(Bitmap picture) {
   _screen->SetIcon(std::move(picture));
 }

@@ -17,6 +17,8 @@ class Window {
   // For what keeps the game from starting. Returns when the player has read it, and at once where
   // there is no display.
   static void ShowMessage(const std::string& title, const std::string& text);
+  // For the player to paste elsewhere. False where there is no window.
+  static bool CopyText(const std::string& text);
 
   // What the desktop shows for the game.
   void SetIcon(Bitmap picture);
