@@ -13,6 +13,7 @@
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::App {
@@ -33,9 +34,6 @@ void TopMenu::CustomAwake() {
     _settingsBadge->Setup(Ui::CollectBadge::Config{
         .Events = actions->CollectionTabEvents(),
         .ExclamationDelegate = {seen, [seen] { return !seen->NewHeroesAvatars().empty(); }}});
-  }
-  if (_offersSwitch) {
-    _offersSwitch->SetState(services->DataRoot()->GameSettings().ShowOffersOnExploreScreen() > 0);
   }
 }
 
@@ -62,7 +60,6 @@ void TopMenu::OnClickAddGems() {
 void TopMenu::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_playerAvatar, _settingsBadge));
-  fields.Optional(FIELDS(_offersSwitch));
   fields.Press("OnNameEditButtonPressed", &TopMenu::OnNameEditButtonPressed);
   fields.Press("OnClickAddGems", &TopMenu::OnClickAddGems);
 }
@@ -87,11 +84,17 @@ void FeatureButtons::CustomAwake() {
   _mailBoxBadge->Setup(
       Badge{.Events = actions->MailBoxEvents(),
             .ExclamationDelegate = {actions, &Ui::BadgeActions::MailBoxExclamationDelegate}});
+  Ui::FollowTables<Tables::GameSettings>(*this, &FeatureButtons::ShowOffers);
+  ShowOffers();
+}
+
+void FeatureButtons::ShowOffers() {
+  _offersSwitch->SetState(Services().DataRoot()->GameSettings().ShowOffersOnExploreScreen() > 0);
 }
 
 void FeatureButtons::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_questsBadge, _inventoryBadge, _mailBoxBadge));
+  fields(FIELDS(_questsBadge, _inventoryBadge, _mailBoxBadge, _offersSwitch));
 }
 
 }  // namespace Brannick::App

@@ -31,10 +31,10 @@ class TopMenu : public SceneObject {
 
   Platform::Handle<Ui::PlayerAvatarBehaviour> _playerAvatar;
   Platform::Handle<Ui::CollectBadge> _settingsBadge;  // tells of new avatars
-  Platform::Handle<Ui::MultiSwitch> _offersSwitch;
 };
 
-// Ways to other places on the home tab, marked where something waits for the player.
+// Ways to other places on the home tab, marked where something waits for the player, and the offers
+// beside them.
 class FeatureButtons : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -43,9 +43,12 @@ class FeatureButtons : public SceneObject {
   void CustomAwake() override;
 
  private:
+  void ShowOffers();
+
   Platform::Handle<Ui::CollectBadge> _questsBadge;
   Platform::Handle<Ui::CollectBadge> _inventoryBadge;
   Platform::Handle<Ui::CollectBadge> _mailBoxBadge;
+  Platform::Handle<Ui::MultiSwitch> _offersSwitch;
 };
 
 }  // namespace Brannick::App

@@ -13,6 +13,7 @@
 #include "model/player/current_player.h"
 #include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -78,6 +79,9 @@ void LevelSpotBehaviour::ShowReward() {
   if (_extraRewards.empty() || !assets) return;
   Data::DataRoot& data = *Services().DataRoot();
   const Model::RewardEntrySlot& reward = _extraRewards.back();
+  _amount->SetText(reward.HeroTemplateId != 0
+                       ? "x" + std::to_string(reward.Amount)
+                       : Services().StringFormatter()->FormatCurrencyAmount(reward.Amount));
   _reward->LoadAssetAsync(
       *assets,
       reward.HeroTemplateId != 0
@@ -127,7 +131,7 @@ void LevelSpotBehaviour::CustomOnDisable() {
 
 void LevelSpotBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_stateSwitch, _levelNo, _anyRewardSwitch, _reward, _turnSeconds));
+  fields(FIELDS(_stateSwitch, _levelNo, _anyRewardSwitch, _reward, _amount, _turnSeconds));
 }
 
 void ProvinceLevelsLineupGridCollection::Setup(

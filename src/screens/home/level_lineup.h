@@ -57,6 +57,7 @@ class LevelSpotBehaviour : public SceneObject {
   std::vector<Platform::Handle<Platform::Label>> _levelNo;
   Platform::Handle<MultiSwitch> _anyRewardSwitch;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _reward;
+  Platform::Handle<Platform::Label> _amount;
   float _turnSeconds = 0.35F;
 
   // At run time.

@@ -77,6 +77,27 @@ TEST_F(HomeScreenTest, EnergyComesBackInTime) {
   EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
 }
 
+TEST_F(HomeScreenTest, PointsShowAtOnceHowFarThePlayerIs) {
+  ReceiveSample<Tables::StaticItems>();
+  ReceiveSample<Tables::StaticPlayerExps>();
+  LogIn("{Id: 1}");
+  const auto have = [this](int points) {
+    Receive<Tables::PlayerItemRef>("{Id: 2, ItemTpl: 1, Amount: " + std::to_string(points) + "}");
+    Driver.Step(2);
+    return Driver.TextOf("TopMenu/Experience");
+  };
+  const std::string before = have(3);
+  EXPECT_EQ(before.substr(0, 3), "3 /");
+  EXPECT_EQ(have(5).substr(0, 3), "5 /");
+}
+
+TEST_F(HomeScreenTest, TheGameCanDoWithoutOffersAtHome) {
+  Receive<Tables::GameSettings>("{ShowOffersOnExploreScreen: 0}");
+  Driver.Step(2);
+  EXPECT_TRUE(Driver.IsSeen("HomeScreenPanel/Right/MailBox"));
+  EXPECT_FALSE(Driver.IsSeen("HomeScreenPanel/Offers/FriendsTestButton"));
+}
+
 TEST_F(HomeScreenTest, OthersPutTheirButtonsThere) {
   Driver.Picture("home.png");
   ASSERT_TRUE(Driver.Tap("HomeScreenPanel/Offers/FriendsTestButton")) << Driver.Dump();

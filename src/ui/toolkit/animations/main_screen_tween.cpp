@@ -1,5 +1,6 @@
 #include "ui/toolkit/animations/main_screen_tween.h"
 
+#include "app/contract/main_screen.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -17,10 +18,14 @@ const Platform::Registered<MainScreenTween> registered;
 
 void MainScreenTween::CustomStart() {
   SceneObject::CustomStart();
-  // What stands on the home tab comes there after it was made.
+  // What stands on a tab comes there after it was made.
   if (!_mainScreenTabsConstant) _mainScreenTabsConstant = Object().GetAbove<TabsViewConstant>();
-  if (!_homeTab) _homeTab = Object().GetAbove<TabInstance>();
   if (!_mainScreenTabsConstant) return;
+  const auto find = [this](MainScreenType type) {
+    return _mainScreenTabsConstant->FindTab<MainScreenType>(static_cast<int>(type));
+  };
+  if (!_homeTab) _homeTab = find(MainScreenType::Home);
+  if (!_exploreTab) _exploreTab = find(MainScreenType::Explore);
   _mainScreenTabsConstant->TabChangedEvent.SubscribeOnceAsWeak(
       {this, &MainScreenTween::OnTabChanged}, true);
 }
