@@ -248,6 +248,7 @@ bool IsIn(const Reasons& reasons, const std::string& button) {
 bool MayStayUnpressed(const std::string& button) {
   static const Reasons reasons = ReadReasons({
       {"RateUsPopup/.*/Great", "whoever has sent what he thinks is asked no more"},
+      {"NoEnergy/.*", "it comes only when the energy is used up"},
       {"SummonEventResetMilestonesPopup/Window/Close",
        "it comes once after thirty summons, and the other button closes it, too"},
   });
@@ -258,7 +259,7 @@ bool MayHaveNoEffect(const std::string& button) {
   static const Reasons reasons = ReadReasons({
       {R"(Slot \(#;#\))", "a tile without neighbours of its colour stays"},
       {R"((Tabs|BottomMenu|Buttons)/\w+)", "its page may be open"},
-      {"TopMenu/AddGems", "they may be for sale right here"},
+      {"TopMenu/Add(Gems|Energy)", "they may be for sale right here"},
       {R"((Colors|Sorts)/\w+)", "may be how the list is sorted"},
       {"Languages/.*/Row", "may be the language that is spoken"},
       {"FilterTooltip/ShowAll", "all may be shown already"},
