@@ -68,6 +68,15 @@ TEST_F(MailBoxMessagePopupTest, MayBeLeftWhileTheServerThinks) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup)) << "he has them all the same";
 }
 
+TEST_F(MailBoxMessagePopupTest, LeadsWhereItsLinksPoint) {
+  Receive<Tables::PlayerMessageRef>(
+      R"({Id: 3, Contents: "<link=\"panel:MailBox\">There are more letters in your mail box</link>"})");
+  OpenLetter(3);
+  EXPECT_TRUE(Driver.Tap("MailBoxMessagePopup/Well/Text/Message"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::MailBox));
+}
+
 TEST_F(MailBoxMessagePopupTest, LeavesOutWhatALetterHasNot) {
   OpenLetter(2);
   Driver.Picture("mail_message_plain.png");
