@@ -7,6 +7,7 @@
 #include "data/tables/static/items.h"
 #include "model/mail/messages.h"
 #include "tests/support/app/screen_test.h"
+#include "ui/toolkit/labels/text_tags.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -69,12 +70,15 @@ TEST_F(MailBoxMessagePopupTest, MayBeLeftWhileTheServerThinks) {
 }
 
 TEST_F(MailBoxMessagePopupTest, LeadsWhereItsLinksPoint) {
+  TextTags tags(Services);
+  Services.SetTextTags(&tags);
   Receive<Tables::PlayerMessageRef>(
       R"({Id: 3, Contents: "<link=\"panel:MailBox\">There are more letters in your mail box</link>"})");
   OpenLetter(3);
   EXPECT_TRUE(Driver.Tap("MailBoxMessagePopup/Well/Text/Message"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Screens().IsVisible(PanelType::MailBox));
+  Services.SetTextTags(nullptr);
 }
 
 TEST_F(MailBoxMessagePopupTest, LeavesOutWhatALetterHasNot) {
