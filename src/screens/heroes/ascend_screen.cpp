@@ -191,16 +191,17 @@ bool AscendScreen::CanSelectionStateChange(const HeroSlotPointer& slot, Selected
   if (_isAnimating || slot->IsEmpty()) return false;
   const HeroPointer& hero = slot->HeroInstance;
   if (state == SelectedState::Selected) return true;
-  if (!Fits(hero)) return false;
-  if (!HeroAt(0) || !hero->IsLocked()) return true;
-  Toast("T_ALERT_HERO_IS_LOCKED");
-  return false;
+  if (HeroAt(0) && hero->IsLocked() && IsWanted(hero)) Toast("T_ALERT_HERO_IS_LOCKED");
+  return Fits(hero);
 }
 
 // Anybody can be the one who gets the star; after that a free place must want him.
 bool AscendScreen::Fits(const HeroPointer& hero) const {
+  return !HeroAt(0) || (!hero->IsLocked() && IsWanted(hero));
+}
+
+bool AscendScreen::IsWanted(const HeroPointer& hero) const {
   const HeroPointer mainHero = HeroAt(0);
-  if (!mainHero) return true;
   const auto rule = Rules().GetPromoRuleByQuality(static_cast<uint16_t>(mainHero->Stars() + 1));
   if (!rule) return false;
   for (uint32_t i = 1; i < SlotsCount(); ++i) {
@@ -317,8 +318,7 @@ void AscendScreen::OnClickAuto() {
 void AscendScreen::OnClickEmptySlot() {
   if (!HeroAt(0) || _isAnimating) return;
   const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
-    const HeroPointer& hero = slot->HeroInstance;
-    return Fits(hero) && !hero->IsLocked() && !IsChosen(hero);
+    return Fits(slot->HeroInstance) && !IsChosen(slot->HeroInstance);
   });
   if (fits == _heroSlots.end()) return Toast("T_ALERT_ASCEND_NOBODY_FITS");
   StartRoutine(ShowHero(*fits));

@@ -58,6 +58,8 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
                    int index) const;
   void OnSelected(const HeroSlotPointer& slot, bool isSelected);
   bool CanSelectionStateChange(const HeroSlotPointer& slot, SelectedState state) const;
+  // By a free place, though a lock may keep him from it.
+  bool IsWanted(const HeroPointer& hero) const;
   std::vector<HeroPointer> Required() const;
   Platform::Routine ShowHero(HeroSlotPointer slot);
   void ShowPreview();

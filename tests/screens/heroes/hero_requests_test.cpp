@@ -116,6 +116,31 @@ TEST_F(HeroRequestsTest, OneColourAtATimeNarrowsTheAscensions) {
   EXPECT_TRUE(Driver.IsSeen(hero));
 }
 
+// The others can't serve anyway, locked or not.
+TEST_F(HeroRequestsTest, ALockIsOnlyNamedWhereItIsTheReason) {
+  for (const auto& [id, stars] : {std::pair{2, 3}, {5, 4}}) {
+    Receive<Tables::PlayerHeroRef>(Base::Format(
+        "{{Id: {0}, HeroTpl: 103, Stars: {1}, SkillLevel: 1, IsLocked: true}}", id, stars));
+  }
+  Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const auto saysLocked = [&](uint64_t id) {
+    for (int card = 0; card < 8; ++card) {
+      const std::string name =
+          Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card);
+      const auto* const slot = Driver.Find(name)->Get<HeroSlotSelectableGridCollectionSlot>();
+      if (slot->Item()->HeroInstance == Hero(id)) {
+        EXPECT_TRUE(Driver.Tap(name));
+      }
+    }
+    Driver.Step(2);
+    return Driver.TextOf("Alerts").find(Texts.Translate("T_ALERT_HERO_IS_LOCKED")) !=
+           std::string::npos;
+  };
+  EXPECT_FALSE(saysLocked(5));
+  EXPECT_TRUE(saysLocked(2));
+}
+
 TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
   Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());
