@@ -10,6 +10,7 @@ like the schema's fields, with these abbreviations:
   "Picture"        in a grid: its cells as rows of signs, explained in grid_signs.json
   "...LuaConfig"   a JSON object that the table holds as text
 texts/LANGUAGE.json holds all that players read, in one language.
+avoided_words.json has words that no text may use, as patterns, and what they are called instead.
 server/NAME.json holds the field NAME of what only the server knows, such as a new player.
 """
 
@@ -56,16 +57,34 @@ LANGUAGES = {"en": "Value", "de": "ValueDE", "fr": "ValueFR", "es": "ValueES", "
 EARLY_TEXT = re.compile("(T_LOADING|T_PRIVACY_POLICY|T_GAME_RELOAD|T_MAINTENANCE|T_CLIENT_UPDATE"
                         "|I_TROUBLE|URL|GENERIC)_")
 
+# Words of one letter that no line may end with.
+SHORT_WORDS = {"pl": "aiouwz", "ru": "авикосу"}
+
 
 def without_words(text):
     """What translations must have in common: places for values, tags and line breaks."""
     return collections.Counter(re.findall(r"\{[^{}]*\}|<[^<>]*>|\n", text))
 
 
+def hold_short_words(text, language):
+    """The text with no-break spaces behind short words."""
+    if language not in SHORT_WORDS:
+        return text
+    return re.sub(rf"\b([{SHORT_WORDS[language]}]) ", "\\1\u00a0", text, flags=re.IGNORECASE)
+
+
+def avoided_words(texts, language, avoided):
+    for key, text in texts.items():
+        for word, better in (avoided["all"] | avoided[language]).items():
+            if found := re.search(word, text, re.IGNORECASE):
+                yield f"texts/{language}.json: {key} says {found[0]} instead of {better}"
+
+
 def read_texts():
     """The rows of texts, by their keys."""
     languages = {language: load(f"texts/{language}.json") for language in LANGUAGES}
     english = languages["en"]
+    avoided = load("avoided_words.json")
     faults = []
     for language, texts in languages.items():
         faults += [f"texts/{language}.json lacks {key}" for key in english if not texts.get(key)]
@@ -74,10 +93,12 @@ def read_texts():
         faults += [f"texts/{language}.json: {key} has other places, tags or breaks than English"
                    for key, text in texts.items()
                    if without_words(text) != without_words(english.get(key, text))]
+        faults += avoided_words(texts, language, avoided)
     if faults:
         raise ValueError("\n".join(faults))
     return {key: {"Id": number, "Key": key,
-                  **{field: languages[language][key] for language, field in LANGUAGES.items()}}
+                  **{field: hold_short_words(languages[language][key], language)
+                     for language, field in LANGUAGES.items()}}
             for number, key in enumerate(english, 1)}
 
 

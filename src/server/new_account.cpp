@@ -79,10 +79,8 @@ Account NewAccount(World& world, std::string token, const Texts& texts) {
   player.InviteCode = "BR" + std::to_string(player.Id);
   player.InviteFriendUri = "https://brannick.example/join?invite_code=" + player.InviteCode;
   player.Name = texts.Get(player.Name);
-  for (const auto& message : account.Messages) {
+  for (const auto& message : account.Messages)
     message->CreatedAt = now;
-    Translate(*message, texts);
-  }
   if (account.Heroes.empty()) AddStartHeroes(world, account);
   AddMilestones(world, account);
   CompleteHeroes(world, account, now);

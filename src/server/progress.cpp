@@ -63,20 +63,14 @@ void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std:
   ChangeEnergy(world, account, [&](Stock& energy) { energy.Take(amount, now); });
 }
 
-void Translate(Records::PlayerMessageRefT& message, const Texts& texts) {
-  for (std::string* const text : {&message.Title, &message.Contents, &message.Sender})
-    *text = texts.Get(*text);
-}
-
 namespace {
 
-void SendDailyMessage(const World& world, Account& account, const Texts& texts, std::int64_t now) {
+void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
   const auto& messages = world.Own.DailyMessages;
   if (messages.empty() || !HasRoomForMessage(account)) return;
   Records::PlayerMessageRefT message =
       *messages[static_cast<std::size_t>(DayNumber(now)) % messages.size()];
   message.CreatedAt = now;
-  Translate(message, texts);
   AddRecord(account, account.Messages, std::move(message));
 }
 
@@ -92,12 +86,12 @@ void StartSeason(const World& world, Account& account, std::int64_t now) {
   }
 }
 
-void RenewDailyThings(World& world, Account& account, const Texts& texts, std::int64_t now) {
+void RenewDailyThings(World& world, Account& account, std::int64_t now) {
   RestartQuests(world, account, Tables::QuestType::DailyQuest);
   RestartTrack(world, account, Tables::MilestoneType::DailyQuest);
   RestartDoneTrack(world, account, Tables::MilestoneType::DailyBonus);
   RenewMissions(world, account);
-  SendDailyMessage(world, account, texts, now);
+  SendDailyMessage(world, account, now);
   for (const auto& row : account.ShopRows)
     row->BoughtCnt = 0;
   for (const auto& record : account.Offers) {
@@ -108,11 +102,11 @@ void RenewDailyThings(World& world, Account& account, const Texts& texts, std::i
 
 }  // namespace
 
-void StartDay(World& world, Account& account, const Texts& texts, std::int64_t now) {
+void StartDay(World& world, Account& account, std::int64_t now) {
   auto& player = *account.Player;
   if (now < player.NextDailyJobsTs) return;
   // New players have all that they need.
-  if (player.NextDailyJobsTs != 0) RenewDailyThings(world, account, texts, now);
+  if (player.NextDailyJobsTs != 0) RenewDailyThings(world, account, now);
   if (player.NextWeeklyJobsTs != 0 && now >= player.NextWeeklyJobsTs) {
     RestartQuests(world, account, Tables::QuestType::WeeklyQuest);
     RestartTrack(world, account, Tables::MilestoneType::WeeklyQuest);

@@ -29,9 +29,6 @@ void RefillEnergy(const World& world, Account& account, std::int64_t now);
 void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std::int64_t now);
 
 // Begins the day, unless that has been done: all that is there for a day, a week or a season.
-void StartDay(World& world, Account& account, const Texts& texts, std::int64_t now);
-
-// Letters have tags until somebody gets them, in his language.
-void Translate(Records::PlayerMessageRefT& message, const Texts& texts);
+void StartDay(World& world, Account& account, std::int64_t now);
 
 }  // namespace Brannick::Server

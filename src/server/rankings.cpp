@@ -92,8 +92,9 @@ std::string NameOfOther(std::uint64_t number) {
                               "Hild",    "Ingo",    "Jorunn",  "Kendra", "Leif", "Mirko", "Nadja",
                               "Ottokar", "Pilar",   "Quentin", "Ronja",  "Svea", "Thilo", "Ursel",
                               "Viggo",   "Wanda",   "Ximena",  "Yorick", "Zora"};
-  constexpr std::array kBynames{"", " the Quick", " of Elm", " Oldstone", " the Patient"};
-  return std::string(kNames[number % kNames.size()]) + kBynames[number % kBynames.size()];
+  // As people sign in any language.
+  constexpr std::array kNumbers{"", "7", "21", "42", "99"};
+  return std::string(kNames[number % kNames.size()]) + kNumbers[number % kNumbers.size()];
 }
 
 Records::PlayerPvpRefT& ArenaDayOf(Account& account, std::uint32_t day) {

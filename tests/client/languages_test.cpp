@@ -1,6 +1,9 @@
 // The screens of events, modes and the shop have room for the texts of all languages.
 #include <gmock/gmock.h>
 
+#include <array>
+#include <set>
+
 #include "app/contract/main_screen.h"
 #include "app/contract/panels_manager.h"
 #include "base/format.h"
@@ -8,11 +11,13 @@
 #include "data/root/data_root.h"
 #include "data/root/language_codes.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/translations.h"
 #include "model/events/events.h"
 #include "model/texts/language_manager.h"
 #include "tests/support/application/steady_player.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/sheets.h"
+#include "tests/support/tables/sample_game.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
@@ -95,6 +100,40 @@ TEST_F(LanguagesTest, ShopFits) {
   EXPECT_TRUE(Game.Tap("Buttons/Daily"));
   EXPECT_TRUE(Game.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
   Look("shop_question");
+}
+
+// All tabs were there before he changed the language.
+TEST(LanguageChange, LeavesNothingInTheOldOne) {
+  std::set<std::string> english;
+  std::set<std::string> german;
+  for (const auto& row : Sample<Tables::StaticClientStrings>().Collection()) {
+    english.insert(*row.Value());
+    german.insert(*Tables::TextIn(row, "de"));
+  }
+  SteadyPlayer game{{.IsFarOn = true, .SteadyStart = 1'797'422'400}};
+  const auto open = [&](MainScreenType tab) {
+    game.Services()->PanelsManager()->Open(MainScreenTabToOpenSetupConfig{tab});
+    game.Driver.Advance(2);
+    return game.Driver.Dump();
+  };
+  constexpr std::array tabs{MainScreenType::Shop,    MainScreenType::Heroes, MainScreenType::Home,
+                            MainScreenType::Explore, MainScreenType::Summon, MainScreenType::Guild};
+  for (const MainScreenType tab : tabs)
+    open(tab);
+  game.Services()->PanelsManager()->Open(PanelType::ChooseLanguage);
+  game.Driver.Advance(1);
+  ASSERT_TRUE(game.Tap("Languages/Rows[1]")) << game.Driver.Dump();
+  ASSERT_TRUE(game.Tap("LanguagePopup/Done"));
+  for (const MainScreenType tab : tabs) {
+    const std::string seen = open(tab);
+    for (const std::string_view text : Base::Split(seen, "\"")) {
+      const std::string each(text);
+      EXPECT_FALSE(english.contains(each) && !german.contains(each)) << each;
+    }
+    if (tab == MainScreenType::Summon) {
+      EXPECT_THAT(seen, testing::HasSubstr("diesen Monat")) << "the server says it";
+    }
+  }
 }
 
 }  // namespace

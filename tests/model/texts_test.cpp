@@ -1,12 +1,18 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <map>
+#include <regex>
 #include <set>
 
+#include "base/enum_names.h"
+#include "base/read_file.h"
 #include "base/text.h"
 #include "data/root/language_codes.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
+#include "data/tables/static/skills.h"
 #include "data/tables/static/texts.h"
 #include "data/tables/translations.h"
 #include "model/texts/client_strings.h"
@@ -15,6 +21,7 @@
 #include "platform/device/host.h"
 #include "platform/ui/font.h"
 #include "tests/support/model/model_services.h"
+#include "tests/support/paths.h"
 #include "tests/support/tables/sample_game.h"
 
 namespace Brannick::Model {
@@ -254,6 +261,66 @@ TEST(SampleTexts, HaveLettersInAllLanguages) {
     for (const bool isBold : {false, true})
       EXPECT_NE(font.GlyphOf(letter, isBold).Index, 0U) << "U+" << std::hex << uint32_t{letter};
   }
+}
+
+// "{2.p1}" is the first value of a skill's second effect, "{2.t}" how many turns it lasts.
+TEST(SampleTexts, SkillsCountInPercentWhereTheRulesDo) {
+  static const std::regex place("\\{(\\d)\\.(p1|p2|t)\\}(\u00A0)?(%)?");
+  const auto& texts = Sample<Tables::StaticClientStrings>().Collection();
+  const auto& effects = Sample<Tables::StaticSkillEffects>().Collection();
+  const auto find = [](const auto& rows, auto id, auto idOf) {
+    return *std::ranges::find_if(rows, [&](const auto& row) { return (row.*idOf)() == id; });
+  };
+  int count = 0;
+  for (const auto& skill : Sample<Tables::StaticSkills>().Collection()) {
+    const auto row = find(texts, skill.TranslatedDesc(), &Tables::StaticClientStringEntity::Id);
+    for (const auto& [language, code] : Data::LanguageCodes) {
+      const std::string text = *Tables::TextIn(row, code);
+      for (std::sregex_iterator each(text.begin(), text.end(), place), end; each != end; ++each) {
+        const size_t slot = std::stoul((*each)[1]) - 1;
+        const auto effect =
+            find(effects, skill.Effects()[slot], &Tables::StaticSkillEffectEntity::ID);
+        // Damage over time is a share of the attack, and the text says what that comes to.
+        const std::string type = Base::EnumText(effect.Type());
+        const bool isNumber = (*each)[2] == "t" || type.ends_with("Const") ||
+                              type.ends_with("Pct") || type == "GridColorSpread";
+        EXPECT_EQ((*each)[4].matched, !isNumber) << text;
+        EXPECT_TRUE((*each)[2] != "t" || skill.Turns()[slot] > 1) << "for 1 turns: " << text;
+        ++count;
+      }
+    }
+  }
+  EXPECT_GT(count, 100);
+}
+
+// They are what is shown until the texts are there.
+TEST(SampleTexts, LayoutsRepeatTheEnglishOnes) {
+  static const std::regex tagFirst(
+      R"re((?:_translationTag|_tag|TranslationTag): "(\w+)" \w+: "((?:[^"\\]|\\.)*)")re");
+  static const std::regex textFirst(R"re(Text: "((?:[^"\\]|\\.)*)" LocalizationTag: "(\w+)")re");
+  std::map<std::string, std::string> english;
+  for (const auto& row : Sample<Tables::StaticClientStrings>().Collection())
+    english[*row.Key()] =
+        Base::ReplaceAll(Base::ReplaceAll(*row.Value(), "\n", "\\n"), "\"", "\\\"");
+  int count = 0;
+  const auto check = [&](const std::string& file, const std::string& tag, const std::string& text) {
+    const auto found = english.find(tag);
+    if (found == english.end()) return;
+    EXPECT_EQ(text, found->second) << file << " repeats " << tag;
+    ++count;
+  };
+  for (const auto& entry :
+       std::filesystem::recursive_directory_iterator(ProjectFolder() / "content")) {
+    if (entry.path().extension() != ".tree") continue;
+    const std::string file = entry.path().filename();
+    const std::string layout = Base::ReadText(entry.path());
+    const std::sregex_iterator end;
+    for (std::sregex_iterator each(layout.begin(), layout.end(), tagFirst); each != end; ++each)
+      check(file, (*each)[1], (*each)[2]);
+    for (std::sregex_iterator each(layout.begin(), layout.end(), textFirst); each != end; ++each)
+      check(file, (*each)[2], (*each)[1]);
+  }
+  EXPECT_GT(count, 400);
 }
 
 TEST(ThresholdEvaluator, GivesTheStepOfTheFirstThresholdReached) {

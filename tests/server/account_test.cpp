@@ -19,7 +19,7 @@ std::string RefusalOf(const Received& answer) {
 
 TEST_F(ServerTest, NamesAreCheckedInOnePlace) {
   client.Start();
-  client.Ask("api/player/changename", {{"name", "Brünhild"}});
+  client.Ask("api/player/changename", {{"name", " Brünhild\u00A0"}});
   const std::string first = client.Token;
   client.Token.clear();
   client.Start();

@@ -15,11 +15,11 @@ namespace {
 TEST_F(ServerTest, SpeaksTheLanguageThatThePlayerHasChosen) {
   client.Language = "pl";
   client.Start();
-  const auto letter =
-      client.Ask("api/messages/getmessages").All<Tables::PlayerMessageRef>().front();
-  EXPECT_EQ(letter.Title(), "Witaj");
-  EXPECT_EQ(letter.Sender(), "Karczmarz");
   client.Language = "ru";
+  const auto news = client.Ask("api/player/void");
+  EXPECT_EQ(news.Get<Tables::Player>().Name(), "Странник") << "until he chooses a name";
+  EXPECT_THAT(*news.Get<Tables::WorldState>().HeroOfTheMonthTitle(),
+              testing::HasSubstr("В\u00A0этом месяце"));
   const auto refusal = [&] {
     return client.Ask("api/player/changename", {{"name", std::string(17, 'a')}})
         .Get<Tables::Alert>()

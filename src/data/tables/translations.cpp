@@ -28,4 +28,11 @@ std::optional<std::string> TextIn(const StaticClientStringEntity& text, std::str
   return translation && !translation->empty() ? translation : text.Value();
 }
 
+bool IsTextOf(const StaticClientStringEntity& text, std::string_view shown) {
+  return text.Value() == shown ||
+         std::ranges::any_of(Translations, [&](const Translation& translation) {
+           return (text.*translation.Get)() == shown;
+         });
+}
+
 }  // namespace Brannick::Tables

@@ -24,6 +24,7 @@ constexpr float kSpriteWidth = 1.25F;
 constexpr float kOutline = 0.085F;      // around titles, buttons and numbers
 constexpr float kOutlineShade = 0.36F;  // of the ground, which is what it is made of
 constexpr char32_t kDots = 0x2026;
+constexpr char32_t kNoBreakSpace = 0xA0;  // keeps what stands beside it on one line
 
 float WidthOf(const TextItem& item, const Font& font) {
   if (item.Letter == '\n') return 0;
@@ -31,12 +32,16 @@ float WidthOf(const TextItem& item, const Font& font) {
   return width * item.Size + item.Space;
 }
 
+bool EndsWord(const TextItem& item) {
+  return item.IsSpace() && item.Letter != kNoBreakSpace;
+}
+
 // Between wide letters, but a line neither begins with a sign that ends something nor ends with one
 // that begins something.
 bool BreaksBefore(const std::vector<TextItem>& items, size_t i) {
   static constexpr std::u32string_view neverFirst =
-      U"、。，．：；！？・ー～％）」』】ぁぃぅぇぉっゃゅょァィゥェォッャュョ々,.:;!?%)…";
-  static constexpr std::u32string_view neverLast = U"（「『【(";
+      U"、。，．：；！？・ー～％）」』】ぁぃぅぇぉっゃゅょァィゥェォッャュョ々,.:;!?%)…\u00A0";
+  static constexpr std::u32string_view neverLast = U"（「『【(\u00A0";
   return i > 0 && (items[i].Letter >= kFirstWide || items[i - 1].Letter >= kFirstWide) &&
          neverFirst.find(items[i].Letter) == neverFirst.npos &&
          neverLast.find(items[i - 1].Letter) == neverLast.npos;
@@ -71,11 +76,11 @@ Broken BreakLines(const RichText& text, const TextStyle& style, float width) {
   for (size_t i = 0; i < items.size(); ++i) {
     const TextItem& item = items[i];
     const float advance = WidthOf(item, font);
-    if (!item.IsSpace() && BreaksBefore(items, i)) {
+    if (!EndsWord(item) && BreaksBefore(items, i)) {
       word = i;
       beforeWord = lines.back().Extent.Width;
     }
-    if (!item.IsSpace() && wanted + advance > width + kTolerance && i > lines.back().First) {
+    if (!EndsWord(item) && wanted + advance > width + kTolerance && i > lines.back().First) {
       const bool isWholeWord = word > lines.back().First;
       const size_t first = isWholeWord ? word : i;
       if (isWholeWord) lines.back().Extent.Width = beforeWord;
@@ -86,7 +91,7 @@ Broken BreakLines(const RichText& text, const TextStyle& style, float width) {
         wanted += WidthOf(items[moved], font);
     }
     wanted += advance;
-    if (item.IsSpace()) {
+    if (EndsWord(item)) {
       word = i + 1;
       beforeWord = lines.back().Extent.Width;
     } else {

@@ -6,6 +6,7 @@
 #include "data/root/data_root.h"
 #include "model/texts/client_strings.h"
 #include "model/texts/language_manager.h"
+#include "net/requests/start_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "ui/toolkit/lists/rows.h"
@@ -27,13 +28,12 @@ class LanguagePopup : public PanelBehaviour {
   LanguagePopup() : PanelBehaviour(Brannick::PanelType::ChooseLanguage, {.IsFullScreen = false}) {}
 
   void ChooseLanguage(DeviceLanguage language) {
-    auto& languages = *Services().LanguageManager();
-    if (languages.Language() == language) return;
-    languages.SetLanguage(language);
+    if (Services().LanguageManager()->Language() == language) return;
+    Speak(language);
     UpdateLanguages();
   }
   void CancelAndClose() {
-    Services().LanguageManager()->SetLanguage(_prevLanguage.value_or(DeviceLanguage::English));
+    Speak(_prevLanguage.value_or(DeviceLanguage::English));
     Close();
   }
 
@@ -51,6 +51,11 @@ class LanguagePopup : public PanelBehaviour {
   }
 
  private:
+  // The server says some sentences itself, and says them again in the language of any request.
+  void Speak(DeviceLanguage language) {
+    Services().LanguageManager()->SetLanguage(language);
+    Send<Net::EmptyRequest>(false);
+  }
   void UpdateLanguages() {
     const DeviceLanguage current = Services().LanguageManager()->Language();
     const auto name =

@@ -6,6 +6,7 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "model/mail/messages.h"
+#include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -39,10 +40,10 @@ class MailBoxMessagePopup : public PanelOf<MailBoxMessagePopupConfig> {
     _message = config.Message;
     if (!_message) return;
     const auto& letter = _message->Data();
-    _title->SetText(letter.Title().value_or(""));
-    _sender->SetText(letter.Sender().value_or(""));
+    _title->SetText(TextOfLetter(letter.Title()));
+    _sender->SetText(TextOfLetter(letter.Sender()));
     _time->SetText(Services().StringFormatter()->TimeTillNow(letter.CreatedAt()));
-    _messageLabel->SetText(letter.Contents().value_or(""));
+    _messageLabel->SetText(TextOfLetter(letter.Contents()));
     SetupReward(0, letter.Item1(), letter.Amount1());
     SetupReward(1, letter.Item2(), letter.Amount2());
     SetupReward(2, letter.Item3(), letter.Amount3());
@@ -84,4 +85,10 @@ class MailBoxMessagePopup : public PanelOf<MailBoxMessagePopupConfig> {
 const Platform::Registered<MailBoxMessagePopup> registered;
 
 }  // namespace
+
+std::string TextOfLetter(const std::optional<std::string>& written) {
+  if (!written || written->empty()) return "";
+  return SceneObject::Services().Localization()->TryTranslate(*written, false).value_or(*written);
+}
+
 }  // namespace Brannick::Ui

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <string>
 
 #include "app/contract/panel_config.h"
 
@@ -15,5 +17,9 @@ struct MailBoxMessagePopupConfig {
   static constexpr auto Screen = PanelType::MailBoxMessagePopup;
   std::shared_ptr<Model::PlayerMessage> Message;
 };
+
+// Letters of the game hold tags of texts, so that they follow the player's language; others are
+// shown as they were written.
+std::string TextOfLetter(const std::optional<std::string>& written);
 
 }  // namespace Brannick::Ui

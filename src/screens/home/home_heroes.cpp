@@ -25,6 +25,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
+#include "platform/ui/layout.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/home/home_popups.h"
@@ -59,6 +60,7 @@ void HeroDialogueBoxController::Show(const std::string& text, float seconds) {
   Hide();
   RaiseAboveHeroes();
   _text->SetText(text);
+  KeepOnScreen();
   _text->SetVisibleCharacters(0);
   _speech = StartRoutine(Speak(seconds));
 }
@@ -72,6 +74,22 @@ void HeroDialogueBoxController::RaiseAboveHeroes() const {
   _canvasToOverrideSortingOrder->SetSortingOrder(heroes.Order + 1);
 }
 
+// The outer heroes stand at the edge.
+void HeroDialogueBoxController::KeepOnScreen() {
+  constexpr float kMargin = 8;
+  const auto* const team = Object().GetAbove<HeroTeamPresenter>();
+  if (!team) return;
+  Platform::Layout::Current().Rebuild(*_wholeDialogueBox);
+  const float y = _wholeDialogueBox->AnchoredPosition().Y;
+  _wholeDialogueBox->SetAnchoredPosition({0, y});
+  const Platform::Transform& hero = *_wholeDialogueBox->Parent();
+  const Platform::Rect room = team->Transform().AsRectangle()->BoundsIn(hero);
+  const Platform::Rect own = _wholeDialogueBox->BoundsIn(hero);
+  const float missing = std::max(room.X + kMargin - own.X, 0.0F) +
+                        std::min(room.Right() - kMargin - own.Right(), 0.0F);
+  _wholeDialogueBox->SetAnchoredPosition({missing, y});
+}
+
 void HeroDialogueBoxController::Hide() {
   _speech.Stop();
   _fade.Kill();
@@ -81,9 +99,8 @@ void HeroDialogueBoxController::Hide() {
 
 Platform::Routine HeroDialogueBoxController::Speak(float seconds) {
   _fade = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeSeconds);
-  _typing = Platform::Tween::Property(*_text, &Platform::Label::VisibleCharacters,
-                                      &Platform::Label::SetVisibleCharacters,
-                                      static_cast<int>(_text->Text().size()), _typingSeconds);
+  _typing = Platform::Tweens::VisibleCharacters(*_text, static_cast<int>(_text->CharacterCount()),
+                                                _typingSeconds);
   co_await Platform::WaitSeconds(seconds);
   _fade = Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeSeconds);
 }

@@ -35,7 +35,7 @@ namespace Brannick::Ui {
 class HeroSkeletonGraphicLoader;
 class HeroTeamPresenter;
 
-// What a hero says, letter by letter, above his head.
+// What a hero says, letter by letter, at his feet: over his head are events and offers.
 class HeroDialogueBoxController : public SceneObject {
  public:
   // A flipped cloud reaches to the left, for a hero in the right half.
@@ -52,6 +52,7 @@ class HeroDialogueBoxController : public SceneObject {
  private:
   Platform::Routine Speak(float seconds);
   void RaiseAboveHeroes() const;
+  void KeepOnScreen();
 
   Platform::Handle<Platform::RectTransform> _wholeDialogueBox;
   Platform::Handle<Platform::Canvas> _canvasToOverrideSortingOrder;

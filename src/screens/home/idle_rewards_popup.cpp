@@ -4,7 +4,6 @@
 
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
-#include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "framework/core/engine/ostrel_image.h"
@@ -112,10 +111,7 @@ void IdleRewardsPopup::Setup() {
   const auto next = data.LevelTiersCache().GetNextTier();
   _nextTierInfo->Object().SetActive(next != nullptr);
   if (next) {
-    // It goes on a sentence. Words within it keep their capitals, which German needs.
-    std::string description = next->Description();
-    if (!description.empty()) description[0] = Base::ToLower(description.substr(0, 1))[0];
-    _nextTierInfo->SetText({next->GetFormattedLevel(), description, next->Data().No()});
+    _nextTierInfo->SetText({next->GetFormattedLevel(), next->Description(), next->Data().No()});
   }
   UpdateRewards();
   _refresh.Stop();

@@ -70,10 +70,10 @@ class SummonCardInstanceBehaviour : public SceneObject {
   }
   void OnCardSelected();
   void OnPanelShow() { _eventInfo->Setup(_data->EventData()); }
+  void SetupTexts();
   void Describe(Platform::Fields& fields) override;
 
  private:
-  void SetupTexts();
   void SetupBanner(uint64_t file);
   void SetupElementalPart();
   void SetupMonthlyPart();
@@ -136,7 +136,12 @@ class SummonScreenPanel : public MainScreenTab {
   void ReSpawnSlots() {
     if (!ServiceLocator()) return;
     const auto slots = Services().CurrentPlayer()->SummonsCollection().AllSummons();
-    if (IsSameData(slots)) return;
+    if (IsSameData(slots)) {
+      // The server may have said the same in another language.
+      for (const auto& card : _instantiatedCards)
+        card->SetupTexts();
+      return;
+    }
     ClearSlots();
     for (const SlotPointer& slot : slots) {
       auto& card = Copy(*_card, &_cardsParent->Object());

@@ -26,17 +26,19 @@ bool IsNameSign(char32_t sign) {
 
 }  // namespace
 
+std::string NameIn(const Request& request) {
+  return std::string(Base::Trim(request.Text("name")));
+}
+
 std::optional<Refusal> FaultOfName(World& world, const std::string& name,
                                    const std::string& token) {
   if (!Base::IsValidUtf8(name)) return Refusal("R_NAME_SIGNS");
   std::string_view rest = name;
-  bool isBlank = true;
   while (!rest.empty()) {
     const char32_t sign = Base::TakeCodePoint(rest);
     if (!IsNameSign(sign)) return Refusal("R_NAME_SIGNS");
-    isBlank &= sign == U' ' || sign == 0xA0;
   }
-  if (isBlank) return Refusal("R_NAME_EMPTY");
+  if (name.empty()) return Refusal("R_NAME_EMPTY");
   if (Base::CodePointCount(name) > kLongestName) return Refusal("R_NAME_LONG", kLongestName);
   const auto isTaken = [&](const Account& other) {
     return other.Token != token && Base::ToLower(other.Player->Name) == Base::ToLower(name);
@@ -49,13 +51,13 @@ namespace {
 
 void CheckPlayerName(Call& call) {
   Records::CheckNameT answer;
-  const auto fault = FaultOfName(call.World, call.Request.Text("name"), call.Request.Token());
+  const auto fault = FaultOfName(call.World, NameIn(call.Request), call.Request.Token());
   if (fault) answer.Msg = fault->Explain(call.Texts());
   call.Answer.Add(answer);
 }
 
 void ChangeName(PlayerCall& call) {
-  const std::string name = call.Request.Text("name");
+  const std::string name = NameIn(call.Request);
   if (const auto fault = FaultOfName(call.World, name, call.Account.Token)) throw *fault;
   call.Account.Player->Name = name;
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "data/tables/player/rankings_generated.h"
+#include "data/tables/translations.h"
 #include "server/answers/common.h"
 #include "server/calendar.h"
 #include "server/events.h"
@@ -30,8 +31,18 @@ void AddHeroCollection(PlayerCall& call) {
   call.Answer.Add(collection);
 }
 
+// Whoever has chosen no name is called by what players are called in his language.
+void FollowLanguage(PlayerCall& call) {
+  const std::string& tag = call.World.Own.NewPlayer->Player->Name;
+  std::string& name = call.Account.Player->Name;
+  const auto text = FindRow(call.World.Data.Get<Tables::StaticClientStrings>(),
+                            [&](const auto& row) { return row.Key() == tag; });
+  if (text && Tables::IsTextOf(*text, name)) name = call.Texts().Get(tag);
+}
+
 void Refresh(PlayerCall& call) {
-  StartDay(call.World, call.Account, call.Texts(), call.Now);
+  FollowLanguage(call);
+  StartDay(call.World, call.Account, call.Now);
   RefillEnergy(call.World, call.Account, call.Now);
   FinishMissions(call.Account, call.Now);
   AddUnreadMessages(call.Account, call.Answer);

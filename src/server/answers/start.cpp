@@ -72,7 +72,7 @@ std::string MakeToken(World& world) {
 void CreatePlayer(Call& call) {
   const std::string token = MakeToken(call.World);
   Account account = NewAccount(call.World, token, call.Texts());
-  const std::string name = call.Request.Text("name");
+  const std::string name = NameIn(call.Request);
   if (!FaultOfName(call.World, name, token)) account.Player->Name = name;
   AddLogin(call.World.Players.Add(std::move(account)), call.Answer);
 }

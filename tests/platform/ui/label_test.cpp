@@ -76,6 +76,13 @@ TEST_F(LabelTest, LineBreaksBeforeTheWordThatNoLongerFits) {
   EXPECT_EQ(_label.Lines()[1].First, 8u);
   EXPECT_EQ(_label.Characters()[8].Corners[0].X, _label.Rectangle().Rect().X);
   EXPECT_EQ(_label.PreferredHeight(), 2 * whole.Y);
+  for (const char* const text : {"one two\u00A0three", "一二三四\u00A0！"}) {
+    _label.SetText(text);
+    _label.Rectangle().SetSize({_label.PreferredSizeWithin(INFINITY).X - 1, 200});
+    ASSERT_EQ(_label.Lines().size(), 2u);
+    EXPECT_EQ(_label.Lines()[1].First, text[0] == 'o' ? 4u : 3u) << "not at a no-break space";
+  }
+  _label.SetText("one two three");
   _label.Rectangle().SetSize({1, 200});
   EXPECT_EQ(_label.Lines().size(), 11u) << "a letter a line";
   _label.SetWraps(false);

@@ -6,6 +6,7 @@
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/items.h"
 #include "model/mail/messages.h"
+#include "model/texts/language_manager.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/toolkit/labels/text_tags.h"
 
@@ -20,7 +21,8 @@ class MailBoxMessagePopupTest : public ScreenTest {
         "{Id: 1, Title: \"Harvest Feast\", Sender: \"Alderbrook\", Contents: \"Dear Marla,\\nthe "
         "barns are full and the pies are still warm. Without your heroes the crows would have "
         "eaten both.\", Item1: 2, Amount1: 50, Item2: 4, Amount2: 20}");
-    Store<Tables::PlayerMessageRef>("{Id: 2, Title: \"News\", Contents: \"All is well.\"}");
+    Store<Tables::PlayerMessageRef>(
+        "{Id: 2, Title: \"News\", Sender: \"CHARACTER_INNKEEPER\", Contents: \"All is well.\"}");
     Notify();
   }
   void OpenLetter(uint64_t id) {
@@ -44,6 +46,13 @@ TEST_F(MailBoxMessagePopupTest, GivesWhatTheLetterBrings) {
   EXPECT_TRUE(Driver.Tap("RewardsPopup/Window/Collect"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
+}
+
+TEST_F(MailBoxMessagePopupTest, WhatIsATagFollowsTheLanguage) {
+  Services.LanguageManager()->SetLanguage(Data::DeviceLanguage::Polish);
+  OpenLetter(2);
+  EXPECT_EQ(Driver.TextOf("MailBoxMessagePopup/Sender"), "Karczmarz");
+  EXPECT_EQ(Driver.TextOf("MailBoxMessagePopup/Title"), "News");
 }
 
 TEST_F(MailBoxMessagePopupTest, CanBeClaimedAgainAfterARefusal) {

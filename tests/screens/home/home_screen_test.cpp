@@ -19,6 +19,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/application/process_use.h"
 
@@ -336,6 +337,9 @@ TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
     EXPECT_EQ(speakers(), std::vector{0});
     Driver.Advance(2);
     Driver.Picture("home_words.png");
+    const auto& team = *Driver.Find("Team")->Transform().AsRectangle();
+    const auto& cloud = *Driver.Find("Team/Heroes[0]/Cloud")->Transform().AsRectangle();
+    EXPECT_GT(cloud.BoundsIn(team).X, team.Rect().X) << "he stands at the edge";
     ASSERT_TRUE(Driver.RunUntil([&] { return speakers().empty(); }, 10));
   }
   Receive<Tables::GameSettings>("{HomeComicCloudShowDurationTime: 1}");
