@@ -122,7 +122,7 @@ TEST(LanguageChange, LeavesNothingInTheOldOne) {
     open(tab);
   game.Services()->PanelsManager()->Open(PanelType::ChooseLanguage);
   game.Driver.Advance(1);
-  ASSERT_TRUE(game.Tap("Languages/Rows[1]")) << game.Driver.Dump();
+  ASSERT_TRUE(game.Tap("Languages/Row[1]"));
   ASSERT_TRUE(game.Tap("LanguagePopup/Done"));
   for (const MainScreenType tab : tabs) {
     const std::string seen = open(tab);
