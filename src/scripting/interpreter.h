@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <memory>
 #include <stdexcept>
@@ -8,6 +7,8 @@
 #include <string_view>
 
 #include <lua.hpp>
+
+#include "scripting/script_time.h"
 
 namespace Brannick::Scripting {
 
@@ -28,22 +29,17 @@ int Guarded(lua_State* lua, Action action) {
   return luaL_error(lua, "%s", error.c_str());
 }
 
-// One run of a script that came from a server. It has the basic functions, texts, tables, numbers
-// and UTF-8, and nothing that reads files, loads code or looks into the interpreter. Each call from
-// outside may take only so many instructions, seconds and bytes; no `pcall` escapes that.
+// One run of a script that came from a server, with the functions of `libraries.h`. Each call from
+// outside may take only so much work, time and memory, whatever it calls; no `pcall` escapes that.
+// The limits are looked at between instructions and with each call.
 //
-// Functions that the script hands out keep it alive, and do nothing once it was closed.
+// Functions that the script hands out keep it alive, and do nothing once it was closed. That is
+// also what becomes of a script that takes too long.
 class Interpreter : public std::enable_shared_from_this<Interpreter> {
  public:
-  struct Limits {
-    int64_t Instructions = 5'000'000;  // a copied or searched byte counts as a part of one
-    double Seconds = 2;
-    size_t Bytes = 8 << 20;
-  };
-  using Print = std::function<void(std::string_view)>;
+  using PrintLine = std::function<void(std::string_view)>;
 
-  static std::shared_ptr<Interpreter> Create(Print print, const Limits& limits);
-  static std::shared_ptr<Interpreter> Create(Print print) { return Create(std::move(print), {}); }
+  static std::shared_ptr<Interpreter> Create(PrintLine print, std::shared_ptr<ScriptTime> time);
   ~Interpreter();
   Interpreter(const Interpreter&) = delete;
   Interpreter& operator=(const Interpreter&) = delete;
@@ -52,7 +48,7 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   // wrong in it.
   void Do(const std::function<void(lua_State*)>& action);
   // Runs a text at the top level; for use in an action.
-  static void Run(lua_State* lua, const std::string& code);
+  static void Run(lua_State* lua, std::string_view code);
 
   // From then on functions of the script do nothing.
   void Close() { _isClosed = true; }
@@ -69,19 +65,22 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   // Counts work that the interpreter does without instructions. Ends the script when it is too
   // much.
   void Charge(lua_State* lua, double instructions);
+  // The same for what the game does and keeps for a script, outside of its memory.
+  void ChargeCall(lua_State* lua);
+  void ChargeText(lua_State* lua, size_t length);
+  void Print(lua_State* lua, std::string_view line);
 
  private:
-  Interpreter(Print print, const Limits& limits);
+  Interpreter(PrintLine print, std::shared_ptr<ScriptTime> time);
   static void* Allocate(void* self, void* block, size_t oldSize, size_t newSize);
-  static void Watch(lua_State* lua, lua_Debug*);
-  void OpenLibraries();
+  static void Watch(lua_State* lua, lua_Debug* event);
 
-  const Limits _limits;
-  const Print _print;
+  const PrintLine _print;
+  const std::shared_ptr<ScriptTime> _time;
   std::function<void(const std::string&)> _onError;
   lua_State* _lua = nullptr;
   size_t _bytes = 0;
-  double _left;  // instructions
+  double _left = 0;  // instructions
   double _deadline = 0;
   int _depth = 0;
   bool _isClosed = false;

@@ -9,8 +9,9 @@ namespace Brannick::Scripting {
 
 using Ostrel::Core::CodeStatics;
 
-LuaManager::LuaManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger)
-    : _logger(std::move(logger), "LUA") {}
+LuaManager::LuaManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
+                       std::shared_ptr<const Platform::Clock> clock)
+    : _logger(std::move(logger), "LUA"), _time(std::make_shared<ScriptTime>(std::move(clock))) {}
 
 LuaManager::~LuaManager() {
   for (const auto& each : _interpreters) {
@@ -42,7 +43,7 @@ bool LuaManager::ExecuteScript(const std::string& code, const std::string& metho
   }
   std::erase_if(_interpreters, [](const auto& each) { return each.expired(); });
   const auto interpreter =
-      Interpreter::Create([this](std::string_view message) { PrintLog(message); });
+      Interpreter::Create([this](std::string_view message) { PrintLog(message); }, _time);
   _interpreters.push_back(interpreter);
   interpreter->SetOnError([this](const std::string& error) {
     _logger.Error(error, {"error running lua script"});

@@ -18,7 +18,9 @@ class LuaManager {
  public:
   using Argument = std::function<void(lua_State*)>;  // pushes one value
 
-  explicit LuaManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger);
+  explicit LuaManager(
+      std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
+      std::shared_ptr<const Platform::Clock> clock = std::make_shared<Platform::SystemClock>());
   ~LuaManager();
   LuaManager(const LuaManager&) = delete;
   LuaManager& operator=(const LuaManager&) = delete;
@@ -38,6 +40,7 @@ class LuaManager {
 
  private:
   Ostrel::Core::OstrelLoggerWrapper _logger;
+  const std::shared_ptr<ScriptTime> _time;
   std::vector<RegisteredType> _initializedTypes;
   std::vector<std::weak_ptr<Interpreter>> _interpreters;
   std::function<void()> _onCallbackError;
