@@ -9,7 +9,7 @@
 namespace Platform {
 namespace {
 
-constexpr uint64_t mostPixels = uint64_t{16384} * 16384;
+constexpr uint64_t mostPixels = uint64_t{4096} * 4096;
 // A byte can stand for about a thousand others, and each of these for 8 pixels. An image that
 // claims to have more is cut or a trap.
 constexpr uint64_t mostPixelsAByte = 1032 * 8;

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <span>
 #include <vector>
@@ -13,9 +14,10 @@ struct Bitmap {
   int Width = 0;
   int Height = 0;
   std::vector<uint8_t> Pixels;
+  std::shared_ptr<const void> Memory = {};  // what counts it, as long as it lives
 };
 
-// Nothing when the bytes are no PNG image, are damaged, or hold more than 16384 x 16384 pixels.
+// Nothing when the bytes are no PNG image, are damaged, or hold more than 4096 x 4096 pixels.
 std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes);
 // Only the size, without pixels. So many bytes from the image's beginning are enough.
 constexpr size_t kPngBeginning = 24;

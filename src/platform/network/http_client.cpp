@@ -15,6 +15,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int MostRedirects = 10;
+constexpr size_t MostBytes = 100 << 20;  // of an answer, unpacked; all tables together take 20 MB
 constexpr std::chrono::milliseconds LookInterval{50};  // for an abort
 
 template <auto release>
@@ -215,13 +216,21 @@ class Exchange {
                         : code == CURLE_COULDNT_RESOLVE_HOST ? Cause::UnknownHost
                         : code == CURLE_COULDNT_CONNECT      ? Cause::NoConnection
                                                              : Cause::BadAnswer;
-    throw HttpError(cause,
-                    std::string(curl_easy_strerror(code)) + ": " + Part(_url, CURLUPART_HOST));
+    const char* const reason =
+        _received > MostBytes ? "The answer is too large" : curl_easy_strerror(code);
+    throw HttpError(cause, std::string(reason) + ": " + Part(_url, CURLUPART_HOST));
+  }
+
+  // Another size than that of the piece ends the exchange.
+  size_t Accept(size_t size) {
+    _received += size;
+    return _received > MostBytes ? 0 : size;
   }
 
   static size_t OnHeader(char* data, size_t, size_t size, void* self) {
-    static_cast<Exchange*>(self)->TakeHeader({data, size});
-    return size;
+    auto& exchange = *static_cast<Exchange*>(self);
+    exchange.TakeHeader({data, size});
+    return exchange.Accept(size);
   }
 
   void TakeHeader(std::string_view line) {
@@ -242,8 +251,9 @@ class Exchange {
   }
 
   static size_t OnData(char* data, size_t, size_t size, void* self) {
-    static_cast<Exchange*>(self)->TakeData({data, size});
-    return size;
+    auto& exchange = *static_cast<Exchange*>(self);
+    exchange.TakeData({data, size});
+    return exchange.Accept(size);
   }
 
   void TakeData(std::string_view data) {
@@ -267,6 +277,7 @@ class Exchange {
   std::optional<std::string> _redirect;
   Clock::time_point _lastNews;
   curl_off_t _sent = 0;
+  size_t _received = 0;
 };
 
 }  // namespace

@@ -129,6 +129,9 @@ TEST(PngTest, AFewBytesTakeNoGigabyte) {
   };
   const long before = mostKilobytes();
   EXPECT_FALSE(DecodePng(trap));
+  std::vector<uint8_t> larger(std::begin(trap), std::end(trap));
+  larger.resize(100'000);  // so many could be packed into that
+  EXPECT_FALSE(DecodePng(larger));
   EXPECT_LT(mostKilobytes() - before, 100'000);
 
   const Bitmap plain{1500, 1500, std::vector<uint8_t>(4 * 1500 * 1500)};

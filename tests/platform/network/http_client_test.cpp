@@ -48,6 +48,15 @@ class HttpClientTest : public testing::Test {
         return false;
       });
     });
+    _server.Get("/endless", [](const auto&, auto& answer) {
+      answer.set_chunked_content_provider("x/y", [](size_t, httplib::DataSink& sink) {
+        const std::string piece(1 << 20, 'x');
+        return sink.write(piece.data(), piece.size());
+      });
+    });
+    _server.Get("/packed", [](const auto&, auto& answer) {
+      answer.set_content(std::string(200 << 20, 'x'), "text/plain");
+    });
     _server.Get("/away", [](const auto&, auto& answer) { answer.set_redirect("/missing"); });
     _server.Get("/abroad", [this](const auto&, auto& answer) {
       answer.set_redirect("http://localhost:" + std::to_string(_port) + "/missing");
@@ -109,6 +118,11 @@ TEST_F(HttpClientTest, TheTimeOutBoundsTheWaitNotTheBody) {
   EXPECT_EQ(FailureOf({.Url = Url("/slow"), .Timeout = 100ms}), Cause::Timeout);
   EXPECT_EQ(FailureOf({.Url = Url("/stuck"), .Timeout = 100ms}), Cause::Timeout);
   EXPECT_EQ(FailureOf({.Url = Url("/pieces"), .Timeout = 1800ms}), std::nullopt);
+}
+
+TEST_F(HttpClientTest, AnAnswerMayNotBeEndless) {
+  EXPECT_EQ(FailureOf({.Url = Url("/endless")}), Cause::BadAnswer);
+  EXPECT_EQ(FailureOf({.Url = Url("/packed")}), Cause::BadAnswer) << "it counts as unpacked";
 }
 
 TEST_F(HttpClientTest, WaitingForOthersCounts) {

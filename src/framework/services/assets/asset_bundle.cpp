@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "framework/services/assets/downloaded_memory.h"
 #include "framework/services/assets/sprites.h"
 #include "platform/content/content.h"
 #include "platform/effects/material.h"
@@ -18,8 +19,6 @@ using Platform::NamedAssets;
 using Platform::SkeletonData;
 using Platform::Sprite;
 using Platform::Template;
-
-constexpr uint64_t mostBytes = 512 << 20;  // unpacked, of a whole bundle
 
 struct CloseZip {
   void operator()(zip_t* zip) const { zip_discard(zip); }
@@ -61,28 +60,29 @@ std::string TextOf(const std::vector<uint8_t>& bytes) {
 
 AssetBundle::AssetBundle(const std::vector<uint8_t>& file) {
   const auto zip = OpenZip(file);
-  uint64_t size = 0;
   for (zip_int64_t i = 0; i < zip_get_num_entries(zip.get(), 0); ++i) {
     zip_stat_t entry;
-    if (zip_stat_index(zip.get(), i, 0, &entry) != 0 || !(entry.valid & ZIP_STAT_SIZE) ||
-        entry.size > mostBytes - size) {
-      throw std::runtime_error("the bundle is damaged or far too large");
+    if (zip_stat_index(zip.get(), i, 0, &entry) != 0 || !(entry.valid & ZIP_STAT_SIZE)) {
+      throw std::runtime_error("the bundle is damaged");
     }
-    size += entry.size;
-    AddEntry(entry.name, Unpack(zip.get(), entry));
+    auto memory = TakeDownloadedMemory(entry.size);
+    if (!memory) throw std::runtime_error("the bundle is far too large");
+    AddEntry({entry.name, {}, std::move(memory)}, Unpack(zip.get(), entry));
   }
 }
 
 AssetBundle::~AssetBundle() = default;
 
 // What is of no kind that is known here, such as a folder, doesn't count.
-void AssetBundle::AddEntry(std::string_view fileName, const std::vector<uint8_t>& content) {
-  const size_t point = std::min(fileName.rfind('.'), fileName.size());
-  const std::string_view ending = fileName.substr(point);
-  Entry entry{std::string(fileName.substr(0, point)), {}};
+void AssetBundle::AddEntry(Entry entry, const std::vector<uint8_t>& content) {
+  const std::string fileName = entry.Name;
+  entry.Name.resize(std::min(fileName.rfind('.'), fileName.size()));
+  const std::string ending = fileName.substr(entry.Name.size());
   if (ending == ".png") {
-    auto image = Platform::DecodePng(content);
-    if (!image) throw std::runtime_error(std::string(fileName) + " is no picture");
+    auto image = DecodeDownloadedPng(content);
+    if (!image) {
+      throw std::runtime_error(fileName + " is no picture that can be shown");
+    }
     entry.Content = std::move(*image);
   } else if (ending == ".tree") {
     entry.Content = Tree{TextOf(content)};

@@ -44,10 +44,11 @@ class AssetBundle {
   struct Entry {
     std::string Name;
     std::variant<Platform::Bitmap, Tree, Skeleton> Content;
+    std::shared_ptr<const void> Memory;  // that its unpacked file takes
     std::shared_ptr<Platform::Asset> Loaded = {};
   };
 
-  void AddEntry(std::string_view fileName, const std::vector<uint8_t>& content);
+  void AddEntry(Entry entry, const std::vector<uint8_t>& content);
   const std::shared_ptr<Platform::Asset>& Load(Entry& entry);
   std::shared_ptr<Platform::Asset> Make(const std::string& name, Platform::Bitmap& image);
   std::shared_ptr<Platform::Asset> Make(const std::string& name, const Tree& tree);

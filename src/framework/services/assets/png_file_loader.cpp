@@ -1,6 +1,7 @@
 #include "framework/services/assets/png_file_loader.h"
 
 #include "framework/services/assets/asset_request.h"
+#include "framework/services/assets/downloaded_memory.h"
 #include "framework/services/assets/sprites.h"
 
 namespace Ostrel::Vantic::Assets {
@@ -27,9 +28,10 @@ void PngFileLoader::Load(std::shared_ptr<AssetRequest> request, std::vector<uint
     _services.Logger->Error("data is not byte[] : " + request->AssetInfo.ToString());
     return _services.Fail(std::move(request));
   }
-  auto image = Platform::DecodePng(data);
+  auto image = DecodeDownloadedPng(data);
   if (!image) {
-    _services.Logger->Error("the file is no picture: " + request->AssetInfo.ToString());
+    _services.Logger->Error("the file is no picture that can be shown: " +
+                            request->AssetInfo.ToString());
     _services.DeleteIfDamaged(*request);
   }
   const auto shown =
