@@ -10,6 +10,16 @@ install(DIRECTORY content/packed/ ${made}/packed/ ${made}/sounds DESTINATION ${d
 install(DIRECTORY ${made}/static_data ${made}/graphics DESTINATION ${data}/content)
 install(FILES ${made}/server_data DESTINATION ${data}/content)
 
+# The typefaces that the platform uses, for systems without their packages.
+install(FILES ${STANDARD_TYPEFACE} ${TITLE_TYPEFACE} ${SECOND_TITLE_TYPEFACE} ${FALLBACK_TYPEFACE}
+        DESTINATION ${data}/fonts)
+foreach(package fonts-dosis fonts-open-sans fonts-vlgothic)
+  install(FILES /usr/share/doc/${package}/copyright DESTINATION ${data}/fonts
+          RENAME ${package}-licence.txt)
+endforeach()
+install(FILES /usr/share/common-licenses/Apache-2.0 DESTINATION ${data}/fonts
+        RENAME apache-2.0-licence.txt)
+
 install(FILES src/client/brannick.desktop DESTINATION ${CMAKE_INSTALL_DATADIR}/applications)
 install(FILES ${made}/packed/pictures/icon.png RENAME brannick.png
         DESTINATION ${CMAKE_INSTALL_DATADIR}/icons/hicolor/256x256/apps)

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 #include <thread>
@@ -24,6 +25,7 @@
 #include "framework/services/ports/recording_services.h"
 #include "platform/audio/audio.h"
 #include "platform/device/application.h"
+#include "platform/device/game_folder.h"
 #include "platform/device/host.h"
 #include "platform/device/log.h"
 #include "platform/device/stack_text.h"
@@ -41,10 +43,14 @@ namespace {
 
 using Brannick::Server::GameServer;
 using Clock = std::chrono::steady_clock;
+using Platform::GameFolder;
 
 constexpr double HeadlessFrame = 1.0 / 60;
 constexpr int PictureWidth = 540;
 constexpr std::string_view IconFile = "pictures/icon.png";
+// Without these there is no screen that could tell what else is missing.
+constexpr std::string_view FirstFiles[] = {"scenes/Boot.tree", "scenes/GameLoading.tree",
+                                           "scenes/Main.tree"};
 constexpr double LongestFrame = 0.3;  // after the machine slept, the game goes on where it was
 
 volatile std::sig_atomic_t isInterrupted = 0;
@@ -56,13 +62,6 @@ void QuitWhenInterrupted() {
   action.sa_flags = SA_RESETHAND;
   sigaction(SIGINT, &action, nullptr);
   sigaction(SIGTERM, &action, nullptr);
-}
-
-// Where the game's own files lie: beside the program that was built, below "share" once installed.
-std::filesystem::path GameFolder() {
-  const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-  const auto installed = program.parent_path() / "share" / "brannick";
-  return std::filesystem::exists(installed) ? installed : program;
 }
 
 // Waits for the next frame's time and tells how long the last one took.
@@ -214,13 +213,21 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
   return server;
 }
 
+// One of the game's own files is missing, or the player's data can't be kept.
+std::string Explain(const std::filesystem::filesystem_error& error) {
+  const std::string trouble = error.code().message() + "\n" + error.path1().string();
+  const auto own = error.path1().lexically_relative(GameFolder());
+  if (!own.empty() && *own.begin() != "..") {
+    return "The game isn't whole. It can't read one of its files:\n" + trouble;
+  }
+  return "The game can't keep its data:\n" + trouble + "\n--data names another folder.";
+}
+
 bool SavePicture(const std::filesystem::path& file) {
   return Platform::Log::Guard([&] { Platform::ScreenPicture::Current().Save(file, PictureWidth); });
 }
 
-}  // namespace
-
-bool Run(const Options& options) {
+bool RunGame(const Options& options) {
   const std::filesystem::path dataFolder = DataFolder(options);
   const DataLock lock(dataFolder);
   if (lock.IsTaken()) {
@@ -252,12 +259,29 @@ bool Run(const Options& options) {
     permission->IsGranted = false;
     OutsideServices::Current().NotificationPermission = permission;
     host.UsePackedFiles(GameFolder() / Ostrel::Core::CodeStatics::PackedFolder());
+    for (const std::string_view file : FirstFiles)
+      host.Packed().ReadBeginning(file, 1);
     const auto server = StartServer(options, dataFolder);
     Platform::SceneLoader::Current().Load("Boot");
     RunFrames(runtime, options);
     if (!options.Picture.empty() && !SavePicture(options.Picture)) return false;
   }
   return !console.HasSeenErrors();
+}
+
+}  // namespace
+
+bool Run(const Options& options) {
+  try {
+    return RunGame(options);
+  } catch (const std::filesystem::filesystem_error& error) {
+    throw std::runtime_error(Explain(error));
+  }
+}
+
+void Leave(int status) {
+  std::fflush(stdout);
+  std::_Exit(status);
 }
 
 }  // namespace Client

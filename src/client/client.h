@@ -21,7 +21,12 @@ struct Options {
 };
 
 // Runs the game until it quits, is interrupted or has run its frames. False when an error was
-// logged. Throws when it can't start, for example because another client uses the same data.
+// logged. Throws what the player shall read when it can't start, for example because another client
+// uses the same data.
 bool Run(const Options& options);
+
+// Ends the process at once. Jobs may still be at work, such as a download that hangs: nobody waits
+// for them, and no library is taken apart while they use it.
+[[noreturn]] void Leave(int status);
 
 }  // namespace Client

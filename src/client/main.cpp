@@ -68,6 +68,15 @@ void Tell(const Client::Options& options, const std::string& trouble) {
   if (!options.IsHeadless) Platform::Window::ShowMessage("Brannick", trouble);
 }
 
+int Play(const Client::Options& options) {
+  try {
+    return Client::Run(options) ? 0 : 1;
+  } catch (const std::exception& error) {
+    Tell(options, error.what());
+    return 1;
+  }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -80,14 +89,5 @@ int main(int count, char** arguments) {
     PrintUsage(stderr, arguments[0]);
     return 2;
   }
-  try {
-    return Client::Run(*options) ? 0 : 1;
-  } catch (const std::filesystem::filesystem_error& error) {
-    Tell(*options, "The game can't keep its data:\n" + error.code().message() + "\n" +
-                       error.path1().string() + "\n--data names another folder.");
-    return 1;
-  } catch (const std::exception& error) {
-    Tell(*options, error.what());
-    return 1;
-  }
+  Client::Leave(Play(*options));
 }

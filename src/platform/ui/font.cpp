@@ -1,5 +1,6 @@
 #include "platform/ui/font.h"
 
+#include "platform/device/game_folder.h"
 #include "platform/picture/typeface.h"
 
 namespace Platform {
@@ -8,9 +9,11 @@ namespace {
 constexpr float kBoldStroke = 0.04F;       // where there is no bold face
 constexpr float kFallbackStroke = 0.018F;  // its letters are thinner than the standard ones
 
-// Opened once for all fonts.
-std::shared_ptr<const Typeface> Installed(const char* file) {
-  return std::make_shared<Typeface>(file);
+// Opened once for all fonts. The installed game has a copy of its own; in a build it is the
+// system's.
+std::shared_ptr<const Typeface> Installed(const std::filesystem::path& file) {
+  const auto copy = GameFolder() / "fonts" / file.filename();
+  return std::make_shared<Typeface>(std::filesystem::exists(copy) ? copy : file);
 }
 const std::shared_ptr<const Typeface>& StandardFace() {
   static const auto face = Installed(STANDARD_TYPEFACE);

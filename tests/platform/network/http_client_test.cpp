@@ -55,7 +55,7 @@ class HttpClientTest : public testing::Test {
       });
     });
     _server.Get("/packed", [](const auto&, auto& answer) {
-      answer.set_content(std::string(200 << 20, 'x'), "text/plain");
+      answer.set_content(std::string(110 << 20, 'x'), "text/plain");
     });
     _server.Get("/away", [](const auto&, auto& answer) { answer.set_redirect("/missing"); });
     _server.Get("/abroad", [this](const auto&, auto& answer) {

@@ -1,0 +1,34 @@
+#include "client/client.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
+
+namespace Client {
+namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
+
+// The game looks for its files beside the program, and there are none beside this one.
+TEST(ClientTest, TellsWhichOfItsFilesAreMissing) {
+  const auto folder = std::filesystem::path(testing::TempDir()) / "brannick-without-files";
+  const auto run = [&] { Client::Run({.IsHeadless = true, .Frames = 1, .DataFolder = folder}); };
+  EXPECT_THAT(run, testing::ThrowsMessage<std::runtime_error>(
+                       AllOf(HasSubstr("The game isn't whole"), HasSubstr("Boot.tree"))));
+  std::filesystem::remove_all(folder);
+}
+
+TEST(ClientTest, LeavesTheLibrariesToItsJobs) {
+  const auto leave = [] {
+    std::atexit([] { std::_Exit(3); });  // as a library would clean up
+    Leave(0);
+  };
+  EXPECT_EXIT(leave(), testing::ExitedWithCode(0), "");
+}
+
+}  // namespace
+}  // namespace Client
