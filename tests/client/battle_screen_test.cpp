@@ -233,6 +233,10 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
     ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
     game.Driver.Advance(1);
     game.Driver.Picture("after_" + tip.substr(5) + ".png");
+    if (panels.IsVisible(PanelType::DailyRewardsPopup)) {  // he hasn't taken the gift yet
+      game.Driver.PressBack();
+      game.Driver.Advance(1);
+    }
     // The battle is over for all that waited for its end.
     EXPECT_TRUE(game.Services()->PlayerLevelUpPresenter()->CanDisplayPopup());
     EXPECT_EQ(game.Services()->DataRoot()->HeroesTeams().CurrentTeamIndex(), -1);
