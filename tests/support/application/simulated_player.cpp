@@ -21,6 +21,8 @@
 #include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/formulas.h"
+#include "data/tables/player/battle_setup.h"
+#include "data/tables/player/battle_setup_generated.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/game_settings.h"
 #include "model/events/collect_heroes_event.h"
@@ -62,6 +64,16 @@ using Tables::LevelType;
 using Tables::MilestoneType;
 
 namespace {
+
+void SetSeed(Data::DataRoot& data, int32_t seed) {
+  Tables::Schema::BattleSetupT setup;
+  const auto& bytes = data.BattleSetup().ByteBuffer();
+  flatbuffers::GetRoot<Tables::Schema::BattleSetup>(bytes.data())->UnPackTo(&setup);
+  setup.Seed = seed;
+  flatbuffers::FlatBufferBuilder builder;
+  builder.Finish(Tables::Schema::BattleSetup::Pack(builder, &setup));
+  EXPECT_TRUE(data.Store(Tables::BattleSetup::TypeName, builder.GetBufferSpan()));
+}
 
 constexpr size_t kTeamSize = 5;
 constexpr int kSecondsOfBattle = 60;  // that a person takes, with the way there
@@ -621,12 +633,14 @@ void SimulatedPlayer::FightInPortal() {
 }
 
 SimulatedPlayer::Battle SimulatedPlayer::Begin(Setup::IBattleNetworkRequestProvider& request,
-                                               LevelType type, uint16_t number, bool isPreview) {
+                                               LevelType type, uint16_t number, bool isPreview,
+                                               std::optional<int32_t> seed) {
   Battle battle;
   std::optional<bool> isDone;
   const auto asked = request.GetRequest();
   Send(_services, _services.Liveness(), asked)
       .Then([&](const auto& answer) {
+        if (seed) SetSeed(_data, *seed);
         battle = _services.BattleDataFactory()->CreateBattle({type, number}, answer, isPreview);
         isDone = true;
       })
@@ -637,7 +651,7 @@ SimulatedPlayer::Battle SimulatedPlayer::Begin(Setup::IBattleNetworkRequestProvi
   return battle;
 }
 
-// A look at both sides has all that a battle needs.
+// A look at both sides has all that a battle needs, but shows the same one until it is fought.
 int SimulatedPlayer::TryOut(LevelType type, uint16_t number, int tries) {
   const auto kind = _services.BattleDataFactory()->GetBattleConfig(type);
   int won = 0;
@@ -647,7 +661,7 @@ int SimulatedPlayer::TryOut(LevelType type, uint16_t number, int tries) {
   }
   for (int i = 0; i < tries; ++i) {
     const auto battle =
-        Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, false);
+        Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, false, i + 1);
     won += battle && IsWon(PlayByItself(*battle));
   }
   return won;

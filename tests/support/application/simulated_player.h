@@ -105,7 +105,7 @@ class SimulatedPlayer {
   Result Fight(LevelType type, uint16_t number);
   // Null when the server refuses it.
   Battle Begin(Brannick::Setup::IBattleNetworkRequestProvider& request, LevelType type,
-               uint16_t number, bool isPreview);
+               uint16_t number, bool isPreview, std::optional<int32_t> seed = {});
   bool Revive(Brannick::Setup::VanticBattleGameConfig& battle);
   void ChooseTeam(const Brannick::Setup::VanticBattleGameConfig& battle);
   void Within(int seconds, const std::function<void()>& play);
