@@ -157,7 +157,7 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
   // At run time.
   std::shared_ptr<Model::ShopItemSlot> _shopItemSlot;
 };
-using ShopItemSlotGridCollection = CollectionOf<ShopItemSlotGridCollectionItem>;
+using ShopItemSlotGridCollection = ShortCollectionOf<ShopItemSlotGridCollectionItem>;
 
 // What the player can buy for the game's own currencies, until the next day.
 class DailyShopBehaviour : public SceneObject {

@@ -88,6 +88,7 @@ TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
 
 TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   ReceiveAllOffers();
+  Receive<Tables::PlayerShopRowRef>("{Id: 1, Type: MarketPlace, No: 1, BoughtCnt: 1}");
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
   Driver.Advance(0.5);
   EXPECT_TRUE(Driver.Tap("TopMenu/AddGems"));
@@ -97,7 +98,12 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   EXPECT_TRUE(IsOpen("Gems"));
   EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, -500}));
   Driver.Advance(1);
+  Driver.Picture("shop_dragged.png");
   EXPECT_TRUE(IsOpen("Daily"));
+  // The goods lie on the page itself, which moves wherever the finger is.
+  EXPECT_TRUE(Driver.Drag("Daily/ShopItemSlotGridCollectionItem[12]", {0, -600}));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Tap("Daily/ShopItemSlotGridCollectionItem[0]/Buy"));
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->CurrentTab(),

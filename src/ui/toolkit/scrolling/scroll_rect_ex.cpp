@@ -28,11 +28,29 @@ void ScrollRectEx::SetParentSnap(ScrollRectSnap* parent) {
   _looksForParents = false;
 }
 
+// The nearest list around this one that moves along the axis.
+Platform::ScrollView* ScrollRectEx::FindOuter(Platform::Axis axis) const {
+  const Platform::GameObject* above = Object().Parent();
+  while (auto* const outer = above ? above->GetAbove<ScrollView>() : nullptr) {
+    if (outer->ScrollsOn(axis)) return outer;
+    above = outer->Object().Parent();
+  }
+  return nullptr;
+}
+
+// One that shows all it has leaves the movement to the list around it.
+bool ScrollRectEx::HasUseFor(Platform::Axis axis) const {
+  if (!ScrollsOn(axis)) return false;
+  const float hidden = On(axis, ContentBounds().Size()) - On(axis, ViewBounds().Size());
+  return hidden > ShortestWay || !FindOuter(axis);
+}
+
 void ScrollRectEx::OnBeginDrag(Platform::PointerEvent& event) {
   _isBeingDragged = true;
   const float x = std::abs(event.Delta.X);
   const float y = std::abs(event.Delta.Y);
-  _routeToParent = (!ScrollsHorizontally() && x > y) || (!ScrollsVertically() && x < y);
+  _routeToParent = (x > y && !HasUseFor(Platform::Axis::Horizontal)) ||
+                   (x < y && !HasUseFor(Platform::Axis::Vertical));
   if (!_routeToParent) return ScrollView::OnBeginDrag(event);
   PassOn([&](auto& parent) { parent.OnBeginDrag(event); });
 }
@@ -46,6 +64,19 @@ void ScrollRectEx::OnEndDrag(Platform::PointerEvent& event) {
   _isBeingDragged = false;
   if (!std::exchange(_routeToParent, false)) return ScrollView::OnEndDrag(event);
   PassOn([&](auto& parent) { parent.OnEndDrag(event); });
+}
+
+// At its end the wheel moves the list around it.
+void ScrollRectEx::OnScroll(Platform::PointerEvent& event) {
+  const auto place = [this] {
+    return Content() ? Content()->AnchoredPosition() : Platform::Vector2();
+  };
+  const Platform::Vector2 before = place();
+  ScrollView::OnScroll(event);
+  if (place() != before) return;
+  const bool isUpright = std::abs(event.Delta.Y) >= std::abs(event.Delta.X);
+  auto* const outer = FindOuter(isUpright ? Platform::Axis::Vertical : Platform::Axis::Horizontal);
+  if (outer) outer->OnScroll(event);
 }
 
 // As long as nobody has named any parents, they are the next scroll view above and its snap.

@@ -7,8 +7,8 @@ namespace Brannick::Ui {
 
 class ScrollRectSnap;
 
-// A scroll view within others: a drag that mostly goes where this one can't scroll is theirs. It
-// also tells when its content is pulled beyond the end.
+// A scroll view within others: a drag that mostly goes where this one can't scroll, or has nothing
+// more to show, is theirs. It also tells when its content is pulled beyond the end.
 class ScrollRectEx : public Platform::ScrollView {
  public:
   bool IsBeingDragged() const { return _isBeingDragged; }
@@ -25,6 +25,7 @@ class ScrollRectEx : public Platform::ScrollView {
   void OnBeginDrag(Platform::PointerEvent& event) override;
   void OnDrag(Platform::PointerEvent& event) override;
   void OnEndDrag(Platform::PointerEvent& event) override;
+  void OnScroll(Platform::PointerEvent& event) override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnUpdate() override;
@@ -37,6 +38,8 @@ class ScrollRectEx : public Platform::ScrollView {
   template <class Drag>
   void PassOn(const Drag& drag) const;
   float Pull() const;
+  ScrollView* FindOuter(Platform::Axis axis) const;
+  bool HasUseFor(Platform::Axis axis) const;
 
   Platform::Handle<ScrollRectEx> _parentScroll;
   Platform::Handle<ScrollRectSnap> _parentSnap;
