@@ -7,6 +7,7 @@
 #include "app/contract/audio.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/main_screen.h"
+#include "app/contract/overlay.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "app/contract/tutorials.h"
@@ -48,7 +49,7 @@
 namespace Brannick::App {
 namespace {
 
-const Platform::Registered<PanelsManager> registered;
+const Platform::Registered<IOverlay, PanelsManager> registered;
 
 using Ostrel::Core::Utils::StringExtensions::ToUnderscore;
 
@@ -174,6 +175,7 @@ void PanelsManager::Show(Opening opening) {
     GLog::Error(Base::Format("Could not instantiated panel of type: {0}", opening.Type));
     return opening.OnPanelLoaded(nullptr);
   }
+  Platform::Destroy(_startPicture.Get());
   if (!opening.IsReturn) SaveInHistory(opening, panel);
   const Panel previous = std::exchange(_currentPanel, panel);
 
@@ -413,6 +415,14 @@ std::shared_ptr<PanelInstance> PanelsManager::GetTopMostPanel() const {
   return _instantiatedPanels.empty() ? nullptr : _instantiatedPanels.back();
 }
 
+// The topmost of what lies open on a screen.
+bool PanelsManager::CloseOverlay(const Platform::GameObject& screen) const {
+  if (_inputBlocker && _inputBlocker->IsBlocking()) return false;
+  const auto overlays = screen.GetAllBelow<IOverlay>();
+  return std::any_of(overlays.rbegin(), overlays.rend(),
+                     [](IOverlay* overlay) { return overlay->CloseOverlay(); });
+}
+
 void PanelsManager::OnSystemBackButtonPressed(const Ostrel::Core::EventArgs&) {
   if (!ServiceLocator() || IsTutorialActive(ServiceLocator())) return;
   const SavedPanelConfig* const last = _history.GetLastPanel();
@@ -424,6 +434,7 @@ void PanelsManager::OnSystemBackButtonPressed(const Ostrel::Core::EventArgs&) {
   if (!panel) {
     return GLog::Error("Can't invoke OnSystemBackButtonPressed because panelInstance is null");
   }
+  if (CloseOverlay(panel->PanelBehaviour()->Object())) return;
   panel->PanelBehaviour()->OnSystemBackButtonPressed();
 }
 
@@ -431,6 +442,7 @@ void PanelsManager::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_panelsRoot, _inputBlocker, _alertManager, _questProgressNotificationManager,
                 _loadingPanelsManager));
+  fields.Optional(FIELDS(_startPicture));
   fields.SameObject(FIELDS(_systemBackEventDispatcher));
 }
 

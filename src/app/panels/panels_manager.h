@@ -84,9 +84,11 @@ class PanelsManager : public SceneObject, public IPanelsManager {
 
   void ReturnToLastGroup(const PanelLoadedDelegate& onPanelLoaded);
   void PushAtBack(PanelType type);
+  bool CloseOverlay(const Platform::GameObject& screen) const;
   void OnSystemBackButtonPressed(const Ostrel::Core::EventArgs& args);
 
   Platform::Handle<Platform::GameObject> _panelsRoot;
+  Platform::Handle<Platform::GameObject> _startPicture;  // until the first screen is there
   Platform::Handle<IInputBlocker> _inputBlocker;
   Platform::Handle<IAlertManager> _alertManager;
   Platform::Handle<Ui::QuestProgressNotificationManager> _questProgressNotificationManager;

@@ -33,7 +33,7 @@ std::string ClassAtEndOf(std::string_view path) {
   return std::string(path.substr(path.rfind('/') + 1));
 }
 
-GameObject& BuildTemplate(std::string_view path, Scene& aside) {
+GameObject& BuildTemplate(std::string_view path, Scene& aside, const GameObject* outer) {
   const PackedFiles& files = Host::Current().Packed();
   const ClassInfo* const type = ClassInfo::Find(ClassAtEndOf(path));
   std::string file = "templates/" + std::string(path) + ".tree";
@@ -51,7 +51,7 @@ GameObject& BuildTemplate(std::string_view path, Scene& aside) {
   } else {
     throw ContentError(file, 1, "there is no such file, and no class " + ClassAtEndOf(path));
   }
-  Build(text, file, aside, nullptr);
+  Build(text, file, aside, outer);
   return OnlyRoot(aside, file);
 }
 
@@ -91,7 +91,7 @@ GameObject& ReadObject(std::string_view text, std::string_view file, GameObject*
 
 GameObject& ReadTemplate(std::string_view path, GameObject* parent) {
   Scene aside{std::string(path)};
-  return Put(BuildTemplate(path, aside), parent);
+  return Put(BuildTemplate(path, aside, parent), parent);
 }
 
 void ReadRecord(std::string_view text, std::string_view file, const Description& description,
@@ -117,7 +117,7 @@ std::shared_ptr<Template> Template::Load(std::string_view path) {
 GameObject& Template::Object() {
   if (_scene.Roots().empty()) {
     Scene aside(Name());
-    BuildTemplate(Name(), aside).MakeRoot(_scene, false);
+    BuildTemplate(Name(), aside, nullptr).MakeRoot(_scene, false);
   }
   return *_scene.Roots().front();
 }

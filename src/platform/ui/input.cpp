@@ -116,6 +116,7 @@ void Input::Press() {
   }
   _isHeld = true;
   _wasPressed = true;
+  ++_pressNumber;
   GameObject* const target = ObjectAt(_position);
   _event = {};
   _event.Position = _event.PressPosition = _position;

@@ -54,7 +54,8 @@ class Input : public RuntimeSystem {
 
   // For the game.
   Vector2 PointerPosition() const { return _position; }
-  bool WasPressed() const { return _wasPressed; }  // in this frame
+  bool WasPressed() const { return _wasPressed; }   // in this frame
+  int PressNumber() const { return _pressNumber; }  // of the last one, until the next
   bool IsHeld() const { return _isHeld; }
   bool IsSecondaryHeld() const { return _isSecondaryHeld; }
   int TouchCount() const { return (_isHeld ? 1 : 0) + _moreTouches; }
@@ -108,6 +109,7 @@ class Input : public RuntimeSystem {
   std::deque<Report> _reports;
   Vector2 _position;
   bool _wasPressed = false;
+  int _pressNumber = 0;
   bool _wasBackPressed = false;
   bool _wasToolsKeyPressed = false;
   bool _isHeld = false;

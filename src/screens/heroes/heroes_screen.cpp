@@ -11,7 +11,6 @@
 #include "screens/heroes/deck_tab.h"
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/cards/teams/team_level_up.h"
-#include "ui/toolkit/popups/volatile_popup.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -88,11 +87,6 @@ void HeroesScreen::EnterUpgradeMode(bool instantEnter, bool instantLeave,
 }
 
 bool HeroesScreen::OnSystemBackButtonPressed() {
-  for (VolatilePopup* const menu : Object().GetAllBelow<VolatilePopup>()) {
-    if (!menu->Object().IsActiveInHierarchy()) continue;
-    menu->Object().SetActive(false);
-    return true;
-  }
   if (LevelUp() && LevelUp()->IsInUpgradeMode()) {
     LevelUp()->OnBackButtonPressed();
     return true;

@@ -89,6 +89,12 @@ void IdleRewardsTooltip::SetVisible(bool isVisible) {
   _switch->SetState(isVisible);
 }
 
+bool IdleRewardsTooltip::CloseOverlay() {
+  const bool wasVisible = _isVisible;
+  Close();
+  return wasVisible;
+}
+
 void IdleRewardsTooltip::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(
@@ -214,9 +220,7 @@ void IdleRewardsPopup::OnClickHint() {
 }
 
 void IdleRewardsPopup::OnSystemBackButtonPressed() {
-  if (!AcceptsSystemBackButton()) return;
-  if (_tooltip->IsVisible()) return _tooltip->Close();
-  if (_wasRefused && !_isClaiming) Close();
+  if (AcceptsSystemBackButton() && _wasRefused && !_isClaiming) Close();
 }
 
 void IdleRewardsPopup::CustomOnDisable() {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "app/contract/overlay.h"
 #include "app/contract/panel_behaviour.h"
 #include "platform/frame/routine.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -44,11 +45,11 @@ class IdleRewardsTier : public SceneObject {
 };
 
 // What the next level would bring, and the tiers.
-class IdleRewardsTooltip : public SceneObject {
+class IdleRewardsTooltip : public SceneObject, public IOverlay {
  public:
   void Show(int32_t level);
   void Close() { SetVisible(false); }
-  bool IsVisible() const { return _isVisible; }
+  bool CloseOverlay() override;
   void Describe(Platform::Fields& fields) override;
 
  private:

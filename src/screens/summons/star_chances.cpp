@@ -51,6 +51,12 @@ void StarChancesTooltip::Close() {
   _activeSwitch->SetState(false);
 }
 
+bool StarChancesTooltip::CloseOverlay() {
+  const bool isOpen = _activeSwitch->State() > 0;
+  Close();
+  return isOpen;
+}
+
 void StarChancesTooltip::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_activeSwitch, _entries, _bonusDrawEntry, _bonusDrawSwitch));

@@ -4,6 +4,7 @@
 #include <map>
 #include <vector>
 
+#include "app/contract/overlay.h"
 #include "app/contract/scene_object.h"
 #include "platform/scene/handle.h"
 
@@ -24,7 +25,7 @@ class StarChancesEntry : public SceneObject {
   Platform::Handle<TextSetter> _chancesText;
 };
 
-class StarChancesTooltip : public SceneObject {
+class StarChancesTooltip : public SceneObject, public IOverlay {
  public:
   using Chances = std::map<uint8_t, float>;  // in parts of 1, by stars
   static constexpr uint8_t HERO_OF_THE_MONTH_STARS = 5;
@@ -32,6 +33,7 @@ class StarChancesTooltip : public SceneObject {
   // The hero of the month comes on top, with a chance in percent.
   void Show(const Chances& chances, float bonusChance);
   void Close();
+  bool CloseOverlay() override;
   void Describe(Platform::Fields& fields) override;
 
  private:

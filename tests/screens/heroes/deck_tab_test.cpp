@@ -53,6 +53,19 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   EXPECT_TRUE(Driver.IsSeen("DeckTab/Team")) << "the back button closes the menu and nothing else";
 }
 
+TEST_F(DeckTabTest, ATapBesideTheSheetOrOnItsButtonClosesIt) {
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  for (const char* const place : {"Sort", "HeroesScreen/Tabs/Deck"}) {
+    EXPECT_TRUE(Driver.Tap("Sort"));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Driver.IsSeen("FilterTooltip"));
+    EXPECT_TRUE(Driver.Tap(place));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_FALSE(Driver.IsSeen("FilterTooltip")) << place;
+  }
+}
+
 TEST_F(DeckTabTest, AFullTeamTakesNobodyElseAndSaysSo) {
   for (const int id : {4, 5}) {
     Receive<Tables::PlayerHeroRef>(Base::Format(

@@ -135,7 +135,9 @@ TEST_F(SummonsTest, RevealsAHeroAndGoesOnWithTheNext) {
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Hint"));
   Driver.Advance(0.5);
   Driver.Picture("summon_chances.png");
-  EXPECT_TRUE(Driver.Tap("Chances/Ground"));
+  Driver.PressBack();
+  Driver.Advance(0.5);
+  EXPECT_FALSE(Driver.IsSeen("Chances/Ground")) << "the bubble goes before the screen";
 
   Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));

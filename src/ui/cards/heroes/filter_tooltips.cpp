@@ -6,13 +6,17 @@
 #include "model/heroes/hero_template.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/ui/button.h"
 #include "platform/ui/label.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<FilterTooltipButton, HeroInstanceFilterTooltip,
+// Its look is the same above all lists of heroes.
+class SortButton : public Platform::Button {};
+
+const Platform::Registered<SortButton, FilterTooltipButton, HeroInstanceFilterTooltip,
                            CollectionTabFilterTooltip>
     registered;
 

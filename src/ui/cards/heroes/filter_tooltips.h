@@ -60,6 +60,7 @@ class FilterTooltip : public SceneObject,
   // The owner calls it once, when it begins.
   void Initialize() {
     if (!_buttons.empty()) return;
+    _volatilePopup->IgnoreObject(&Object());  // with all its buttons
     const Strategies strategies = MakeStrategies();
     size_t next = 0;
     for (const FilteringGroupConfig& config : _filterTooltipButtons) {
@@ -76,7 +77,9 @@ class FilterTooltip : public SceneObject,
     first.SetState(true);
     OnClicked(Ostrel::Core::GenericEventArgs<FilterTooltipButton*>(&first));
   }
-  void ToggleActive() { Object().SetActive(!Object().IsActive()); }
+  void ToggleActive() {
+    if (!_volatilePopup->WasClosedByThisTouch()) Object().SetActive(!Object().IsActive());
+  }
   // All that is chosen: the same object at all times.
   StrategyPointer<T> Strategy() override { return _filtersAggregate; }
 
@@ -110,7 +113,6 @@ class FilterTooltip : public SceneObject,
     for (size_t i = 0; i < buttons.size(); ++i) {
       if (!buttons[i]) continue;
       _buttons.push_back({buttons[i], strategies[i], _groups, filters, isSingle});
-      if (_volatilePopup) _volatilePopup->IgnoreObject(&buttons[i]->Object());
       buttons[i]->SortTooltipButtonClickedEvent.SubscribeOnceAsWeak(
           {this, &FilterTooltip::OnClicked});
       const auto named = std::dynamic_pointer_cast<NamedSortingStrategy<T>>(strategies[i]);

@@ -18,8 +18,6 @@ const Platform::Registered<MainScreenTween> registered;
 
 void MainScreenTween::CustomStart() {
   SceneObject::CustomStart();
-  // What stands on a tab comes there after it was made.
-  if (!_mainScreenTabsConstant) _mainScreenTabsConstant = Object().GetAbove<TabsViewConstant>();
   if (!_mainScreenTabsConstant) return;
   const auto find = [this](MainScreenType type) {
     return _mainScreenTabsConstant->FindTab<MainScreenType>(static_cast<int>(type));

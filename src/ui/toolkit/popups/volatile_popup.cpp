@@ -55,7 +55,22 @@ void VolatilePopup::OnUpdate() {
   const auto hits =
       Platform::RayCasts::Current().Cast(input.PointerPosition(), _graphicRaycaster.Get());
   if (!hits.empty() && IsIgnored(hits.front()->Object())) return;
+  _closingPress = input.PressNumber();
+  Close();
+}
+
+void VolatilePopup::Close() {
   _onDisableAction ? _onDisableAction() : Object().SetActive(false);
+}
+
+bool VolatilePopup::CloseOverlay() {
+  if (!IsActiveAndEnabled()) return false;
+  Close();
+  return true;
+}
+
+bool VolatilePopup::WasClosedByThisTouch() const {
+  return _closingPress != 0 && _closingPress == Platform::Input::Current().PressNumber();
 }
 
 void VolatilePopup::Describe(Platform::Fields& fields) {

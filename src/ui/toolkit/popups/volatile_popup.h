@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/contract/extended_behaviour.h"
+#include "app/contract/overlay.h"
 #include "base/callback.h"
 #include "platform/scene/handle.h"
 
@@ -14,12 +15,15 @@ class RayCaster;
 namespace Brannick::Ui {
 
 // Goes as soon as the player touches anything else.
-class VolatilePopup : public ExtendedBehaviour {
+class VolatilePopup : public ExtendedBehaviour, public IOverlay {
  public:
   // Instead of being switched off.
   void SetOnDisableAction(Base::Callback<void()> action) { _onDisableAction = std::move(action); }
   // May be touched, with all that is below it.
   void IgnoreObject(Platform::GameObject* object);
+  // By the touch at hand, which may be a tap on the button that opens it.
+  bool WasClosedByThisTouch() const;
+  bool CloseOverlay() override;
 
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
@@ -29,6 +33,7 @@ class VolatilePopup : public ExtendedBehaviour {
   void CustomOnEnable() override;
 
  private:
+  void Close();
   using Objects = std::vector<Platform::Handle<Platform::GameObject>>;
   bool IsIgnored(const Platform::GameObject& touched) const;
 
@@ -39,6 +44,7 @@ class VolatilePopup : public ExtendedBehaviour {
   Objects _additionalIgnoringItems;
   Base::Callback<void()> _onDisableAction;
   bool _activated = false;  // the touch that opened it is over
+  int _closingPress = 0;
 };
 
 }  // namespace Brannick::Ui

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace Brannick {
+
+// Lies open on a screen, such as a bubble or a sheet. The back button closes it before the screen.
+class IOverlay {
+ public:
+  virtual ~IOverlay() = default;
+  // False when it isn't open.
+  virtual bool CloseOverlay() = 0;
+};
+
+}  // namespace Brannick
