@@ -19,6 +19,7 @@
 #include "data/root/trouble.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/versions.h"
+#include "framework/core/kernel/dispatcher.h"
 #include "framework/services/storage/file_storage.h"
 #include "net/requests/start_requests.h"
 
@@ -213,7 +214,7 @@ void StaticDataHelper::CheckLocalData(bool isFirstCheck) {
   _logger->Info(Base::Format("files to download: {0}", toUpdate.size()));
   const std::string next = GetNextDataToUpdate(toUpdate);
   NotifyLoadingState(next, bytesLeft);
-  Download(next);
+  Download(next, bytesLeft);
 }
 
 int64_t StaticDataHelper::SizeOf(const std::vector<std::string>& names) const {
@@ -245,18 +246,32 @@ std::string StaticDataHelper::GetNextDataToUpdate(const std::vector<std::string>
   return next == toUpdate.end() ? toUpdate.front() : *next;
 }
 
-void StaticDataHelper::Download(const std::string& name) {
+void StaticDataHelper::Download(const std::string& name, int64_t bytesLeft) {
   if (!_networkCommunicator) {
     return IGameMaster::Reload(
         _services.ApplicationController(),
         Explain(_services, Trouble::Game, "broken settings for static data download"), false);
   }
+  // Told by the exchange's thread, in bytes on the wire, which may be fewer than the table's.
+  const auto tellProgress =
+      [self = Base::Weak<StaticDataHelper>(this), dispatcher = _services.Dispatcher(), name,
+       bytesLeft,
+       size = int64_t{_serverData.Get(name).Size}](const Net::DownloadProgress& progress) {
+        const int64_t total = progress.TotalBytesToDownload;
+        const int64_t received = total > 0 ? size * progress.DownloadedBytes / total
+                                           : std::min(size, progress.DownloadedBytes);
+        dispatcher->TryExecuteOnMainThreadAsync([self, name, left = bytesLeft - received] {
+          if (self) self->NotifyLoadingState(name, left);
+        });
+      };
   _networkCommunicator->SendRequest(
       std::make_shared<Net::GetStaticDataRequest>(*_services.LoginManager(), name,
                                                   _serverData.Get(name).Hash),
-      {.ResponseReceived = {this, [this, name](const auto& response) {
+      {.ResponseReceived = {this,
+                            [this, name](const auto& response) {
                               OnStaticDataDownloaded(name, response.get());
-                            }}});
+                            }},
+       .OnProgress = tellProgress});
 }
 
 void StaticDataHelper::NotifyLoadingState(const std::string& name, int64_t bytesLeft) const {

@@ -78,7 +78,7 @@ class StaticDataHelper final : public Base::Living {
   std::vector<std::string> CrcToUpdate();
   std::string GetNextDataToUpdate(const std::vector<std::string>& toUpdate) const;
   int64_t SizeOf(const std::vector<std::string>& names) const;
-  void Download(const std::string& name);
+  void Download(const std::string& name, int64_t bytesLeft);
   void OnStaticDataDownloaded(const std::string& name, const FlatBuffersNetworkResponse* response);
   void NotifyLoadingState(const std::string& name, int64_t bytesLeft) const;
   void LoadLocalData();

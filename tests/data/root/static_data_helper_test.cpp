@@ -2,12 +2,15 @@
 
 #include <gmock/gmock.h>
 
+#include "app/contract/game_master.h"
 #include "base/digest.h"
 #include "data/root/graphic_files_cache.h"
 #include "data/root/graphic_files_helper.h"
 #include "data/tables/catalogue.h"
 #include "data/tables/player/server_state.h"
+#include "framework/core/kernel/dispatcher.h"
 #include "net/requests/start_requests.h"
+#include "platform/scene/game_object.h"
 #include "tests/support/data_root/data_services.h"
 
 namespace Brannick::Data {
@@ -89,6 +92,38 @@ TEST_F(StaticData, FetchesOnlyWhatHasChanged) {
   EXPECT_THAT(Sync(), ElementsAre("StaticHeroes"));
   EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection()[0]->Id(), 8);
   EXPECT_FALSE(_services.Services.FileStorage()->FileExists("static_data/StaticSummons"));
+}
+
+struct SlowLine final : StaticDataHelper::Communicator {
+  void SendRequest(Net::RequestPointer, Callbacks callbacks) override {
+    OnProgress = std::move(callbacks.OnProgress);
+  }
+  bool IsWaitingForResponse() const override { return true; }
+  Base::Callback<void(const Net::DownloadProgress&)> OnProgress;
+};
+
+struct LoadingGame final : IGameMaster {
+  Brannick::ServiceLocator* ServiceLocator() const override { return nullptr; }
+  void LoadGame(Ostrel::Core::IDependencyInjector&) override {}
+  void LoadingStateChanged(const GameLoadingEventArgs& args) override { State = args; }
+  const std::optional<GameLoadingEventArgs>& LastLoadingState() const override { return State; }
+  void ReloadInternal(IApplicationController*, std::string_view, bool) override {}
+  std::optional<GameLoadingEventArgs> State;
+};
+
+TEST_F(StaticData, TellsHowMuchOfATableHasCome) {
+  const auto& game = Platform::GameObject::Create("GameMaster").Add<LoadingGame>();
+  _services.Services.SetDispatcher(std::make_shared<Ostrel::Core::Threading::DispatcherMock>());
+  SlowLine line;
+  _helper->SetNetworkCommunicator(&line);
+  Publish({_heroes, _summons});  // as large as each other, for all that is known
+  _helper->LoadStaticData({});
+  _services.Server.AnswerAll();
+  EXPECT_EQ(game.State->Pct, 0.0F);
+  line.OnProgress({.DownloadedBytes = 60, .TotalBytesToDownload = 100});
+  EXPECT_EQ(game.State->Pct, 0.3F);
+  line.OnProgress({.DownloadedBytes = 5120});  // of a server that doesn't say how much there is
+  EXPECT_EQ(game.State->Pct, 0.25F);
 }
 
 TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {
