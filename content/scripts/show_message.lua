@@ -6,20 +6,31 @@ local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
 local panels = services.PanelsManager
 
-function OnStart(config)
-  if config["Screen"] then
-    panels:ShowPanel(PanelType[config["Screen"]])
-  end
+-- After loading the main screen comes out of the night.
+local function IsScreenBright()
+  return not panels.MainScreen or panels.MainScreen:AnimationEnd()
+end
+
+local function Say(config)
   local tooltip = PanelType[config["Tooltip"] or "TutorialTooltip"]
   local message = TutorialTooltipConfig()
   message.TranslationTag = config["TextTag"]
   message.ButtonEnabled = true
   message:SetAnchoredPosition(0, tonumber(config["Height"] or "0"))
   panels:ShowPanel(tooltip, message)
-  tutorials.ShouldWait = true
   tutorials.Utils:WaitUntil(function()
     return not panels:IsVisible(tooltip)
   end, function()
     tutorials.ShouldWait = false
+  end)
+end
+
+function OnStart(config)
+  if config["Screen"] then
+    panels:ShowPanel(PanelType[config["Screen"]])
+  end
+  tutorials.ShouldWait = true
+  tutorials.Utils:WaitUntil(IsScreenBright, function()
+    Say(config)
   end)
 end

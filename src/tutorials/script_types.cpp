@@ -50,7 +50,8 @@ const HostType<IMainScreen> mainScreen =
     HostType<IMainScreen>(kModule, "Brannick.Vantic.UI.General.MainScreenPanel")
         .Method("SetScrollEnabled",
                 [](IMainScreen& screen, bool isEnabled) { screen.SetScrollEnabled(isEnabled); })
-        .Method("FindTab", &IMainScreen::FindTab);
+        .Method("FindTab", &IMainScreen::FindTab)
+        .Method("AnimationEnd", &IMainScreen::AnimationEnd);
 const HostType<MainScreenTab> mainScreenTab(kModule, "Brannick.Vantic.UI.General.MainScreenTab");
 
 const HostType<TutorialManager> tutorialManager =

@@ -8,8 +8,10 @@ namespace {
 // Part files have their looks.
 class PageGround : public Platform::UiComponent {};
 class PageSky : public Platform::UiComponent {};
+// What the game shows while it loads, until its first screen has come out of it.
+class StartPicture : public Platform::UiComponent {};
 
-const Platform::Registered<PageGround, PageSky> registered;
+const Platform::Registered<PageGround, PageSky, StartPicture> registered;
 
 }  // namespace
 }  // namespace Brannick::Ui
