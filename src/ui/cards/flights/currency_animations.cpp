@@ -19,6 +19,7 @@
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/currencies/currency_bar.h"
@@ -32,6 +33,13 @@ const Platform::Registered<CurrencyAnimation, BasicCoinAnimation, HomeCurrencyAn
                            CollectCurrencySounds>
     registered;
 const Platform::DefaultClass<CurrencyAnimation, HomeCurrencyAnimation> defaultAnimation;
+
+// Over the popup that it may leave from.
+void DrawAboveScreens(Platform::GameObject& flight) {
+  auto& canvas = flight.GetOrAdd<Platform::Canvas>();
+  canvas.SetOverridesSorting(true);
+  canvas.SetSortingLayerName("Tutorial");
+}
 
 void ShowCounter(const Platform::Handle<CurrencyBar>& counter) {
   if (!counter) return;
@@ -278,6 +286,7 @@ void CurrencyAnimationManager::CreateAnimation(Platform::RectTransform* parent,
     return;
   }
   ++_animationInUseCount;
+  DrawAboveScreens(*object);
   object->SetActive(true);
   animation->SetCounter(_currencyBar.Get(), _currency);
   animation->Setup(

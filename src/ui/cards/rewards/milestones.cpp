@@ -125,8 +125,8 @@ void QuestMilestoneGridItem::Describe(Platform::Fields& fields) {
                 _runSetupOnMilestoneCollect));
   fields.SwitchOf<State>(FIELDS(_switch));
   fields(FIELDS(_rewards, _tooltipGraphics));
-  fields.Optional(
-      FIELDS(_rewardsEntriesTooltipOpener, _switchHighlight, _currencyAnimationManager));
+  fields.Optional(FIELDS(_rewardsEntriesTooltipOpener, _switchHighlight));
+  fields.Above(FIELDS(_currencyAnimationManager));  // null where nothing has a counter
   fields.Press("OnClickMilestone", &QuestMilestoneGridItem::OnClickMilestone);
 }
 

@@ -60,8 +60,9 @@ void RewardsPopup::FlyToCounters() const {
   for (Platform::GameObject* const object : _grid->Grid()->Elements()) {
     const auto* const card = object->GetBelow<RewardEntryBehaviour>();
     if (!card || !card->Slot() || !_config.CanPlayCurrencyAnimation(*card->Slot())) continue;
-    _config.CurrencyAnimationManager->CreateAnimation(card->Transform().AsRectangle(),
-                                                      {.Ratio = _config.CurrencyAnimationRatio});
+    _config.CurrencyAnimationManager->CreateAnimation(
+        card->Transform().AsRectangle(),
+        {.Ratio = _config.CurrencyAnimationRatio, .ItemTemplateId = card->Slot()->ItemTemplateId});
   }
 }
 
