@@ -7,6 +7,7 @@
 #include "app/contract/application_controller.h"
 #include "data/root/player_login_manager.h"
 #include "data/root/player_profile.h"
+#include "framework/services/performance/anr_detector.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "framework/services/storage/file_storage.h"
@@ -73,9 +74,17 @@ TEST(ReportsTest, NameThePlayerEvenBeforeHeIsLoggedIn) {
 void StandStillAndDie(const std::filesystem::path& device) {
   RunningGame game({.SteadyStart = {}, .Folder = device});
   ASSERT_TRUE(game.Start());
-  while (game.Services()->FileStorage()->GetAllFilesInDirectory("anr", false).empty())
+  // A run writes one report, and on a busy machine its start may have stalled already.
+  const auto watchdogs =
+      game.Runtime.FindAll<Ostrel::Vantic::Performance::ANR::ANRDetectorLoader>();
+  ASSERT_EQ(watchdogs.size(), 1U);
+  watchdogs[0]->SetSaver(std::make_shared<ErrorLogger>(50, 16384));
+  const auto hasReport = [&] {
+    return !game.Services()->FileStorage()->GetAllFilesInDirectory("anr", false).empty();
+  };
+  for (int i = 0; i < 6000 && !hasReport(); ++i)
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
-  std::raise(SIGKILL);
+  if (hasReport()) std::raise(SIGKILL);
 }
 
 TEST(ReportsTest, AStallThatEndedInAKillIsToldByTheNextStart) {
