@@ -25,7 +25,6 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/input.h"
-#include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/screen_view.h"
 #include "tests/support/application/running_game.h"
@@ -112,23 +111,20 @@ struct GuidedPlayer : RunningGame {
     return !step->Config().Contains("TextTag") || Driver.IsSeen("Bubble");
   }
 
-  // Also what is dark is read. Empty when all is well.
-  std::string TextBelowSkipButton() {
+  // The button for skipping lies beside what has to be tapped.
+  bool IsTargetFree() {
     const auto* const button = Driver.Find("PanelsManager/TutorialSkip");
-    if (!button || !button->Get<TutorialSkipButton>()->IsShown()) return "";
-    const auto& place = *button->Transform().AsRectangle();
-    for (const auto* const label :
-         Driver.Find("PanelsManager")->GetAllBelow<Platform::Label>(false)) {
-      if (label->Object().IsBelow(*button) || label->ShownColor().A < 0.05F) continue;
-      const Platform::Rect text = label->TextBounds();
-      const auto seen = [&](float x, float y) {
-        return place.ToLocal(label->Transform().ToWorld({x, y})).Flat();
-      };
-      const Vector2 low = seen(text.X, text.Y);
-      const Vector2 size = seen(text.Right(), text.Top()) - low;
-      if (place.Rect().Overlaps({low.X, low.Y, size.X, size.Y})) return label->ShownText();
-    }
-    return "";
+    if (!button || !button->Get<TutorialSkipButton>()->IsShown()) return true;
+    const auto place = [](const Platform::GameObject& object) {
+      const auto corners = object.Transform().AsRectangle()->WorldCorners();
+      const Vector2 size = (corners[2] - corners[0]).Flat();
+      return Platform::Rect{corners[0].X, corners[0].Y, size.X, size.Y};
+    };
+    const std::string& wanted = Services()->TutorialManager()->HandTag();
+    const auto tags = Driver.Find("PanelsManager")->GetAllBelow<Ui::TutorialTag>(false);
+    return std::ranges::none_of(tags, [&](const Ui::TutorialTag* tag) {
+      return tag->Tag() == wanted && place(tag->Object()).Overlaps(place(*button));
+    });
   }
 
   // Whatever he tries elsewhere while the hand waits for him does nothing.
@@ -166,7 +162,7 @@ struct GuidedPlayer : RunningGame {
     if (_triedStep == Step()) {
       EXPECT_TRUE(IsHandInPlace()) << Step();
       EXPECT_TRUE(IsTextSeen()) << Step();
-      EXPECT_EQ(TextBelowSkipButton(), "") << Step();
+      EXPECT_TRUE(IsTargetFree()) << Step();
       std::string name = "tutorial_" + Step() + "_" + std::to_string(*Window) + ".png";
       std::ranges::replace(name, ' ', '_');
       Driver.Picture(name);

@@ -41,6 +41,7 @@ constexpr float kRibbonEdge = 0.17F;     // of the window's width
 constexpr float kRibbonHeight = 74;
 constexpr Vector2 kCrossPlace{-17, -2};  // from the window's corner
 constexpr float kCrossSize = 62;
+constexpr std::string_view kShine = "Shine";  // of a popup, which is seen round its window
 constexpr auto kPlainNames =
     std::to_array<std::string_view>({"Text", "Label", "Value", "Icon", "Image", "Picture"});
 
@@ -115,6 +116,11 @@ class Arrangement {
     Stretch(*root.Transform().AsRectangle());
     GameObject& ribbon = MakeRibbon(window, ShownName(root.Name()));
     for (GameObject* const each : contents) {
+      if (each->Name() == kShine) {
+        each->SetParent(&MakeBackground(window), false);
+        _open.Unplaced.erase(each);
+        continue;
+      }
       each->SetParent(&window, false);
       if (IsOpenTitle(*each)) {
         each->SetParent(&ribbon, false);
@@ -127,6 +133,19 @@ class Arrangement {
       }
     }
     return window;
+  }
+
+  // As large as the window, and behind it.
+  static GameObject& MakeBackground(const GameObject& window) {
+    GameObject& background = GameObject::Create("Background", window.Parent());
+    background.MakeFirst();
+    const RectTransform& frame = *window.Transform().AsRectangle();
+    auto& place = background.GetOrAdd<RectTransform>();
+    place.SetAnchors(frame.AnchorMin(), frame.AnchorMax());
+    place.SetPivot(frame.Pivot());
+    place.SetSizeDelta(frame.SizeDelta());
+    place.SetAnchoredPosition(frame.AnchoredPosition());
+    return background;
   }
 
   // It stands where the text places the popup, or in the middle.

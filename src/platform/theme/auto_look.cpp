@@ -266,8 +266,8 @@ class Look {
     const auto* const control = _object.Get<Selectable>();
     const bool isOff = control && !control->IsInteractable();
     if (isOff && _graphic) _tint = _graphic->Color();
-    const bool isWayOut =
-        IsWayOut(_part.Name()) && _area.Width < _area.Height * 1.3F && !HasTextBelow(_object);
+    const bool isWayOut = (IsWayOut(_part.Name()) || IsCross()) &&
+                          _area.Width < _area.Height * 1.3F && !HasTextBelow(_object);
     if (isWayOut) return DrawWayOut(isOff);
     const ButtonLook look = LookOfButton();
     const Shade shade = ShadeOf(look, isOff);
@@ -283,9 +283,12 @@ class Look {
           .IsBold = true});
   }
 
+  // Layouts that draw a window of their own name it so.
+  bool IsCross() const { return _part.Name() == "Cross"; }
+
   // A cross at the corner of a window, elsewhere an arrow back to where the player came from.
   void DrawWayOut(bool isOff) {
-    const bool isCross = StandsOn(AutoKind::Window);
+    const bool isCross = IsCross() || StandsOn(AutoKind::Window);
     PlateOfButton(ShadeOf(isCross ? ButtonLook::Red : ButtonLook::Grey, isOff), _area.Height / 2);
     isCross ? DrawCross() : DrawArrow();
   }

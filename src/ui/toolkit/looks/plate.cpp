@@ -17,7 +17,10 @@ namespace {
 
 using Platform::Vector2;
 
-const Platform::Registered<Plate, Rays, ElementLook> registered;
+// Rays of the same kind wherever something is celebrated.
+class Shine : public Platform::UiComponent {};
+
+const Platform::Registered<Plate, Rays, Shine, ElementLook> registered;
 
 constexpr Platform::HexColor Hex(uint32_t rgb) {
   const auto channel = [rgb](int shift) { return static_cast<float>(rgb >> shift & 0xFF) / 255; };
