@@ -105,8 +105,8 @@ TEST_F(HeroesTest, TemplatesPreviewHeroes) {
 
   EXPECT_EQ(DataRoot.HeroesTemplates().GetOrDefault(0, true)->Name(), "");
   EXPECT_THAT(Logger->TakeLines(), IsEmpty());
-  EXPECT_NE(DataRoot.HeroesTemplates().GetOrDefault(8, true),
-            DataRoot.HeroesTemplates().GetOrDefault(8, false));
+  for (int time = 0; time < 2; ++time)
+    DataRoot.HeroesTemplates().GetOrDefault(8, true);
   EXPECT_THAT(Logger->TakeLines(),
               ElementsAre("Warning: Could not find hero template | Hero template ID: 8"));
 }

@@ -71,6 +71,14 @@ TEST_F(LevelsTest, AreOrderedByTypeAndNumber) {
   EXPECT_EQ(campaign->Type(), LevelType::None);
 }
 
+TEST_F(LevelsTest, ALootThatIsMissingIsToldOnce) {
+  Logger->TakeLines();
+  Receive<Tables::StaticLevels>(R"({Collection: [{Type: Campaign, No: 1, RewardLootIds: [1, 9]},
+                                                 {Type: Campaign, No: 2, RewardLootIds: [9, 9]}]})");
+  EXPECT_EQ(Get(LevelType::Campaign, 2)->LootProbabilities().size(), 0U);
+  EXPECT_THAT(Logger->TakeLines(), ElementsAre("Warning: Could not find loot with ID 9"));
+}
+
 TEST_F(LevelsTest, PromiseRewards) {
   EXPECT_THAT(Get(LevelType::Campaign, 12)->LootProbabilities(), ElementsAre(Pair(7, 0.75f)));
   EXPECT_EQ(Get(LevelType::Campaign, 12)->GetLevelRewards().size(), 2U);

@@ -7,7 +7,13 @@
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
+#include "model/events/arena.h"
+#include "model/heroes/enemies_templates.h"
+#include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
+#include "model/items/item_template.h"
+#include "model/offers/offer_templates.h"
+#include "model/quests/quests.h"
 #include "model/records/rewards_popup_config.h"
 #include "tests/support/model/model_services.h"
 
@@ -35,6 +41,26 @@ struct MissionsTest : testing::Test, ModelServices {
   }
   const MissionInstance& Mission(uint64_t id) { return *DataRoot.PlayerMissionsCache().Find(id); }
 };
+
+// Whoever has a reference into a template doesn't know which it is.
+TEST_F(MissionsTest, TemplatesThatTheTablesLackLiveAsLongAsTheOthers) {
+  const auto lives = [](auto found) {
+    const std::weak_ptr weak(found);
+    found.reset();
+    return !weak.expired();
+  };
+  EXPECT_TRUE(lives(DataRoot.MissionTemplatesCache().GetOrDefault(1, false)));
+  EXPECT_TRUE(lives(DataRoot.MissionTemplatesCache().GetOrDefault(99, false)));
+  EXPECT_TRUE(lives(DataRoot.MissionsBuildingSettingsCache().GetOrDefault(99, false)));
+  EXPECT_TRUE(lives(DataRoot.OfferTemplatesCache().GetOrDefault(99, false)));
+  EXPECT_TRUE(lives(DataRoot.OfferSectionsCache().GetOrDefault(99, false)));
+  EXPECT_TRUE(lives(DataRoot.ItemsTemplates().GetOrDefault(99, false)));
+  EXPECT_TRUE(lives(DataRoot.HeroesTemplates().GetOrDefault(99, false)));
+  EXPECT_TRUE(lives(DataRoot.EnemiesTemplates().GetOrDefault(99, false)));
+  EXPECT_TRUE(lives(DataRoot.QuestsTemplatesCache().GetOrDefault(99, false)));
+  EXPECT_TRUE(
+      lives(DataRoot.PvpLeagueTemplatesCache().GetOrDefault(Tables::PvpLeague::Gold1, false)));
+}
 
 TEST_F(MissionsTest, TakeHeroesAndTime) {
   const auto requirements = Mission(10).Requirements();

@@ -3,12 +3,14 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "data/tables/formulas.h"
 #include "server/calendar.h"
 #include "server/static_data.h"
 #include "tests/server/server_test.h"
 #include "tests/support/tables/sample_game.h"
+#include "tests/support/tables/written_tables.h"
 
 namespace Brannick::Server {
 namespace {
@@ -128,6 +130,26 @@ TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
   for (const auto& hero : claimed.All<Tables::PlayerHeroRef>())
     EXPECT_EQ(hero.MissionRefId(), 0u);
   EXPECT_THAT(RefusalOf(client.Ask("api/missions/claim", named)), HasSubstr("not over"));
+}
+
+// A designer has taken the mission out of the tables meanwhile.
+TEST_F(FarOnServerTest, HeroesComeHomeFromMissionsThatAreNoMore) {
+  const auto awayIn = [](const Received& answer) {
+    return std::ranges::count_if(answer.All<Tables::PlayerHeroRef>(),
+                                 [](const auto& hero) { return hero.MissionRefId() != 0; });
+  };
+  ASSERT_GT(awayIn(client.Start()), 0);
+  server->ReplaceTable("StaticMissions", WrittenBytes<Tables::StaticMissions>("{}"));
+  now += 7 * 24 * 60 * 60;
+  std::set<std::uint64_t> finished;
+  for (const auto& mission : client.Ask("api/missions/get").All<Tables::PlayerMissionRef>()) {
+    if (mission.Status() == Tables::MissionStatus::Finished) finished.insert(mission.Id());
+  }
+  for (const std::uint64_t id : finished) {
+    const auto claimed = client.Ask("api/missions/claim", {{"mission_id", std::to_string(id)}});
+    EXPECT_EQ(RefusalOf(claimed), "not refused");
+  }
+  EXPECT_EQ(awayIn(client.Start()), 0);
 }
 
 TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {

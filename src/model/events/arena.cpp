@@ -4,6 +4,7 @@
 
 #include "base/format.h"
 #include "base/sort.h"
+#include "model/records/missing_rows.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Model {
@@ -59,7 +60,7 @@ PvpLeagueTemplatesCache::League PvpLeagueTemplatesCache::GetOrDefault(Tables::Pv
     GLog::Warning("Could not find PvP league template",
                   {Base::Format("PvP league type: {0}", type)});
   }
-  return PvpLeagueTemplate::CreateEmpty(_dataRoot);
+  return MissingRows::Of(_dataRoot).Get<PvpLeagueTemplate>();
 }
 
 PvpLeagueTemplatesCache::League PvpLeagueTemplatesCache::GetNeighbour(

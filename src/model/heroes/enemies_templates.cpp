@@ -1,6 +1,7 @@
 #include "model/heroes/enemies_templates.h"
 
 #include "base/format.h"
+#include "model/records/missing_rows.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Model {
@@ -13,11 +14,11 @@ const Data::RegisteredObject<EnemiesTemplatesCache> registered;
 std::shared_ptr<EnemyTemplate> EnemiesTemplatesCache::GetOrDefault(uint16_t enemyTemplateId,
                                                                    bool logWhenNotFound) {
   if (auto found = Find(enemyTemplateId)) return found;
-  if (logWhenNotFound) {
+  if (logWhenNotFound && MissingRows::Of(_dataRoot).IsFirstMiss<EnemyTemplate>(enemyTemplateId)) {
     GLog::Warning("Could not find enemy template",
                   {Base::Format("Enemy template ID: {0}", enemyTemplateId)});
   }
-  return EnemyTemplate::CreateEmpty(_dataRoot);
+  return MissingRows::Of(_dataRoot).Get<EnemyTemplate>();
 }
 
 }  // namespace Brannick::Model

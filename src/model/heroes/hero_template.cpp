@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "model/heroes/heroes_exps.h"
+#include "model/records/missing_rows.h"
 #include "model/texts/localization.h"
 #include "model/texts/threshold_evaluator.h"
 #include "services/log/glog.h"
@@ -65,12 +66,12 @@ std::shared_ptr<HeroTemplate> HeroesTemplatesCache::GetOrDefault(uint16_t templa
                                                                  bool logWhenNotFound) {
   if (templateId != 0) {
     if (auto found = Find(templateId)) return found;
-    if (logWhenNotFound) {
+    if (logWhenNotFound && MissingRows::Of(_dataRoot).IsFirstMiss<HeroTemplate>(templateId)) {
       GLog::Warning("Could not find hero template",
                     {Base::Format("Hero template ID: {0}", templateId)});
     }
   }
-  return HeroTemplate::CreateEmpty(_dataRoot);
+  return MissingRows::Of(_dataRoot).Get<HeroTemplate>();
 }
 
 }  // namespace Brannick::Model

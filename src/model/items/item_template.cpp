@@ -1,6 +1,7 @@
 #include "model/items/item_template.h"
 
 #include "base/format.h"
+#include "model/records/missing_rows.h"
 #include "model/texts/localization.h"
 #include "services/log/glog.h"
 
@@ -28,11 +29,12 @@ bool ItemTemplate::CanBeUsed() const {
 std::shared_ptr<ItemTemplate> ItemsTemplatesCache::GetOrDefault(uint16_t templateId,
                                                                 bool logWhenNotFound) {
   if (auto found = Find(templateId)) return found;
-  if (templateId != 0 && logWhenNotFound) {
+  if (templateId != 0 && logWhenNotFound &&
+      MissingRows::Of(_dataRoot).IsFirstMiss<ItemTemplate>(templateId)) {
     GLog::Warning("Could not find item template",
                   {Base::Format("Item template ID: {0}", templateId)});
   }
-  return ItemTemplate::CreateEmpty(_dataRoot);
+  return MissingRows::Of(_dataRoot).Get<ItemTemplate>();
 }
 
 }  // namespace Brannick::Model

@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
+#include "model/records/missing_rows.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Model {
@@ -30,7 +31,7 @@ std::vector<std::shared_ptr<ItemTemplate>> StaticLoot::GetPossibleItems() const 
     if (each.ItemId() == 0) continue;
     if (auto item = Root().ItemsTemplates().Find(each.ItemId())) {
       items.push_back(std::move(item));
-    } else {
+    } else if (MissingRows::Of(Root()).IsFirstMiss<ItemTemplate>(each.ItemId())) {
       GLog::Warning("Could not find inventory item with given ID",
                     {Base::Format("ID: {0}", each.ItemId())});
     }

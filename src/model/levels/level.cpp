@@ -8,6 +8,7 @@
 #include "model/levels/level_tiers.h"
 #include "model/player/current_player.h"
 #include "model/player/player_records.h"
+#include "model/records/missing_rows.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Model {
@@ -30,7 +31,7 @@ std::vector<std::shared_ptr<StaticLoot>> LootsOf(Data::DataRoot& dataRoot,
   for (const uint16_t id : row.RewardLootIds()) {
     if (auto loot = dataRoot.Loots().Find(id)) {
       loots.push_back(std::move(loot));
-    } else {
+    } else if (MissingRows::Of(dataRoot).IsFirstMiss<StaticLoot>(id)) {
       GLog::Warning(Base::Format("Could not find loot with ID {0}", id));
     }
   }

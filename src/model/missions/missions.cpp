@@ -7,6 +7,7 @@
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/static/game_settings.h"
+#include "model/records/missing_rows.h"
 #include "model/texts/localization.h"
 #include "services/log/glog.h"
 
@@ -30,20 +31,20 @@ std::string MissionTemplate::Description() const {
 std::shared_ptr<MissionTemplate> MissionTemplatesCache::GetOrDefault(uint32_t templateId,
                                                                      bool logWhenNotFound) {
   if (auto found = Find(templateId)) return found;
-  if (logWhenNotFound) {
+  if (logWhenNotFound && MissingRows::Of(_dataRoot).IsFirstMiss<MissionTemplate>(templateId)) {
     GLog::Warning("Could not find mission template",
                   {Base::Format("Mission template ID: {0}", templateId)});
   }
-  return MissionTemplate::CreateEmpty(_dataRoot);
+  return MissingRows::Of(_dataRoot).Get<MissionTemplate>();
 }
 
 std::shared_ptr<MissionsBuildingSettings> MissionsBuildingSettingsCache::GetOrDefault(
     uint8_t level, bool logWhenNotFound) {
   if (auto found = Find(level)) return found;
-  if (logWhenNotFound) {
+  if (logWhenNotFound && MissingRows::Of(_dataRoot).IsFirstMiss<MissionsBuildingSettings>(level)) {
     GLog::Warning("Could not find missions building settings", {Base::Format("Level: {0}", level)});
   }
-  return MissionsBuildingSettings::CreateEmpty(_dataRoot);
+  return MissingRows::Of(_dataRoot).Get<MissionsBuildingSettings>();
 }
 
 std::shared_ptr<MissionTemplate> MissionInstance::Template() const {

@@ -5,6 +5,7 @@
 #include "base/format.h"
 #include "data/tables/formulas.h"
 #include "model/offers/offers.h"
+#include "model/records/missing_rows.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
 
@@ -28,27 +29,27 @@ void LogState(const std::vector<std::string>& lines) {
 std::shared_ptr<OfferTemplate> OfferTemplatesCache::GetOrDefault(uint32_t templateId,
                                                                  bool logWhenNotFound) {
   if (auto found = Find(templateId)) return found;
-  if (logWhenNotFound) {
+  if (logWhenNotFound && MissingRows::Of(_dataRoot).IsFirstMiss<OfferTemplate>(templateId)) {
     LogState({Base::Format("Is cache valid in OfferTemplatesCache: {0}", IsCacheValid()),
               Base::Format("Amount of keys in OfferTemplatesCache: {0}", Objects().size())});
     GLog::Warning("Could not find offer template",
                   {Base::Format("Offer template ID: {0}", templateId)});
   }
-  return OfferTemplate::CreateEmpty(_dataRoot);
+  return MissingRows::Of(_dataRoot).Get<OfferTemplate>();
 }
 
 std::shared_ptr<OfferSectionData> OfferSectionsCache::GetOrDefault(uint32_t chainId,
                                                                    bool logWhenNotFound) {
   UpdateCacheIfNecessary();
   if (const auto* const found = _sectionsByChainId.Find(chainId)) return *found;
-  if (logWhenNotFound) {
+  if (logWhenNotFound && MissingRows::Of(_dataRoot).IsFirstMiss<OfferSectionData>(chainId)) {
     LogState({Base::Format("Is cache valid in OfferSectionsCache: {0}", IsCacheValid()),
               Base::Format("Amount of keys in OfferSectionsCache: {0}", Objects().size()),
               Base::Format("Amount of keys in sectionsByChainId: {0}", _sectionsByChainId.size())});
     GLog::Warning("Could not find section data template",
                   {Base::Format("Offer section data ID: {0}", chainId)});
   }
-  return OfferSectionData::CreateEmpty(_dataRoot);
+  return MissingRows::Of(_dataRoot).Get<OfferSectionData>();
 }
 
 // The last section of each chain.

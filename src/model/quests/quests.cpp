@@ -8,6 +8,7 @@
 #include "model/events/milestones.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
+#include "model/records/missing_rows.h"
 #include "model/texts/localization.h"
 #include "services/log/glog.h"
 
@@ -40,10 +41,10 @@ std::shared_ptr<ItemTemplate> QuestTemplate::ItemReward() const {
 std::shared_ptr<QuestTemplate> QuestsTemplatesCache::GetOrDefault(uint16_t id,
                                                                   bool logWhenNotFound) {
   if (auto found = Find(id)) return found;
-  if (logWhenNotFound) {
+  if (logWhenNotFound && MissingRows::Of(_dataRoot).IsFirstMiss<QuestTemplate>(id)) {
     GLog::Warning("Could not find quest template", {Base::Format("Quest template ID: {0}", id)});
   }
-  return QuestTemplate::CreateEmpty(_dataRoot);
+  return MissingRows::Of(_dataRoot).Get<QuestTemplate>();
 }
 
 std::shared_ptr<QuestTemplate> PlayerQuest::Template() const {

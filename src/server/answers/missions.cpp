@@ -24,10 +24,9 @@ Mission& MissionOf(PlayerCall& call, Records::MissionStatus status, const char* 
   return *mission;
 }
 
-Tables::StaticMissionEntity KindOf(const PlayerCall& call, const Mission& mission) {
-  const auto kind = FindById(call.World.Data.Get<Tables::StaticMissions>(), mission.MissionId);
-  if (!kind) throw Refusal("R_GONE");
-  return *kind;
+// Nothing when the tables have it no more.
+std::optional<Tables::StaticMissionEntity> KindOf(const PlayerCall& call, const Mission& mission) {
+  return FindById(call.World.Data.Get<Tables::StaticMissions>(), mission.MissionId);
 }
 
 void FreeHeroes(Account& account, const Mission& mission) {
@@ -39,9 +38,10 @@ void FreeHeroes(Account& account, const Mission& mission) {
 void Start(PlayerCall& call) {
   Mission& mission = MissionOf(call, Records::MissionStatus_New, "R_MISSION_GONE");
   const auto kind = KindOf(call, mission);
+  if (!kind) throw Refusal("R_GONE");
   const auto ids = call.Request.GetList<std::uint64_t>("heroes");
-  if (ids.size() != kind.ReqHeroCount()) {
-    throw Refusal("R_MISSION_HEROES", kind.ReqHeroCount());
+  if (ids.size() != kind->ReqHeroCount()) {
+    throw Refusal("R_MISSION_HEROES", kind->ReqHeroCount());
   }
   std::vector<const Records::PlayerHeroRefT*> heroes;
   for (const std::uint64_t id : ids) {
@@ -50,11 +50,11 @@ void Start(PlayerCall& call) {
     hero.MissionRefId = mission.Id;  // so nobody goes twice
     heroes.push_back(&hero);
   }
-  if (!CanDoMission(call.World, kind, heroes)) {
+  if (!CanDoMission(call.World, *kind, heroes)) {
     throw Refusal("T_ALERT_START_BUTTON_MISSION_REQUIREMENTS_NOT_MET");
   }
   mission.Status = Records::MissionStatus_Started;
-  mission.MissionEndTs = call.Now + kind.Duration();
+  mission.MissionEndTs = call.Now + kind->Duration();
   CountDeed(call, Schema::Deed_Mission);
 }
 
@@ -67,9 +67,12 @@ void Get(PlayerCall& call) {
 
 void Claim(PlayerCall& call) {
   Mission& mission = MissionOf(call, Records::MissionStatus_Finished, "R_MISSION_NOT_OVER");
-  Rewards rewards(call);
-  rewards.AddItems(KindOf(call, mission).RewardItems());
-  rewards.Tell();
+  // The heroes come home from any mission.
+  if (const auto kind = KindOf(call, mission)) {
+    Rewards rewards(call);
+    rewards.AddItems(kind->RewardItems());
+    rewards.Tell();
+  }
   FreeHeroes(call.Account, mission);
   mission.Status = Records::MissionStatus_Claimed;
   mission.IsDeleted = true;

@@ -107,6 +107,24 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::Missions)) << "off to the shop";
 }
 
+// They have been taken out of the tables since the player got them.
+TEST_F(MissionsPanelTest, UnknownMissionsAreShownEmptyAndDoNoHarm) {
+  for (int id = 1; id <= 5; ++id)
+    Receive<Tables::PlayerMissionRef>(Base::Format("{{Id: {0}, IsDeleted: true}}", id));
+  for (const char* const mission :
+       {"{Id: 8, MissionId: 60000, Status: Finished}", "{Id: 9, MissionId: 60001, Status: New}"})
+    Receive<Tables::PlayerMissionRef>(mission);
+  OpenMissions();
+  Driver.Picture("missions_unknown.png");
+  Server.On("api/missions/claim");
+  EXPECT_TRUE(Driver.Tap("MissionCard[0]/Action"));
+  Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/claim mission_id=8"));
+  EXPECT_TRUE(Driver.Tap("MissionCard[1]/Action"));
+  Driver.Step(30);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::MissionDetails));
+}
+
 // The least valuable ones go, and who can't help stays at home.
 TEST_F(MissionsPanelTest, PicksWhoMeetsTheRequirements) {
   MissionHeroes all;
