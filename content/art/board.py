@@ -72,5 +72,8 @@ TILES = {
     # What flies and glows
     **{f"spark_{name.lower()}": soft(50, 50, 48, 48, color, .9) + flat(circle(50, 50, 19), light(color, .75)) + sparkle(50, 50, 42) for name, color in ELEMENTS.items()},
     "blast": beam("#ffb03a"), "ring": line(circle(50, 50, 40), "#ffffff", 9, .9) + line(circle(50, 50, 40), "#ffe27a", 4), "smoke": soft(38, 56, 34, 34, "#d9dcf0", .9, .3) + soft(64, 58, 32, 32, "#c0c5e0", .9, .3) + soft(50, 38, 34, 34, "#eef0fa", .9, .3), "slash": flat("M8,84Q30,30 94,10Q60,50 8,84Z", "#ffffff", .95) + flat("M20,74Q44,40 88,16Q60,46 20,74Z", "#bfe6ff"),
+    # On which ghosts float
+    "mist": soft(50, 58, 49, 34, "#d6f1ff", .95, .25) + soft(26, 62, 25, 24, "#ffffff", .8) + soft(74, 62, 25, 24, "#ffffff", .8)
+    + line("M12,70Q22,52 34,66T58,64T84,70M26,82Q40,70 52,80T78,80", "#ffffff", 4, .85),
     "chosen": line(box(7, 7, 86, 86, 17), "#ffffff", 9) + line(box(7, 7, 86, 86, 17), "#ffe27a", 5),
 }

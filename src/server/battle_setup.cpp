@@ -80,19 +80,46 @@ Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy, do
   return fighter;
 }
 
+std::size_t ColumnsOf(const World& world, const Tables::StaticLevelEntity& level) {
+  const auto grid = FindById(world.Data.Get<Tables::StaticLevelGrids>(), level.LevelGridId());
+  if (!grid) throw Refusal("This level has no grid");
+  return static_cast<std::size_t>(grid->SizeX());
+}
+
+struct Columns {
+  std::size_t First = 0;
+  std::size_t Count = 0;
+};
+
 // Gives the enemies of a row their columns.
-void PlaceRow(std::span<Fighter* const> row, std::uint8_t number, std::size_t columns) {
+void PlaceRow(std::span<Fighter* const> row, std::uint8_t number, const Columns& columns) {
   for (std::size_t i = 0; i < row.size(); ++i) {
-    const std::size_t first = i * columns / row.size();
-    row[i]->PosX = static_cast<std::uint8_t>(first);
+    const std::size_t first = i * columns.Count / row.size();
+    row[i]->PosX = static_cast<std::uint8_t>(columns.First + first);
     row[i]->PosY = number;
-    row[i]->Width = static_cast<std::uint8_t>((i + 1) * columns / row.size() - first);
+    row[i]->Width = static_cast<std::uint8_t>((i + 1) * columns.Count / row.size() - first);
   }
 }
 
-// Obstacles stand in front of all others.
-void PlaceWave(const World& world, std::mt19937& random, std::vector<Fighter>& wave,
-               std::uint8_t number, std::size_t columns) {
+bool HasLoneEnemies(const World& world, const Tables::StaticLevelEntity& level) {
+  return static_cast<int>(level.Type()) == Records::LevelType_Campaign &&
+         level.No() <= world.Own.LoneEnemies;
+}
+
+// A new player hits somebody with every tile.
+std::vector<std::vector<Fighter>> MakeLoneEnemies(const std::vector<Fighter>& all) {
+  std::vector<std::vector<Fighter>> waves(1);
+  for (const Fighter& enemy : all) {
+    if (!waves.back().empty() && !waves.back().back().IsObstacle) waves.emplace_back();
+    waves.back().push_back(enemy);
+  }
+  return waves;
+}
+
+// Obstacles stand in front of all others. Before a lone enemy they leave the left half free, so
+// that it matters where the player taps.
+void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
+               std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;
   std::vector<Fighter*> others;
   for (Fighter& enemy : wave) {
@@ -105,8 +132,10 @@ void PlaceWave(const World& world, std::mt19937& random, std::vector<Fighter>& w
     enemy.AttackRate = 3;
     enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + random() % 2);
   }
-  PlaceRow(obstacles, 0, columns);
-  PlaceRow(others, obstacles.empty() ? 0 : 1, columns);
+  const std::size_t columns = ColumnsOf(world, level);
+  const std::size_t first = HasLoneEnemies(world, level) ? (columns + 1) / 2 : 0;
+  PlaceRow(obstacles, 0, {first, columns - first});
+  PlaceRow(others, obstacles.empty() ? 0 : 1, {0, columns});
 }
 
 std::vector<std::vector<Fighter>> MakeWaves(const World& world,
@@ -121,6 +150,7 @@ std::vector<std::vector<Fighter>> MakeWaves(const World& world,
     if (!enemy->IsBoss()) withoutBosses.push_back(all.back());
   }
   if (all.empty()) return {};
+  if (HasLoneEnemies(world, level)) return MakeLoneEnemies(all);
   std::vector<std::vector<Fighter>> waves;
   if (!withoutBosses.empty()) waves.assign(kWaves - 1, withoutBosses);
   waves.push_back(std::move(all));
@@ -144,12 +174,6 @@ Records::BattleParamsT MakeParams(const World& world, const BattlePlan& plan,
   params.GoalItemsIds = goals->TilesIds;
   params.GoalItemsCount = goals->Counts;
   return params;
-}
-
-std::size_t ColumnsOf(const World& world, const Tables::StaticLevelEntity& level) {
-  const auto grid = FindById(world.Data.Get<Tables::StaticLevelGrids>(), level.LevelGridId());
-  if (!grid) throw Refusal("This level has no grid");
-  return static_cast<std::size_t>(grid->SizeX());
 }
 
 std::string NameOf(const World& world, const Fighter& fighter, const Texts& texts) {
@@ -257,7 +281,7 @@ Records::BattleSetupT SetUpBattle(World& world, Account& account, const BattlePl
     setup.RecommendedTeamPower = std::max(setup.RecommendedTeamPower, power);
   }
   for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
-    PlaceWave(world, random, waves[i], static_cast<std::uint8_t>(i), ColumnsOf(world, level));
+    PlaceWave(world, random, level, waves[i], static_cast<std::uint8_t>(i));
     for (Fighter& enemy : waves[i])
       setup.Defenders.push_back(std::make_unique<Fighter>(std::move(enemy)));
   }

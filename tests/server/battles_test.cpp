@@ -38,8 +38,8 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   EXPECT_EQ(setup.AttackersItems().size(), 2u);
   EXPECT_EQ(setup.Params()->PlayerAttackLinearCoeff(), 150);
 
-  EXPECT_EQ(WavesOf(setup), "2:201@0+3 2:201@3+4 1:201@0+3 1:201@3+4 0:201@0+3 0:201@3+4 ");
-  const auto wolf = *setup.Defenders()[0];
+  EXPECT_EQ(WavesOf(setup), "2:202@0+7 1:201@0+7 0:231@4+3 0:201@0+7 ");
+  const auto wolf = *setup.Defenders()[1];
   EXPECT_EQ(wolf.Name(), "Grey wolf");
   EXPECT_EQ(wolf.Hp(), 209u);
   EXPECT_NE(wolf.Class(), Tables::HeroClass::None);
@@ -61,6 +61,20 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   EXPECT_THAT(goals.Defenders(), IsEmpty());
   EXPECT_EQ(goals.Params()->GameController(), 1);
   EXPECT_THAT(goals.Params()->GoalItemsCount(), ElementsAre(12, 12));
+}
+
+TEST_F(ServerTest, ALoneEnemyOfTheFirstLevelsCoversTheWholeBoard) {
+  client.Start();
+  for (int level = 1; level <= 5; ++level) {
+    std::set<int> waves;
+    const auto setup = client.Begin("Campaign", level, {{"is_preview", "1"}});
+    for (const auto& enemy : setup.Defenders()) {
+      if (enemy.IsObstacle()) continue;
+      EXPECT_EQ(enemy.Width(), 7) << level;
+      EXPECT_TRUE(waves.insert(enemy.Wave()).second) << level;
+    }
+    EXPECT_THAT(waves, SizeIs(3)) << level;
+  }
 }
 
 TEST_F(ServerTest, OpponentsInTheArenaStayTheSame) {

@@ -113,7 +113,11 @@ void BattleScreen::Compare() const {
       EXPECT_NEAR(view->Transform().LocalPosition().Y, place.Y, 0.5) << slot->ToString();
     }
   }
-  EXPECT_EQ(Controller().VanticGrid().CachedItems().size(), items);
+  auto views = Controller().VanticGrid().CachedItems();
+  EXPECT_EQ(views.size(), items);
+  std::ranges::sort(views, {}, [](auto* view) { return view->Object().SiblingIndex(); });
+  EXPECT_TRUE(std::ranges::is_sorted(views, {}, [](auto* view) { return view->Position().Y; }))
+      << "each row lies over the one above";
   const auto compareHero = [&](Battle::IBattleHero* hero) {
     auto* const view = Controller().GetVanticBattleHero(hero);
     ASSERT_TRUE(view);

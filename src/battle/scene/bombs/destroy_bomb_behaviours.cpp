@@ -216,14 +216,7 @@ Platform::Routine DestroySmallCrossBombBehaviour::Explode() {
     const int32_t y = destruction->Position.Y - Command().Position.Y;
     if (x * x + y * y > 1) far = i;
   }
-  if (far) {
-    const Vector2 end = Grid().PlaceOf(DestructionAt(*far)->Position);
-    auto& bolt = GridEffect::Take<LightningEffect>(Grid().EffectsContainer());
-    bolt.SetColor({1, 0.7F, 0.2F, 1});
-    bolt.SetEndPosition(end - Place());
-    bolt.SetAnimation(0.7F);
-    bolt.Play(Place(), _projectileAnimationTime * Speed() * 1.4F);
-  }
+  if (far) StartRoutine(Fly(*far));
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;
   PlaySound(Sounds::BlastCross);
@@ -231,8 +224,21 @@ Platform::Routine DestroySmallCrossBombBehaviour::Explode() {
   for (size_t i = 0; i < CommandsCount(); ++i) {
     if (i != far) Release(i);
   }
+  co_await Platform::WaitUntil([this, far] { return !far || IsReleased(*far); });
+}
+
+// It leaves as soon as the bomb begins to swell. The bolt stays until the tile has burst.
+Platform::Routine DestroySmallCrossBombBehaviour::Fly(size_t index) {
+  constexpr float kStay = 1.4F;
   // The faster a battle is played, the longer it flies: so it stays visible among the rest.
-  if (far) co_await Platform::WaitSeconds(_projectileAnimationTime * Speed());
+  const float seconds = _projectileAnimationTime * Speed();
+  auto& bolt = GridEffect::Take<LightningEffect>(Grid().EffectsContainer());
+  bolt.SetColor({1, 0.7F, 0.2F, 1});
+  bolt.SetEndPosition(Grid().PlaceOf(DestructionAt(index)->Position) - Place());
+  bolt.SetAnimation(1 / kStay);
+  bolt.Play(Place(), seconds * kStay);
+  co_await Platform::WaitSeconds(seconds);
+  Release(index);
 }
 
 void DestroyColorBombBehaviour::PlayBounce(size_t index, AnimationStateEnum state) const {

@@ -93,6 +93,8 @@ class DestroySmallCrossBombBehaviour : public DestroyBombBehaviourBase {
   Platform::Routine Explode() override;
 
  private:
+  Platform::Routine Fly(size_t index);
+
   float _projectileAnimationTime = 0.2F;
 };
 

@@ -408,4 +408,8 @@ bool VanticBattleConsumableItems::IsBarShown() const {
   return _bar->IsActive();
 }
 
+void VanticBattleConsumableItems::HideBar() const {
+  _bar->SetActive(false);
+}
+
 }  // namespace Brannick::BattleScene

@@ -103,6 +103,8 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   bool IsPickingTargets() const { return static_cast<bool>(_activeVanticBattleConsumableItem); }
   void OnClickCancel();
   bool IsBarShown() const;
+  // Until the fight shows it at its own place.
+  void HideBar() const;
   void Describe(Platform::Fields& fields) override;
 
  private:

@@ -5,7 +5,6 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "base/format.h"
-#include "base/sort.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/grid/battle_grid.h"
@@ -76,7 +75,6 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
   });
   for (const auto& view : std::exchange(_vanticEnemies, {}))
     if (view) view->ReturnToPool();
-  SortHeroes(enemies);
   _frontRow = enemies.empty() ? 0 : enemies.back()->HitPriority();
   _rows = enemies.empty() ? 1 : enemies.front()->HitPriority() - _frontRow + 1;
   for (Battle::IBattleEnemyHero* const enemy : enemies) {
@@ -85,13 +83,6 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
     PlaySound(Sounds::EnemiesCome);
     co_await Platform::WaitSeconds(_delayBetweenSpawnHeroes);
   }
-}
-
-void VanticEnemiesHeroes::SortHeroes(std::vector<Battle::IBattleEnemyHero*>& enemies) {
-  Base::StableSort(enemies, [](Battle::IBattleEnemyHero* a, Battle::IBattleEnemyHero* b) {
-    if (a->HitPriority() != b->HitPriority()) return a->HitPriority() > b->HitPriority();
-    return a->HitSlotXPositions().front() < b->HitSlotXPositions().front();
-  });
 }
 
 bool VanticEnemiesHeroes::InitHero(Battle::IBattleEnemyHero& enemy) {
@@ -108,6 +99,7 @@ bool VanticEnemiesHeroes::InitHero(Battle::IBattleEnemyHero& enemy) {
   const Platform::Rect place = PlaceOf(enemy);
   view->Init(enemy, *_controller, pool,
              {.Size = place.Size(),
+              .NarrowestWidth = NarrowestWidth(),
               .IsBoss = IsBoss(enemy),
               .UseHeroTemplates =
                   _controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP});
@@ -156,11 +148,21 @@ Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enem
   return {left, area.Y + raised, ColumnEdge(columns.back() + 1) - left, height};
 }
 
+float VanticEnemiesHeroes::NarrowestWidth() const {
+  float narrowest = Transform().AsRectangle()->Width();
+  for (Battle::IBattleEnemyHero* const enemy :
+       _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
+    const auto columns = enemy->HitSlotXPositions();
+    narrowest = std::min(narrowest, ColumnEdge(columns.back() + 1) - ColumnEdge(columns.front()));
+  }
+  return narrowest;
+}
+
 void VanticEnemiesHeroes::PlaceHeroes() const {
   if (!_controller || !_controller->Config()) return;
   for (const auto& view : _vanticEnemies) {
     const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
-    view->SetSize(place.Size());
+    view->SetSize(place.Size(), NarrowestWidth());
     view->Transform().SetLocalPosition({place.Center().X, place.Y, 0});
   }
 }
@@ -201,6 +203,34 @@ VanticEnemyHero* VanticEnemiesHeroes::GetVanticBattleHero(const Battle::IBattleH
     if (view && view->HasBattleHero() && &view->BattleHero() == hero) return view.Get();
   }
   return nullptr;
+}
+
+VanticEnemyHero* VanticEnemiesHeroes::FindAbove(int32_t column) const {
+  VanticEnemyHero* first = nullptr;
+  const auto rowOf = [](VanticEnemyHero& view) {
+    return view.BattleHero().AsEnemy()->HitPriority();
+  };
+  for (const auto& view : _vanticEnemies) {
+    if (!view || !view->HasBattleHero() || view->IsDead()) continue;
+    const Battle::IBattleEnemyHero& enemy = *view->BattleHero().AsEnemy();
+    if (std::ranges::count(enemy.HitSlotXPositions(), column) == 0) continue;
+    if (!first || rowOf(*view) < rowOf(*first)) first = view.Get();
+  }
+  return first && first->BattleHero().AsEnemy()->IsGhost() ? nullptr : first;
+}
+
+std::vector<VanticEnemiesHeroes::Covered> VanticEnemiesHeroes::CoveredColumns() const {
+  std::vector<Covered> all;
+  if (!_controller || !_controller->Config() || _controller->IsInPreBattle()) return all;
+  const VanticEnemyHero* last = nullptr;
+  const int32_t columns = _controller->GameConfig().GridController().Grid().Size().X;
+  for (int32_t column = 0; column < columns; ++column) {
+    const VanticEnemyHero* const enemy = FindAbove(column);
+    if (enemy && enemy != last) all.push_back({ColumnEdge(column), 0});
+    if (enemy) all.back().Right = ColumnEdge(column + 1);
+    last = enemy;
+  }
+  return all;
 }
 
 bool VanticEnemiesHeroes::IsAnyHeroPlayingDeathAnimation() const {

@@ -33,6 +33,14 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
     return _vanticEnemies;
   }
   VanticEnemyHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
+  // Whom the shots of a column reach, as the screen shows it; null where they fly past.
+  VanticEnemyHero* FindAbove(int32_t column) const;
+  // The columns of which one enemy is reached, by their edges.
+  struct Covered {
+    float Left = 0;
+    float Right = 0;
+  };
+  std::vector<Covered> CoveredColumns() const;
   bool IsAnyHeroPlayingDeathAnimation() const;
   bool IsBoss(Battle::IBattleHero& enemy) const;
   float Room() const;
@@ -48,11 +56,10 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   bool OnWaveChange(const Battle::CommandChangeWave& command);
   Platform::Routine InitHeroes(std::vector<Battle::IBattleEnemyHero*> enemies, bool isShown,
                                Platform::Finally confirm);
-  // As they are drawn, and appear.
-  static void SortHeroes(std::vector<Battle::IBattleEnemyHero*>& enemies);
   bool InitHero(Battle::IBattleEnemyHero& enemy);
   void PlaceHeroes() const;
   Platform::Rect PlaceOf(const Battle::IBattleEnemyHero& enemy) const;
+  float NarrowestWidth() const;  // of a place in this wave
   // The left edge of a column of the grid.
   float ColumnEdge(int32_t column) const;
 

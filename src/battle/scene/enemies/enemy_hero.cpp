@@ -11,6 +11,7 @@
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "framework/core/engine/ostrel_button.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "platform/animation/tweens.h"
 #include "platform/effects/skeleton_graphic.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -33,8 +34,8 @@ void VanticEnemyHero::Describe(Platform::Fields& fields) {
   fields(FIELDS(_turnsLeftAnimator, _avatarMiddlePointAvatar, _skeletonGraphicLoader,
                 _skeletonGraphic, _avatarParent, _head, _heroImageHitAnimator, _plate, _button,
                 _highlightedBossScale, _narrowWidth, _smallestFigureWidth, _overlap));
-  fields.Optional(FIELDS(_shadow, _colorParticles, _isHighlightedBossSwitch, _heroStarsActiveSwitch,
-                         _narrowSwitch));
+  fields.Optional(FIELDS(_shadow, _mist, _colorParticles, _isHighlightedBossSwitch,
+                         _heroStarsActiveSwitch, _narrowSwitch));
   fields.Press("OnClick", &VanticEnemyHero::OnClick, _button);
   fields.Call("OnHoldBegin", &VanticEnemyHero::OnHoldBegin, _button, "_holdBeginEvent");
   fields.Call("OnHoldEnd", &VanticEnemyHero::OnHoldEnd, _button, "_holdEndEvent");
@@ -55,8 +56,7 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
                      .Current = enemy.AttackRate().CurrentValue(),
                      .Min = 0,
                      .Max = std::numeric_limits<int64_t>::max()});
-  _plate->SetActive(true);
-  if (_shadow) _shadow->SetActive(true);
+  ShowBelongings(true);
   ShowBars();
   UpdateElementColor();
   _turnsLeftAnimator->Object().SetActive(!enemy.IsObstacle());
@@ -65,7 +65,7 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
   if (_heroStarsActiveSwitch) _heroStarsActiveSwitch->SetState(options.UseHeroTemplates);
   if (options.UseHeroTemplates && StarsView()) StarsView()->Setup(Stars());
   _heroImageHitAnimator->Rest();
-  _heroImageHitAnimator->SetGhost(Data() && Data()->IsGhost);
+  _heroImageHitAnimator->SetGhost(IsGhost());
   _skeletonGraphicLoader->SkeletonLoadedEvent.SubscribeOnceAsWeak(
       {this, &VanticEnemyHero::OnSkeletonLoaded});
   if (options.UseHeroTemplates) {
@@ -73,14 +73,14 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
   } else {
     _skeletonGraphicLoader->LoadEnemy(Id(), &Avatar());
   }
-  SetSize(options.Size);
+  SetSize(options.Size, options.NarrowestWidth);
   InitBehaviours();
   if (enemy.IsDied()) Object().SetActive(false);
 }
 
-void VanticEnemyHero::SetSize(Platform::Vector2 size) {
+void VanticEnemyHero::SetSize(Platform::Vector2 size, float narrowestWidth) {
   Transform().AsRectangle()->SetSize(size);
-  if (_narrowSwitch) _narrowSwitch->SetState(size.X < _narrowWidth);
+  if (_narrowSwitch) _narrowSwitch->SetState(narrowestWidth < _narrowWidth);
   FitFigure();
 }
 
@@ -99,19 +99,35 @@ void VanticEnemyHero::FitFigure() {
   const float plate = _avatarParent->AnchoredPosition().Y;  // below its feet
   float scale = std::min(room.X / data->Bounds.Width, (room.Y - plate) / data->Bounds.Height);
   if (_isHighlighted) scale *= _highlightedBossScale;
+  Platform::Tween::KillAllOf(_skeletonGraphic->Rectangle());
   _skeletonGraphic->Rectangle().SetLocalScale({scale, scale, 1});
   _skeletonGraphic->Rectangle().SetAnchoredPosition(
       {-(data->Bounds.X + data->Bounds.Width / 2) * scale, -data->Bounds.Y * scale});
   _head->SetAnchoredPosition({0, plate + data->Bounds.Height * scale});
+  const float width = data->Bounds.Width * scale;
   if (_shadow) {
     constexpr float kPart = 0.72F;  // of the figure, whose arms and wings have none
-    _shadow->Transform().AsRectangle()->SetSizeOn(Platform::Axis::Horizontal,
-                                                  data->Bounds.Width * scale * kPart);
+    _shadow->Transform().AsRectangle()->SetSizeOn(Platform::Axis::Horizontal, width * kPart);
   }
+  if (_mist) _mist->Transform().AsRectangle()->SetSize({width * 1.25F, width * 0.6F});
+  if (IsGhost()) Hover();
+}
+
+void VanticEnemyHero::Hover() const {
+  constexpr float kHeight = 14;
+  constexpr float kSeconds = 1.3F;
+  Platform::RectTransform& figure = _skeletonGraphic->Rectangle();
+  Platform::Tweens::AnchoredY(figure, figure.AnchoredPosition().Y + kHeight, kSeconds)
+      .SetEase(Platform::Ease::InOutSine)
+      .SetLoops(Platform::Tween::kEndless, Platform::Tween::Loop::Return);
 }
 
 void VanticEnemyHero::PlayShowAnimation() {
   _heroImageHitAnimator->AnimateAppearance();
+}
+
+bool VanticEnemyHero::IsGhost() const {
+  return Data() && Data()->IsGhost;
 }
 
 bool VanticEnemyHero::IsObstacle() const {
@@ -138,14 +154,19 @@ void VanticEnemyHero::UpdateElementColor() {
 }
 
 void VanticEnemyHero::ShowDeath() {
-  _plate->SetActive(false);
-  if (_shadow) _shadow->SetActive(false);
+  ShowBelongings(false);
+}
+
+void VanticEnemyHero::ShowBelongings(bool areShown) const {
+  _plate->SetActive(areShown);
+  if (_shadow) _shadow->SetActive(areShown && !IsGhost());
+  if (_mist) _mist->SetActive(areShown && IsGhost());
+  if (_colorParticles) _colorParticles->Object().SetActive(areShown);
 }
 
 void VanticEnemyHero::ShowRevival() {
   if (_enemyDieBehaviour) _enemyDieBehaviour->Cancel();
-  _plate->SetActive(true);
-  if (_shadow) _shadow->SetActive(true);
+  ShowBelongings(true);
   _heroImageHitAnimator->Rest();
   _heroImageHitAnimator->AnimateAppearance();
 }

@@ -35,20 +35,22 @@ class VanticMarkedTarget;
 class VanticEnemyHero : public VanticBattleHero {
  public:
   struct Options {
-    Platform::Vector2 Size;  // of its place
+    Platform::Vector2 Size;    // of its place
+    float NarrowestWidth = 0;  // of all places in its wave
     bool IsBoss = false;
     bool UseHeroTemplates = false;  // somebody else's heroes
   };
 
   void Init(Battle::IBattleEnemyHero& enemy, BattleScene::VanticGameController& controller,
             Pool pool, const Options& options);
-  // Its place has changed with the window.
-  void SetSize(Platform::Vector2 size);
+  // Its place has changed with the window. All plates of a wave are of one kind.
+  void SetSize(Platform::Vector2 size, float narrowestWidth);
   void PlayShowAnimation();
 
   VanticHeroStat<int64_t>& AttackRate() { return _attackRate; }
   bool IsBoss() const { return _isBoss; }
   bool IsObstacle() const;
+  bool IsGhost() const;
   Platform::Transform& MiddlePointTransform() const override;
   Platform::Transform& DropStartPosition() const { return MiddlePointTransform(); }
   float HitAnimationSpeed() const override;
@@ -70,9 +72,13 @@ class VanticEnemyHero : public VanticBattleHero {
  private:
   void OnSkeletonLoaded(const Ostrel::Core::EventArgs& args);
   void FitFigure();
+  void Hover() const;
+  // What goes with it when it dies.
+  void ShowBelongings(bool areShown) const;
 
   Platform::Handle<TurnsLeftAnimator> _turnsLeftAnimator;
   Platform::Handle<Platform::GameObject> _shadow;
+  Platform::Handle<Platform::GameObject> _mist;  // which ghosts have instead
   Platform::Handle<AvatarMiddlePoint> _avatarMiddlePointAvatar;
   Platform::Handle<Ui::HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
   Platform::Handle<Platform::SkeletonGraphic> _skeletonGraphic;

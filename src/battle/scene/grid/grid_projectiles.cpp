@@ -34,8 +34,8 @@ bool NeedCreateManaReturnProjectile(const Battle::CommandPlayerAttack& command) 
 void VanticGridProjectiles::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_hitPoolName, _attackProjectilePoolName, _fogManaPoolName, _manaGainEffectPoolName,
-                _projectileNoHitNoManaTrigger, _noHitProjectileTargetReturnPoint,
-                _noHitProjectileTargetOutsideScreen));
+                _projectileNoHitTrigger, _projectileNoHitNoManaTrigger,
+                _noHitProjectileTargetReturnPoint, _noHitProjectileTargetOutsideScreen));
 }
 
 void VanticGridProjectiles::Init(BattleScene::VanticGameController& controller) {
@@ -126,7 +126,7 @@ Platform::Routine VanticGridProjectiles::PlayMiss(
   const Place end{start.X, target->Position().Y, 0};
   Platform::Routine flight =
       Fly(_attackProjectilePoolName, {.Start = start, .End = end, .Color = command->Color},
-          bringsMana ? std::string() : _projectileNoHitNoManaTrigger);
+          bringsMana ? _projectileNoHitTrigger : _projectileNoHitNoManaTrigger);
   co_await flight;
   const auto rest = Battle::CommandList::New();
   for (const auto& chained : *command->ChainedCommands) {

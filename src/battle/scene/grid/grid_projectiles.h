@@ -53,6 +53,7 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   std::string _attackProjectilePoolName = "Battle_PlayerHeroAttackProjectile";
   std::string _fogManaPoolName = "Battle_PlayerHeroFogMana";
   std::string _manaGainEffectPoolName = "Battle_PlayerHeroManaGainEffect";
+  std::string _projectileNoHitTrigger = "AttackProjectilePast";
   std::string _projectileNoHitNoManaTrigger = "AttackProjectileScale";
   Platform::Handle<Platform::RectTransform> _noHitProjectileTargetReturnPoint;
   Platform::Handle<Platform::RectTransform> _noHitProjectileTargetOutsideScreen;

@@ -20,14 +20,16 @@ class VanticBattleTutorialHighlight {
   VanticBattleTutorialHighlight& operator=(const VanticBattleTutorialHighlight&) = delete;
   ~VanticBattleTutorialHighlight() { DisableHighlight(); }
 
-  // The item there, and with a tile its whole group.
+  // The item there, and with a tile its whole group and the enemy that it strikes.
   void HighlightItems(Battle::Point2Int point);
   void DisableHighlight();
 
  private:
+  void ShowAim(Battle::Point2Int point);
   void Lift(Platform::GameObject& object, bool isTouched);
 
   VanticGrid& _vanticGrid;
+  Platform::Handle<Platform::GameObject> _aim;
   std::vector<Platform::Handle<Platform::GameObject>> _lifted;
 };
 

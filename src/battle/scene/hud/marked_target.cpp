@@ -1,5 +1,7 @@
 #include "battle/scene/hud/marked_target.h"
 
+#include <utility>
+
 #include "app/contract/sounds.h"
 #include "battle/combat/skills/skill_targets.h"
 #include "battle/engine/controllers/game_config.h"
@@ -36,6 +38,7 @@ void VanticMarkedTarget::SetTarget(VanticBattleHero& view) {
   _markGameObject->SetActive(isMarked);
   if (!isMarked) return;
   PlaySound(Sounds::TargetMarked);
+  if (!std::exchange(_isExplained, true)) Toast("T_BATTLE_TARGET_MARKED");
   OnLateUpdate();
 }
 

@@ -29,6 +29,7 @@ class VanticMarkedTarget : public SceneObject, public IBattlePart {
   // At run time.
   Battle::IMarkedTarget* _markedTarget = nullptr;
   Platform::Handle<VanticBattleHero> _view;
+  bool _isExplained = false;  // what the mark is for
 };
 
 }  // namespace Brannick::BattleScene

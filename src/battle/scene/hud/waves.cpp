@@ -6,6 +6,8 @@
 #include "app/contract/service_locator.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/grid_controller.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/screen/vantic_game_controller.h"
@@ -177,7 +179,16 @@ void VanticNextEnemiesWaveDisplay::ReloadEnemies() {
     const auto* const data = _controller->VanticBattleGameConfig().BattleHeroesData.Find(enemy);
     const auto row = data ? Services().DataRoot()->EnemiesTemplates().Find(data->EnemyId) : nullptr;
     icon->Init(*enemy, {enemy->HeroColor(), row && row->Data().IsBoss()});
+    FitGrid(icon->BlockWidth());
   }
+}
+
+void VanticNextEnemiesWaveDisplay::FitGrid(float blockWidth) const {
+  const int32_t columns = _controller->GameConfig().GridController().Grid().Size().X;
+  const float width = blockWidth * static_cast<float>(columns);
+  const float scale = std::min(1.0F, _grid->Parent()->AsRectangle()->Width() * 0.85F / width);
+  _grid->SetSizeOn(Platform::Axis::Horizontal, width);
+  _grid->SetLocalScale({scale, scale, 1});
 }
 
 void VanticNextEnemiesWaveDisplay::ReturnToPool() {

@@ -82,12 +82,13 @@ class VanticNextEnemiesWaveEnemyIcon : public ExtendedBehaviour {
     bool IsBoss = false;
   };
   void Init(const Battle::IBattleEnemyHero& enemy, const Looks& looks);
+  float BlockWidth() const { return _blockWidth; }
   void Describe(Platform::Fields& fields) override;
 
  private:
   Platform::Handle<Platform::Image> _icon;
   float _bossIconScale = 1.25F;
-  float _blockWidth = 10;
+  float _blockWidth = 10;  // of a column of the board
   float _spotHeight = 20;
 };
 
@@ -102,6 +103,8 @@ class VanticNextEnemiesWaveDisplay : public SceneObject, public IBattlePart {
  private:
   bool ChangeWave(const Battle::CommandChangeWave& command);
   void ReloadEnemies();
+  // The whole board has room, however wide it is.
+  void FitGrid(float blockWidth) const;
 
   Platform::Handle<Platform::RectTransform> _grid;
   Platform::Handle<Ui::MultiSwitch> _lastWaveSwitch;

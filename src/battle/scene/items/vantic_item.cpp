@@ -112,11 +112,15 @@ bool VanticItemBase::IsMoving() const {
 
 void VanticItemBase::SetSortingOrder() {
   if (!_item) return;
-  if (_item->GetLayer() > Battle::GridLayers::Items) {
-    Object().MakeLast();
-  } else {
-    Object().MakeFirst();
+  size_t next = Object().Parent()->ChildCount();  // that lies over this one
+  for (const VanticItemBase* const other : VanticGrid().CachedItems()) {
+    if (DrawOrder() < other->DrawOrder()) next = std::min(next, other->Object().SiblingIndex());
   }
+  Object().SetSiblingIndex(Object().SiblingIndex() < next ? next - 1 : next);
+}
+
+std::pair<int32_t, bool> VanticItemBase::DrawOrder() const {
+  return {Position().Y, _item->GetLayer() > Battle::GridLayers::Items};
 }
 
 void VanticItemBase::SetGrayscale(float amount) {

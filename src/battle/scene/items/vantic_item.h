@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "app/contract/scene_object.h"
@@ -64,7 +65,8 @@ class VanticItemBase : public SceneObject {
 
   bool IsDestroyAnimationEnded() const;
   bool IsMoving() const;
-  // Overlays lie over what they cover, also when that is new.
+  // Items lie over those of the rows above, and overlays over what they cover, also when that is
+  // new.
   void SetSortingOrder();
   void SetGrayscale(float amount);
   void SetHighlight(bool isHighlighted);
@@ -78,6 +80,8 @@ class VanticItemBase : public SceneObject {
   void CustomOnEnable() override;
 
  private:
+  std::pair<int32_t, bool> DrawOrder() const;
+
   // At run time.
   Battle::Ref<Battle::IItem> _item;
   Place _place;

@@ -252,7 +252,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
     areHeroes ? _enemies->ShowHeroes(opponents) : _enemies->ShowEnemies(opponents);
     const auto team = Team(*controller);
     for (size_t i = 0; i < _portraits.size(); ++i) {
-      _portraits[i]->Object().SetActive(i < team.size());
+      _heroes[i]->SetActive(i < team.size());
       if (i >= team.size()) continue;
       const auto hero = Services().DataRoot()->HeroesTemplates().GetOrDefault(team[i], true);
       _portraits[i]->LoadAssetAsync(*Services().AssetsLoader(), hero->Data().AvatarFile());
@@ -371,7 +371,7 @@ void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveInformation, _contentActivationSwitch,
                 _hasRewardsSwitch, _reviveButtonVisibilitySwitch, _areMovesOverSwitch, _title,
-                _enemies, _portraits));
+                _enemies, _heroes, _portraits));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);
   fields.Press("OnCircleClick", &BattleDefeatPanel::OnCircleClick, {0, 1, 2});

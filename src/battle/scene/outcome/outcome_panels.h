@@ -149,6 +149,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // else all heroes have fallen
   Platform::Handle<Platform::RectTransform> _title;
   Platform::Handle<BattleFigures> _enemies;
+  std::vector<Platform::Handle<Platform::GameObject>> _heroes;  // a card for each
   std::vector<Platform::Handle<Ostrel::Vantic::OstrelImage>> _portraits;
 
   // At run time.

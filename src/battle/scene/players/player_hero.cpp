@@ -106,6 +106,7 @@ void VanticBattlePlayerHero::ShowLooks(const Looks& looks) {
 void VanticBattlePlayerHero::ReturnToPool() {
   Avatar().SetSprite(nullptr);
   _skillAvatarImage->SetSprite(nullptr);
+  _skillController->ShowIdle();
   SetActions({});
   VanticBattleHero::ReturnToPool();
 }

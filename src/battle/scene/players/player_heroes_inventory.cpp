@@ -271,6 +271,9 @@ void VanticPlayerHeroesInventory::OnTeamEditClick() {
 
 void VanticPlayerHeroesInventory::OnTeamEditLeave() {
   _row->ChangeSelectedSlot(nullptr);
+  if (const auto* const items = _controller->FindPart<VanticBattleConsumableItems>()) {
+    items->HideBar();
+  }
   _row->Object().SetParent(&_rowPlaceInFight->Object());
   _controller->TransitionOutOfTeamEdit();
   if (TutorialTeamEditLeaveCallback) TutorialTeamEditLeaveCallback();

@@ -34,8 +34,22 @@ void PlayerHeroSkillController::Init(VanticBattlePlayerHero& card) {
 void PlayerHeroSkillController::ShowIdle() {
   _skillIdleAnimation = true;
   _readySwitch->SetState(false);
+  ShowRays(false);
   Platform::Tween::KillAllOf(*_raised);
   _raised->SetAnchoredPosition({});
+}
+
+void PlayerHeroSkillController::ShowRays(bool areShown) const {
+  if (!_rays) return;
+  _rays->Object().SetActive(areShown);
+  if (areShown) {
+    _rays->Object().SetParent(
+        &_vanticBattlePlayerHero->VanticGameController().BattlePanel()->Object());
+    _rays->Object().MakeFirst();
+  } else {
+    _rays->Object().SetParent(&Object());
+  }
+  _rays->SetPosition(Transform().Position());
 }
 
 bool PlayerHeroSkillController::IsManaFull() const {
@@ -61,6 +75,7 @@ void PlayerHeroSkillController::ShowState() {
   if (isIdle == _skillIdleAnimation) return;
   _skillIdleAnimation = isIdle;
   _readySwitch->SetState(!isIdle);
+  ShowRays(!isIdle);
   Platform::Tween::KillAllOf(*_raised);
   Platform::Tweens::AnchoredY(*_raised, isIdle ? 0 : _height, 0.2F)
       .SetEase(Platform::Ease::OutBack);
@@ -88,7 +103,7 @@ void PlayerHeroSkillController::OnSkillStatus(const CommandSkillStatus& command)
 void PlayerHeroSkillController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_readySwitch, _raised, _height));
-  fields.Optional(FIELDS(_usedBump));
+  fields.Optional(FIELDS(_rays, _usedBump));
 }
 
 void PlayerHeroChangeManaListener::Show(const Battle::CommandChangeMana& command) {

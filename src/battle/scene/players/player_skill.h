@@ -30,9 +30,12 @@ class PlayerHeroSkillController : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
+  void ShowRays(bool areShown) const;
+
   Platform::Handle<Ui::MultiSwitch> _readySwitch;
   Platform::Handle<Platform::RectTransform> _raised;  // what rises from the row
   float _height = 14;
+  Platform::Handle<Platform::RectTransform> _rays;  // around him, but behind all else
   Platform::Handle<Ui::BumpBehaviour> _usedBump;
 
   // At run time.

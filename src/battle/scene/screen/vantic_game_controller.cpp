@@ -415,6 +415,8 @@ bool VanticGameController::IsHeroInstanceAllowedInCurrentBattle(
 }
 
 void VanticGameController::Play(const Battle::Ref<Battle::CommandList>& commands) const {
+  // What is tapped while the last blow still flies would only count for the next battle.
+  if (IsGameEnded()) SetButtonsActive(false);
   _vanticCommandsManager->PlayExternalCommands(*commands);
 }
 

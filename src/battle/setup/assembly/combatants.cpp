@@ -164,11 +164,16 @@ std::optional<std::vector<Battle::EnemyList>> Combatants::CreateWaves() {
   return waves;
 }
 
-Battle::IEnemiesWaves& Combatants::JoinWaves(const std::vector<Battle::EnemyList>& waves,
+Battle::IEnemiesWaves& Combatants::JoinWaves(std::vector<Battle::EnemyList> waves,
                                              float loopHealthMultiplier) {
   Battle::List<Battle::IEnemiesWave*> made;
-  for (const Battle::EnemyList& wave : waves)
+  for (Battle::EnemyList& wave : waves) {
+    Base::StableSort(wave, [](Battle::IBattleEnemyHero* a, Battle::IBattleEnemyHero* b) {
+      if (a->HitPriority() != b->HitPriority()) return a->HitPriority() > b->HitPriority();
+      return a->HitSlotXPositions().front() < b->HitSlotXPositions().front();
+    });
     made.push_back(&_objects.Make<Battle::EnemiesWave>(wave));
+  }
   const bool isEmpty = waves.front().empty();
   if (!isEmpty && _parts.Kind.AreWavesLooping(*_parts.BattleSetup.Params())) {
     return _objects.Make<Battle::EnemiesWavesLoop>(made, loopHealthMultiplier);

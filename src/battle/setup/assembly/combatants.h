@@ -40,7 +40,8 @@ class Combatants {
   Battle::IBattleEnemyHero* CreateEnemyHero(const Tables::BattleCharacter& character);
   // The server lists the enemies of the first wave last. The kind of battle joins them.
   std::optional<std::vector<Battle::EnemyList>> CreateWaves();
-  Battle::IEnemiesWaves& JoinWaves(const std::vector<Battle::EnemyList>& waves,
+  // Those at the back stand first in their wave, then from the left: so they act, and are drawn.
+  Battle::IEnemiesWaves& JoinWaves(std::vector<Battle::EnemyList> waves,
                                    float loopHealthMultiplier);
   Battle::Ref<Battle::ISkill> CreateSkill(uint32_t skillId, SkillGrade grade,
                                           Battle::SkillSource source);

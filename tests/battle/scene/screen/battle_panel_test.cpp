@@ -19,6 +19,7 @@
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/battle_replay.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/start/last_battle.h"
@@ -171,6 +172,25 @@ TEST_F(BattlePanelTest, EveryBombGoesOff) {
     Compare();
     if (HasFailure()) return;
   }
+}
+
+TEST_F(BattlePanelTest, TheBoltOfASmallCrossBombBurstsItsTile) {
+  using namespace Core::Battle;
+  FightWith({{{3, 3}, New<SmallCrossBomb>(true)}});
+  std::vector<Ref<IItem>> far;
+  for (const auto* const view : Controller().VanticGrid().CachedItems()) {
+    const Point2Int way = {view->Position().X - 3, view->Position().Y - 3};
+    if (way.X * way.X + way.Y * way.Y > 1) far.emplace_back(view->Item());
+  }
+  Controller().OnGridSlotClick({3, 3});
+  const double begin = Runtime.Time().Time;
+  ASSERT_TRUE(Driver.RunUntil([&] {
+    return std::ranges::any_of(far, [&](const auto& item) {
+      return !Controller().VanticGrid().GetVanticItem(item.get());
+    });
+  }));
+  EXPECT_NEAR(Runtime.Time().Time - begin, 0.25, 0.05);
+  EXPECT_TRUE(Driver.IsSeen("Effects/Lightning"));
 }
 
 TEST_F(BattlePanelTest, EveryItemIsDrawn) {
@@ -326,6 +346,9 @@ TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
       ASSERT_NE(largest, groups.end());
       const Battle::Point2Int at = largest->front()->Position();
       ASSERT_TRUE(Driver.Tap(Base::Format("Slot ({0};{1})", at.X, at.Y)));
+      if (Rules().IsGameEnded()) {
+        EXPECT_FALSE(Driver.Tap("BattlePanel/Auto")) << "the last blow still flies";
+      }
       ASSERT_TRUE(Wait());
       Compare();
       if (turn == 2) Driver.Picture(Base::Format("battle_level_{0}.png", level));

@@ -19,6 +19,8 @@
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/engine/grid/battle_grid.h"
+#include "battle/scene/enemies/enemies_heroes.h"
+#include "battle/scene/enemies/enemy_hero.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/attack_numbers.h"
 #include "battle/scene/heroes/hero_widgets.h"
@@ -183,6 +185,24 @@ TEST_F(FightersTest, AnEnemyThatIsBroughtBackIsSeenAgain) {
   EXPECT_TRUE(bar.IsActiveAndEnabled());
   EXPECT_NEAR(bar.Object().Child(1).Transform().LocalScale().X, 0.5F, 0.01F);
   EXPECT_FALSE(view.IsPlayingDeathAnimation());
+}
+
+TEST_F(FightersTest, BarsOnTheRimTellFromWhereEachEnemyIsHit) {
+  Fight(1, 3);  // on seven columns, two for each of three enemies
+  Driver.Advance(2);
+  const auto& enemies = Controller().VanticEnemiesHeroes();
+  EXPECT_EQ(enemies.CoveredColumns().size(), 3U);
+  EXPECT_FALSE(enemies.FindAbove(6));
+  auto* const middle = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[1];
+  EXPECT_EQ(enemies.FindAbove(3), Controller().GetVanticBattleHero(middle));
+  const auto commands = Battle::CommandList::New();
+  middle->Health().Change(-middle->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
+                          *commands, Battle::Invoker());
+  Controller().VanticCommandsManager().PlayExternalCommands(*commands);
+  Driver.Advance(1);
+  Driver.Picture("covered_columns.png");
+  EXPECT_EQ(enemies.CoveredColumns().size(), 2U);
+  EXPECT_FALSE(enemies.FindAbove(3));
 }
 
 TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
