@@ -363,10 +363,12 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
       player.Driver.Advance(1);
       player.Driver.Picture("first_visit_" + std::string(Base::EnumName(screen)) + ".png");
       EXPECT_EQ(player.Driver.IsSeen("TutorialTooltipWithMessage/Bubble"), isFirst);
-      if (isFirst) EXPECT_TRUE(player.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
+      if (isFirst) {
+        EXPECT_TRUE(player.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
+      }
       player.Driver.Advance(0.5);
-      player.Driver.PressBack();
-      ASSERT_TRUE(player.RunUntilShown(PanelType::MainScreen));
+      player.Screens()->HidePanel(screen);
+      ASSERT_TRUE(player.CloseAllPopups());
     }
   }
 }

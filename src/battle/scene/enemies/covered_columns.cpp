@@ -19,14 +19,14 @@ constexpr float kGap = 3;  // to the neighbour's bar, at each side
 void CoveredColumns::Draw(Platform::Drawing& drawing) const {
   const Platform::Rect area = Rectangle().Rect();
   for (const VanticEnemiesHeroes::Covered& covered : _enemies->CoveredColumns()) {
-    drawing.Add(Platform::Drawing::Box{
-        .Area = {covered.Left + kGap, area.Y - kHeight, covered.Right - covered.Left - 2 * kGap, kHeight},
-        .Top = {1, 0.89F, 0.54F, 1},
-        .Bottom = {0.94F, 0.63F, 0.12F, 1},
-        .Radius = kHeight / 2,
-        .RimWidth = 2.5F,
-        .Rim = {0.106F, 0.086F, 0.188F, 1},
-        .Alpha = drawing.Alpha()});
+    drawing.Add(Platform::Drawing::Box{.Area = {covered.Left + kGap, area.Y - kHeight,
+                                                covered.Right - covered.Left - 2 * kGap, kHeight},
+                                       .Top = {1, 0.89F, 0.54F, 1},
+                                       .Bottom = {0.94F, 0.63F, 0.12F, 1},
+                                       .Radius = kHeight / 2,
+                                       .RimWidth = 2.5F,
+                                       .Rim = {0.106F, 0.086F, 0.188F, 1},
+                                       .Alpha = drawing.Alpha()});
   }
 }
 

@@ -1,6 +1,8 @@
 #include "battle/scene/enemies/enemies_heroes.h"
 
 #include <algorithm>
+#include <cmath>
+#include <iterator>
 
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
@@ -17,6 +19,7 @@
 #include "data/root/data_root.h"
 #include "framework/core/engine/prefab_pool.h"
 #include "model/heroes/enemies_templates.h"
+#include "platform/animation/tween.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/rect_transform.h"
@@ -129,12 +132,30 @@ float VanticEnemiesHeroes::ColumnEdge(int32_t column) const {
   return first + width * (static_cast<float>(column) - 0.5F);
 }
 
+auto VanticEnemiesHeroes::StandOf(const Battle::IBattleEnemyHero& enemy) const -> Stand {
+  const auto columns = enemy.HitSlotXPositions();
+  const Stand own{columns.front(), columns.back(), enemy.HitPriority()};
+  const auto heroes = _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes();
+  if (enemy.IsObstacle() ||
+      std::ranges::count(heroes, false, &Battle::IBattleEnemyHero::IsObstacle) != 1) {
+    return own;
+  }
+  std::vector<int32_t> free;
+  std::ranges::copy_if(columns, std::back_inserter(free), [&](int32_t column) {
+    return std::ranges::none_of(heroes, [&](Battle::IBattleEnemyHero* other) {
+      return other->IsObstacle() && !other->IsDied() &&
+             std::ranges::count(other->HitSlotXPositions(), column) > 0;
+    });
+  });
+  return 2 * free.size() > columns.size() ? Stand{free.front(), free.back(), _frontRow} : own;
+}
+
 Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enemy) const {
   const Platform::Rect area = Transform().AsRectangle()->Rect();
   const auto columns = enemy.HitSlotXPositions();
-  const float left = ColumnEdge(columns.front());
-  const float raised =
-      StepBack() + SpotHeight() * static_cast<float>(enemy.HitPriority() - _frontRow);
+  const Stand stand = StandOf(enemy);
+  const float left = ColumnEdge(stand.First);
+  const float raised = StepBack() + SpotHeight() * static_cast<float>(stand.Row - _frontRow);
   float height = Room() - raised;
   // Nobody hides those behind him, nor their bars.
   for (Battle::IBattleEnemyHero* const other :
@@ -145,7 +166,7 @@ Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enem
       height = std::min(height, SpotHeight() * static_cast<float>(rows));
     }
   }
-  return {left, area.Y + raised, ColumnEdge(columns.back() + 1) - left, height};
+  return {left, area.Y + raised, ColumnEdge(stand.Last + 1) - left, height};
 }
 
 float VanticEnemiesHeroes::NarrowestWidth() const {
@@ -164,6 +185,18 @@ void VanticEnemiesHeroes::PlaceHeroes() const {
     const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
     view->SetSize(place.Size(), NarrowestWidth());
     view->Transform().SetLocalPosition({place.Center().X, place.Y, 0});
+  }
+}
+
+void VanticEnemiesHeroes::CloseRanks() const {
+  for (const auto& view : _vanticEnemies) {
+    if (!view || view->IsDead()) continue;
+    const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
+    if (std::abs(view->Transform().AsRectangle()->Width() - place.Width) < 1) continue;
+    view->SetSize(place.Size(), NarrowestWidth());
+    Platform::Tween::Property(view->Transform(), &Platform::Transform::LocalPosition,
+                              &Platform::Transform::SetLocalPosition,
+                              {place.Center().X, place.Y, 0}, 0.3F);
   }
 }
 

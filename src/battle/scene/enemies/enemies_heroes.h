@@ -43,6 +43,8 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   std::vector<Covered> CoveredColumns() const;
   bool IsAnyHeroPlayingDeathAnimation() const;
   bool IsBoss(Battle::IBattleHero& enemy) const;
+  // Somebody has fallen, and whoever stood beside him takes his room.
+  void CloseRanks() const;
   float Room() const;
   float StepBack() const;
   float SpotHeight() const;
@@ -58,6 +60,13 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
                                Platform::Finally confirm);
   bool InitHero(Battle::IBattleEnemyHero& enemy);
   void PlaceHeroes() const;
+  struct Stand {
+    int32_t First = 0;  // column
+    int32_t Last = 0;
+    int32_t Row = 0;
+  };
+  // A lone enemy stands beside the obstacles before it if they leave most of its columns free.
+  Stand StandOf(const Battle::IBattleEnemyHero& enemy) const;
   Platform::Rect PlaceOf(const Battle::IBattleEnemyHero& enemy) const;
   float NarrowestWidth() const;  // of a place in this wave
   // The left edge of a column of the grid.

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "battle/engine/core/hero_commands.h"
+#include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/heroes/hero_behaviours.h"
 #include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/hud/draw_order_changer.h"
@@ -155,6 +156,7 @@ void VanticEnemyHero::UpdateElementColor() {
 
 void VanticEnemyHero::ShowDeath() {
   ShowBelongings(false);
+  VanticGameController().VanticEnemiesHeroes().CloseRanks();
 }
 
 void VanticEnemyHero::ShowBelongings(bool areShown) const {

@@ -1,5 +1,7 @@
 #include "battle/scene/grid/tutorial_highlight.h"
 
+#include <algorithm>
+
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/items.h"
 #include "battle/engine/grid/slot.h"
@@ -31,9 +33,14 @@ void VanticBattleTutorialHighlight::HighlightItems(Battle::Point2Int point) {
   if (mainItem->Is<Battle::ColorItem>()) {
     grid.GetMatchedItems<Battle::ColorItem>(slots, *slot, *mainItem, true,
                                             &Battle::IGrid::IsColorItemMatched);
-    ShowAim(point);
   }
   if (slots.empty()) slots.push_back(slot);
+  if (mainItem->Is<Battle::ColorItem>()) {
+    // From above the group, whose signs stay free.
+    for (const Battle::ISlot* const each : slots)
+      if (each->Position().X == point.X) point.Y = std::min(point.Y, each->Position().Y);
+    ShowAim(point);
+  }
   for (const Battle::ISlot* const each : slots) {
     if (auto* const place = _vanticGrid.GetVanticSlot(each->Position())) {
       Lift(place->Object(), true);
