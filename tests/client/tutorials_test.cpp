@@ -355,20 +355,20 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
                                           builder.GetBufferPointer() + builder.GetSize()}));
   data.NotifyDataUpdated({{"GameSettings", {}, false}});
   for (const PanelType screen :
-       {PanelType::TowerPanel, PanelType::Portal, PanelType::Arena, PanelType::Missions}) {
+       {PanelType::TowerPanel, PanelType::Portal, PanelType::ArenaRanking, PanelType::Missions}) {
     SCOPED_TRACE(Base::EnumName(screen));
     for (const bool isFirst : {true, false}) {
       player.Screens()->Open({screen});
       ASSERT_TRUE(player.RunUntilShown(screen));
       player.Driver.Advance(1);
-      player.Driver.Picture("first_visit_" + std::string(Base::EnumName(screen)) + ".png");
       EXPECT_EQ(player.Driver.IsSeen("TutorialTooltipWithMessage/Bubble"), isFirst);
       if (isFirst) {
+        player.Driver.Picture("first_visit_" + std::string(Base::EnumName(screen)) + ".png");
         EXPECT_TRUE(player.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
       }
       player.Driver.Advance(0.5);
-      player.Screens()->HidePanel(screen);
-      ASSERT_TRUE(player.CloseAllPopups());
+      player.Driver.PressBack();
+      ASSERT_TRUE(player.RunUntilShown(PanelType::MainScreen));
     }
   }
 }

@@ -337,6 +337,7 @@ void MoveItemBehaviour::Describe(Platform::Fields& fields) {
 Platform::Routine ReshuffleBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandReshuffleItem> command) {
   VanticItem().SetPosition(command->EndPosition);
+  VanticItem().SetSortingOrder();
   Platform::Routine moving = MovableBehaviourBase::DoCommand(command);
   co_await moving;
 }

@@ -176,7 +176,7 @@ TEST_F(BattlePanelTest, EveryBombGoesOff) {
 
 TEST_F(BattlePanelTest, TheBoltOfASmallCrossBombBurstsItsTile) {
   using namespace Core::Battle;
-  FightWith({{{3, 3}, New<SmallCrossBomb>(true)}});
+  Fight(1, 3, {}, {{{3, 3}, New<SmallCrossBomb>(true)}});
   std::vector<Ref<IItem>> far;
   for (const auto* const view : Controller().VanticGrid().CachedItems()) {
     const Point2Int way = {view->Position().X - 3, view->Position().Y - 3};
@@ -424,7 +424,10 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeaveNothingBehind) {
 }
 
 TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
-  Fight(10, 5);
+  Fight(10, 5, [](Tables::Schema::BattleSetupT& setup) {
+    for (const auto& enemy : setup.Defenders)
+      enemy->Atk = 40;
+  });
   size_t enemies = 0;
   for (const auto& [fighter, data] : Controller().Config()->BattleHeroesData)
     enemies += fighter->AsEnemy() != nullptr;

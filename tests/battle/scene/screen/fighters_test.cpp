@@ -203,6 +203,11 @@ TEST_F(FightersTest, BarsOnTheRimTellFromWhereEachEnemyIsHit) {
   Driver.Picture("covered_columns.png");
   EXPECT_EQ(enemies.CoveredColumns().size(), 2U);
   EXPECT_FALSE(enemies.FindAbove(3));
+  Controller().OnGridSlotClick({3, 3});  // one of a group, which now hits nobody
+  for (const char* const name : {"shot_past_1.png", "shot_past_2.png", "shot_past_3.png"}) {
+    Driver.Advance(0.15);
+    Driver.Picture(name);
+  }
 }
 
 TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
