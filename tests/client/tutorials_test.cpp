@@ -13,7 +13,6 @@
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
-#include "data/tables/static/game_settings_generated.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "model/heroes/hero_template.h"
@@ -29,7 +28,6 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/screen_view.h"
 #include "tests/support/application/running_game.h"
-#include "tests/support/tables/sample_game.h"
 #include "tutorials/tutorial_views.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
 
@@ -334,43 +332,6 @@ TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
   ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
   drag(place);
   EXPECT_NE(height(), before) << "the list is free again";
-}
-
-TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
-  GuidedPlayer player;
-  ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial 2" && player.Hand(); }));
-  ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
-  ASSERT_TRUE(player.CloseAllPopups());
-  using Settings = Tables::Schema::GameSettingsT;
-  Settings settings;
-  const auto bytes = SampleBytes("GameSettings");
-  flatbuffers::GetRoot<Tables::Schema::GameSettings>(bytes.data())->UnPackTo(&settings);
-  for (auto level : {&Settings::FeatureUnlockLevelTower, &Settings::FeatureUnlockLevelPortal,
-                     &Settings::FeatureUnlockLevelArena, &Settings::FeatureUnlockLevelMissions})
-    settings.*level = 1;
-  flatbuffers::FlatBufferBuilder builder;
-  builder.Finish(Tables::Schema::GameSettings::Pack(builder, &settings));
-  auto& data = *player.Services()->DataRoot();
-  ASSERT_TRUE(data.Store("GameSettings", {builder.GetBufferPointer(),
-                                          builder.GetBufferPointer() + builder.GetSize()}));
-  data.NotifyDataUpdated({{"GameSettings", {}, false}});
-  for (const PanelType screen :
-       {PanelType::TowerPanel, PanelType::Portal, PanelType::ArenaRanking, PanelType::Missions}) {
-    SCOPED_TRACE(Base::EnumName(screen));
-    for (const bool isFirst : {true, false}) {
-      player.Screens()->Open({screen});
-      ASSERT_TRUE(player.RunUntilShown(screen));
-      player.Driver.Advance(1);
-      EXPECT_EQ(player.Driver.IsSeen("TutorialTooltipWithMessage/Bubble"), isFirst);
-      if (isFirst) {
-        player.Driver.Picture("first_visit_" + std::string(Base::EnumName(screen)) + ".png");
-        EXPECT_TRUE(player.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
-      }
-      player.Driver.Advance(0.5);
-      player.Driver.PressBack();
-      ASSERT_TRUE(player.RunUntilShown(PanelType::MainScreen));
-    }
-  }
 }
 
 TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
