@@ -24,10 +24,9 @@ import music
 import sounds
 import voices
 from art import board, creatures, figures, heroes, infographics, offers, places, things
-from art.svg import ELEMENTS, group, page
+from art.svg import ELEMENTS, circle, flat, group, page
 
 HERE = pathlib.Path(__file__).parent
-PORTRAIT = (34, -22, 192, 192)
 
 
 class Pictures:
@@ -128,7 +127,7 @@ def draw_heroes(pictures, table):
     for name, hero in table.items():
         parts = heroes.hero_parts(name, hero["Id"], hero["Color"], hero["Class"])
         found[name] = "".join(drawing for _, drawing in parts)
-        portrait = pictures.drawing(found[name], PORTRAIT, 192)
+        portrait = pictures.drawing(found[name], heroes.portrait_area(name, hero["Id"], hero["Class"]), 192)
         hero["AvatarFile"] = hero["PlayerAvatarFile"] = pictures.add(
             f"hero_{name}", portrait, 10000 + hero["Id"], is_shipped=name == "odrun")
         hero["BodyFile"] = add_figure(pictures, f"figure_{name}", figures.hero(parts), 15000 + hero["Id"])
@@ -185,9 +184,10 @@ def draw_beside(pictures):
 def draw_start(pictures, figures_of):
     """What is seen before the server has sent anything, and what looks over the edge of questions."""
     pictures.pack("start_place", pictures.drawing(places.home(), (0, 0, *places.SIZE), 540))
-    team = "".join(group(figures_of[name], place, scale=size) for name, place, size in
-                   (("vessa", (0, 40), .9), ("eskil", (266, 40), .9), ("odrun", (100, 0), 1.15)))
-    pictures.pack("start_team", pictures.drawing(team, (0, -40, 500, 390), 500))
+    shadows = "".join(flat(circle(x, y, width, 13), "#1f4a2a", .35) for x, y, width in ((117, 323, 78), (383, 323, 78), (250, 361, 96)))
+    team = shadows + "".join(group(figures_of[name], place, scale=size) for name, place, size in
+                             (("vessa", (0, 40), .9), ("eskil", (266, 40), .9), ("odrun", (100, 0), 1.15)))
+    pictures.pack("start_team", pictures.drawing(team, (0, -40, 500, 420), 500))
     pictures.pack("sleeper", pictures.drawing(creatures.sleeper(), (0, 0, 200, 200), 360))
     pictures.pack("peeking", pictures.drawing(figures_of["pell"], (40, -34, 180, 152), 300))
 
@@ -214,7 +214,8 @@ def draw_banners(pictures, tables, figures_of):
         return pictures.add(f"banner_{name}", pictures.drawing(sign, (0, 0, *places.SIGN), places.SIGN[0]))
 
     def draw_summon(name, color, thing, who):
-        banner = places.summon_banner(color, [figures_of[hero] for hero in who], thing)
+        found = [(hero, tables["StaticHeroes"][hero]) for hero in who]
+        banner = places.summon_banner(color, [heroes.bust(hero, row["Id"], row["Color"], row["Class"]) for hero, row in found], thing)
         return pictures.add(f"banner_{name}", pictures.drawing(banner, (0, 0, *places.SUMMON), 900))
 
     names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
@@ -315,7 +316,8 @@ def draw_offers(pictures, tables, figures_of):
     names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
     for number, (name, chain) in enumerate(tables["StaticOfferSections"].items()):
         seller, *others = names[number * 7 + 3:number * 7 + 6]
-        chain.setdefault("HeaderFile", pictures.add(f"{name}_header", pictures.drawing(figures_of[seller], PORTRAIT, 256)))
+        chain.setdefault("HeaderFile", pictures.add(f"{name}_header", pictures.drawing(
+            figures_of[seller], heroes.portrait_area(seller, tables["StaticHeroes"][seller]["Id"], tables["StaticHeroes"][seller]["Class"]), 256)))
         chain.setdefault("FinalImageFile", pictures.add(f"{name}_final", pictures.drawing(
             offers.final_picture(number, [figures_of[hero] for hero in (*others, seller)]), (0, 0, 600, 240), 600)))
         chain.setdefault("Layout", f"@offer_{name}")

@@ -34,6 +34,13 @@ LOOKS = {
     "straw_knight": "straw straw red knight stitches armor fork"}
 
 
+# How high what is on a head reaches; any other head ends at 48.
+HAT_TOPS = {"witch": -4, "wizard": -12, "turban": 4, "tophat": 0, "knight": -4, "flame": 32, "crown": 20, "sun": 18, "tiara": 34,
+            "hood": 22, "wolf": 12, "raven": 22, "horns": 22, "spikes": 12, "beret": 6, "feather": 2, "sailor": 30, "nurse": 22,
+            "strawhat": 22, "halo": 16}
+HAIR_TOPS = {"bun": 23, "mohawk": 14, "spiky": 30, "leafy": 26, "curls": 39}
+
+
 def look_of(name, number, hero_class):
     """Whoever has no entry gets a look all the same, the same one with each build."""
     if name in LOOKS:
@@ -370,6 +377,19 @@ def hero_parts(name, number, color, hero_class):
     return [("cape", cape), ("hair", head), ("legs", legs), ("off_arm", "" if is_in_front else other),
             ("body", shape(box(119, 146, 22, 20, 4), dark(skin, .12), 4, 3) + body),
             ("arm", fighting), ("head", head_front), ("off_arm", other if is_in_front else "")]
+
+
+def bust(*who):
+    """Without arms, so that nothing he holds lies over his neighbour's face."""
+    return "".join(drawing for part, drawing in hero_parts(*who) if part not in ("arm", "off_arm"))
+
+
+def portrait_area(name, number, hero_class):
+    """Head and shoulders, with the same air above each head."""
+    _, hair, _, worn, *_ = look_of(name, number, hero_class)
+    top = max(-22, min(HAT_TOPS.get(worn, 48), HAIR_TOPS.get(hair, 48)) - 26)
+    size = min(192, 186 - top)
+    return 130 - size / 2, top, size, size
 
 
 def hero(*who):

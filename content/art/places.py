@@ -34,18 +34,17 @@ def fire(x, y, s):
                                                                      + "".join(shape(circle(a, 10, 9, 7), "#8d97b3", LINE, 2) for a in (-44, -26, -8, 10, 28, 45)), (x, y), scale=s)
 
 
-def home(hour="evening", has_fire=True):
+def home(hour="evening"):
     tones = {"evening": ("#4c3f96", "#a85aa8", "#f58a86", "#ffc98a", "#86b848", "#9a70b4"), "day": ("#2f86e8", "#7cc4fa", "#cdeefc", "#f4fff0", "#76c84a", "#8fb0e0"),
              "night": ("#141a48", "#2b3a7e", "#4a5aa8", "#7a84c8", "#34706a", "#46589c")}[hour]
     air, land = tones[3], tones[4]
     light_of = {"evening": soft(150, 470, 300, 200, "#ffe0a0", .8) + sun(150, 480, 44), "day": sun(130, 190, 46), "night": sun(140, 180, 44, "#e9efff") + stars(3, 120, 460)}[hour]
     clouds = "".join(cloud(x, y, size, {"evening": "#f0a0b4", "day": "#ffffff", "night": "#7a88c8"}[hour], a) for x, y, size, a in ((120, 150, 1.1, .75), (430, 200, 1.35, .8), (250, 90, .8, .5), (60, 300, 1, .65), (500, 330, .9, .5), (300, 330, .7, .45)))
-    camp = flat(circle(266, 906, 170, 26), deep(land, .5), .3) + fire(266, 900, .82) + limb("M130,900H190", "#8a5430", 18, 3) + group(THINGS["barrel"], (378, 852), scale=.58) + group(THINGS["defence"], (336, 862), scale=.5)
     far_castle = far(castle(396, 578, .95, mix("#cdb8e4", tones[5], .25), mix("#8a5cc0", tones[5], .3)), air, .5)
     return sky(box(0, 0, 540, 620), *tones[:4]) + (rays(150, 480, "#ffffff", .08) if hour != "night" else "") + light_of + clouds + mountains(560, tones[5], 4, mix("#ffffff", air, .3), 130) + haze(566, air, 110, .8) + far_castle + wood(572, mix(land, tones[5], .55), 6, 42) + wood(582, mix(land, tones[5], .3), 9, 32, 11) \
         + hill(584, light(land, .12), 9) + hill(632, land, 14, 2) + soft(270, 690, 260, 60, "#fff6a8", .35 if hour != "night" else .1) + sky(box(0, 760, 540, 410), deep(land, .16) + "00", deep(land, .3), dark(deep(land, .42), .35)) + "".join(tree(x, y, size, deep(land, .12)) for x, y, size in ((196, 612, .5), (350, 606, .46), (238, 602, .36))) \
         + "".join(flat(circle(x, y, w, w * .1), deep(land, .5), .35) for x, y, w in ((86, 640, 96), (466, 638, 90))) + tent(86, 638, 1.05, "#e0505a") + tent(466, 636, .98, "#3f7fd8") + tent(296, 606, .4, "#4a9c5e") + limb("M186,628V402", "#7a4a2c", 6, 3) + shape("M162,404H210V492L186,472L162,492Z", "#8a55d8", LINE, 4) + flat(star(186, 436, 13), "#ffe27a") \
-        + grass(21, 670, 1130, deep(land, .5), ("#fff3d0", "#ffb0c8", "#ffe27a")) + (camp if has_fire else "") + (flat(ALL, "#1a1a58", .3) + fire(266, 900, .82) if hour == "night" else "") + bush(36, 1150, 1.5, deep(land, .36)) + bush(510, 1156, 1.5, deep(land, .36))
+        + grass(21, 670, 1130, deep(land, .5), ("#fff3d0", "#ffb0c8", "#ffe27a")) + (flat(ALL, "#1a1a58", .3) + fire(266, 900, .82) if hour == "night" else "") + bush(36, 1150, 1.5, deep(land, .36)) + bush(510, 1156, 1.5, deep(land, .36))
 
 
 def forest():
@@ -283,7 +282,7 @@ def wheel_rim():
         + shape("M214,0H286L278,16Q262,34 250,66Q238,34 222,16Z", "#e8404a", LINE + 1, 5)
 
 
-PLACES = {"home": lambda: home(has_fire=False), "home_day": lambda: home("day", False), "forest": forest, "marsh": marsh, "mountain": mountain, "coast": coast, "ashland": ashland, "kingdom": kingdom, "desert": desert,
+PLACES = {"home": lambda: home(), "home_day": lambda: home("day"), "forest": forest, "marsh": marsh, "mountain": mountain, "coast": coast, "ashland": ashland, "kingdom": kingdom, "desert": desert,
           "summon": summon, "tower": tower, "portal": portal, "arena": arena, "map": world_map, "festival": festival, "market": market, "night": night,
           "spirit_marsh": spirit_marsh, "hero_call": hero_call, "star_gate": star_gate, "candle_night": candle_night, "first_lights": first_lights}
 
@@ -328,18 +327,18 @@ def icon(figure):
 SUMMON = (640, 256)
 
 
-def summon_banner(color, figures, thing=None):
+def summon_banner(color, busts, thing=None):
     """Whom a summon may bring: up to three large heads at the right. The left half is for its name."""
     w, h = SUMMON
-    middle = 472 if figures else 330
+    middle = 484 if busts else 330
     whole = sky(box(0, 0, w, h), dark(color, .5), color, light(color, .35), x=1, y=0) + group(rays(middle, 150, "#ffffff", .17), turn=5, around=(middle, 150)) + soft(middle, 150, 190, 150, "#ffffff", .55)
-    if thing and not figures:
+    if thing and not busts:
         whole += group(THINGS[thing], (middle - 62, 66), scale=1.24)
-    standing = {0: (), 1: ((0, 1.5, 30),), 2: ((-74, 1.2, 78), (78, 1.2, 78)), 3: ((-104, 1.06, 84), (106, 1.06, 84), (0, 1.3, 66))}
-    for (x, size, top), figure in zip(standing[len(figures)], figures):
-        whole += group(figure, (middle + x - 130 * size, top), scale=size)
+    standing = {0: (), 1: ((0, 1.5, -4),), 2: ((-74, 1.35, 16), (78, 1.35, 16)), 3: ((-100, 1.12, 50), (100, 1.12, 50), (0, 1.34, 20))}
+    for (x, size, top), bust in zip(standing[len(busts)], busts):
+        whole += group(bust, (middle + x - 130 * size, top), scale=size)
     return whole + "".join(sparkle(middle + x, y, size) for x, y, size in (
-        ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-150, 190, 7)) if figures else ((92, 50, 10), (-84, 214, 8), (104, 190, 7))))
+        ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-150, 190, 7)) if busts else ((92, 50, 10), (-84, 214, 8), (104, 190, 7))))
 
 
 def banner(color, figures, thing=None):
@@ -364,7 +363,7 @@ def event_sign(color, thing=None, figure=None):
     if figure:
         whole += group(figure, (w / 2 - 130 * .98, 6), scale=.98)
     elif thing:
-        whole += group(THINGS[thing], (w / 2 - 60, 0), scale=1.2)
+        whole += group(THINGS[thing], (w / 2 - 56, h / 2 - 56), scale=1.12)
     return whole + sparkle(28, 34, 10) + sparkle(190, 48, 8) + sparkle(184, 112, 6)
 
 
