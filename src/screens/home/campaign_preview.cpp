@@ -50,10 +50,15 @@ void EnemyRosterGridCollection::Setup(const Config& config, ItemsPointer enemies
   const auto shown = std::make_shared<Items>(enemies ? *enemies : Items());
   std::erase(*shown, nullptr);
   std::ranges::stable_partition(*shown, [](const auto& enemy) { return enemy->Data().IsBoss(); });
-  shown->resize(std::min(shown->size(), MAX_ALLOWED_ENEMIES_TO_SPAWN));
+  shown->resize(std::min({shown->size(), size_t{_places}, MAX_ALLOWED_ENEMIES_TO_SPAWN}));
   GLog::Info(Base::Format("Setting up Enemy Roster Collection with {0} items", shown->size()),
              this);
   ShortCollectionOf::Setup(config, shown);
+}
+
+void EnemyRosterGridCollection::Describe(Platform::Fields& fields) {
+  ShortCollectionOf::Describe(fields);
+  fields(FIELDS(_places));
 }
 
 void CampaignBattleBattleItemsGridCollectionSlot::SetupItem(const ConfigPointer&,
@@ -85,13 +90,14 @@ void CampaignBattlePreview::Refresh() {
   const auto rewards =
       isRewardLeft ? ExtraRewardsOf(*level) : std::vector<Model::RewardEntrySlot>();
   ShowOnCards(rewards, _rewards);
-  ShowItems();
+  ShowItems(_rewards.size() - std::min(rewards.size(), _rewards.size()));
 }
 
-void CampaignBattlePreview::ShowItems() {
+void CampaignBattlePreview::ShowItems(size_t places) {
   CampaignBattleBattleItemsGridCollection::Items items;
   for (const auto& place : Services().DataRoot()->BattleSets().Sets().front().Slots())
-    if (!place.IsEmpty()) items.push_back(std::make_shared<InventoryItemSlot>(place.Item()));
+    if (!place.IsEmpty() && items.size() < places)
+      items.push_back(std::make_shared<InventoryItemSlot>(place.Item()));
   _items->Setup(std::move(items));
 }
 

@@ -38,13 +38,17 @@ class EnemyRosterGridCollectionSlot : public BasicGridCollectionSlot<Model::Enem
   float _regularScale = 1;
 };
 
-// A few of them, bosses first.
+// As many as there are places, bosses first.
 class EnemyRosterGridCollection : public ShortCollectionOf<EnemyRosterGridCollectionSlot> {
  public:
   static constexpr size_t MAX_ALLOWED_ENEMIES_TO_SPAWN = 5;
 
   using ShortCollectionOf::Setup;
   void Setup(const Config& config, ItemsPointer enemies) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  uint32_t _places = MAX_ALLOWED_ENEMIES_TO_SPAWN;
 };
 
 // A place of the set that goes into the battle.
@@ -62,7 +66,8 @@ class CampaignBattleBattleItemsGridCollectionSlot
 using CampaignBattleBattleItemsGridCollection =
     ShortCollectionOf<CampaignBattleBattleItemsGridCollectionSlot>;
 
-// Enemies, the extra reward of the first victory, and the items that the player takes along.
+// Enemies, the extra reward of the first victory and, where that leaves room, the items that the
+// player takes along. The choice of his team shows all of them.
 class CampaignBattlePreview : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -73,7 +78,7 @@ class CampaignBattlePreview : public SceneObject {
 
  private:
   void Refresh();
-  void ShowItems();
+  void ShowItems(size_t places);
 
   Platform::Handle<EnemyRosterGridCollection> _enemies;
   std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;

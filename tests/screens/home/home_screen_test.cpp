@@ -121,13 +121,12 @@ TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
   Receive<Tables::Player>("{Id: 1, NoCampaign: 2, NoCampaignReward: 1}");
   Driver.Step(2);
   EXPECT_EQ(Driver.TextOf("Ahead/Rewards/First"), "77");
-  std::vector<bool> areBosses;
-  for (int i = 0; i < 5; ++i) {
-    const std::string name = "EnemyRosterGridCollectionSlot[" + std::to_string(i) + "]/Enemy";
-    areBosses.push_back(Driver.Find(name)->Transform().LocalScale().X > 1);
+  for (const std::string enemy : {"[0]", "[1]"}) {
+    const auto* const card = Driver.Find("EnemyRosterGridCollectionSlot" + enemy + "/Enemy");
+    ASSERT_TRUE(card);
+    EXPECT_GT(card->Transform().LocalScale().X, 1) << "bosses come first and are larger";
   }
-  EXPECT_EQ(Driver.Find("EnemyRosterGridCollectionSlot[5]"), nullptr);
-  EXPECT_EQ(areBosses, (std::vector{true, true, false, false, false}));
+  EXPECT_EQ(Driver.Find("EnemyRosterGridCollectionSlot[2]"), nullptr);
 
   EXPECT_FALSE(Driver.IsSeen("CampaignBattleBattleItemsGridCollectionSlot"));
   Receive<Tables::PlayerItemRef>("{Id: 7, ItemTpl: 2, Amount: 1, Set1Pos: 1}");
