@@ -177,6 +177,7 @@ void MissionSquadEditor::CustomAwake() {
 
 void MissionSquadEditor::Setup(uint16_t slotsCount) {
   _slotsCount = slotsCount;
+  _largestSquadSwitch->SetState(slotsCount > 4);
   _isInEditMode = false;
   _editModeSwitch->SetState(false);
   _selectedHeroes.clear();
@@ -264,7 +265,7 @@ void MissionSquadEditor::OnMemberTapped(const HeroSlot& member) {
 void MissionSquadEditor::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_allHeroesGrid, _squadMembersGrid, _editModeSwitch, _noHeroesToShowSwitch));
-  fields(FIELDS(_filters, _sorters));
+  fields(FIELDS(_largestSquadSwitch, _filters, _sorters));
   fields.Press("OnDoneButtonPressed", &MissionSquadEditor::OnDoneButtonPressed);
 }
 
