@@ -55,6 +55,13 @@ def forest():
         + grass(2, 404, 488, "#4a9a34", ("#ffffff", "#ffe27a", "#ffa8c4")) + below_board("#7a4a3a", "#62bc3e") + bush(18, 508, .8) + bush(528, 508, .74, flowers=("#ffd0e0", "#ffffff"))
 
 
+def victory():
+    """Where a team celebrates. It stands a little above the edge of the land, and the ground below is that of the panel."""
+    return sky(box(0, 0, 540, 600), "#5fb0ee", "#a4dcf4", "#eaf6d4", "#fff0b4") + rays(270, 470, "#ffffff", .3) + soft(270, 470, 300, 230, "#fff6c0", .85) + "".join(cloud(x, y, s, "#fffdf0", a) for x, y, s, a in ((70, 190, 1.2, .8), (450, 130, 1.35, .8), (250, 80, .9, .6), (500, 330, .9, .6), (40, 360, .8, .5))) \
+        + mountains(540, "#a8c4d8", 7, high=110) + haze(542, "#fff4c8", 80, .8) + far(castle(430, 548, .62, "#fbeef0", "#e8707a"), "#d8c8c0") + wood(548, "#a8d0a0", 3, 34) + wood(556, "#8cc487", 4, 26, 11) + hill(558, "#a6e070", 7) + hill(592, "#8ad650", 9, 2) + soft(270, 610, 250, 40, "#f4ffb0", .7) \
+        + "".join(tree(x, y, s, "#5cb450") for x, y, s in ((26, 590, .8), (84, 574, .5), (516, 592, .84))) + grass(2, 600, 676, "#4a9a34", ("#ffffff", "#ffe27a", "#ffa8c4")) + group(below_board("#7a4a3a", "#62bc3e"), (0, 180))
+
+
 def marsh():
     bare = lambda x, y, s, m, c: group("".join(line("M0,0Q6,-60 0,-112M0,-56Q-34,-74 -46,-124M-28,-84L-60,-96M0,-82Q26,-98 42,-146M22,-108L54,-116M0,-110L-14,-160M0,-110L16,-158", tone, w) for tone, w in ((c, 13), (light(c, .16), 5)))
                                        + flat("M-18,4Q-4,-8 -6,-34H7Q6,-8 20,4Z", c), (x, y), scale=(s * m, s))
@@ -282,7 +289,7 @@ def wheel_rim():
         + shape("M214,0H286L278,16Q262,34 250,66Q238,34 222,16Z", "#e8404a", LINE + 1, 5)
 
 
-PLACES = {"home": lambda: home(), "home_day": lambda: home("day"), "forest": forest, "marsh": marsh, "mountain": mountain, "coast": coast, "ashland": ashland, "kingdom": kingdom, "desert": desert,
+PLACES = {"home": lambda: home(), "home_day": lambda: home("day"), "forest": forest, "victory": victory, "marsh": marsh, "mountain": mountain, "coast": coast, "ashland": ashland, "kingdom": kingdom, "desert": desert,
           "summon": summon, "tower": tower, "portal": portal, "arena": arena, "map": world_map, "festival": festival, "market": market, "night": night,
           "spirit_marsh": spirit_marsh, "hero_call": hero_call, "star_gate": star_gate, "candle_night": candle_night, "first_lights": first_lights}
 

@@ -45,8 +45,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-const Platform::Registered<BattleFigures, RewardEntryAnimationController, BattleVictoryPanel,
-                           EventBestScoreVictoryPanel, BattleDefeatPanel>
+const Platform::Registered<BattleFigures, VictoryScene, RewardEntryAnimationController,
+                           BattleVictoryPanel, EventBestScoreVictoryPanel, BattleDefeatPanel>
     registered;
 
 VanticGameController* ControllerOf(const Setup::BattleOutcomePanelConfig& config) {
@@ -102,7 +102,11 @@ void BattleFigures::OnLateUpdate() {
 void BattleFigures::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_figures));
-  fields.Optional(FIELDS(_above));
+}
+
+void VictoryScene::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_team));
 }
 
 void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCollection& grid) {
@@ -164,7 +168,8 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
     for (auto& slot : Services().DataRoot()->HeroesTeams().GetTeam(1).Slots())
       if (slot.HasHero()) team.push_back(slot.Hero()->Template()->Data().Id());
   }
-  _team->ShowHeroes(team);
+  _scene->Team().StayBelow(_title);
+  _scene->Team().ShowHeroes(team);
   StartRoutine(PlayShow());
 }
 
@@ -206,7 +211,7 @@ void BattleVictoryPanel::OnNextButtonClick() {
 void BattleVictoryPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardsItemsGrid, _rewardsAnimation, _contentActivationSwitch, _hasRewardsSwitch,
-                _title, _team, _secondsUntilContent));
+                _title, _scene, _secondsUntilContent));
   fields.Optional(FIELDS(_tutorialTag));
   fields.SameObject(FIELDS(_newHeroRewardsPopupOpener));
   fields.Press("Next", &BattleVictoryPanel::OnNextButtonClick);
@@ -249,6 +254,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().Heroes());
     const bool areHeroes = controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP;
+    _enemies->StayBelow(_title);
     areHeroes ? _enemies->ShowHeroes(opponents) : _enemies->ShowEnemies(opponents);
     const auto team = Team(*controller);
     for (size_t i = 0; i < _portraits.size(); ++i) {

@@ -30,6 +30,8 @@ class BattleFigures : public SceneObject {
  public:
   void ShowHeroes(const std::vector<uint16_t>& ids) { Show(ids, false); }
   void ShowEnemies(const std::vector<uint16_t>& ids) { Show(ids, true); }
+  // They become smaller where there is too little room.
+  void StayBelow(const Platform::Handle<Platform::RectTransform>& above) { _above = above; }
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
@@ -37,7 +39,19 @@ class BattleFigures : public SceneObject {
   void Show(const std::vector<uint16_t>& ids, bool areEnemies);
 
   std::vector<Platform::Handle<Ui::HeroSkeletonGraphicLoader>> _figures;
-  Platform::Handle<Platform::RectTransform> _above;  // they are small enough to stay below it
+
+  // At run time.
+  Platform::Handle<Platform::RectTransform> _above;
+};
+
+// The team at the edge of its meadow. Both stand on what they won, however high that is.
+class VictoryScene : public SceneObject {
+ public:
+  BattleFigures& Team() const { return *_team; }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<BattleFigures> _team;
 };
 
 // Lets the rewards of a list appear one after another, and then shows those further down.
@@ -83,7 +97,7 @@ class BattleVictoryPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;
   Platform::Handle<Ui::NewHeroRewardsPopupOpener> _newHeroRewardsPopupOpener;
   Platform::Handle<Platform::RectTransform> _title;
-  Platform::Handle<BattleFigures> _team;
+  Platform::Handle<VictoryScene> _scene;
   Platform::Handle<Ui::TutorialTag> _tutorialTag;
   float _secondsUntilContent = 0.5F;
 
