@@ -316,10 +316,9 @@ def draw_offers(pictures, tables, figures_of):
     names = [name for name, hero in tables["StaticHeroes"].items() if hero.get("InCollection")]
     for number, (name, chain) in enumerate(tables["StaticOfferSections"].items()):
         seller, *others = names[number * 7 + 3:number * 7 + 6]
-        chain.setdefault("HeaderFile", pictures.add(f"{name}_header", pictures.drawing(
-            figures_of[seller], heroes.portrait_area(seller, tables["StaticHeroes"][seller]["Id"], tables["StaticHeroes"][seller]["Class"]), 256)))
+        chain.setdefault("HeaderFile", pictures.add(f"{name}_header", pictures.drawing(figures_of[seller], (5, -32, 250, 250), 304)))
         chain.setdefault("FinalImageFile", pictures.add(f"{name}_final", pictures.drawing(
-            offers.final_picture(number, [figures_of[hero] for hero in (*others, seller)]), (0, 0, 600, 240), 600)))
+            offers.final_picture([figures_of[hero] for hero in (*others, seller)]), (0, 0, *offers.CHAIN), 600)))
         chain.setdefault("Layout", f"@offer_{name}")
         chain.setdefault("Icon", "@offer_miniature")
 

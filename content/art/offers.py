@@ -1,7 +1,7 @@
 """What offers show beside the things that they bring."""
 
-from art.places import banner
-from art.svg import ELEMENTS, group
+from art.places import rays
+from art.svg import box, group, sky, soft
 from art.things import THINGS
 
 
@@ -20,6 +20,12 @@ def heap_of_gems(size):
     return chest + gem(-2, 42, .58) + gem(94, 42, .58) + (gem(22, 56, .46) + gem(78, 56, .46) if size > 5 else "")
 
 
-def final_picture(number, figures):
-    """What a chain of offers becomes when all of it is bought."""
-    return banner(list(ELEMENTS.values())[number % 5], figures, "gold")
+CHAIN = (600, 314)
+
+
+def final_picture(figures):
+    """What a row of bought offers becomes: three heroes on their gold, each on a card of his own."""
+    w, h = CHAIN
+    heap = "".join(group(THINGS["gold"], (x, y), scale=s) for y, s, places in ((236, .62, range(-24, 590, 58)), (262, .7, range(-50, 590, 62))) for x in places)
+    return sky(box(0, 0, w, h), "#fff0b8", "#ffd870", "#f0a83a") + group(rays(w / 2, 150, "#ffffff", .3)) \
+        + "".join(soft(x, 150, 120, 130, "#ffffff", .6) + group(figure, (x - 130 * .84, 34), scale=.84) for x, figure in zip((100, 500, 300), figures)) + heap

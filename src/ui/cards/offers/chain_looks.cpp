@@ -1,0 +1,87 @@
+// What makes a chain of offers one picture and one list.
+
+#include <algorithm>
+
+#include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
+#include "data/tables/static/offers.h"
+#include "framework/core/engine/ostrel_image.h"
+#include "model/offers/offer_templates.h"
+#include "model/offers/offers.h"
+#include "platform/fields/class_info.h"
+#include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/scroll_view.h"
+#include "ui/cards/offers/offer_card.h"
+#include "ui/cards/offers/offer_sections.h"
+#include "ui/toolkit/assets/show_file.h"
+
+namespace Brannick::Ui {
+namespace {
+
+// A view of the offers, as high as they are. In a popup it ends with the screen, and the others are
+// scrolled to; a page that scrolls itself shows all.
+class OffersView : public SceneObject {
+ public:
+  void OnLateUpdate() override {
+    SceneObject::OnLateUpdate();
+    float height = _offers->Height();
+    const Platform::GameObject* const around = Object().Parent();
+    const auto* const screen = Object().GetAbove<Platform::Canvas>();
+    if (screen && !around->GetAbove<Platform::ScrollView>()) {
+      const Platform::RectTransform& whole = *screen->Transform().AsRectangle();
+      const Platform::Rect own = Transform().AsRectangle()->BoundsIn(whole);
+      height = std::min(height, own.Y + own.Height - whole.Rect().Y - _below);
+    }
+    _element->SetPreferredHeight(std::max(height, 0.0F));
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields(FIELDS(_offers, _below));
+    fields.SameObject(FIELDS(_element));
+  }
+
+ private:
+  Platform::Handle<Platform::RectTransform> _offers;
+  Platform::Handle<Platform::LayoutElement> _element;
+  float _below = 44;  // what else there is down to the screen's edge
+};
+
+// A card shows its part of the picture that its row of the chain becomes.
+class ChainPictureOfferBehaviourExtension : public OfferBehaviourExtension {
+ public:
+  void SetupExtension(const OfferPointer& offer) override {
+    const uint32_t chain = offer->Template()->Data().ChainId();
+    if (chain == 0) return;
+    const auto section = Services().DataRoot()->OfferSectionsCache().GetOrDefault(chain, true);
+    ShowFile(*_picture, section->Data().FinalImageFile());
+  }
+
+  void OnLateUpdate() override {
+    OfferBehaviourExtension::OnLateUpdate();
+    const auto* const section = Object().GetAbove<ChainedOffersSectionBehaviour>();
+    if (!section || !_picture->Object().IsActiveInHierarchy()) return;
+    Platform::RectTransform& picture = *_picture->Transform().AsRectangle();
+    const Platform::RectTransform& frame = *picture.Parent()->AsRectangle();
+    const Platform::Rect row = section->Grid().Transform().AsRectangle()->BoundsIn(frame);
+    picture.SetSizeDelta({row.Width, frame.Height()});
+    picture.SetAnchoredPosition({row.Center().X - frame.Rect().Center().X, 0});
+  }
+
+  void Describe(Platform::Fields& fields) override {
+    OfferBehaviourExtension::Describe(fields);
+    fields(FIELDS(_picture));
+  }
+
+ private:
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _picture;
+};
+
+const Platform::Registered<OffersView, ChainPictureOfferBehaviourExtension> registered;
+
+}  // namespace
+}  // namespace Brannick::Ui
