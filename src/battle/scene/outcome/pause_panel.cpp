@@ -6,15 +6,14 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/time_scale_wrapper.h"
 #include "app/contract/tutorial_state.h"
+#include "battle/scene/screen/level_name.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/battle_fee.h"
 #include "data/tables/static/events.h"
 #include "framework/core/engine/gameplay_timer.h"
 #include "model/levels/level.h"
-#include "model/levels/level_types.h"
 #include "model/levels/levels.h"
-#include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -45,12 +44,7 @@ void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
     GLog::Error("VanticPausePanel could not find level passed in config");
     return;
   }
-  const auto kind = services.DataRoot()->LevelTypesCache().Find(config.LevelType);
-  const std::string name =
-      kind ? Model::TranslatedText(*services.DataRoot(), kind->Data().TranslatedName(),
-                                   kind->Data().Name())
-           : "";
-  _levelLabel->SetText({name, level->GetLevelNoToDisplay()});
+  _levelLabel->SetText(NameOf(*level));
   ShowLeaveCost(*level);
 }
 

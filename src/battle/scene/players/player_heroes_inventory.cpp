@@ -7,6 +7,7 @@
 #include "base/format.h"
 #include "battle/scene/consumables/consumable_items.h"
 #include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/level_name.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
@@ -59,8 +60,9 @@ void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_row, _rowPlace, _rowPlaceInFight, _foot, _list, _itemsPlace, _allHeroesGrid,
                 _filterTooltip, _capacity, _teamPower, _teamLevelBehaviour, _enemiesPower,
-                _arenaCurrency, _startBattleButtonTransparencySwitch, _fightButtonSwitch,
-                _noEnergyPopup, _reRollButtonActivationSwitch, _reRollButtonTransparencySwitch));
+                _levelName, _arenaCurrency, _startBattleButtonTransparencySwitch,
+                _fightButtonSwitch, _noEnergyPopup, _reRollButtonActivationSwitch,
+                _reRollButtonTransparencySwitch));
   fields.SwitchOf<Ui::NoHeroes>(FIELDS(_noHeroesSwitch));
   fields.Press("OnBattleButtonClick", &VanticPlayerHeroesInventory::OnBattleButtonClick);
   fields.Press("OnBackClick", &VanticPlayerHeroesInventory::OnBackClick);
@@ -116,12 +118,16 @@ void VanticPlayerHeroesInventory::ShowOpponents() const {
   _arenaCurrency->SetActive(IsArena());
   _enemiesPower->Object().SetActive(!IsArena() && power > 0);
   _enemiesPower->UpdatePower(power, true, 0);
+  const auto& battle = _controller->VanticBattleGameConfig();
+  const auto level = Services().DataRoot()->Levels().TryGetLevel(battle.LevelType, battle.LevelNo);
+  _levelName->Object().SetActive(level && !IsArena());
+  if (level) _levelName->SetText(NameOf(*level));
 }
 
 void VanticPlayerHeroesInventory::Init(BattleScene::VanticGameController& /*controller*/) {
   _row->Object().SetParent(&_rowPlaceInFight->Object(), false);
-  for (Platform::GameObject* const object :
-       {&Object(), _foot.Get(), &_enemiesPower->Object(), _arenaCurrency.Get()})
+  for (Platform::GameObject* const object : {&Object(), _foot.Get(), &_enemiesPower->Object(),
+                                             &_levelName->Object(), _arenaCurrency.Get()})
     object->SetActive(false);
   _reRollButtonActivationSwitch->SetState(false);
 }

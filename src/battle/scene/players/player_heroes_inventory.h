@@ -102,6 +102,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::TextSetter> _capacity;
   Platform::Handle<Ui::TeamPowerAnimation> _teamPower;
   Platform::Handle<Ui::TeamPowerAnimation> _enemiesPower;
+  Platform::Handle<Ui::TextSetter> _levelName;
   Platform::Handle<Platform::GameObject> _arenaCurrency;
   Platform::Handle<Ui::TeamLevelBehaviour> _teamLevelBehaviour;
   Platform::Handle<Ui::MultiSwitch> _startBattleButtonTransparencySwitch;

@@ -89,8 +89,10 @@ void HeroSlotSelectableGridCollectionSlot::SetIsSelected(SelectedState state) {
   const ItemPointer& slot = Item();
   if (_darkSwitch) {
     const bool isAsked = slot && !slot->IsEmpty() && slot->CanBeChosen;
-    _darkSwitch->SetState(isAsked && state != SelectedState::Selected &&
-                          !slot->CanBeChosen(slot->HeroInstance));
+    const bool isChosen = state == SelectedState::Selected;
+    // Whoever stands in the team is seen there: here the others matter.
+    _darkSwitch->SetState(
+        isAsked && (isChosen ? slot->TeamNumber > 0 : !slot->CanBeChosen(slot->HeroInstance)));
   }
   auto* const highlight = _gridItem->SlotHighlightedSwitch();
   if (!highlight) return;

@@ -48,7 +48,7 @@ class HeroSlot {
   std::optional<SummonHeroSlotData> SummonData;
   // Whether the card is highlighted when it is chosen, or no longer.
   BonusTest GetSameColorBonusVisibility;
-  // Darkens the card of whoever can't be chosen now. Without it all can.
+  // Darkens the card of whoever can't be chosen now, or is in the team. Without it all can.
   std::function<bool(const HeroPointer& hero)> CanBeChosen;
 
   bool IsEmpty() const { return HeroInstance == nullptr; }

@@ -1,0 +1,22 @@
+#include "battle/scene/screen/level_name.h"
+
+#include "app/contract/scene_object.h"
+#include "app/contract/service_locator.h"
+#include "base/format.h"
+#include "data/root/data_root.h"
+#include "model/levels/level.h"
+#include "model/levels/level_types.h"
+#include "model/texts/localization.h"
+
+namespace Brannick::BattleScene {
+
+std::string NameOf(const Model::Level& level) {
+  const Data::DataRoot& data = *SceneObject::ServiceLocator()->DataRoot();
+  const auto kind = data.LevelTypesCache().Find(level.Type());
+  const std::string name =
+      kind ? Model::TranslatedText(data, kind->Data().TranslatedName(), kind->Data().Name()) + " "
+           : "";
+  return Base::Format("{0}{1}", name, level.GetLevelNoToDisplay());
+}
+
+}  // namespace Brannick::BattleScene
