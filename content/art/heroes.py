@@ -320,7 +320,7 @@ def weapon(kind, element):
     if kind == "potion":
         return group(shape("M-9,-48H9V-30C26,-22 28,4 12,10H-12C-28,4 -26,-22 -9,-30Z", "#dff6ff", inside=flat("M-30,-16H30V14H-30Z", "#ff5a78")) + shape(box(-11, -56, 22, 10, 3), WOOD, 4, 2) + flat("M0,4L-9,-5Q-8,-13 0,-8Q8,-13 9,-5Z", WHITE), (0, -8))
     if kind == "lantern":
-        return soft(0, -26, 52, 52, "#ffd76a", .8) + line("M0,-2Q-22,-70 0,-62Q22,-70 0,-2", INK, 0) + shape("M-17,-44H17L21,2H-21Z", "#ffe9a0", inside=flat("M0,-34Q12,-16 7,-8Q0,-2 -7,-8Q-12,-16 0,-34Z", "#ff9a2e")) + shape("M-23,-42L0,-62L23,-42Z", element, 4, 3) + shape(box(-24, 0, 48, 9, 3), element, 4, 3)
+        return soft(0, -26, 39, 39, "#ffd76a", .8) + line("M0,-2Q-22,-70 0,-62Q22,-70 0,-2", INK, 0) + shape("M-17,-44H17L21,2H-21Z", "#ffe9a0", inside=flat("M0,-34Q12,-16 7,-8Q0,-2 -7,-8Q-12,-16 0,-34Z", "#ff9a2e")) + shape("M-23,-42L0,-62L23,-42Z", element, 4, 3) + shape(box(-24, 0, 48, 9, 3), element, 4, 3)
     if kind == "horn":
         return shape("M-10,-4C-20,-30 -44,-34 -54,-66L-22,-78C-20,-50 4,-36 10,-8Z", "#f2dfb6", inside=line("M-56,-56L-18,-68M-16,-20L4,-30", GOLD, 7))
     if kind == "drum":

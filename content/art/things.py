@@ -178,7 +178,7 @@ THINGS = {
     "calendar_stamp": shape("M38,8H62V34Q62,44 82,52V70H18V52Q38,44 38,34Z", BROWN) + shape(box(12, 68, 76, 16, 4), RED, 5, 3) + line("M20,93H80", RED, 5),
     "gold_hour": hourglass(GOLD, coin(76, 72, 18)), "elixir_hour": hourglass(PURPLE, group(flask(PURPLE), (54, 50), scale=.45)),
     "lantern": held("lantern", RED, (50, 78), 1.22), "festival_star": soft(50, 50, 50, 50, "#ffe27a", .8) + shape(star(50, 52, 42), "#ff8f3e") + shape(star(50, 53, 24), "#ffe27a", 0, 2),
-    "wooden_chest": chest(BROWN, STEEL, 1), "golden_chest": chest("#e79a2a", "#ffe27a", 3), "moon_candle": soft(50, 24, 34, 30, "#ffe9a0", .9) + flame(50, 22, .45) + shape(box(32, 42, 36, 46, 5), "#cdb5f5", inside=flat("M30,42H70V54Q62,66 58,52Q50,62 46,50Q40,72 34,52Z", WHITE)) + emblem("Purple", 50, 70, 11) + shape(box(20, 84, 60, 10, 5), GOLD, 4, 2),
+    "wooden_chest": chest(BROWN, STEEL, 1), "golden_chest": chest("#e79a2a", "#ffe27a", 3), "moon_candle": soft(50, 24, 34, 26, "#ffe9a0", .9) + flame(50, 22, .45) + shape(box(32, 42, 36, 46, 5), "#cdb5f5", inside=flat("M30,42H70V54Q62,66 58,52Q50,62 46,50Q40,72 34,52Z", WHITE)) + emblem("Purple", 50, 70, 11) + shape(box(20, 84, 60, 10, 5), GOLD, 4, 2),
     "spark": soft(50, 50, 48, 48, "#ffe27a", .8) + flame(50, 52, .95), "first_light": soft(50, 50, 50, 50, "#fff2b0", .9) + shape(star(50, 54, 42), GOLD) + sparkle(76, 26, 14, WHITE),
     "moon_shard": soft(50, 50, 48, 48, PURPLE, .7) + shape("M62,8A42,42 0 1 0 92,66A36,36 0 0 1 62,8Z", "#dcc7ff") + sparkle(72, 36, 13, "#ffe9a0"),
     "mallet": held("hammer", RED, (40, 72), .74, 24), "barrel": shape("M22,10H78Q94,50 78,92H22Q6,50 22,10Z", BROWN, inside=line("M38,10Q30,50 38,92M62,10Q70,50 62,92", dark(BROWN), 3) + line("M10,30H90M10,72H90", STEEL, 11)),
