@@ -9,6 +9,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 
 namespace Brannick::App {
@@ -27,17 +28,19 @@ void GameReloadPopup::Show(const std::string& reloadMessage, std::function<void(
   const auto format = texts ? texts->TryTranslate("T_GAME_RELOAD_REASON") : std::nullopt;
   _reasonLabel->SetText(
       SafeFormat(format.value_or("The game had to restart: {0}"), {reloadMessage}));
+  _progress->SetAlpha(0);
   Object().SetActive(true);
 }
 
 void GameReloadPopup::Hide() {
   Object().SetActive(false);
+  _progress->SetAlpha(1);
   if (const auto onContinue = std::exchange(_onContinue, {})) onContinue();
 }
 
 void GameReloadPopup::Describe(Platform::Fields& fields) {
   ExtendedBehaviour::Describe(fields);
-  fields(FIELDS(_reasonLabel));
+  fields(FIELDS(_reasonLabel, _progress));
   fields.Press("OkButtonClicked", &GameReloadPopup::OkButtonClicked);
 }
 

@@ -7,6 +7,7 @@
 #include "platform/scene/handle.h"
 
 namespace Platform {
+class CanvasGroup;
 class Label;
 }
 
@@ -24,6 +25,7 @@ class GameReloadPopup : public ExtendedBehaviour {
 
  private:
   Platform::Handle<Platform::Label> _reasonLabel;
+  Platform::Handle<Platform::CanvasGroup> _progress;  // is hidden: nothing goes on meanwhile
   std::function<void()> _onContinue;
 };
 
