@@ -214,7 +214,24 @@ TEST_F(ShopTest, AnUnfoldedChainIsScrolledToItsEnd) {
   EXPECT_TRUE(Driver.Drag("OffersChainPopup/OfferInstanceGridCollectionSlot[1]", {0, 700}));
   Driver.Advance(1);
   Driver.Picture("chain_unfolded.png");
+  EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/Ribbon/Title")) << "it stays above the list";
   EXPECT_TRUE(Driver.Tap("OffersChainPopup/OfferInstanceGridCollectionSlot[7]/Buy"));
+}
+
+TEST_F(ShopTest, AChainThatWasBoughtWholeIsItsPicture) {
+  ReceiveAllOffers();
+  const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 100000;
+  for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
+    if (offer->Data().ChainId() != 1001) continue;
+    Store<Tables::PlayerOfferRef>(
+        Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}, Count: 1}}", id, end));
+  }
+  Notify();
+  Open(OffersChainPopupConfig{.ChainId = 1001});
+  Driver.Advance(2);
+  Driver.Picture("chain_whole.png");
+  EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/Done/Picture"));
+  EXPECT_FALSE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Back/Gold"));
 }
 
 TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {

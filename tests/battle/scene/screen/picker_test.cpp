@@ -92,6 +92,7 @@ TEST_F(PickerTest, ThePlayerChangesHisTeam) {
   EXPECT_GT(added, 3);
   Driver.Advance(2);
   Driver.Picture("picker.png");
+  EXPECT_THAT(Driver.TextOf("LevelName"), testing::EndsWith("1"));
 
   ASSERT_TRUE(Driver.Tap("Heroes/Slots[1]"));
   EXPECT_THAT(Team(), ElementsAre(1, 0, 3, added, 0));
