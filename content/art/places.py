@@ -35,11 +35,11 @@ def fire(x, y, s):
 
 
 def home(hour="evening"):
-    tones = {"evening": ("#4c3f96", "#a85aa8", "#f58a86", "#ffc98a", "#86b848", "#9a70b4"), "day": ("#2f86e8", "#7cc4fa", "#cdeefc", "#f4fff0", "#76c84a", "#8fb0e0"),
+    tones = {"evening": ("#4c3f96", "#a85aa8", "#f58a86", "#ffc98a", "#86b848", "#9a70b4"),
              "night": ("#141a48", "#2b3a7e", "#4a5aa8", "#7a84c8", "#34706a", "#46589c")}[hour]
     air, land = tones[3], tones[4]
-    light_of = {"evening": soft(150, 470, 300, 200, "#ffe0a0", .8) + sun(150, 480, 44), "day": sun(130, 190, 46), "night": sun(140, 180, 44, "#e9efff") + stars(3, 120, 460)}[hour]
-    clouds = "".join(cloud(x, y, size, {"evening": "#f0a0b4", "day": "#ffffff", "night": "#7a88c8"}[hour], a) for x, y, size, a in ((120, 150, 1.1, .75), (430, 200, 1.35, .8), (250, 90, .8, .5), (60, 300, 1, .65), (500, 330, .9, .5), (300, 330, .7, .45)))
+    light_of = {"evening": soft(150, 470, 300, 200, "#ffe0a0", .8) + sun(150, 480, 44), "night": sun(140, 180, 44, "#e9efff") + stars(3, 120, 460)}[hour]
+    clouds = "".join(cloud(x, y, size, {"evening": "#f0a0b4", "night": "#7a88c8"}[hour], a) for x, y, size, a in ((120, 150, 1.1, .75), (430, 200, 1.35, .8), (250, 90, .8, .5), (60, 300, 1, .65), (500, 330, .9, .5), (300, 330, .7, .45)))
     far_castle = far(castle(396, 578, .95, mix("#cdb8e4", tones[5], .25), mix("#8a5cc0", tones[5], .3)), air, .5)
     return sky(box(0, 0, 540, 620), *tones[:4]) + (rays(150, 480, "#ffffff", .08) if hour != "night" else "") + light_of + clouds + mountains(560, tones[5], 4, mix("#ffffff", air, .3), 130) + haze(566, air, 110, .8) + far_castle + wood(572, mix(land, tones[5], .55), 6, 42) + wood(582, mix(land, tones[5], .3), 9, 32, 11) \
         + hill(584, light(land, .12), 9) + hill(632, land, 14, 2) + soft(270, 690, 260, 60, "#fff6a8", .35 if hour != "night" else .1) + sky(box(0, 760, 540, 410), deep(land, .16) + "00", deep(land, .3), dark(deep(land, .42), .35)) + "".join(tree(x, y, size, deep(land, .12)) for x, y, size in ((196, 612, .5), (350, 606, .46), (238, 602, .36))) \
