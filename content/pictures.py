@@ -189,6 +189,8 @@ def draw_start(pictures, figures_of):
                              (("vessa", (0, 40), .9), ("eskil", (266, 40), .9), ("odrun", (100, 0), 1.15)))
     pictures.pack("start_team", pictures.drawing(team, (0, -40, 500, 420), 500))
     pictures.pack("sleeper", pictures.drawing(creatures.sleeper(), (0, 0, 200, 200), 360))
+    patrons = group(figures_of["marrok"], (-8, 16), scale=.66) + group(figures_of["sul"], (98, 42), scale=.58)
+    pictures.pack("pass_patrons", pictures.drawing(patrons, (0, 0, 250, 180), 500))
     pictures.pack("peeking", pictures.drawing(figures_of["pell"], (40, -34, 180, 152), 300))
 
 
