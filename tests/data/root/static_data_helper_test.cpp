@@ -127,11 +127,24 @@ TEST_F(StaticData, TellsHowMuchOfATableHasCome) {
 }
 
 TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {
-  Publish({_heroes});
-  _files.On("StaticHeroes",
-            {AnsweringCommunicator::Written<Tables::StaticHeroes>("{Collection: [{Id: 666}]}")});
+  const auto damaged =
+      AnsweringCommunicator::Written<Tables::StaticHeroes>("{Collection: [{Id: 666}]}");
+  Publish({_heroes, _summons});
+  for (const auto& table : {_heroes, _summons}) {
+    _files.On(table.Name, [&, table, tries = 0](const auto&) mutable {
+      return AnsweringCommunicator::Tables{++tries < 3 ? damaged : table};
+    });
+  }
+  EXPECT_EQ(Sync().size(), 6U);
+  EXPECT_THAT(_services.Application.Reloads, IsEmpty()) << "never three in a row";
+
+  const auto heroes =
+      AnsweringCommunicator::Written<Tables::StaticHeroes>("{Collection: [{Id: 8}]}");
+  Publish({heroes});
+  _files.On("StaticHeroes", {damaged});
+  StartAnew();
   EXPECT_THAT(Sync(), ElementsAre("StaticHeroes", "StaticHeroes", "StaticHeroes"));
-  EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection().size(), 0U);
+  EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection()[0]->Id(), 7);
   EXPECT_THAT(_services.Application.Reloads,
               ElementsAre("Some game data is damaged. It will be downloaded again. (forced)"));
 }

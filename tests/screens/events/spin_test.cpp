@@ -12,7 +12,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/scene/transform.h"
 #include "screens/events/spin_behaviour.h"
-#include "tests/support/app/screen_test.h"
+#include "tests/support/app/deed_test.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
@@ -21,7 +21,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-class SpinTest : public ScreenTest {
+class SpinTest : public DeedTest {
  protected:
   SpinTest() {
     Server.On("api/offers/getoffers");
@@ -92,13 +92,18 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
 TEST_F(SpinTest, ARefusedSpinEnds) {
   OpenEvent();
   Server.Refuse("api/spins/spin");
+  Server.TakeRequests();
   EXPECT_TRUE(Driver.Tap("Spin"));
+  Driver.Advance(9);
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/spins/spin")))
+      << "the jackpot stands still while the wheel turns";
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntil([this] { return !IsSpinning(); }));
   Driver.Advance(1.5);
   EXPECT_FALSE(HasPopup());
   EXPECT_EQ(Driver.TextOf("Gems"), "250") << "what the server says";
   EXPECT_EQ(Driver.TextOf("Jackpot/Amount"), "5 000");
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 TEST_F(SpinTest, AnotherPlayersJackpotIsToldOnce) {

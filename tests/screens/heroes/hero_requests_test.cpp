@@ -16,13 +16,13 @@
 #include "platform/scene/game_object.h"
 #include "screens/heroes/ascend_screen.h"
 #include "screens/heroes/auto_ascend_popup.h"
-#include "tests/support/app/screen_test.h"
+#include "tests/support/app/deed_test.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
 namespace {
 
-class HeroRequestsTest : public ScreenTest {
+class HeroRequestsTest : public DeedTest {
  protected:
   HeroRequestsTest() {
     ReceiveSample<Tables::StaticHeroes>();
@@ -139,6 +139,18 @@ TEST_F(HeroRequestsTest, ALockIsOnlyNamedWhereItIsTheReason) {
   };
   EXPECT_FALSE(saysLocked(5));
   EXPECT_TRUE(saysLocked(2));
+
+  for (const int id : {3, 4, 6, 7, 8}) {
+    Store<Tables::PlayerHeroRef>(
+        Base::Format("{{Id: {0}, HeroTpl: 103, Stars: {1}, SkillLevel: 1, IsLocked: true}}", id,
+                     id <= 4 ? 3 : 2));
+  }
+  Notify();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("AscendScreen/Material1"));
+  Driver.Step(2);
+  EXPECT_THAT(Driver.TextOf("Alerts"),
+              testing::HasSubstr(Texts.Translate("T_ALERT_ASCEND_NOBODY_FITS")));
 }
 
 TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
@@ -163,6 +175,7 @@ TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
   EXPECT_EQ(Hero(1)->Stars(), 3);
   EXPECT_TRUE(Tap("AscendScreen/Ascend/Button")) << "those chosen still are";
   EXPECT_TRUE(Driver.IsSeen("Preview/Shown"));
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 TEST_F(HeroRequestsTest, AnAscensionRightAfterARefusedOneIsPlayedInFull) {
@@ -203,6 +216,7 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_TRUE(Tap("Sheet/LevelUp")) << "and he can be given up again";
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 TEST_F(HeroRequestsTest, ARefusalOfAscendingAllCelebratesNobody) {
@@ -220,6 +234,7 @@ TEST_F(HeroRequestsTest, ARefusalOfAscendingAllCelebratesNobody) {
     EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::MainScreen) << Driver.Dump();
     EXPECT_EQ(Hero(1)->Stars(), 3);
   }
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 TEST_F(HeroRequestsTest, RefusedPlacesCanBeAskedForAgain) {

@@ -20,7 +20,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
-#include "tests/support/app/screen_test.h"
+#include "tests/support/app/deed_test.h"
 #include "tests/support/application/process_use.h"
 
 namespace Brannick::Ui {
@@ -38,7 +38,7 @@ class FriendsTestButton : public SceneObject {
 const Platform::Registered<FriendsTestButton> registered;
 const PlacedOn<FriendsTestButton> placed("HomeRight");
 
-class HomeScreenTest : public ScreenTest {};
+class HomeScreenTest : public DeedTest {};
 
 TEST_F(HomeScreenTest, TheTopMenuFollowsThePlayer) {
   LogIn("{Id: 1, Name: \"Mira\"}");
@@ -286,6 +286,10 @@ TEST_F(HomeScreenTest, ARefusedChestStaysFullAndMayBeLeft) {
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::IdleRewardsPopup)) << "he may leave without it";
+  Receive<Tables::PlayerItemRef>("{Id: 2, ItemTpl: 2, Amount: 70}");
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Driver.TextOf("TopMenu/Gold"), "70") << "the counters wait for nothing";
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 TEST_F(HomeScreenTest, EventsStandInTwoColumns) {

@@ -3,11 +3,11 @@
 #include "battle/engine/grid/factory_grid_items.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/tables/static/items.h"
-#include "tests/support/app/screen_test.h"
+#include "tests/support/app/deed_test.h"
 #include "ui/toolkit/badges/badge_actions.h"
 
 // From these screens battles begin.
-class ModeScreenTest : public ScreenTest {
+class ModeScreenTest : public DeedTest {
  protected:
   ModeScreenTest() {
     Services.SetFactoryGridItems(&Items);

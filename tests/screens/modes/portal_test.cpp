@@ -76,6 +76,7 @@ TEST_F(PortalTest, ARefusedSkipChangesNothing) {
     Server.AnswerAll();
     EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory));
   }
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 TEST_F(PortalTest, TheNextExpeditionComesWhileThePlayerLooks) {

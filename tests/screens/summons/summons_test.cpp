@@ -31,7 +31,7 @@
 #include "scripting/host_type.h"
 #include "scripting/lua_manager.h"
 #include "services/log/glog.h"
-#include "tests/support/app/screen_test.h"
+#include "tests/support/app/deed_test.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/sheets.h"
 #include "ui/cards/screens.h"
@@ -42,7 +42,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-class SummonsTest : public ScreenTest {
+class SummonsTest : public DeedTest {
  protected:
   SummonsTest() {
     LoadBundles();
@@ -531,6 +531,7 @@ TEST_F(SummonsTest, ARefusalLeavesEverythingAsItWas) {
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
   EXPECT_FALSE(Screens().InputBlocker()->IsBlocking());
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 class InventoryTest : public SummonsTest {

@@ -127,6 +127,12 @@ TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
   Buy(kPaidOffer, false);
   EXPECT_THAT(TakeStory(), ElementsAre("cancelled"));
   EXPECT_FALSE(IsBlocked());
+  const auto isToldOfFailure = testing::HasSubstr(Texts.Translate("I_PURCHASE_FAILED"));
+  EXPECT_THAT(Driver.Dump(), testing::Not(isToldOfFailure)) << "he wanted it so";
+  Platform().PurchaseFailure = PurchaseFailureReason::PaymentDeclined;
+  Buy(kPaidOffer, false);
+  EXPECT_THAT(TakeStory(), ElementsAre("failed"));
+  EXPECT_THAT(Driver.Dump(), isToldOfFailure);
 
   for (const char* const status : {"error", "empty"}) {
     Server.On(kVerify, [this, status](const auto&) { return Verdict(status); });

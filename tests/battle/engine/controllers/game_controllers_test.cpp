@@ -10,6 +10,7 @@
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/goals.h"
 #include "tests/support/battle/battle_story.h"
+#include "tests/support/battle/recorded_log.h"
 #include "tests/support/battle/test_grid.h"
 #include "tests/support/battle/whole_battle.h"
 
@@ -176,6 +177,14 @@ TEST(GameControllerTest, AHeroThatDiesOfSpendingItsManaUsesNoSkill) {
       New<Trigger>(*game.hero, suicide, false, nullptr, false));
   game.battle.Start();
   game.hero->Mana().ChangeManaValue(3, *CommandList::New(), {}, false);
+  // Triggers that earlier deeds set off don't count.
+  RecordedLog log;
+  game.battle.triggers.OnHeal().AddTrigger(New<Trigger>(*game.hero, nullptr, false, nullptr, true));
+  const BattleContext context(game.battle.Config(), game.hero, {});
+  while (game.battle.triggers.OnHeal()
+             .InvokeTrigger(game.hero, context, *CommandList::New())
+             .IsFired) {
+  }
   EXPECT_EQ(game.UseSkill(),
             "Skill {Yellow NormalAttack -10000 left 0, Skill, Yellow mana -3, Yellow dies}, "
             "Yellow mana -3, Last");

@@ -83,6 +83,8 @@ struct PickerTest : BattleScreen {
   }
 
   bool _hasReRoll = false;
+  std::vector<uint64_t> _awaitedFiles;
+  Ostrel::Vantic::Assets::TestAssets _slowFiles;
 };
 
 TEST_F(PickerTest, ThePlayerChangesHisTeam) {
@@ -154,8 +156,20 @@ TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
   const auto height = [this] { return Driver.Find("Heroes/Slots[0]")->Transform().Position().Y; };
   const float before = height();
   EXPECT_EQ(facts(), 1);
+  _slowFiles.FindBy([this](uint64_t file) {
+    _awaitedFiles.push_back(file);
+    return nullptr;
+  });
+  auto* const files = Services.AssetsLoader();
+  Services.SetAssetsLoader(&_slowFiles.Loader);
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
   Server.AnswerAll();
+  Driver.Advance(2);
+  EXPECT_TRUE(Screens().InputBlocker()->IsBlocking()) << "while the figures load";
+  EXPECT_FALSE(Controller().BattleLoaded());
+  for (const uint64_t file : _awaitedFiles)
+    _slowFiles.Set(file, nullptr);
+  Services.SetAssetsLoader(files);
   EXPECT_TRUE(Driver.RunUntil([&] { return facts() < 0.7F; }, 1)) << "they make room for the bars";
   Driver.Advance(3);
   EXPECT_TRUE(Controller().BattleLoaded());
