@@ -217,10 +217,7 @@ class FriendsEnabledGuard : public SceneObject {
  protected:
   void CustomStart() override {
     SceneObject::CustomStart();
-    if (const auto* const services = ServiceLocator()) {
-      services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-          {this, [this](const Data::DataUpdatedEventArgs&) { Refresh(); }});
-    }
+    FollowTables<Tables::GameSettings>(*this, &FriendsEnabledGuard::Refresh);
     Refresh();
   }
 };

@@ -18,6 +18,7 @@
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
 #include "ui/toolkit/heroes/hero_cards.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -95,8 +96,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
  protected:
   void CustomAwake() override {
     PanelOn::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, &SpinEventPanel::OnDataUpdated});
+    FollowTables<Tables::SpinResult>(*this, &SpinEventPanel::FollowJackpot);
   }
   void Setup(EventConfig& config) override {
     SetPlayerEvent(config.PlayerEvent);
@@ -118,8 +118,8 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
   }
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-    if (!args.WasTypeUpdated<Tables::SpinResult>() || _spinBehaviour->IsAnimating()) return;
+  void FollowJackpot() {
+    if (_spinBehaviour->IsAnimating()) return;
     ShowJackpot();
     _spinBehaviour->UpdateJackpotWon();
   }

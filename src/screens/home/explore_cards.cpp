@@ -24,6 +24,7 @@
 #include "ui/toolkit/items/item_displays.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -84,15 +85,7 @@ class GoToPvPButton : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    const auto* const services = ServiceLocator();
-    if (!services) return;
-    services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this,
-         [this](const Data::DataUpdatedEventArgs& args) {
-           if (!args.WasTypeUpdated<Tables::WorldState>()) return;
-           if (Services().DataRoot()->WorldState().PvpDay() != _currentPvpDay) Setup();
-         }},
-        true);
+    FollowTables<Tables::WorldState>(*this, &GoToPvPButton::FollowDay, true);
   }
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();
@@ -100,6 +93,9 @@ class GoToPvPButton : public SceneObject {
   }
 
  private:
+  void FollowDay() {
+    if (Services().DataRoot()->WorldState().PvpDay() != _currentPvpDay) Setup();
+  }
   void Setup() {
     const auto& services = Services();
     auto* const panels = services.PanelsManager();

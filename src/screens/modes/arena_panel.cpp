@@ -19,6 +19,7 @@
 #include "ui/cards/screens.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -57,14 +58,7 @@ class ArenaPanel : public PanelBehaviour {
  protected:
   void CustomAwake() override {
     PanelBehaviour::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this,
-         [this](const Data::DataUpdatedEventArgs& args) {
-           if (args.WasTypeUpdated<Tables::WorldState>() && Today() != _currentPvpDay) {
-             UpdatePvpData();
-           }
-         }},
-        true);
+    FollowTables<Tables::WorldState>(*this, &ArenaPanel::FollowDay, true);
   }
   void Setup() override {
     _isUpdating = false;  // an answer that was on its way when the player left
@@ -80,6 +74,9 @@ class ArenaPanel : public PanelBehaviour {
            !(_pvpData && _pvpData->IsEnemyDefeated(position.PvPId()));
   }
 
+  void FollowDay() {
+    if (Today() != _currentPvpDay) UpdatePvpData();
+  }
   void UpdatePvpData() {
     if (std::exchange(_isUpdating, true)) return;
     _loading->SetState(true);

@@ -24,6 +24,7 @@
 #include "ui/cards/rewards/reward_cards.h"
 #include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
@@ -92,10 +93,7 @@ class PvpPlayerDetailsPopup : public PanelOf<PvpPlayerDetailsPopupConfig> {
  protected:
   void CustomAwake() override {
     PanelOf::CustomAwake();
-    Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const Data::DataUpdatedEventArgs& args) {
-           if (args.WasTypeUpdated<Tables::PlayerPvpRef>()) Close();
-         }});
+    FollowTables<Tables::PlayerPvpRef>(*this, [](auto& popup) { popup.Close(); });
   }
   // Whatever was shown before belongs to another opponent.
   void Setup(PvpPlayerDetailsPopupConfig& config) override {

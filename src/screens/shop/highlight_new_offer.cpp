@@ -17,6 +17,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -40,21 +41,13 @@ bool CanBeBought(const Model::OfferInstance& offer) {
 }  // namespace
 
 void HighlightNewOfferBehaviour::OnHomeTabOpened(const State& isOpened) {
-  if (!ServiceLocator()) return;
-  auto& changes = Services().DataRoot()->DataUpdatedEvent;
-  const Ostrel::Core::WeakHandler<Data::DataUpdatedEventArgs> handler(
-      this, &HighlightNewOfferBehaviour::OnOffersUpdate);
-  if (!isOpened.Data() || IsTutorialActive(ServiceLocator())) return changes.Unsubscribe(handler);
-  changes.SubscribeOnceAsWeak(handler, true);
+  _isAtHome = isOpened.Data() && !IsTutorialActive(ServiceLocator());
+  FollowTables<Tables::PlayerOfferRef>(*this, &HighlightNewOfferBehaviour::Highlight, true);
   Highlight();
 }
 
-void HighlightNewOfferBehaviour::OnOffersUpdate(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::PlayerOfferRef>()) Highlight();
-}
-
 void HighlightNewOfferBehaviour::Highlight() {
-  if (IsAllowed()) HighlightOffer(FindBest(FindNewOffers()));
+  if (_isAtHome && IsAllowed()) HighlightOffer(FindBest(FindNewOffers()));
 }
 
 bool HighlightNewOfferBehaviour::IsAllowed() const {

@@ -23,7 +23,6 @@ class HighlightNewOfferBehaviour : public HomePopupOpener {
  private:
   using Offers = OffersSectionBehaviour::Offers;
 
-  void OnOffersUpdate(const Data::DataUpdatedEventArgs& args);
   void Highlight();
   bool IsAllowed() const;
   Offers FindNewOffers();
@@ -35,6 +34,7 @@ class HighlightNewOfferBehaviour : public HomePopupOpener {
   bool _haltOnFirstPanelVisit = true;
 
   // At run time.
+  bool _isAtHome = false;  // and no tutorial leads him
   std::optional<Offers> _lastOffers;
   OfferPointer _offerToDisplay;
   int _choice = 0;  // each has downloads of its own

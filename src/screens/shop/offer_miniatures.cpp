@@ -18,6 +18,7 @@
 #include "platform/scene/game_object.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
+#include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -84,14 +85,13 @@ void HomeOfferSeenConditionProvider::Describe(Platform::Fields& fields) {
 
 void OfferInstancePopup::CustomAwake() {
   PanelOf::CustomAwake();
-  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &OfferInstancePopup::OnDataUpdated}, true);
+  FollowTables<Tables::PlayerOfferRef>(*this, &OfferInstancePopup::Refresh, true);
 }
 
 // The card counts what is left, and stays when that is nothing.
-void OfferInstancePopup::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
+void OfferInstancePopup::Refresh() {
   const auto& offer = OpenedWith().OfferInstance;
-  if (args.WasTypeUpdated<Tables::PlayerOfferRef>() && offer) _bundleLoader->LoadBundleAsync(offer);
+  if (offer) _bundleLoader->LoadBundleAsync(offer);
 }
 
 void OfferInstancePopup::Setup(OfferInstancePopupConfig& config) {

@@ -50,7 +50,7 @@ class OfferInstancePopup : public PanelOf<OfferInstancePopupConfig> {
   void Setup(OfferInstancePopupConfig& config) override;
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void Refresh();
 
   Platform::Handle<OfferInstanceBundleLoader> _bundleLoader;
 };

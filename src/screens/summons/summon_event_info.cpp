@@ -31,6 +31,7 @@
 #include "ui/toolkit/animations/bump_behaviour.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -44,9 +45,7 @@ constexpr float StepSeconds = 1;
 
 void SummonEventInfo::CustomAwake() {
   SceneObject::CustomAwake();
-  if (!ServiceLocator()) return;
-  const auto refresh = [this](const auto&) { Refresh(); };
-  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
+  FollowTables<>(*this, &SummonEventInfo::Refresh, true);
 }
 
 void SummonEventInfo::CustomOnEnable() {

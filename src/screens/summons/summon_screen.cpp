@@ -47,6 +47,7 @@
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -174,7 +175,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   }
   static bool CanSummonForFree();
 
-  void HandleDataUpdateEvent(const Data::DataUpdatedEventArgs& change);
+  void RefreshButtons();
   void SetupButtons();
   void ShowPrice(TextSetter& text, SummonButtonType type) const;
   bool TakesTokens() const;
@@ -237,12 +238,11 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
 
 void SummonPreviewScreen::CustomAwake() {
   PanelOf::CustomAwake();
-  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &SummonPreviewScreen::HandleDataUpdateEvent}, true);
+  FollowTables<>(*this, &SummonPreviewScreen::RefreshButtons, true);
   SetupGrid();
 }
 
-void SummonPreviewScreen::HandleDataUpdateEvent(const Data::DataUpdatedEventArgs&) {
+void SummonPreviewScreen::RefreshButtons() {
   if (_latestConfig.Data) SetupButtons();
 }
 

@@ -8,8 +8,9 @@
 
 namespace Brannick::Ui {
 
-// Calls a method after each answer of the server that brought one of these tables. An object
-// follows once, as it subscribes to any event once: all its tables stand in one call.
+// Calls a method after each answer of the server that brought one of these tables, or any table if
+// none is named. An object follows once, as it subscribes to any event once: all its tables stand
+// in one call.
 //
 //   FollowTables<Tables::Player, Tables::PlayerItemRef>(*this, &HomeCard::Refresh);
 template <class... Updated, class Follower, class Method>
@@ -18,8 +19,10 @@ void FollowTables(Follower& follower, Method onUpdated, bool onlyWhileEnabled = 
   if (!services) return;
   services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
       {&follower,
-       [&follower, onUpdated](const Data::DataUpdatedEventArgs& args) {
-         if ((args.WasTypeUpdated<Updated>() || ...)) std::invoke(onUpdated, follower);
+       [&follower, onUpdated]([[maybe_unused]] const Data::DataUpdatedEventArgs& args) {
+         if (sizeof...(Updated) == 0 || (args.WasTypeUpdated<Updated>() || ...)) {
+           std::invoke(onUpdated, follower);
+         }
        }},
       onlyWhileEnabled);
 }
