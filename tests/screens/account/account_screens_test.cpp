@@ -25,6 +25,7 @@
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "services/social/social_manager.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/help/help_popup.h"
@@ -78,7 +79,10 @@ class AccountScreensTest : public ScreenTest {
 };
 
 TEST_F(AccountScreensTest, SettingsSwitchSoundsAndLeadOn) {
+  Services.LocalData()->MusicEnabled().Set(false);
   Show(PanelType::Settings, "settings.png");
+  EXPECT_TRUE(Driver.IsSeen("SettingsPanel/Music/State/Off"));
+  EXPECT_TRUE(Driver.IsSeen("SettingsPanel/Sounds/State/On"));
   EXPECT_EQ(Driver.TextOf("SettingsPanel/Name"), "Marla");
   EXPECT_EQ(Driver.TextOf("SettingsPanel/Number"), "#1048213");
   EXPECT_TRUE(Driver.Tap("SettingsPanel/Language"));
@@ -96,6 +100,10 @@ TEST_F(AccountScreensTest, SettingsSwitchSoundsAndLeadOn) {
 
 TEST_F(AccountScreensTest, ALanguageIsSeenAtOnceAndCanBeTakenBack) {
   Show(PanelType::ChooseLanguage, "language.png");
+  const auto width = [this](const char* name) {
+    return Driver.Find(name)->Transform().AsRectangle()->Width();
+  };
+  EXPECT_EQ(width("Languages/Row[0]"), width("LanguagePopup/Languages"));
   const auto before = Languages.Language();
   EXPECT_TRUE(Driver.Tap("LanguagePopup/Languages/Row[1]"));
   EXPECT_TRUE(Driver.RunUntilIdle());

@@ -10,6 +10,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/theme/auto_rows.h"
 #include "platform/theme/theme.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
@@ -93,7 +94,7 @@ const Platform::RectTransform& LoopGrid::View() const {
   return _customViewport ? *_customViewport : _scroll->Viewport();
 }
 
-// Cells without a size are as large as the template, and pages as the view.
+// Cells without a size are as large as the template, pages and growing entries as wide as the view.
 void LoopGrid::SizeCells() {
   _grid->SetLayout();
   _sizesCells |= _grid->Shape().CellSize == Platform::Vector2{};
@@ -101,7 +102,10 @@ void LoopGrid::SizeCells() {
   const auto* const rectangle = _elementTemplate->Transform().AsRectangle();
   if (!rectangle) return;
   const Platform::Vector2 page = View().Size() - Platform::Vector2{2 * _neighbours, 0};
-  _grid->SetCellSize(_snap ? page : rectangle->Size());
+  Platform::Vector2 size = _snap ? page : rectangle->Size();
+  const auto* const element = _elementTemplate->Get<Platform::LayoutElement>();
+  if (element && element->FlexibleWidth() > 0) size.X = page.X;
+  _grid->SetCellSize(size);
 }
 
 // As large as all entries need it, where it scrolls. When it shrinks, what would lie beyond its end

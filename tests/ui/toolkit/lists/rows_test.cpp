@@ -3,9 +3,12 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/panel_behaviour.h"
+#include "framework/core/kernel/code_statics.h"
 #include "platform/content/content.h"
+#include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/ui/canvas.h"
+#include "tests/support/paths.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/test_driver.h"
 #include "ui/toolkit/buttons/text_button.h"
@@ -50,6 +53,8 @@ const Platform::Registered<LettersPopup> registered;
 
 TEST(RowsTest, ShowWhatAFunctionSaysInAPopupThatHasItsFrameByItself) {
   Platform::Runtime runtime;
+  Platform::Host::Current().UsePackedFiles(BuildFolder() /
+                                           Ostrel::Core::CodeStatics::PackedFolder());
   Platform::TestDriver driver(runtime);
   Platform::GameObject& object =
       Platform::Template::Load("UI/LettersPopup")->Instantiate(&Platform::Canvas::Create());
