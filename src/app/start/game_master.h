@@ -59,7 +59,9 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
  private:
   static Ostrel::Kernel::ApplicationConfig& ApplicationConfig();
   void Publish(GameLoadingState state) { LoadingStateChanged(GameLoadingEventArgs(state)); }
-  // The way to the main scene: each of these five begins the next one when it is done.
+  // The way to the main scene: each of these five begins the next one when it is done. Two names
+  // differ by a letter: LogInAnd... is the whole way, LoginAnd... the part that begins with the
+  // login.
   Platform::Routine LogInAndLoadMainScene();
   void DownloadStaticData();
   void DownloadGraphicList();

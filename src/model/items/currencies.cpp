@@ -1,6 +1,8 @@
 #include "model/items/currencies.h"
 
 #include <algorithm>
+#include <array>
+#include <tuple>
 #include <utility>
 
 #include "app/contract/audio.h"
@@ -20,7 +22,7 @@ struct Binding {
 };
 
 using Settings = Tables::GameSettings;
-constexpr std::array<Binding, 13> Bindings = {{
+constexpr auto Bindings = std::to_array<Binding>({
     {CurrencyType::Energy, &Settings::ItemEnergyId},
     {CurrencyType::Gold, &Settings::ItemGoldId},
     {CurrencyType::Gems, &Settings::ItemGemsId},
@@ -34,7 +36,14 @@ constexpr std::array<Binding, 13> Bindings = {{
     {CurrencyType::PvpReRollCurrency, &Settings::ItemPvpRerollCurrencyId},
     {CurrencyType::ExpeditionSkipTicket, &Settings::ItemExpeditionSkipTicketId},
     {CurrencyType::PvpEnergy, &Settings::PvPCurrencyItemId},
-}};
+});
+static_assert(std::ranges::all_of(Base::kEnumEntries<CurrencyType>,
+                                  [](const Base::EnumEntry& entry) {
+                                    const auto type = static_cast<CurrencyType>(entry.number);
+                                    return type == CurrencyType::Unknown ||
+                                           std::ranges::count(Bindings, type, &Binding::Type) == 1;
+                                  }),
+              "each currency has its item here");
 
 const BasicCurrency _emptyCurrency;
 
@@ -48,6 +57,7 @@ Tables::PlayerItemRef BasicCurrency::Item() const {
 
 CurrenciesManager::CurrenciesManager(ServiceLocator& services)
     : _services(services), _dataRoot(*services.DataRoot()) {
+  static_assert(Bindings.size() == std::tuple_size_v<decltype(_currencies)>);
   for (size_t i = 0; i < Bindings.size(); ++i) {
     _currencies[i]._type = Bindings[i].Type;
     _currencies[i]._inventory = &_dataRoot.CurrentPlayerItemsInventory();

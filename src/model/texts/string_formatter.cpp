@@ -28,10 +28,18 @@ std::string CurrencyIcon(CurrencyType type, std::string_view variant) {
     case CurrencyType::Brew:
     case CurrencyType::AutoLootTicket:
       return Base::Format("<sprite name=\"{0}{1}\">", type, variant);
-    default:
-      GLog::Warning(Base::Format("Could not convert {0} to text icon", type));
-      return Base::EnumText(type);
+    case CurrencyType::Unknown:
+    case CurrencyType::Exp:
+    case CurrencyType::DailySummonToken:
+    case CurrencyType::EpicSummonToken:
+    case CurrencyType::ElementalSummonToken:
+    case CurrencyType::PvpReRollCurrency:
+    case CurrencyType::ExpeditionSkipTicket:
+    case CurrencyType::PvpEnergy:
+      break;
   }
+  GLog::Warning(Base::Format("Could not convert {0} to text icon", type));
+  return Base::EnumText(type);
 }
 
 // On the player's calendar. Those that no calendar has count as the first second of 1970.
