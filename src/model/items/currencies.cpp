@@ -57,7 +57,7 @@ Tables::PlayerItemRef BasicCurrency::Item() const {
 
 CurrenciesManager::CurrenciesManager(ServiceLocator& services)
     : _services(services), _dataRoot(*services.DataRoot()) {
-  static_assert(Bindings.size() == std::tuple_size_v<decltype(_currencies)>);
+  static_assert(Bindings.size() == std::tuple_size_v<decltype(_currencies)>, "one of each");
   for (size_t i = 0; i < Bindings.size(); ++i) {
     _currencies[i]._type = Bindings[i].Type;
     _currencies[i]._inventory = &_dataRoot.CurrentPlayerItemsInventory();
