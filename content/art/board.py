@@ -75,5 +75,6 @@ TILES = {
     # On which ghosts float
     "mist": soft(50, 58, 49, 34, "#d6f1ff", .95, .25) + soft(26, 62, 25, 24, "#ffffff", .8) + soft(74, 62, 25, 24, "#ffffff", .8)
     + line("M12,70Q22,52 34,66T58,64T84,70M26,82Q40,70 52,80T78,80", "#ffffff", 4, .85),
+    "can_choose": line(box(7, 7, 86, 86, 17), "#fff1b8", 5),
     "chosen": line(box(7, 7, 86, 86, 17), "#ffffff", 9) + line(box(7, 7, 86, 86, 17), "#ffe27a", 5),
 }

@@ -85,7 +85,7 @@ Account NewAccount(World& world, std::string token, const Texts& texts) {
   AddMilestones(world, account);
   CompleteHeroes(world, account, now);
   FillMissions(world, account);
-  if (!world.HasTutorials || world.IsFarOn) CompleteAllTutorials(world, account);
+  if (!world.HasTutorials) CompleteAllTutorials(world, account);
   UpdateLevel(world, account);
   UpdateOffers(world, account, now);
   ItemOf(account, world.Data.Get<Tables::GameSettings>().ItemEnergyId()).Amount =

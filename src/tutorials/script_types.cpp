@@ -1,5 +1,6 @@
 // What the scripts of tutorials may use.
 #include "app/contract/game_master.h"
+#include "app/contract/input_blocker.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
@@ -44,6 +45,13 @@ IMainScreen* MainScreen(IPanelsManager& panels) {
 PanelBehaviour* GetVisiblePanelByType(IPanelsManager& panels, PanelType type) {
   const auto panel = panels.GetVisiblePanelByType(type);
   return panel ? panel->PanelBehaviour() : nullptr;
+}
+
+// It lies on top, and nothing else is on the way.
+bool AwaitsPlayer(IPanelsManager& panels, PanelType type) {
+  const auto top = panels.GetTopMostPanel();
+  const auto* const blocker = panels.InputBlocker();
+  return top && top->Type() == type && !(blocker && blocker->IsBlocking());
 }
 
 const HostType<IMainScreen> mainScreen =
@@ -113,6 +121,7 @@ const HostType<IPanelsManager> panelsManager =
         .Method("ShowPanel", &ShowPanel)
         .Method("HidePanel", [](IPanelsManager& panels, PanelType type) { panels.HidePanel(type); })
         .Method("IsVisible", &IPanelsManager::IsVisible)
+        .Method("AwaitsPlayer", &AwaitsPlayer)
         .Property("MainScreen", &MainScreen)
         .Method("GetVisiblePanelByType", &GetVisiblePanelByType)
         .Method("Toast", &IPanelsManager::Toast);

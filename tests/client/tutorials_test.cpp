@@ -13,8 +13,10 @@
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
+#include "data/root/projected_server_time.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
+#include "model/events/events.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
@@ -29,6 +31,7 @@
 #include "platform/ui/screen_view.h"
 #include "tests/support/application/running_game.h"
 #include "tutorials/tutorial_views.h"
+#include "ui/cards/screens.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick {
@@ -332,6 +335,45 @@ TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
   ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
   drag(place);
   EXPECT_NE(height(), before) << "the list is free again";
+}
+
+// Whoever is far on can open them all.
+TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
+  RunningGame game({.IsFarOn = true, .HasTutorials = true});
+  ASSERT_TRUE(game.Start());
+  const auto& services = *game.Services();
+  IPanelsManager& screens = *services.PanelsManager();
+  // After the popups that the screen has for him, not over them.
+  const auto isExplained = [&](PanelType screen) {
+    const auto top = [&] { return screens.GetTopMostPanel()->Type(); };
+    const auto isRead = [&] { return !game.Driver.IsSeen("TutorialTooltipWithMessage/Bubble"); };
+    for (game.Driver.Advance(1); top() != screen && isRead(); game.Driver.Advance(1))
+      game.Driver.PressBack();
+    return !isRead();
+  };
+  std::vector<PanelOpening> openings = {PanelType::TowerPanel, PanelType::Portal,
+                                        PanelType::ArenaRanking, PanelType::Missions};
+  for (const auto& event :
+       services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime()))
+    openings.push_back({event->Data()->PanelType(), Ui::EventConfig{event}});
+  EXPECT_GT(openings.size(), 8U);
+  for (const PanelOpening& opening : openings) {
+    const std::string name(Base::EnumName(opening.Type));
+    SCOPED_TRACE(name);
+    for (const bool isFirst : {true, false}) {
+      screens.Open(opening);
+      ASSERT_TRUE(game.RunUntilShown(opening.Type));
+      EXPECT_EQ(isExplained(opening.Type), isFirst);
+      game.Driver.Picture("first_visit_" + name + (isFirst ? "" : "_again") + ".png");
+      if (isFirst) {
+        EXPECT_TRUE(game.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
+        game.Driver.Advance(0.5);
+        EXPECT_EQ(screens.GetTopMostPanel()->Type(), opening.Type) << "it lay over a popup";
+      }
+      game.Driver.PressBack();
+      ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+    }
+  }
 }
 
 TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {

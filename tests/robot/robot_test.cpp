@@ -156,8 +156,10 @@ TEST(RobotTest, PlaysTheSameFromTheSameSeed) {
   EXPECT_EQ(other.in1, steps.end()) << *other.in1 << "\nthen " << *other.in2;
 }
 
+// Screens explain themselves when he comes to them for the first time.
 TEST(RobotTest, PlaysAsSomebodyFarOn) {
-  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true});
+  Player player(
+      {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .HasTutorials = true});
   player.Play(Wish("STEPS", 200));
   Judge(player);
 }

@@ -259,7 +259,9 @@ std::vector<VanticEnemiesHeroes::Covered> VanticEnemiesHeroes::CoveredColumns() 
   const int32_t columns = _controller->GameConfig().GridController().Grid().Size().X;
   for (int32_t column = 0; column < columns; ++column) {
     const VanticEnemyHero* const enemy = FindAbove(column);
-    if (enemy && enemy != last) all.push_back({ColumnEdge(column), 0});
+    if (enemy && enemy != last) {
+      all.push_back({.Left = ColumnEdge(column), .Color = enemy->BattleHero().HeroColor()});
+    }
     if (enemy) all.back().Right = ColumnEdge(column + 1);
     last = enemy;
   }

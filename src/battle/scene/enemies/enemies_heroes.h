@@ -39,6 +39,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   struct Covered {
     float Left = 0;
     float Right = 0;
+    Battle::ElementColor Color = {};
   };
   std::vector<Covered> CoveredColumns() const;
   bool IsAnyHeroPlayingDeathAnimation() const;
