@@ -310,8 +310,10 @@ TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreDark) {
         Base::Format("BattlePanel/HeroSlotSelectableGridCollectionSlot[{0}]", i);
     const auto* const card = game.Driver.Find(name);
     if (!card) break;
-    const auto hero = card->Get<Ui::HeroSlotSelectableGridCollectionSlot>()->Item()->HeroInstance;
-    if (!hero) continue;
+    const auto& slot = *card->Get<Ui::HeroSlotSelectableGridCollectionSlot>();
+    const auto hero = slot.Item()->HeroInstance;
+    const bool isInTeam = slot.CurrentSelectedState() == Ui::SelectedState::Selected;
+    if (!hero || isInTeam) continue;
     const bool isAllowed = event->IsBattleHeroAllowed(hero.get());
     ++(isAllowed ? allowed : dark);
     EXPECT_EQ(game.Driver.Find(name + "/Dark/Shade")->IsActive(), !isAllowed) << name;

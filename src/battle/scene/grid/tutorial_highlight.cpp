@@ -1,6 +1,7 @@
 #include "battle/scene/grid/tutorial_highlight.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/items.h"
@@ -35,7 +36,7 @@ void VanticBattleTutorialHighlight::HighlightItems(Battle::Point2Int point) {
                                             &Battle::IGrid::IsColorItemMatched);
   }
   if (slots.empty()) slots.push_back(slot);
-  if (mainItem->Is<Battle::ColorItem>()) {
+  if (mainItem->Is<Battle::ColorItem>() && !std::exchange(_hasAimed, true)) {
     // From above the group, whose signs stay free.
     for (const Battle::ISlot* const each : slots)
       if (each->Position().X == point.X) point.Y = std::min(point.Y, each->Position().Y);

@@ -20,7 +20,8 @@ class VanticBattleTutorialHighlight {
   VanticBattleTutorialHighlight& operator=(const VanticBattleTutorialHighlight&) = delete;
   ~VanticBattleTutorialHighlight() { DisableHighlight(); }
 
-  // The item there, and with a tile its whole group and the enemy that it strikes.
+  // The item there, and with a tile its whole group; for the first one also the enemy that it
+  // strikes.
   void HighlightItems(Battle::Point2Int point);
   void DisableHighlight();
 
@@ -29,6 +30,7 @@ class VanticBattleTutorialHighlight {
   void Lift(Platform::GameObject& object, bool isTouched);
 
   VanticGrid& _vanticGrid;
+  bool _hasAimed = false;
   Platform::Handle<Platform::GameObject> _aim;
   std::vector<Platform::Handle<Platform::GameObject>> _lifted;
 };
