@@ -13,6 +13,7 @@
 #include "data/root/local_data_manager.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/server_state.h"
+#include "data/tables/static/missions.h"
 #include "data/tables/static/texts.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/assets/assets_loader.h"
@@ -26,6 +27,7 @@
 #include "services/log/glog.h"
 #include "tests/support/application/process_use.h"
 #include "tests/support/application/running_game.h"
+#include "tests/support/platform/locked_folder.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/tables/written_tables.h"
 
@@ -439,6 +441,31 @@ TEST(RunningGameTest, StartsWhereTheIncludedAssetsCantBeInstalled) {
   std::ofstream(dataFolder / "assets_installed") << "in the way";
   game.Driver.ExpectError("cannot install the included assets");
   EXPECT_TRUE(game.Start());
+}
+
+// The folders belong to another user, and the tables have changed since they were written.
+TEST(RunningGameTest, StartsWhereItsFilesCantBeReplaced) {
+  const std::filesystem::path folder =
+      std::filesystem::path(testing::TempDir()) / ("locked_" + std::to_string(getpid()));
+  const auto device = folder / "device";
+  {
+    RunningGame game({.Folder = folder});
+    ASSERT_TRUE(game.Start());
+  }
+  std::ofstream(device / "static_data/StaticMissions") << "old";
+  std::filesystem::create_directories(device / "perf/network");
+  for (const char* const kind : {"slow", "fast"})
+    std::ofstream(device / "perf/network" / (std::string("samples_") + kind)) << "damaged\n";
+  {
+    const LockedFolder tables(device / "static_data");
+    const LockedFolder samples(device / "perf/network");
+    RunningGame game({.Folder = folder});
+    for (const char* const kind : {"slow", "fast"})
+      game.Driver.ExpectError(std::string("line damaged, in samples_") + kind);
+    EXPECT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+    EXPECT_FALSE(game.Services()->DataRoot()->StaticMissions().Collection().empty());
+  }
+  std::filesystem::remove_all(folder);
 }
 
 TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {

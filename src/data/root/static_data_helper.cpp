@@ -21,6 +21,7 @@
 #include "data/tables/static/versions.h"
 #include "framework/core/kernel/dispatcher.h"
 #include "framework/services/storage/file_storage.h"
+#include "framework/services/storage/remove_file.h"
 #include "net/requests/start_requests.h"
 
 namespace Brannick::Data {
@@ -188,7 +189,7 @@ void StaticDataHelper::RemoveOldFiles() {
   std::erase_if(_localData, [this](const StoredData& stored) {
     const ServerData* const server = _serverData.Find(stored.Name);
     if (server && IsSameHash(stored.Hash, server->Hash)) return false;
-    _services.FileStorage()->RemoveFile(FileOf(stored.Name));
+    TryRemoveFile(*_services.FileStorage(), FileOf(stored.Name));
     return true;
   });
 }
@@ -348,7 +349,7 @@ void StaticDataHelper::LoadLocalData() {
       return false;
     } catch (const std::exception& error) {
       _logger->Error("cannot load static data", {stored.Name, error.what()});
-      _services.FileStorage()->RemoveFile(FileOf(stored.Name));
+      TryRemoveFile(*_services.FileStorage(), FileOf(stored.Name));
       return true;
     }
   });
@@ -409,7 +410,7 @@ void StaticDataHelper::ClearFiles(std::string_view name) {
     const std::string file = std::filesystem::path(path).filename();
     if (Base::ToLower(file).find(Base::ToLower(name)) == file.npos) continue;
     _logger->Info("removing file: " + path);
-    files.RemoveFile(path);
+    TryRemoveFile(files, path);
   }
 }
 

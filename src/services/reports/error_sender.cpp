@@ -8,6 +8,7 @@
 #include "framework/core/kernel/dispatcher.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/services/performance/stats_requests.h"
+#include "framework/services/storage/remove_file.h"
 #include "net/contract/network_communicator.h"
 #include "services/log/glog.h"
 #include "services/reports/error_logger.h"
@@ -66,7 +67,7 @@ void ErrorSender::SendAll(const std::shared_ptr<State>& state,
     run->Wait(state->CheckDelayMilliseconds, reason);
     return !run->IsShutdown() && !dispatcher->IsAppShuttingDown();
   };
-  while (wait("next report")) {
+  while (wait("next report") && !state->IsStuck) {
     const std::optional<Report> report = TryGetLogData(*state);
     if (!report) continue;
     state->IsSending = true;
@@ -101,7 +102,7 @@ std::optional<ErrorSender::Report> ErrorSender::TryGetLogData(State& state) {
                               {reinterpret_cast<const char*>(bytes.data()), bytes.size()})};
     } catch (const Base::JsonError&) {
       GLog::Warning("cannot deserialize error file, removing it");
-      state.FileStorage->RemoveFile(path);
+      Remove(state, path);
     }
   }
   state.Tried.clear();
@@ -116,11 +117,15 @@ void ErrorSender::Send(const Report& report) {
     request = std::make_shared<Net::DevVanticErrorRequest>(report.Info);
   }
   const auto onAnswered = [state = _state, run = _run, path = report.Path](const auto&) {
-    state->FileStorage->RemoveFile(path);
+    Remove(*state, path);
     EndSending(*state, run);
   };
   _request = request;
   _communicator->SendRequest(std::move(request), {.ResponseReceived = onAnswered});
+}
+
+void ErrorSender::Remove(State& state, const std::string& path) {
+  if (!TryRemoveFile(*state.FileStorage, path)) state.IsStuck = true;
 }
 
 void ErrorSender::EndSending(State& state, const Run& run) {

@@ -42,6 +42,8 @@ class ErrorSender final : public Base::Living {
     std::shared_ptr<Ostrel::Vantic::FileStorage> FileStorage;
     int32_t CheckDelayMilliseconds = 1000;
     std::atomic<bool> IsSending = false;
+    // A report that can't be deleted would be sent over and over, so then this run sends no more.
+    std::atomic<bool> IsStuck = false;
     std::set<std::string> Tried;  // for the job alone
   };
   struct Report {
@@ -55,6 +57,7 @@ class ErrorSender final : public Base::Living {
                       const Dispatcher& dispatcher, const Run& run);
   static std::optional<Report> TryGetLogData(State& state);
   void Send(const Report& report);
+  static void Remove(State& state, const std::string& path);
   static void EndSending(State& state, const Run& run);
   void EndOther(const Net::INetworkRequest& request, bool hasArrived);
 

@@ -10,6 +10,7 @@
 
 #include "base/json.h"
 #include "framework/core/kernel/process_state.h"
+#include "framework/services/storage/remove_file.h"
 #include "services/log/glog.h"
 
 namespace Brannick {
@@ -40,6 +41,7 @@ class NetworkMonitorSender::Samples {
 
   void Add(const std::string& sample) {
     const std::lock_guard lock(*_lock);
+    if (_isStuck) return;
     const std::filesystem::path file = _storage->GetAbsolutePath(_path);
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
@@ -97,12 +99,15 @@ class NetworkMonitorSender::Samples {
     try {
       _storage->SaveFile(_path, kept);
     } catch (const std::filesystem::filesystem_error&) {
-      _storage->RemoveFile(_path);  // else a full disk would have the same ones sent for ever
+      Remove();  // else a full disk would have the same ones sent for ever
     }
   }
 
+  void Remove() { _isStuck = !TryRemoveFile(*_storage, _path); }
+
   std::vector<std::string> ReadLines() const {
     std::vector<std::string> lines;
+    if (_isStuck) return lines;
     std::ifstream in(_storage->GetAbsolutePath(_path), std::ios::binary);
     for (std::string line; std::getline(in, line);)
       lines.push_back(std::move(line));
@@ -136,7 +141,7 @@ class NetworkMonitorSender::Samples {
     }
     if (!content.Batch.empty()) content.Batch += "]";
     if (!content.Errors.empty()) {
-      _storage->RemoveFile(_path);
+      Remove();
       count = content.LinesOfBatch = 0;
     }
     Count = count;
@@ -148,6 +153,8 @@ class NetworkMonitorSender::Samples {
   const std::shared_ptr<Ostrel::Vantic::FileStorage> _storage;
   const std::shared_ptr<std::mutex> _lock;
   size_t _linesOnTheWay = 0;
+  // A file that can't be deleted would be sent over and over, so then this run leaves it alone.
+  bool _isStuck = false;
 };
 
 NetworkMonitorSender::NetworkMonitorSender(Settings settings, const Parts& parts)

@@ -12,6 +12,7 @@
 #include "net/requests/start_requests.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/data_root/data_services.h"
+#include "tests/support/platform/locked_folder.h"
 
 namespace Brannick::Data {
 namespace {
@@ -124,6 +125,19 @@ TEST_F(StaticData, TellsHowMuchOfATableHasCome) {
   EXPECT_EQ(game.State->Pct, 0.3F);
   line.OnProgress({.DownloadedBytes = 5120});  // of a server that doesn't say how much there is
   EXPECT_EQ(game.State->Pct, 0.25F);
+}
+
+// When they belong to another user.
+TEST_F(StaticData, FilesThatCantBeReplacedStopNothing) {
+  Publish({_summons, _heroes});
+  Sync();
+  const LockedFolder folder(_services.Services.FileStorage()->GetAbsolutePath("static_data"));
+  Publish({AnsweringCommunicator::Written<Tables::StaticHeroes>("{Collection: [{Id: 8}]}")});
+  for (int start = 0; start < 2; ++start) {
+    StartAnew();
+    EXPECT_THAT(Sync(), ElementsAre("StaticHeroes"));
+    EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection()[0]->Id(), 8);
+  }
 }
 
 TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {

@@ -7,8 +7,10 @@
 
 #include "base/json.h"
 #include "net/transport/web_client_request.h"
+#include "platform/device/log.h"
 #include "tests/support/data_root/data_services.h"
 #include "tests/support/framework/held_jobs.h"
+#include "tests/support/platform/locked_folder.h"
 
 using namespace Brannick;
 using Ostrel::Core::Threading::HeldJobs;
@@ -128,6 +130,19 @@ TEST_F(NetworkMonitorTest, AFullDiskStopsNeitherTheGameNorTheSending) {
   Jobs->RunAll(10);
   EXPECT_THAT(SampleServer.Batches, ElementsAre(50));
   EXPECT_EQ(Text(kSlow), "");
+}
+
+TEST_F(NetworkMonitorTest, WhatCantBeDeletedIsSentOnce) {
+  const auto silence = Platform::Log::Listen([](auto, auto, auto) {});
+  for (const auto& [text, batches] :
+       {std::pair(Lines(1, 60), std::vector<size_t>{50}), {"nothing\n", {}}}) {
+    Leave(text);
+    const LockedFolder folder(Services.FileStorage()->GetAbsolutePath("perf/network"));
+    Start();
+    Jobs->RunAll(10);
+    EXPECT_EQ(std::exchange(SampleServer.Batches, {}), batches);
+    Monitor.reset();
+  }
 }
 
 TEST_F(NetworkMonitorTest, DamagedFilesCostNoNewSamples) {

@@ -4,6 +4,7 @@
 #include "framework/core/utils/crypto.h"
 #include "framework/services/assets/asset_interfaces.h"
 #include "framework/services/assets/asset_request.h"
+#include "framework/services/storage/remove_file.h"
 
 namespace Ostrel::Vantic::Assets {
 
@@ -46,11 +47,7 @@ void AssetServices::DeleteIfDamaged(const AssetRequest& request) const {
       return false;
     }
   };
-  try {
-    if (!isSound()) FileStorage->RemoveFile(request.FullPath);
-  } catch (const std::exception& error) {
-    Logger->Error("cannot delete a damaged file", {error.what()});
-  }
+  if (!isSound()) TryRemoveFile(*FileStorage, request.FullPath);
 }
 
 void AssetServices::AfterDelay(std::function<void()> complete) const {

@@ -62,6 +62,9 @@ class AssetEditorPrefabsProvider final : public IAssetProvider {
   const AssetServices _services;
 };
 
+// The setting by which developers choose a provider, from the next start on.
+inline constexpr std::string_view PREFABS_PROVIDER_TAG = "editor_asset_loader_provider";
+
 // The provider that developers have chosen by its number: 1 for the game without assets, 2 for the
 // bundles built here. It is the web provider for any other number.
 std::shared_ptr<IAssetProvider> ChooseProvider(int32_t number,

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "framework/services/assets/asset_request.h"
 #include "framework/services/assets/assets_config.h"
+#include "framework/services/storage/remove_file.h"
 
 namespace Ostrel::Vantic::Assets {
 namespace {
@@ -54,15 +55,10 @@ void DownloadedAssets::DeleteOthers(const std::unordered_set<std::string>& fileN
   if (others.empty()) return;
   _services.LogSoon(Base::Format("local files to delete (count {0}):\n{1}", others.size(),
                                  Base::Join(others, "\n")));
-  std::vector<std::string> failures;  // the next run tries again
+  // When one can't be deleted, neither can the others. The next run tries again.
   for (const std::string& name : others) {
-    try {
-      _services.FileStorage->RemoveFile(PathOf(name));
-    } catch (const std::exception& error) {
-      failures.emplace_back(error.what());
-    }
+    if (!TryRemoveFile(*_services.FileStorage, PathOf(name))) return;
   }
-  if (!failures.empty()) _services.Logger->Error("cannot delete old files", failures);
 }
 
 }  // namespace Ostrel::Vantic::Assets

@@ -37,7 +37,8 @@ std::string DeviceLocale::CountryCode() const {
 
 std::string DeviceLocale::FormatCurrency(double sum) const {
   UErrorCode error = U_ZERO_ERROR;
-  const icu::Locale locale(LanguageCode().c_str(), _platformLocale.CountryCode.c_str());
+  icu::Locale locale(LanguageCode().c_str(), _platformLocale.CountryCode.c_str());
+  locale.addLikelySubtags(error);  // a country, or there is no currency
   const std::unique_ptr<icu::NumberFormat> format(
       icu::NumberFormat::createCurrencyInstance(locale, error));
   if (U_FAILURE(error)) return Base::FixedText(sum, 2);

@@ -5,6 +5,7 @@
 #include <thread>
 #include <utility>
 
+#include "framework/services/storage/remove_file.h"
 #include "platform/device/host.h"
 #include "platform/device/log.h"
 #include "platform/fields/class_info.h"
@@ -63,11 +64,7 @@ void ANRDetector::FinishReport(std::string fileName) {
 }
 
 void ANRDetector::DeleteReport(const std::string& fileName) const {
-  try {
-    _fileStorage->RemoveFile(fileName);
-  } catch (const std::exception& error) {
-    Platform::Log::Warning(std::string("can't delete a stall report: ") + error.what());
-  }
+  TryRemoveFile(*_fileStorage, fileName);
 }
 
 void ANRDetector::TickOnMainThread() {

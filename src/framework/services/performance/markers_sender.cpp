@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/json.h"
+#include "framework/services/storage/remove_file.h"
 
 namespace Ostrel::Vantic::Performance {
 
@@ -60,11 +61,7 @@ void MarkersSender::TrySendFile(const Dispatcher& dispatcher, const Run& run) {
 
 // A file that can't be deleted would be sent over and over, so then this run sends no more.
 void MarkersSender::OnSuccessfulSend(const std::string& path, const Run& run) {
-  try {
-    _fileStorage->RemoveFile(path);
-  } catch (const std::exception& error) {
-    return _logger->Warning("cannot delete marker file", {error.what()});
-  }
+  if (!TryRemoveFile(*_fileStorage, path)) return;
   _isSending = false;
   run->Resume("next file");
 }

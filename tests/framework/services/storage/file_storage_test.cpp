@@ -6,7 +6,10 @@
 #include <thread>
 
 #include "framework/core/kernel/process_state.h"
+#include "framework/services/storage/remove_file.h"
 #include "platform/device/host.h"
+#include "platform/device/log.h"
+#include "tests/support/platform/locked_folder.h"
 
 namespace Ostrel::Vantic {
 namespace {
@@ -69,6 +72,21 @@ TEST_F(FileStorageTest, WhatLiesOutsideIsNoFile) {
     EXPECT_THROW(Storage.SaveFile(path, "x"), fs::filesystem_error);
   }
   EXPECT_TRUE(fs::remove(outside));
+}
+
+TEST_F(FileStorageTest, WhatCantBeDeletedIsTold) {
+  std::vector<std::string> log;
+  const auto lines = Platform::Log::Listen([&](auto line, auto, auto) { log.emplace_back(line); });
+  Storage.SaveFile("folder/file", "text");
+  {
+    const LockedFolder folder(Root / "folder");
+    EXPECT_THROW(Storage.RemoveFile("folder/file"), fs::filesystem_error);
+    EXPECT_FALSE(TryRemoveFile(Storage, "folder/file"));
+    EXPECT_EQ(
+        log, Files{"Can't delete a file in " + (Root / "folder").string() + ": Permission denied"});
+  }
+  EXPECT_TRUE(TryRemoveFile(Storage, "folder/file"));
+  EXPECT_TRUE(TryRemoveFile(Storage, "folder/file")) << "there is none now";
 }
 
 TEST_F(FileStorageTest, AFileThatCantBeWrittenLeavesNothingBehind) {

@@ -1,0 +1,22 @@
+#include "framework/services/storage/remove_file.h"
+
+#include <filesystem>
+
+#include "framework/services/storage/file_storage.h"
+#include "platform/device/log.h"
+
+namespace Ostrel::Vantic {
+
+bool TryRemoveFile(FileStorage& files, std::string_view localPath) {
+  try {
+    files.RemoveFile(localPath);
+    return true;
+  } catch (const std::filesystem::filesystem_error& error) {
+    // Without its name, so that all files of a folder make one report.
+    Platform::Log::Warning("Can't delete a file in " + error.path1().parent_path().string() + ": " +
+                           error.code().message());
+    return false;
+  }
+}
+
+}  // namespace Ostrel::Vantic
