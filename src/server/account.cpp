@@ -83,12 +83,15 @@ std::vector<const Records::PlayerHeroRefT*> TeamOf(const Account& account, std::
 
 namespace {
 
+constexpr const char* kCopy = ".copy";
+
 std::filesystem::path CopyOf(const std::filesystem::path& file) {
-  return file.string() + ".copy";
+  return file.string() + kCopy;
 }
 
-// Nothing when it is damaged.
+// Nothing when it is missing or damaged.
 std::optional<Account> ReadAccount(const std::filesystem::path& file) {
+  if (!std::filesystem::exists(file)) return {};
   const Bytes bytes = Base::ReadBytes(file);
   if (!Tables::Verify<Schema::Account>(bytes)) return {};
   Account account;
@@ -110,20 +113,25 @@ std::filesystem::path Accounts::FileOf(const std::string& token) const {
 Account* Accounts::Find(const std::string& token) {
   const auto found = _loaded.find(token);
   if (found != _loaded.end()) return &found->second;
-  return std::filesystem::exists(FileOf(token)) ? Load(FileOf(token)) : nullptr;
+  return Load(FileOf(token));
 }
 
 void Accounts::LoadAll() {
   if (std::exchange(_areAllLoaded, true)) return;
   for (const auto& file : std::filesystem::directory_iterator(_folder)) {
-    if (file.is_regular_file() && file.path().extension().empty()) Load(file.path());
+    if (!file.is_regular_file()) continue;
+    const auto extension = file.path().extension();
+    auto original = file.path();
+    original.replace_extension();
+    const bool isLoneCopy = extension == kCopy && !std::filesystem::exists(original);
+    if (extension.empty() || isLoneCopy) Load(original);
   }
 }
 
 // One that is there already is newer than its file can be.
 Account* Accounts::Load(const std::filesystem::path& file) {
   auto account = ReadAccount(file);
-  if (!account && std::filesystem::exists(CopyOf(file))) account = ReadAccount(CopyOf(file));
+  if (!account) account = ReadAccount(CopyOf(file));
   if (!account) return nullptr;
   std::string token = account->Token;
   return &_loaded.try_emplace(std::move(token), *std::move(account)).first->second;
@@ -149,7 +157,9 @@ bool Accounts::ClaimTransaction(const std::string& id, Account& account) const {
 }
 
 std::int64_t Accounts::SavedAt(const Account& account) const {
-  const auto time = std::filesystem::last_write_time(FileOf(account.Token));
+  const auto file = FileOf(account.Token);
+  const auto time =
+      std::filesystem::last_write_time(std::filesystem::exists(file) ? file : CopyOf(file));
   return std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(time));
 }
 

@@ -111,8 +111,9 @@ Reply Game::AskOpenly(const Request& request) {
 Answer Game::AskAsPlayer(const Request& request) {
   Account* account = _world.Players.Find(request.Token());
   if (!account) {
-    // Their file is lost. Without a player the client would start again and again.
-    if (request.Token().empty()) throw Refusal("Nobody is logged in");
+    // Their file is lost. Without a player the client would start again and again, so who logs in
+    // gets another one.
+    if (request.Token().empty() || request.Path != kLogin) throw Refusal("Nobody is logged in");
     account = &_world.Players.Add(
         NewAccount(_world, request.Token(), Texts(_world.Data, request.Language())));
   }

@@ -1,7 +1,5 @@
 #include "server/game_server.h"
 
-#include <httplib.h>
-
 #include <condition_variable>
 #include <mutex>
 #include <thread>
@@ -11,6 +9,7 @@
 #include "data/tables/verification.h"
 #include "server/client_rules.h"
 #include "server/game.h"
+#include "server/http_server.h"
 
 namespace Brannick::Server {
 namespace {
@@ -215,7 +214,7 @@ class GameServer::Implementation {
                                   [](auto, auto, auto&) { return false; });
   }
 
-  httplib::Server _http;
+  HttpServer _http;
   std::thread _thread;
   std::condition_variable _stopping;
   bool _isStopping = false;

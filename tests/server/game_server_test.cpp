@@ -176,6 +176,27 @@ TEST_F(ServerTest, ADamagedFileCostsNobodyTheirPlayer) {
     EXPECT_EQ(AmountOf(client.Start(), energy), 49u) << damaged;
     client.Ask("api/player/getenergy");
   }
+
+  const std::string id = std::to_string(client.Start().Get<Tables::PlayerLogin>().Id());
+  client.Begin("Campaign", 1);  // so both files are written anew
+  server.reset();
+  for (const auto& file : std::filesystem::directory_iterator(_folder)) {
+    if (file.is_regular_file() && file.path().extension().empty()) remove(file.path());
+  }
+  Restart();
+  const std::string support = server->Address() + "support/";
+  client.Fetch(support + "question?question=Why&player_id=" + id);
+  EXPECT_EQ(client.Fetch(support + "unread?player_id=" + id).Body, "1")
+      << "found among all players";
+  EXPECT_EQ(AmountOf(client.Start(), energy), 48u) << "only the copy is there";
+}
+
+TEST_F(ServerTest, OnlyALoginMakesAPlayerForAnUnknownToken) {
+  client.Token = "made up";
+  for (const char* const path : {"api/player/void", "api/missions/get", "api/not/there"})
+    EXPECT_EQ(client.Ask(path).Get<Tables::Alert>().Msg(), "Nobody is logged in") << path;
+  EXPECT_TRUE(std::filesystem::is_empty(_folder));
+  EXPECT_EQ(client.Ask("api/player/init").Get<Tables::PlayerLogin>().Token(), "made up");
 }
 
 TEST_F(ServerTest, ANewPlayerHasAllTheyNeed) {

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <httplib.h>
+
+#include <chrono>
+#include <cstddef>
+
+namespace Brannick::Server {
+
+// The library's server with limits. By itself it waits for each byte anew, so that a few slow
+// clients would keep all others out, and takes bodies of any size.
+class HttpServer final : public httplib::Server {
+ public:
+  // Far more than any client on the same machine needs.
+  struct Limits {
+    std::chrono::milliseconds TimeOfRequest{10'000};
+    std::chrono::milliseconds TimeOfAnswer{30'000};
+    std::size_t SizeOfRequest = 16 << 20;
+  };
+
+  HttpServer() : HttpServer(Limits()) {}
+  explicit HttpServer(const Limits& limits);
+
+ private:
+  bool process_and_close_socket(socket_t socket) override;
+
+  const Limits _limits;
+};
+
+}  // namespace Brannick::Server
