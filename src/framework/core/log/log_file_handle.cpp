@@ -137,7 +137,7 @@ int LogFileHandle::OpenFile() {
   if (_file != Closed) return 0;
   std::error_code ignored;
   std::filesystem::create_directories(std::filesystem::path(_filePath).parent_path(), ignored);
-  _file = open(_filePath.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
+  _file = open(_filePath.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
   return _file == Closed ? errno : 0;
 }
 

@@ -67,6 +67,8 @@ TEST_F(LogFilesTest, WritesEveryLineInOrderUpToTheShutdown) {
   }
   log->Shutdown();
   EXPECT_TRUE(ReadLogFile(log->FullPath()) == expected);
+  EXPECT_EQ(fs::status(log->FullPath()).permissions(),
+            fs::perms::owner_read | fs::perms::owner_write);
 }
 
 TEST_F(LogFilesTest, ALongRunForgetsItsOldLinesButNotItsFirst) {
