@@ -204,7 +204,9 @@ TEST_F(MissionsPanelTest, ChangesShowWhenThePlayerComesBackFromTheRewards) {
 TEST_F(MissionsPanelTest, SendsASquad) {
   Open(PanelType::Missions);
   Driver.Step(10);
-  EXPECT_TRUE(Driver.Tap("MissionCard[4]/Action"));
+  EXPECT_TRUE(Driver.Drag("MissionCard[3]", {0, 120}));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Tap("MissionCard[3]/Action")) << "the last one";
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
   Driver.Step(30);
@@ -220,7 +222,7 @@ TEST_F(MissionsPanelTest, SendsASquad) {
   EXPECT_FALSE(Driver.IsSeen("Colors"));
   Driver.PressBack();
   Driver.Step(30);
-  EXPECT_TRUE(Driver.Tap("MissionCard[2]/Action"));
+  EXPECT_TRUE(Driver.Tap("MissionCard[1]/Action"));
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Start"));
   Driver.Step(5);
