@@ -1,5 +1,5 @@
 -- Explains a screen in a sentence or two when the player opens it for the first time. Each has a
--- tutorial of its own, so that it stays read.
+-- tutorial of its own, so that it stays read. Events with stages open their rules themselves.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -11,7 +11,6 @@ local visits = {
   ArenaRanking = "Arena",
   Missions = "Missions",
   BattleEventPanel = "FightEvent",
-  BestScoreEventPanel = "ScoreEvent",
   CollectHeroesEventPanel = "HeroesEvent",
   SummonEventPanel = "SummonEvent",
   SpinEventPanel = "Wheel",

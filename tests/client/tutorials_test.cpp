@@ -337,7 +337,7 @@ TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
   EXPECT_NE(height(), before) << "the list is free again";
 }
 
-// Whoever is far on can open them all.
+// Whoever is far on can open them all. Events with stages open their rules instead.
 TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   RunningGame game({.IsFarOn = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
@@ -363,9 +363,10 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
     for (const bool isFirst : {true, false}) {
       screens.Open(opening);
       ASSERT_TRUE(game.RunUntilShown(opening.Type));
-      EXPECT_EQ(isExplained(opening.Type), isFirst);
+      const bool isTold = isFirst && opening.Type != PanelType::BestScoreEventPanel;
+      EXPECT_EQ(isExplained(opening.Type), isTold);
       game.Driver.Picture("first_visit_" + name + (isFirst ? "" : "_again") + ".png");
-      if (isFirst) {
+      if (isTold) {
         EXPECT_TRUE(game.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
         game.Driver.Advance(0.5);
         EXPECT_EQ(screens.GetTopMostPanel()->Type(), opening.Type) << "it lay over a popup";
