@@ -66,6 +66,11 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
     Driver.Picture(std::string("shop_") + section + ".png");
     EXPECT_TRUE(IsOpen(section)) << section;
   }
+  EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Drag("Chains/OfferInstanceGridCollectionSlot[0]", {0, 900}));
+  Driver.Advance(1);
+  EXPECT_FALSE(IsOpen("Chains")) << "the page also moves where a chain is dragged";
 }
 
 TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
