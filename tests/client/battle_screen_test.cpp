@@ -5,6 +5,7 @@
 #include <numeric>
 #include <sstream>
 
+#include "app/contract/client_configs.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
@@ -14,6 +15,7 @@
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
+#include "framework/core/engine/gameplay_timer.h"
 #include "framework/services/assets/asset_destroy_guard.h"
 #include "framework/services/assets/asset_handle.h"
 #include "model/events/events.h"
@@ -51,6 +53,8 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   RunningGame game({.EnemyStrength = 0.3});
   ASSERT_TRUE(game.Start());
   CloseWelcome(game);
+  const auto played = game.Services()->ClientConfigs()->GameplayTimer()->TimerData();
+  const double before = played->DurationWithPause;
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
@@ -79,6 +83,7 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   ASSERT_TRUE(
       game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleVictoryPanel/Next"); }, 600));
   EXPECT_EQ(game.Driver.TextOf("Victory"), "Victory!");
+  EXPECT_GT(played->DurationWithPause, before + 10) << "the whole run counts the battle, too";
   game.Driver.Advance(3);
   game.RunUntil([] { return false; }, 0.5);  // the pictures arrive
   game.Driver.Picture("victory_won.png");

@@ -14,6 +14,7 @@
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/static/game_settings.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "model/events/events.h"
@@ -29,7 +30,9 @@
 #include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/screen_view.h"
+#include "scripting/lua_manager.h"
 #include "tests/support/application/running_game.h"
+#include "tests/support/framework/recording_logger.h"
 #include "tutorials/tutorial_views.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
@@ -429,6 +432,62 @@ TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
     EXPECT_TRUE(player.RunUntil([&] { return !reminders.Scheduled.empty(); }));
     EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
   }
+}
+
+// They come from the server. What they get wrong is their own trouble, and never the game's.
+TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
+  constexpr auto kCalls = std::to_array<const char*>({
+      "tutorials.Utils:ChangeHeroMana(100, ElementColor.Red)",
+      "tutorials.Utils:HighlightBattleHeroes(true)",
+      "tutorials.Utils:HighlightBattleHeroes(false)",
+      "tutorials.Utils:HighlightTiles(0, 0)",
+      "tutorials.Utils:HighlightTiles(-1, 1000)",
+      "tutorials.Utils:IsPlayersTurn()",
+      "tutorials:ForceUpdateHand()",
+      "tutorials.ShowHand = true tutorials.HandTag = 'nowhere' tutorials:ForceUpdateHand()",
+      "tutorials.ShowBattleHints = true tutorials.ShowHeroCardTooltip = true",
+      "tutorials:SetShowSkipButton(true) "
+      "tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition.TopLeft)",
+      "tutorials.SkipButton:PutBelowTop(10) tutorials:SetShowSkipButton(false)",
+      "tutorials.Blocker:ChangeActive(true) tutorials.Blocker:MakeClear()",
+      "tutorials.Blocker:ChangeActive(false)",
+      "tutorials:StartTutorial('none')",
+      "tutorials:SaveAndStopTutorial('none')",
+      "tutorials:StopTutorial()",
+      "services.DialogueManager:ShowAwaitingDialog()",
+      "services.TimeScaleWrapper:PauseTime() services.TimeScaleWrapper:RestoreOriginalTimeScale()",
+      "panels.MainScreen:SetScrollEnabled(false) panels.MainScreen:SetScrollEnabled(true)",
+      "panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory"
+      ":SetScrollVerticalEnabled(true)",
+  });
+  RunningGame game({.EnemyStrength = 0.1});
+  ASSERT_TRUE(game.Start());
+  const auto callAll = [&] {
+    for (const char* const call : kCalls) {
+      Scripting::LuaManager scripts(std::make_shared<Ostrel::Core::RecordingLogger>());
+      scripts.Initialize(
+          game.Services()->DataRoot()->GameSettings().TutorialLuaConfig().value_or(""));
+      scripts.ExecuteScript(
+          std::string("local services = GameMaster.FindGameMaster().ServiceLocator "
+                      "local tutorials = services.TutorialManager "
+                      "local panels = services.PanelsManager ") +
+          call);
+      game.Driver.Step();
+    }
+  };
+  callAll();
+  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
+  callAll();
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
+  callAll();
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  for (int moment = 0; moment < 10; ++moment) {
+    callAll();
+    game.Driver.Advance(0.3);
+  }
+  game.Driver.PressBack();
+  callAll();
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/contract/alerts.h"
-#include "app/contract/client_configs.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
@@ -11,13 +10,13 @@
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/scene/screen/battle_panel.h"
+#include "battle/scene/screen/battle_timer.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rankings.h"
 #include "data/tables/static/game_settings.h"
-#include "framework/core/engine/gameplay_timer.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_teams.h"
@@ -321,12 +320,8 @@ void BattleDefeatPanel::Revive() {
   if (!controller) return Close();
   const auto& settings = Services().DataRoot()->GameSettings();
   const auto battle = controller->Config();
-  const auto* const configs = Services().ClientConfigs();
   // The battle's time goes on.
-  if (configs && configs->GameplayTimer()) {
-    configs->GameplayTimer()->StartTimer(
-        Ostrel::Vantic::GameplayTimer::Data(battle, &battle->TimerData));
-  }
+  BattleTimer(*controller).StartTimer({battle, &battle->TimerData});
   controller->ReviveAll(settings.GameSettingsCamapignReviveHpPct());
   Close();
 }

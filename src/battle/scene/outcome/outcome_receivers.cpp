@@ -2,19 +2,18 @@
 
 #include <algorithm>
 
-#include "app/contract/client_configs.h"
 #include "app/contract/service_locator.h"
 #include "battle/scene/collectables/collectables.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/grid/grid_projectiles.h"
 #include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/battle_timer.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/scene/skills/vantic_skills_manager.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/game_settings.h"
-#include "framework/core/engine/gameplay_timer.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
 #include "platform/fields/class_info.h"
@@ -51,8 +50,7 @@ void VanticBattleOutcomeCommandReceiver<TCommand>::ReturnToPool() {
 template <class TCommand>
 void VanticBattleOutcomeCommandReceiver<TCommand>::FreezeBattle() const {
   _controller->SetButtonsActive(false);
-  const auto* const configs = this->Services().ClientConfigs();
-  if (configs && configs->GameplayTimer()) configs->GameplayTimer()->StopTimer();
+  BattleTimer(*_controller).StopTimer();
 }
 
 template <class TCommand>

@@ -28,6 +28,7 @@
 #include "battle/scene/hud/battle_tooltip.h"
 #include "battle/scene/players/player_hero.h"
 #include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/battle_timer.h"
 #include "battle/scene/screen/pause_config.h"
 #include "battle/scene/screen/pre_battle_transitions.h"
 #include "battle/scene/skills/vantic_skills_manager.h"
@@ -35,7 +36,6 @@
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
-#include "framework/core/engine/gameplay_timer.h"
 #include "framework/services/assets/asset_handle.h"
 #include "framework/services/assets/assets_loader.h"
 #include "model/events/events.h"
@@ -151,10 +151,9 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
     _transitionsController->Init(_config->LevelType, type != PreBattle);
   }
   const auto* const services = ServiceLocator();
-  if (!_isInPreBattle && services && services->ClientConfigs() &&
-      services->ClientConfigs()->GameplayTimer()) {
+  if (!_isInPreBattle) {
     _config->TimerData = {};
-    services->ClientConfigs()->GameplayTimer()->StartTimer({_config, &_config->TimerData});
+    BattleTimer(*this).StartTimer({_config, &_config->TimerData});
   }
   ForEachPart([&](IBattlePart& part) {
     if (_isInPreBattle) {
@@ -541,9 +540,7 @@ void VanticGameController::OnClickSettings() {
       .LevelType = _config->LevelType,
       .LevelNo = _config->LevelNo,
       .EventId = _config->CurrentBattleEvent ? _config->CurrentBattleEvent->Id() : 0,
-      .BattleTimer = services->ClientConfigs()
-                         ? services->ClientConfigs()->GameplayTimer()
-                         : Platform::Handle<Ostrel::Vantic::GameplayTimer>()});
+      .BattleTimer = &BattleTimer(*this)});
 }
 
 void VanticGameController::OnApplicationPause(bool isPaused) {
@@ -653,12 +650,12 @@ bool VanticGameController::IsOnTop() const {
 }
 
 void VanticGameController::ChangeHeroMana(float manaPercent, Tables::HeroColor color) {
-  if (!IsOnTop()) return;
+  if (!IsOnTop() || _isInPreBattle) return;
   const auto wanted = Setup::ColorConverter::ConvertToElementColor(color);
   for (Battle::IBattleHero* const hero : GameConfig().BattlePlayerHeroes().GetAliveHeroes()) {
     if (hero->HeroColor() != wanted) continue;
     const double mana =
-        static_cast<double>(hero->Mana().MaxValue()) * std::max(manaPercent, 0.0F) / 100;
+        static_cast<double>(hero->Mana().MaxValue()) * std::max(0.0F, manaPercent) / 100;
     const auto commands = Battle::CommandList::New();
     hero->Mana().ChangeManaValue(mana, *commands, hero, false);
     Play(commands);
