@@ -11,8 +11,10 @@
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "framework/services/storage/file_storage.h"
+#include "platform/device/application.h"
 #include "services/log/glog.h"
 #include "services/reports/error_logger.h"
+#include "services/support/support_desk.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
 
@@ -68,6 +70,29 @@ TEST(ReportsTest, NameThePlayerEvenBeforeHeIsLoggedIn) {
       *Ostrel::Vantic::Ports::OutsideServices::Current().CrashReports);
   EXPECT_TRUE(game.RunUntil([&] { return crashes.UserId == id; }));
   EXPECT_EQ(ErrorLoggerBehaviour::Instance()->CurrentPlayerId(), id);
+}
+
+TEST(ReportsTest, RepliesOfTheSupportDeskAreAskedForWhenAVisitEnds) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const auto hasAsked = [&](int times) {
+    game.RunUntil([] { return false; }, 0.5);
+    return game.Server.CountRequests("support/unread") == times;
+  };
+  const auto goAndComeBack = [&] {
+    for (const bool hasFocus : {false, true}) {
+      Platform::Application::Current().ReportFocus(hasFocus);
+      game.Driver.Step(2);
+    }
+  };
+  EXPECT_TRUE(hasAsked(1));
+  goAndComeBack();
+  EXPECT_TRUE(hasAsked(1));
+  game.Services()->HelpshiftService()->ShowFAQ();
+  goAndComeBack();
+  EXPECT_TRUE(hasAsked(2));
+  goAndComeBack();
+  EXPECT_TRUE(hasAsked(2));
 }
 
 // The watchdog writes its report while the main thread sleeps; then the system ends the process.

@@ -19,14 +19,12 @@ std::atomic<int32_t>& RequestId() {
   return Ostrel::Kernel::ProcessState::Current().Slot<RequestCounter>().Last;
 }
 
+// Servers refuse requests with longer headers.
+constexpr size_t LongestHeader = 8000;
+
 // Links come from anywhere: a text of theirs that becomes a header must not begin another one.
-std::string AsHeader(std::string_view text) {
-  static constexpr size_t longest = 1024;
-  std::string header;
-  for (const char character : text.substr(0, longest)) {
-    const auto byte = static_cast<unsigned char>(character);
-    if (byte >= ' ' && byte != 0x7F) header += character;
-  }
+std::string AsHeader(std::string header) {
+  std::erase_if(header, [](unsigned char byte) { return byte < ' ' || byte == 0x7F; });
   return header;
 }
 
@@ -63,8 +61,11 @@ void NetworkRequest::AddGenericData(const GenericData& data) {
   addIfKnown("language", data.LanguageCode);
   addIfKnown("game_language", data.GameLanguageCode);
   addIfKnown("country_code", data.CountryCode);
-  for (const auto& link : data.DeepLinks.Entries())
-    _headers.Add(AsHeader(link.Name), AsHeader(link.Value));
+  for (const auto& link : data.DeepLinks.Entries()) {
+    const std::string value = AsHeader(link.Value);
+    if (value.size() <= LongestHeader)
+      _headers.Add(AsHeader(link.Name), value);  // half says nothing
+  }
   if (!data.Drafts.empty()) Add({{"drafts_csv", data.Drafts}});
 }
 

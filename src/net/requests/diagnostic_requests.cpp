@@ -1,5 +1,8 @@
 #include "net/requests/diagnostic_requests.h"
 
+#include "base/format.h"
+#include "services/log/glog.h"
+
 namespace Brannick::Net {
 
 DevVanticErrorRequest::DevVanticErrorRequest(const ErrorInfo& info)
@@ -25,7 +28,12 @@ int32_t DevVanticErrorRequest::ConvertPriority(Ostrel::Core::Priority priority) 
       return 1;
     case Warning:
       return 2;
+    case Info:
+    case Trace:
+    case Debug:
+      return 3;
     default:
+      GLog::Warning(Base::Format("unknown priority to convert {0}", static_cast<int>(priority)));
       return 3;
   }
 }

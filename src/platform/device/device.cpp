@@ -72,6 +72,7 @@ std::string LoadUniqueId(const fs::path& folder) {
 
 // Reads "de_DE.UTF-8" and the like.
 void DetectLocale(Device& device) {
+  device.CountryCode.clear();
   std::string locale;
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     if (locale.empty()) locale = Environment(name);
@@ -181,6 +182,7 @@ Device Device::Detect(fs::path persistentDataFolder) {
   device.PersistentDataFolder = std::move(persistentDataFolder);
   utsname system{};
   uname(&system);
+  device.PlatformName = std::string(system.sysname) + " " + system.release;
   device.Name = system.nodename;
   device.Model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
   if (device.Model.empty()) device.Model = system.machine;

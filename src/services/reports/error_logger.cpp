@@ -93,7 +93,11 @@ std::string CalculateCrc(std::string text) {
   std::erase_if(text, IsDigit);
   for (size_t start = 0; (start = text.find(MethodPostfix, start)) != std::string::npos;) {
     const size_t end = std::min(text.find('\n', start), text.size());
-    text.erase(start, end - start);
+    if (end == start + MethodPostfix.size()) {
+      start = end;  // nothing behind it: then it's part of the name
+    } else {
+      text.erase(start, end - start);
+    }
   }
   return Ostrel::Core::Utils::Crypto::GenerateMD5(text);
 }

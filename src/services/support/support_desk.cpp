@@ -1,6 +1,7 @@
 #include "services/support/support_desk.h"
 
 #include <chrono>
+#include <utility>
 
 #include "app/contract/app_info.h"
 #include "app/contract/game_master.h"
@@ -30,6 +31,7 @@ const Platform::Registered<HelpshiftBehaviour> registered;
 struct Installed {
   Platform::Handle<HelpshiftBehaviour> Receiver;
   int32_t UnreadMessagesCount = 0;  // as it was told last
+  bool IsVisited = false;
 };
 
 Installed& InstalledDesk() {
@@ -95,6 +97,7 @@ void HelpshiftService::Show(const std::string& page) {
     return GLog::Info("[Helpshift] Cannot open Helpshift FAQ: flood protection");
   }
   _lastOpened = now;
+  InstalledDesk().IsVisited = true;
   const auto& player = *_services.PlayerProfile();
   Platform::Host::Current().OpenLink(
       Base::Format("{0}support/{1}?player_id={2}&player_nickname={3}&app_version={4}"
@@ -118,7 +121,7 @@ void HelpshiftBehaviour::helpshiftSessionEnded() {
 }
 
 void HelpshiftBehaviour::OnApplicationFocus(bool hasFocus) {
-  if (hasFocus) helpshiftSessionEnded();
+  if (hasFocus && std::exchange(InstalledDesk().IsVisited, false)) helpshiftSessionEnded();
 }
 
 }  // namespace Brannick

@@ -47,10 +47,14 @@ TEST(Requests, TellWhoAsksAndAreNumberedFromTheLoginOn) {
             "device_id=d1&platform=android&version=1.0.1.1046&language=en");
   login.Data.Token = "t";
   login.Data.Drafts = {"a", "b"};
-  login.Data.DeepLinks.Add("invite", "x");
+  login.Data.DeepLinks.Add("invite", "x\r\n");
+  login.Data.DeepLinks.Add("long", std::string(8000, 'a'));
+  login.Data.DeepLinks.Add("too_long", std::string(8001, 'a'));
   const ClientInitRequest init(login, {.IsAfterCrash = true});
-  EXPECT_EQ(Text(init.Headers()),
-            "qz-token=t&device_id=d1&platform=android&version=1.0.1.1046&language=en&invite=x");
+  EXPECT_EQ(
+      Text(init.Headers()),
+      "qz-token=t&device_id=d1&platform=android&version=1.0.1.1046&language=en&invite=x&long=" +
+          std::string(8000, 'a'));
   EXPECT_EQ(Text(init.Parameters()), "drafts_csv=a,b&request_id=1&after_crash=1");
   EXPECT_EQ(*GetEnergy(login).Parameters().Find("request_id"), "2");
 }

@@ -37,6 +37,7 @@ TEST_F(DeviceTest, DetectsThisDeviceAndKeepsItsId) {
   setenv("LC_ALL", "pt_BR.UTF-8@x", 1);
   setenv("TZ", ":America/St_Johns", 1);
   const Device device = Device::Detect(Device::UserDataFolder("game"));
+  setenv("LC_ALL", "C.UTF-8", 1);
   const Device again = Device::Detect(device.PersistentDataFolder);
   for (const char* name : {"XDG_DATA_HOME", "LC_ALL", "TZ"})
     unsetenv(name);
@@ -45,6 +46,8 @@ TEST_F(DeviceTest, DetectsThisDeviceAndKeepsItsId) {
   EXPECT_EQ(device.UniqueId.size(), 32);
   EXPECT_EQ(device.UniqueId, again.UniqueId);
   EXPECT_EQ(device.LanguageCode + device.CountryCode, "ptBR");
+  EXPECT_EQ(again.LanguageCode + again.CountryCode, "en") << "no country is named";
+  EXPECT_EQ(device.PlatformName.find("Linux "), 0) << "with its version";
   EXPECT_EQ(device.TimeZoneId, "America/St_Johns");
   EXPECT_EQ(device.TimeZoneOffsetSeconds, -12'600);
   EXPECT_GT(device.SystemMemoryMegabytes, 100);

@@ -9,6 +9,7 @@
 #include "services/reports/error_logger.h"
 #include "services/reports/error_sender.h"
 #include "tests/support/framework/held_jobs.h"
+#include "tests/support/platform/locked_folder.h"
 
 namespace Brannick {
 namespace {
@@ -126,6 +127,28 @@ TEST_F(ErrorReportsTest, ARefusedReportHoldsUpNoOther) {
   EXPECT_THAT(server.Received, HasSubstr("/dev/vantic/error took first\n"));
   EXPECT_THAT(server.Received, HasSubstr("/anr/stats/ took {\"device\":"));
   EXPECT_FALSE(sender.IsSending());
+}
+
+TEST_F(ErrorReportsTest, WhatCantBeDeletedIsSentOnce) {
+  Platform::Log::Error("trouble");
+  const LockedFolder folder(Files->GetAbsolutePath(ErrorLogger::PATH));
+  ReportsServer server;
+  HeldJobs jobs;
+  ErrorSender sender(Files, 0, jobs);
+  sender.SetCommunicator(&server);
+  jobs.RunAll(8);
+  EXPECT_EQ(server.Received, "/dev/vantic/error took trouble\n");
+  EXPECT_THAT(Stored(), ElementsAre("4 trouble"));
+}
+
+TEST_F(ErrorReportsTest, MessagesThatDifferInNumbersAndMadeUpNamesAreTheSame) {
+  const auto store = [&](const char* message) {
+    return Errors->StoreLog(Priority::Error, message);
+  };
+  EXPECT_THAT(store("call <Run>m__7"), HasSubstr("_728e7a32")) << "other clients name it so, too";
+  EXPECT_EQ(store("call <Run>m__8"), "");
+  EXPECT_NE(store("call <Run>m__7 of Ada"), "");
+  EXPECT_EQ(store("call <Run>m__12 of Bo"), "");
 }
 
 }  // namespace

@@ -76,6 +76,12 @@ TEST_F(DeviceInfoTest, TellsWhereThePlayerIs) {
   EXPECT_EQ(info.Locale().DecimalSeparator(), ",");
 }
 
+TEST_F(DeviceInfoTest, PricesHaveTheirCurrencyAlsoWhereNoCountryIsKnown) {
+  Device.CountryCode = "";
+  EXPECT_EQ(DeviceInfo(Logger).Locale().CountryCode(), "");
+  EXPECT_EQ(DeviceInfo(Logger).Locale().FormatCurrency(4.99), "$4.99");
+}
+
 TEST_F(DeviceInfoTest, MemoryIsNeverNothing) {
   for (const auto& [megabytes, gigabytes] : {std::pair(800, 1), {1536, 1}, {2048, 2}}) {
     Device.SystemMemoryMegabytes = megabytes;
