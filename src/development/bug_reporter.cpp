@@ -13,6 +13,7 @@
 #include "data/root/data_root.h"
 #include "data/root/player_login_manager.h"
 #include "framework/services/storage/file_storage.h"
+#include "framework/services/storage/remove_file.h"
 #include "model/levels/level.h"
 #include "model/levels/levels.h"
 #include "net/requests/diagnostic_requests.h"
@@ -34,7 +35,7 @@ std::string BugReporter::GetScreenshotPath() const {
 }
 
 void BugReporter::ShowBugReporterWindow() const {
-  _services.FileStorage()->RemoveFile(kScreenshot);
+  TryRemoveFile(*_services.FileStorage(), kScreenshot);
   Platform::ScreenPicture::Current().Save(GetScreenshotPath());
   GLog::Info("screenshot created");
   if (_services.PanelsManager()) _services.PanelsManager()->Open(PanelType::BugReporter);
@@ -60,12 +61,15 @@ std::string BugReporter::CollectLogs() const {
   return text;
 }
 
+std::vector<std::string> BugReporter::BattleFiles() {
+  return {std::string(Setup::LAST_BATTLE_INIT_FILE), std::string(Setup::LAST_BATTLE_MOVES_FILE),
+          "DataRoot/" + std::string(Setup::DATA_ROOT_FILE)};
+}
+
 BugReporter::Texts BugReporter::CollectTexts() const {
   Texts texts = {{"log.txt", CollectLogs()}};
   auto& files = *_services.FileStorage();
-  const std::string dataRoot = "DataRoot/" + std::string(Setup::DATA_ROOT_FILE);
-  for (const std::string_view name :
-       {Setup::LAST_BATTLE_INIT_FILE, Setup::LAST_BATTLE_MOVES_FILE, std::string_view(dataRoot)}) {
+  for (const std::string& name : BattleFiles()) {
     if (!files.FileExists(name)) continue;
     auto text = files.LoadText(name);
     if (text && !text->empty()) texts.emplace_back(name, std::move(*text));

@@ -33,6 +33,8 @@ class BugReporter {
   // Tells whether the report has arrived.
   void SendBugReport(const Report& report, std::function<void(bool hasArrived)> ended) const;
 
+  // The files by which the last battle can be played again, as they are called in the archive.
+  static std::vector<std::string> BattleFiles();
   // A zip archive; empty when it can't be made.
   static std::string Compress(const Texts& texts);
 

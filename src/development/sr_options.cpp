@@ -80,6 +80,7 @@ std::string SROptions::Read(const Option& option) const {
 std::string SROptions::Use(const Option& option) {
   std::string line(option.Command);
   const bool isQuality = option.Command.starts_with("perf.quality ");
+  if (isQuality && Read(option) == "true") return "";  // it gives way to another one only
   if (option.Is == Kind::Switch && !isQuality) {
     line += Read(option) == "true" ? " off" : " on";
   } else if (option.Is == Kind::Choice) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/contract/app_info.h"
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
@@ -14,17 +13,6 @@ namespace Brannick::Development {
 
 StaticDataDrafts::StaticDataDrafts(ServiceLocator& services) : _services(services) {
   services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &StaticDataDrafts::DataUpdated});
-  FollowBranch();
-}
-
-// Each new version of a build begins with the draft that is named like its branch.
-void StaticDataDrafts::FollowBranch() const {
-  auto& local = *_services.LocalData();
-  const std::string version(AppInfo::AppVersion());
-  if (GameVersion::IsMasterBranch() || local.LastDraftSetupVersion().Get() == version) return;
-  const std::string name(GetDraftNameFromBranch(GameVersion::GetBuildBranch()));
-  local.DataDrafts().Set(name.empty() ? std::set<std::string>() : std::set{name});
-  local.LastDraftSetupVersion().Set(version);
 }
 
 void StaticDataDrafts::Download(std::function<void()> completed) {
@@ -55,10 +43,6 @@ bool StaticDataDrafts::Unsubscribe(const std::string& name) {
   if (drafts.erase(name) == 0) return false;
   _services.LocalData()->DataDrafts().Set(drafts);
   return true;
-}
-
-std::string_view StaticDataDrafts::GetDraftNameFromBranch(std::string_view branch) {
-  return branch.substr(branch.rfind('/') + 1);
 }
 
 }  // namespace Brannick::Development

@@ -4,7 +4,6 @@
 #include <optional>
 #include <set>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "app/contract/forward.h"
@@ -31,11 +30,7 @@ class StaticDataDrafts final : public Base::Living {
   // False when it wasn't subscribed to.
   bool Unsubscribe(const std::string& name);
 
-  // What stands after the last slash.
-  static std::string_view GetDraftNameFromBranch(std::string_view branch);
-
  private:
-  void FollowBranch() const;
   void DataUpdated(const Data::DataUpdatedEventArgs& update);
 
   ServiceLocator& _services;

@@ -9,7 +9,10 @@
 
 using namespace Brannick;
 using namespace Brannick::Development;
+using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -69,9 +72,11 @@ TEST_F(DeveloperToolsTest, AReportNeedsATitleAndThenAName) {
 }
 
 TEST_F(DeveloperToolsTest, TheConsoleOpensByTapAndRunsOptions) {
+  Logger->TakeLines();
   EXPECT_TRUE(Driver.Tap("DeveloperTools/Open"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("developer_tools.png");
+  EXPECT_THAT(Logger->TakeLines(), Not(Contains(HasSubstr("empty translation tag"))));
   ASSERT_EQ(Driver.TextOf("DeveloperTools/Row[2]/Title"), "Reload");
   EXPECT_TRUE(Driver.Tap("DeveloperTools/Row[2]"));
   EXPECT_THAT(Application.Reloads, ElementsAre(" (forced)"));

@@ -3,14 +3,17 @@
 
 #include "app/contract/panels_manager.h"
 #include "app/start/application_controller.h"
+#include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_profile.h"
 #include "development/bug_reporter.h"
 #include "development/console_commands.h"
 #include "development/sr_options.h"
+#include "framework/services/storage/file_storage.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/items_inventory.h"
+#include "platform/device/host.h"
 #include "platform/ui/input.h"
 #include "tests/support/application/running_game.h"
 
@@ -125,6 +128,60 @@ TEST(RunningConsoleTest, BattlesEndAtOnce) {
     EXPECT_NE(report().find(part), std::string::npos) << part;
   EXPECT_TRUE(game.RunUntil(
       [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::BugReporter); }));
+}
+
+// Also that of a tester, whose archive lies in a folder.
+TEST(RunningConsoleTest, TheLastBattleIsPlayedAgain) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  Execute("battle.goto campaign 1");
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
+  ASSERT_TRUE(game.RunUntil([&] { return static_cast<bool>(game.Driver.Tap("Fight")); }));
+  constexpr auto kMoves = "MovesCounter/Shown";
+  int slot = 0;
+  const auto hasMoved = [&] { return game.Driver.TextOf(kMoves) == "1"; };
+  ASSERT_TRUE(game.RunUntil([&] {
+    game.Driver.Tap("NewBattleItemPopup/Continue");
+    game.Driver.Tap(Base::Format("Slot ({0};{1})", slot % 7, slot / 7 % 5));
+    ++slot;
+    return hasMoved();
+  }));
+  Execute("debug.show-dev-info off");
+  EXPECT_FALSE(game.Driver.IsSeen(kMoves));
+  Execute("debug.show-dev-info on");
+  EXPECT_TRUE(game.Driver.IsSeen(kMoves));
+  ASSERT_TRUE(game.RunUntil([] { return Execute("battle.skip").empty(); }));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::BattleVictory));
+  EXPECT_TRUE(game.CloseAllPopups());
+
+  const std::filesystem::path report =
+      Platform::Host::Current().Device().PersistentDataFolder / "report";
+  EXPECT_THAT(Execute("battle.replay " + report.string()), HasSubstr("There is no "));
+  for (const std::string& file : BugReporter::BattleFiles()) {
+    std::filesystem::create_directories((report / file).parent_path());
+    std::filesystem::rename(game.Services()->FileStorage()->GetAbsolutePath(file), report / file);
+  }
+  Execute("battle.replay " + report.string());
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
+  EXPECT_FALSE(hasMoved());
+  EXPECT_TRUE(game.RunUntil(hasMoved));
+}
+
+TEST(RunningConsoleTest, AQualityThatIsOnStaysAsItCameToBe) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  auto& options = SROptions::Current();
+  const auto isBasedOnRam = [&](bool isOn) {
+    for (const SROptions::Option& option : options.All()) {
+      if (!option.Command.starts_with("perf.quality Q") || (options.Read(option) == "true") != isOn)
+        continue;
+      options.Use(option);
+      break;
+    }
+    return Execute("perf.quality.ram_based");
+  };
+  EXPECT_EQ(isBasedOnRam(true), "true");
+  EXPECT_EQ(isBasedOnRam(false), "false");
 }
 
 // The server's draft makes all heroes twice as strong.

@@ -22,6 +22,7 @@
 #include "data/root/communicators.h"
 #include "data/root/data_root.h"
 #include "data/root/data_updater.h"
+#include "data/root/drafts.h"
 #include "data/root/graphic_files_cache.h"
 #include "data/root/graphic_files_helper.h"
 #include "data/root/local_data_manager.h"
@@ -118,9 +119,8 @@ struct PlayTime {
 
 // Developers may have the assets from somewhere else.
 int32_t ChosenAssetProvider() {
-  static constexpr std::string_view PREFABS_PROVIDER_TAG = "editor_asset_loader_provider";
   return Ostrel::Core::CodeStatics::EnableDevelopmentTools()
-             ? Platform::Host::Current().Settings()->GetInteger(PREFABS_PROVIDER_TAG)
+             ? Platform::Host::Current().Settings()->GetInteger(Assets::PREFABS_PROVIDER_TAG)
              : 0;
 }
 
@@ -211,6 +211,7 @@ void GameServices::MakeData() {
   auto* const storage = Make<Ostrel::Vantic::PlayerPrefsLocalDataStorage>(
       _parts.Logger, "KP_", settings, BackgroundWorker());
   SetLocalData(Make<Data::LocalDataManager>(_parts.Logger, *storage, *settings));
+  if (Ostrel::Core::CodeStatics::EnableDevelopmentTools()) Data::FollowBranch(*LocalData());
   storage->SetOnDataChanged([this] { LocalData()->DataChanged.Invoke({}); });
 
   SetNetworkSettings(Make<Data::NetworkSettings>(

@@ -102,6 +102,7 @@ std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::Cr
     Stack stack) {
   const auto logger =
       std::make_shared<Ostrel::Core::OstrelLoggerWrapper>(GLog::GetLogger(), stack.Tag);
+  const auto debugger = stack.IsOfTheGame ? Net::NetworkCommunicatorDebugger::Current() : nullptr;
   Net::NetworkCommunicator::Parts sender{
       .ApiUrl = std::move(stack.ApiUrl),
       .DataReceiver = std::make_shared<Net::DataReceiver>(std::move(stack.Parser)),
@@ -113,15 +114,16 @@ std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::Cr
       .NetworkMonitor = stack.IsOfTheGame ? _services.NetworkMonitor() : nullptr,
       .QueueBlocker = stack.IsOfTheGame ? _parts.QueueBlocker : nullptr,
       .ServerTime = _services.ProjectedServerTime(),
-      .DelayMilliseconds = stack.DelayMilliseconds};
+      .DelayMilliseconds = stack.DelayMilliseconds,
+      .Debugger = debugger};
   Net::RetryingNetworkCommunicator::Parts retrying{
       .Sender = std::make_unique<Net::NetworkCommunicator>(std::move(sender)),
       .CallDelayer = _parts.CallDelayer,
       .RetriesDelays = std::move(stack.RetriesDelays),
       .Logger = logger,
-      .OnFinalFailure = [logger, fail = std::move(stack.OnFinalFailure)](const Failure& failure) {
-        fail(failure, *logger);
-      }};
+      .OnFinalFailure = [logger, fail = std::move(stack.OnFinalFailure)](
+                            const Failure& failure) { fail(failure, *logger); },
+      .Debugger = debugger};
   if (stack.OnRetry) {
     retrying.OnRetry = [logger, retry = std::move(stack.OnRetry)](const Failure& failure) {
       retry(failure, *logger);
@@ -139,7 +141,8 @@ std::unique_ptr<Net::AnyCommunicator> NetworkCommunicatorBuilder::CreateQueued(S
       .MainThreadChecker = _services.MainThreadChecker(),
       .Logger = logger,
       .NetworkMonitor = isOfTheGame ? _services.NetworkMonitor() : nullptr,
-      .QueueBlocker = isOfTheGame ? _parts.QueueBlocker : nullptr});
+      .QueueBlocker = isOfTheGame ? _parts.QueueBlocker : nullptr,
+      .Debugger = isOfTheGame ? Net::NetworkCommunicatorDebugger::Current() : nullptr});
 }
 
 std::unique_ptr<Net::IDataParser> NetworkCommunicatorBuilder::CreateGameParser(

@@ -5,7 +5,7 @@
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/tables/binding.h"
-#include "framework/core/kernel/code_statics.h"
+#include "net/transport/request_debugger.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Data {
@@ -14,13 +14,15 @@ Net::ResponsePointer FlatbuffersDataHandler::HandleData(const Tables& tables,
                                                         const Net::INetworkRequest& request) {
   Batch batch;
   batch.reserve(tables.Offsets.size());
+  const auto debugger = Net::NetworkCommunicatorDebugger::Current();  // null for players
   for (const Net::DataOffset& each : tables.Offsets) {
     const auto bytes = tables.Payload.subspan(each.Offset, each.Length);
     DataUpdatedNotification table{each.ObjectName, {bytes.begin(), bytes.end()}, false};
     if (_hooks.IsExpected && !_hooks.IsExpected(table, request)) continue;
     const bool isKnown = StoreTable(_dataRoot, table.Name, table.Buffer);
-    if (!isKnown && Ostrel::Core::CodeStatics::IsDevelopmentBuild()) {
-      GLog::Info("Unknown data: " + table.Name);
+    if (debugger) {
+      debugger->OnDataReceived(request, table.Name, isKnown);
+      if (!isKnown) GLog::Info("Unknown data: " + table.Name);
     }
     batch.push_back(std::move(table));
   }

@@ -7,10 +7,12 @@
 #include "development/console_commands.h"
 #include "framework/services/assets/asset_handle.h"
 #include "framework/services/assets/assets_loader.h"
+#include "framework/services/assets/development_providers.h"
 #include "framework/services/assets/resource_cleaner.h"
 #include "framework/services/performance/texture_memory_profiler.h"
 #include "framework/services/storage/file_storage.h"
 #include "net/transport/network_communicator.h"
+#include "platform/device/host.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Development {
@@ -77,6 +79,12 @@ const CommandGroup AssetsCommands(
         {"convert.fileid",
          [](Services& services, uint64_t id) {
            return services.DataRoot()->GraphicFilesCache().Convert(id).ToString();
+         }},
+        {"provider",
+         [](std::optional<int32_t> number) {
+           Platform::SettingsStore& settings = *Platform::Host::Current().Settings();
+           if (number) settings.SetInteger(Ostrel::Vantic::Assets::PREFABS_PROVIDER_TAG, *number);
+           return settings.GetInteger(Ostrel::Vantic::Assets::PREFABS_PROVIDER_TAG);
          }},
         {"delay",
          [](int32_t milliseconds) {

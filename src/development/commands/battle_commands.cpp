@@ -1,12 +1,15 @@
 // Battles, tutorials, dialogues and scripts.
-#include "battle/engine/core/battle_commands.h"
+#include <filesystem>
+
 #include "app/contract/alerts.h"
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
+#include "base/read_file.h"
 #include "base/text.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/scene/playback/commands_manager.h"
 #include "battle/scene/screen/battle_panel.h"
@@ -16,6 +19,7 @@
 #include "data/root/snapshot.h"
 #include "data/tables/player/rankings.h"
 #include "data/tables/static/game_settings.h"
+#include "development/bug_reporter.h"
 #include "development/console_commands.h"
 #include "framework/services/storage/file_storage.h"
 #include "platform/animation/animator.h"
@@ -74,7 +78,33 @@ std::string FightInArena(const Services& services, const std::string& opponent) 
   return "Nobody in the ranking is called " + opponent;
 }
 
-const CommandGroup BattleCommands("battle.", {{"skip", SkipBattle}});
+// The battle of a tester's report takes the place of the last one: the folder has what his archive
+// holds.
+void TakeBattleOfReport(const Services& services, const std::filesystem::path& folder) {
+  for (const std::string& file : BugReporter::BattleFiles()) {
+    if (!std::filesystem::exists(folder / file)) {
+      throw CommandError("There is no " + (folder / file).string());
+    }
+  }
+  for (const std::string& file : BugReporter::BattleFiles())
+    services.FileStorage()->SaveFile(file, Base::ReadText(folder / file));
+}
+
+auto LaunchBattle(void (*launch)(IPanelsManager&)) {
+  return [launch](Services& services, std::optional<std::string> folderOfReport) {
+    if (!services.PanelsManager()) return;
+    if (folderOfReport) TakeBattleOfReport(services, *folderOfReport);
+    launch(*services.PanelsManager());
+  };
+}
+
+const CommandGroup BattleCommands(
+    "battle.",
+    {
+        {"skip", SkipBattle},
+        {"last", LaunchBattle(&BattleScene::BattlePanel::DEBUG_LaunchLastBattle)},
+        {"replay", LaunchBattle(&BattleScene::BattlePanel::DEBUG_LaunchLastBattleWithReplay)},
+    });
 
 const CommandGroup GoToTestBattleScene(
     "battle.",
@@ -166,21 +196,27 @@ const CommandGroup TutorialCommands("tutorial.",
                                          }},
                                     });
 
-const CommandGroup PanelsManagerCommands("panels.",
-                                         {
-                                             {"show",
-                                              [](Services& services, PanelType type) {
-                                                if (services.PanelsManager())
-                                                  services.PanelsManager()->Open(type);
-                                              }},
-                                             {"dialogue",
-                                              [](Services& services, uint16_t id) {
-                                                if (auto* const manager = FindTutorials(services)) {
-                                                  manager->Dialogues().ShowDialogue(id, true, {},
-                                                                                    false);
-                                                }
-                                              }},
-                                         });
+const CommandGroup PanelsManagerCommands(
+    "panels.", {
+                   {"show",
+                    [](Services& services, PanelType type) {
+                      if (services.PanelsManager()) services.PanelsManager()->Open(type);
+                    }},
+                   // The next start opens the one on top.
+                   {"launch",
+                    [](Services& services) {
+                      const auto top = services.PanelsManager()
+                                           ? services.PanelsManager()->GetTopMostPanel()
+                                           : nullptr;
+                      return top && top->PanelBehaviour()->DEBUG_LaunchToPanel();
+                    }},
+                   {"dialogue",
+                    [](Services& services, uint16_t id) {
+                      if (auto* const manager = FindTutorials(services)) {
+                        manager->Dialogues().ShowDialogue(id, true, {}, false);
+                      }
+                    }},
+               });
 
 const CommandGroup Tests("tests.", {
                                        {"panel",

@@ -33,6 +33,7 @@ namespace {
 
 using Data::LocalDataManager;
 using Net::NetworkCommunicator;
+using Net::NetworkCommunicatorDebugger;
 using Ostrel::Vantic::DeviceInfo;
 using Ostrel::Vantic::Performance::DeviceGraphicsQuality;
 using Ostrel::Vantic::Performance::PerformanceMonitor;
@@ -238,14 +239,31 @@ bool SetOffline(Services& services, Flag value) {
   return kept.Get();
 }
 
+// The newest first, as far as they fit.
+std::string ListRequests() {
+  const auto requests = NetworkCommunicatorDebugger::Current()->GetRequests();
+  std::string text;
+  for (auto request = requests.rbegin(); request != requests.rend(); ++request) {
+    text +=
+        Base::Format("{0}: {1}, {2} ms, retries: {3}\n", request->Endpoint, request->CurrentState,
+                     request->ResponseTimeInMilliseconds, request->RetryNumber);
+    for (const auto* const errors : {&request->Errors, &request->ErrorsResponses})
+      for (const std::string& error : *errors)
+        text += "  " + error + "\n";
+  }
+  return text;
+}
+
 const CommandGroup NetworkingCommands(
     "net.", {
                 {"offline_mode", SetOffline},
                 {"extensive-network-logging",
                  [](Flag value) {
-                   if (value) NetworkCommunicator::ExtensiveNetworkLogging = *value;
-                   return NetworkCommunicator::ExtensiveNetworkLogging.load();
+                   auto& isOn = NetworkCommunicatorDebugger::ExtensiveNetworkLogging;
+                   if (value) isOn = *value;
+                   return isOn.load();
                  }},
+                {"requests", ListRequests},
                 {"delay",
                  [](std::optional<int32_t> milliseconds) {
                    if (milliseconds) NetworkCommunicator::RequestsDelayMilliseconds = *milliseconds;

@@ -5,6 +5,7 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "data/root/data_root.h"
+#include "data/root/drafts.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/server_state.h"
 #include "development/console_commands.h"
@@ -97,26 +98,24 @@ std::string ListDrafts() {
 }
 
 const CommandGroup DataDraftsCommands(
-    "drafts.", {
-                   {"show",
-                    [] {
-                      if (DataDraftsPopup::Current()) DataDraftsPopup::Current()->Show();
-                    }},
-                   {"list", ListDrafts},
-                   {"add",
-                    [](std::string name) {
-                      return DeveloperTools::Drafts() && DeveloperTools::Drafts()->Subscribe(name);
-                    }},
-                   {"remove",
-                    [](std::string name) {
-                      return DeveloperTools::Drafts() &&
-                             DeveloperTools::Drafts()->Unsubscribe(name);
-                    }},
-                   {"from-branch",
-                    [](std::string branch) {
-                      return std::string(StaticDataDrafts::GetDraftNameFromBranch(branch));
-                    }},
-               });
+    "drafts.",
+    {
+        {"show",
+         [] {
+           if (DataDraftsPopup::Current()) DataDraftsPopup::Current()->Show();
+         }},
+        {"list", ListDrafts},
+        {"add",
+         [](std::string name) {
+           return DeveloperTools::Drafts() && DeveloperTools::Drafts()->Subscribe(name);
+         }},
+        {"remove",
+         [](std::string name) {
+           return DeveloperTools::Drafts() && DeveloperTools::Drafts()->Unsubscribe(name);
+         }},
+        {"from-branch",
+         [](std::string branch) { return std::string(Data::GetDraftNameFromBranch(branch)); }},
+    });
 
 const CommandGroup AccountCommands("account.", {
                                                    {"show",

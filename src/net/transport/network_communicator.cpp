@@ -41,13 +41,13 @@ struct NetworkCommunicator::Exchange {
   Callbacks Caller;
   Failed OnFailed;
   NetworkMonitorInput Monitored;
-  std::shared_ptr<IOstrelLogger> Logger;
+  std::shared_ptr<NetworkCommunicatorDebugger> Debugger;  // may be null
   int64_t LocalTime = 0;
   std::string ServerTime;  // empty when the stack doesn't know it
 
   void Debug(const std::string& text) const {
     if (Caller.DebugData) Caller.DebugData(text);
-    if (ExtensiveNetworkLogging) Logger->Info("[" + Web.Request->Endpoint() + "] " + text);
+    NetworkCommunicatorDebugger::Log(*Web.Request, text);
   }
 };
 
@@ -109,6 +109,7 @@ class NetworkCommunicator::Job {
 
   void LogSending() const {
     const INetworkRequest& request = *_exchange->Web.Request;
+    if (_exchange->Debugger) _exchange->Debugger->OnRequestSent(_exchange->Web.Request);
     const PostBody* const body = request.PostData();
     std::string text = body ? "Sending POST" : "Sending GET";
     text.append(" request to '").append(_exchange->Web.Url).append("'");
@@ -129,6 +130,10 @@ class NetworkCommunicator::Job {
     _exchange->Debug(Base::Format("response time duration: {0}", milliseconds));
     _exchange->Debug("response headers: " + answer.Headers);
     _exchange->Debug(Base::Format("response size: {0}", answer.Body.size()));
+    if (_exchange->Debugger) {
+      _exchange->Debugger->OnRequestResponseReceived(_exchange->Web.Request,
+                                                     static_cast<int64_t>(milliseconds));
+    }
     _exchange->Monitored.DataSize = static_cast<int32_t>(answer.Body.size());
     _exchange->Monitored.StatusCode = answer.StatusCode;
     _exchange->Monitored.ResponseTimeMs = static_cast<int32_t>(milliseconds);
@@ -147,6 +152,9 @@ class NetworkCommunicator::Job {
       _timeout->Increment();
     }
     _exchange->Debug("send exception:\n" + MessageOf(exception));
+    if (_exchange->Debugger) {
+      _exchange->Debugger->OnRequestException(_exchange->Web.Request, MessageOf(exception));
+    }
     _exchange->Debug(Base::Format("response time (milliseconds): {0}", milliseconds));
     dispatcher.TryExecuteOnMainThread([&] {
       if (_communicator) _communicator->OnFailure(*_exchange, exception);
@@ -179,9 +187,10 @@ void NetworkCommunicator::SendRequest(const RequestPointer& request, Callbacks c
   exchange->Caller = std::move(callbacks);
   exchange->OnFailed = std::move(onFailed);
   exchange->Monitored.Request = request;
-  exchange->Logger = _parts.Logger;
+  exchange->Debugger = _parts.Debugger;
   try {
     exchange->Web.Url = GetFullUrl(*request);
+    if (_parts.Debugger) _parts.Debugger->SetFullUrl(request, exchange->Web.Url);
     exchange->Web.TimeoutMilliseconds = _parts.Timeout->CurrentTimestampMilliseconds();
     if (exchange->Caller.OnProgress) exchange->Web.OnProgress = exchange->Caller.OnProgress;
     exchange->LocalTime = Ostrel::Core::UnixTimeProvider().GetUnixTimeSeconds();
@@ -233,6 +242,9 @@ void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
     static constexpr size_t longest = 1000;
     _parts.Logger->Warning("The server has answered with a mere text",
                            {request->Endpoint(), text->Message.substr(0, longest)});
+    if (_parts.Debugger) {
+      _parts.Debugger->OnRequestErrorResponse(request, text->Message.substr(0, longest));
+    }
   }
   if (caller.ResponseReceived) caller.ResponseReceived(response);
 }

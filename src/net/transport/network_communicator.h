@@ -16,6 +16,7 @@
 #include "net/contract/network_communicator.h"
 #include "net/transport/dynamic_timeout.h"
 #include "net/transport/network_monitor.h"
+#include "net/transport/request_debugger.h"
 #include "net/transport/web_request.h"
 
 // The layers of which a stack consists, the lowest first: one sends, one sends again what failed,
@@ -45,6 +46,7 @@ class NetworkCommunicator final : public Base::Living {
     INetworkRequestQueueBlocker* QueueBlocker = nullptr;
     Ostrel::Core::Utils::ITimestampProvider* ServerTime = nullptr;
     const std::atomic<int32_t>* DelayMilliseconds = nullptr;  // one of those below
+    std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;
   };
 
   explicit NetworkCommunicator(Parts parts) : _parts(std::move(parts)) {}
@@ -55,8 +57,6 @@ class NetworkCommunicator final : public Base::Living {
   void OnRequestFinished(const INetworkRequest& request) const;
   bool IsWaitingForResponse() const { return *_exchangesOnTheWire > 0; }
 
-  // Logs every step of every exchange, for developers.
-  static inline std::atomic<bool> ExtensiveNetworkLogging = false;
   // How long developers hold up each exchange with the game's servers, and each download of assets.
   static inline std::atomic<int32_t> RequestsDelayMilliseconds = 0;
   static inline std::atomic<int32_t> AssetsDelayMilliseconds = 0;
@@ -90,6 +90,7 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
     std::function<void(const Failure&)> OnRetry;
     // When all was in vain. The caller of the request hears nothing.
     std::function<void(const Failure&)> OnFinalFailure;
+    std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;  // may be null
   };
 
   explicit RetryingNetworkCommunicator(Parts parts) : _parts(std::move(parts)) {}
@@ -123,6 +124,7 @@ class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Liv
     // These may be null.
     INetworkMonitor* NetworkMonitor = nullptr;
     INetworkRequestQueueBlocker* QueueBlocker = nullptr;
+    std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;
   };
 
   explicit QueuedNetworkCommunicator(Parts parts) : _parts(std::move(parts)) {}

@@ -61,6 +61,7 @@ void QueuedNetworkCommunicator::EnqueueRequest(NetworkRequestQueueEntry entry) {
     const size_t ahead = _requestsQueue.size() + (_waitingForResponse ? 1 : 0);
     _parts.NetworkMonitor->NotifyNewRequestAdded(request, static_cast<int32_t>(ahead));
   }
+  if (_parts.Debugger) _parts.Debugger->OnRequestEnqueued(entry.Request);
   _requestsQueue.push_back(std::move(entry));
 
   const size_t length = _requestsQueue.size();

@@ -56,6 +56,9 @@ void RetryingNetworkCommunicator::OnParentException(const std::shared_ptr<Attemp
     debug(Base::Format("retrying, number: {0}", failure.RetryNumber));
     debug("retry reason: " + MessageOf(exception));
   }
+  if (_parts.Debugger) {
+    _parts.Debugger->SetWaitingForRetry(attempt->Request, failure.RetryNumber, delay);
+  }
   if (_parts.OnRetry) _parts.OnRetry(failure);
   _parts.Logger->Info(
       Base::Format("Retrying call in {0} ms. Reason: {1}", delay, MessageOf(exception)));

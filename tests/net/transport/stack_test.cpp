@@ -3,6 +3,7 @@
 #include "data/tables/binding.h"
 #include "net/requests/api_request.h"
 #include "net/transport/network_communicator.h"
+#include "services/log/glog.h"
 #include "tests/support/framework/recording_logger.h"
 
 namespace Brannick::Net {
@@ -103,21 +104,26 @@ class NetworkStack : public testing::Test {
         .BackgroundWorker = _jobs,
         .Logger = _logger,
         .Timeout = timeout,
-        .QueueBlocker = &_blocker});
+        .QueueBlocker = &_blocker,
+        .Debugger = _debugger});
     auto retrying =
         std::make_unique<RetryingNetworkCommunicator>(RetryingNetworkCommunicator::Parts{
             .Sender = std::move(sender),
             .CallDelayer = _delays,
             .RetriesDelays = {0, 10, 100},
             .Logger = _logger,
-            .OnFinalFailure = [this](const auto& failure) {
-              _answers.push_back(failure.Request->Endpoint() + " failed");
-            }});
+            .OnFinalFailure =
+                [this](const auto& failure) {
+                  _answers.push_back(failure.Request->Endpoint() + " failed");
+                },
+            .Debugger = _debugger});
     auto queue = std::make_unique<QueuedNetworkCommunicator>(
         QueuedNetworkCommunicator::Parts{.Parent = std::move(retrying),
                                          .MainThreadChecker = std::make_shared<MainThread>(),
                                          .Logger = _logger,
-                                         .QueueBlocker = &_blocker});
+                                         .QueueBlocker = &_blocker,
+                                         .Debugger = _debugger});
+    GLog::SetLogger(_logger);
     _stack = std::make_unique<TypedCommunicator<JsonResponse>>(std::move(queue));
   }
 
@@ -145,6 +151,8 @@ class NetworkStack : public testing::Test {
   std::shared_ptr<Server> _server = std::make_shared<Server>();
   std::shared_ptr<Jobs> _jobs = std::make_shared<Jobs>();
   std::shared_ptr<Delays> _delays = std::make_shared<Delays>();
+  std::shared_ptr<NetworkCommunicatorDebugger> _debugger =
+      std::make_shared<NetworkCommunicatorDebugger>();
   Blocker _blocker;
   std::vector<std::string> _answers;
   bool _throws = false;
@@ -261,9 +269,39 @@ TEST_F(NetworkStack, LogsEveryStepWhenItIsToldTo) {
   };
   const auto step = testing::Contains(testing::HasSubstr("[a] status code: 200"));
   EXPECT_THAT(log(), testing::Not(step));
-  NetworkCommunicator::ExtensiveNetworkLogging = true;
+  NetworkCommunicatorDebugger::ExtensiveNetworkLogging = true;
   EXPECT_THAT(log(), step);
-  NetworkCommunicator::ExtensiveNetworkLogging = false;
+  _server->StatusCode = 404;
+  EXPECT_THAT(log(), testing::Contains("Info: [a] Retry number changed to 1"));
+  NetworkCommunicatorDebugger::ExtensiveNetworkLogging = false;
+}
+
+TEST_F(NetworkStack, KeepsForDevelopersWhatHasBecomeOfItsRequests) {
+  using enum NetworkRequestDebugInfo::State;
+  _server->StatusCode = 404;
+  Send("refused");
+  Run();
+  _server->StatusCode = 200;
+  _server->Pages = 1;
+  Send("a");
+  Run();
+  const auto first = _debugger->GetRequests();
+  ASSERT_EQ(first.size(), 2U);
+  EXPECT_EQ(first[0].CurrentState, Error);
+  EXPECT_EQ(first[0].RetryNumber, 1);
+  EXPECT_THAT(first[0].Errors, ElementsAre("refused", "refused"));
+  EXPECT_EQ(first[1].CurrentState, EndedSuccessful);
+  EXPECT_EQ(first[1].FullUrl, "http://server/a/");
+  EXPECT_THAT(first[1].ErrorsResponses, ElementsAre("<"));
+
+  for (int i = 0; i < 25; ++i) {
+    Send("b");
+    Run();
+  }
+  const auto last = _debugger->GetRequests();
+  EXPECT_EQ(last[0].Endpoint, "refused") << "only those that ended well are forgotten";
+  EXPECT_EQ(last[1].Endpoint, "b");
+  EXPECT_LE(last.size(), 22U);
 }
 
 TEST_F(NetworkStack, HandlersThatThrowDontHoldUpTheQueue) {

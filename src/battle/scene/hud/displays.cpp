@@ -137,8 +137,15 @@ void VanticPvPDefendersDescription::Describe(Platform::Fields& fields) {
       FIELDS(_opponentTeamNameLabel, _opponentTeamPowerLabel, _visibilitySwitch, _powerIconName));
 }
 
+void DebugMovesCounter::ShowIfWanted() const {
+  const auto* const services = ServiceLocator();
+  if (_root && services) _root->SetActive(services->LocalData()->ShowDevInfo().Get());
+}
+
 void DebugMovesCounter::Init(BattleScene::VanticGameController& controller) {
-  _root->SetActive(Services().LocalData()->ShowDevInfo().Get());
+  ShowIfWanted();
+  Services().LocalData()->DataChanged.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { ShowIfWanted(); }});
   _movesCountText->SetText(std::to_string(controller.GameConfig().GridController().MovesCount()));
   controller.VanticCommandsManager().Listen(this, &DebugMovesCounter::MovesCounterChanged);
 }

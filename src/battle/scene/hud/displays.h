@@ -78,6 +78,7 @@ class DebugMovesCounter : public SceneObject, public IBattlePart {
   void Describe(Platform::Fields& fields) override;
 
  private:
+  void ShowIfWanted() const;
   bool MovesCounterChanged(const Battle::CommandChangeMovesCounter& command);
 
   Platform::Handle<Platform::GameObject> _root;

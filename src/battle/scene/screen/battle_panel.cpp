@@ -99,16 +99,14 @@ void BattlePanel::LaunchTestBattle() {
   _vanticGameController->Init(*this, MakeDummyBattle(Services()), BattleWithoutPreBattle);
 }
 
-bool BattlePanel::DEBUG_LaunchLastBattle() const {
-  if (!DEBUG_LaunchToPanel()) return false;
+void BattlePanel::DEBUG_LaunchLastBattle(IPanelsManager& panels) {
   Platform::Host::Current().Settings()->SetInteger(LAUNCH_LAST_BATTLE_KEY, 1);
-  return true;
+  panels.Open(PanelType::Battle);
 }
 
-bool BattlePanel::DEBUG_LaunchLastBattleWithReplay() const {
-  if (!DEBUG_LaunchLastBattle()) return false;
+void BattlePanel::DEBUG_LaunchLastBattleWithReplay(IPanelsManager& panels) {
   Platform::Host::Current().Settings()->SetText(Setup::REPLAY_MOVES_KEY, "");
-  return true;
+  DEBUG_LaunchLastBattle(panels);
 }
 
 bool BattlePanel::IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const {

@@ -39,8 +39,9 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   void OnSystemBackButtonPressed() override;
   void OnDestroyed() override;
 
-  bool DEBUG_LaunchLastBattle() const;
-  bool DEBUG_LaunchLastBattleWithReplay() const;
+  // For developers: the battle that was stored last, without its moves or with them.
+  static void DEBUG_LaunchLastBattle(IPanelsManager& panels);
+  static void DEBUG_LaunchLastBattleWithReplay(IPanelsManager& panels);
 
   void Describe(Platform::Fields& fields) override;
 
