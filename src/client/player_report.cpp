@@ -147,9 +147,10 @@ class Report {
     Title("Mail");
     for (const auto& [id, message] : _dataRoot.MessagesCache().Data()) {
       const Tables::PlayerMessageRef& letter = message->Data();
-      Line(Base::Format("{0}, from {1}{2}{3}", Ui::TextOfLetter(letter.Title()),
-                        Ui::TextOfLetter(letter.Sender()), message->IsRead() ? "" : ", unread",
-                        message->CanBeTaken() ? ", with rewards" : ""));
+      Line(Base::Format(
+          "{0}, from {1}{2}{3}", Ui::TextOfLetter(*_services.Localization(), letter.Title()),
+          Ui::TextOfLetter(*_services.Localization(), letter.Sender()),
+          message->IsRead() ? "" : ", unread", message->CanBeTaken() ? ", with rewards" : ""));
     }
   }
 

@@ -283,6 +283,7 @@ bool MayHaveNoEffect(const std::string& button) {
       {"OfferBanner/Go/ToShop", "may stand in the shop"},
       {"HomeScreenPanel/Team/Heroes", "the hero waves"},
       {"SummonAnimationScreen", "turns the cards, until all are turned"},
+      {"MailBoxMessagePopup/.*/Message", "only links in a letter lead somewhere"},
       {"OfferLink/Front/Buy", "is locked until the one before it was bought"},
   });
   return IsIn(reasons, button);

@@ -40,10 +40,11 @@ class MailBoxMessagePopup : public PanelOf<MailBoxMessagePopupConfig> {
     _message = config.Message;
     if (!_message) return;
     const auto& letter = _message->Data();
-    _title->SetText(TextOfLetter(letter.Title()));
-    _sender->SetText(TextOfLetter(letter.Sender()));
+    auto& texts = *Services().Localization();
+    _title->SetText(TextOfLetter(texts, letter.Title()));
+    _sender->SetText(TextOfLetter(texts, letter.Sender()));
     _time->SetText(Services().StringFormatter()->TimeTillNow(letter.CreatedAt()));
-    _messageLabel->SetText(TextOfLetter(letter.Contents()));
+    _messageLabel->SetText(TextOfLetter(texts, letter.Contents()));
     SetupReward(0, letter.Item1(), letter.Amount1());
     SetupReward(1, letter.Item2(), letter.Amount2());
     SetupReward(2, letter.Item3(), letter.Amount3());
@@ -86,9 +87,9 @@ const Platform::Registered<MailBoxMessagePopup> registered;
 
 }  // namespace
 
-std::string TextOfLetter(const std::optional<std::string>& written) {
+std::string TextOfLetter(Model::Localization& texts, const std::optional<std::string>& written) {
   if (!written || written->empty()) return "";
-  return SceneObject::Services().Localization()->TryTranslate(*written, false).value_or(*written);
+  return texts.TryTranslate(*written, false).value_or(*written);
 }
 
 }  // namespace Brannick::Ui

@@ -7,8 +7,9 @@
 #include "app/contract/panel_config.h"
 
 namespace Brannick::Model {
+class Localization;
 class PlayerMessage;
-}
+}  // namespace Brannick::Model
 
 namespace Brannick::Ui {
 
@@ -20,6 +21,6 @@ struct MailBoxMessagePopupConfig {
 
 // Letters of the game hold tags of texts, so that they follow the player's language; others are
 // shown as they were written.
-std::string TextOfLetter(const std::optional<std::string>& written);
+std::string TextOfLetter(Model::Localization& texts, const std::optional<std::string>& written);
 
 }  // namespace Brannick::Ui

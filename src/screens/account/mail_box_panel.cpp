@@ -34,8 +34,9 @@ class MessageSlotBehaviour : public SceneObject {
   void Setup(const Message& message) {
     _message = message;
     const auto& letter = message->Data();
-    _title->SetText(TextOfLetter(letter.Title()));
-    _sender->SetText(TextOfLetter(letter.Sender()));
+    auto& texts = *Services().Localization();
+    _title->SetText(TextOfLetter(texts, letter.Title()));
+    _sender->SetText(TextOfLetter(texts, letter.Sender()));
     _time->SetText(Services().StringFormatter()->TimeTillNow(letter.CreatedAt()));
     const std::pair<uint16_t, uint32_t> rewards[] = {{letter.Item1(), letter.Amount1()},
                                                      {letter.Item2(), letter.Amount2()}};
