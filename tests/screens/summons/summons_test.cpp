@@ -606,6 +606,20 @@ TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
 }
 
+TEST_F(InventoryTest, RefusedShardsMayBeMergedAgain) {
+  Open(MergeHeroShardsPopupConfig{ItemOf(Tables::ItemType::HeroShards)});
+  Driver.Advance(0.5);
+  Server.Refuse("api/items/mergeshards");
+  Server.TakeRequests();
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_TRUE(Driver.Tap("MergeHeroShardsPopup/Merge"));
+    EXPECT_EQ(Server.TakeRequests().size(), 1);
+    Server.AnswerAll();
+    Driver.Advance(0.5);
+  }
+  EXPECT_TRUE(QuestBannersCome());
+}
+
 TEST_F(InventoryTest, ManyShardsMergeTenAtATime) {
   const auto shards = ItemOf(Tables::ItemType::HeroShards);
   const uint32_t required = shards->ItemTemplate()->Data().RequiredShardsAmount();

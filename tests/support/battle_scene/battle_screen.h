@@ -12,12 +12,12 @@
 #include "battle/scene/screen/battle_panel.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/start/battle_data_factory.h"
-#include "tests/support/app/screen_test.h"
+#include "tests/support/app/deed_test.h"
 #include "tests/support/battle_setup/sample_battle.h"
 
 namespace Brannick::BattleScene {
 
-class BattleScreen : public ScreenTest {
+class BattleScreen : public DeedTest {
  protected:
   using ChangeSetup = std::function<void(Tables::Schema::BattleSetupT&)>;
   using ItemsAt = std::vector<std::pair<Battle::Point2Int, Battle::Ref<Battle::IItem>>>;

@@ -60,7 +60,6 @@ class OffersSectionInitializationGuard : public GridCollectionExtension<Model::O
   // Those that are there by now.
   Cards OfferBehaviours() const;
   // Whether the event below has come for the offers at hand.
-  bool AreAllInitialized() const { return _areAllInitialized; }
   void OnAllOffersSpawned(TemplateSpawnerHelper* spawner);
   void Describe(Platform::Fields& fields) override;
 

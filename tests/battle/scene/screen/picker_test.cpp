@@ -146,6 +146,8 @@ TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
   EXPECT_TRUE(Controller().IsInPreBattle());
   Driver.Tap("Foot/Fight");
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
+  Server.AnswerAll();
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
