@@ -5,14 +5,20 @@
 //   balance 7      so many
 //   balance 7 9    also how often he would win at the levels around him, of nine tries each day
 //   balance 30 0 2 a player with other luck
+//   balance levels what three bots make of each level and floor when he first comes there
+//   balance tune   the same, with enemies as strong as they should be: for EnemyStrengths
 #include <algorithm>
 #include <cstdio>
+#include <map>
 #include <string>
+#include <string_view>
+#include <utility>
 
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
 #include "model/items/item_template.h"
+#include "tests/balance/bots.h"
 #include "tests/support/application/simulated_player.h"
 
 namespace {
@@ -88,6 +94,126 @@ void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries
   std::printf("\n");
 }
 
+// How far one shall come on each day, so that campaign and tower take a month.
+int LevelDue(LevelType type, int day) {
+  if (type == LevelType::GhostTower) return 8 + day;
+  constexpr int kFirstWeek[] = {0, 14, 18, 21, 24, 26, 28, 30};
+  return day <= 7 ? kFirstWeek[day] : 30 + (day - 7) * 4 / 3;
+}
+
+// How many of a hundred tries the average bot wins then: each region begins with a rest and ends
+// with a boss.
+int Goal(LevelType type, int level) {
+  if (type == LevelType::GhostTower) return 70;
+  if (level < 10) return 95;
+  if (level % 10 == 0) return 45;
+  return level % 10 == 1 ? 75 : 55;
+}
+
+class LevelReport {
+ public:
+  LevelReport(SimulatedPlayer& player, bool isTuning) : _player(player), _isTuning(isTuning) {
+    std::printf(
+        "won in %% by the careless, the average and the careful bot; then what it took the average "
+        "one\n%-16s strength   won            taps missed  dead seconds\n",
+        "");
+  }
+
+  // The factor for the enemies there. Only the first visit takes a look at the level.
+  double Visit(LevelType type, uint16_t number, int day) {
+    constexpr double kTooStrong = 5;
+    const bool isHeld = type == LevelType::Campaign || type == LevelType::GhostTower;
+    if (type == LevelType::PvP) return 1;
+    if (_isTuning && isHeld && number > LevelDue(type, day)) return kTooStrong;
+    const auto [place, isNew] = _strengths.try_emplace({type, number}, 1);
+    if (!isNew) return place->second;
+    const auto sides = _player.LookAt(type, number);
+    // What a goal of the campaign takes are its moves. Anybody shall win the first levels and
+    // floors, whoever is in his team.
+    const bool isTuned = _isTuning && isHeld &&
+                         (type == LevelType::GhostTower
+                              ? number > kFirstFloors
+                              : number > kFirstLevels && sides.Params->GameController == 0);
+    if (isTuned) place->second = FindStrength(sides, type, number);
+    Print(sides, type, number, place->second);
+    return place->second;
+  }
+
+ private:
+  static constexpr int kFirstLevels = 5;
+  static constexpr int kFirstFloors = 9;
+  static constexpr int kTries = 40;
+
+  struct Sum {
+    int Won = 0;
+    Outcome All;
+  };
+
+  Sum PlayAll(const SimulatedPlayer::Sides& sides, LevelType type, uint16_t number, Bot bot,
+              double strength) {
+    Sum sum;
+    for (int i = 0; i < kTries; ++i) {
+      const auto battle = _player.Stage(sides, type, number, i + 1, strength);
+      const Outcome one =
+          Play(*battle, bot, sides.Params->ProjectilesController == 1, static_cast<uint32_t>(i));
+      sum.Won += one.IsWon;
+      sum.All.Taps += one.Taps;
+      sum.All.Misses += one.Misses;
+      sum.All.Dead += one.Dead;
+    }
+    return sum;
+  }
+
+  double FindStrength(const SimulatedPlayer::Sides& sides, LevelType type, uint16_t number) {
+    double low = 0.4;
+    double high = 2.5;
+    for (int i = 0; i < 7; ++i) {
+      const double middle = (low + high) / 2;
+      const int won = PlayAll(sides, type, number, Bot::Average, middle).Won;
+      (won * 100 >= Goal(type, number) * kTries ? low : high) = middle;
+    }
+    return low;
+  }
+
+  void Print(const SimulatedPlayer::Sides& sides, LevelType type, uint16_t number,
+             double strength) {
+    std::string won;
+    Sum average;
+    for (const Bot bot : {Bot::Careless, Bot::Average, Bot::Careful}) {
+      const Sum sum = PlayAll(sides, type, number, bot, strength);
+      if (bot == Bot::Average) average = sum;
+      won += (won.empty() ? "" : "/") + std::to_string(100 * sum.Won / kTries);
+    }
+    const auto& all = average.All;
+    std::printf("%-12s %3d %8.2f   %-12s %6.0f %5d%% %5.1f %7.0f\n",
+                std::string(Base::EnumText(type)).c_str(), number, strength, won.c_str(),
+                1.0 * all.Taps / kTries, 100 * all.Misses / std::max(all.Taps, 1),
+                1.0 * all.Dead / kTries, SimulatedPlayer::kSecondsOfTap * all.Taps / kTries);
+    std::fflush(stdout);
+  }
+
+  SimulatedPlayer& _player;
+  const bool _isTuning;
+  std::map<std::pair<LevelType, uint16_t>, double> _strengths;
+};
+
+int ReportLevels(bool isTuning) {
+  RunningGame game({.SteadyStart = SimulatedPlayer::kMorning});
+  if (!game.Start()) return 1;
+  SimulatedPlayer player(game);
+  LevelReport report(player, isTuning);
+  int day = 1;
+  player.EnemyStrength = [&](LevelType type, uint16_t number) {
+    return report.Visit(type, number, day);
+  };
+  for (; day <= 30; ++day) {
+    player.PlayDay();
+    std::printf("day %d: level %d, floor %d\n", day, player.LevelNo(LevelType::Campaign),
+                player.LevelNo(LevelType::GhostTower));
+  }
+  return 0;
+}
+
 // Whoever begins a second later meets other chances.
 int Run(int days, int tries, int luck) {
   RunningGame game({.SteadyStart = SimulatedPlayer::kMorning + luck});
@@ -123,11 +249,13 @@ int Run(int days, int tries, int luck) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  const std::string_view first = count > 1 ? arguments[1] : "";
+  if (first == "levels" || first == "tune") return ReportLevels(first == "tune");
   const auto days = count > 1 ? Base::ParseWhole<int>(arguments[1]) : 30;
   const auto tries = count > 2 ? Base::ParseWhole<int>(arguments[2]) : 0;
   const auto luck = count > 3 ? Base::ParseWhole<int>(arguments[3]) : 0;
   if (!days || *days < 1 || !tries || *tries < 0 || !luck) {
-    std::fputs("usage: balance [DAYS] [TRIES] [LUCK]\n", stderr);
+    std::fputs("usage: balance [DAYS] [TRIES] [LUCK] | levels | tune\n", stderr);
     return 2;
   }
   return Run(*days, *tries, *luck);

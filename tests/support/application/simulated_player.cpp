@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <set>
+#include <variant>
 
 #include "app/contract/send.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/heroes/stats.h"
+#include "battle/engine/controllers/battle_moves.h"
 #include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
@@ -65,23 +67,21 @@ using Tables::MilestoneType;
 
 namespace {
 
-void SetSeed(Data::DataRoot& data, int32_t seed) {
-  Tables::Schema::BattleSetupT setup;
-  const auto& bytes = data.BattleSetup().ByteBuffer();
-  flatbuffers::GetRoot<Tables::Schema::BattleSetup>(bytes.data())->UnPackTo(&setup);
-  setup.Seed = seed;
-  flatbuffers::FlatBufferBuilder builder;
-  builder.Finish(Tables::Schema::BattleSetup::Pack(builder, &setup));
-  EXPECT_TRUE(data.Store(Tables::BattleSetup::TypeName, builder.GetBufferSpan()));
-}
-
 constexpr size_t kTeamSize = 5;
-constexpr int kSecondsOfBattle = 60;  // that a person takes, with the way there
-constexpr int kSecondsOfCare = 120;   // for gifts, heroes and the shop
+constexpr int kSecondsAroundBattle = 15;  // the way there and back
+constexpr int kSecondsOfCare = 120;       // for gifts, heroes and the shop
 constexpr int kHour = 60 * 60;
 
 const Tables::GameSettings& Settings(const Data::DataRoot& data) {
   return data.GameSettings();
+}
+
+int SecondsOf(const Setup::VanticBattleGameConfig& battle) {
+  const auto& recorder = battle.GameController->GameConfig().BattleMovesRecorder();
+  const auto taps = std::ranges::count_if(recorder.BattleMovesDTO().Moves, [](const auto& move) {
+    return std::holds_alternative<Core::Battle::GridClick>(move);
+  });
+  return static_cast<int>(SimulatedPlayer::kSecondsOfTap * static_cast<double>(taps));
 }
 
 // Whom or what he uses it on: the hero who is hurt most, else whatever comes first. Nobody who is
@@ -633,14 +633,12 @@ void SimulatedPlayer::FightInPortal() {
 }
 
 SimulatedPlayer::Battle SimulatedPlayer::Begin(Setup::IBattleNetworkRequestProvider& request,
-                                               LevelType type, uint16_t number, bool isPreview,
-                                               std::optional<int32_t> seed) {
+                                               LevelType type, uint16_t number, bool isPreview) {
   Battle battle;
   std::optional<bool> isDone;
   const auto asked = request.GetRequest();
   Send(_services, _services.Liveness(), asked)
       .Then([&](const auto& answer) {
-        if (seed) SetSeed(_data, *seed);
         battle = _services.BattleDataFactory()->CreateBattle({type, number}, answer, isPreview);
         isDone = true;
       })
@@ -651,20 +649,42 @@ SimulatedPlayer::Battle SimulatedPlayer::Begin(Setup::IBattleNetworkRequestProvi
   return battle;
 }
 
-// A look at both sides has all that a battle needs, but shows the same one until it is fought.
 int SimulatedPlayer::TryOut(LevelType type, uint16_t number, int tries) {
-  const auto kind = _services.BattleDataFactory()->GetBattleConfig(type);
+  const Sides sides = LookAt(type, number);
   int won = 0;
-  if (const auto look =
-          Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, true)) {
-    ChooseTeam(*look);
-  }
-  for (int i = 0; i < tries; ++i) {
-    const auto battle =
-        Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, false, i + 1);
-    won += battle && IsWon(PlayByItself(*battle));
-  }
+  for (int i = 0; i < tries; ++i)
+    won += IsWon(PlayByItself(*Stage(sides, type, number, i)));
   return won;
+}
+
+// A look at both sides has all that a battle needs.
+SimulatedPlayer::Sides SimulatedPlayer::LookAt(LevelType type, uint16_t number) {
+  const auto kind = _services.BattleDataFactory()->GetBattleConfig(type);
+  const auto look = [&] {
+    return Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, true);
+  };
+  if (const auto before = look()) ChooseTeam(*before);
+  look();
+  return CurrentSides();
+}
+
+SimulatedPlayer::Sides SimulatedPlayer::CurrentSides() const {
+  Sides sides;
+  flatbuffers::GetRoot<Tables::Schema::BattleSetup>(_data.BattleSetup().ByteBuffer().data())
+      ->UnPackTo(&sides);
+  return sides;
+}
+
+SimulatedPlayer::Battle SimulatedPlayer::Stage(Sides sides, LevelType type, uint16_t number,
+                                               int32_t seed, double enemyStrength) {
+  sides.Seed = seed;
+  for (const auto& enemy : sides.Defenders) {
+    for (auto* const stat : {&enemy->Atk, &enemy->Def, &enemy->Hp})
+      *stat = static_cast<uint32_t>(enemyStrength * *stat);
+  }
+  EXPECT_TRUE(_data.Store(Tables::BattleSetup::TypeName, BytesOf(sides)));
+  return _services.BattleDataFactory()->GetBattleConfig(type)->CreateBattleConfig(number, true,
+                                                                                  false);
 }
 
 SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number) {
@@ -681,8 +701,13 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number) 
       Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, true);
   if (!preview) return Result::None;
   ChooseTeam(*preview);
-  const auto battle = Begin(*preview->BattleStartRequest, type, number, false);
+  const double strength = EnemyStrength ? EnemyStrength(type, number) : 1;
+  auto battle = Begin(*preview->BattleStartRequest, type, number, false);
   if (!battle) return Result::None;
+  if (strength != 1) {
+    const Sides sides = CurrentSides();
+    battle = Stage(sides, type, number, sides.Seed, strength);
+  }
   // Things are few, so only a fight that he has lost before is worth them.
   const std::pair place(type, number);
   const auto play = [&] {
@@ -699,7 +724,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number) 
   const auto& end =
       isWon ? battle->BattleEndWinProviderRequest : battle->BattleEndLoseProviderRequest;
   Ask(end->GetRequest(), "won in " + std::string(Base::EnumText(type)));
-  Spend(kSecondsOfBattle);
+  Spend(kSecondsAroundBattle + SecondsOf(*battle));
   auto& fights = _today.Fights[type];
   ++(isWon ? fights.Won : fights.Lost);
   Did((isWon ? "won in " : "lost in ") + std::string(Base::EnumText(type)));

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "battle/setup/start/battle_data_factory.h"
+#include "data/tables/player/battle_setup_generated.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick::Data {
@@ -29,6 +30,8 @@ class SimulatedPlayer {
   // A Wednesday at eight, for games that he plays.
   static constexpr int64_t kMorning = 1'797'408'000;
 
+  static constexpr double kSecondsOfTap = 1.6;  // on the screen
+
   struct Flow {
     uint64_t Earned = 0;
     uint64_t Spent = 0;
@@ -45,6 +48,9 @@ class SimulatedPlayer {
     int32_t ArenaPlace = 0;
   };
 
+  using Battle = std::shared_ptr<Brannick::Setup::VanticBattleGameConfig>;
+  using Sides = Brannick::Tables::Schema::BattleSetupT;
+
   explicit SimulatedPlayer(RunningGame& game);
 
   // In the morning, at noon and in the evening; the first visit is a long one.
@@ -52,6 +58,14 @@ class SimulatedPlayer {
 
   // How often he would win there now, of so many tries that cost nothing.
   int TryOut(Brannick::Tables::LevelType type, uint16_t number, int tries);
+
+  // Both sides as they would meet there now, with his best team.
+  Sides LookAt(Brannick::Tables::LevelType type, uint16_t number);
+  // The same fight again and again, each time under another seed. It counts nowhere.
+  Battle Stage(Sides sides, Brannick::Tables::LevelType type, uint16_t number, int32_t seed,
+               double enemyStrength = 1);
+  // Asked before each of his fights: how much stronger the enemies are there than the server says.
+  std::function<double(Brannick::Tables::LevelType, uint16_t)> EnemyStrength;
 
   const Day& Today() const { return _today; }
   uint16_t LevelNo(Brannick::Tables::LevelType type) const;
@@ -72,7 +86,6 @@ class SimulatedPlayer {
  private:
   using Hero = std::shared_ptr<Brannick::Model::HeroInstance>;
   using Event = std::shared_ptr<Brannick::Model::PlayerEvent>;
-  using Battle = std::shared_ptr<Brannick::Setup::VanticBattleGameConfig>;
   using LevelType = Brannick::Tables::LevelType;
   enum class Result { Won, Lost, None };
 
@@ -105,7 +118,9 @@ class SimulatedPlayer {
   Result Fight(LevelType type, uint16_t number);
   // Null when the server refuses it.
   Battle Begin(Brannick::Setup::IBattleNetworkRequestProvider& request, LevelType type,
-               uint16_t number, bool isPreview, std::optional<int32_t> seed = {});
+               uint16_t number, bool isPreview);
+  // The one that the server sent last.
+  Sides CurrentSides() const;
   bool Revive(Brannick::Setup::VanticBattleGameConfig& battle);
   void ChooseTeam(const Brannick::Setup::VanticBattleGameConfig& battle);
   void Within(int seconds, const std::function<void()>& play);
