@@ -177,6 +177,17 @@ def resolve(value, ids):
     return value
 
 
+def spread_rules(rules, params):
+    """One rule for each level, from those that name what differs on one or several levels."""
+    spread = {}
+    for rule in rules:
+        for number in range(rule["LevelNo"], rule.get("LastLevelNo", rule["LevelNo"]) + 1):
+            row = spread.setdefault((rule["Type"], number), {
+                "Type": rule["Type"], "LevelNo": number, "Params": params})
+            row["Params"] = row["Params"] | rule["Params"]
+    return list(spread.values())
+
+
 def read_tables(texts, cache):
     """The tables, the server's own data, and the pictures, of which old ones lie in `cache`."""
     tables = {path.stem: load(path.relative_to(HERE))
@@ -191,8 +202,7 @@ def read_tables(texts, cache):
     ids = collect_ids(tables) | {file["ShortName"]: file["Id"] for file in drawn.list}
     server = {path.stem: resolve(load(path.relative_to(HERE)), ids)
               for path in sorted((HERE / "server").glob("*.json"))}
-    for rule in server["LevelRules"]:  # they name what differs
-        rule["Params"] = server["BattleParams"] | rule["Params"]
+    server["LevelRules"] = spread_rules(server["LevelRules"], server["BattleParams"])
     for records in [*server["NewPlayer"].values(), *server["FarOnPlayer"].values(),
                     server["DailyMessages"]]:
         for number, record in enumerate(records if isinstance(records, list) else [], 1):

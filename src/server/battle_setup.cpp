@@ -11,7 +11,6 @@ namespace {
 
 using Fighter = Records::BattleCharacterT;
 
-constexpr int kWaves = 3;
 constexpr std::uint8_t kMaxSkillLevel = 10;
 
 std::uint32_t Times(double factor, std::uint32_t value) {
@@ -68,7 +67,7 @@ Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy, do
   fighter.Class = static_cast<Records::HeroClass>(enemy.Id() % (Records::HeroClass_MAX + 1));
   fighter.Atk = Times(strength * (enemy.IsBoss() ? 1.3 : 1), 70 + 3 * level + level * level / 8);
   fighter.Def = fighter.Atk;
-  fighter.Hp = Times(strength * (enemy.IsBoss() ? 2.6 : 1), 200 + 9 * level + level * level / 2);
+  fighter.Hp = Times(strength * (enemy.IsBoss() ? 2.6 : 1), 200 + 9 * level + level * level / 3);
   fighter.IsObstacle = std::ranges::count(world.Own.Obstacles, enemy.Id()) > 0;
   fighter.Mana = fighter.IsObstacle ? 0 : 60;
   fighter.Level = enemy.Level();
@@ -101,11 +100,6 @@ void PlaceRow(std::span<Fighter* const> row, std::uint8_t number, const Columns&
   }
 }
 
-bool HasLoneEnemies(const World& world, const Tables::StaticLevelEntity& level) {
-  return static_cast<int>(level.Type()) == Records::LevelType_Campaign &&
-         level.No() <= world.Own.LoneEnemies;
-}
-
 // A new player hits somebody with every tile.
 std::vector<std::vector<Fighter>> MakeLoneEnemies(const std::vector<Fighter>& all) {
   std::vector<std::vector<Fighter>> waves(1);
@@ -116,8 +110,15 @@ std::vector<std::vector<Fighter>> MakeLoneEnemies(const std::vector<Fighter>& al
   return waves;
 }
 
-// Obstacles stand in front of all others. Before a lone enemy they leave the left half free, so
-// that it matters where the player taps.
+// Each wave shows something new: the enemies come in two halves, and then all together. Somebody
+// who has nobody beside him brings more of his kind.
+std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& all) {
+  if (all.size() == 1) return {all, std::vector(2, all.front()), std::vector(3, all.front())};
+  const auto middle = all.begin() + static_cast<std::ptrdiff_t>((all.size() + 1) / 2);
+  return {{all.begin(), middle}, {middle, all.end()}, all};
+}
+
+// Obstacles stand in front of the right half, so that it matters where the player taps.
 void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
                std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;
@@ -133,7 +134,7 @@ void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLev
     enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + random() % 2);
   }
   const std::size_t columns = ColumnsOf(world, level);
-  const std::size_t first = HasLoneEnemies(world, level) ? (columns + 1) / 2 : 0;
+  const std::size_t first = (columns + 1) / 2;
   PlaceRow(obstacles, 0, {first, columns - first});
   PlaceRow(others, obstacles.empty() ? 0 : 1, {0, columns});
 }
@@ -150,10 +151,12 @@ std::vector<std::vector<Fighter>> MakeWaves(const World& world,
     if (!enemy->IsBoss()) withoutBosses.push_back(all.back());
   }
   if (all.empty()) return {};
-  if (HasLoneEnemies(world, level)) return MakeLoneEnemies(all);
-  std::vector<std::vector<Fighter>> waves;
-  if (!withoutBosses.empty()) waves.assign(kWaves - 1, withoutBosses);
-  waves.push_back(std::move(all));
+  const bool isFirstSteps = static_cast<int>(level.Type()) == Records::LevelType_Campaign &&
+                            level.No() <= world.Own.LoneEnemies;
+  if (isFirstSteps) return MakeLoneEnemies(all);
+  if (withoutBosses.empty()) return {all};
+  auto waves = MakeGrowingWaves(withoutBosses);
+  if (withoutBosses.size() < all.size()) waves.back() = std::move(all);
   return waves;
 }
 
@@ -242,8 +245,8 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   const auto skill = static_cast<std::uint8_t>(1 + league / 3);
   Opponent opponent{.Name = NameOfOther(static_cast<std::uint64_t>(id / 100 * 7 + strength))};
   for (const auto& hero : chosen) {
-    const auto stars =
-        static_cast<std::uint8_t>(std::min<int>(hero.StarsMax(), hero.StarsMin() + league / 4));
+    const auto stars = static_cast<std::uint8_t>(
+        std::min<int>(hero.StarsMax(), hero.StarsMin() + league / 4 + strength / 7));
     opponent.Team.push_back(MakeHero(world, hero, stars, skill, level));
     opponent.Power += opponent.Team.back().Power;
     opponent.AvatarFile = hero.PlayerAvatarFile();

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "data/tables/catalogue.h"
@@ -48,10 +49,10 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   const TestClient::Parameters preview{{"is_preview", "1"}};
   const auto bosses = client.Begin("Campaign", 10, preview);
   EXPECT_EQ(WavesOf(bosses),
-            "2:206@0+3 2:221@3+3 2:215@6+3 1:206@0+4 1:215@4+5 0:206@0+4 0:215@4+5 ");
-  EXPECT_EQ(bosses.Defenders()[1]->Hp(), 1227u);
+            "2:205@0+3 2:221@3+3 2:210@6+3 1:210@0+9 0:205@0+9 ");
+  EXPECT_GT(bosses.Defenders()[1]->Hp(), 2 * bosses.Defenders()[0]->Hp());
   EXPECT_EQ(WavesOf(client.Begin("BossHunt", 1, preview)), "0:223@0+7 ");
-  const auto hidden = client.Begin("Campaign", 7, preview);
+  const auto hidden = client.Begin("Campaign", 16, preview);
   EXPECT_TRUE(hidden.Defenders()[0]->IsObstacle());
   EXPECT_EQ(hidden.Defenders()[0]->PosY(), 0);
   EXPECT_EQ(hidden.Defenders()[1]->PosY(), 1);
@@ -74,6 +75,22 @@ TEST_F(ServerTest, ALoneEnemyOfTheFirstLevelsCoversTheWholeBoard) {
       EXPECT_TRUE(waves.insert(enemy.Wave()).second) << level;
     }
     EXPECT_THAT(waves, SizeIs(3)) << level;
+  }
+}
+
+TEST_F(ServerTest, EachWaveShowsSomethingNew) {
+  client.Start();
+  for (int level = 1; level <= 60; ++level) {
+    std::map<int, std::multiset<int>> waves;
+    std::set<int> withSomebody;
+    const auto setup = client.Begin("Campaign", level, {{"is_preview", "1"}});
+    for (const auto& enemy : setup.Defenders()) {
+      waves[enemy.Wave()].insert(enemy.EnemyId());
+      if (!enemy.IsObstacle()) withSomebody.insert(enemy.Wave());
+    }
+    EXPECT_THAT(withSomebody, SizeIs(3)) << level;
+    EXPECT_NE(waves[0], waves[1]) << level;
+    EXPECT_NE(waves[1], waves[2]) << level;
   }
 }
 

@@ -79,6 +79,7 @@ TEST_F(BattleAssemblyTest, TheServerSetsWhatTheScreenShows) {
   Setup.Defenders[0]->Power = 100;
   Setup.Defenders[1]->Power = 250;
   Setup.Params->AutoBattleLevelAvailable = 2;
+  Setup.Params->SuddenDeathEmpowerPlayerTeam = Setup.Params->SuddenDeathEmpowerEnemyTeam = false;
   auto battle = MakeBattle(Setup);
   EXPECT_EQ(battle->DefendersPower, 350);
   EXPECT_EQ(battle->RecommendedTeamPower, 350);
