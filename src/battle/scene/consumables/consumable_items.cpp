@@ -140,7 +140,9 @@ void VanticBattleConsumableMarker::Init(Battle::ISkillTarget& target,
   _pickedSwitch->SetState(false);
   Platform::RectTransform& own = *Transform().AsRectangle();
   const Platform::Rect covered = place.BoundsIn(*own.Parent());
-  own.SetSize(covered.Size());
+  // A hero's card has its level on the edge, which the frame leaves free.
+  const bool isCard = target.AsHero() && !target.AsHero()->AsEnemy();
+  own.SetSize(covered.Size() * (isCard ? 1.2F : 1.0F));
   own.SetLocalPosition({covered.Center().X, covered.Center().Y, 0});
 }
 
