@@ -17,6 +17,7 @@
 #include "model/offers/offers_data_collector.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/application/process_use.h"
 #include "ui/cards/screens.h"
@@ -224,18 +225,21 @@ TEST_F(ShopTest, AnUnfoldedChainIsScrolledToItsEnd) {
 }
 
 TEST_F(ShopTest, AChainThatWasBoughtWholeIsItsPicture) {
+  constexpr uint32_t kChain = 1003;  // it was folded
   ReceiveAllOffers();
   const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 100000;
   for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
-    if (offer->Data().ChainId() != 1001) continue;
+    if (offer->Data().ChainId() != kChain) continue;
     Store<Tables::PlayerOfferRef>(
         Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}, Count: 1}}", id, end));
   }
   Notify();
-  Open(OffersChainPopupConfig{.ChainId = 1001});
+  Open(OffersChainPopupConfig{.ChainId = kChain});
   Driver.Advance(2);
   Driver.Picture("chain_whole.png");
-  EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/Done/Picture"));
+  ASSERT_TRUE(Driver.IsSeen("OffersChainPopup/Done/Picture"));
+  EXPECT_FALSE(Driver.IsSeen("OffersChainPopup/Expand"));
+  EXPECT_GT(Driver.Find("OffersChainPopup/Done")->Transform().AsRectangle()->Height(), 300);
   EXPECT_FALSE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Back/Gold"));
 }
 

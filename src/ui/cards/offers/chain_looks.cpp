@@ -12,6 +12,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/scroll_view.h"
@@ -28,6 +29,8 @@ class OffersView : public SceneObject {
  public:
   void OnLateUpdate() override {
     SceneObject::OnLateUpdate();
+    // Once all are bought their picture stands there, as high as a row.
+    if (_group->Alpha() == 0) return _element->SetPreferredHeight(_row);
     float height = _offers->Height();
     const Platform::GameObject* const around = Object().Parent();
     const auto* const screen = Object().GetAbove<Platform::Canvas>();
@@ -41,14 +44,16 @@ class OffersView : public SceneObject {
 
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_offers, _below));
-    fields.SameObject(FIELDS(_element));
+    fields(FIELDS(_offers, _below, _row));
+    fields.SameObject(FIELDS(_element, _group));
   }
 
  private:
   Platform::Handle<Platform::RectTransform> _offers;
   Platform::Handle<Platform::LayoutElement> _element;
+  Platform::Handle<Platform::CanvasGroup> _group;
   float _below = 44;  // what else there is down to the screen's edge
+  float _row = 342;
 };
 
 // A card shows its part of the picture that its row of the chain becomes.
