@@ -117,19 +117,28 @@ struct GuidedPlayer : RunningGame {
     return !step->Config().Contains("TextTag") || Driver.IsSeen("Bubble");
   }
 
+  static Platform::Rect PlaceOf(const Platform::GameObject& object) {
+    const auto corners = object.Transform().AsRectangle()->WorldCorners();
+    const Vector2 size = (corners[2] - corners[0]).Flat();
+    return {corners[0].X, corners[0].Y, size.X, size.Y};
+  }
+  // Null while there is nothing to skip.
+  const Platform::GameObject* Skip() {
+    const auto* const button = Driver.Find("PanelsManager/TutorialSkip");
+    return button && button->Get<TutorialSkipButton>()->IsShown() ? button : nullptr;
+  }
+  bool IsOnSkip(Vector2 point) {
+    const auto* const button = Skip();
+    return button && PlaceOf(*button).Contains(Camera::Main().ScreenToWorldPoint(point).Flat());
+  }
   // The button for skipping lies beside what has to be tapped.
   bool IsTargetFree() {
-    const auto* const button = Driver.Find("PanelsManager/TutorialSkip");
-    if (!button || !button->Get<TutorialSkipButton>()->IsShown()) return true;
-    const auto place = [](const Platform::GameObject& object) {
-      const auto corners = object.Transform().AsRectangle()->WorldCorners();
-      const Vector2 size = (corners[2] - corners[0]).Flat();
-      return Platform::Rect{corners[0].X, corners[0].Y, size.X, size.Y};
-    };
+    const auto* const button = Skip();
+    if (!button) return true;
     const std::string& wanted = Services()->TutorialManager()->HandTag();
     const auto tags = Driver.Find("PanelsManager")->GetAllBelow<Ui::TutorialTag>(false);
     return std::ranges::none_of(tags, [&](const Ui::TutorialTag* tag) {
-      return tag->Tag() == wanted && place(tag->Object()).Overlaps(place(*button));
+      return tag->Tag() == wanted && PlaceOf(tag->Object()).Overlaps(PlaceOf(*button));
     });
   }
 
@@ -144,6 +153,7 @@ struct GuidedPlayer : RunningGame {
     auto& input = Platform::Input::Current();
     for (const Vector2 part : {Vector2{0.1F, 0.04F}, {0.5F, 0.04F}, {0.06F, 0.5F}, {0.5F, 0.95F}}) {
       const Vector2 point{part.X * size.X, part.Y * size.Y};
+      if (IsOnSkip(point)) continue;
       if ((HandPlace() - point).Length() < 0.12F * size.Y) continue;
       Driver.TapAt(point);
       input.ReportPress(point);
