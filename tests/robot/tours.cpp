@@ -193,6 +193,8 @@ const std::vector<Tour>& Tours() {
            {NewHeroRewardPopup, {"sleep 30", "restart", "home"}},
            {BattleVictory, {"Home/Battle", "Foot/Fight", "fight"}},
            {PlayerLevelPopup, Repeated(4, {"Home/Battle", "Foot/Fight", "fight", "home"}, {})},
+           {MainScreen, {"home", "Events/Beginner"}},
+           {MainScreen, {shop}},
        }},
       {"Tutorials",
        {.HasTutorials = true, .EnemyStrength = 0.3},

@@ -38,9 +38,9 @@ bool LeadsOut(std::string_view button) {
 
 // In which order he presses buttons: first what changes nothing, last what he can do only once.
 int Turn(std::string_view button) {
-  static const std::regex uses(".*/(Buy|Unlock|Use|Merge|Ready|Start|Fight.*|BottomMenu/.*)");
+  static const std::regex uses(".*/(Buy|Unlock|Use|Merge|Ready|Fight.*|BottomMenu/.*)");
   static const std::regex decisions(
-      ".*/(Window/Left|Yes|No|Claim|Collect|States|Take|Great|Four|MergeAll)");
+      ".*/(Window/Left|Yes|No|Claim|Collect|States|Take|Great|Four|MergeAll|Start)");
   static const std::regex all(".*All/Look");
   return Matches(button, all)         ? 5
          : Matches(button, decisions) ? 4
