@@ -267,9 +267,10 @@ void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& re
   if (event->Round.Row.Type() == Tables::EventType::BestScore) {
     EndBestScoreBattle(call, battle, *event);
   } else {
-    const std::uint32_t points = kPointsOfVictory + CountRemovedTiles(call, "EK");
-    event->Record.Score += points;
-    rewards.AddItemSilently(event->Round.Row.ScoreItemId(), points);
+    const std::uint32_t keys = CountRemovedTiles(call, "EK");
+    event->Record.Score += kPointsOfVictory + keys;
+    rewards.AddItem(event->Round.Row.ScoreItemId(), kPointsOfVictory);
+    rewards.AddItemSilently(event->Round.Row.ScoreItemId(), keys);  // the client has counted them
   }
 }
 

@@ -16,6 +16,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
+using testing::UnorderedElementsAre;
 
 std::string WavesOf(const Tables::BattleSetup& setup) {
   std::string text;
@@ -258,7 +259,10 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   const auto lanterns = client.End(true, {{"destroyed_grid_items", "1,40,31,3"}});
   EXPECT_EQ(lanterns.Get<Tables::PlayerEventRef>().Score(), 13u);
   EXPECT_EQ(AmountOf(lanterns, 31), 13u);
-  EXPECT_THAT(lanterns.Get<Tables::Rewards>().Collection(), SizeIs(1)) << "the client tells of it";
+  std::vector<std::uint32_t> told;
+  for (const auto& reward : lanterns.Get<Tables::Rewards>().Collection())
+    told.push_back(reward.Amount());
+  EXPECT_THAT(told, UnorderedElementsAre(50u, 10u)) << "the client tells of the keys";
 }
 
 TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {

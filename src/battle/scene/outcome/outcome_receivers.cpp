@@ -147,8 +147,8 @@ void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& confi
       }
     }
   }
-  for (auto& reward : CustomRewards(Controller()))
-    if (reward.HasReward()) config.RewardedItems.push_back(std::move(reward));
+  for (const auto& reward : CustomRewards(Controller()))
+    if (reward.HasReward()) reward.AddTo(config.RewardedItems);
 }
 
 void VanticLoseCommandReceiver::Init(BattleScene::VanticGameController& controller) {
