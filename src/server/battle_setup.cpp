@@ -246,7 +246,7 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   Opponent opponent{.Name = NameOfOther(static_cast<std::uint64_t>(id / 100 * 7 + strength))};
   for (const auto& hero : chosen) {
     const auto stars = static_cast<std::uint8_t>(
-        std::min<int>(hero.StarsMax(), hero.StarsMin() + league / 4 + strength / 7));
+        std::min<int>(hero.StarsMax(), hero.StarsMin() + league / 4 + strength / 5));
     opponent.Team.push_back(MakeHero(world, hero, stars, skill, level));
     opponent.Power += opponent.Team.back().Power;
     opponent.AvatarFile = hero.PlayerAvatarFile();

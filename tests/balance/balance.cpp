@@ -102,12 +102,12 @@ int LevelDue(LevelType type, int day) {
 }
 
 // How many of a hundred tries the average bot wins then: each region begins with a rest and ends
-// with a boss.
+// with a boss. Whoever wins more often comes too far in a day, and then meets a wall.
 int Goal(LevelType type, int level) {
   if (type == LevelType::GhostTower) return 70;
   if (level < 10) return 95;
-  if (level % 10 == 0) return 45;
-  return level % 10 == 1 ? 75 : 55;
+  if (level % 10 == 0) return level == 10 ? 45 : 25;
+  return level % 10 == 1 ? 60 : 35;
 }
 
 class LevelReport {
