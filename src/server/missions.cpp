@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 namespace Brannick::Server {
 namespace {
@@ -9,9 +10,10 @@ namespace {
 // The building can't be raised.
 constexpr int kBuildingLevel = 1;
 
-// Among those of as many stars as chance wants, and that the player hasn't got yet.
+// Among those of as many stars as chance wants, and that the player neither has nor had just now.
 std::optional<Tables::StaticMissionEntity> DrawMission(
-    World& world, const Account& account, const Tables::StaticMissionSettingEntity& settings) {
+    World& world, const Account& account, const Tables::StaticMissionSettingEntity& settings,
+    std::span<const std::uint32_t> replaced) {
   const std::array chances{settings.Star1Chance(), settings.Star2Chance(), settings.Star3Chance(),
                            settings.Star4Chance(), settings.Star5Chance(), settings.Star6Chance(),
                            settings.Star7Chance()};
@@ -27,7 +29,7 @@ std::optional<Tables::StaticMissionEntity> DrawMission(
     };
     const std::size_t stars = mission.Quality();
     if (stars < 1 || stars > chances.size() || FindRecord(account.Missions, isIt) ||
-        !CanDoMission(world, mission, heroes)) {
+        std::ranges::count(replaced, mission.Id()) != 0 || !CanDoMission(world, mission, heroes)) {
       continue;
     }
     missions.push_back(mission);
@@ -36,6 +38,23 @@ std::optional<Tables::StaticMissionEntity> DrawMission(
   if (missions.empty()) return std::nullopt;
   return missions[std::discrete_distribution<std::size_t>(weights.begin(),
                                                           weights.end())(world.Random)];
+}
+
+void Fill(World& world, Account& account, std::span<const std::uint32_t> replaced) {
+  const auto settings = FindRow(world.Data.Get<Tables::StaticMissionSettings>(),
+                                [](const auto& row) { return row.Level() == kBuildingLevel; });
+  if (!settings) return;
+  auto open = std::ranges::count(account.Missions, false,
+                                 [](const auto& mission) { return mission->IsDeleted; });
+  for (; open < settings->MissionCount(); ++open) {
+    auto mission = DrawMission(world, account, *settings, replaced);
+    if (!mission) mission = DrawMission(world, account, *settings, {});
+    if (!mission) return;
+    Records::PlayerMissionRefT record;
+    record.MissionId = mission->Id();
+    record.Status = Records::MissionStatus_New;
+    AddRecord(account, account.Missions, record);
+  }
 }
 
 }  // namespace
@@ -61,28 +80,19 @@ bool CanDoMission(const World& world, const Tables::StaticMissionEntity& mission
 }
 
 void FillMissions(World& world, Account& account) {
-  const auto settings = FindRow(world.Data.Get<Tables::StaticMissionSettings>(),
-                                [](const auto& row) { return row.Level() == kBuildingLevel; });
-  if (!settings) return;
-  auto open = std::ranges::count(account.Missions, false,
-                                 [](const auto& mission) { return mission->IsDeleted; });
-  for (; open < settings->MissionCount(); ++open) {
-    const auto mission = DrawMission(world, account, *settings);
-    if (!mission) return;
-    Records::PlayerMissionRefT record;
-    record.MissionId = mission->Id();
-    record.Status = Records::MissionStatus_New;
-    AddRecord(account, account.Missions, record);
-  }
+  Fill(world, account, {});
 }
 
 void RenewMissions(World& world, Account& account) {
+  std::vector<std::uint32_t> replaced;
   for (const auto& mission : account.Missions) {
-    if (mission->Status == Records::MissionStatus_New && !mission->IsLocked) {
+    if (mission->Status == Records::MissionStatus_New && !mission->IsLocked &&
+        !mission->IsDeleted) {
       mission->IsDeleted = true;
+      replaced.push_back(mission->MissionId);
     }
   }
-  FillMissions(world, account);
+  Fill(world, account, replaced);
 }
 
 void FinishMissions(Account& account, std::int64_t now) {

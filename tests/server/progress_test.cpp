@@ -15,9 +15,11 @@
 namespace Brannick::Server {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAreArray;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 constexpr std::int64_t kHour = 60 * 60;
 
@@ -61,6 +63,23 @@ TEST_F(ServerTest, OtherMissionsComeWithTheDay) {
   EXPECT_EQ(after.size(), before.size());
   for (const std::uint64_t id : before)
     EXPECT_EQ(std::ranges::count(after, id), id == before[0] ? 1 : 0);
+}
+
+TEST_F(FarOnServerTest, WhoPaysForNewMissionsGetsOthers) {
+  client.Start();
+  const auto missions = [&] {
+    std::vector<std::uint64_t> kinds;
+    for (const auto& each : client.Ask("api/missions/get").All<Tables::PlayerMissionRef>())
+      if (each.Status() == Tables::MissionStatus::New) kinds.push_back(each.MissionId());
+    return kinds;
+  };
+  for (int i = 0; i < 10; ++i) {
+    const auto before = missions();
+    ASSERT_THAT(before, Not(IsEmpty()));
+    client.Ask("api/missions/refresh");
+    for (const std::uint64_t kind : missions())
+      EXPECT_THAT(before, Not(Contains(kind)));
+  }
 }
 
 TEST_F(FarOnServerTest, ChestsOpenByThemselves) {
