@@ -262,6 +262,7 @@ void Player::DoOnce(const Action& action) {
     StartGame();
   }
   _log = _game->Driver.TakeLog();
+  CheckLog();
   CheckAll();
   See();
 }
@@ -585,6 +586,13 @@ void Player::CheckBadges() {
     const std::string fresh = ActiveParts(badge->Object());
     if (shown == fresh) continue;
     Find(Kind::Books, badge->Object().Path() + " shows '" + shown + "' for '" + fresh + "'");
+  }
+}
+
+// A warning is a fault of the game, too, as long as its world is in order.
+void Player::CheckLog() {
+  for (const std::string& line : _log) {
+    if (line.starts_with("Warning: ") && !_isWorldBad) Find(Kind::Error, line);
   }
 }
 

@@ -162,6 +162,7 @@ class Player : public Base::Living {
   void CheckBadges();
   void CheckLook();
   void CheckAll();
+  void CheckLog();
 
   std::map<Brannick::PanelType, Journey> Journeys() const;
   std::string CurrentPlace() const;
