@@ -172,7 +172,8 @@ UpgradeSkillPanel::LevelState UpgradeSkillPanel::GetMaxLevelState() const {
   return _hero->Stars() < StarsFor(next) ? LevelState::MaxCanAscend : LevelState::Reachable;
 }
 
-// The active skill and the passive one, as they are on that level: other ones, or those of now.
+// The active skill and the passive one, as they are on that level: other ones, or those of now, of
+// which only the numbers that change are highlighted.
 std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view highlight) const {
   Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
   const auto hero = _hero->Template();
@@ -182,12 +183,14 @@ std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view hi
   for (const auto& skill :
        {active ? active : _currentSkill, passive ? passive : _currentPassiveSkill}) {
     if (!skill) continue;
-    std::string text = skill->GetDescription({level, _maxSkillLevel}, _hero->Atk(), highlight);
-    if (!highlight.empty()) {
-      const Base::FormatArgument percent[] = {std::string("%")};
-      text = Base::ReplaceAll(text, "%", Base::TryFormat(highlight, percent).text);
-    }
-    texts.push_back(std::move(text));
+    std::optional<Setup::SkillGrade> before;
+    if (skill == _currentSkill || skill == _currentPassiveSkill)
+      before = {_currentLevel, _maxSkillLevel};
+    const std::string text =
+        skill->GetDescription({level, _maxSkillLevel}, _hero->Atk(), highlight, before);
+    // A number's percent sign belongs to it.
+    const std::string end(highlight.substr(highlight.find('}') + 1));
+    texts.push_back(Base::ReplaceAll(text, end + "%", "%" + end));
   }
   return Services().StringFormatter()->FormatSkillDescription(_indentation, texts);
 }

@@ -129,10 +129,10 @@ std::string Skill::Description() const {
   return Model::TranslatedText(Root(), Data().TranslatedDesc(), Data().Desc());
 }
 
-std::string Skill::GetDescription(SkillGrade grade, uint32_t heroAtk,
-                                  std::string_view customFormat) const {
+std::string Skill::GetDescription(SkillGrade grade, uint32_t heroAtk, std::string_view customFormat,
+                                  std::optional<SkillGrade> before) const {
   const std::string description = Description();
-  return Fill(description, description, grade, heroAtk, customFormat);
+  return Fill(description, description, grade, heroAtk, customFormat, before);
 }
 
 std::string Skill::FillDescription(std::string text, SkillGrade grade, uint32_t heroAtk,
@@ -141,7 +141,8 @@ std::string Skill::FillDescription(std::string text, SkillGrade grade, uint32_t 
 }
 
 std::string Skill::Fill(std::string text, std::string_view description, SkillGrade grade,
-                        uint32_t heroAtk, std::string_view customFormat) const {
+                        uint32_t heroAtk, std::string_view customFormat,
+                        std::optional<SkillGrade> before) const {
   const auto placeholders = FindPlaceholders(description);
   if (placeholders.empty()) return text;
   const PlaceholderReader reader(Data(), Root(), grade, heroAtk);
@@ -151,7 +152,9 @@ std::string Skill::Fill(std::string text, std::string_view description, SkillGra
     // What says nothing takes the blank before it along.
     if (value && value->empty())
       text = Base::ReplaceAll(text, Base::Format(" {0}", placeholder), "");
-    if (!customFormat.empty()) {
+    const bool isAsBefore =
+        before && value == PlaceholderReader(Data(), Root(), *before, heroAtk).Read(placeholder);
+    if (!customFormat.empty() && !isAsBefore) {
       const Base::FormatArgument argument(placeholder);
       const auto decorated = Base::TryFormat(customFormat, {&argument, 1});
       if (decorated) text = Base::ReplaceAll(text, placeholder, decorated.text);
