@@ -36,10 +36,11 @@ bool IsBoss(const Enemies::value_type& enemy) {
 
 Enemies EnemiesOnCard(const Enemies& all) {
   Enemies shown;
-  for (const auto& enemy : all) {
-    if (!IsBoss(enemy) && shown.size() + 1 < kEnemies) shown.push_back(enemy);
-  }
   const auto boss = std::ranges::find_if(all, IsBoss);
+  const size_t others = boss == all.end() ? kEnemies : kEnemies - 1;
+  for (const auto& enemy : all) {
+    if (!IsBoss(enemy) && shown.size() < others) shown.push_back(enemy);
+  }
   if (boss != all.end()) shown.push_back(*boss);
   // A few stand for many. Only a boss can be alone.
   const bool isAlone = boss != all.end() && shown.size() == 1;

@@ -63,8 +63,13 @@ TEST_F(TowerTest, TheBossStandsLast) {
   const struct {
     std::vector<uint16_t> Fighting;
     std::vector<uint16_t> Shown;
-  } cases[] = {{{1, 9, 2, 3}, {1, 2, 9}}, {{1, 9}, {1, 1, 9}}, {{1, 2}, {1, 1, 2}},
-               {{2}, {2, 2, 2}},          {{9}, {9}},          {{}, {}}};
+  } cases[] = {{{1, 9, 2, 3}, {1, 2, 9}},
+               {{1, 9}, {1, 1, 9}},
+               {{1, 2}, {1, 1, 2}},
+               {{1, 2, 3}, {1, 2, 3}},
+               {{2}, {2, 2, 2}},
+               {{9}, {9}},
+               {{}, {}}};
   for (const auto& [fighting, expected] : cases) {
     Enemies enemies;
     for (const uint16_t id : fighting)
