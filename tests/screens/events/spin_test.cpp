@@ -110,10 +110,14 @@ TEST_F(SpinTest, AnotherPlayersJackpotIsToldOnce) {
   OpenEvent();
   const auto now = std::to_string(Services.ProjectedServerTime()->GetTimeSeconds());
   const std::string won =
-      "{Id: 4, JackPotLogs: [{Player: \"<b>Nyx\", PlayerId: 9, Amount: 300, TimeTs: " + now + "}]}";
+      "{Id: 4, JackPotLogs: [{Player: \"Sul\", PlayerId: 8, Amount: 200, TimeTs: 1}, "
+      "{Player: \"<b>Nyx\", PlayerId: 9, Amount: 300, TimeTs: " +
+      now + "}]}";
   Receive<Tables::SpinResult>(won);
   Driver.Step(2);
   EXPECT_THAT(Driver.TextOf("Announcement"), HasSubstr("<b>Nyx"));
+  EXPECT_THAT(Driver.TextOf("Winners"), testing::MatchesRegex(".*Nyx.*Sul.*"))
+      << "the newest first";
   Driver.Picture("spin_announcement.png");
   Driver.Advance(5);
   Receive<Tables::SpinResult>(won);
