@@ -322,6 +322,18 @@ def beside(is_right=False):
     return mirrored(whole, w / 2) if is_right else whole
 
 
+def devices(figure):
+    """A hero who moves from a phone to a larger one."""
+    def screen(x, y, width, height, turn, scale):
+        inner = box(x + 9, y + 18, width - 18, height - 36, 6)
+        middle = x + width / 2
+        scene = flat(inner, "#8fd0ff") + flat(f"M{x},{y + height * .68}Q{middle},{y + height * .56} {x + width},{y + height * .68}V{y + height}H{x}Z", "#7cc95a") \
+            + group(figure, (middle - 130 * scale, y + height * .8 - 300 * scale), scale=scale)
+        return group(shape(box(x, y, width, height, 18), "#4d5988", 6, 5) + clipped(scene, inner) + line(inner, INK, 4) + flat(circle(middle, y + height - 9, 4), WHITE), turn=turn, around=(middle, y + height / 2))
+    arrow = shape("M214,96H250V72L296,112L250,152V128H214Z", GOLD, 6, 4)
+    return screen(58, 26, 118, 182, -8, .46) + arrow + screen(322, 14, 150, 206, 6, .57) + "".join(sparkle(*place) for place in ((206, 56, 13), (304, 178, 11), (30, 60, 9), (488, 40, 11)))
+
+
 def icon(figure):
     """The game's own sign, 256 wide and high: a hero looks out of a tile."""
     tile = box(8, 8, 240, 240, 52)
