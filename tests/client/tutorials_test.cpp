@@ -131,14 +131,22 @@ struct GuidedPlayer : RunningGame {
     const auto* const button = Skip();
     return button && PlaceOf(*button).Contains(Camera::Main().ScreenToWorldPoint(point).Flat());
   }
+  bool IsAnyTarget(const std::function<bool(const Platform::Rect&)>& test) {
+    const std::string& wanted = Services()->TutorialManager()->HandTag();
+    const auto tags = Driver.Find("PanelsManager")->GetAllBelow<Ui::TutorialTag>(false);
+    return std::ranges::any_of(tags, [&](const Ui::TutorialTag* tag) {
+      return tag->Tag() == wanted && test(PlaceOf(tag->Object()));
+    });
+  }
+  bool IsOnTarget(Vector2 point) {
+    const Vector2 place = Camera::Main().ScreenToWorldPoint(point).Flat();
+    return IsAnyTarget([&](const Platform::Rect& target) { return target.Contains(place); });
+  }
   // The button for skipping lies beside what has to be tapped.
   bool IsTargetFree() {
     const auto* const button = Skip();
-    if (!button) return true;
-    const std::string& wanted = Services()->TutorialManager()->HandTag();
-    const auto tags = Driver.Find("PanelsManager")->GetAllBelow<Ui::TutorialTag>(false);
-    return std::ranges::none_of(tags, [&](const Ui::TutorialTag* tag) {
-      return tag->Tag() == wanted && PlaceOf(tag->Object()).Overlaps(PlaceOf(*button));
+    return !button || !IsAnyTarget([&](const Platform::Rect& target) {
+      return target.Overlaps(PlaceOf(*button));
     });
   }
 
@@ -153,8 +161,7 @@ struct GuidedPlayer : RunningGame {
     auto& input = Platform::Input::Current();
     for (const Vector2 part : {Vector2{0.1F, 0.04F}, {0.5F, 0.04F}, {0.06F, 0.5F}, {0.5F, 0.95F}}) {
       const Vector2 point{part.X * size.X, part.Y * size.Y};
-      if (IsOnSkip(point)) continue;
-      if ((HandPlace() - point).Length() < 0.12F * size.Y) continue;
+      if (IsOnSkip(point) || IsOnTarget(point)) continue;
       Driver.TapAt(point);
       input.ReportPress(point);
       for (const float way : {0.1F, 0.2F, 0.3F, 0.4F}) {
