@@ -42,28 +42,36 @@ bool IsOfEvents(const World& world, const Offer& offer) {
                              [&](const auto& event) { return IsOfEvent(event, offer); });
 }
 
+// When the last event ends that sells it now; 0 when none does.
+std::int64_t EndOfEvents(const World& world, const Offer& offer, std::int64_t now) {
+  std::int64_t end = 0;
+  for (const auto& event : world.Data.Get<Tables::StaticEvents>().Collection()) {
+    const bool isOpen = event.StartTs() <= now && now < event.EndTs();
+    if (isOpen && IsOfEvent(event, offer)) end = std::max(end, event.EndTs());
+  }
+  return end;
+}
+
 // What an event sells is of no use to players who don't see it.
 bool IsOfUse(const World& world, const Account& account, const Offer& offer, std::int64_t now) {
-  const auto sellsNow = [&](const Tables::StaticEventEntity& event) {
-    return event.StartTs() <= now && now < event.EndTs() && IsOfEvent(event, offer);
-  };
   return !IsOfEvents(world, offer) ||
-         (!HasNewbieEvent(world, account, now) &&
-          std::ranges::any_of(world.Data.Get<Tables::StaticEvents>().Collection(), sellsNow));
+         (!HasNewbieEvent(world, account, now) && EndOfEvents(world, offer, now) != 0);
 }
 
 bool HasEnded(const Record& record, std::int64_t now) {
   return record.ExpireTs != 0 && record.ExpireTs <= now;
 }
 
-std::int64_t EndOf(const Offer& offer, std::int64_t now) {
+// 0 when it has none.
+std::int64_t EndOf(const World& world, const Offer& offer, std::int64_t now) {
   if (offer.Type() == Tables::OfferType::GamePass) return NextMonth(now);
-  const std::int64_t byDuration =
-      offer.Duration() > 0 ? now + static_cast<std::int64_t>(offer.Duration()) : 0;
-  if (byDuration == 0 || offer.AvailableToTs() == 0) {
-    return std::max(byDuration, offer.AvailableToTs());
+  const auto duration = static_cast<std::int64_t>(offer.Duration());
+  std::int64_t first = 0;
+  for (const std::int64_t end :
+       {duration > 0 ? now + duration : 0, offer.AvailableToTs(), EndOfEvents(world, offer, now)}) {
+    if (end != 0 && (first == 0 || end < first)) first = end;
   }
-  return std::min(byDuration, offer.AvailableToTs());
+  return first;
 }
 
 // One that ends by itself comes again on another day, if it does so at all. Those of events come
@@ -83,13 +91,17 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
     }
     const bool isOpen = IsOpenTo(offer, account, now) && IsOfUse(world, account, offer, now);
     if (last && !HasEnded(*last, now)) {
-      if (!isOpen) last->ExpireTs = now;
+      if (!isOpen) {
+        last->ExpireTs = now;
+      } else if (last->ExpireTs == 0) {
+        last->ExpireTs = EndOf(world, offer, now);  // older files have no end for those of events
+      }
       continue;
     }
     if (!isOpen || (last && !ComesAgain(world, offer, *last, now))) continue;
     Record record;
     record.Offer = offer.Id();
-    record.ExpireTs = EndOf(offer, now);
+    record.ExpireTs = EndOf(world, offer, now);
     record.MatchedAtStage = account.Player->NoCampaign;
     // Clients take it for the stage where it has tokens turned into gold and elixir.
     record.MatchedAtLevel =
