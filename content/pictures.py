@@ -226,8 +226,9 @@ def draw_banners(pictures, tables, figures_of):
         thing = EVENT_SIGNS.get(name) or {"Fight": "festival_star", "Spin": "wheel", "Summon": "summon", "BestScore": "trophy"}.get(event["Type"], "friends")
         event.setdefault("BannerId", draw_sign(name, list(ELEMENTS.values())[(number + 4) % 5], thing))
     tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_sign("first_steps", "#f0a01f", figure=figures_of["kesh"]))
-    month = json.loads((HERE / "server/WorldState.json").read_text())["HeroOfTheMonthId"]
-    draw_summon("hero_of_the_month", "#f08a1f", None, [month.removeprefix("@")])
+    for month in json.loads((HERE / "server/HeroesOfTheMonth.json").read_text()):
+        hero = month["Hero"].removeprefix("@")
+        draw_summon(f"month_of_{hero}", "#f08a1f", None, [hero])
     for name, summon in tables["StaticSummons"].items():
         color, thing = {"Epic": (ELEMENTS["Purple"], "epic_token"), "Elemental": ("#3a9a9a", "elemental_token")}.get(summon["Type"], (ELEMENTS["Blue"], "daily_token"))
         summon.setdefault("BannerFile", draw_summon(name, color, thing, [] if summon["Type"] == "Daily" else names[summon["Id"] % 10::10][:3]))

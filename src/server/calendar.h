@@ -21,9 +21,18 @@ constexpr std::int64_t NextWeek(std::int64_t now) {
   return (DayNumber(now) - (DayNumber(now) + 3) % 7 + 7) * kDay;
 }
 
+constexpr std::chrono::year_month_day DateOf(std::int64_t now) {
+  return std::chrono::sys_days{std::chrono::days{DayNumber(now)}};
+}
+
+constexpr std::int64_t MonthNumber(std::int64_t now) {
+  const auto today = DateOf(now);
+  return int{today.year()} * 12 + unsigned{today.month()};
+}
+
 constexpr std::int64_t NextMonth(std::int64_t now) {
   using namespace std::chrono;
-  const year_month_day today{sys_days{days{DayNumber(now)}}};
+  const year_month_day today = DateOf(now);
   return sys_days{(today.year() / today.month() + months{1}) / 1}.time_since_epoch().count() * kDay;
 }
 

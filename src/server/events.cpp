@@ -9,6 +9,7 @@
 #include "data/tables/player/rankings_generated.h"
 #include "server/calendar.h"
 #include "server/event_calendar.h"
+#include "server/milestones.h"
 #include "server/progress.h"
 #include "server/rankings.h"
 
@@ -71,6 +72,7 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
     record->IsDeleted = true;
     if (!round) continue;
     AwardEvent(world, account, *round, *record);
+    KeepEventRewards(world, account, round->Row, *record);
     const auto points = static_cast<std::uint16_t>(round->Row.ScoreItemId());
     if (points != 0) ItemOf(account, points).Amount = 0;
   }

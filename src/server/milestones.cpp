@@ -76,27 +76,71 @@ Milestone FindStep(const PlayerCall& call, MilestoneType type, int no, std::uint
   return *step;
 }
 
-bool IsReached(PlayerCall& call, const Milestone& step, std::uint64_t eventId) {
-  if (step.Type() == MilestoneType::Event) {
-    const auto event = EventRow(call.World, eventId);
-    const auto& record = EventRecord(call.Account, eventId);
-    if (event.Type() != Tables::EventType::CollectHero) {
-      return record.Score >= step.RequiredPoints();
-    }
-    const std::size_t place = step.No() - 1u;
-    return place < record.CollectHeroScores.size() &&
-           record.CollectHeroScores[place] >= event.CollectHeroAmount()[place];
-  }
+bool IsReached(const Account& account, const Milestone& step) {
   if (step.Type() == MilestoneType::FriendsCount) {
-    return call.Account.Player->InvitedNumber >= step.RequiredPoints();
+    return account.Player->InvitedNumber >= step.RequiredPoints();
   }
   if (step.RequiredPointsQuest() != 0) {
-    const auto* const quest = FindRecord(call.Account.Quests, [&](const auto& each) {
+    const auto* const quest = FindRecord(account.Quests, [&](const auto& each) {
       return each.QuestId == step.RequiredPointsQuest();
     });
     return quest && quest->IsFinished;
   }
-  return AmountOf(call.Account, step.RequiredPointsItem()) >= step.RequiredPoints();
+  return AmountOf(account, step.RequiredPointsItem()) >= step.RequiredPoints();
+}
+
+bool IsReached(const Tables::StaticEventEntity& event, const Records::PlayerEventRefT& record,
+               const Milestone& step) {
+  if (event.Type() != Tables::EventType::CollectHero) {
+    return record.Score >= step.RequiredPoints();
+  }
+  const std::size_t place = step.No() - 1u;
+  return place < record.CollectHeroScores.size() &&
+         record.CollectHeroScores[place] >= event.CollectHeroAmount()[place];
+}
+
+// What the player has left under that title. It waits on the main screen, as what his place in a
+// ranking brings.
+Records::PlayerAwaitingRewardRefT& LeftUnder(Account& account, std::uint64_t headerId,
+                                             std::uint32_t eventId) {
+  auto* const known = FindRecord(account.AwaitingRewards, [&](const auto& each) {
+    return !each.IsDeleted && each.Place == 0 && each.HeaderId == headerId &&
+           each.EntityId == eventId;
+  });
+  if (known) return *known;
+  Records::PlayerAwaitingRewardRefT added;
+  added.Type = "Event";
+  added.HeaderId = headerId;
+  added.EntityId = eventId;
+  return AddRecord(account, account.AwaitingRewards, std::move(added));
+}
+
+void KeepReward(Account& account, const Milestone& step, std::uint64_t headerId,
+                std::uint32_t eventId = 0) {
+  auto& track = TrackOf(account, step);
+  if (IsTaken(track, step)) return;
+  track.TakenBits |= BitOf(step);
+  auto& left = LeftUnder(account, headerId, eventId);
+  if (step.RewardHero() != 0) left.RewardHeroes.push_back(step.RewardHero());
+  for (const auto& item : step.RewardItems()) {
+    const auto isIt = [&](const auto& known) { return known->ItemId == item.ItemId(); };
+    auto entry = std::ranges::find_if(left.RewardItems, isIt);
+    if (entry == left.RewardItems.end()) {
+      entry = left.RewardItems.insert(entry, std::make_unique<Records::ItemPairGpT>());
+      (*entry)->ItemId = item.ItemId();
+    }
+    (*entry)->Amount += item.Amount();
+  }
+}
+
+void RestartTrack(const World& world, Account& account, MilestoneType type) {
+  for (const auto& track : account.Milestones) {
+    if (track->Type == static_cast<Records::MilestoneType>(type)) track->TakenBits = 0;
+  }
+  for (const auto& step : world.Data.Get<Tables::StaticMilestones>().Collection()) {
+    if (step.Type() != type || step.RequiredPointsItem() == 0) continue;
+    ItemOf(account, step.RequiredPointsItem()).Amount = 0;
+  }
 }
 
 }  // namespace
@@ -122,7 +166,11 @@ void CollectMilestone(PlayerCall& call, MilestoneType type, int no, std::uint64_
     UpdateOffers(call.World, call.Account, call.Now);  // a new season has a pass of its own
     if (!HasPass(call.World, call.Account, type, call.Now)) throw Refusal("R_NEEDS_PASS");
   }
-  if (!IsReached(call, step, eventId)) throw Refusal("R_REWARD_NOT_REACHED");
+  const bool isReached =
+      type == MilestoneType::Event
+          ? IsReached(EventRow(call.World, eventId), EventRecord(call.Account, eventId), step)
+          : IsReached(call.Account, step);
+  if (!isReached) throw Refusal("R_REWARD_NOT_REACHED");
   auto& track = TrackOf(call.Account, step);
   if (IsTaken(track, step)) throw Refusal("R_REWARD_TAKEN");
   track.TakenBits |= BitOf(step);
@@ -130,13 +178,28 @@ void CollectMilestone(PlayerCall& call, MilestoneType type, int no, std::uint64_
   if (step.RewardHero() != 0) rewards.AddHeroes(step.RewardHero(), 1);
 }
 
-void RestartTrack(const World& world, Account& account, MilestoneType type) {
-  for (const auto& track : account.Milestones) {
-    if (track->Type == static_cast<Records::MilestoneType>(type)) track->TakenBits = 0;
-  }
+void RestartTracks(const World& world, Account& account, std::span<const MilestoneType> types,
+                   std::int64_t end) {
+  const auto* const header = FindRecord(world.Own.TrackHeaders, [&](const auto& each) {
+    return each.Type == static_cast<Records::MilestoneType>(types.front());
+  });
   for (const auto& step : world.Data.Get<Tables::StaticMilestones>().Collection()) {
-    if (step.Type() != type || step.RequiredPointsItem() == 0) continue;
-    ItemOf(account, step.RequiredPointsItem()).Amount = 0;
+    const bool isOpen = std::ranges::count(types, step.Type()) != 0 &&
+                        (!IsPremium(step.Type()) || HasPass(world, account, step.Type(), end - 1));
+    if (isOpen && IsReached(account, step)) {
+      KeepReward(account, step, header ? header->HeaderId : 0);
+    }
+  }
+  for (const MilestoneType type : types)
+    RestartTrack(world, account, type);
+}
+
+void KeepEventRewards(const World& world, Account& account, const Tables::StaticEventEntity& event,
+                      const Records::PlayerEventRefT& record) {
+  for (const Milestone& step : StepsOf(world, event)) {
+    if (IsReached(event, record, step)) {
+      KeepReward(account, step, event.HeaderId(), record.EventId);
+    }
   }
 }
 

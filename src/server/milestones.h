@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "server/rewards.h"
 #include "server/world.h"
 
@@ -14,8 +16,14 @@ bool HasPass(const World& world, const Account& account, Tables::MilestoneType t
 void CollectMilestone(PlayerCall& call, Tables::MilestoneType type, int no, std::uint64_t eventId,
                       Rewards& rewards);
 
-// No step of the track is taken, and its points are gone.
-void RestartTrack(const World& world, Account& account, Tables::MilestoneType type);
+// Tracks that count the same points: no step is taken then, and the points are gone. What the
+// player had reached until the end and not taken waits for him.
+void RestartTracks(const World& world, Account& account,
+                   std::span<const Tables::MilestoneType> types, std::int64_t end);
+
+// The same for an event that ends.
+void KeepEventRewards(const World& world, Account& account, const Tables::StaticEventEntity& event,
+                      const Records::PlayerEventRefT& record);
 
 // For a track that no season ends: it begins anew once every step is taken.
 void RestartDoneTrack(const World& world, Account& account, Tables::MilestoneType type);

@@ -1,6 +1,7 @@
 #include "server/progress.h"
 
 #include <algorithm>
+#include <array>
 
 #include "server/calendar.h"
 #include "server/milestones.h"
@@ -76,8 +77,9 @@ void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
 
 void StartSeason(const World& world, Account& account, std::int64_t now) {
   using enum Tables::MilestoneType;
-  for (const auto type : {Quest, QuestPass, Mission, MissionPass})
-    RestartTrack(world, account, type);
+  const std::int64_t end = account.Player->NextMonthlyJobsTs;
+  RestartTracks(world, account, std::array{Quest, QuestPass}, end);
+  RestartTracks(world, account, std::array{Mission, MissionPass}, end);
   for (const auto& record : account.Offers) {
     const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
     if (!offer || offer->Type() != Tables::OfferType::GamePass) continue;
@@ -87,9 +89,10 @@ void StartSeason(const World& world, Account& account, std::int64_t now) {
 }
 
 void RenewDailyThings(World& world, Account& account, std::int64_t now) {
+  using enum Tables::MilestoneType;
   RestartQuests(world, account, Tables::QuestType::DailyQuest);
-  RestartTrack(world, account, Tables::MilestoneType::DailyQuest);
-  RestartDoneTrack(world, account, Tables::MilestoneType::DailyBonus);
+  RestartTracks(world, account, std::array{DailyQuest}, now);
+  RestartDoneTrack(world, account, DailyBonus);
   RenewMissions(world, account);
   SendDailyMessage(world, account, now);
   for (const auto& row : account.ShopRows)
@@ -109,7 +112,7 @@ void StartDay(World& world, Account& account, std::int64_t now) {
   if (player.NextDailyJobsTs != 0) RenewDailyThings(world, account, now);
   if (player.NextWeeklyJobsTs != 0 && now >= player.NextWeeklyJobsTs) {
     RestartQuests(world, account, Tables::QuestType::WeeklyQuest);
-    RestartTrack(world, account, Tables::MilestoneType::WeeklyQuest);
+    RestartTracks(world, account, std::array{Tables::MilestoneType::WeeklyQuest}, now);
   }
   if (player.NextMonthlyJobsTs != 0 && now >= player.NextMonthlyJobsTs) {
     StartSeason(world, account, now);

@@ -89,6 +89,14 @@ void RestartQuests(const World& world, Account& account, Tables::QuestType type)
   for (const auto& record : account.Quests) {
     const auto quest = FindById(world.Data.Get<Tables::StaticQuests>(), record->QuestId);
     if (!quest || quest->Type() != type) continue;
+    // What the player has done counts, though he never took the points.
+    if (record->IsFinished && !record->IsCollected) {
+      for (const auto& [item, amount] : {std::pair(quest->RewardItem(), quest->RewardItemAmount()),
+                                         {quest->RewardItem2(), quest->RewardItemAmount2()},
+                                         {quest->RewardItem3(), quest->RewardItemAmount3()}}) {
+        if (item != 0) ItemOf(account, item).Amount += amount;
+      }
+    }
     record->Progress = 0;
     record->IsFinished = record->IsCollected = record->IsDeleted = false;
   }

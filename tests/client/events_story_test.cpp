@@ -11,6 +11,7 @@
 #include "model/events/fight_events.h"
 #include "model/events/milestones.h"
 #include "model/events/summon_event.h"
+#include "model/player/player_records.h"
 #include "screens/events/battle_event_score_animation.h"
 #include "tests/support/application/steady_player.h"
 #include "ui/cards/screens.h"
@@ -129,14 +130,18 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
       [&] {
         if (player.Top() == PanelType::BattleEventAwaitingRewardsPopup) {
           player.Driver.Advance(1);
-          player.Driver.Picture(Base::Format("event_place_{0}.png", ++places));
+          // Without a number it is what he had left elsewhere.
+          if (!player.Driver.TextOf("BattleEventAwaitingRewardsPopup/Number").empty()) {
+            player.Driver.Picture(Base::Format("event_place_{0}.png", ++places));
+          }
           EXPECT_TRUE(player.Tap("BattleEventAwaitingRewardsPopup/Claim"));
         } else if (player.Top() == PanelType::IdleRewardsPopup) {
           player.Driver.Tap("IdleRewardsPopup/Collect");
         } else if (player.Top() != PanelType::MainScreen) {
           player.Driver.PressBack();
         }
-        return places == 2;
+        return !player.Services()->DataRoot()->AwaitingRewardsCache().HasAwaitingRewards(
+            Model::AwaitingRewardsType::Event);
       },
       60));
   player.Driver.Advance(10);

@@ -71,7 +71,9 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
     return panel ? panel->Type() : PanelType::MainScreen;
   };
   for (const PanelType expected :
-       {PanelType::DailyRewardsPopup, PanelType::CyclicRewardsPopup, PanelType::IdleRewardsPopup,
+       {PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of his quests
+        PanelType::BattleEventAwaitingRewardsPopup,  // and of an event that is over
+        PanelType::DailyRewardsPopup, PanelType::CyclicRewardsPopup, PanelType::IdleRewardsPopup,
         PanelType::EventWelcomePopup, PanelType::OfferInstancePopup}) {
     ASSERT_TRUE(game.RunUntil([&] {
       // The chest may hold heroes whom he hasn't met.
@@ -82,6 +84,8 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
     ASSERT_TRUE(game.Driver.RunUntilIdle());
     if (expected == PanelType::IdleRewardsPopup) {
       EXPECT_TRUE(game.Driver.Tap("IdleRewardsPopup/Collect"));
+    } else if (expected == PanelType::BattleEventAwaitingRewardsPopup) {
+      EXPECT_TRUE(game.Driver.Tap("BattleEventAwaitingRewardsPopup/Claim"));
     } else {
       game.Driver.PressBack();
     }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <numeric>
 #include <set>
 
@@ -84,6 +85,61 @@ TEST_F(EventsTest, ANewRoundBeginsWithNothing) {
   for (const auto& level : later.All<Tables::PlayerLevelRef>())
     EXPECT_EQ(level.BestScore(), 0u);
   EXPECT_EQ(playStage(later), score);
+}
+
+// What the player has reached in each event, and never taken.
+TEST_F(EventsTest, WhatIsLeftInARoundWaitsForThePlayerOnce) {
+  const auto heroes = client.Start().All<Tables::PlayerHeroRef>();
+  client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
+  for (int i = 0; i < 10; ++i)
+    client.Ask("api/heroes/extendcapacity");
+  int paid = 0;
+  for (const std::uint32_t kind : {801, 803, 805, 801, 803, 805}) {
+    const auto login = client.Start();
+    const auto record = Find(login, kind);
+    const auto row =
+        FindById(client.Ask("unlogged/getstaticdata/StaticEvents/0").Get<Tables::StaticEvents>(),
+                 record.EventId());
+    ASSERT_TRUE(row);
+    if (kind == 801) {
+      for (int battle = 0; battle < 3; ++battle) {
+        client.Begin("Event", 1, {{"event_id", std::to_string(row->Id())}, {"team_no", "2"}});
+        client.End(true);
+      }
+    } else if (kind == 803) {
+      for (int hero = 0; hero < 5; ++hero) {
+        client.Ask("api/heroes/summon",
+                   {{"summon_id", "602"}, {"ntimes", "1"}, {"currency_id", "11"}});
+      }
+    }
+    const auto reached = Find(client.Ask("api/events/getevents"), kind);
+    std::map<std::uint32_t, std::uint32_t> promised;
+    for (const std::uint32_t id : row->Milestones()) {
+      const auto step = FindById(Sample<Tables::StaticMilestones>(), id);
+      const std::size_t place = step->No() - 1u;
+      const bool isReached =
+          kind == 805 ? reached.CollectHeroScores()[place] >= row->CollectHeroAmount()[place]
+                      : reached.Score() >= step->RequiredPoints();
+      if (!isReached) continue;
+      for (const auto& item : step->RewardItems())
+        promised[item.ItemId()] += item.Amount();
+    }
+    now = row->EndTs();
+    for (const auto& reward : client.Start().All<Tables::PlayerAwaitingRewardRef>()) {
+      if (reward.EntityId() != row->Id() || reward.Place() != 0) continue;
+      std::map<std::uint32_t, std::uint32_t> waiting;
+      for (const auto& item : reward.RewardItems())
+        waiting[item.ItemId()] += item.Amount();
+      EXPECT_EQ(waiting, promised) << "event " << kind;
+      promised.clear();
+      ++paid;
+      const TestClient::Parameters claim{{"reward_id", std::to_string(reward.Id())}};
+      EXPECT_THAT(client.Ask("api/rewards/claimawaiting", claim).All<Tables::Rewards>(), SizeIs(1));
+      EXPECT_THAT(RefusalOf(client.Ask("api/rewards/claimawaiting", claim)), HasSubstr("already"));
+    }
+    EXPECT_THAT(promised, IsEmpty()) << "event " << kind;
+  }
+  EXPECT_EQ(paid, 5) << "the heroes whom he had before count once";
 }
 
 TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
@@ -172,7 +228,8 @@ TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
   EXPECT_THAT(RefusalOf(fight(opponents[12])), HasSubstr("Not enough"));
 
   now += 15 * kDay;
-  const auto rewards = client.Start().All<Tables::PlayerAwaitingRewardRef>();
+  auto rewards = client.Start().All<Tables::PlayerAwaitingRewardRef>();
+  std::erase_if(rewards, [](const auto& reward) { return reward.Type() != "PvP"; });
   ASSERT_THAT(rewards, SizeIs(1));
   EXPECT_LE(rewards[0].Place(), 5);
   EXPECT_EQ(rewards[0].SourceId(), ladder.PvpDay());

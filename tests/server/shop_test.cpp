@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 #include <random>
+#include <set>
 
 #include "server/calendar.h"
 #include "server/rewards.h"
@@ -199,6 +200,62 @@ TEST_F(OffersTest, ComeAndGoByTheirConditions) {
   EXPECT_THAT(
       RefusalOf(client.Ask("api/offers/getfree", {{"offer_id", std::to_string(second.Id())}})),
       HasSubstr("over"));
+}
+
+TEST_F(OffersTest, EachRoundOfAnEventSellsItsOwn) {
+  constexpr std::uint32_t kFestivalBasket = 1030;
+  const auto buy = [this](const std::string& order) {
+    return Find(Verify(order, "paid 1030", "com.brannick.game.offer.2"), kFestivalBasket).Count();
+  };
+  const auto first = Find(client.Start(), kFestivalBasket);
+  EXPECT_EQ(buy("order-1"), 1);
+  EXPECT_EQ(buy("order-2"), 2);
+  now = first.ExpireTs();
+  const auto next = Find(client.Start(), kFestivalBasket);
+  EXPECT_GT(next.ExpireTs(), first.ExpireTs());
+  EXPECT_EQ(next.Count(), 0);
+  EXPECT_EQ(buy("order-3"), 1);
+}
+
+// What the player has reached in a season, and never taken.
+TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
+  using enum Tables::MilestoneType;
+  for (const bool hasPass : {false, true}) {
+    client.Token.clear();
+    const auto login = client.Start();
+    std::set<Tables::MilestoneType> tracks{DailyQuest, WeeklyQuest, Quest, Mission};
+    if (hasPass) {
+      Verify("pass", "paid 1020", "com.brannick.game.offer.10");
+      tracks.insert(QuestPass);
+    }
+    std::map<std::uint32_t, std::uint32_t> left;  // by item, without what arrives
+    for (const auto& step : Sample<Tables::StaticMilestones>().Collection()) {
+      if (!tracks.contains(step.Type()) ||
+          AmountOf(login, step.RequiredPointsItem()) < step.RequiredPoints()) {
+        continue;
+      }
+      for (const auto& item : step.RewardItems())
+        left[item.ItemId()] += item.Amount();
+    }
+    EXPECT_GE(left.size(), 4u);
+    now = NextMonth(now);
+    const auto arrived = client.Start();
+    for (const auto& reward : arrived.All<Tables::PlayerAwaitingRewardRef>()) {
+      if (reward.EntityId() != 0) continue;  // of an event
+      EXPECT_NE(reward.HeaderId(), 0u);
+      for (const auto& item : reward.RewardItems())
+        left[item.ItemId()] -= item.Amount();
+    }
+    for (const auto& [item, amount] : left)
+      EXPECT_EQ(amount, 0u) << "item " << item << (hasPass ? ", with the pass" : "");
+    for (const auto& track : arrived.All<Tables::PlayerMilestoneRef>()) {
+      if (tracks.contains(track.Type())) {
+        EXPECT_EQ(track.TakenBits(), 0u);
+      }
+    }
+    EXPECT_NE(arrived.Get<Tables::WorldState>().HeroOfTheMonthId(),
+              login.Get<Tables::WorldState>().HeroOfTheMonthId());
+  }
 }
 
 TEST_F(OffersTest, APurchaseIsPaidOutOnceForEver) {

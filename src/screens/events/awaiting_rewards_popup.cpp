@@ -86,6 +86,7 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
     AwaitingRewardsPopup::Describe(fields);
     fields(FIELDS(_name, _placeLabel, _headerLoader, _avatar));
     fields.SwitchOf(kPlaces, FIELDS(_place));
+    fields.SwitchOf(2, FIELDS(_title));
   }
 
  protected:
@@ -108,14 +109,17 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
  private:
   static constexpr int32_t kPlaces = 6;  // none, three with medals, up to the tenth, the others
 
+  // Without a place it is what the player has left in the event.
   void SetupPlace(uint16_t place) const {
+    _title->SetState(place != 0);
     _place->SetState(place <= 3 ? place : place <= 10 ? 4 : 5);
-    _placeLabel->SetText(Base::ToText(place));
+    _placeLabel->SetText(place != 0 ? Base::ToText(place) : "");
   }
 
   Platform::Handle<Platform::Label> _name;
   Platform::Handle<Platform::Label> _placeLabel;
   Platform::Handle<MultiSwitch> _place;
+  Platform::Handle<MultiSwitch> _title;
   Platform::Handle<EventHeaderBundleLoader> _headerLoader;
   Platform::Handle<PlayerAvatarBehaviour> _avatar;
 };

@@ -15,8 +15,15 @@ void AddVersions(Call& call) {
   call.Answer.Add(update);
 }
 
+const Schema::HeroOfTheMonthT& HeroOfTheMonth(const Call& call) {
+  const auto& heroes = call.World.Own.HeroesOfTheMonth;
+  return *heroes[static_cast<std::size_t>(MonthNumber(call.Now)) % heroes.size()];
+}
+
 void AddWorldState(Call& call) {
-  Records::WorldStateT state = *call.World.Own.WorldState;
+  Records::WorldStateT state;
+  state.HeroOfTheMonthId = HeroOfTheMonth(call).Hero;
+  state.HeroOfTheMonthFile = HeroOfTheMonth(call).Banner;
   state.ServerTimestamp = call.Now;
   state.NextHeroOfTheMonth = NextMonth(call.Now);
   state.PvpDay = static_cast<std::uint32_t>(DayNumber(call.Now));

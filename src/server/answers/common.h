@@ -11,6 +11,7 @@ namespace Brannick::Server {
 // By these clients see that they lack data or pictures.
 void AddVersions(Call& call);
 void AddWorldState(Call& call);
+const Schema::HeroOfTheMonthT& HeroOfTheMonth(const Call& call);
 void AddLogin(const Account& account, Answer& answer);
 void AddUnreadMessages(const Account& account, Answer& answer);
 

@@ -62,7 +62,7 @@ void AddHeroOfTheMonth(PlayerCall& call, const Tables::StaticSummonEntity& summo
   for (std::uint32_t i = 0; i < times; ++i) {
     if (percent(call.World.Random) >= summon.HeroOfTheMonthChance()) continue;
     player.IsHeroOfTheMonthAvailable = false;
-    return rewards.AddHeroes(call.World.Own.WorldState->HeroOfTheMonthId, 1);
+    return rewards.AddHeroes(HeroOfTheMonth(call).Hero, 1);
   }
 }
 
@@ -78,7 +78,7 @@ void Summon(PlayerCall& call) {
     throw Refusal("T_SUMMON_CHANGED");
   }
   const auto expectedHero = call.Request.Get<std::uint16_t>("expected_hero_month_id");
-  if (expectedHero != 0 && expectedHero != call.World.Own.WorldState->HeroOfTheMonthId) {
+  if (expectedHero != 0 && expectedHero != HeroOfTheMonth(call).Hero) {
     throw Refusal("T_SUMMON_CHANGED");
   }
   const auto eventId = call.Request.Get<std::uint64_t>("event_id");
