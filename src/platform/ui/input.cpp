@@ -5,6 +5,7 @@
 #include "platform/device/log.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/ray_casts.h"
+#include "platform/ui/screen_view.h"
 
 namespace Platform {
 namespace {
@@ -31,6 +32,11 @@ GameObject* ObjectAt(Vector2 point) {
   return graphic ? &graphic->Object() : nullptr;
 }
 
+GameObject* TakerOf(GameObject* target) {
+  GameObject* const clicked = Input::FindHandler<IPointerClickHandler>(target);
+  return clicked ? clicked : Input::FindHandler<IPointerDownHandler>(target);
+}
+
 }  // namespace
 
 Input::Input(Runtime& runtime)
@@ -50,15 +56,24 @@ void Input::LetPlayerLook() {
   _secondsToLook = kSeconds;
 }
 
+bool Input::IsSecondOfTwo(Vector2 point) const {
+  constexpr float kSeconds = 0.3F;
+  constexpr float kUnits = 44;  // a thumb's width
+  return _secondsSincePress < kSeconds &&
+         (point - _lastPress).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X &&
+         TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
+}
+
 // In a frame that takes long there is no more to see than in a short one.
-void Input::PassTimeToLook() {
+void Input::PassTime() {
   constexpr float kLongestFrame = 0.1F;
   const float seconds = std::min(Runtime::Current().Time().UnscaledDeltaTime, kLongestFrame);
   _secondsToLook = std::max(_secondsToLook - seconds, 0.0F);
+  _secondsSincePress += seconds;
 }
 
 void Input::BeginFrame() {
-  PassTimeToLook();
+  PassTime();
   _wasPressed = false;
   _wasBackPressed = false;
   _wasToolsKeyPressed = false;
@@ -124,9 +139,14 @@ void Input::Press() {
   const GameObject* const focused =
       _focus ? &static_cast<Component*>(_focus.Target())->Object() : nullptr;
   if (focused && !(target && target->IsBelow(*focused))) SetFocus(nullptr);
-  GameObject* const pressed =
-      IsPlayerLooking() ? nullptr : FindHandler<IPointerDownHandler>(target);
-  _event.Clicked = IsPlayerLooking() ? nullptr : FindHandler<IPointerClickHandler>(target);
+  GameObject* pressed = nullptr;
+  if (!IsPlayerLooking() && !IsSecondOfTwo(_position)) {
+    pressed = FindHandler<IPointerDownHandler>(target);
+    _event.Clicked = FindHandler<IPointerClickHandler>(target);
+    _lastPress = _position;
+    _lastPressed = TakerOf(target);
+    _secondsSincePress = 0;
+  }
   _event.Pressed = pressed ? pressed : _event.Clicked.Get();
   _event.Dragged = FindHandler<IDragHandler>(target);
   Tell(pressed, &IPointerDownHandler::OnPointerDown, _event);

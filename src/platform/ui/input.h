@@ -67,6 +67,9 @@ class Input : public RuntimeSystem {
   // what he has just paid for. For half a second nothing takes a press, but lists can be dragged.
   void LetPlayerLook();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
+  // Whether a press there would be the second of a double tap of which the first one has changed
+  // what stands there, as "back" does with the screen. Nothing takes it either.
+  bool IsSecondOfTwo(Vector2 point) const;
 
   // The nearest object, from this one upwards, that handles a kind of event.
   template <class Handler>
@@ -98,7 +101,7 @@ class Input : public RuntimeSystem {
 
   static GameObject* FindHandler(const ClassInfo& handler, GameObject* from);
   void BeginFrame();
-  void PassTimeToLook();
+  void PassTime();
   void Apply(const Report& report);
   void Press();
   void Drag();
@@ -116,6 +119,9 @@ class Input : public RuntimeSystem {
   bool _isSecondaryHeld = false;
   int _moreTouches = 0;
   float _secondsToLook = 0;
+  Vector2 _lastPress;
+  Handle<GameObject> _lastPressed;  // what took it
+  float _secondsSincePress = 1;
   float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag
   PointerEvent _event;       // of the press at hand
   Handle<IKeyboardTarget> _focus;

@@ -111,6 +111,30 @@ TEST_F(PointerTest, WhoeverTapsTwiceHasSeenWhatHeTapsTheSecondTime) {
   EXPECT_THAT(TakeTold(), ElementsAre("card down", "card up", "card click")) << "he takes his time";
 }
 
+TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsForNothingThatTheFirstHasUncovered) {
+  const Rect place{-50, -50, 100, 100};
+  Make("below", place).Add<Graphic>().Object().Add<Presser>();
+  GameObject& above = Make("above", place);
+  above.Add<Graphic>().Object().Add<Presser>();
+  const Vector2 point{500, 500};
+  _driver.TapAt(point);
+  _driver.TapAt(point);
+  EXPECT_EQ(TakeTold().size(), 6) << "nothing has changed";
+  above.SetActive(false);
+  _driver.TapAt(point + Vector2{5, 5});
+  EXPECT_THAT(TakeTold(), IsEmpty());
+  _driver.Advance(0.3);
+  _driver.TapAt(point);
+  EXPECT_EQ(TakeTold().size(), 3);
+
+  above.SetActive(true);
+  _driver.TapAt(point + Vector2{49, 49});
+  EXPECT_EQ(TakeTold().size(), 3) << "elsewhere";
+  above.SetActive(false);
+  EXPECT_TRUE(_driver.Tap("below"));
+  EXPECT_EQ(TakeTold().size(), 3) << "he takes his time";
+}
+
 TEST_F(PointerTest, HitsWhatIsDrawnLastAndThereForIt) {
   const Rect place{-50, -50, 100, 100};
   Graphic& below = Make<Graphic>("below", place);
