@@ -5,7 +5,9 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/battle_fee.h"
 #include "data/tables/formulas.h"
+#include "data/tables/static/game_settings.h"
 #include "model/events/events_progress.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/items_inventory.h"
@@ -65,6 +67,11 @@ std::vector<BattleEventRequirementsSlotConfig> FightEventDataBase::GetBattleRequ
     requirements.push_back({.DenyClass = heroClass});
   }
   return requirements;
+}
+
+uint32_t FightEventData::BattleCost() const {
+  const Tables::StaticEventEntity row = Row();
+  return Tables::FeeOf({}, &row, Root().GameSettings()).Amount;  // the same on each level
 }
 
 int64_t EventEnergyIncreaseData::SecondsToIncrease() const {

@@ -42,6 +42,8 @@ class FightEventData final : public FightEventDataBase {
   Tables::LevelType LevelType() const override {
     return IsNewbie() ? Tables::LevelType::NewbieEventCollect : Tables::LevelType::Event;
   }
+  // What each battle takes of the event's energy.
+  uint32_t BattleCost() const;
 
   const std::shared_ptr<EventMilestonesData> MilestonesData;
 };

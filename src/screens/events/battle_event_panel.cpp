@@ -105,8 +105,8 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
 
   void Describe(Platform::Fields& fields) override {
     PanelOn::Describe(fields);
-    fields(FIELDS(_maxScore, _rankingLocked, _lockSwitch, _requirements, _scoreAnimation, _ranking,
-                  _offersSection));
+    fields(FIELDS(_maxScore, _cost, _rankingLocked, _lockSwitch, _requirements, _scoreAnimation,
+                  _ranking, _offersSection));
     fields.Press("Fight", &BattleEventPanel::Fight);
   }
 
@@ -129,6 +129,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     const Milestones all = _eventData ? _eventData->MilestonesData->Milestones() : Milestones();
     _maxScore->SetText(
         Base::Format("<space=2> / {0}", all.empty() ? 0 : all.back()->Data().RequiredPoints()));
+    _cost->SetText(Base::ToText(_eventData ? _eventData->BattleCost() : 0));
     _rankingLocked->SetText({_eventData ? _eventData->RankingData->RankingThreshold() : 0});
     _requirements->Setup(_eventData.get());
     _scoreAnimation->Track().Setup(_eventData);
@@ -234,6 +235,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
   }
 
   Platform::Handle<Platform::Label> _maxScore;
+  Platform::Handle<Platform::Label> _cost;
   Platform::Handle<TextSetter> _rankingLocked;
   Platform::Handle<MultiSwitch> _lockSwitch;  // 0 the ranking is locked, 1 it is open
   Platform::Handle<BattleEventRequirements> _requirements;

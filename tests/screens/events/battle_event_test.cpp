@@ -76,6 +76,7 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   OpenEvent();
   Server.AnswerAll();  // before anything has moved
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "5");
+  EXPECT_EQ(Driver.TextOf("Fight/Cost"), "1");
   EXPECT_THAT(TakeRewards(), ElementsAre(HasSubstr("111"), HasSubstr("222")));
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "35");
   EXPECT_TRUE(Driver.IsSeen("Ranking/Open"));
