@@ -22,6 +22,10 @@ void ChangeHealth(const BattleContextTarget& context, std::int64_t value, Change
   context.Target()->AsHero()->Health().Change(value, type, commands, context.Caster());
 }
 
+bool IsWounded(IBattleHero& hero) {
+  return hero.Health().CurrentValue() < hero.Health().MaxValue();
+}
+
 ElementColor NextColor(ElementColor color) {
   switch (color) {
     case ElementColor::Red:
@@ -140,9 +144,7 @@ Ref<IStatus> SharedDamageBehaviour::CreateStatus(const StatusTerms& terms) {
 }
 
 bool ChangeHealthConstSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
-  if (!IsAliveHero(target)) return false;
-  IHealth& health = target->AsHero()->Health();
-  return _changeHealthConst <= 0 || health.CurrentValue() < health.MaxValue();
+  return IsAliveHero(target) && (_changeHealthConst <= 0 || IsWounded(*target->AsHero()));
 }
 
 void ChangeHealthConstSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
@@ -153,7 +155,7 @@ void ChangeHealthConstSkillBehaviour::ApplySkillInternal(const BattleContextTarg
 }
 
 bool InstantHealSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
-  return IsAliveHero(target);
+  return IsAliveHero(target) && (!_isOnlyForWounded || IsWounded(*target->AsHero()));
 }
 
 void InstantHealSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,

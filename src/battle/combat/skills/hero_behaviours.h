@@ -249,8 +249,10 @@ class ChangeHealthConstSkillBehaviour final
 class InstantHealSkillBehaviour final
     : public Described<InstantHealSkillBehaviour, SkillBehaviourBase> {
  public:
-  explicit InstantHealSkillBehaviour(double healInstantOfMaxHealthPercent)
-      : _healInstantOfMaxHealthPercent(std::fabs(healInstantOfMaxHealthPercent)) {}
+  explicit InstantHealSkillBehaviour(double healInstantOfMaxHealthPercent,
+                                     bool isOnlyForWounded = false)
+      : _healInstantOfMaxHealthPercent(std::fabs(healInstantOfMaxHealthPercent)),
+        _isOnlyForWounded(isOnlyForWounded) {}
 
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
@@ -258,6 +260,7 @@ class InstantHealSkillBehaviour final
   void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
 
   double _healInstantOfMaxHealthPercent;
+  bool _isOnlyForWounded;
 };
 
 // Brings a dead hero back.

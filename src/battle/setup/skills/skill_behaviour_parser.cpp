@@ -79,7 +79,9 @@ Battle::Ref<Battle::ISkillBehaviour> SkillBehaviourParser::GetSkillBehaviour(
     case Damage:
       return New<InstantDamageSkillBehaviour>(value, parts.SkillAttackConfig);
     case Heal:
-      return New<InstantHealSkillBehaviour>(value);
+      // An item is used up: whom it can't help it can't be given.
+      return New<InstantHealSkillBehaviour>(
+          value, GetTarget(effect) == Tables::SkillTarget::ConsumablePickOneAlly);
     case RemoveDebuffs:
       return New<RemoveAllDebuffsSkillBehaviour>(fixed);
     case RemoveAllStatuses:
