@@ -64,8 +64,8 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
   for (const char* const section : {"Chains", "Specials", "Gems", "Featured"}) {
     EXPECT_TRUE(Driver.Tap(std::string("Buttons/") + section));
     Driver.Advance(1);
-    Driver.Picture(std::string("shop_") + section + ".png");
     EXPECT_TRUE(IsOpen(section)) << section;
+    Driver.Picture(std::string("shop_") + section + ".png");
   }
   EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
   Driver.Advance(1);
