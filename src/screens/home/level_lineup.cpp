@@ -79,7 +79,9 @@ void LevelSpotBehaviour::ShowReward() {
   if (_extraRewards.empty() || !assets) return;
   Data::DataRoot& data = *Services().DataRoot();
   const Model::RewardEntrySlot& reward = _extraRewards.back();
-  _amount->SetText(reward.HeroTemplateId != 0
+  // One of it is what the picture says.
+  _amount->SetText(reward.Amount == 1 ? std::string()
+                   : reward.HeroTemplateId != 0
                        ? "x" + std::to_string(reward.Amount)
                        : Services().StringFormatter()->FormatCurrencyAmount(reward.Amount));
   _reward->LoadAssetAsync(
