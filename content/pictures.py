@@ -115,7 +115,7 @@ class Pictures:
 
 # As texts name them: <sprite name="Gold">.
 CURRENCIES_IN_TEXTS = {"Gems": "gems", "Gold": "gold", "Energy": "energy", "Elixir": "elixir", "Brew": "brew",
-                       "AutoLootTicket": "auto_loot_ticket"}
+                       "AutoLootTicket": "auto_loot_ticket", "PvpReRollCurrency": "arena_medal"}
 
 
 def grey(drawing):

@@ -27,13 +27,13 @@ std::string CurrencyIcon(CurrencyType type, std::string_view variant) {
     case CurrencyType::Elixir:
     case CurrencyType::Brew:
     case CurrencyType::AutoLootTicket:
+    case CurrencyType::PvpReRollCurrency:
       return Base::Format("<sprite name=\"{0}{1}\">", type, variant);
     case CurrencyType::Unknown:
     case CurrencyType::Exp:
     case CurrencyType::DailySummonToken:
     case CurrencyType::EpicSummonToken:
     case CurrencyType::ElementalSummonToken:
-    case CurrencyType::PvpReRollCurrency:
     case CurrencyType::ExpeditionSkipTicket:
     case CurrencyType::PvpEnergy:
       break;

@@ -23,9 +23,10 @@ const Platform::Registered<InventoryScreenTabData> registered;
 
 bool IsInCategory(const Model::ItemInstance& item, InventoryItemCategory category) {
   const auto* const configs = SceneObject::Services().ClientConfigs();
-  return configs && configs->ItemsClientConfig() &&
-         configs->ItemsClientConfig()->DoesCategoryContainItem(category,
-                                                               item.ItemTemplate()->Data().Type());
+  const auto kind = item.ItemTemplate();
+  const bool isKnown = kind->Data().Id() != 0;  // else the game has it no more
+  return isKnown && configs && configs->ItemsClientConfig() &&
+         configs->ItemsClientConfig()->DoesCategoryContainItem(category, kind->Data().Type());
 }
 
 std::vector<ItemPointer> GetInventoryByCategory(InventoryItemCategory category) {

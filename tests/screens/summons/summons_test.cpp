@@ -691,7 +691,12 @@ TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
     Give(shards.Id(), shards.ItemTpl(), amount);
     Driver.Advance(0.5);
   }
-  EXPECT_THAT(Driver.TextOf("General/Items"), testing::StartsWith("7/"));
+  const std::string shown = Driver.TextOf("General/Items");
+  EXPECT_THAT(shown, testing::StartsWith("7/"));
+  constexpr int kNoMore = 60000;
+  Give(99, kNoMore, 5);
+  Driver.Advance(0.5);
+  EXPECT_EQ(Driver.TextOf("General/Items"), shown) << "the game has no such item any more";
   EXPECT_TRUE(Driver.Tap("Tabs/CraftMaterials"));
   Driver.Advance(0.5);
   Driver.Picture("inventory_empty.png");

@@ -382,7 +382,7 @@ void SimulatedPlayer::GoShopping() {
                     Amount(goods.Currency()) >= goods.Price() + kept;
          ++i) {
       if (!Ask<Net::BuyItemShopRequest>(goods.Type(), goods.No())) break;
-      Did(goods.Type() == Tables::ShopType::ArenaShop ? "arena's shop" : "shop");
+      Did(goods.Currency() == settings.PvpMedalItemId() ? "arena's shop" : "shop");
     }
   }
 }
