@@ -265,11 +265,7 @@ class DailyRewardPopupOpener : public HomePopupOpener {
   DailyRewardPopupOpener() : HomePopupOpener(HomePopupPriority::DailyRewards) {}
 
   void OnHomeTabOpened(const State& isOpened) override {
-    if (!isOpened.Data() || IsClaimed() || IsTutorialActive(ServiceLocator()) ||
-        Services().DataRoot()->DailyBonusesCache().Data().size() == 0) {
-      return;
-    }
-    if (!std::exchange(_isOffered, true)) RequestPopupOpening();
+    if (isOpened.Data()) Offer();
   }
   bool OpenPopup() override {
     return !IsTutorialActive(ServiceLocator()) && OpenNow(PanelType::DailyRewardsPopup);
@@ -278,16 +274,31 @@ class DailyRewardPopupOpener : public HomePopupOpener {
  protected:
   void CustomAwake() override {
     HomePopupOpener::CustomAwake();
+    _endOfDay = Player().NextDailyJobsTs();
     Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
-        {this, [this](const auto&) { _isOffered &= IsClaimed(); }});
+        {this, [this](const auto&) { OnPlayerChanged(); }});
   }
 
  private:
-  static bool IsClaimed() {
-    return Services().DataRoot()->CurrentPlayer().Get().DailyBonusClaimedToday();
+  static const Tables::Player& Player() { return Services().DataRoot()->CurrentPlayer().Get(); }
+  static bool IsClaimed() { return Player().DailyBonusClaimedToday(); }
+
+  void Offer() {
+    if (IsClaimed() || IsTutorialActive(ServiceLocator()) ||
+        Services().DataRoot()->DailyBonusesCache().Data().size() == 0) {
+      return;
+    }
+    if (!std::exchange(_isOffered, true)) RequestPopupOpening();
+  }
+  // A day that begins while the player is at home needs no arrival.
+  void OnPlayerChanged() {
+    _isOffered &= IsClaimed();
+    const int64_t endOfDay = Player().NextDailyJobsTs();
+    if (std::exchange(_endOfDay, endOfDay) != endOfDay) Offer();
   }
 
   bool _isOffered = false;
+  int64_t _endOfDay = 0;
 };
 
 struct CyclicRewardsPopupConfig {

@@ -145,6 +145,10 @@ TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
   // What has been missed comes when he is back.
   OpenTab(MainScreenType::Home);
   EXPECT_TRUE(IsAsked());
+  // Another screen leads to a tab, though he had left the home tab last.
+  Open(PanelType::Quests);
+  OpenTab(MainScreenType::Heroes);
+  EXPECT_FALSE(IsAsked());
 }
 
 TEST_F(PopupQueueTest, TakesRequestsAtAnyTime) {

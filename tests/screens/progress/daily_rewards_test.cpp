@@ -26,9 +26,11 @@ class DailyRewardsTest : public ScreenTest {
     ReceiveSample<Tables::StaticDailyBonuses>();
     Login(3, false);
   }
-  void Login(int claimed, bool isClaimedToday) {
-    LogIn(Base::Format("{{Id: 1, LastClaimedDailyBonus: {0}, DailyBonusClaimedToday: {1}}}",
-                       claimed, isClaimedToday ? "true" : "false"));
+  void Login(int claimed, bool isClaimedToday, int endOfDay = 0) {
+    LogIn(
+        Base::Format("{{Id: 1, LastClaimedDailyBonus: {0}, DailyBonusClaimedToday: {1}, "
+                     "NextDailyJobsTs: {2}}}",
+                     claimed, isClaimedToday ? "true" : "false", endOfDay));
   }
   void ReceiveGold(int amount) {
     for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
@@ -66,6 +68,11 @@ TEST_F(DailyRewardsTest, WhoeverLeavesTheRewardIsAskedAgainLater) {
   EXPECT_FALSE(isOfferedAtHome()) << "he has just left it";
   Login(3, false);
   EXPECT_TRUE(isOfferedAtHome()) << "something has happened since";
+  Driver.PressBack();
+  Driver.Advance(1);
+  Login(4, false, 86400);
+  Driver.Advance(1);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup)) << "a day began while he watched";
 }
 
 TEST_F(DailyRewardsTest, ARefusalLeavesTheDayOpen) {

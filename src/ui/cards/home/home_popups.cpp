@@ -116,6 +116,7 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
   do {
     co_await Platform::NextFrame();
     co_await isBusy;
+    co_await Platform::EndOfFrame();  // a screen that opens on another tab goes there late
     if (IsDisplayingPopup() || !_panel) co_return;
     if (std::exchange(_hasArrived, false)) {
       HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));
