@@ -14,6 +14,7 @@
 #include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
+#include "data/root/projected_server_time.h"
 #include "data/tables/player/rewards.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/device/device_info.h"
@@ -268,13 +269,18 @@ void BrannickStore::HandOver(Buyer buyer, const Update& update) {
       }});
 }
 
-// Who has paid for something has something to lose.
+// Who has bought something has something to lose. Whoever doesn't want it isn't asked each time.
 void BrannickStore::AskToProtectAccount(std::function<void()> onAsked) const {
+  constexpr int64_t month = 30 * 24 * 60 * 60;
   auto* const social = _services.SocialManager();
-  if (social && !social->HasConnectedPlatformAccount()) {
-    return social->AskForAccountConnect(std::move(onAsked));
+  auto& nextQuestion = _services.LocalData()->NextAccountQuestion();
+  const int64_t now = _services.ProjectedServerTime()->GetTimeSeconds();
+  if (!social || social->HasConnectedPlatformAccount() || now < nextQuestion.Get()) {
+    if (onAsked) onAsked();
+    return;
   }
-  if (onAsked) onAsked();
+  nextQuestion.Set(now + month);
+  social->AskForAccountConnect(std::move(onAsked));
 }
 
 // Whoever bought has his answer; what he wants besides is left to the caller.

@@ -10,6 +10,7 @@
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/store/vantic_store_listener.h"
 #include "model/offers/offers.h"
+#include "platform/device/host.h"
 #include "services/social/social_manager.h"
 #include "tests/support/app/screen_test.h"
 
@@ -104,7 +105,7 @@ TEST_F(BrannickStoreTest, TellsTheBuyerAloneWhatItEndedWith) {
   EXPECT_THAT(TakeStory(), ElementsAre("bought"));
 }
 
-TEST_F(BrannickStoreTest, WhoeverHasPaidIsAskedToProtectHisAccount) {
+TEST_F(BrannickStoreTest, WhoeverHasPaidIsAskedToProtectHisAccountOnceAMonth) {
   SocialManager social(Logger, Services);
   Services.SetSocialManager(&social);
   Buy(kPaidOffer, false);
@@ -113,8 +114,15 @@ TEST_F(BrannickStoreTest, WhoeverHasPaidIsAskedToProtectHisAccount) {
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
   EXPECT_THAT(TakeStory(), ElementsAre("goods"));
+  ASSERT_TRUE(Driver.RunUntilIdle());
 
   HasGoods = false;
+  Buy(kPaidOffer, false);
+  Server.AnswerAll();
+  EXPECT_THAT(TakeStory(), ElementsAre("bought", "goods"));
+  EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "he has just refused";
+
+  Platform::Host::Current().ManualClock().Sleep(std::chrono::days(31));
   Buy(kPaidOffer);
   Server.AnswerAll();
   ASSERT_TRUE(Driver.RunUntilIdle());
