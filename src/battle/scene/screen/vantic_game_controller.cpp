@@ -17,6 +17,7 @@
 #include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/controllers/goals.h"
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/enemies/enemies_heroes.h"
@@ -64,6 +65,14 @@ constexpr uint16_t kBossEvery = 10;
 // The modes, as the rules number them.
 constexpr int32_t kAutoBattle = 0;
 constexpr int32_t kAutoSkills = 1;
+
+// Auto battle strikes, and whoever dies counts; which tiles it takes is chance.
+bool HasMoreToCollect(const Battle::IGameConfig& battle) {
+  const auto* const config = battle.AsGoals();
+  return config && std::ranges::any_of(config->Goals().GoalsList(), [](const Battle::IGoal* goal) {
+           return goal->IsItemGoal() && !goal->IsGoalReached();
+         });
+}
 
 }  // namespace
 
@@ -622,6 +631,7 @@ void VanticGameController::SetAutoBattle(bool isOn) {
   if (_autoSkillsSwitch) _autoSkillsSwitch->SetState(false);
   if (_autoBattleSwitch) _autoBattleSwitch->SetState(isOn);
   ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(isOn); });
+  if (isOn && HasMoreToCollect(GameConfig())) Toast("T_BATTLE_AUTO_AND_GOALS");
   SetAutoBattle(kAutoBattle, isOn);
 }
 

@@ -356,6 +356,10 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   Driver.Picture("goals.png");
   EXPECT_EQ(Driver.TextOf("Hud/Moves"), Base::Format("Moves {0}", 6 - moves));
   EXPECT_NE(Driver.TextOf("Hud/Goals"), before);
+
+  Controller().OnClickAutoBattle();
+  Driver.Step(2);
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_AUTO_AND_GOALS")));
 }
 
 TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
