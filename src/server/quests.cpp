@@ -47,6 +47,17 @@ bool IsOpen(const PlayerCall& call, const Tables::StaticQuestEntity& quest) {
   }
 }
 
+// What the player has done of a main quest before its turn came.
+std::uint32_t DoneBefore(const PlayerCall& call, const Tables::StaticQuestEntity& quest) {
+  if (quest.Type() != Tables::QuestType::Quest) return 0;
+  const auto& deeds = call.Account.Deeds;
+  for (const auto& goal : call.World.Own.QuestGoals) {
+    const auto deed = static_cast<std::size_t>(goal->Counts);
+    if (goal->Quest == quest.Id() && deed < deeds.size()) return deeds[deed];
+  }
+  return 0;
+}
+
 // Main quests come one after another. One whose place isn't open yet keeps others from its turn.
 void AddQuests(PlayerCall& call) {
   std::size_t open = 0;
@@ -67,6 +78,8 @@ void AddQuests(PlayerCall& call) {
     if (!IsOpen(call, quest)) continue;
     Records::PlayerQuestRefT record;
     record.QuestId = quest.Id();
+    record.Progress = std::min(DoneBefore(call, quest), quest.ProgressLimit());
+    record.IsFinished = record.Progress == quest.ProgressLimit();
     AddRecord(call.Account, call.Account.Quests, record);
   }
 }
@@ -74,6 +87,9 @@ void AddQuests(PlayerCall& call) {
 }  // namespace
 
 void CountDeed(PlayerCall& call, Schema::Deed deed, std::uint32_t times) {
+  auto& deeds = call.Account.Deeds;
+  deeds.resize(std::max(deeds.size(), static_cast<std::size_t>(deed) + 1));
+  deeds[static_cast<std::size_t>(deed)] += times;
   ForQuests(call, deed, [&](std::uint32_t& progress) { progress += times; });
 }
 

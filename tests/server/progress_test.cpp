@@ -171,30 +171,31 @@ TEST_F(FarOnServerTest, HeroesComeHomeFromMissionsThatAreNoMore) {
   EXPECT_EQ(awayIn(client.Start()), 0);
 }
 
+Tables::PlayerQuestRef QuestOf(const Received& answer, int id) {
+  for (const auto& quest : answer.All<Tables::PlayerQuestRef>()) {
+    if (quest.QuestId() == id) return quest;
+  }
+  return {};
+}
+
 TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
   client.Start();
-  const auto questOf = [](const Received& answer, int id) {
-    for (const auto& quest : answer.All<Tables::PlayerQuestRef>()) {
-      if (quest.QuestId() == id) return quest;
-    }
-    return Tables::PlayerQuestRef();
-  };
   constexpr int kFirstVictory = 901;
   constexpr int kDailyHarvest = 921;
   const TestClient::Parameters victory{{"quest_id", std::to_string(kFirstVictory)}};
   EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)), HasSubstr("not done"));
   client.Begin("Campaign", 1);
-  EXPECT_TRUE(questOf(client.End(true), kFirstVictory).IsFinished());
+  EXPECT_TRUE(QuestOf(client.End(true), kFirstVictory).IsFinished());
   const auto collected = client.Ask("api/quests/collect", victory);
   EXPECT_EQ(collected.Get<Tables::Rewards>().Collection().size(), 2u);
-  EXPECT_TRUE(questOf(collected, kFirstVictory).IsDeleted()) << "another one comes";
+  EXPECT_TRUE(QuestOf(collected, kFirstVictory).IsDeleted()) << "another one comes";
   EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)),
               HasSubstr("no longer available"));
 
   // The daily ones and their points begin anew each day.
   const TestClient::Parameters harvest{{"quest_id", std::to_string(kDailyHarvest)}};
   const TestClient::Parameters step{{"type", "DailyQuest"}, {"nos", "1"}};
-  EXPECT_TRUE(questOf(client.Ask("api/idle/collect"), kDailyHarvest).IsFinished());
+  EXPECT_TRUE(QuestOf(client.Ask("api/idle/collect"), kDailyHarvest).IsFinished());
   EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("reached"));
   client.Ask("api/quests/collect", harvest);
   EXPECT_EQ(
@@ -202,7 +203,7 @@ TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
       1u);
   EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("already"));
   now += kDay;
-  EXPECT_FALSE(questOf(client.Ask("api/player/dailyrefresh"), kDailyHarvest).IsFinished());
+  EXPECT_FALSE(QuestOf(client.Ask("api/player/dailyrefresh"), kDailyHarvest).IsFinished());
   EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("reached"));
 }
 
@@ -219,6 +220,23 @@ TEST_F(ServerTest, QuestsForPlacesComeWhenTheseOpen) {
     client.Begin("Campaign", level);
     EXPECT_EQ(hasArenaQuest(client.End(true)), level + 1 == opensAt) << level;
   }
+}
+
+TEST_F(ServerTest, AMainQuestCountsWhatWasDoneBeforeItCame) {
+  client.Start();
+  const int arenaOpensAt = Sample<Tables::GameSettings>().FeatureUnlockLevelArena();
+  for (int level = 1; level < arenaOpensAt; ++level) {
+    client.Begin("Campaign", level);
+    client.End(true);
+  }
+  const auto ladder =
+      client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
+  client.Begin("PvP", 1, {{"opponent_id", std::to_string(ladder.Ladder()[0]->AId())}});
+  constexpr int kFirstFight = 906;
+  EXPECT_EQ(QuestOf(client.End(true), kFirstFight).QuestId(), 0) << "others come first";
+  client.Ask("api/quests/collect", {{"quest_id", "901"}});
+  EXPECT_TRUE(
+      QuestOf(client.Ask("api/quests/collect", {{"quest_id", "902"}}), kFirstFight).IsFinished());
 }
 
 TEST_F(ServerTest, WhoeverComesBackInAnotherWeekFindsAGift) {
