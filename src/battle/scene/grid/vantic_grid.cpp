@@ -22,8 +22,10 @@
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/engine/prefab_pool.h"
+#include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/mask.h"
 #include "platform/ui/rect_transform.h"
@@ -34,6 +36,8 @@
 namespace Brannick::BattleScene {
 
 namespace {
+
+constexpr float kSecondsToAppear = 0.2F;
 
 const Platform::Registered<VanticSlot, VanticGrid> registered;
 
@@ -103,6 +107,9 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   SetupLayout();
   CreateSlots();
   CreateItems();
+  auto& tiles = _itemsContainer->Object().GetOrAdd<Platform::CanvasGroup>();
+  tiles.SetAlpha(0);
+  Platform::Tweens::Alpha(tiles, 1, kSecondsToAppear).SetOwner(*this);
 }
 
 void VanticGrid::SetupLayout() {

@@ -40,8 +40,9 @@ void PopupTweener::Open(Action onOpened) {
 void PopupTweener::Grow(Action onOpened) {
   if (!_animatedTransform) return onOpened();
   _isClosing = false;
-  _hasShrunk = false;
-  Object().GetOrAdd<Platform::CanvasGroup>().SetInteractable(true);
+  auto& group = Object().GetOrAdd<Platform::CanvasGroup>();
+  group.SetInteractable(true);
+  if (!std::exchange(_hasShrunk, false)) group.SetAlpha(0);
   _animatedTransform->SetLocalScale(_startScale);
   Animate(_endScale, _openEase, _openSound, std::move(onOpened));
 }
@@ -61,9 +62,14 @@ void PopupTweener::Reopen() {
   if (_hasShrunk) Grow({});
 }
 
+// The window moves, and all fades with what the popup lays over the screen.
 void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& ease,
                            const Platform::Handle<PlayAudio>& sound, Action onEnd) {
   _tween.Kill();
+  _fade.Kill();
+  auto& group = Object().GetOrAdd<Platform::CanvasGroup>();
+  _fade =
+      Platform::Tweens::Alpha(group, _isClosing ? 0 : 1, _duration).SetOwner(*this).SetUnscaled();
   const Platform::Theme& theme = Platform::Theme::Current();
   const std::string& usual = _isClosing ? theme.PopupCloseSound : theme.PopupOpenSound;
   _tween =

@@ -12,7 +12,7 @@ namespace Brannick::Ui {
 
 class PlayAudio;
 
-// Lets a popup grow when it opens, and shrink before it closes.
+// Lets a popup grow and fade in when it opens, and shrink and fade out before it closes.
 class PopupTweener : public ExtendedBehaviour, public IPopupTweener {
  public:
   using Action = Base::Callback<void()>;
@@ -55,6 +55,7 @@ class PopupTweener : public ExtendedBehaviour, public IPopupTweener {
   // At run time.
   Platform::Vector3 _endScale{1, 1, 1};
   Platform::Tween _tween;
+  Platform::Tween _fade;
   bool _isClosing = false;
   bool _hasShrunk = false;  // and hasn't grown since
 };
