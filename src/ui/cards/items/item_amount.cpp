@@ -17,7 +17,7 @@ std::string ItemAmount(uint32_t itemId, int64_t amount) {
     return services.StringFormatter()->FormatPrice(currency, amount);
   }
   const auto item = services.DataRoot()->ItemsTemplates().GetOrDefault(id, true);
-  return item->Name() + " " + services.StringFormatter()->FormatCurrencyAmount(amount);
+  return services.StringFormatter()->FormatCurrencyAmount(amount) + " × " + item->Name();
 }
 
 }  // namespace Brannick::Ui
