@@ -87,59 +87,94 @@ TEST_F(EventsTest, ANewRoundBeginsWithNothing) {
   EXPECT_EQ(playStage(later), score);
 }
 
-// What the player has reached in each event, and never taken.
-TEST_F(EventsTest, WhatIsLeftInARoundWaitsForThePlayerOnce) {
-  const auto heroes = client.Start().All<Tables::PlayerHeroRef>();
-  client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
-  for (int i = 0; i < 10; ++i)
-    client.Ask("api/heroes/extendcapacity");
-  int paid = 0;
-  for (const std::uint32_t kind : {801, 803, 805, 801, 803, 805}) {
-    const auto login = client.Start();
-    const auto record = Find(login, kind);
-    const auto row =
-        FindById(client.Ask("unlogged/getstaticdata/StaticEvents/0").Get<Tables::StaticEvents>(),
-                 record.EventId());
-    ASSERT_TRUE(row);
-    if (kind == 801) {
-      for (int battle = 0; battle < 3; ++battle) {
-        client.Begin("Event", 1, {{"event_id", std::to_string(row->Id())}, {"team_no", "2"}});
-        client.End(true);
-      }
-    } else if (kind == 803) {
-      for (int hero = 0; hero < 5; ++hero) {
+class RoundsTest : public EventsTest {
+ protected:
+  using Items = std::map<std::uint32_t, std::uint32_t>;  // amounts by their ids
+
+  template <class Pairs>
+  static void Add(const Pairs& pairs, Items& items) {
+    for (const auto& pair : pairs)
+      items[pair.ItemId()] += pair.Amount();
+  }
+
+  void Play(const Tables::StaticEventEntity& event) {
+    const std::string id = std::to_string(event.Id());
+    if (event.Type() == Tables::EventType::Summon) {
+      for (int hero = 0; hero < 5; ++hero)
         client.Ask("api/heroes/summon",
                    {{"summon_id", "602"}, {"ntimes", "1"}, {"currency_id", "11"}});
+    } else if (event.Type() != Tables::EventType::CollectHero) {
+      const bool hasStages = event.Type() == Tables::EventType::BestScore;
+      for (int battle = 1; battle <= 4; ++battle) {
+        client.Begin(hasStages ? "EventBestScore" : "Event", hasStages ? battle : 1,
+                     {{"event_id", id}, {"team_no", "2"}});
+        client.End(true);
       }
     }
-    const auto reached = Find(client.Ask("api/events/getevents"), kind);
-    std::map<std::uint32_t, std::uint32_t> promised;
-    for (const std::uint32_t id : row->Milestones()) {
+  }
+
+  // For what he has reached, and for his place.
+  Items PromisedBy(const Tables::StaticEventEntity& event) {
+    Items promised;
+    const auto record = Find(client.Ask("api/events/getevents"), event.Id() % 1000);
+    for (const std::uint32_t id : event.Milestones()) {
       const auto step = FindById(Sample<Tables::StaticMilestones>(), id);
-      const std::size_t place = step->No() - 1u;
-      const bool isReached =
-          kind == 805 ? reached.CollectHeroScores()[place] >= row->CollectHeroAmount()[place]
-                      : reached.Score() >= step->RequiredPoints();
-      if (!isReached) continue;
-      for (const auto& item : step->RewardItems())
-        promised[item.ItemId()] += item.Amount();
+      const std::size_t no = step->No() - 1u;
+      const bool isReached = event.Type() == Tables::EventType::CollectHero
+                                 ? record.CollectHeroScores()[no] >= event.CollectHeroAmount()[no]
+                                 : record.Score() >= step->RequiredPoints();
+      if (isReached) Add(step->RewardItems(), promised);
     }
-    now = row->EndTs();
+    const auto ladder = client.Ask("api/rankings/get",
+                                   {{"type", "Event"}, {"event_id", std::to_string(event.Id())}});
+    std::uint32_t place = 0;
+    for (const auto& position : ladder.Get<Tables::RankingLadder>().Ladder()) {
+      ++place;
+      if (position.PlayerId() == 0) continue;
+      for (const auto& range : event.Rewards()) {
+        if (range.PlaceMin() <= place && place <= range.PlaceMax()) {
+          Add(range.RewardItems(), promised);
+        }
+      }
+    }
+    return promised;
+  }
+
+  // Takes all that waits for him.
+  Items PaidFor(const Tables::StaticEventEntity& event) {
+    Items paid;
     for (const auto& reward : client.Start().All<Tables::PlayerAwaitingRewardRef>()) {
-      if (reward.EntityId() != row->Id() || reward.Place() != 0) continue;
-      std::map<std::uint32_t, std::uint32_t> waiting;
-      for (const auto& item : reward.RewardItems())
-        waiting[item.ItemId()] += item.Amount();
-      EXPECT_EQ(waiting, promised) << "event " << kind;
-      promised.clear();
-      ++paid;
+      if (reward.EntityId() != event.Id()) continue;
+      Add(reward.RewardItems(), paid);
       const TestClient::Parameters claim{{"reward_id", std::to_string(reward.Id())}};
       EXPECT_THAT(client.Ask("api/rewards/claimawaiting", claim).All<Tables::Rewards>(), SizeIs(1));
       EXPECT_THAT(RefusalOf(client.Ask("api/rewards/claimawaiting", claim)), HasSubstr("already"));
     }
-    EXPECT_THAT(promised, IsEmpty()) << "event " << kind;
+    return paid;
   }
-  EXPECT_EQ(paid, 5) << "the heroes whom he had before count once";
+};
+
+// Also to somebody who never comes back before their end.
+TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
+  const auto heroes = client.Start().All<Tables::PlayerHeroRef>();
+  client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
+  for (int i = 0; i < 10; ++i)
+    client.Ask("api/heroes/extendcapacity");
+  for (const bool isFirst : {true, false}) {
+    for (const std::uint32_t kind : {801, 803, 804, 805}) {
+      const auto record = Find(client.Start(), kind);
+      const auto event =
+          FindById(client.Ask("unlogged/getstaticdata/StaticEvents/0").Get<Tables::StaticEvents>(),
+                   record.EventId());
+      ASSERT_TRUE(event);
+      Play(*event);
+      now = event->EndTs() - 1;
+      const Items promised = PromisedBy(*event);
+      EXPECT_EQ(promised.empty(), kind == 805 && !isFirst) << "heroes of before count once";
+      now = event->EndTs();
+      EXPECT_EQ(PaidFor(*event), promised) << "event " << kind;
+    }
+  }
 }
 
 TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
@@ -242,6 +277,22 @@ TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
             "Wooden2");
 }
 
+std::vector<std::uint32_t> ItemsOf(const auto& reward) {
+  std::vector<std::uint32_t> items;
+  for (const auto& item : reward.RewardItems())
+    items.insert(items.end(), {item.ItemId(), item.Amount()});
+  return items;
+}
+
+std::vector<std::uint32_t> PromisedIn(const std::string& league, std::uint32_t place) {
+  for (const auto& row : Sample<Tables::StaticPvpLeagues>().Collection()) {
+    if (Base::EnumText(row.Type()) != league) continue;
+    for (const auto& range : row.Rewards())
+      if (range.PlaceMin() <= place && place <= range.PlaceMax()) return ItemsOf(range);
+  }
+  return {};
+}
+
 TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
   const auto playDay = [this](bool isWinning) {
     client.Start();
@@ -255,7 +306,13 @@ TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
       if (fights == 0) break;
     }
     now += kDay;
-    return std::string(ladder.MainLeague().value_or(""));
+    const std::string league(ladder.MainLeague().value_or(""));
+    for (const auto& reward : client.Start().All<Tables::PlayerAwaitingRewardRef>()) {
+      if (reward.Type() == "PvP" && reward.SourceId() == ladder.PvpDay()) {
+        EXPECT_EQ(ItemsOf(reward), PromisedIn(league, reward.Place())) << league;
+      }
+    }
+    return league;
   };
   std::string league;
   for (int day = 0; day < 16; ++day)
