@@ -27,13 +27,23 @@ std::uint64_t NumberAt(const Schema::EventRoundT& rounds, std::int64_t now) {
 std::optional<EventRound> FindEvent(const World& world, std::uint64_t eventId) {
   const std::uint64_t kind = eventId % kIdsOfRound;
   const auto* const rounds = RoundsOf(world, kind);
-  if (const auto row = FindById(world.Events, kind); row && rounds) {
+  if (const auto row = FindById(world.Events, kind); row && rounds && rounds->Days != 0) {
     const std::int64_t start = StartOf(*rounds, eventId / kIdsOfRound);
     return EventRound{*row, start, start + rounds->Days * kDay, rounds->BestScore};
   }
   const auto row = FindById(world.Data.Get<Tables::StaticEvents>(), eventId);
   if (!row) return std::nullopt;
-  return EventRound{*row, row->StartTs(), row->EndTs(), 100};
+  return EventRound{*row, row->StartTs(), row->EndTs(), rounds ? rounds->BestScore : 0};
+}
+
+std::optional<EventRound> FindEvent(const World& world, const Records::PlayerEventRefT& record) {
+  auto round = FindEvent(world, record.EventId);
+  if (round && round->Row.NewbieFixedOrder() != 0) {
+    constexpr std::int64_t kHour = 60 * 60;
+    round->StartTs = record.StartedTs;
+    round->EndTs = std::min(round->EndTs, record.StartedTs + round->Row.Duration() * kHour);
+  }
+  return round;
 }
 
 void UpdateEventTable(World& world) {
@@ -46,7 +56,7 @@ void UpdateEventTable(World& world) {
   std::vector<std::unique_ptr<Records::StaticEventEntityT>> rows;
   for (const auto& row : events.Collection) {
     const auto* const rounds = RoundsOf(world, row->Id);
-    if (!rounds) {
+    if (!rounds || rounds->Days == 0) {
       rows.push_back(std::make_unique<Records::StaticEventEntityT>(*row));
       continue;
     }

@@ -21,6 +21,10 @@ struct EventRound {
 // Also one that is long over.
 std::optional<EventRound> FindEvent(const World& world, std::uint64_t eventId);
 
+// With the player's own times: those for new players last so many hours from the moment on at which
+// he began.
+std::optional<EventRound> FindEvent(const World& world, const Records::PlayerEventRefT& record);
+
 // The table that clients get has the rounds of now and the next ones. Call it before each request.
 void UpdateEventTable(World& world);
 

@@ -25,22 +25,12 @@ struct Event {
   Records::PlayerEventRefT& Record;
 };
 
-// Events for new players last so many hours from the moment on at which the player began.
-std::int64_t EndOf(const EventRound& round, const Records::PlayerEventRefT& record) {
-  constexpr std::int64_t kHour = 60 * 60;
-  return round.Row.NewbieFixedOrder() == 0
-             ? round.EndTs
-             : std::min(round.EndTs, record.StartedTs + round.Row.Duration() * kHour);
-}
-
 std::optional<Event> FindOpen(PlayerCall& call, std::uint64_t eventId) {
-  const auto round = FindEvent(call.World, eventId);
   auto* const record = FindRecord(call.Account.Events, [&](const auto& each) {
     return each.EventId == eventId && !each.IsDeleted;
   });
-  if (!round || !record || call.Now < round->StartTs || call.Now >= EndOf(*round, *record)) {
-    return std::nullopt;
-  }
+  const auto round = record ? FindEvent(call.World, *record) : std::nullopt;
+  if (!round || !round->IsOpen(call.Now)) return std::nullopt;
   return Event{*round, *record};
 }
 
@@ -67,8 +57,8 @@ void ResetRecords(const World& world, Account& account, const Tables::StaticEven
 void EndEvents(const World& world, Account& account, std::int64_t now) {
   for (const auto& record : account.Events) {
     if (record->IsDeleted) continue;
-    const auto round = FindEvent(world, record->EventId);
-    if (round && now < EndOf(*round, *record)) continue;
+    const auto round = FindEvent(world, *record);
+    if (round && now < round->EndTs) continue;
     record->IsDeleted = true;
     if (!round) continue;
     AwardEvent(world, account, *round, *record);
@@ -187,8 +177,8 @@ void CountCollectedHeroes(PlayerCall& call, const Account& before, const Event& 
 
 bool HasNewbieEvent(const World& world, const Account& account, std::int64_t now) {
   return std::ranges::any_of(account.Events, [&](const auto& record) {
-    const auto round = record->IsDeleted ? std::nullopt : FindEvent(world, record->EventId);
-    return round && round->Row.NewbieFixedOrder() != 0 && now < EndOf(*round, *record);
+    const auto round = record->IsDeleted ? std::nullopt : FindEvent(world, *record);
+    return round && round->Row.NewbieFixedOrder() != 0 && now < round->EndTs;
   });
 }
 

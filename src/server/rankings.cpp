@@ -163,7 +163,7 @@ Records::RankingLadderT EventLadder(const World& world, const Account& account,
   Records::RankingLadderT ladder;
   ladder.Type = Records::RankingType_Event;
   ladder.EventId = record.EventId;
-  const auto round = FindEvent(world, record.EventId);
+  const auto round = FindEvent(world, record);
   if (!round) return ladder;
   const double passed = std::clamp(static_cast<double>(now - round->StartTs) /
                                        static_cast<double>(round->EndTs - round->StartTs),

@@ -18,6 +18,7 @@ namespace {
 
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::SizeIs;
 
 const Tables::GameSettings& settings = Sample<Tables::GameSettings>();
@@ -175,6 +176,26 @@ TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
       EXPECT_EQ(PaidFor(*event), promised) << "event " << kind;
     }
   }
+}
+
+TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForThePlace) {
+  client.Start();
+  client.Begin("NewbieEventBestScore", 101, {{"event_id", "806"}});
+  client.End(true);
+  now += kDay - 1;
+  EXPECT_THAT(client.Start().All<Tables::PlayerAwaitingRewardRef>(), IsEmpty());
+  const auto place = [this] {
+    const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}});
+    const auto places = ladder.Get<Tables::RankingLadder>().Ladder();
+    for (std::size_t i = 0; i < places.size(); ++i)
+      if (places[i]->PlayerId() != 0) return i + 1;
+    return places.size();
+  }();
+  now += 1;
+  const auto waiting = client.Start().All<Tables::PlayerAwaitingRewardRef>();
+  ASSERT_THAT(waiting, SizeIs(1));
+  EXPECT_EQ(waiting[0].Place(), place);
+  EXPECT_THAT(waiting[0].RewardItems(), Not(IsEmpty()));
 }
 
 TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
