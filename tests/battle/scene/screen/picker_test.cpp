@@ -10,7 +10,6 @@
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
-#include "data/tables/static/items.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "platform/scene/game_object.h"
@@ -59,13 +58,9 @@ struct PickerTest : BattleScreen {
                                               DataRoot.GameSettings().ItemEnergyId(), amount));
     Notify();
   }
-  // Who owns so much of a currency of the sample game.
-  void Own(std::string_view item, uint32_t amount) {
-    const auto items = Sample<Tables::StaticItems>().Collection();
-    const auto row = std::ranges::find_if(
-        items, [&](const auto& each) { return Base::EnumText(each.Type()) == item; });
+  void Own(uint32_t item, uint32_t amount) {
     Store<Tables::PlayerItemRef>(
-        Base::Format("{{Id: 900, ItemTpl: {0}, Amount: {1}}}", (*row).Id(), amount));
+        Base::Format("{{Id: 900, ItemTpl: {0}, Amount: {1}}}", item, amount));
     Notify();
   }
   std::vector<uint64_t> Team() {
@@ -199,7 +194,7 @@ TEST_F(PickerTest, TheArenaTakesEnergy) {
   Driver.Advance(0.5);
   EXPECT_THAT(Driver.Dump(), HasSubstr("Not enough arena energy."));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre());
-  Own("PvpEnergy", 1);
+  Own(DataRoot.GameSettings().PvPCurrencyItemId(), 1);
   Driver.Advance(3);
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
@@ -213,7 +208,7 @@ TEST_F(PickerTest, OtherOpponentsCanBeDrawn) {
   ASSERT_TRUE(Driver.Tap("ReRoll/Button"));
   Driver.Advance(0.5);
   EXPECT_THAT(Driver.Dump(), HasSubstr("You can’t afford this yet."));
-  Own("PvpRerollCurrency", 1);
+  Own(DataRoot.GameSettings().ItemPvpRerollCurrencyId(), 1);
   Driver.Advance(3);
   const auto before = Controller().Config();
   ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
