@@ -188,7 +188,9 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
            game.RunUntilShown(PanelType::MainScreen);
   };
   ASSERT_TRUE(comeBack());
-  ASSERT_EQ(waiting().size(), 1U);
+  // Beside it waits what he has reached in other events and never taken.
+  EXPECT_EQ(std::ranges::count_if(waiting(), [](const auto& each) { return each->Data().Place(); }),
+            1);
   ASSERT_TRUE(game.RunUntil([&] {
     const auto top = game.Services()->PanelsManager()->GetTopMostPanel()->Type();
     if (top == PanelType::BattleEventAwaitingRewardsPopup) return true;
