@@ -228,7 +228,9 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   std::mt19937 random(static_cast<std::uint32_t>(id));
   // Each league has better teams than the one before.
   const int league = std::max<int>(account.ArenaLeague, 1);
-  const auto strength = static_cast<int>(id % 100);  // from 1 to 20
+  const auto number = static_cast<int>(id % 100);  // from 1 to 20
+  // On his first day a player can beat them all, also the best, whom "Challenge" chooses.
+  const int strength = account.ArenaSettledDay == 0 ? (number + 2) / 3 : number;
   std::vector<Tables::StaticHeroEntity> chosen;
   for (const auto& hero : world.Data.Get<Tables::StaticHeroes>().Collection()) {
     if (!hero.IsTrainer() && hero.StarsMin() <= 1 + (strength + league) / 4) {
@@ -243,7 +245,7 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   const auto level =
       static_cast<std::uint16_t>(std::max(1, teamLevel * (10 + strength + league) / 20));
   const auto skill = static_cast<std::uint8_t>(1 + league / 3);
-  Opponent opponent{.Name = NameOfOther(static_cast<std::uint64_t>(id / 100 * 7 + strength))};
+  Opponent opponent{.Name = NameOfOther(static_cast<std::uint64_t>(id / 100 * 7 + number))};
   for (const auto& hero : chosen) {
     const auto stars = static_cast<std::uint8_t>(
         std::min<int>(hero.StarsMax(), hero.StarsMin() + league / 4 + strength / 5));

@@ -95,6 +95,22 @@ TEST_F(ServerTest, EachWaveShowsSomethingNew) {
   }
 }
 
+TEST_F(ServerTest, TheArenaIsGentleOnTheFirstDay) {
+  client.Start();
+  const auto strongest = [this] {
+    const auto ladder =
+        client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
+    std::uint32_t power = 0;
+    for (const auto& position : ladder.Ladder())
+      power = std::max(power, position.PvpDefPower());
+    return power;
+  };
+  const std::uint32_t first = strongest();
+  now += 24 * 60 * 60;
+  client.Start();
+  EXPECT_GT(strongest(), first * 5 / 4);
+}
+
 TEST_F(ServerTest, OpponentsInTheArenaStayTheSame) {
   client.Start();
   const auto ranking = client.Ask("api/rankings/get", {{"type", "PvP"}});
