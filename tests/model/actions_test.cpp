@@ -137,8 +137,8 @@ TEST_F(ActionsTest, IdleRewardsRemindThePlayerAnew) {
   Services.SetNotificationManager(&manager);
   Server.On("api/idle/preview");
   Server.Refuse("api/idle/collect");
-  Player.PlayerIdle().PreviewIdleRewards().Finally(OnAnswered);
-  Player.PlayerIdle().ClaimIdleRewards().Finally(OnAnswered);
+  Player.PlayerIdle().PreviewIdleRewards().For(&Player).Finally(OnAnswered);
+  Player.PlayerIdle().ClaimIdleRewards().For(&Player).Finally(OnAnswered);
   Server.AnswerAll();
   EXPECT_EQ(Answers, 2);
   EXPECT_EQ(notifications.Rescheduled, "idle_rewards");

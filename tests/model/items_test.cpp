@@ -85,7 +85,7 @@ TEST_F(ItemsTest, StandInTheBattleSetsOfTheirRecords) {
   Server.On("api/items/selectbattleset");
   set.RemoveItem(set.Slots()[0].Item());
   bool isSent = false;
-  set.SendStateToServer(Services, false).Then([&] { isSent = true; });
+  set.SendStateToServer(Services, false).For(&Services).Then([&] { isSent = true; });
   Receive<Tables::PlayerItemRef>("{Id: 4, ItemTpl: 5, Amount: 1}");
   EXPECT_TRUE(set.Slots()[0].IsEmpty()) << "other news came before the answer";
   Server.AnswerAll();

@@ -7,26 +7,26 @@
 
 namespace Brannick {
 
-struct Reply::Call {
+struct Sent::Call {
   struct Waiting {
     Reply::When Case;
     Reply::Handler Call;
+    Base::LivenessToken Listener;
   };
 
   void Tell(const Waiting& waiting) const {
-    const bool isMeant =
-        waiting.Case == When::Ended || (waiting.Case == When::Refused) == Answer->IsRefusal();
-    if (isMeant && Asker.IsAlive()) waiting.Call(*Answer);
+    const bool isMeant = waiting.Case == Reply::When::Ended ||
+                         (waiting.Case == Reply::When::Refused) == Answer->IsRefusal();
+    if (isMeant && waiting.Listener.IsAlive()) waiting.Call(*Answer);
   }
 
-  Base::LivenessToken Asker;
   std::vector<Waiting> Handlers;
   std::shared_ptr<const FlatBuffersNetworkResponse> Answer;
 };
 
 const Reply& Reply::Add(When when, Handler handler) const {
   if (!_call) return *this;
-  Call::Waiting waiting{when, std::move(handler)};
+  Call::Waiting waiting{when, std::move(handler), _listener};
   if (_call->Answer) {
     _call->Tell(waiting);
   } else {
@@ -38,7 +38,7 @@ const Reply& Reply::Add(When when, Handler handler) const {
 Reply Send(const ServiceLocator& services, Base::LivenessToken asker, Net::RequestPointer request) {
   Reply reply;
   reply._call = std::make_shared<Reply::Call>();
-  reply._call->Asker = std::move(asker);
+  reply._listener = std::move(asker);
   const auto receive =
       [call = reply._call](const std::shared_ptr<FlatBuffersNetworkResponse>& answer) {
         call->Answer = answer ? answer

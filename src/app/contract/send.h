@@ -1,21 +1,39 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <type_traits>
 #include <utility>
 
 #include "app/contract/forward.h"
 #include "app/contract/game_response.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "net/contract/network_request.h"
 
 namespace Brannick {
 
-// What the game server will answer. Unless the game restarts, whoever asks hears the end; handlers
+class Reply;
+
+// A request on its way, as whoever sent it hands it out. Whoever wants to hear the answer names
+// himself first, for he may go before it comes:
+//
+//   player.PlayerIdle().ClaimIdleRewards().For(this).Then([this] { OnClaimed(); });
+class Sent {
+ public:
+  template <class Listener>
+  Reply For(const Listener* listener) const;
+
+ protected:
+  struct Call;
+
+  std::shared_ptr<Call> _call;  // null when nobody was asked, for the game restarts
+};
+
+// What the game server will answer a listener. Unless the game restarts, he hears the end; handlers
 // are left out once he is gone. They take the answer or nothing, and are called in the order in
-// which they were given; one that comes after the answer is called at once.
-class Reply {
+// which they were given; one that comes after the answer is called at once. Only `Send` and `For`
+// return it, so that handlers stand where the listener is known; others return `Sent`.
+class Reply : public Sent {
  public:
   // The server has done it. The answer's tables are in the data root.
   template <class Handler>
@@ -34,12 +52,12 @@ class Reply {
   }
 
  private:
+  friend Sent;
   friend Reply Send(const ServiceLocator& services, Base::LivenessToken asker,
                     Net::RequestPointer request);
 
-  using Handler = std::function<void(const FlatBuffersNetworkResponse&)>;
+  using Handler = Base::Callback<void(const FlatBuffersNetworkResponse&)>;
   enum class When { Done, Refused, Ended };
-  struct Call;
 
   template <class Given>
   static Handler Taking(Given given) {
@@ -51,8 +69,16 @@ class Reply {
   }
   const Reply& Add(When when, Handler handler) const;
 
-  std::shared_ptr<Call> _call;  // null when nobody was asked, for the game restarts
+  Base::LivenessToken _listener;
 };
+
+template <class Listener>
+Reply Sent::For(const Listener* listener) const {
+  Reply reply;
+  reply._call = _call;
+  reply._listener = listener->Liveness();
+  return reply;
+}
 
 // For requests that are made elsewhere.
 Reply Send(const ServiceLocator& services, Base::LivenessToken asker, Net::RequestPointer request);

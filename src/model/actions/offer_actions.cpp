@@ -82,11 +82,11 @@ std::optional<int64_t> PlayerGamePasses::GetGamePassEndTs(Tables::MilestoneType 
   return end;
 }
 
-Reply PlayerIdle::PreviewIdleRewards() const {
+Sent PlayerIdle::PreviewIdleRewards() const {
   return Send<Net::IdleRewardsPreviewRequest>();
 }
 
-Reply PlayerIdle::ClaimIdleRewards() const {
+Sent PlayerIdle::ClaimIdleRewards() const {
   return Send<Net::IdleRewardsClaimRequest>().Finally([this] {
     if (auto* const notifications = _services.NotificationManager()) {
       notifications->Reschedule("idle_rewards");

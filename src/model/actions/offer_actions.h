@@ -48,9 +48,8 @@ class PlayerIdle final : public PlayerActions {
  public:
   explicit PlayerIdle(ServiceLocator& services) : PlayerActions(services) {}
 
-  // These outlive whoever asks: handlers name him.
-  Reply PreviewIdleRewards() const;
-  Reply ClaimIdleRewards() const;
+  Sent PreviewIdleRewards() const;
+  Sent ClaimIdleRewards() const;
 };
 
 }  // namespace Brannick::Model

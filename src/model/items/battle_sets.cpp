@@ -52,7 +52,7 @@ void BattleSetModel::UpdateAllDisplayedCards() {
     slot.NotifyOnItemInstanceChanged();
 }
 
-Reply BattleSetModel::SendStateToServer(ServiceLocator& services, bool waitForResponse) {
+Sent BattleSetModel::SendStateToServer(ServiceLocator& services, bool waitForResponse) {
   std::vector<uint64_t> ids;
   for (const BattleSetSlotModel& slot : _slots)
     ids.push_back(slot.IsEmpty() ? 0 : slot.Item()->Data().Id());

@@ -50,7 +50,7 @@ class BattleSetModel final {
   void UpdateAllDisplayedCards();
 
   // Other answers leave the set alone until the server has this one.
-  Reply SendStateToServer(ServiceLocator& services, bool waitForResponse);
+  Sent SendStateToServer(ServiceLocator& services, bool waitForResponse);
   bool IsBeingSaved() const { return _saves > 0; }
 
  private:

@@ -90,9 +90,10 @@ void MessagesCache::ClearMessage(ServiceLocator& services, const Message& messag
              std::move(onCleared));
 }
 
-void MessagesCache::ShowResult(ServiceLocator& services, const Reply& reply,
+void MessagesCache::ShowResult(ServiceLocator& services, const Sent& sent,
                                Base::Callback<void()> onDone) {
-  reply.Then([&services](const auto& answer) { ShowRewards(services, answer); })
+  sent.For(this)
+      .Then([&services](const auto& answer) { ShowRewards(services, answer); })
       .Finally(std::move(onDone));
   UpdateEvent.Invoke({});
 }

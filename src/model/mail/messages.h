@@ -66,7 +66,7 @@ class MessagesCache final
   }
   void OnMessagesUpdated(const Ostrel::Core::EventArgs&);
   Messages Selected(const Message& message) const;
-  void ShowResult(ServiceLocator& services, const Reply& reply, Base::Callback<void()> onDone);
+  void ShowResult(ServiceLocator& services, const Sent& sent, Base::Callback<void()> onDone);
 
   std::optional<Messages> _mailbox;
   uint16_t _unreadMessagesCount = 0;

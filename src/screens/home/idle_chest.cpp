@@ -91,20 +91,19 @@ void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
 
 bool IdleButtonBehaviour::OpenPopup() {
   if (IsTutorialActive(ServiceLocator())) return false;
-  return OpenAfter(Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().Then(
-      Base::Callback<void()>(this, [this] { OpenNow(PanelType::IdleRewardsPopup); })));
+  return OpenAfter(Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().For(this).Then(
+      [this] { OpenNow(PanelType::IdleRewardsPopup); }));
 }
 
 void IdleButtonBehaviour::OnIdleRewardsButtonPressed() {
   if (std::exchange(_waitingForResponse, true)) return;
-  const auto show = [this] { Open(PanelType::IdleRewardsPopup); };
-  const auto end = [this] { _waitingForResponse = false; };
   Services()
       .CurrentPlayer()
       ->PlayerIdle()
       .PreviewIdleRewards()
-      .Then(Base::Callback<void()>(this, show))
-      .Finally(Base::Callback<void()>(this, end));
+      .For(this)
+      .Then([this] { Open(PanelType::IdleRewardsPopup); })
+      .Finally([this] { _waitingForResponse = false; });
 }
 
 void IdleButtonBehaviour::Describe(Platform::Fields& fields) {
@@ -179,9 +178,8 @@ void IdleRewardsNewLevelPresenter::CustomStart() {
 void IdleRewardsNewLevelPresenter::OnPlayerChanged() {
   const uint16_t campaignNo = CampaignNo();
   if (std::exchange(_campaignNo, campaignNo) == campaignNo) return;
-  const auto onPreview = [this] { SetupIdle(); };
-  Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().Then(
-      Base::Callback<void()>(this, onPreview));
+  Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().For(this).Then(
+      [this] { SetupIdle(); });
 }
 
 void IdleRewardsNewLevelPresenter::SetupIdle() {

@@ -158,10 +158,9 @@ Platform::Routine IdleRewardsPopup::Refresh() {
     });
     co_await isDue;
     if (_isClaiming) co_return;
-    Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().Then(
-        Base::Callback<void()>(this, [this] {
-          if (!_isClaiming) UpdateRewards();
-        }));
+    Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().For(this).Then([this] {
+      if (!_isClaiming) UpdateRewards();
+    });
     co_await Platform::WaitRealSeconds(kSecondsBetweenRefreshes);
   }
 }
@@ -178,8 +177,9 @@ void IdleRewardsPopup::OnClaimButtonPressed() {
       .CurrentPlayer()
       ->PlayerIdle()
       .ClaimIdleRewards()
-      .Then(Base::Callback<void()>(this, [this] { OnClaimed(); }))
-      .Else(Base::Callback<void()>(this, [this] { OnRefused(); }));
+      .For(this)
+      .Then([this] { OnClaimed(); })
+      .Else([this] { OnRefused(); });
 }
 
 void IdleRewardsPopup::OnClaimed() {

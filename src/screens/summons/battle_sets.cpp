@@ -36,7 +36,7 @@ void BattleSetDraft::DropMissingItems() {
   }
 }
 
-Reply BattleSetDraft::SendStateToServer(bool waitForResponse) const {
+Sent BattleSetDraft::SendStateToServer(bool waitForResponse) const {
   Model().SetNewData(_items);
   return Model().SendStateToServer(SceneObject::Services(), waitForResponse);
 }

@@ -45,7 +45,7 @@ class BattleSetDraft {
   // What the player has no more isn't kept.
   void DropMissingItems();
   bool IsChanged() const { return _items != Saved(); }
-  Reply SendStateToServer(bool waitForResponse) const;
+  Sent SendStateToServer(bool waitForResponse) const;
 
   void SetFirstEmptyAsActive();
   void ChangeActiveSlot(int32_t slot) { _activeSlot = slot; }

@@ -14,8 +14,7 @@ namespace {
 class EditBattleSetPanel : public PanelOf<EditBattleSetPanelConfig>, public IBattleSetEditor {
  public:
   void SendToServerAndClose() {
-    const Base::Callback<void()> close(this, [this] { Close(); });
-    _draft.SendStateToServer(true).Then(close);
+    _draft.SendStateToServer(true).For(this).Then([this] { Close(); });
   }
 
   bool IsInEditMode() const override { return true; }

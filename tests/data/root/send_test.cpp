@@ -11,13 +11,12 @@ namespace Brannick {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 struct SendTest : testing::Test, DataServices {
   struct Screen : Base::Living {};
 
-  void Ask() {
-    Send<Net::EmptyRequest>(Services, Asker.get(), true)
+  Sent Ask() {
+    return Send<Net::EmptyRequest>(Services, Asker.get(), true)
         .Then([this] { Heard.emplace_back("done"); })
         .Else([this](const auto& answer) {
           const auto type = answer.AlertType();
@@ -53,10 +52,11 @@ TEST_F(SendTest, TellsSuccessFromRefusal) {
 
 TEST_F(SendTest, AnswersOfScreensThatHaveGoneDoNothing) {
   Server.On(Path);
-  Ask();
+  const Screen other;
+  Ask().For(&other).Then([this] { Heard.emplace_back("other"); });
   Asker.reset();
   Server.AnswerAll();
-  EXPECT_THAT(Heard, IsEmpty());
+  EXPECT_THAT(Heard, ElementsAre("other"));
 }
 
 }  // namespace

@@ -176,8 +176,8 @@ void VanticPlayerHeroes::SendSelectedTeamToServer(bool blockInput, const Action&
   teams.KeepTeam(_teamNo);
   Brannick::Send<Net::EditTeamRequest>(*ServiceLocator(), &teams, _teamNo, ids, blockInput)
       .Finally([&teams, number = _teamNo] { teams.ReleaseTeam(number); })
-      .Then([then] { then(); })
-      .Else([refused] { refused(); });
+      .Then(then)
+      .Else(refused);
 }
 
 bool VanticPlayerHeroes::CanInsertHeroInstance(const HeroPointer& hero) const {

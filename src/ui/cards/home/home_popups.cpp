@@ -41,9 +41,9 @@ bool HomePopupOpener::OpenNow(PanelOpening opening) {
   return _manager->IsDisplayingPopup();
 }
 
-bool HomePopupOpener::OpenAfter(const Reply& reply) {
+bool HomePopupOpener::OpenAfter(const Sent& sent) {
   _isAwaitingAnswer = true;
-  reply.Finally([this] {
+  sent.For(this).Finally([this] {
     _isAwaitingAnswer = false;
     if (_manager) _manager->OnAnswered();
   });

@@ -69,7 +69,7 @@ class HomePopupOpener : public SceneObject {
   //
   //   return OpenAfter(Send<Net::GetRewardsRequest>().Then([this] { OpenNow(PanelType::Rewards);
   //   }));
-  bool OpenAfter(const Reply& reply);
+  bool OpenAfter(const Sent& sent);
 
  private:
   int32_t _priority;
