@@ -2,9 +2,10 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <functional>
 #include <optional>
 #include <string>
+
+#include "base/callback.h"
 
 namespace Client {
 
@@ -17,7 +18,7 @@ struct Options {
   bool IsFarOn = false;              // as a player who has played for a long time
   bool HasTutorials = true;          // a new player begins with them
   std::string Server;  // its address; without one the client starts a server of its own
-  std::function<void()> AfterFrame = {};  // for who plays by himself
+  Base::Callback<void()> AfterFrame = {};  // for who plays by himself
 };
 
 // Runs the game until it quits, is interrupted or has run its frames. False when an error was

@@ -82,7 +82,7 @@ BugReporter::Texts BugReporter::CollectTexts() const {
 }
 
 void BugReporter::SendBugReport(const Report& report,
-                                std::function<void(bool hasArrived)> ended) const {
+                                Base::Callback<void(bool hasArrived)> ended) const {
   auto* const sender = ErrorSender::Current();
   if (!sender) return ended(false);
   const auto level = _services.DataRoot()->Levels().TryGetCurrentLevel(Tables::LevelType::Campaign);

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "app/contract/forward.h"
+#include "base/callback.h"
 
 namespace Brannick::Development {
 
@@ -31,7 +31,7 @@ class BugReporter {
   std::vector<std::string> GetLogs(size_t count) const;
   std::string CollectLogs() const;
   // Tells whether the report has arrived.
-  void SendBugReport(const Report& report, std::function<void(bool hasArrived)> ended) const;
+  void SendBugReport(const Report& report, Base::Callback<void(bool hasArrived)> ended) const;
 
   // The files by which the last battle can be played again, as they are called in the archive.
   static std::vector<std::string> BattleFiles();

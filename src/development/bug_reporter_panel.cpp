@@ -50,9 +50,7 @@ class BugReporterPanel : public PanelBehaviour {
                         .Description = GenerateDescription(),
                         .Priority = Chosen(*_priority),
                         .Component = Chosen(*_component)},
-                       [panel = Platform::Handle<BugReporterPanel>(this)](bool hasArrived) {
-                         if (panel) panel->OnSent(hasArrived);
-                       });
+                       {this, [this](bool hasArrived) { OnSent(hasArrived); }});
   }
   void OnClickCancel() { Close(); }
 

@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "app/contract/forward.h"
+#include "base/callback.h"
 #include "base/enum_names.h"
 #include "base/number_text.h"
 #include "base/text.h"
@@ -145,7 +146,7 @@ class Command {
 class ConsoleCommands {
  public:
   // May take a line before it is read as a command.
-  using Handler = std::function<bool(const std::string& line)>;
+  using Handler = Base::Callback<bool(const std::string& line)>;
 
   static ConsoleCommands& Current();
 

@@ -41,7 +41,7 @@ Accounts DownloadFrom(const std::string& address, Data::ServerType server,
 }  // namespace
 
 // A client that was led to one server finds it under all addresses.
-void PlayerAccounts::Download(const ServiceLocator& services, std::function<void()> completed) {
+void PlayerAccounts::Download(const ServiceLocator& services, Base::Callback<void()> completed) {
   _accounts.clear();
   std::vector<std::pair<std::string, Data::ServerType>> servers;
   for (const auto type : {Data::ServerType::Dev, Data::ServerType::Beta}) {
@@ -50,19 +50,19 @@ void PlayerAccounts::Download(const ServiceLocator& services, std::function<void
       servers.emplace_back(url, type);
     }
   }
-  const auto job =
-      [servers, completed = std::move(completed), self = Base::Weak<PlayerAccounts>(this),
-       deviceId = services.DeviceInfo()->DeviceId()](const auto& dispatcher, const auto& /*run*/) {
-        Accounts all;
-        for (const auto& [url, type] : servers)
-          std::ranges::move(DownloadFrom(url + "dev/accounts/", type, deviceId),
-                            std::back_inserter(all));
-        dispatcher->TryExecuteOnMainThreadAsync([self, completed, all = std::move(all)] {
-          if (!self) return;
-          self->_accounts = all;
-          completed();
-        });
-      };
+  const Base::Callback<void(const Accounts&)> receive(
+      this, [this, completed = std::move(completed)](const Accounts& all) {
+        _accounts = all;
+        completed();
+      });
+  const auto job = [servers, receive, deviceId = services.DeviceInfo()->DeviceId()](
+                       const auto& dispatcher, const auto& /*run*/) {
+    Accounts all;
+    for (const auto& [url, type] : servers)
+      std::ranges::move(DownloadFrom(url + "dev/accounts/", type, deviceId),
+                        std::back_inserter(all));
+    dispatcher->TryExecuteOnMainThreadAsync([receive, all = std::move(all)] { receive(all); });
+  };
   services.BackgroundWorker()->TryExecuteOnBackgroundThread(job, "Player accounts");
 }
 

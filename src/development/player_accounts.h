@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "app/contract/forward.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "base/record.h"
 #include "data/root/network_settings.h"
@@ -29,7 +29,7 @@ struct PlayerAccountData {
 class PlayerAccounts final : public Base::Living {
  public:
   // One server after the other; one that fails is left out.
-  void Download(const ServiceLocator& services, std::function<void()> completed);
+  void Download(const ServiceLocator& services, Base::Callback<void()> completed);
   // Those who have played on this device come first, and each time the last active ones.
   std::vector<PlayerAccountData> Sorted(std::span<const uint64_t> playedLocally) const;
 

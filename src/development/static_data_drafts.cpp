@@ -15,7 +15,7 @@ StaticDataDrafts::StaticDataDrafts(ServiceLocator& services) : _services(service
   services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &StaticDataDrafts::DataUpdated});
 }
 
-void StaticDataDrafts::Download(std::function<void()> completed) {
+void StaticDataDrafts::Download(Base::Callback<void()> completed) {
   Send<Net::GetDraftsRequest>(_services, this).Finally(std::move(completed));
 }
 

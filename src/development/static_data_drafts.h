@@ -1,12 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <set>
 #include <string>
 #include <vector>
 
 #include "app/contract/forward.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 
 namespace Brannick::Data {
@@ -21,7 +21,7 @@ class StaticDataDrafts final : public Base::Living {
  public:
   explicit StaticDataDrafts(ServiceLocator& services);
 
-  void Download(std::function<void()> completed);
+  void Download(Base::Callback<void()> completed);
   // Those of the server; nothing before it has told them.
   const std::optional<std::vector<std::string>>& Names() const { return _names; }
   std::set<std::string> Subscribed() const;

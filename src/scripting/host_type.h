@@ -98,7 +98,7 @@ struct Passed<Base::OrderedMap<std::string, std::string>> {
   }
 };
 
-// What a function of the game finds in a `std::function` that a script has passed.
+// What a function of the game finds in a `Base::Callback` that a script has passed.
 template <class Result, class... Arguments>
 struct ScriptCall {
   ScriptFunction Function;
@@ -116,27 +116,24 @@ struct ScriptCall {
       return result;
     }
   }
-  bool operator==(const ScriptCall&) const = default;
+};
+template <>
+struct Passed<ScriptFunction> {
+  static ScriptFunction Read(lua_State* lua, int index) { return {lua, index}; }
 };
 
-template <class Function, class Result, class... Arguments>
-struct PassedFunction {
-  // Nothing for nil.
-  static Function Read(lua_State* lua, int index) {
-    if (lua_isnoneornil(lua, index)) return {};
-    return ScriptCall<Result, Arguments...>{ScriptFunction(lua, index)};
-  }
-};
 template <>
 struct Passed<TypeName> {
   static TypeName Read(lua_State* lua, int index) { return ReadTypeName(lua, index); }
 };
 template <class Result, class... Arguments>
-struct Passed<std::function<Result(Arguments...)>>
-    : PassedFunction<std::function<Result(Arguments...)>, Result, Arguments...> {};
-template <class Result, class... Arguments>
-struct Passed<Base::Callback<Result(Arguments...)>>
-    : PassedFunction<Base::Callback<Result(Arguments...)>, Result, Arguments...> {};
+struct Passed<Base::Callback<Result(Arguments...)>> {
+  // Nothing for nil.
+  static Base::Callback<Result(Arguments...)> Read(lua_State* lua, int index) {
+    if (lua_isnoneornil(lua, index)) return {};
+    return ScriptCall<Result, Arguments...>{ScriptFunction(lua, index)};
+  }
+};
 
 // An object is seen as what it really is, if that is listed, and else as the class that names it.
 template <class T>

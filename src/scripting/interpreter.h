@@ -8,6 +8,7 @@
 
 #include <lua.hpp>
 
+#include "base/callback.h"
 #include "scripting/script_time.h"
 
 namespace Brannick::Scripting {
@@ -37,7 +38,7 @@ int Guarded(lua_State* lua, Action action) {
 // also what becomes of a script that takes too long.
 class Interpreter : public std::enable_shared_from_this<Interpreter> {
  public:
-  using PrintLine = std::function<void(std::string_view)>;
+  using PrintLine = Base::Callback<void(std::string_view)>;
 
   static std::shared_ptr<Interpreter> Create(PrintLine print, std::shared_ptr<ScriptTime> time);
   ~Interpreter();
@@ -54,7 +55,7 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   void Close() { _isClosed = true; }
   bool IsClosed() const { return _isClosed; }
   // Hears of errors in functions that the game calls later.
-  void SetOnError(std::function<void(const std::string&)> onError) {
+  void SetOnError(Base::Callback<void(const std::string&)> onError) {
     _onError = std::move(onError);
   }
   void ReportError(const std::string& error) const;
@@ -77,7 +78,7 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
 
   const PrintLine _print;
   const std::shared_ptr<ScriptTime> _time;
-  std::function<void(const std::string&)> _onError;
+  Base::Callback<void(const std::string&)> _onError;
   lua_State* _lua = nullptr;
   size_t _bytes = 0;
   double _left = 0;  // instructions

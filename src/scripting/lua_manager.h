@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/callback.h"
 #include "framework/core/log/logger.h"
 #include "scripting/interpreter.h"
 #include "scripting/registered_types.h"
@@ -16,7 +16,7 @@ namespace Brannick::Scripting {
 // see the classes that the server's configuration names and that the game has listed for them.
 class LuaManager {
  public:
-  using Argument = std::function<void(lua_State*)>;  // pushes one value
+  using Argument = Base::Callback<void(lua_State*)>;  // pushes one value
 
   explicit LuaManager(
       std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
@@ -36,14 +36,14 @@ class LuaManager {
   void PrintLog(std::string_view message);
 
   // Hears of errors in functions that scripts have left with the game.
-  void SetOnCallbackError(std::function<void()> onError) { _onCallbackError = std::move(onError); }
+  void SetOnCallbackError(Base::Callback<void()> onError) { _onCallbackError = std::move(onError); }
 
  private:
   Ostrel::Core::OstrelLoggerWrapper _logger;
   const std::shared_ptr<ScriptTime> _time;
   std::vector<RegisteredType> _initializedTypes;
   std::vector<std::weak_ptr<Interpreter>> _interpreters;
-  std::function<void()> _onCallbackError;
+  Base::Callback<void()> _onCallbackError;
 };
 
 }  // namespace Brannick::Scripting

@@ -88,7 +88,7 @@ void TutorialManager::SendProgress() const {
 }
 
 void TutorialManager::StartTutorial(std::string_view tutorialType,
-                                    std::function<void()> onTutorialStart) {
+                                    Base::Callback<void()> onTutorialStart) {
   Data::DataRoot& data = *_services.DataRoot();
   const Tutorial tutorial = data.TutorialsCache().GetTutorial(tutorialType);
   if (!tutorial || tutorial->Completed() || _saveData || _pauseData) return;

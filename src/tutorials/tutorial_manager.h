@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/contract/tutorials.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
@@ -40,7 +41,8 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   ~TutorialManager() override;
 
   void Initialize() override;
-  void StartTutorial(std::string_view tutorialType, std::function<void()> onTutorialStart) override;
+  void StartTutorial(std::string_view tutorialType,
+                     Base::Callback<void()> onTutorialStart) override;
   void StopTutorial() override;
   // Tells the server why, and ends the tutorial for good.
   void SaveAndStopTutorial(std::string_view reason);

@@ -8,12 +8,11 @@
 #include "app/contract/tutorials.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "platform/scene/component.h"
-#include "scripting/host_type.h"
 
 namespace Brannick {
 namespace {
 
-Platform::Routine CallWhen(std::function<bool()> predicate, TutorialUtils::Action onFinish) {
+Platform::Routine CallWhen(Base::Callback<bool()> predicate, TutorialUtils::Action onFinish) {
   while (!predicate())
     co_await Platform::NextFrame();
   if (onFinish) onFinish();
@@ -29,24 +28,15 @@ Platform::Routine CallAfterSeconds(float seconds, TutorialUtils::Action onFinish
   if (onFinish) onFinish();
 }
 
-// A script that subscribes the same function twice is called once.
-void Subscribe(std::vector<TutorialUtils::Action>& actions, TutorialUtils::Action action) {
-  const auto functionOf = [](const TutorialUtils::Action& each) {
-    return each.target<Scripting::ScriptCall<void>>();
-  };
-  const auto* const added = functionOf(action);
-  const bool isThere = added && std::ranges::any_of(actions, [&](const auto& each) {
-                         const auto* const other = functionOf(each);
-                         return other && *other == *added;
-                       });
-  if (!isThere) actions.push_back(std::move(action));
+void Add(std::vector<Scripting::ScriptFunction>& functions,
+         const std::optional<Scripting::ScriptFunction>& added) {
+  if (added && std::ranges::count(functions, *added) == 0) functions.push_back(*added);
 }
 
 // What is called may add others, which are called from the next time on.
-void CallAll(std::vector<TutorialUtils::Action> actions) {
-  for (const auto& action : actions) {
-    if (action) action();
-  }
+void CallAll(std::vector<Scripting::ScriptFunction> functions) {
+  for (const auto& function : functions)
+    function.Call([](lua_State*) {});
 }
 
 }  // namespace
@@ -69,7 +59,7 @@ void TutorialUtils::OnTutorialEnded() {
     wait.Stop();
 }
 
-void TutorialUtils::WaitUntil(std::function<bool()> predicate, Action onFinish) {
+void TutorialUtils::WaitUntil(Base::Callback<bool()> predicate, Action onFinish) {
   if (predicate) Run(CallWhen(std::move(predicate), std::move(onFinish)));
 }
 
@@ -94,24 +84,26 @@ void TutorialUtils::OnStepChanged() {
     due.push_back(std::move(_delayedActions[i].Action));
     _delayedActions.erase(_delayedActions.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  CallAll(std::move(due));
+  for (const Action& action : due)
+    action();
 }
 
-void TutorialUtils::SubscribeOnPanelLoaded(PanelType panelType, Action action) {
-  Subscribe(_screenActions[panelType], std::move(action));
+void TutorialUtils::SubscribeOnPanelLoaded(PanelType panelType,
+                                           const std::optional<ScriptFunction>& function) {
+  Add(_screenFunctions[panelType], function);
 }
 
-void TutorialUtils::SubscribeOnBattleStarted(Action action) {
-  Subscribe(_battleStartActions, std::move(action));
+void TutorialUtils::SubscribeOnBattleStarted(const std::optional<ScriptFunction>& function) {
+  Add(_battleStartFunctions, function);
 }
 
 void TutorialUtils::NotifyPanelSwitch(PanelType currentPanel) {
-  const auto found = _screenActions.find(currentPanel);
-  if (found != _screenActions.end()) CallAll(found->second);
+  const auto found = _screenFunctions.find(currentPanel);
+  if (found != _screenFunctions.end()) CallAll(found->second);
 }
 
 void TutorialUtils::NotifyBattleStarted() {
-  CallAll(_battleStartActions);
+  CallAll(_battleStartFunctions);
 }
 
 void TutorialUtils::ChangeHeroMana(float manaPercent, Tables::HeroColor color) {

@@ -1,16 +1,18 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "app/contract/panel_type.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "base/weak.h"
 #include "data/tables/static/enumerations.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/frame/routine.h"
+#include "scripting/host_class.h"
 
 namespace Brannick {
 
@@ -34,12 +36,13 @@ class ITutorialBattle {
 // that has to outlast it is kept here.
 class TutorialUtils : public Base::Living {
  public:
-  using Action = std::function<void()>;
+  using Action = Base::Callback<void()>;
+  using ScriptFunction = Scripting::ScriptFunction;
 
   explicit TutorialUtils(ServiceLocator& services) : _services(services) {}
 
   // Asks once a frame.
-  void WaitUntil(std::function<bool()> predicate, Action onFinish);
+  void WaitUntil(Base::Callback<bool()> predicate, Action onFinish);
   void Wait(int32_t frames, Action onFinish);
   void WaitSeconds(float seconds, Action onFinish);
   // What a tutorial waits for is forgotten when it ends.
@@ -48,9 +51,9 @@ class TutorialUtils : public Base::Living {
   void InvokeInStep(int32_t stepDelay, Action action);
   void OnStepChanged();
 
-  // As long as the game runs, each time.
-  void SubscribeOnPanelLoaded(PanelType panelType, Action action);
-  void SubscribeOnBattleStarted(Action action);
+  // As long as the game runs, each time. A function that subscribes twice is called once.
+  void SubscribeOnPanelLoaded(PanelType panelType, const std::optional<ScriptFunction>& function);
+  void SubscribeOnBattleStarted(const std::optional<ScriptFunction>& function);
   void NotifyPanelSwitch(PanelType currentPanel);
   void NotifyBattleStarted();
 
@@ -72,8 +75,8 @@ class TutorialUtils : public Base::Living {
   void Run(Platform::Routine routine);
 
   ServiceLocator& _services;
-  std::map<PanelType, std::vector<Action>> _screenActions;
-  std::vector<Action> _battleStartActions;
+  std::map<PanelType, std::vector<ScriptFunction>> _screenFunctions;
+  std::vector<ScriptFunction> _battleStartFunctions;
   std::vector<InvokeInStepConfig> _delayedActions;
   std::vector<Platform::RoutineHandle> _waitsOfTutorial;
   Base::Weak<ITutorialBattle> _battle;

@@ -40,8 +40,8 @@ struct BrokenAttribution final : Ostrel::Vantic::Ports::IAttribution {
   }
   void SendEvent(std::string_view, const Values&) override {}
   std::string GetId() override { return ""; }
-  void GenerateInviteLink(const Values&, std::function<void(const std::string&)>,
-                          std::function<void(const std::string&)>) override {}
+  void GenerateInviteLink(const Values&, Base::Callback<void(const std::string&)>,
+                          Base::Callback<void(const std::string&)>) override {}
 };
 
 // As a designer would.

@@ -34,14 +34,14 @@ struct Letter {
 struct Town {
   static inline StreetLamp* Lamp = nullptr;
   static inline std::vector<std::string> Sent;
-  static inline std::function<void()> Later;
-  static inline std::function<bool()> Asked;
+  static inline Base::Callback<void()> Later;
+  static inline Base::Callback<bool()> Asked;
 
   static Scripting::Lamp* FindLamp() { return Lamp; }
   static void Send(std::shared_ptr<Letter> letter) { Sent.push_back(letter->Text); }
   static void Refuse() { throw std::runtime_error("the town refuses"); }
-  static void SetLater(std::function<void()> later) { Later = std::move(later); }
-  static void SetAsked(std::function<bool()> asked) { Asked = std::move(asked); }
+  static void SetLater(Base::Callback<void()> later) { Later = std::move(later); }
+  static void SetAsked(Base::Callback<bool()> asked) { Asked = std::move(asked); }
 };
 
 const HostType<Lamp> lamp = HostType<Lamp>("Town", "Town.Lamp")

@@ -2,10 +2,10 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <optional>
 
 #include "app/contract/panel_behaviour.h"
+#include "base/callback.h"
 #include "base/enum_names.h"
 #include "data/tables/static/enumerations.h"
 #include "platform/math/vector.h"
@@ -83,7 +83,7 @@ class MainScreenTab : public SceneObject {
 // Fades what stands on the main screen.
 class IMainScreenAnimation {
  public:
-  using Finished = std::function<void()>;
+  using Finished = Base::Callback<void()>;
 
   virtual ~IMainScreenAnimation() = default;
   virtual void Show(bool isAnimated, Finished onFinished = {}) = 0;

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 
 #include "app/contract/panel_type.h"
+#include "base/callback.h"
 #include "framework/core/events/weak_event.h"
 
 namespace Brannick {
@@ -32,7 +32,7 @@ class ITutorialManager {
 
   virtual void Initialize() = 0;
   virtual void StartTutorial(std::string_view tutorialType,
-                             std::function<void()> onTutorialStart = {}) = 0;
+                             Base::Callback<void()> onTutorialStart = {}) = 0;
   virtual void StopTutorial() = 0;
   // Puts the running tutorial aside, and brings it back.
   virtual void Pause() = 0;

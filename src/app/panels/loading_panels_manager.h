@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -10,6 +9,7 @@
 #include "app/contract/panel_config.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "base/enum_names.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
@@ -82,7 +82,7 @@ class LoadingPanelsManagerExtension : public SceneObject {
 // what it shows.
 class LoadingPanelBehaviour : public SceneObject {
  public:
-  using Action = std::function<void()>;
+  using Action = Base::Callback<void()>;
 
   bool IsVisible() const;
   void Show(const LoadingPanelConfig& card, Action onFinish, PanelSetupConfigPointer nextPanel);

@@ -29,7 +29,7 @@ void IntroPanel::Setup(IntroPanelTutorialConfig& config) {
   });
 }
 
-void IntroPanel::Play(std::function<void()> onFinished) {
+void IntroPanel::Play(Base::Callback<void()> onFinished) {
   _onFinished = std::move(onFinished);
   if (_hasAnimationEnded) return _onFinished();
   if (std::exchange(_isAnimationRunning, true)) return;

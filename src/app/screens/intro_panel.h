@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
 #include "app/contract/opening_configs.h"
 #include "app/contract/panel_behaviour.h"
+#include "base/callback.h"
 
 namespace Platform {
 class Animator;
@@ -32,7 +32,7 @@ class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
   void Setup(IntroPanelTutorialConfig& config) override;
 
  private:
-  void Play(std::function<void()> onFinished);
+  void Play(Base::Callback<void()> onFinished);
   void OnIntroFinished();
 
   Platform::Handle<Ui::AnimatorCallbackHelper> _animatorCallbackHelper;
@@ -41,7 +41,7 @@ class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
   // At run time.
   bool _isAnimationRunning = false;
   bool _hasAnimationEnded = false;
-  std::function<void()> _onFinished;
+  Base::Callback<void()> _onFinished;
 };
 
 // Shows the words to the pictures, each in its time. Stands beside the animator.

@@ -46,6 +46,9 @@ ApplicationController::ApplicationController(ServiceLocator& services, Dispatche
       _gameMaster(&gameMaster),
       _isReloadingEnabled(services.LocalData()->IsReloadingEnabled().Get()) {
   Platform::Runtime::Current().SetTargetFrameRate(FramesPerSecond);
+  const Base::Callback<void(const std::string&)> onFailure(this, [this](const std::string& text) {
+    IGameMaster::Reload(this, Data::Explain(_services, Data::Trouble::Game, text), false);
+  });
   auto& application = Platform::Application::Current();
   _subscriptions = {
       application.Paused.Subscribe([this](bool isPaused) { NotifyApplicationPaused(isPaused); }),
@@ -54,15 +57,12 @@ ApplicationController::ApplicationController(ServiceLocator& services, Dispatche
       application.LowMemory.Subscribe([] { GLog::Info("Low memory warning!"); }),
       application.Quitting.Subscribe([this] { _quitting.Invoke({}); }),
       // On whatever thread logs, so only the main thread touches the controller.
-      Platform::Log::ListenOnAnyThread([self = Base::Weak<ApplicationController>(this),
-                                        dispatcher = _dispatcher](auto message, auto, auto type) {
-        if (!IsFailure(type)) return;
-        dispatcher->TryExecuteOnMainThreadAsync([self, text = std::string(message)] {
-          if (!self) return;
-          IGameMaster::Reload(self.Get(), Data::Explain(self->_services, Data::Trouble::Game, text),
-                              false);
-        });
-      })};
+      Platform::Log::ListenOnAnyThread(
+          [onFailure, dispatcher = _dispatcher](auto message, auto, auto type) {
+            if (!IsFailure(type)) return;
+            dispatcher->TryExecuteOnMainThreadAsync(
+                [onFailure, text = std::string(message)] { onFailure(text); });
+          })};
 }
 
 bool ApplicationController::IsReloadingEnabled() const {
@@ -85,9 +85,7 @@ void ApplicationController::ReloadGame(std::string_view message, bool isForced) 
   if (_hasReloadingStarted.exchange(true)) {
     return GLog::Info("Reloading started, logging reload request as na info:\n" + text);
   }
-  const auto reload = [self = Base::Weak<ApplicationController>(this), text] {
-    if (self) self->ReloadGameSafe(text);
-  };
+  const Base::Callback<void()> reload(this, [this, text] { ReloadGameSafe(text); });
   if (!_dispatcher->TryExecuteOnMainThreadAsync(reload)) {
     GLog::Warning("Cannot start reloading: cannot perform action on a main thread.",
                   {"Reload message: " + text});

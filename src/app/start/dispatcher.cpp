@@ -12,7 +12,7 @@ namespace {
 
 const Platform::Registered<Dispatcher, NetworkRequestQueueBlocker> registered;
 
-Platform::Routine CallAfter(double seconds, std::function<void()> action) {
+Platform::Routine CallAfter(double seconds, Base::Callback<void()> action) {
   co_await Platform::NextFrame();
   if (seconds > 0) co_await Platform::WaitRealSeconds(seconds);
   action();
@@ -26,7 +26,7 @@ IInputBlocker* TheInputBlocker() {
 
 }  // namespace
 
-bool CallDelayer::TryToDelayCall(int32_t delayInMilliseconds, std::function<void()> actionToCall) {
+bool CallDelayer::TryToDelayCall(int32_t delayInMilliseconds, Base::Callback<void()> actionToCall) {
   if (!actionToCall) {
     GLog::Error("Action to call is null");
     return false;

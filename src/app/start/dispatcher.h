@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "app/contract/extended_behaviour.h"
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "framework/core/kernel/call_delayer.h"
 #include "framework/core/kernel/main_thread_dispatcher.h"
 #include "net/transport/network_monitor.h"
@@ -36,7 +36,7 @@ class CallDelayer final : public Ostrel::Core::ICallDelayer {
               std::shared_ptr<Ostrel::Core::Threading::MainThreadDispatcher> dispatcher)
       : _runner(&runner), _dispatcher(std::move(dispatcher)) {}
 
-  bool TryToDelayCall(int32_t delayInMilliseconds, std::function<void()> actionToCall) override;
+  bool TryToDelayCall(int32_t delayInMilliseconds, Base::Callback<void()> actionToCall) override;
 
  private:
   const Platform::Handle<Platform::Component> _runner;

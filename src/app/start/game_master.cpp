@@ -110,23 +110,18 @@ Platform::Routine GameMaster::LogInAndLoadMainScene() {
 }
 
 void GameMaster::DownloadStaticData() {
-  _services->StaticDataHelper()->LoadStaticData([self = Platform::Handle<GameMaster>(this)] {
-    if (self) self->DownloadGraphicList();
-  });
+  _services->StaticDataHelper()->LoadStaticData({this, [this] { DownloadGraphicList(); }});
 }
 
 void GameMaster::DownloadGraphicList() {
   Publish(GameLoadingState::DownloadingGraphicsList);
-  _services->GraphicFilesHelper()->UpdateIfRequired([self = Platform::Handle<GameMaster>(this)] {
-    if (self) self->LoginAndLoadMainScene();
-  });
+  _services->GraphicFilesHelper()->UpdateIfRequired({this, [this] { LoginAndLoadMainScene(); }});
 }
 
 void GameMaster::LoginAndLoadMainScene() {
   Publish(GameLoadingState::PlayerLogIn);
-  _services->LoginManager()->StartLoginProcedure([self = Platform::Handle<GameMaster>(this)] {
-    if (self) self->_services->CoroutineRunner()->Run(self->COR_LoadMainScene(), self.Get());
-  });
+  _services->LoginManager()->StartLoginProcedure(
+      {this, [this] { _services->CoroutineRunner()->Run(COR_LoadMainScene(), this); }});
 }
 
 Platform::Routine GameMaster::COR_LoadMainScene() {
@@ -142,11 +137,11 @@ Platform::Routine GameMaster::COR_LoadMainScene() {
 
   Publish(GameLoadingState::InstallingStreamingAssets);
   Platform::Routine installing = _services->StreamingAssetsInstaller()->Install(
-      [self = Platform::Handle<GameMaster>(this)](float progress) {
-        GameLoadingEventArgs args(GameLoadingState::InstallingStreamingAssets);
-        args.Pct = progress;
-        if (self) self->LoadingStateChanged(args);
-      });
+      {this, [this](float progress) {
+         GameLoadingEventArgs args(GameLoadingState::InstallingStreamingAssets);
+         args.Pct = progress;
+         LoadingStateChanged(args);
+       }});
   co_await installing;
   Platform::Routine preloading = PreloadAssets();
   co_await preloading;
@@ -230,9 +225,7 @@ void GameMaster::ReloadInternal(IApplicationController* applicationController,
     return;
   }
   _services->Dispatcher()->TryExecuteOnMainThread(
-      [self = Platform::Handle<GameMaster>(this), text, isForced] {
-        if (self) self->ExecuteReload(text, isForced);
-      });
+      {this, [this, text, isForced] { ExecuteReload(text, isForced); }});
 }
 
 void GameMaster::ExecuteReload(const std::string& message, bool isForced) {

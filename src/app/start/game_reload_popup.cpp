@@ -21,7 +21,7 @@ const Platform::Registered<GameReloadPopup> registered;
 
 }  // namespace
 
-void GameReloadPopup::Show(const std::string& reloadMessage, std::function<void()> onContinue) {
+void GameReloadPopup::Show(const std::string& reloadMessage, Base::Callback<void()> onContinue) {
   _onContinue = std::move(onContinue);
   const auto* const services = SceneObject::ServiceLocator();
   Model::Localization* const texts = services ? services->Localization() : nullptr;

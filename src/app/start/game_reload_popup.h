@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "app/contract/extended_behaviour.h"
+#include "base/callback.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {
@@ -17,7 +17,7 @@ namespace Brannick::App {
 class GameReloadPopup : public ExtendedBehaviour {
  public:
   // The action is called once, when the player has read the message.
-  void Show(const std::string& reloadMessage, std::function<void()> onContinue);
+  void Show(const std::string& reloadMessage, Base::Callback<void()> onContinue);
   void Hide();
   void OkButtonClicked() { Hide(); }
 
@@ -26,7 +26,7 @@ class GameReloadPopup : public ExtendedBehaviour {
  private:
   Platform::Handle<Platform::Label> _reasonLabel;
   Platform::Handle<Platform::CanvasGroup> _progress;  // is hidden: nothing goes on meanwhile
-  std::function<void()> _onContinue;
+  Base::Callback<void()> _onContinue;
 };
 
 }  // namespace Brannick::App

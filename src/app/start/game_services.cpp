@@ -371,7 +371,7 @@ void GameServices::MakeOutsideServices() {
   auto* const invitations = Make<Invitations>(*this);
   Make<Ostrel::Analytics::AppsFlyerDataSender>(
       *CoroutineRunner(), outside.Attribution,
-      [invitations](const std::string& id, std::function<void(bool)> completed) {
+      [invitations](const std::string& id, Base::Callback<void(bool)> completed) {
         invitations->SendInstallationId(id, std::move(completed));
       });
   // The service lives on while the game restarts.
@@ -423,7 +423,7 @@ std::shared_ptr<Ostrel::Analytics::IAnalyticsService> GameServices::MakeAnalytic
               },
           .GetServerTime = [this] { return ProjectedServerTime()->Now(); },
           .Send =
-              [this](const AnalyticsScreens::Visits& visits, std::function<void()> answered) {
+              [this](const AnalyticsScreens::Visits& visits, Base::Callback<void()> answered) {
                 NetworkCommunicatorBI()->SendRequest(
                     std::make_shared<Net::VisitedPlaceAnalyticsRequest>(*LoginManager(), visits),
                     {.ResponseReceived = [answered](const auto&) { answered(); }});
@@ -522,7 +522,7 @@ void GameServices::MakeNotifications() {
       *LocalData(), *CoroutineRunner(),
       Ostrel::Vantic::NotificationManager::Callbacks{
           .SendPushNotificationToken =
-              [this](const std::string& token, std::function<void()> completed) {
+              [this](const std::string& token, Base::Callback<void()> completed) {
                 Send<Net::SendPushNotificationTokenRequest>(*this, this, token)
                     .Finally([completed] {
                       if (completed) completed();

@@ -32,7 +32,7 @@ void Invitations::AddFriend(const std::string& code) const {
 }
 
 void Invitations::SendInstallationId(const std::string& id,
-                                     std::function<void(bool success)> completed) {
+                                     Base::Callback<void(bool success)> completed) {
   if (!IsLoggedIn()) return completed(false);
   _services.NetworkCommunicatorBI()->SendRequest(
       std::make_shared<Net::BiSendAppsFlyerIdRequest>(*_services.LoginManager(), id),

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "base/ordered_map.h"
 
@@ -21,7 +21,7 @@ class Invitations : public Base::Living {
 
   // Tells the server the attribution service's id of this installation, and by whom the player was
   // invited. False as long as he hasn't logged in.
-  void SendInstallationId(const std::string& id, std::function<void(bool success)> completed);
+  void SendInstallationId(const std::string& id, Base::Callback<void(bool success)> completed);
   // Takes the code out of the values of a link.
   void HandleInviteCode(const Texts& values);
 

@@ -87,11 +87,11 @@ class StaticDataParser final : public Net::IDataParser {
 struct NetworkCommunicatorBuilder::Stack {
   std::string Tag;
   std::unique_ptr<Net::IDataParser> Parser;
-  std::function<std::string()> ApiUrl;
+  Base::Callback<std::string()> ApiUrl;
   Net::NetworkDynamicTimeout::Steps Timeout;
   Delays RetriesDelays;
-  std::function<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
-  std::function<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
+  Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
+  Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
   bool IsOfTheGame = false;     // the player waits for it, and the network is judged by it
   bool IsAlwaysOnline = false;  // also when developers do without the game server
   const std::atomic<int32_t>* DelayMilliseconds =
@@ -217,7 +217,7 @@ NetworkCommunicatorBuilder::Stack NetworkCommunicatorBuilder::CreateReportStack(
 
 std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>>
 NetworkCommunicatorBuilder::CreateMonitoringNetworkCommunicator(
-    std::function<void(const Failure&)> onFailure) {
+    Base::Callback<void(const Failure&)> onFailure) {
   Stack stack = CreateReportStack("MONITORING", std::make_unique<Net::JsonParser>());
   stack.OnFinalFailure = [onFailure = std::move(onFailure), log = std::move(stack.OnFinalFailure)](
                              const Failure& failure, auto& logger) {
@@ -236,7 +236,7 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicatorBI() {
 
 std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>>
 NetworkCommunicatorBuilder::CreateErrorLogNetworkCommunicator(
-    std::function<void(const Failure&)> onFailure) {
+    Base::Callback<void(const Failure&)> onFailure) {
   return std::make_unique<Net::TypedCommunicator<Net::EmptyResponse>>(CreateQueued(
       {.Tag = "ERROR LOGGER",
        .Parser = std::make_unique<Net::EmptyParser>(),
@@ -258,7 +258,7 @@ NetworkCommunicatorBuilder::CreateErrorLogNetworkCommunicator(
 
 std::unique_ptr<Net::INetworkCommunicator<Net::BytesResponse>>
 NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
-    std::function<void(const Failure&, bool isCritical)> onFailure) {
+    Base::Callback<void(const Failure&, bool isCritical)> onFailure) {
   return std::make_unique<Net::TypedCommunicator<Net::BytesResponse>>(CreateRetrying(
       {.Tag = "NETWORK_ASSETS",
        .Parser = std::make_unique<Net::BytesParser>(),

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "app/contract/forward.h"
 #include "app/contract/game_response.h"
+#include "base/callback.h"
 #include "framework/core/kernel/call_delayer.h"
 #include "net/contract/network_communicator.h"
 #include "net/transport/network_communicator.h"
@@ -21,7 +21,7 @@ class NetworkCommunicatorBuilder {
     Net::INetworkRequestQueueBlocker* QueueBlocker = nullptr;  // may be null
     // Whether an answer may be shown to the game. One that stops it, such as the news that the
     // servers are closed, takes its own way.
-    std::function<bool(const std::vector<DataUpdatedNotification>&)> HandleAlerts;
+    Base::Callback<bool(const std::vector<DataUpdatedNotification>&)> HandleAlerts;
   };
   using Failure = Net::RetryingNetworkCommunicator::Failure;
 
@@ -37,14 +37,14 @@ class NetworkCommunicatorBuilder {
 
   // These lose what fails; some tell of it.
   std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>> CreateMonitoringNetworkCommunicator(
-      std::function<void(const Failure&)> onFailure);
+      Base::Callback<void(const Failure&)> onFailure);
   std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>> CreateNetworkCommunicatorBI();
   std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>> CreateErrorLogNetworkCommunicator(
-      std::function<void(const Failure&)> onFailure);
+      Base::Callback<void(const Failure&)> onFailure);
 
   // Several downloads at once.
   std::unique_ptr<Net::INetworkCommunicator<Net::BytesResponse>> CreateAssetsNetworkCommunicator(
-      std::function<void(const Failure&, bool isCritical)> onFailure);
+      Base::Callback<void(const Failure&, bool isCritical)> onFailure);
 
  private:
   struct Stack;

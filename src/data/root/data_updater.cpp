@@ -74,15 +74,12 @@ void DataUpdater::UpdateData(const std::string& triggeredBy) {
                   "\nlocal: " + staticData.LocalCrc() + "\nremote: " + staticData.RemoteCrc());
   }
   OnUpdateStart();
-  _services.GraphicFilesHelper()->UpdateIfRequired([self = Base::Weak<DataUpdater>(this)] {
-    if (self) self->CheckStaticDataAndContinue();
-  });
+  _services.GraphicFilesHelper()->UpdateIfRequired(
+      {this, [this] { CheckStaticDataAndContinue(); }});
 }
 
 void DataUpdater::CheckStaticDataAndContinue() {
-  _services.StaticDataHelper()->LoadStaticData([self = Base::Weak<DataUpdater>(this)] {
-    if (self) self->OnUpdateEnd();
-  });
+  _services.StaticDataHelper()->LoadStaticData({this, [this] { OnUpdateEnd(); }});
 }
 
 void DataUpdater::OnUpdateStart() {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string_view>
 
 #include "app/contract/game_response.h"
+#include "base/callback.h"
 #include "net/answers/flatbuffers_parser.h"
 
 namespace Brannick::Data {
@@ -16,9 +16,9 @@ class FlatbuffersDataHandler final : public Net::IFlatbuffersDataHandler {
   using Batch = std::vector<DataUpdatedNotification>;
   struct Hooks {
     // Whether a table is what the request asked for; others are left out.
-    std::function<bool(const DataUpdatedNotification&, const Net::INetworkRequest&)> IsExpected;
+    Base::Callback<bool(const DataUpdatedNotification&, const Net::INetworkRequest&)> IsExpected;
     // Once all tables of an answer are there, before the request's own callback.
-    std::function<void(const Batch&, const Net::INetworkRequest&)> AfterDataUpdated;
+    Base::Callback<void(const Batch&, const Net::INetworkRequest&)> AfterDataUpdated;
   };
 
   FlatbuffersDataHandler(Data::DataRoot& dataRoot, Hooks hooks)

@@ -33,7 +33,7 @@ int64_t GraphicFilesHelper::RemoteUpdateTimestamp() const {
   return _services.DataRoot()->FilesUpdate().Ts();
 }
 
-void GraphicFilesHelper::UpdateIfRequired(std::function<void()> onFinished) {
+void GraphicFilesHelper::UpdateIfRequired(Base::Callback<void()> onFinished) {
   if (_updateInProgress || !IsUpdateRequired()) {
     if (onFinished) onFinished();
     return;
@@ -52,7 +52,7 @@ void GraphicFilesHelper::UpdateIfRequired(std::function<void()> onFinished) {
 }
 
 void GraphicFilesHelper::RequestFiles(int32_t quality, int listsBefore,
-                                      std::function<void(bool)> onAnswer) {
+                                      Base::Callback<void(bool)> onAnswer) {
   const auto receive = [onAnswer = std::move(onAnswer)](
                            const std::shared_ptr<FlatBuffersNetworkResponse>& response) {
     if (response && response->IsGameStopped()) return;

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <unordered_set>
 
 #include "app/contract/forward.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "base/ordered_map.h"
 #include "data/tables/player/files.h"
@@ -21,16 +21,16 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
  public:
   // What the device has to do with it.
   struct Device {
-    std::function<int32_t()> GraphicQuality;
+    Base::Callback<int32_t()> GraphicQuality;
     // Deletes the downloaded files that have other names.
-    std::function<void(std::unordered_set<std::string> currentNames)> ClearOldFiles;
+    Base::Callback<void(std::unordered_set<std::string> currentNames)> ClearOldFiles;
   };
 
   GraphicFilesHelper(ServiceLocator& services, Device device)
       : _services(services), _device(std::move(device)) {}
 
   // Calls back when the list is current; at once when it is, or when an update is under way.
-  void UpdateIfRequired(std::function<void()> onFinished);
+  void UpdateIfRequired(Base::Callback<void()> onFinished);
   bool IsUpdateRequired() const { return LocalUpdateTimestamp() != RemoteUpdateTimestamp(); }
   // When the server last changed its list, as of the last update and as of now.
   int64_t LocalUpdateTimestamp() const { return _localUpdateTimestamp; }
@@ -40,7 +40,7 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
   bool IsValidForLowestQuality(uint64_t fileId, std::string_view fileName) override;
 
  private:
-  void RequestFiles(int32_t quality, int listsBefore, std::function<void(bool hasList)> onAnswer);
+  void RequestFiles(int32_t quality, int listsBefore, Base::Callback<void(bool hasList)> onAnswer);
   void KeepLowestQualityFiles();
   void Restore(const Tables::FilesWithQuality& own) const;
   void Finish(bool hasList);
@@ -50,7 +50,7 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
   int64_t _localUpdateTimestamp = 0;
   int64_t _serverUpdateTimestamp = 0;  // of the update under way
   bool _updateInProgress = false;
-  std::function<void()> _onFinished;
+  Base::Callback<void()> _onFinished;
   Base::OrderedMap<uint64_t, std::string> _lowestQualityFiles;
 };
 

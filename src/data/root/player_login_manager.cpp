@@ -57,7 +57,7 @@ Net::GenericData PlayerLoginManager::GetGenericData() const {
   return data;
 }
 
-void PlayerLoginManager::StartLoginProcedure(std::function<void()> finished) {
+void PlayerLoginManager::StartLoginProcedure(Base::Callback<void()> finished) {
   if (IsOffline()) {
     GLog::Info("Skipping logging in: offline mode");
     _isLoggedIn = true;
@@ -82,7 +82,7 @@ bool PlayerLoginManager::ReloadIfRefused(const FlatBuffersNetworkResponse& respo
   return true;
 }
 
-void PlayerLoginManager::InitializeClient(const std::function<void()>& finished) {
+void PlayerLoginManager::InitializeClient(const Base::Callback<void()>& finished) {
   if (!HasToken()) {
     return IGameMaster::Reload(
         _services.ApplicationController(),
@@ -101,7 +101,7 @@ void PlayerLoginManager::InitializeClient(const std::function<void()>& finished)
       });
 }
 
-void PlayerLoginManager::OnInitialized(const std::function<void()>& finished) {
+void PlayerLoginManager::OnInitialized(const Base::Callback<void()>& finished) {
   _isLoggedIn = true;
   RememberLogin();
   if (_hooks.LoggedIn) _hooks.LoggedIn();

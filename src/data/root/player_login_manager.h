@@ -1,12 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 
 #include "app/contract/forward.h"
 #include "app/contract/game_response.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "data/root/network_settings.h"
 #include "net/requests/api_request.h"
@@ -23,14 +23,14 @@ class DataUpdatedEventArgs;
 struct LoginHooks {
   // Whether the last run ended in a crash that nobody has reported yet, and what notification
   // opened the game; asking forgets both.
-  std::function<bool()> TakeCrashFlag;
-  std::function<std::string()> TakeStartNotification;
+  Base::Callback<bool()> TakeCrashFlag;
+  Base::Callback<std::string()> TakeStartNotification;
   // Whoever keeps the token out of what he writes.
-  std::function<void(const std::string& token)> TokenKnown;
+  Base::Callback<void(const std::string& token)> TokenKnown;
   // Once the player is logged in.
-  std::function<void()> LoggedIn;
+  Base::Callback<void()> LoggedIn;
   // Static data that a developer tries out.
-  std::function<std::vector<std::string>()> Drafts;
+  Base::Callback<std::vector<std::string>()> Drafts;
 };
 
 // Owns the player's token, which is all that the server knows him by, and logs him in at each
@@ -41,7 +41,7 @@ class PlayerLoginManager final : public Net::ILogin, public Base::Living {
 
   // Creates a player when there is none yet, announces the client to the server, and calls back
   // when all data is there.
-  void StartLoginProcedure(std::function<void()> finished);
+  void StartLoginProcedure(Base::Callback<void()> finished);
   bool IsLoggedIn() const { return _isLoggedIn; }
 
   // Never to be logged or shown.
@@ -64,9 +64,9 @@ class PlayerLoginManager final : public Net::ILogin, public Base::Living {
 
  private:
   bool IsOffline() const;
-  void InitializeClient(const std::function<void()>& finished);
+  void InitializeClient(const Base::Callback<void()>& finished);
   bool ReloadIfRefused(const FlatBuffersNetworkResponse& response) const;
-  void OnInitialized(const std::function<void()>& finished);
+  void OnInitialized(const Base::Callback<void()>& finished);
   void RememberLogin() const;
   void SaveToken(const std::string& token);
   void DataUpdated(const DataUpdatedEventArgs& args);

@@ -114,7 +114,7 @@ bool StaticDataHelper::IsDownloadingData() const {
   return _networkCommunicator && _networkCommunicator->IsWaitingForResponse();
 }
 
-void StaticDataHelper::LoadStaticData(std::function<void()> finished) {
+void StaticDataHelper::LoadStaticData(Base::Callback<void()> finished) {
   if (_isUpdateInProgress || !IsUpdateRequired()) {
     if (finished) finished();
     return;
@@ -254,17 +254,16 @@ void StaticDataHelper::Download(const std::string& name, int64_t bytesLeft) {
         Explain(_services, Trouble::Game, "broken settings for static data download"), false);
   }
   // Told by the exchange's thread, in bytes on the wire, which may be fewer than the table's.
-  const auto tellProgress =
-      [self = Base::Weak<StaticDataHelper>(this), dispatcher = _services.Dispatcher(), name,
-       bytesLeft,
-       size = int64_t{_serverData.Get(name).Size}](const Net::DownloadProgress& progress) {
-        const int64_t total = progress.TotalBytesToDownload;
-        const int64_t received = total > 0 ? size * progress.DownloadedBytes / total
-                                           : std::min(size, progress.DownloadedBytes);
-        dispatcher->TryExecuteOnMainThreadAsync([self, name, left = bytesLeft - received] {
-          if (self) self->NotifyLoadingState(name, left);
-        });
-      };
+  const Base::Callback<void(int64_t)> tell(
+      this, [this, name](int64_t left) { NotifyLoadingState(name, left); });
+  const auto tellProgress = [tell, dispatcher = _services.Dispatcher(), bytesLeft,
+                             size = int64_t{_serverData.Get(name).Size}](
+                                const Net::DownloadProgress& progress) {
+    const int64_t total = progress.TotalBytesToDownload;
+    const int64_t received = total > 0 ? size * progress.DownloadedBytes / total
+                                       : std::min(size, progress.DownloadedBytes);
+    dispatcher->TryExecuteOnMainThreadAsync([tell, left = bytesLeft - received] { tell(left); });
+  };
   _networkCommunicator->SendRequest(
       std::make_shared<Net::GetStaticDataRequest>(*_services.LoginManager(), name,
                                                   _serverData.Get(name).Hash),

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -10,6 +9,7 @@
 
 #include "app/contract/forward.h"
 #include "app/contract/game_response.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "base/ordered_map.h"
 #include "framework/core/events/event_args.h"
@@ -35,7 +35,7 @@ class StaticDataHelper final : public Base::Living {
   void SetNetworkCommunicator(Communicator* communicator) { _networkCommunicator = communicator; }
 
   // Calls back when all tables are there; at once when they are, or when a sync is under way.
-  void LoadStaticData(std::function<void()> finished);
+  void LoadStaticData(Base::Callback<void()> finished);
   bool IsUpdateRequired() const;
   bool IsUpdateInProgress() const { return _isUpdateInProgress; }
   bool IsDownloadingData() const;
@@ -103,7 +103,7 @@ class StaticDataHelper final : public Base::Living {
   int64_t _bytesToDownload = 0;       // when the list was fetched
   int _mismatches = 0;                // in a row
   bool _isUpdateInProgress = false;
-  std::function<void()> _onFinished;
+  Base::Callback<void()> _onFinished;
 };
 
 }  // namespace Brannick::Data

@@ -35,9 +35,7 @@ void DailyTimerRefresher::Schedule(int64_t timestamp) {
   auto* const runner = _services.CoroutineRunner();
   if (!runner) return;
   runner->Stop(_scheduled);
-  const auto send = [self = Base::Weak<DailyTimerRefresher>(this)] {
-    if (self) self->SendAndSchedule();
-  };
+  const Base::Callback<void()> send(this, [this] { SendAndSchedule(); });
   _scheduled = runner->ScheduleWithTimestamp(send, timestamp, _services.ProjectedServerTime());
 }
 

@@ -146,9 +146,7 @@ void SeenBadges::RefreshDelays(int64_t nextDay, int64_t nextWeek) {
 }
 
 Platform::RoutineHandle SeenBadges::Schedule(int64_t timestamp) {
-  const auto action = [self = Base::Weak<SeenBadges>(this)] {
-    if (self) self->ClearWhatIsOver();
-  };
+  const Base::Callback<void()> action(this, [this] { ClearWhatIsOver(); });
   return _services.CoroutineRunner()->ScheduleWithTimestamp(action, timestamp,
                                                             _services.ProjectedServerTime());
 }

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "app/contract/panel_config.h"
+#include "base/callback.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/scene/handle.h"
 
@@ -20,11 +20,11 @@ namespace Brannick::Model {
 struct RewardsPopupConfig {
   static constexpr auto Screen = PanelType::RewardsPopup;
 
-  std::string Title;                       // empty for the usual one
-  std::function<void()> OnRewardsClaimed;  // once the popup closes
+  std::string Title;                        // empty for the usual one
+  Base::Callback<void()> OnRewardsClaimed;  // once the popup closes
   // Rewards for which the test holds fly to their counters then.
   Platform::Handle<Ui::CurrencyAnimationManager> CurrencyAnimationManager;
-  std::function<bool(const RewardEntrySlot&)> CanPlayCurrencyAnimation;
+  Base::Callback<bool(const RewardEntrySlot&)> CanPlayCurrencyAnimation;
   float CurrencyAnimationRatio = 1;
   std::vector<RewardEntrySlot> Rewards;
   bool UseServerRewards = true;  // those of the last answer as well

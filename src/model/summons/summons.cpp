@@ -162,9 +162,7 @@ void PlayerSummonsCollection::WaitForFreeSummon() {
   std::exchange(_untilFree, {}).Stop();
   const auto daily = std::ranges::find(_allSummons, SummonType::Daily, &SummonSlotData::Type);
   if (daily == _allSummons.end() || (*daily)->TimerType() != SummonTimerType::NextFree) return;
-  const auto tell = [self = Base::Weak<PlayerSummonsCollection>(this)] {
-    if (self) self->DataUpdatedEvent.Invoke({});
-  };
+  const Base::Callback<void()> tell(this, [this] { DataUpdatedEvent.Invoke({}); });
   _untilFree = _services.CoroutineRunner()->ScheduleWithTimestamp(tell, (*daily)->TimerEndValue(),
                                                                   _services.ProjectedServerTime());
 }

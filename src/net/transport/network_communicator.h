@@ -3,11 +3,11 @@
 #include <atomic>
 #include <deque>
 #include <exception>
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/weak.h"
 #include "framework/core/kernel/call_delayer.h"
 #include "framework/core/threading/background_worker.h"
@@ -32,10 +32,10 @@ using Ostrel::Core::IOstrelLogger;
 class NetworkCommunicator final : public Base::Living {
  public:
   using Callbacks = AnyCommunicator::Callbacks;
-  using Failed = std::function<void(const std::exception_ptr&)>;
+  using Failed = Base::Callback<void(const std::exception_ptr&)>;
 
   struct Parts {
-    std::function<std::string()> ApiUrl;  // asked for each request; raises when there is none
+    Base::Callback<std::string()> ApiUrl;  // asked for each request; raises when there is none
     std::shared_ptr<const Net::DataReceiver> DataReceiver;
     std::shared_ptr<INetworkRequestFactory> RequestFactory;
     std::shared_ptr<Ostrel::Core::Threading::IBackgroundWorker> BackgroundWorker;
@@ -87,9 +87,9 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
     std::shared_ptr<Ostrel::Core::ICallDelayer> CallDelayer;
     std::vector<int32_t> RetriesDelays;  // in milliseconds
     std::shared_ptr<IOstrelLogger> Logger;
-    std::function<void(const Failure&)> OnRetry;
+    Base::Callback<void(const Failure&)> OnRetry;
     // When all was in vain. The caller of the request hears nothing.
-    std::function<void(const Failure&)> OnFinalFailure;
+    Base::Callback<void(const Failure&)> OnFinalFailure;
     std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;  // may be null
   };
 

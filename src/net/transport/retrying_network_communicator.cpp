@@ -36,10 +36,7 @@ bool RetryingNetworkCommunicator::MustAskAgain(Attempt& attempt,
 }
 
 void RetryingNetworkCommunicator::Retry(const std::shared_ptr<Attempt>& attempt, int32_t delay) {
-  _parts.CallDelayer->TryToDelayCall(
-      delay, [self = Base::Weak<RetryingNetworkCommunicator>(this), attempt] {
-        if (self) self->Send(attempt, {});
-      });
+  _parts.CallDelayer->TryToDelayCall(delay, {this, [this, attempt] { Send(attempt, {}); }});
 }
 
 void RetryingNetworkCommunicator::OnParentException(const std::shared_ptr<Attempt>& attempt,

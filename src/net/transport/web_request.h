@@ -1,10 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <vector>
 
+#include "base/callback.h"
 #include "net/contract/network_communicator.h"
 #include "net/contract/network_request.h"
 
@@ -19,7 +19,7 @@ struct WebRequest {
   std::string Url;
   RequestPointer Request;
   int32_t TimeoutMilliseconds = 0;
-  std::function<void(const DownloadProgress&)> OnProgress;
+  Base::Callback<void(const DownloadProgress&)> OnProgress;
 };
 
 struct WebAnswer {

@@ -36,13 +36,13 @@ void Application::Quit() {
   });
 }
 
-void Application::Report(std::function<void()> event) {
+void Application::Report(Base::Callback<void()> event) {
   const std::lock_guard lock(_mutex);
   _reported.push_back(std::move(event));
 }
 
 void Application::RaiseReported() {
-  std::vector<std::function<void()>> reported;
+  std::vector<Base::Callback<void()>> reported;
   {
     const std::lock_guard lock(_mutex);
     reported.swap(_reported);

@@ -4,6 +4,7 @@
 #include <mutex>
 #include <vector>
 
+#include "base/callback.h"
 #include "platform/frame/event.h"
 #include "platform/frame/runtime.h"
 
@@ -30,14 +31,14 @@ class Application : public RuntimeSystem {
   bool HasQuit() const { return _hasQuit; }
 
  private:
-  void Report(std::function<void()> event);
+  void Report(Base::Callback<void()> event);
   void RaiseReported();
   void TellComponents(const std::function<void(Component&)>& tell) const;
 
   Runtime& _runtime;
   Subscription _input;
   std::mutex _mutex;
-  std::vector<std::function<void()>> _reported;
+  std::vector<Base::Callback<void()>> _reported;
   bool _isPaused = false;
   bool _hasFocus = true;
   bool _hasQuit = false;

@@ -3,10 +3,10 @@
 #include <array>
 #include <cstdint>
 #include <filesystem>
-#include <functional>
 #include <string>
 #include <string_view>
 
+#include "base/callback.h"
 #include "base/enum_names.h"
 
 namespace Platform {
@@ -74,11 +74,11 @@ struct Device {
   Platform::Screen Screen;
 
   // Asked each time, for these change.
-  std::function<Platform::Battery()> Battery;
-  std::function<Platform::MemoryInUse()> MemoryInUse;
+  Base::Callback<Platform::Battery()> Battery;
+  Base::Callback<Platform::MemoryInUse()> MemoryInUse;
 
   // Nothing on a made-up device.
-  std::function<void(const std::string& link)> OpenLink;
+  Base::Callback<void(const std::string& link)> OpenLink;
 
   // A made-up device, the same on every machine, with its data in the given folder.
   static Device MakeFixed(std::filesystem::path persistentDataFolder);

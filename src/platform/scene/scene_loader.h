@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "base/callback.h"
 #include "platform/frame/async_operation.h"
 #include "platform/frame/event.h"
 #include "platform/frame/runtime.h"
@@ -17,7 +17,7 @@ namespace Platform {
 class SceneLoader : public RuntimeSystem {
  public:
   // Puts the objects of a scene into it; throws when it can't.
-  using Builder = std::function<void(Scene& scene)>;
+  using Builder = Base::Callback<void(Scene& scene)>;
   enum class Mode : uint8_t { Replace, Add };
 
   explicit SceneLoader(Runtime& runtime);

@@ -37,7 +37,7 @@ class AvatarSlotSelectableGridCollectionSlot : public SceneObject {
     bool IsChosen = false;
     bool IsNew = false;
   };
-  void Setup(const State& state, std::function<void()> onClick) {
+  void Setup(const State& state, Base::Callback<void()> onClick) {
     _onClick = std::move(onClick);
     _avatar->Setup(state.File);
     _lockedSwitch->SetState(!state.IsOwned);
@@ -58,7 +58,7 @@ class AvatarSlotSelectableGridCollectionSlot : public SceneObject {
   Platform::Handle<MultiSwitch> _newSwitch;
 
   // At run time.
-  std::function<void()> _onClick;
+  Base::Callback<void()> _onClick;
 };
 using AvatarSlotGridCollection = ListOf<AvatarSlotSelectableGridCollectionSlot>;
 

@@ -96,7 +96,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
   }
 
  private:
-  using Verdict = std::function<void(bool isAccepted)>;
+  using Verdict = Base::Callback<void(bool isAccepted)>;
 
   std::string Name() const { return _nameInputField->Text(); }
 

@@ -126,7 +126,7 @@ void BattleEventRankingPreviewAnimation::Show(std::shared_ptr<Model::Ranking> ra
 
 void BattleEventRankingPreviewAnimation::UpdateRanking(std::shared_ptr<Model::Ranking> ranking,
                                                        int32_t lastPosition,
-                                                       std::function<void()> onFinish) {
+                                                       Base::Callback<void()> onFinish) {
   Show(std::move(ranking));
   const auto to = static_cast<float>(_ranking->CurrentPlayerPosition() - 1);
   const float from = std::min(static_cast<float>(lastPosition),
@@ -138,11 +138,10 @@ void BattleEventRankingPreviewAnimation::UpdateRanking(std::shared_ptr<Model::Ra
               std::min(std::abs(to - from) * kSecondsForAPlace + kSecondsForAPlace, kLongestMove))
               .SetDelay(kDelay)
               .SetEase(Platform::Ease::InOutCubic)
-              .OnComplete([self = Platform::Handle(this), hasClimbed = to < from,
-                           onFinish = std::move(onFinish)] {
-                if (self && hasClimbed) self->PlaySound(Sounds::LevelUp);
-                onFinish();
-              });
+              .OnComplete({this, [this, hasClimbed = to < from, onFinish = std::move(onFinish)] {
+                             if (hasClimbed) PlaySound(Sounds::LevelUp);
+                             onFinish();
+                           }});
 }
 
 // All rows follow from the player's place. Who is above him keeps his own place, and who is below
@@ -234,9 +233,7 @@ void BattleEventRankingPreview::UpdateRankingPreview() {
     return _animation->Show(_ranking);
   }
   progress->ShowRankingAnimation = false;
-  _animation->UpdateRanking(_ranking, last, [preview = Platform::Handle(this)] {
-    if (preview) preview->UpdateRanking(false);
-  });
+  _animation->UpdateRanking(_ranking, last, {this, [this] { UpdateRanking(false); }});
 }
 
 void BattleEventRankingPreview::ShowRanking() {

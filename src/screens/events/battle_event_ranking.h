@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "base/callback.h"
 #include "platform/animation/tween.h"
 #include "screens/events/event_panel.h"
 #include "ui/cards/rankings/ranking_rows.h"
@@ -43,7 +43,7 @@ class BattleEventRankingPreviewAnimation : public SceneObject {
   void Show(std::shared_ptr<Model::Ranking> ranking);
   // From the place where he was before.
   void UpdateRanking(std::shared_ptr<Model::Ranking> ranking, int32_t lastPosition,
-                     std::function<void()> onFinish);
+                     Base::Callback<void()> onFinish);
   bool IsAnimating() const { return _move.IsPlaying(); }
   void Describe(Platform::Fields& fields) override;
 

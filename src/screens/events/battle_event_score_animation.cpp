@@ -109,9 +109,7 @@ void BattleEventScoreAnimation::FlyIcons(uint64_t gain) {
   _currencyAnimation->CreateAnimation(
       _animationParent.Get(), {.Ratio = icons / kMostIcons,
                                .ItemTemplateId = static_cast<uint16_t>(_eventData->ScoreItemId()),
-                               .OnFirstIcon = [self = Platform::Handle(this)] {
-                                 if (self) self->FirstIconReached();
-                               }});
+                               .OnFirstIcon = {this, [this] { FirstIconReached(); }}});
 }
 
 bool BattleEventScoreAnimation::IsCovered() {

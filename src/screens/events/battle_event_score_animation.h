@@ -1,10 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 
+#include "base/callback.h"
 #include "platform/frame/finally.h"
 #include "platform/frame/routine.h"
 #include "screens/events/event_panel.h"
@@ -37,9 +37,9 @@ class BattleEventScoreAnimation : public SceneObject {
                                                            const Milestones& milestones);
 
   struct Actions {
-    std::function<bool()> IsClaiming;  // the server is still asked for what was reached
-    std::function<void()> OnRankingUnlocked;
-    std::function<void()> OnFinish;  // also when the screen is hidden before the end
+    Base::Callback<bool()> IsClaiming;  // the server is still asked for what was reached
+    Base::Callback<void()> OnRankingUnlocked;
+    Base::Callback<void()> OnFinish;  // also when the screen is hidden before the end
   };
   void PlayAnimation(std::shared_ptr<Model::FightEventData> eventData, Actions actions);
   // When all has been won before.

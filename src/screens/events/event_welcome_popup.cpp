@@ -131,10 +131,9 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     if (!_playerEvent || IsTutorialActive(ServiceLocator())) return false;
     Services().LocalData()->SeenWelcomePopups.push_back(_playerEvent->Id());
     return OpenNow(EventWelcomePopupConfig{
-        .Event = _playerEvent,
-        .ShowEventPanelAction = [opener = Platform::Handle(this), id = _playerEvent->Id()] {
-          if (opener) opener->StartRoutine(opener->OpenEventPanel(id));
-        }});
+        .Event = _playerEvent, .ShowEventPanelAction = {this, [this, id = _playerEvent->Id()] {
+                                                          StartRoutine(OpenEventPanel(id));
+                                                        }}});
   }
 
  protected:

@@ -85,7 +85,7 @@ void SpinBehaviour::SetupSlots() {
   _jackpotSlot->SetState(_hasJackpot);
 }
 
-void SpinBehaviour::StartSpin(std::function<void()> onFinish) {
+void SpinBehaviour::StartSpin(Base::Callback<void()> onFinish) {
   if (!_spin || _isAnimating) return;
   _onFinish = std::move(onFinish);
   _isAnimating = true;
@@ -158,10 +158,7 @@ Platform::Routine SpinBehaviour::OnAnimationEnd() {
 
 Platform::Routine SpinBehaviour::ShowRewards() {
   _isClaimed = false;
-  Open(Model::RewardsPopupConfig{.OnRewardsClaimed =
-                                     [self = Platform::Handle(this)] {
-                                       if (self) self->_isClaimed = true;
-                                     },
+  Open(Model::RewardsPopupConfig{.OnRewardsClaimed = {this, [this] { _isClaimed = true; }},
                                  .UseServerRewards = _showsRewards});
   co_await Platform::WaitUntil([this] { return _isClaimed; });
 }
@@ -201,9 +198,7 @@ Platform::Routine SpinEventBehaviour::OnAnimationEnd() {
   if (!isJackpot) co_return;
   _firstIconReached = false;
   _animationManager->CreateAnimation(&WholeCircle(),
-                                     {.OnFirstIcon = [self = Platform::Handle(this)] {
-                                       if (self) self->OnFirstIconReached();
-                                     }});
+                                     {.OnFirstIcon = {this, [this] { OnFirstIconReached(); }}});
   co_await Platform::WaitUntil([this] { return _firstIconReached; });
 }
 

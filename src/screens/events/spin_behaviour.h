@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "data/tables/static/arena_and_spins.h"
 #include "platform/animation/tween.h"
 #include "platform/frame/finally.h"
@@ -43,7 +43,7 @@ class SpinBehaviour : public SceneObject {
 
   void Setup(std::shared_ptr<Model::Spin> spin);
   // The action comes in any case, also when the server refuses or the screen is left.
-  void StartSpin(std::function<void()> onFinish);
+  void StartSpin(Base::Callback<void()> onFinish);
   bool IsAnimating() const { return _isAnimating; }
 
   void Describe(Platform::Fields& fields) override;
@@ -80,7 +80,7 @@ class SpinBehaviour : public SceneObject {
   std::shared_ptr<Model::Spin> _spin;
   std::vector<int32_t> _sectors;
   bool _hasJackpot = false;
-  std::function<void()> _onFinish;
+  Base::Callback<void()> _onFinish;
   bool _isAnimating = false;
   bool _isAnswered = false;
   int32_t _currentRewardNo = 0;  // 0 as long as nothing is won

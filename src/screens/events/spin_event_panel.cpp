@@ -77,9 +77,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     UpdateJackpotLabel(
         static_cast<uint32_t>(_spin->Data().JackPotPercentage() * static_cast<float>(cost) / 100 +
                               static_cast<float>(_jackpotValue)));
-    _spinBehaviour->StartSpin([panel = Platform::Handle(this)] {
-      if (panel) panel->OnSpinEnded();
-    });
+    _spinBehaviour->StartSpin({this, [this] { OnSpinEnded(); }});
   }
   void OnClickAddCurrency() { Open(NavigateToGemsShopSectionConfig{}); }
   void OnSystemBackButtonPressed() override {

@@ -104,9 +104,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
         {this, [this](const FlatBuffersNetworkResponse& answer) {
            SetupMilestones(false);
            Model::ShowRewards(Services(), answer,
-                              {.OnRewardsClaimed = [panel = Platform::Handle(this)] {
-                                if (panel) panel->ResetMilestones();
-                              }});
+                              {.OnRewardsClaimed = {this, [this] { ResetMilestones(); }}});
          }});
   }
   void ResetMilestones() {

@@ -49,7 +49,7 @@ void AscendComparison::Describe(Platform::Fields& fields) {
 }
 
 void AscendPopup::Show(const HeroPointer& hero, const std::vector<HeroPointer>& required,
-                       std::function<void()> onAscend) {
+                       Base::Callback<void()> onAscend) {
   _onAscend = std::move(onAscend);
   _multiSwitch->SetState(true);
   _comparison->Setup(hero);
@@ -76,7 +76,7 @@ void AscendPopup::Describe(Platform::Fields& fields) {
   fields.Press("Hide", &AscendPopup::Hide);
 }
 
-void AscendEffectBehaviour::Setup(const HeroPointer& hero, std::function<void()> onFinish) {
+void AscendEffectBehaviour::Setup(const HeroPointer& hero, Base::Callback<void()> onFinish) {
   _onFinish = std::move(onFinish);
   _isPlaying = true;
   _animationEnded = false;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/heroes/hero_slots.h"
 
@@ -38,7 +38,7 @@ class AscendComparison : public SceneObject {
 class AscendPopup : public SceneObject {
  public:
   void Show(const HeroPointer& hero, const std::vector<HeroPointer>& required,
-            std::function<void()> onAscend);
+            Base::Callback<void()> onAscend);
   void Hide();
   bool IsActive() const;
   void OnClickAscend();
@@ -50,13 +50,13 @@ class AscendPopup : public SceneObject {
   Platform::Handle<HeroSlotGridCollection> _grid;
 
   // At run time.
-  std::function<void()> _onAscend;
+  Base::Callback<void()> _onAscend;
 };
 
 // Is played while the server ascends the hero. The player goes on when both have ended.
 class AscendEffectBehaviour : public SceneObject {
  public:
-  void Setup(const HeroPointer& hero, std::function<void()> onFinish);
+  void Setup(const HeroPointer& hero, Base::Callback<void()> onFinish);
   void SetWaitingForResponse(bool isWaiting);
   void SetAnimationEnded(bool hasEnded);
   bool CanContinue() const { return _isPlaying && !_waitingForResponse && _animationEnded; }
@@ -76,7 +76,7 @@ class AscendEffectBehaviour : public SceneObject {
   float _grandDuration = 2;  // for six stars and more
 
   // At run time.
-  std::function<void()> _onFinish;
+  Base::Callback<void()> _onFinish;
   bool _isPlaying = false;
   bool _waitingForResponse = false;
   bool _animationEnded = false;

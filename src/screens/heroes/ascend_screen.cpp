@@ -159,10 +159,9 @@ void AscendScreen::SetupHeroes() {
   _heroSlots = HeroSlots(shown);
   using SlotConfig = HeroSlotSelectableGridCollectionSlot::SelectableConfig;
   const auto config = std::make_shared<SlotConfig>();
-  config->CanSelectionStateChange = [self = Platform::Handle(this)](const auto& slot,
-                                                                    SelectedState state) {
-    return self && self->CanSelectionStateChange(slot, state);
-  };
+  config->CanSelectionStateChange = {this, [this](const auto& slot, SelectedState state) {
+                                       return CanSelectionStateChange(slot, state);
+                                     }};
   _grid->Setup({config}, _heroSlots);
   constexpr int kNone = 1;
   constexpr int kAllFiltered = 2;
@@ -264,9 +263,7 @@ void AscendScreen::OnClickAscend() {
 }
 
 void AscendScreen::ShowPreview() {
-  _ascendPopup->Show(HeroAt(0), Required(), [self = Platform::Handle(this)] {
-    if (self) self->AscendInternal();
-  });
+  _ascendPopup->Show(HeroAt(0), Required(), {this, [this] { AscendInternal(); }});
 }
 
 void AscendScreen::AscendInternal() {
@@ -277,15 +274,14 @@ void AscendScreen::AscendInternal() {
   _isAnimating = true;
   _hasRewards = false;
   SetQuestBannersActive(false);
-  _ascendEffect->Setup(HeroAt(0), [self = Platform::Handle(this)] {
-    if (!self) return;
-    self->_isAnimating = false;
-    self->Restart();
-    if (!self->_hasRewards) return SetQuestBannersActive(true);
-    Model::RewardsPopupConfig rewards;
-    rewards.OnRewardsClaimed = [] { SetQuestBannersActive(true); };
-    self->Open(std::move(rewards));
-  });
+  _ascendEffect->Setup(HeroAt(0), {this, [this] {
+                                     _isAnimating = false;
+                                     Restart();
+                                     if (!_hasRewards) return SetQuestBannersActive(true);
+                                     Model::RewardsPopupConfig rewards;
+                                     rewards.OnRewardsClaimed = [] { SetQuestBannersActive(true); };
+                                     Open(std::move(rewards));
+                                   }});
   // The banners come back also when this screen has gone.
   const Platform::Handle self = this;
   Brannick::Send<Net::HeroAscendRequest>(
@@ -310,9 +306,7 @@ void AscendScreen::AscendInternal() {
 }
 
 void AscendScreen::OnClickAuto() {
-  Open(AutoAscendPopupConfig{.OnAscend = [self = Platform::Handle(this)] {
-    if (self) self->Restart();
-  }});
+  Open(AutoAscendPopupConfig{.OnAscend = {this, [this] { Restart(); }}});
 }
 
 void AscendScreen::OnClickEmptySlot() {

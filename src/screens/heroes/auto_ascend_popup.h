@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "base/callback.h"
 #include "model/heroes/ascend_auto_fill.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/scene/handle.h"
@@ -68,7 +68,7 @@ using AscendPossibilitySelectableGridCollectionExtension =
 
 struct AutoAscendPopupConfig {
   static constexpr auto Screen = PanelType::AutoAscend;
-  std::function<void()> OnAscend;  // when it begins
+  Base::Callback<void()> OnAscend;  // when it begins
 };
 
 // Ascends many heroes at once: all that is possible, unless the player leaves some out.

@@ -44,7 +44,7 @@ bool IsNew(uint16_t hero) {
          std::ranges::count(services->SeenBadges()->NewHeroesInCollection(), hero) > 0;
 }
 
-void ShowBadge(const Platform::Handle<CollectBadge>& badge, std::function<bool()> isShown) {
+void ShowBadge(const Platform::Handle<CollectBadge>& badge, Base::Callback<bool()> isShown) {
   const auto* const services = SceneObject::ServiceLocator();
   if (!badge || !services || !services->BadgeActions()) return;
   badge->Setup(CollectBadge::Config{.Events = services->BadgeActions()->CollectionTabEvents(),

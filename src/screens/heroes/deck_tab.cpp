@@ -84,12 +84,8 @@ void DeckTab::Setup() {
   using SlotConfig = HeroSlotSelectableGridCollectionSlot::SelectableConfig;
   const auto config = std::make_shared<SlotConfig>();
   config->CanSelectionStateChange = [](const auto&, SelectedState) { return false; };
-  config->ClickedNotSelectableAction = [self = Platform::Handle(this)](const auto& slot) {
-    if (self) self->OnSlotTapped(slot);
-  };
-  config->HintClickedAction = [self = Platform::Handle(this)](const auto& slot) {
-    if (self) self->ShowDetails(slot);
-  };
+  config->ClickedNotSelectableAction = {this, [this](const auto& slot) { OnSlotTapped(slot); }};
+  config->HintClickedAction = {this, [this](const auto& slot) { ShowDetails(slot); }};
   _grid->Setup({config}, DeckSlots({.TeamEditor = _heroesTeamEditor}));
   const auto heroes = std::ssize(services->DataRoot()->HeroesInventory().Data());
   const int32_t capacity = services->CurrentPlayer()->WholeHeroesCapacity();

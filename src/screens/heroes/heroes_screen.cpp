@@ -80,7 +80,7 @@ void HeroesScreen::OnMainTabChanged(const Ostrel::Core::GenericEventArgs<PanelTa
 }
 
 void HeroesScreen::EnterUpgradeMode(bool instantEnter, bool instantLeave,
-                                    std::function<void()> onLeave) {
+                                    Base::Callback<void()> onLeave) {
   if (!LevelUp() || LevelUp()->IsInUpgradeMode()) return;
   OnTabClick(0);
   LevelUp()->EnterUpgradeMode(instantEnter, instantLeave, std::move(onLeave));

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/callback.h"
 #include "platform/scene/handle.h"
 #include "screens/heroes/heroes_screen_tab.h"
 #include "ui/cards/upwards.h"
@@ -37,7 +38,7 @@ class HeroesScreen : public IHeroesScreen {
   // Null before the first one is shown.
   HeroesScreenTab* GetActiveTab() const;
   void EnterUpgradeMode(bool instantEnter, bool instantLeave,
-                        std::function<void()> onLeave) override;
+                        Base::Callback<void()> onLeave) override;
   bool OnSystemBackButtonPressed() override;
   void Describe(Platform::Fields& fields) override;
 

@@ -125,16 +125,13 @@ void UpgradeCardsPanel::Setup() {
 
   using SlotConfig = HeroSlotSelectableGridCollectionSlot::SelectableConfig;
   const auto config = std::make_shared<SlotConfig>();
-  const Platform::Handle self = this;
-  config->CanSelectionStateChange = [self](const auto& slot, SelectedState state) {
-    return self && self->CanSelectionStateChange(slot, state);
-  };
-  config->ClickedNotSelectableAction = [self](const auto& slot) {
-    if (self && !slot->IsEmpty()) self->_cardLockedAlert->ShowAlert();
-  };
-  config->HintClickedAction = [self](const auto& slot) {
-    if (self) self->HintClickedAction(slot);
-  };
+  config->CanSelectionStateChange = {this, [this](const auto& slot, SelectedState state) {
+                                       return CanSelectionStateChange(slot, state);
+                                     }};
+  config->ClickedNotSelectableAction = {this, [this](const auto& slot) {
+                                          if (!slot->IsEmpty()) _cardLockedAlert->ShowAlert();
+                                        }};
+  config->HintClickedAction = {this, &UpgradeCardsPanel::HintClickedAction};
   // Nobody is chosen any more, and what is shown says so.
   _teamLevelUpBehaviour->ClearSelection();
   _grid->Setup({config}, std::move(main), std::move(recommended));
@@ -174,10 +171,7 @@ void UpgradeCardsPanel::Describe(Platform::Fields& fields) {
 // Not before the screen stands: whoever is switched off meanwhile leaves the mode.
 void UpgradeCardsBattlePanel::PanelLoaded() {
   PanelBehaviour::PanelLoaded();
-  _upgradeCards->TeamLevelUpBehaviour()->EnterUpgradeMode(true, true,
-                                                          [self = Platform::Handle(this)] {
-                                                            if (self) self->Close();
-                                                          });
+  _upgradeCards->TeamLevelUpBehaviour()->EnterUpgradeMode(true, true, {this, [this] { Close(); }});
 }
 
 void UpgradeCardsBattlePanel::OnSystemBackButtonPressed() {

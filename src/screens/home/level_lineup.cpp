@@ -91,7 +91,7 @@ void LevelSpotBehaviour::ShowReward() {
           : data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true)->Data().File());
 }
 
-void LevelSpotBehaviour::Animate(std::function<void()> onEnd) {
+void LevelSpotBehaviour::Animate(Base::Callback<void()> onEnd) {
   End();
   const State now = _shown.Level->CurrentState();
   const bool turns = now != _shown.State && (now == State::Completed || now == State::Current);
@@ -166,7 +166,7 @@ void ProvinceLevelsLineupGridCollection::ShowName() const {
   _name->SetText(name);
 }
 
-void ProvinceLevelsLineupGridCollection::Animate(const std::function<void()>& onEnd) {
+void ProvinceLevelsLineupGridCollection::Animate(const Base::Callback<void()>& onEnd) {
   std::vector<LevelSpotBehaviour*> spots;
   for (const auto& spot : _spots)
     if (spot && spot->IsActiveAndEnabled()) spots.push_back(spot.Get());
@@ -215,9 +215,7 @@ void HomeScreenLocation::OnHomeTabOpened(const State&) {
 }
 
 bool HomeScreenLocation::OpenPopup() {
-  _grid->Animate([self = Platform::Handle(this), level = _previousLevelNo] {
-    if (self) self->OnAnimated(level);
-  });
+  _grid->Animate({this, [this, level = _previousLevelNo] { OnAnimated(level); }});
   return false;
 }
 

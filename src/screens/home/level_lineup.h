@@ -1,10 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <vector>
 
+#include "base/callback.h"
 #include "model/levels/level.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/animation/tween.h"
@@ -39,7 +39,7 @@ class LevelSpotBehaviour : public SceneObject {
   void Setup(const Slot& slot);
   // Turns into what the level is by now, and lets the extra reward of a won one fly. The end is
   // always told.
-  void Animate(std::function<void()> onEnd);
+  void Animate(Base::Callback<void()> onEnd);
 
   void Describe(Platform::Fields& fields) override;
 
@@ -63,7 +63,7 @@ class LevelSpotBehaviour : public SceneObject {
   // At run time.
   Slot _shown;
   std::vector<Model::RewardEntrySlot> _extraRewards;
-  std::function<void()> _onEnd;
+  Base::Callback<void()> _onEnd;
   Platform::Tween _turn;
 };
 
@@ -71,7 +71,7 @@ class ProvinceLevelsLineupGridCollection : public SceneObject {
  public:
   void Setup(const std::vector<ProvinceLevelsLineupSlot>& levels);
   // Tells its end once, at once if nothing changes.
-  void Animate(const std::function<void()>& onEnd);
+  void Animate(const Base::Callback<void()>& onEnd);
 
   void Describe(Platform::Fields& fields) override;
 

@@ -80,27 +80,26 @@ void ArenaLeagueSlider::SetupAsUnknown() {
   Setup(nullptr);
 }
 
-void ArenaLeagueSlider::SlideToTier(const League& league, std::function<void()> onSnapEnd) {
+void ArenaLeagueSlider::SlideToTier(const League& league, Base::Callback<void()> onSnapEnd) {
   const auto from = IndexOf(_currentLeague);
   const auto to = IndexOf(league);
   if (!from || !to || from == to) {
-    if (onSnapEnd) onSnapEnd();
-    return;
+    return onSnapEnd();
   }
   _currentLeague = league;
   const auto end = static_cast<float>(*to);
   _slide.Kill();
-  _slide = Platform::Tween::Property(
-               *this, [](const ArenaLeagueSlider& slider) { return slider._place; },
-               [](ArenaLeagueSlider& slider, float place) { slider.SetPlace(place); }, end,
-               std::abs(end - _place) * kSecondsForAStep)
-               .SetEase(Platform::Ease::InOutCubic)
-               .OnComplete([self = Platform::Handle(this), isPromoted = *to > *from,
-                            onSnapEnd = std::move(onSnapEnd)] {
-                 if (self) self->ShowName();
-                 if (self && isPromoted) self->PlaySound(Sounds::LevelUp);
-                 if (onSnapEnd) onSnapEnd();
-               });
+  _slide =
+      Platform::Tween::Property(
+          *this, [](const ArenaLeagueSlider& slider) { return slider._place; },
+          [](ArenaLeagueSlider& slider, float place) { slider.SetPlace(place); }, end,
+          std::abs(end - _place) * kSecondsForAStep)
+          .SetEase(Platform::Ease::InOutCubic)
+          .OnComplete({this, [this, isPromoted = *to > *from, onSnapEnd = std::move(onSnapEnd)] {
+                         ShowName();
+                         if (isPromoted) PlaySound(Sounds::LevelUp);
+                         onSnapEnd();
+                       }});
 }
 
 std::optional<size_t> ArenaLeagueSlider::IndexOf(const League& league) const {

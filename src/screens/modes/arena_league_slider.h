@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "platform/animation/tween.h"
 #include "platform/scene/handle.h"
 #include "ui/toolkit/lists/grid_collection.h"
@@ -54,7 +54,7 @@ class ArenaLeagueSlider : public SceneObject {
   void Setup(const League& league);
   void SetupAsUnknown();
   // The action comes at once when there is nowhere to go.
-  void SlideToTier(const League& league, std::function<void()> onSnapEnd = {});
+  void SlideToTier(const League& league, Base::Callback<void()> onSnapEnd = {});
   void Describe(Platform::Fields& fields) override;
 
  protected:

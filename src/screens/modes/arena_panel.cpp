@@ -149,10 +149,9 @@ class ArenaPanel : public PanelBehaviour {
     const auto rewards = AwaitingRewards();
     if (rewards.empty()) return _slider->SlideToTier(league);
     Open({Brannick::PanelType::ArenaAwaitingRewardsPopup,
-          AwaitingRewardsPopupConfig{rewards.front(),
-                                     [panel = Platform::Handle(this), league](const auto&) {
-                                       if (panel) panel->PresentAwaitingRewards(league);
-                                     }}});
+          AwaitingRewardsPopupConfig{rewards.front(), {this, [this, league](const auto&) {
+                                                         PresentAwaitingRewards(league);
+                                                       }}}});
   }
 
   Platform::Handle<ArenaLeagueSlider> _slider;

@@ -75,12 +75,8 @@ class EditDefenseTeamPanel : public PanelBehaviour {
   void ShowHeroes() {
     const auto config = std::make_shared<HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
     config->CanSelectionStateChange = [](const auto&, SelectedState) { return false; };
-    config->ClickedNotSelectableAction = [self = Platform::Handle(this)](const auto& slot) {
-      if (self) self->OnHeroTapped(*slot);
-    };
-    config->HintClickedAction = [self = Platform::Handle(this)](const auto& slot) {
-      if (self) self->ShowDetails(*slot);
-    };
+    config->ClickedNotSelectableAction = {this, [this](const auto& slot) { OnHeroTapped(*slot); }};
+    config->HintClickedAction = {this, [this](const auto& slot) { ShowDetails(*slot); }};
     _grid->Setup({config}, DeckSlots({.TeamEditor = _heroesTeamEditor}));
   }
 

@@ -90,9 +90,7 @@ class TowerMilestones : public SceneObject {
           Model::ShowRewards(
               Services(), answer,
               {.Title = Services().Localization()->Translate("T_TOWER_KEYS_REWARD_TITLE", {price}),
-               .OnRewardsClaimed = [self = Platform::Handle(this)] {
-                 if (self) self->GoOn();
-               }});
+               .OnRewardsClaimed = {this, [this] { GoOn(); }}});
         })
         .Else([this, keys] {
           _refusedKeys = keys;

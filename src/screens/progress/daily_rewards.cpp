@@ -56,7 +56,7 @@ class DailyRewardDisplay : public SceneObject {
  public:
   using State = DailyRewardSlot::SlotState;
 
-  void Setup(const DailyRewardSlot& slot, std::function<void()> onShortTap) {
+  void Setup(const DailyRewardSlot& slot, Base::Callback<void()> onShortTap) {
     _onShortTap = std::move(onShortTap);
     _dayTextSetter->SetText({slot.DayNo});
     _state->SetState(slot.State);
@@ -85,7 +85,7 @@ class DailyRewardDisplay : public SceneObject {
   Platform::Handle<MultiSwitch> _state;
 
   // At run time.
-  std::function<void()> _onShortTap;
+  Base::Callback<void()> _onShortTap;
 };
 
 // Seven days with their rewards, of which one can be taken each day. The days give points, and
@@ -216,10 +216,7 @@ class DailyRewardsPopup : public PanelBehaviour {
   // A step that the new points reach is taken at once.
   void FillProgressBar() {
     _points->SetText(std::to_string(Points()));
-    _progress->SetupValue(Progress(), {.OnEnd =
-                                           [self = Platform::Handle(this)] {
-                                             if (self) self->ClaimMilestone();
-                                           },
+    _progress->SetupValue(Progress(), {.OnEnd = {this, [this] { ClaimMilestone(); }},
                                        .Duration = _progressBarFillDuration});
   }
   void ClaimMilestone() {
@@ -232,9 +229,7 @@ class DailyRewardsPopup : public PanelBehaviour {
           .Then([this](const auto& answer) {
             if (!answer.template WasTypeUpdated<Tables::Rewards>()) return Close();
             Model::RewardsPopupConfig popup;
-            popup.OnRewardsClaimed = [self = Platform::Handle(this)] {
-              if (self) self->Close();
-            };
+            popup.OnRewardsClaimed = {this, [this] { Close(); }};
             Model::ShowRewards(Services(), answer, std::move(popup));
           })
           .Else([this] { Close(); });

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "app/contract/panel_config.h"
+#include "base/callback.h"
 #include "model/heroes/hero_interface.h"
 
 namespace Brannick::Model {
@@ -20,7 +20,7 @@ using MissionHeroes = std::vector<std::shared_ptr<Model::IHeroInstance>>;
 struct MissionDetailsPopupConfig {
   static constexpr auto Screen = PanelType::MissionDetails;
   std::shared_ptr<Model::MissionInstance> Mission;
-  std::function<void(const MissionHeroes& heroes, bool isAutofilled)> OnMissionStart;
+  Base::Callback<void(const MissionHeroes& heroes, bool isAutofilled)> OnMissionStart;
 };
 
 // Picks those who meet the requirements, the least valuable ones first. If they can't be met, only

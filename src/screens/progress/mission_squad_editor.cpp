@@ -221,9 +221,8 @@ void MissionSquadEditor::ShowHeroes() {
     slot->CanBeChosen = [](const HeroPointer& hero) { return !hero->OnMission(); };
   _noHeroesToShowSwitch->SetState(_slots.empty());
   const auto config = std::make_shared<HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
-  config->CanSelectionStateChange = [self = Platform::Handle(this)](const auto& slot, auto state) {
-    return self && self->CanChange(*slot, state);
-  };
+  config->CanSelectionStateChange = {
+      this, [this](const auto& slot, auto state) { return CanChange(*slot, state); }};
   _allHeroesGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
   _allHeroesGrid->Setup({config}, _slots);
   SetSelected(_selectedHeroes);
@@ -245,9 +244,8 @@ void MissionSquadEditor::ShowSquad() {
     members.push_back(std::make_shared<HeroSlot>());
   const auto config = std::make_shared<HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
   config->CanSelectionStateChange = [](const auto&, auto) { return false; };
-  config->ClickedNotSelectableAction = [self = Platform::Handle(this)](const auto& member) {
-    if (self) self->OnMemberTapped(*member);
-  };
+  config->ClickedNotSelectableAction = {this,
+                                        [this](const auto& member) { OnMemberTapped(*member); }};
   _squadMembersGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
   _squadMembersGrid->Setup({config}, std::move(members));
   SelectedHeroesChangedEvent.Invoke(SelectedHeroesChangedEventArgs(_selectedHeroes));

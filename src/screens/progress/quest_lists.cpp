@@ -195,9 +195,7 @@ void TemporaryQuestsContainer::OnCardGone(GenericQuestSlotBehaviour& card) {
   _isFlying = true;
   _animationManager->CreateAnimation(&card.AnimationRoot(),
                                      {.ItemTemplateId = item ? item->Data().ItemTpl() : uint16_t{0},
-                                      .OnFirstIcon = [self = Platform::Handle(this)] {
-                                        if (self) self->OnFirstReached();
-                                      }});
+                                      .OnFirstIcon = {this, [this] { OnFirstReached(); }}});
 }
 
 void TemporaryQuestsContainer::CustomOnDisable() {
@@ -221,17 +219,12 @@ void TemporaryQuestsContainer::AnimateProgress() {
     }
   }
   _dynamicProgress->SetupValue(PartOfWay(_currentAmountOfPoints, _pointsCap),
-                               {.OnUpdate =
-                                    [self = Platform::Handle(this)] {
-                                      if (self) self->OnProgress();
-                                    },
-                                .OnEnd =
-                                    [self = Platform::Handle(this)] {
-                                      if (!self) return;
-                                      self->_isAnimating = false;
-                                      self->_displayedAmountOfPoints = self->_currentAmountOfPoints;
-                                      self->Show(self->_currentAmountOfPoints);
-                                    }});
+                               {.OnUpdate = {this, [this] { OnProgress(); }},
+                                .OnEnd = {this, [this] {
+                                            _isAnimating = false;
+                                            _displayedAmountOfPoints = _currentAmountOfPoints;
+                                            Show(_currentAmountOfPoints);
+                                          }}});
 }
 
 void TemporaryQuestsContainer::OnProgress() {

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <functional>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
@@ -30,7 +29,7 @@ struct QuestsPanelConfig {
 // Leads to one of the lists, and marks what waits there.
 class QuestTabButton : public SceneObject {
  public:
-  using Action = std::function<void(int32_t index)>;
+  using Action = Base::Callback<void(int32_t index)>;
 
   void Setup(Action action) {
     _action = std::move(action);

@@ -67,7 +67,7 @@ void BattleSetDraft::OnSlotClicked(int32_t slot) {
   _activeSlot = slot;
 }
 
-void BattleSetSlot::Setup(const State& state, std::function<void()> onTapped) {
+void BattleSetSlot::Setup(const State& state, Base::Callback<void()> onTapped) {
   _onTapped = std::move(onTapped);
   _slotEmptySwitch->SetState(!state.Item);
   _slotActive->SetState(state.IsSlotActive);

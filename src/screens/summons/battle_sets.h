@@ -1,12 +1,12 @@
 #pragma once
 
 #include <array>
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "app/contract/scene_object.h"
 #include "app/contract/send.h"
+#include "base/callback.h"
 #include "model/items/battle_sets.h"
 #include "ui/cards/items/item_slots.h"
 #include "ui/toolkit/lists/grid_collection.h"
@@ -74,7 +74,7 @@ class BattleSetSlot : public SceneObject {
     bool IsEditing = false;
   };
 
-  void Setup(const State& state, std::function<void()> onTapped);
+  void Setup(const State& state, Base::Callback<void()> onTapped);
   void OnClick();
   void Describe(Platform::Fields& fields) override;
 
@@ -85,13 +85,13 @@ class BattleSetSlot : public SceneObject {
   Platform::Handle<MultiSwitch> _removeSwitch;
 
   // At run time.
-  std::function<void()> _onTapped;
+  Base::Callback<void()> _onTapped;
 };
 
 // The places of one set.
 class BattleSet : public BasicGridCollectionSlot<BattleSetDraft> {
  public:
-  using OnTapped = std::function<void(int32_t slot)>;
+  using OnTapped = Base::Callback<void(int32_t slot)>;
 
   void Show(const BattleSetDraft& draft, bool isEditing, const OnTapped& onTapped);
   void Describe(Platform::Fields& fields) override;

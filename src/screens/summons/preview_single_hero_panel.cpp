@@ -92,7 +92,7 @@ class PreviewSingleHeroPanel
     screen.OnBack = [this, action = config.OnBackButtonClickedAction] { CloseAndDoAction(action); };
     return screen;
   }
-  void CloseAndDoAction(const std::function<void()>& action) {
+  void CloseAndDoAction(const Base::Callback<void()>& action) {
     const auto kept = action;  // the screen may go with it
     Close();
     if (kept) kept();

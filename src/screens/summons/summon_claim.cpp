@@ -136,7 +136,7 @@ namespace {
 // A hero among those of a great summon. His card turns up when its turn has come.
 class SummonMultipleCardAnimationHelper : public SceneObject {
  public:
-  void Setup(const HeroPointer& hero, SummonHeroSlotData place, std::function<void()> onTapped) {
+  void Setup(const HeroPointer& hero, SummonHeroSlotData place, Base::Callback<void()> onTapped) {
     _hero = hero;
     _place = place;
     _onTapped = std::move(onTapped);
@@ -186,7 +186,7 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
   // At run time.
   HeroPointer _hero;
   SummonHeroSlotData _place;
-  std::function<void()> _onTapped;
+  Base::Callback<void()> _onTapped;
 };
 
 const Platform::Registered<NextSummonButton, ClaimSingleSummonedHeroScreen,

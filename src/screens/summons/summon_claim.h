@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "model/items/currency_type.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
@@ -30,7 +30,7 @@ class NextSummonButton : public SceneObject {
   struct Config {
     bool Visible = true;
     bool Active = true;
-    std::function<void()> OnClick;
+    Base::Callback<void()> OnClick;
     std::string TranslationTag;
     std::string TextFormat;
     bool IsMultiSummon = false;
@@ -50,7 +50,7 @@ class NextSummonButton : public SceneObject {
   Platform::Handle<CurrencyBar> _currencyBar;
 
   // At run time.
-  std::function<void()> _onNextSummonButtonPressed;
+  Base::Callback<void()> _onNextSummonButtonPressed;
 };
 
 // One hero on the whole screen.
@@ -61,8 +61,8 @@ class ClaimSingleSummonedHeroScreen : public SceneObject {
     bool PlayHeroVoiceOver = false;
     std::string Title;
     std::string Description;
-    std::function<void()> OnHeroClaimed;
-    std::function<void()> OnBack;
+    Base::Callback<void()> OnHeroClaimed;
+    Base::Callback<void()> OnBack;
     std::optional<NextSummonButton::Config> NextSummon;
   };
 
@@ -75,7 +75,7 @@ class ClaimSingleSummonedHeroScreen : public SceneObject {
   void OnBackArrowButtonPressed();
   void Describe(Platform::Fields& fields) override;
 
-  std::function<void()> TutorialActionOnClaim;
+  Base::Callback<void()> TutorialActionOnClaim;
 
  protected:
   void CustomOnDisable() override;
@@ -106,8 +106,8 @@ class ClaimMultipleSummonedHeroesScreen : public SceneObject {
  public:
   struct Config {
     bool SkipFlipAnimations = false;
-    std::function<void()> OnClaimed;
-    std::function<void(const HeroPointer&)> OnHeroSelected;
+    Base::Callback<void()> OnClaimed;
+    Base::Callback<void(const HeroPointer&)> OnHeroSelected;
     std::optional<NextSummonButton::Config> NextSummon;
   };
 

@@ -173,9 +173,7 @@ void SummonEventInfoAnimated::FlyHeroes(const std::vector<HeroPointer>& heroes, 
   CurrencyAnimationConfig flight;
   for (size_t i = heroes.size() - std::min<size_t>(heroes.size(), gained); i < heroes.size(); ++i)
     flight.Pictures.push_back(heroes[i]->Template()->Data().AvatarFile());
-  flight.OnFirstIcon = [self = Platform::Handle(this)] {
-    if (self) self->FirstCardReached();
-  };
+  flight.OnFirstIcon = {this, [this] { FirstCardReached(); }};
   _animationManager->CreateAnimation(_animationParent.Get(), flight);
 }
 

@@ -115,7 +115,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   HeroPointer _rewardedHeroOfTheMonth;
   std::optional<SummonPreviewScreenSetupConfig> _configToGoToAfterClaim;
   std::optional<NextSummonButton::Config> _nextSummonButtonData;
-  std::function<void()> _onCloseAction;
+  Base::Callback<void()> _onCloseAction;
   OnClickAction _currentOnClickAction = OnClickAction::SkipAnimation;
 };
 
@@ -295,13 +295,13 @@ const Scripting::HostType<ClaimSingleSummonedHeroScreen> scriptedClaim =
             [](ClaimSingleSummonedHeroScreen& screen) {
               return bool{screen.TutorialActionOnClaim};
             },
-            [](ClaimSingleSummonedHeroScreen& screen, std::function<void()> action) {
+            [](ClaimSingleSummonedHeroScreen& screen, Base::Callback<void()> action) {
               screen.TutorialActionOnClaim = std::move(action);
             });
 
 }  // namespace
 
-void Reveal(SummonAnimationScreenSetupConfig heroes, std::function<void()> onOpened) {
+void Reveal(SummonAnimationScreenSetupConfig heroes, Base::Callback<void()> onOpened) {
   const auto* const services = SceneObject::ServiceLocator();
   auto* const panels = services ? services->PanelsManager() : nullptr;
   if (!panels) return;

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "base/callback.h"
 #include "screens/summons/summon_claim.h"
 #include "ui/cards/screens.h"
 
@@ -18,12 +18,12 @@ struct SummonAnimationScreenSetupConfig {
   HeroPointer RewardedHeroOfTheMonth;
   std::optional<Ui::SummonPreviewScreenSetupConfig> SummonPreviewScreenConfig;
   std::optional<Ui::NextSummonButton::Config> NextSummonButton;
-  std::function<void()> OnClose;
+  Base::Callback<void()> OnClose;
 };
 
 // On the screen that is there already, when one summon follows the other. Else it opens one, and
 // tells when that is there.
-void Reveal(SummonAnimationScreenSetupConfig heroes, std::function<void()> onOpened);
+void Reveal(SummonAnimationScreenSetupConfig heroes, Base::Callback<void()> onOpened);
 
 // The heroes that an answer of the server has brought.
 struct SummonedHeroes {

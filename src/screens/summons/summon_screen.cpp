@@ -150,7 +150,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
 
   void Describe(Platform::Fields& fields) override;
 
-  std::function<void()> TutorialOnStartAnimation;
+  Base::Callback<void()> TutorialOnStartAnimation;
 
  protected:
   void CustomAwake() override;
@@ -547,11 +547,10 @@ void SummonPreviewScreen::HandleRewardUpdate(const FlatBuffersNetworkResponse& a
   reveal.RewardedHeroOfTheMonth = summoned.HeroOfTheMonth;
   reveal.SummonPreviewScreenConfig = _latestConfig;
   reveal.NextSummonButton = GetButtonData();
-  reveal.OnClose = [self = Platform::Handle(this)] {
-    if (!self) return;
-    const auto heroes = std::exchange(self->_newHeroes, {});
-    if (self->_eventInfo) self->_eventInfo->StartAnimation(heroes);
-  };
+  reveal.OnClose = {this, [this] {
+                      const auto heroes = std::exchange(_newHeroes, {});
+                      if (_eventInfo) _eventInfo->StartAnimation(heroes);
+                    }};
   Reveal(std::move(reveal), TutorialOnStartAnimation);
 }
 
@@ -563,10 +562,7 @@ NextSummonButton::Config SummonPreviewScreen::GetButtonData() {
   if (next == Currency2X10 && !has(Currency2X10)) next = Currency1X10;
   const Offer offer = OfferOf(next);
   return {.Active = has(next),
-          .OnClick =
-              [self = Platform::Handle(this), next] {
-                if (self) self->OnSummonButtonTapInternal(next, true);
-              },
+          .OnClick = {this, [this, next] { OnSummonButtonTapInternal(next, true); }},
           .TranslationTag = TagOf(next) + "_NEXT",
           .TextFormat = offer.Size == 10 ? "{0} {1}" : "{0}",
           .IsMultiSummon = offer.Size == 10,
@@ -614,7 +610,7 @@ const Scripting::HostType<SummonPreviewScreen> scripted =
         .Property(
             "TutorialOnStartAnimation",
             [](SummonPreviewScreen& screen) { return bool{screen.TutorialOnStartAnimation}; },
-            [](SummonPreviewScreen& screen, std::function<void()> action) {
+            [](SummonPreviewScreen& screen, Base::Callback<void()> action) {
               screen.TutorialOnStartAnimation = std::move(action);
             });
 

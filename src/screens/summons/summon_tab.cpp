@@ -117,7 +117,7 @@ class SummonScreenNavigator : public QuestPlaceNavigator {
   }
 
  private:
-  static std::function<void()> OpeningOf(const Cards& cards, SummonType type) {
+  static Base::Callback<void()> OpeningOf(const Cards& cards, SummonType type) {
     const auto found = std::ranges::find_if(
         cards, [type](const auto& each) { return each && each->Type() == type; });
     if (found == cards.end()) return {};
@@ -127,8 +127,8 @@ class SummonScreenNavigator : public QuestPlaceNavigator {
   }
 
   // At run time.
-  std::function<void()> _dailySummonOpeningAction;
-  std::function<void()> _epicSummonOpeningAction;
+  Base::Callback<void()> _dailySummonOpeningAction;
+  Base::Callback<void()> _epicSummonOpeningAction;
 };
 
 class SummonScreenPanel : public MainScreenTab {

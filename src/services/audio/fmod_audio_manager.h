@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -13,6 +12,7 @@
 
 #include "app/contract/audio.h"
 #include "app/contract/extended_behaviour.h"
+#include "base/callback.h"
 #include "framework/services/assets/asset_info.h"
 #include "platform/audio/audio_engine.h"
 #include "services/audio/audio_settings.h"
@@ -22,7 +22,7 @@ namespace Brannick {
 // Tells when its sound has ended, once.
 class ResettableStudioEventEmitter final : public Platform::AudioEmitter {
  public:
-  std::function<void()> OnStopPlayingOnce;
+  Base::Callback<void()> OnStopPlayingOnce;
 
   void OnUpdate() override {
     if (OnStopPlayingOnce && !IsPlaying()) std::exchange(OnStopPlayingOnce, {})();
@@ -77,7 +77,7 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
     std::string FileName;
     std::string EventName;
   };
-  using BankAction = std::function<void(const LoadedBankInfo*)>;
+  using BankAction = Base::Callback<void(const LoadedBankInfo*)>;
 
   void LoadPackedBanks() const;
   void SetVolume(const std::string& group, bool isOn) const;

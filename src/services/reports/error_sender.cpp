@@ -137,13 +137,11 @@ ErrorSender* ErrorSender::Current() {
   return ProcessState::Current().Slot<Base::Weak<ErrorSender>>().Get();
 }
 
-void ErrorSender::Send(Net::RequestPointer request, std::function<void(bool hasArrived)> ended) {
+void ErrorSender::Send(Net::RequestPointer request, Base::Callback<void(bool hasArrived)> ended) {
   const Net::INetworkRequest* const key = request.get();
   _others[key] = std::move(ended);
-  const auto onAnswered = [this, key, sender = Base::Weak<ErrorSender>(this)](const auto&) {
-    if (sender) EndOther(*key, true);
-  };
-  _communicator->SendRequest(std::move(request), {.ResponseReceived = onAnswered});
+  const auto onAnswered = [this, key](const auto&) { EndOther(*key, true); };
+  _communicator->SendRequest(std::move(request), {.ResponseReceived = {this, onAnswered}});
 }
 
 void ErrorSender::HandleError(const Net::INetworkRequest& request) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -9,6 +8,7 @@
 #include <string>
 
 #include "app/contract/forward.h"
+#include "base/callback.h"
 #include "base/weak.h"
 #include "framework/core/threading/background_worker.h"
 #include "framework/services/storage/file_storage.h"
@@ -31,7 +31,7 @@ class ErrorSender final : public Base::Living {
 
   void SetCommunicator(Communicator* communicator) { _communicator = communicator; }
   // Sends something else the same way, such as a tester's report, and tells whether it has arrived.
-  void Send(Net::RequestPointer request, std::function<void(bool hasArrived)> ended);
+  void Send(Net::RequestPointer request, Base::Callback<void(bool hasArrived)> ended);
   // The stack has given up a request.
   void HandleError(const Net::INetworkRequest& request);
   bool IsSending() const { return _state->IsSending; }
@@ -64,7 +64,7 @@ class ErrorSender final : public Base::Living {
   const std::shared_ptr<State> _state;
   Communicator* _communicator = nullptr;
   std::weak_ptr<const Net::INetworkRequest> _request;  // that carries a stored report
-  std::map<const Net::INetworkRequest*, std::function<void(bool)>> _others;
+  std::map<const Net::INetworkRequest*, Base::Callback<void(bool)>> _others;
   Run _run;
 };
 

@@ -151,31 +151,27 @@ void NetworkMonitor::Add(const NetworkMonitorSample& sample, bool isSlow) {
 
 // The samples of failed requests wait for it.
 void NetworkMonitor::StartTest() {
-  const auto job = [url = _availableUrl, timestamps = _timestamps,
-                    monitor = Base::Weak<NetworkMonitor>(this)](const auto& dispatcher,
-                                                                const auto& run) {
+  const Base::Callback<void(std::optional<int32_t>)> tested(this, &NetworkMonitor::OnTested);
+  const auto job = [url = _availableUrl, timestamps = _timestamps, tested](const auto& dispatcher,
+                                                                           const auto& run) {
     const double start = timestamps->GetMillisecondsFromStartupDouble();
-    std::function<void(int32_t&)> change = [](int32_t&) {};
+    std::optional<int32_t> ping;  // any other answer tells nothing
     try {
       const auto answer = Platform::SendHttp({.Url = url, .Timeout = AVAILABLE_URL_TIMEOUT_MS},
                                              {.IsAborted = [&run] { return run->IsShutdown(); }});
       const double end = timestamps->GetMillisecondsFromStartupDouble();
-      if (answer.StatusCode == 200) {
-        change = [time = static_cast<int32_t>(end - start)](int32_t& ping) { ping = time; };
-      }
+      if (answer.StatusCode == 200) ping = static_cast<int32_t>(end - start);
     } catch (const Platform::HttpError&) {
-      change = [](int32_t& ping) { ping = 0; };
+      ping = 0;
     }
-    dispatcher->TryExecuteOnMainThreadAsync([monitor, change] {
-      if (monitor) monitor->OnTested(change);
-    });
+    dispatcher->TryExecuteOnMainThreadAsync([tested, ping] { tested(ping); });
   };
   _isTesting = _services.BackgroundWorker()->TryExecuteOnBackgroundThread(
                    job, "Network monitor test request") != nullptr;
 }
 
-void NetworkMonitor::OnTested(const std::function<void(int32_t& time)>& change) {
-  change(_availableUrlPing);
+void NetworkMonitor::OnTested(std::optional<int32_t> ping) {
+  _availableUrlPing = ping.value_or(_availableUrlPing);
   _lastAvailableUrlPingTime = _timestamps->GetSecondsFromStartup();
   _isTesting = false;
   for (const auto& add : std::exchange(_waitingForTest, {}))

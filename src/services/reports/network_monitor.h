@@ -1,13 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "app/contract/forward.h"
+#include "base/callback.h"
 #include "base/weak.h"
 #include "framework/core/log/logger.h"
 #include "net/transport/network_monitor.h"
@@ -43,7 +43,7 @@ class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
   void Add(const NetworkMonitorSample& sample, bool isSlow);
   void AddFailed(NetworkMonitorSample sample);
   void StartTest();
-  void OnTested(const std::function<void(int32_t& time)>& change);
+  void OnTested(std::optional<int32_t> ping);
   std::string LocalAddress() const;
 
   ServiceLocator& _services;
@@ -53,7 +53,7 @@ class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
   NetworkMonitorSender _slowSamples;
   NetworkMonitorSender _fastSamples;
   std::unordered_map<const Net::INetworkRequest*, int32_t> _queueCount;
-  std::vector<std::function<void()>> _waitingForTest;
+  std::vector<Base::Callback<void()>> _waitingForTest;
   bool _isTesting = false;
   double _lastAvailableUrlPingTime = 0;  // in seconds from the start
   int32_t _availableUrlPing = 0;         // in milliseconds

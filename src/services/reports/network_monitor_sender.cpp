@@ -215,15 +215,13 @@ void NetworkMonitorSender::Send(const std::string& json) {
   GLog::Info("[MONITORING] Sending from " + _settings.Name + ": " + json);
   const Net::RequestPointer request = _settings.GetNetworkMonitorRequest(json);
   _request = request;
-  const auto onAnswered = [this, sender = Base::Weak<NetworkMonitorSender>(this)](
-                              const std::shared_ptr<Net::JsonResponse>& answer) {
-    if (!sender) return;
+  const auto onAnswered = [this](const std::shared_ptr<Net::JsonResponse>& answer) {
     GLog::Info("[MONITORING] Received monitoring response: " + (answer ? answer->Message : "") +
                ", name: " + _settings.Name);
     _samples->RemoveBatch();
     EndSending();
   };
-  _communicator->SendRequest(request, {.ResponseReceived = onAnswered});
+  _communicator->SendRequest(request, {.ResponseReceived = {this, onAnswered}});
 }
 
 void NetworkMonitorSender::HandleError(const Net::INetworkRequest& request) {

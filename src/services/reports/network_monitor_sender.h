@@ -1,10 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 
+#include "base/callback.h"
 #include "base/weak.h"
 #include "framework/core/kernel/clocks.h"
 #include "framework/core/threading/background_worker.h"
@@ -23,7 +23,7 @@ class NetworkMonitorSender final : public Base::Living {
     std::string Name;
     int32_t SendIntervalSeconds = 0;
     size_t SamplesLimit = 0;  // of a batch; as many are sent before the interval is over
-    std::function<Net::RequestPointer(std::string json)> GetNetworkMonitorRequest;
+    Base::Callback<Net::RequestPointer(std::string json)> GetNetworkMonitorRequest;
   };
   struct Parts {
     std::shared_ptr<Ostrel::Vantic::FileStorage> FileStorage;

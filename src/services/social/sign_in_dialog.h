@@ -1,8 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 
 namespace Brannick {
 
@@ -10,7 +9,7 @@ namespace Brannick {
 // and stays when the game restarts behind it.
 class SignInDialog final : public SceneObject {
  public:
-  using Answered = std::function<void(bool isAgreed)>;
+  using Answered = Base::Callback<void(bool isAgreed)>;
 
   static void Ask(Answered answered);
 

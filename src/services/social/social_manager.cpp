@@ -127,17 +127,15 @@ void SocialManager::ConnectCurrentPlayerToPlatformAccount() {
 void SocialManager::AskToSwitchAccount() {
   if (!IsOfOtherPlayer() || !_services.PanelsManager()) return;
   if (_services.TutorialManager()) _services.TutorialManager()->Pause();
-  const auto remember = [self = Base::Weak<SocialManager>(this), id = _platformAccount->Id] {
-    if (!self) return;
-    auto& asked = self->_services.LocalData()->SocialLoginIdsAsked();
+  const Base::Callback<void()> remember(this, [this, id = _platformAccount->Id] {
+    auto& asked = _services.LocalData()->SocialLoginIdsAsked();
     auto ids = asked.Get();
     ids.insert(id);
     asked.Set(ids);
-    if (self->_services.TutorialManager()) self->_services.TutorialManager()->Resume();
-  };
-  const auto change = [self = Base::Weak<SocialManager>(this)](const SocialAccountData& account) {
-    if (self) self->SwitchToPlayer(account);
-  };
+    if (_services.TutorialManager()) _services.TutorialManager()->Resume();
+  });
+  const Base::Callback<void(const SocialAccountData& account)> change(
+      this, [this](const SocialAccountData& account) { SwitchToPlayer(account); });
   _services.PanelsManager()->Open(PlayerRecoveryPopupConfig{
       .AccountData = *_platformAccount, .OnClose = remember, .OnRecover = change});
 }
@@ -178,7 +176,7 @@ void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& ar
   if (isDue) AskForAccountConnect({});
 }
 
-void SocialManager::AskForAccountConnect(std::function<void()> onAsked) {
+void SocialManager::AskForAccountConnect(Base::Callback<void()> onAsked) {
   if (!_services.PanelsManager()) {
     if (onAsked) onAsked();
     return;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -9,6 +8,7 @@
 #include "app/contract/forward.h"
 #include "app/contract/panel_config.h"
 #include "app/contract/panels_manager.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "framework/core/events/weak_event.h"
 #include "framework/core/log/logger.h"
@@ -29,8 +29,8 @@ struct SocialAccountData {
 struct PlayerRecoveryPopupConfig {
   static constexpr auto Screen = PanelType::PlayerRecoveryPopup;
   SocialAccountData AccountData;
-  std::function<void()> OnClose;
-  std::function<void(const SocialAccountData&)> OnRecover;
+  Base::Callback<void()> OnClose;
+  Base::Callback<void(const SocialAccountData&)> OnRecover;
 };
 
 // Ties the player to his account of the platform, and brings him back from there on a new device.
@@ -58,7 +58,7 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
 
   bool HasConnectedPlatformAccount() const;
   // Suggests to the player to protect what he has. The action follows in any case.
-  void AskForAccountConnect(std::function<void()> onAsked);
+  void AskForAccountConnect(Base::Callback<void()> onAsked);
 
  private:
   void RequestAccount(ISocialLogin& login, bool isWaiting);

@@ -171,7 +171,7 @@ void BrannickStore::ClaimFree(const Model::OfferInstance& offer) {
 }
 
 void BrannickStore::FakeBuy(const std::string& productId, uint32_t subId,
-                            const std::function<void()>& completed) {
+                            const Base::Callback<void()>& completed) {
   Send<Net::DevConsoleExecuteCommand>(
       _services, this, Base::Format("addoffer {0} {1}", ConvertToProdProduct(productId), subId))
       .Then([this](const FlatBuffersNetworkResponse& answer) {
@@ -264,13 +264,11 @@ void BrannickStore::HandOver(Buyer buyer, const Update& update) {
       !buyer.OnBought && update.WasTypeUpdated<Tables::Rewards>() && _services.PanelsManager();
   if (!showsRewards) return AskToProtectAccount(std::move(buyer.OnBought));
   _services.PanelsManager()->Open(
-      Model::RewardsPopupConfig{.OnRewardsClaimed = [store = Base::Weak<BrannickStore>(this)] {
-        if (store) store->AskToProtectAccount({});
-      }});
+      Model::RewardsPopupConfig{.OnRewardsClaimed = {this, [this] { AskToProtectAccount({}); }}});
 }
 
 // Who has bought something has something to lose. Whoever doesn't want it isn't asked each time.
-void BrannickStore::AskToProtectAccount(std::function<void()> onAsked) const {
+void BrannickStore::AskToProtectAccount(Base::Callback<void()> onAsked) const {
   constexpr int64_t month = 30 * 24 * 60 * 60;
   auto* const social = _services.SocialManager();
   auto& nextQuestion = _services.LocalData()->NextAccountQuestion();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -9,6 +8,7 @@
 #include <vector>
 
 #include "app/contract/forward.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "framework/core/events/weak_event.h"
 #include "framework/core/log/logger.h"
@@ -30,7 +30,7 @@ enum class PurchaseEnd { Bought, Cancelled, Failed };
 // Sells the game's offers: the platform's store takes the money, the game server looks at the
 // receipt and hands out the goods. One purchase runs at a time; meanwhile input is blocked.
 //
-//   Services().Store()->Buy(offer, {.OnEnded = [this](PurchaseEnd) { ShowOffers(); }});
+//   Services().Store()->Buy(offer, {.OnEnded = {this, [this](PurchaseEnd) { ShowOffers(); }}});
 class BrannickStore final : public Base::Living {
  public:
   using Product = Ostrel::Vantic::Payments::StoreProduct;
@@ -41,9 +41,9 @@ class BrannickStore final : public Base::Living {
   struct Buyer {
     // The player has his goods, and was asked to protect his account. Without the call the store
     // itself shows what he got.
-    std::function<void()> OnBought;
+    Base::Callback<void()> OnBought;
     // Once for each purchase, before the call above.
-    std::function<void(PurchaseEnd)> OnEnded;
+    Base::Callback<void(PurchaseEnd)> OnEnded;
   };
 
   BrannickStore(ServiceLocator& services, std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
@@ -81,7 +81,7 @@ class BrannickStore final : public Base::Living {
   void OnStoreInitialized() { InitializedEvent.Invoke({}); }
   void ClaimFree(const Model::OfferInstance& offer);
   void FakeBuy(const std::string& productId, uint32_t subId,
-               const std::function<void()>& completed);
+               const Base::Callback<void()>& completed);
   void OnDialogClosed(const DialogResult& result);
   void Verify(const std::string& transactionData, const std::vector<uint32_t>& subIds);
   void OnTransactionResult(const Update& update);
@@ -89,7 +89,7 @@ class BrannickStore final : public Base::Living {
   void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
   void OnRefused();
   void HandOver(Buyer buyer, const Update& update);
-  void AskToProtectAccount(std::function<void()> onAsked) const;
+  void AskToProtectAccount(Base::Callback<void()> onAsked) const;
   Buyer End(PurchaseEnd end);
 
   void Block() const;

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "framework/services/ports/device_purchases.h"
 #include "platform/scene/handle.h"
 
@@ -17,7 +16,7 @@ namespace Brannick {
 class StoreDialog : public SceneObject {
  public:
   using Question = Ostrel::Vantic::Ports::DevicePurchases::Question;
-  using Answered = std::function<void(bool isAgreed)>;
+  using Answered = Base::Callback<void(bool isAgreed)>;
 
   static void Ask(const Question& question, Answered answered);
 

@@ -89,14 +89,14 @@ void DialogueFigure::Show(const Character& character) {
   if (_character == character) return;
   Clear();
   _character = character;
-  const Platform::Handle<DialogueFigure> self = this;
   Services().SkeletonDataAssetCache()->LoadAndGetSkeletonAnimation(
-      character.FileId, [self, character](const std::shared_ptr<Platform::SkeletonData>& data) {
-        if (!self || !data || self->_character != character) return;
-        self->_skeleton->SetData(data);
-        self->_skeleton->SetAnimation(self->_animationName, true);
-        self->_skeleton->Object().SetActive(true);
-      });
+      character.FileId,
+      {this, [this, character](const std::shared_ptr<Platform::SkeletonData>& data) {
+         if (!data || _character != character) return;
+         _skeleton->SetData(data);
+         _skeleton->SetAnimation(_animationName, true);
+         _skeleton->Object().SetActive(true);
+       }});
 }
 
 void DialogueFigure::SetSpeaking(bool isSpeaking) {

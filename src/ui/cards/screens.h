@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -9,6 +8,7 @@
 
 #include "app/contract/panel_config.h"
 #include "app/contract/panel_type.h"
+#include "base/callback.h"
 #include "platform/math/vector.h"
 #include "ui/cards/heroes/hero_display_modes.h"
 #include "ui/toolkit/lists/filtering_strategies.h"
@@ -85,8 +85,8 @@ struct DifferenceStats {
 // One hero on the whole screen: the player's own, or a kind of hero.
 struct PreviewSingleHeroConfig {
   static constexpr auto Screen = PanelType::PreviewSingleHero;
-  std::function<void()> OnHeroClaimedAction;
-  std::function<void()> OnBackButtonClickedAction;
+  Base::Callback<void()> OnHeroClaimedAction;
+  Base::Callback<void()> OnBackButtonClickedAction;
   std::string TitleText;
   std::optional<Ui::DifferenceStats> DifferenceStats;
 };
@@ -104,10 +104,10 @@ struct PreviewHeroTemplateConfig : PreviewSingleHeroConfig {
 // The player has more heroes than places. What he chooses may have to wait for something.
 struct FullDeckPopupSetupConfig {
   static constexpr auto Screen = PanelType::FullDeckPopup;
-  std::function<void()> OnFightAnywayAction;
-  std::function<void()> OnUpgradeAction;  // else the main screen's heroes open for it
+  Base::Callback<void()> OnFightAnywayAction;
+  Base::Callback<void()> OnUpgradeAction;  // else the main screen's heroes open for it
   // Gets the way that the player has chosen, and goes it once it has saved what must not be lost.
-  std::function<void(std::function<void()>)> BeforeRedirectionAction;
+  Base::Callback<void(Base::Callback<void()>)> BeforeRedirectionAction;
 };
 
 struct MergeHeroShardsPopupConfig {
@@ -153,7 +153,7 @@ struct PurchaseConfirmationConfig : ConfirmationPopup::Config {
 struct OffersChainPopupConfig {
   static constexpr auto Screen = PanelType::OffersChainPopup;
   uint32_t ChainId = 0;
-  std::function<void()> OnOfferBoughtOverride;
+  Base::Callback<void()> OnOfferBoughtOverride;
 };
 // Any other offer.
 struct OfferInstancePopupConfig {
@@ -165,7 +165,7 @@ struct OfferInstancePopupConfig {
 struct NewHeroRewardPopupConfig {
   static constexpr auto Screen = PanelType::NewHeroRewardPopup;
   uint16_t Hero = 0;
-  std::function<void()> OnClose;
+  Base::Callback<void()> OnClose;
   Platform::Vector2 Pivot;  // from where it grows: 0 to 1 across the screen
 };
 
@@ -200,7 +200,7 @@ struct SummonEventResetMilestonesPopupConfig {
 struct EventWelcomePopupConfig {
   static constexpr auto Screen = PanelType::EventWelcomePopup;
   std::shared_ptr<Model::PlayerEvent> Event;
-  std::function<void()> ShowEventPanelAction;  // may be empty
+  Base::Callback<void()> ShowEventPanelAction;  // may be empty
 };
 
 // What the player has won in an event or in the arena, which have a popup each:
@@ -209,7 +209,7 @@ struct EventWelcomePopupConfig {
 struct AwaitingRewardsPopupConfig {
   std::shared_ptr<Model::PlayerAwaitingReward> Reward;
   // The server has paid, and the popup is closed.
-  std::function<void(const FlatBuffersNetworkResponse&)> OnClaimedAction;
+  Base::Callback<void(const FlatBuffersNetworkResponse&)> OnClaimedAction;
 };
 
 }  // namespace Brannick::Ui

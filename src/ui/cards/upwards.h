@@ -1,8 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "app/contract/main_screen.h"
+#include "base/callback.h"
 
 // What cards ask of screens that stand above them.
 namespace Brannick::Model {
@@ -18,7 +17,7 @@ class IHeroesScreen : public MainScreenTab {
  public:
   // Nothing when the mode is on already.
   virtual void EnterUpgradeMode(bool instantEnter, bool instantLeave,
-                                std::function<void()> onLeave) = 0;
+                                Base::Callback<void()> onLeave) = 0;
 };
 
 // The panel of a running battle.

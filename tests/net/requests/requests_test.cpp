@@ -61,7 +61,7 @@ TEST(Requests, TellWhoAsksAndAreNumberedFromTheLoginOn) {
 
 struct Tutorials : ITutorialManager {
   void Initialize() override {}
-  void StartTutorial(std::string_view, std::function<void()>) override {}
+  void StartTutorial(std::string_view, Base::Callback<void()>) override {}
   void StopTutorial() override {}
   void Pause() override {}
   void Resume() override {}

@@ -50,13 +50,13 @@ struct Jobs : Threading::IBackgroundWorker {
 };
 
 struct Delays : ICallDelayer {
-  bool TryToDelayCall(int32_t delay, std::function<void()> action) override {
+  bool TryToDelayCall(int32_t delay, Base::Callback<void()> action) override {
     Seen.push_back(delay);
     Action = std::move(action);
     return true;
   }
   std::vector<int32_t> Seen;
-  std::function<void()> Action;
+  Base::Callback<void()> Action;
 };
 
 struct Blocker : INetworkRequestQueueBlocker {

@@ -352,7 +352,7 @@ TEST_F(HeroRequestsTest, AFullDeckHasFourWaysOn) {
     Open(FullDeckPopupSetupConfig{.OnFightAnywayAction = [&] { ways.emplace_back("fight"); },
                                   .OnUpgradeAction = [&] { ways.emplace_back("upgrade"); },
                                   .BeforeRedirectionAction =
-                                      [&](const std::function<void()>& leave) {
+                                      [&](const Base::Callback<void()>& leave) {
                                         ways.emplace_back("saved");
                                         leave();
                                       }});

@@ -54,15 +54,15 @@ class BrannickStoreTest : public ScreenTest {
   }
 
   void Buy(uint64_t offer, bool showsGoods = true) {
-    Services.Store()->Buy(
-        DataRoot.PlayerOffersCache().Find(offer).get(),
-        {.OnBought = showsGoods ? std::function<void()>() : [this] { Story.emplace_back("goods"); },
-         .OnEnded =
-             [this](PurchaseEnd end) {
-               Story.emplace_back(end == PurchaseEnd::Bought      ? "bought"
-                                  : end == PurchaseEnd::Cancelled ? "cancelled"
-                                                                  : "failed");
-             }});
+    Services.Store()->Buy(DataRoot.PlayerOffersCache().Find(offer).get(),
+                          {.OnBought = showsGoods ? Base::Callback<void()>()
+                                                  : [this] { Story.emplace_back("goods"); },
+                           .OnEnded =
+                               [this](PurchaseEnd end) {
+                                 Story.emplace_back(end == PurchaseEnd::Bought      ? "bought"
+                                                    : end == PurchaseEnd::Cancelled ? "cancelled"
+                                                                                    : "failed");
+                               }});
     Driver.Step(2);
   }
   bool IsBlocked() const { return Screens().InputBlocker()->IsBlocking(); }

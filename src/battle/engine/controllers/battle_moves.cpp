@@ -83,7 +83,7 @@ void BattleMovesRecorder::AddMove(IBattleMove move) {
     _onAddMove[i]();
 }
 
-void BattleMovesRecorder::OnMoveAction(std::function<void()> listener) {
+void BattleMovesRecorder::OnMoveAction(Base::Callback<void()> listener) {
   _onAddMove.push_back(std::move(listener));
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <span>
 #include <variant>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/record.h"
 #include "battle/combat/skills/targets_dto.h"
 #include "battle/engine/core/forward.h"
@@ -84,11 +84,11 @@ class BattleMovesRecorder final {
   const Battle::BattleMovesDTO& BattleMovesDTO() const { return _battleMovesDTO; }
   void AddMove(IBattleMove move);
   // Adds a listener that is called after every move.
-  void OnMoveAction(std::function<void()> listener);
+  void OnMoveAction(Base::Callback<void()> listener);
 
  private:
   Battle::BattleMovesDTO _battleMovesDTO;
-  std::vector<std::function<void()>> _onAddMove;
+  std::vector<Base::Callback<void()>> _onAddMove;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -1,9 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
+
+#include "base/callback.h"
 
 namespace Brannick::Core::Battle {
 
@@ -11,9 +12,9 @@ namespace Brannick::Core::Battle {
 // they write to the console.
 class Debug {
  public:
-  using InfoHook = std::function<void(std::string_view message)>;
+  using InfoHook = Base::Callback<void(std::string_view message)>;
   using ErrorHook =
-      std::function<void(std::string_view message, std::span<const std::string> additionalInfo)>;
+      Base::Callback<void(std::string_view message, std::span<const std::string> additionalInfo)>;
 
   static InfoHook& LogInfoDelegate();
   static ErrorHook& LogErrorDelegate();

@@ -310,9 +310,10 @@ void BattleDefeatPanel::OfferGems() {
     return Toast("T_NOT_ENOUGH_GEMS");
   }
   Open(Ui::OffersChainPopupConfig{.ChainId = chainId,
-                                  .OnOfferBoughtOverride = [this, life = Liveness()] {
-                                    if (life.IsAlive() && CanAffordRevive()) OnReviveButtonClick();
-                                  }});
+                                  .OnOfferBoughtOverride = {this, [this] {
+                                                              if (CanAffordRevive())
+                                                                OnReviveButtonClick();
+                                                            }}});
 }
 
 void BattleDefeatPanel::Revive() {
@@ -330,7 +331,7 @@ void BattleDefeatPanel::OnLeaveButtonClick() {
   ReportDefeat([this] { LeaveBattle(); });
 }
 
-void BattleDefeatPanel::ReportDefeat(std::function<void()> goOn) {
+void BattleDefeatPanel::ReportDefeat(Base::Callback<void()> goOn) {
   if (_isWaiting) return;
   _isWaiting = true;
   const auto& provider = OpenedWith().LostBattleEndRequestProvider;

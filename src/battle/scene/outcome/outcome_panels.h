@@ -1,8 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "app/contract/panel_behaviour.h"
+#include "base/callback.h"
 #include "battle/scene/forward.h"
 #include "battle/setup/records/outcome_config.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -149,7 +148,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   void OfferGems();
   void Revive();
   // Whichever way the player leaves, the server first hears of the lost battle.
-  void ReportDefeat(std::function<void()> goOn);
+  void ReportDefeat(Base::Callback<void()> goOn);
   void LeaveBattle();
   void Follow(Possibility possibility);
   VanticGameController* BattleController();

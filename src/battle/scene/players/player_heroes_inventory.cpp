@@ -48,7 +48,7 @@ const Scripting::HostType<VanticPlayerHeroesInventory> scripted =
             [](VanticPlayerHeroesInventory& picker) {
               return bool{picker.TutorialTeamEditLeaveCallback};
             },
-            [](VanticPlayerHeroesInventory& picker, std::function<void()> action) {
+            [](VanticPlayerHeroesInventory& picker, Base::Callback<void()> action) {
               picker.TutorialTeamEditLeaveCallback = std::move(action);
             });
 
@@ -169,25 +169,20 @@ void VanticPlayerHeroesInventory::OnReRollButtonPressed() {
 void VanticPlayerHeroesInventory::SetupHeroesGrid() {
   _capacity->SetText({Services().DataRoot()->HeroesInventory().Data().size(),
                       Services().CurrentPlayer()->WholeHeroesCapacity()});
-  const Platform::Handle self = this;
-  // All slots share one handle, for there can be hundreds of them.
-  const auto shared = std::make_shared<const Platform::Handle<VanticPlayerHeroesInventory>>(self);
   _heroSlots =
-      Ui::DeckSlots({.TeamNumber = _row->TeamNumber(), .CanBeChosen = [shared](const auto& hero) {
-                       return *shared && (*shared)->IsAllowed(*hero);
-                     }});
+      Ui::DeckSlots({.TeamNumber = _row->TeamNumber(),
+                     .CanBeChosen = {this, [this](const auto& hero) { return IsAllowed(*hero); }}});
 
   const auto config =
       std::make_shared<Ui::HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
-  config->CanSelectionStateChange = [self](const auto& slot, Ui::SelectedState state) {
-    return self && self->CanSelectionStateChange(*slot, state);
-  };
-  config->ClickedNotSelectableAction = [self](const auto& slot) {
-    if (self) self->ClickedNotSelectableAction(*slot);
-  };
-  config->HintClickedAction = [self](const auto& slot) {
-    if (self && !slot->IsEmpty()) self->OpenHeroDetailsScreen(slot->HeroInstance);
-  };
+  config->CanSelectionStateChange = {this, [this](const auto& slot, Ui::SelectedState state) {
+                                       return CanSelectionStateChange(*slot, state);
+                                     }};
+  config->ClickedNotSelectableAction = {
+      this, [this](const auto& slot) { ClickedNotSelectableAction(*slot); }};
+  config->HintClickedAction = {this, [this](const auto& slot) {
+                                 if (!slot->IsEmpty()) OpenHeroDetailsScreen(slot->HeroInstance);
+                               }};
   _allHeroesGrid->Setup({config}, _heroSlots);
 }
 
@@ -372,20 +367,12 @@ bool VanticPlayerHeroesInventory::IsAnyHeroRewards() const {
 }
 
 void VanticPlayerHeroesInventory::WarnOfFullDeck(const Action& onBattleStart) {
-  const Platform::Handle self = this;
   Open(Ui::FullDeckPopupSetupConfig{
-      .OnFightAnywayAction =
-          [self, onBattleStart] {
-            if (self) self->TransitionIntoBattle(onBattleStart);
-          },
-      .OnUpgradeAction =
-          [self] {
-            if (self) self->OnUpgradeTeamButtonPressed();
-          },
-      .BeforeRedirectionAction =
-          [self](std::function<void()> leave) {
-            if (self) self->_row->SendSelectedTeamToServer(true, {self.Get(), std::move(leave)});
-          }});
+      .OnFightAnywayAction = {this, [this, onBattleStart] { TransitionIntoBattle(onBattleStart); }},
+      .OnUpgradeAction = {this, [this] { OnUpgradeTeamButtonPressed(); }},
+      .BeforeRedirectionAction = {this, [this](const Base::Callback<void()>& leave) {
+                                    _row->SendSelectedTeamToServer(true, leave);
+                                  }}});
 }
 
 void VanticPlayerHeroesInventory::TransitionIntoBattle(const Action& onBattleStart) {

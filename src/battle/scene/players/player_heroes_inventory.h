@@ -1,8 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "battle/scene/screen/battle_part.h"
 #include "ui/cards/heroes/hero_slots.h"
 
@@ -37,7 +36,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void OnTeamEditClick();
   void OnTeamEditLeave();
   // Runs after each leave, for tutorials.
-  std::function<void()> TutorialTeamEditLeaveCallback;
+  Base::Callback<void()> TutorialTeamEditLeaveCallback;
   // Tutorials hold the list while they point at somebody in it. It goes free with them.
   void SetScrollVerticalEnabled(bool isEnabled) const;
   void OnBackClick();

@@ -81,15 +81,14 @@ bool BattlePanel::LaunchDebug() {
   if (!settings.Has(LAUNCH_LAST_BATTLE_KEY)) return false;
   settings.Delete(LAUNCH_LAST_BATTLE_KEY);
   Services().BattleDataFactory()->LoadLastStoredBattle(
-      [this, life = Liveness()](const Setup::BattleInitialData* stored, GameConfigPointer battle) {
-        if (!life.IsAlive()) return;
-        if (!stored || !battle) return Close();
-        Platform::SettingsStore& store = *Platform::Host::Current().Settings();
-        if (store.Has(Setup::REPLAY_MOVES_KEY)) {
-          store.SetText(Setup::REPLAY_MOVES_KEY, stored->MovesFile);
-        }
-        _vanticGameController->Init(*this, std::move(battle), BattleWithoutPreBattle);
-      });
+      {this, [this](const Setup::BattleInitialData* stored, GameConfigPointer battle) {
+         if (!stored || !battle) return Close();
+         Platform::SettingsStore& store = *Platform::Host::Current().Settings();
+         if (store.Has(Setup::REPLAY_MOVES_KEY)) {
+           store.SetText(Setup::REPLAY_MOVES_KEY, stored->MovesFile);
+         }
+         _vanticGameController->Init(*this, std::move(battle), BattleWithoutPreBattle);
+       }});
   return true;
 }
 

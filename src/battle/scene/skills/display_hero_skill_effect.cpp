@@ -27,16 +27,17 @@ void DisplayHeroSkillEffect::Init(int32_t heroId) {
   if (!figures) return;
   _heroId = heroId;
   figures->LoadAndGetHeroSkeletonAnimation(
-      static_cast<uint16_t>(heroId), [self = Platform::Handle(this), heroId](const auto& figure) {
-        if (!self || self->_heroId != heroId) return;
-        if (!figure) {
-          GLog::Warning(Base::Format(
-              "Can't play DisplayHeroSkillEffect, no animation for hero: {0}", heroId));
-          return;
-        }
-        self->_skeletonAnimation->Object().SetActive(true);
-        self->_skeletonAnimation->SetData(figure);
-      });
+      static_cast<uint16_t>(heroId),
+      {this, [this, heroId](const auto& figure) {
+         if (_heroId != heroId) return;
+         if (!figure) {
+           GLog::Warning(Base::Format(
+               "Can't play DisplayHeroSkillEffect, no animation for hero: {0}", heroId));
+           return;
+         }
+         _skeletonAnimation->Object().SetActive(true);
+         _skeletonAnimation->SetData(figure);
+       }});
 }
 
 void DisplayHeroSkillEffect::ResetValues() {

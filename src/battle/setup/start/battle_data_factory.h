@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -36,7 +35,7 @@ class BattleDataFactory final : public Base::Living {
   using BattleStartingCallback = Base::Callback<void(PanelBehaviour*)>;
   // The battle is null when it could not be set up, and both when there is none on the device.
   using StoredBattleCallback =
-      std::function<void(const BattleInitialData*, std::shared_ptr<VanticBattleGameConfig>)>;
+      Base::Callback<void(const BattleInitialData*, std::shared_ptr<VanticBattleGameConfig>)>;
 
   explicit BattleDataFactory(ServiceLocator& services) : _services(services) {}
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
+
+#include "base/callback.h"
 
 namespace Ostrel::Core {
 
@@ -10,7 +11,7 @@ class ICallDelayer {
   virtual ~ICallDelayer() = default;
   // Calls the action on the main thread after that much real time, in the next frame at the
   // earliest. True when the call was scheduled.
-  virtual bool TryToDelayCall(int32_t delayInMilliseconds, std::function<void()> actionToCall) = 0;
+  virtual bool TryToDelayCall(int32_t delayInMilliseconds, Base::Callback<void()> actionToCall) = 0;
 };
 
 }  // namespace Ostrel::Core

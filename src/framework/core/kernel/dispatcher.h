@@ -1,14 +1,15 @@
 #pragma once
 
 #include <atomic>
-#include <functional>
+
+#include "base/callback.h"
 
 namespace Ostrel::Core::Threading {
 
 // The one way by which other threads reach the main thread.
 class IDispatcher {
  public:
-  using Action = std::function<void()>;
+  using Action = Base::Callback<void()>;
 
   virtual ~IDispatcher() = default;
   virtual bool IsAppShuttingDown() = 0;

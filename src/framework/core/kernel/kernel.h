@@ -1,11 +1,12 @@
 #pragma once
 
 #include <exception>
-#include <functional>
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <thread>
+
+#include "base/callback.h"
 
 namespace Ostrel::Kernel {
 
@@ -13,7 +14,7 @@ namespace Ostrel::Kernel {
 // later.
 class IApplication {
  public:
-  using Finished = std::function<void(bool isSuccess)>;
+  using Finished = Base::Callback<void(bool isSuccess)>;
 
   virtual ~IApplication() = default;
   virtual void InitializeAsync(Finished finished) = 0;
@@ -30,8 +31,8 @@ class KernelFatalErrorException : public std::runtime_error, public std::nested_
 // Starts, stops and restarts the one application of the process.
 class Kernel {
  public:
-  using ApplicationFactory = std::function<std::shared_ptr<IApplication>()>;
-  using Callback = std::function<void()>;
+  using ApplicationFactory = Base::Callback<std::shared_ptr<IApplication>()>;
+  using Callback = Base::Callback<void()>;
 
   // Made on first use; it may restart the application only on the thread that made it.
   static Kernel& Instance();

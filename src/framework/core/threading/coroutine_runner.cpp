@@ -14,13 +14,13 @@ using Platform::RoutineHandle;
 
 const Platform::Registered<DefaultCoroutineRunner> registered;
 
-Routine CallDelayed(std::function<void()> action, float timeSeconds) {
+Routine CallDelayed(Base::Callback<void()> action, float timeSeconds) {
   if (!(timeSeconds > std::numeric_limits<float>::denorm_min())) co_return;
   co_await Platform::WaitSeconds(timeSeconds);
   action();
 }
 
-Routine CallAtTimestamp(std::function<void()> action, Utils::WaitForTimestamp wait) {
+Routine CallAtTimestamp(Base::Callback<void()> action, Utils::WaitForTimestamp wait) {
   co_await wait;
   action();
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 
+#include "base/callback.h"
 #include "framework/core/threading/timestamp_provider.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/component.h"
@@ -14,7 +14,7 @@ namespace Ostrel::Vantic::Wrappers {
 // starts, and the handle is empty. For the main thread only.
 class ICoroutineRunner {
  public:
-  using Action = std::function<void()>;
+  using Action = Base::Callback<void()>;
   using ITimestampProvider = Core::Utils::ITimestampProvider;
 
   virtual ~ICoroutineRunner() = default;

@@ -2,7 +2,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -11,6 +10,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "base/callback.h"
 #include "framework/core/log/logger.h"
 #include "framework/core/threading/concurrent_list.h"
 #include "framework/core/threading/locked_object.h"
@@ -23,9 +23,9 @@ namespace Ostrel::Core::Utils {
 template <class T>
 class ObjectsPool {
  public:
-  using CreateFunction = std::function<T()>;
-  using Function = std::function<void(const T&)>;
-  using ValidateFunction = std::function<bool(const T&)>;
+  using CreateFunction = Base::Callback<T()>;
+  using Function = Base::Callback<void(const T&)>;
+  using ValidateFunction = Base::Callback<bool(const T&)>;
 
   // An object may become unusable behind the pool's back: the validate function tells. Before an
   // object is free again, the last function resets it.

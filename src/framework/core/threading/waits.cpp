@@ -8,7 +8,7 @@ WaitForFrames::WaitForFrames(int32_t frames)
     : _frameCount(Platform::Runtime::Current().Time().FrameCount + frames) {}
 
 WaitForTimestamp::WaitForTimestamp(int64_t timestamp, ITimestampProvider* timestampProvider,
-                                   float checkIntervalSeconds, std::function<void()> onUpdate)
+                                   float checkIntervalSeconds, Base::Callback<void()> onUpdate)
     : _timestamp(timestamp),
       _timestampProvider(timestampProvider),
       _checkIntervalSeconds(checkIntervalSeconds),

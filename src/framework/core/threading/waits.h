@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 
+#include "base/callback.h"
 #include "base/weak.h"
 #include "framework/core/threading/timestamp_provider.h"
 #include "platform/frame/frame_time.h"
@@ -27,14 +27,14 @@ class WaitForTimestamp {
 
   // The update function is called at every check.
   WaitForTimestamp(int64_t timestamp, ITimestampProvider* timestampProvider,
-                   float checkIntervalSeconds, std::function<void()> onUpdate = {});
+                   float checkIntervalSeconds, Base::Callback<void()> onUpdate = {});
   bool ShouldWait(const Platform::FrameTime& time);
 
  private:
   int64_t _timestamp;
   Base::Weak<ITimestampProvider> _timestampProvider;
   double _checkIntervalSeconds;
-  std::function<void()> _onUpdate;
+  Base::Callback<void()> _onUpdate;
   double _lastCheck;
   bool _keepWaiting = true;
 };

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/ordered_map.h"
 
 namespace Ostrel::Core::Utils {
@@ -14,7 +14,7 @@ class NotifyingReadOnlyDictionary {
   using Dictionary = Base::OrderedMap<Key, Value>;
 
   NotifyingReadOnlyDictionary(const Dictionary& dictionary,
-                              std::function<void()> beforeAccessAction)
+                              Base::Callback<void()> beforeAccessAction)
       : _dictionary(dictionary), _beforeAccessAction(std::move(beforeAccessAction)) {}
 
   bool ContainsKey(const Key& key) const { return Access().Contains(key); }
@@ -47,7 +47,7 @@ class NotifyingReadOnlyDictionary {
   }
 
   const Dictionary& _dictionary;
-  const std::function<void()> _beforeAccessAction;
+  const Base::Callback<void()> _beforeAccessAction;
 };
 
 }  // namespace Ostrel::Core::Utils

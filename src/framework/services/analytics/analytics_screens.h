@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "base/record.h"
 #include "framework/core/kernel/clocks.h"
@@ -35,10 +35,10 @@ class AnalyticsScreens final : public IAnalyticsService, public Base::Living {
     int32_t DelaySeconds = 0;
   };
   struct Game {
-    std::function<bool()> HasToken;
-    std::function<Limits()> GetLimits;
-    std::function<double()> GetServerTime;
-    std::function<void(const Visits&, std::function<void()> answered)> Send;
+    Base::Callback<bool()> HasToken;
+    Base::Callback<Limits()> GetLimits;
+    Base::Callback<double()> GetServerTime;
+    Base::Callback<void(const Visits&, Base::Callback<void()> answered)> Send;
   };
 
   AnalyticsScreens(Game game, Vantic::LocalDataSetting<Visits>& visitedPanels,

@@ -34,8 +34,8 @@ std::unique_ptr<AppsFlyerListener>& TheListener() {
 }  // namespace
 
 void AppsFlyerListener::GenerateInviteLink(const std::string& inviteCode,
-                                           std::function<void(const std::string&)> onGenerated,
-                                           std::function<void(const std::string&)> onFailure) {
+                                           Base::Callback<void(const std::string&)> onGenerated,
+                                           Base::Callback<void(const std::string&)> onFailure) {
   _attribution->GenerateInviteLink(
       {{"af_sub1", inviteCode}, {"is_retargeting", "true"}},
       [onGenerated = std::move(onGenerated)](const std::string& link) {

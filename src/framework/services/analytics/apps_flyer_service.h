@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -32,8 +31,8 @@ class AppsFlyerListener final : public Vantic::Ports::IAttributionListener {
 
   // One of both is called later, with the link or with the reason.
   void GenerateInviteLink(const std::string& inviteCode,
-                          std::function<void(const std::string&)> onGenerated,
-                          std::function<void(const std::string&)> onFailure);
+                          Base::Callback<void(const std::string&)> onGenerated,
+                          Base::Callback<void(const std::string&)> onFailure);
 
   void OnConversionDataSuccess(const std::string& data) override;
   void OnConversionDataFail(const std::string& error) override;
@@ -49,8 +48,8 @@ class AppsFlyerListener final : public Vantic::Ports::IAttributionListener {
 // Sends the id of this installation to the game server, as often as it takes.
 class AppsFlyerDataSender : public Base::Living {
  public:
-  using SendAppsFlyerData = std::function<void(const std::string& appsFlyerId,
-                                               std::function<void(bool success)> completed)>;
+  using SendAppsFlyerData = Base::Callback<void(const std::string& appsFlyerId,
+                                                Base::Callback<void(bool success)> completed)>;
 
   AppsFlyerDataSender(Vantic::Wrappers::ICoroutineRunner& coroutineRunner,
                       std::shared_ptr<Vantic::Ports::IAttribution> attribution,

@@ -24,7 +24,7 @@ struct Application {
 
   std::mutex Lock;
   Analytics::State State = State::Idle;
-  std::function<void(DependencyStatus)> Checked;
+  Base::Callback<void(DependencyStatus)> Checked;
 };
 
 const std::shared_ptr<Application>& TheApplication() {
@@ -62,7 +62,7 @@ void FirebaseService::Initialize() {
   if (state != State::Idle) return;
   _logger->Info("initializing Firebase");
   _crashReports->CheckDependencies([application](DependencyStatus status) {
-    std::function<void(DependencyStatus)> checked;
+    Base::Callback<void(DependencyStatus)> checked;
     {
       const std::lock_guard lock(application->Lock);
       application->State = status == DependencyStatus::Available ? State::Ready : State::Idle;
@@ -109,7 +109,7 @@ void FirebaseService::SetCustomKey(std::string_view key, std::string_view value)
   if (IsInitialized()) _crashReports->SetCustomKey(key, value);
 }
 
-void FirebaseService::ExecuteWhenInitialized(std::function<void()> action) {
+void FirebaseService::ExecuteWhenInitialized(Base::Callback<void()> action) {
   IsInitialized() ? action() : _executeOnInitialize.push_back(std::move(action));
 }
 

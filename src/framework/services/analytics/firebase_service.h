@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "base/ordered_map.h"
 #include "framework/core/kernel/dispatcher.h"
@@ -32,7 +32,7 @@ class FirebaseService final : public IAnalyticsService, public Base::Living {
   void SetUserId(std::string_view id);
   void SetCustomKey(std::string_view key, std::string_view value);
   // At once when the service is ready; never when the device does not have it.
-  void ExecuteWhenInitialized(std::function<void()> action);
+  void ExecuteWhenInitialized(Base::Callback<void()> action);
   static bool IsInitialized();
 
  private:
@@ -43,7 +43,7 @@ class FirebaseService final : public IAnalyticsService, public Base::Living {
   const std::shared_ptr<Vantic::Ports::ICrashReports> _crashReports;
   std::string _userIdentifier;
   Base::OrderedMap<std::string, std::string> _customData;
-  std::vector<std::function<void()>> _executeOnInitialize;
+  std::vector<Base::Callback<void()>> _executeOnInitialize;
 };
 
 }  // namespace Ostrel::Analytics

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "base/callback.h"
 #include "base/event.h"
 #include "framework/services/assets/asset_handle.h"
 #include "framework/services/assets/asset_info.h"
@@ -24,7 +25,7 @@ class AssetRequest {
     bool IsCachedLocally = false;
     int32_t Priority = 0;  // of downloads: lower ones come first
     // Runs before a bundle is opened.
-    std::function<Platform::Routine()> ExecuteBeforeBundleLoad = {};
+    Base::Callback<Platform::Routine()> ExecuteBeforeBundleLoad = {};
   };
 
   AssetRequest(std::shared_ptr<Core::IOstrelLogger> logger, AssetInfo info,
@@ -50,7 +51,7 @@ class AssetRequest {
 
  private:
   const Loading _loading;
-  const std::function<Platform::Routine()> _executeBeforeBundleLoad;
+  const Base::Callback<Platform::Routine()> _executeBeforeBundleLoad;
 };
 
 }  // namespace Ostrel::Vantic::Assets

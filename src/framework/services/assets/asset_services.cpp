@@ -50,7 +50,7 @@ void AssetServices::DeleteIfDamaged(const AssetRequest& request) const {
   if (!isSound()) TryRemoveFile(*FileStorage, request.FullPath);
 }
 
-void AssetServices::AfterDelay(std::function<void()> complete) const {
+void AssetServices::AfterDelay(Base::Callback<void()> complete) const {
   const int32_t milliseconds = *DelayMilliseconds;
   if (!Core::CodeStatics::EnableDevelopmentTools() || milliseconds <= 0) return complete();
   CoroutineRunner->Schedule(std::move(complete), static_cast<float>(milliseconds) / 1000);

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/weak.h"
 #include "framework/core/log/logger.h"
 #include "framework/core/threading/background_worker.h"
@@ -48,7 +49,7 @@ struct AssetServices {
   // the file is deleted, and the next load finds a sound one elsewhere.
   void DeleteIfDamaged(const AssetRequest& request) const;
   // Calls at once, unless there is a delay.
-  void AfterDelay(std::function<void()> complete) const;
+  void AfterDelay(Base::Callback<void()> complete) const;
 };
 
 }  // namespace Ostrel::Vantic::Assets

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string_view>
 
+#include "base/callback.h"
 #include "framework/core/events/event_args.h"
 #include "framework/services/assets/asset_downloads.h"
 #include "framework/services/assets/asset_request.h"
@@ -27,7 +27,7 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
     std::shared_ptr<IAssetFileLoader> SoundBankFileLoader;  // may be null
     IAssetsVerifier& AssetsVerifier;
     Core::IApplicationController& ApplicationController;
-    std::function<void(std::string_view message)> ReloadGame;
+    Base::Callback<void(std::string_view message)> ReloadGame;
   };
 
   explicit AssetWebProvider(const Parts& parts);
@@ -57,7 +57,7 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
   const std::shared_ptr<const StreamingAssetLoader> _streamingAssetLoader;
   const std::shared_ptr<const DownloadedAssets> _downloadedAssets;
   const int64_t _waitFramesBeforeUpdate;
-  const std::function<void(std::string_view)> _reloadGame;
+  const Base::Callback<void(std::string_view)> _reloadGame;
   AssetDownloads _downloads;
 };
 

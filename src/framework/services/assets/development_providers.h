@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 
+#include "base/callback.h"
 #include "framework/services/assets/asset_file_loaders.h"
 #include "framework/services/assets/asset_request.h"
 #include "framework/services/assets/asset_services.h"
@@ -24,7 +24,7 @@ class AssetBuildBundlesProvider final : public IAssetProvider {
     const AssetServices& Services;
     std::shared_ptr<IAssetProvider> WebAssetProvider;
     std::shared_ptr<IAssetFileLoader> SoundBankFileLoader;  // may be null
-    std::function<Quality()> GraphicQuality;
+    Base::Callback<Quality()> GraphicQuality;
     Platform::PackedFiles BuiltBundles{"."};
   };
 
@@ -43,7 +43,7 @@ class AssetBuildBundlesProvider final : public IAssetProvider {
   const AssetServices _services;
   const AssetFileLoaders _loaders;
   const std::shared_ptr<IAssetProvider> _webAssetProvider;
-  const std::function<Quality()> _graphicQuality;
+  const Base::Callback<Quality()> _graphicQuality;
   const Platform::PackedFiles _builtBundles;
 };
 

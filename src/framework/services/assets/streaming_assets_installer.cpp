@@ -47,7 +47,7 @@ StreamingAssetsInstaller::StreamingAssetsInstaller(const Services& services,
       _services(services),
       _gameVersion(std::move(gameVersion)) {}
 
-Platform::Routine StreamingAssetsInstaller::Install(std::function<void(float)> onProgress) {
+Platform::Routine StreamingAssetsInstaller::Install(Base::Callback<void(float)> onProgress) {
   if (_gameVersion.empty() || _services.InstalledVersion.Get() == _gameVersion) co_return;
   const Platform::PackedFiles& package = Platform::Host::Current().Packed();
   const auto assets = GetAssetsPaths(package, *_logger);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "framework/core/log/logger.h"
 #include "framework/core/threading/background_worker.h"
@@ -28,7 +28,7 @@ class StreamingAssetsInstaller final : public Base::Living {
 
   // The progress goes from 0 to 1, in a step for each file; when there is nothing to do, nobody is
   // told.
-  Platform::Routine Install(std::function<void(float)> onProgress);
+  Platform::Routine Install(Base::Callback<void(float)> onProgress);
 
  private:
   struct Installation;

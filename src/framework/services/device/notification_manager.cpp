@@ -153,7 +153,7 @@ void NotificationManager::SendToken() {
   _callbacks.SendPushNotificationToken(token, {});
 }
 
-void NotificationManager::DisablePushNotifications(std::function<void()> completed) {
+void NotificationManager::DisablePushNotifications(Base::Callback<void()> completed) {
   _callbacks.SendPushNotificationToken("", std::move(completed));
 }
 

@@ -1,13 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "base/ordered_map.h"
 #include "framework/core/threading/coroutine_runner.h"
@@ -44,9 +44,9 @@ class INotificationImplementation {
 class NotificationManager : public Base::Living {
  public:
   struct Callbacks {
-    std::function<void(const std::string& token, std::function<void()> completed)>
+    Base::Callback<void(const std::string& token, Base::Callback<void()> completed)>
         SendPushNotificationToken;
-    std::function<bool()> CanSendToken;
+    Base::Callback<bool()> CanSendToken;
   };
 
   NotificationManager(std::shared_ptr<Core::IOstrelLogger> logger,
@@ -72,7 +72,7 @@ class NotificationManager : public Base::Living {
   // Once a run, as soon as the game server can take it.
   void SendToken();
   void ResendNotificationToken() { _tokenSend = false; }
-  void DisablePushNotifications(std::function<void()> completed);
+  void DisablePushNotifications(Base::Callback<void()> completed);
   std::string DeviceNotificationToken() {
     return _managerImplementation->DeviceNotificationToken();
   }

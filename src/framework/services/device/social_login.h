@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 
+#include "base/callback.h"
 #include "framework/core/log/logger.h"
 #include "framework/services/ports/platform_account.h"
 
@@ -12,14 +12,14 @@ namespace Ostrel::Vantic {
 // An account of the platform to which the player's account of the game can be tied.
 class ISocialLogin {
  public:
-  using SignedIn = std::function<void(bool success, const std::string& error)>;
+  using SignedIn = Base::Callback<void(bool success, const std::string& error)>;
 
   virtual ~ISocialLogin() = default;
   // "GooglePlay", for example.
   virtual std::string Type() const = 0;
   // Answers on the main thread, now or later.
   virtual void SignIn(SignedIn completed) = 0;
-  virtual void SignOut(std::function<void()> completed) = 0;
+  virtual void SignOut(Base::Callback<void()> completed) = 0;
   virtual bool IsAuthenticated() const = 0;
   virtual std::string GetIdentifier() const = 0;
   // Whether a player who declined is left alone for some days.
@@ -34,7 +34,7 @@ class GooglePlaySocialLogin final : public ISocialLogin {
   std::string Type() const override { return "GooglePlay"; }
   void SignIn(SignedIn completed) override;
   // The platform itself offers no way out.
-  void SignOut(std::function<void()> completed) override { completed(); }
+  void SignOut(Base::Callback<void()> completed) override { completed(); }
   bool IsAuthenticated() const override;
   std::string GetIdentifier() const override { return _account->GetUserId(); }
   bool ShouldDelayLogin() const override { return true; }
@@ -50,7 +50,7 @@ class SocialLoginMock final : public ISocialLogin {
 
   std::string Type() const override { return "Mock"; }
   void SignIn(SignedIn completed) override { completed(ForceAuthenticated, ""); }
-  void SignOut(std::function<void()> completed) override { completed(); }
+  void SignOut(Base::Callback<void()> completed) override { completed(); }
   bool IsAuthenticated() const override { return ForceAuthenticated; }
   std::string GetIdentifier() const override;
   bool ShouldDelayLogin() const override { return false; }

@@ -1,13 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "base/ordered_map.h"
 #include "framework/core/kernel/clocks.h"
@@ -41,7 +41,7 @@ class SocialLoginManager : public Base::Living {
   struct Settings {
     Logins SocialLogins;
     std::string DefaultSocialLoginType;
-    std::function<int32_t()> PostponeAutoLoginDays;  // one day without it
+    Base::Callback<int32_t()> PostponeAutoLoginDays;  // one day without it
   };
 
   SocialLoginManager(std::shared_ptr<Core::IOstrelLogger> logger, ISocialLoginStorage& storage,

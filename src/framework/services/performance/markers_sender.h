@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -16,7 +15,7 @@ namespace Ostrel::Vantic::Performance {
 class MarkersSender : public std::enable_shared_from_this<MarkersSender> {
  public:
   // Called on the main thread; it may end with the run of the game.
-  using Send = Base::Callback<void(const std::string& json, std::function<void()> answered)>;
+  using Send = Base::Callback<void(const std::string& json, Base::Callback<void()> answered)>;
 
   // Without anything to send by, files are deleted unsent.
   MarkersSender(std::shared_ptr<MarkersFile> markers, std::shared_ptr<FileStorage> fileStorage,

@@ -73,7 +73,7 @@ template <class Request>
 MarkersSender::Send PerformanceMonitor::SendAs(
     PerformanceMonitor::Communicator* communicator) const {
   if (!communicator) return {};
-  return {this, [communicator](const std::string& json, std::function<void()> answered) {
+  return {this, [communicator](const std::string& json, Base::Callback<void()> answered) {
             communicator->SendRequest(
                 std::make_shared<Request>(json),
                 {.ResponseReceived = [answered](const auto&) { answered(); }});

@@ -1,13 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "framework/services/performance/device_memory_profile.h"
 #include "framework/services/performance/markers_sender.h"
@@ -40,8 +40,8 @@ class PerformanceMonitor : public Base::Living {
     std::string Version;
     uint32_t MemoryCleanFrequency = 0;
     IPerformanceMarkerGenerator::GameplayTimerData GameplayTimerData;
-    std::function<int64_t()> GetServerTimestamp;  // 0 until it is known
-    std::function<std::string()> GetAccountId;    // no secret; empty until it is known
+    Base::Callback<int64_t()> GetServerTimestamp;  // 0 until it is known
+    Base::Callback<std::string()> GetAccountId;    // no secret; empty until it is known
   };
 
   PerformanceMonitor(const Services& services, const Game& game);

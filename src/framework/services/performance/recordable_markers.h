@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
+#include "base/callback.h"
 #include "framework/core/threading/background_worker.h"
 #include "framework/services/device/device_info.h"
 #include "framework/services/performance/marker_generators.h"
@@ -21,9 +21,9 @@ struct MarkersSession {
   std::shared_ptr<DeviceInfo> Device;
   IPerformanceMarkerGenerator::GameplayTimerData GameplayTimerData;
   // 0 until the server has told the time.
-  std::function<int64_t()> GetServerTimestamp;
+  Base::Callback<int64_t()> GetServerTimestamp;
   // Empty before the player has logged in. Never his token.
-  std::function<std::string()> GetAccountId;
+  Base::Callback<std::string()> GetAccountId;
   int64_t LocalTimestamp = 0;  // when the session began
 };
 

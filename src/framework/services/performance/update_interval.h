@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <utility>
 
+#include "base/callback.h"
 #include "platform/device/clock.h"
 
 namespace Ostrel::Vantic::Performance {
@@ -11,7 +11,7 @@ namespace Ostrel::Vantic::Performance {
 template <class T>
 class UpdateInterval {
  public:
-  UpdateInterval(const Platform::Clock& clock, float intervalSeconds, std::function<T()> calculate)
+  UpdateInterval(const Platform::Clock& clock, float intervalSeconds, Base::Callback<T()> calculate)
       : IntervalSeconds(intervalSeconds),
         _stopwatch(clock),
         _calculate(std::move(calculate)),
@@ -30,7 +30,7 @@ class UpdateInterval {
 
  private:
   Platform::Stopwatch _stopwatch;
-  std::function<T()> _calculate;
+  Base::Callback<T()> _calculate;
   T _value;
 };
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 
+#include "base/callback.h"
 #include "base/ordered_map.h"
 
 namespace Ostrel::Vantic::Ports {
@@ -41,8 +41,8 @@ class IAttribution {
   virtual std::string GetId() = 0;
   // One of both is called later, with the link or with the reason.
   virtual void GenerateInviteLink(const Values& parameters,
-                                  std::function<void(const std::string&)> generated,
-                                  std::function<void(const std::string&)> failed) = 0;
+                                  Base::Callback<void(const std::string&)> generated,
+                                  Base::Callback<void(const std::string&)> failed) = 0;
 };
 
 }  // namespace Ostrel::Vantic::Ports

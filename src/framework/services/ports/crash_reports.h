@@ -1,9 +1,9 @@
 #pragma once
 
 #include <array>
-#include <functional>
 #include <string_view>
 
+#include "base/callback.h"
 #include "base/enum_names.h"
 
 namespace Ostrel::Vantic::Ports {
@@ -29,7 +29,7 @@ class ICrashReports {
   virtual ~ICrashReports() = default;
   // Tells once, on any thread, whether the device has what the service needs. The other calls wait
   // for that.
-  virtual void CheckDependencies(std::function<void(DependencyStatus)> completed) = 0;
+  virtual void CheckDependencies(Base::Callback<void(DependencyStatus)> completed) = 0;
   virtual void SetUserId(std::string_view id) = 0;
   virtual void SetCustomKey(std::string_view key, std::string_view value) = 0;
 };

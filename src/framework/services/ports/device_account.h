@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 
+#include "base/callback.h"
 #include "framework/services/ports/platform_account.h"
 #include "framework/services/storage/file_storage.h"
 
@@ -14,7 +14,7 @@ namespace Ostrel::Vantic::Ports {
 // long, random and never logged.
 class DeviceAccount final : public IPlatformAccount {
  public:
-  using SignedIn = std::function<void(bool success, const std::string& error)>;
+  using SignedIn = Base::Callback<void(bool success, const std::string& error)>;
 
   explicit DeviceAccount(const std::filesystem::path& folder) : _files(folder) {}
 
@@ -25,7 +25,7 @@ class DeviceAccount final : public IPlatformAccount {
   std::string GetUserId() override;
 
   // Asks the player. Without it he agrees.
-  std::function<void(std::function<void(bool isAgreed)> answered)> Ask;
+  Base::Callback<void(Base::Callback<void(bool isAgreed)> answered)> Ask;
 
  private:
   std::string Begin();  // says what is wrong

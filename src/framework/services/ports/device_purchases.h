@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/callback.h"
 #include "framework/services/ports/purchases.h"
 
 namespace Ostrel::Vantic::Ports {
@@ -47,7 +47,7 @@ class DevicePurchases final : public IPurchases {
   static PurchaseTokens Tokens();
 
   // Asks the player whether he pays. Without it everything is paid for at once.
-  std::function<void(const Question& question, std::function<void(bool isAgreed)> answered)> Ask;
+  Base::Callback<void(const Question& question, Base::Callback<void(bool isAgreed)> answered)> Ask;
   // The next calls fail for these reasons.
   std::optional<InitializationFailureReason> InitializationFailure;
   std::optional<PurchaseFailureReason> PurchaseFailure;

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
+
+#include "base/callback.h"
 
 namespace Ostrel::Vantic::Ports {
 
@@ -11,7 +12,7 @@ class IFrameTelemetry {
  public:
   virtual ~IFrameTelemetry() = default;
   // Returns an error code, 0 for none. The receiver is told the name of each upload.
-  virtual int32_t Start(std::function<void(const std::string& requestName)> uploaded) = 0;
+  virtual int32_t Start(Base::Callback<void(const std::string& requestName)> uploaded) = 0;
 };
 
 }  // namespace Ostrel::Vantic::Ports

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include "base/callback.h"
 
 namespace Ostrel::Vantic::Ports {
 
@@ -9,7 +9,7 @@ namespace Ostrel::Vantic::Ports {
 class INotificationPermission {
  public:
   virtual ~INotificationPermission() = default;
-  virtual void Request(std::function<void(bool isGranted)> answered) = 0;
+  virtual void Request(Base::Callback<void(bool isGranted)> answered) = 0;
 };
 
 }  // namespace Ostrel::Vantic::Ports

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
+#include "base/callback.h"
 #include "platform/device/clock.h"
 
 namespace Ostrel::Vantic::Ports {
@@ -43,7 +43,7 @@ class IPushMessages {
  public:
   virtual ~IPushMessages() = default;
   // Tells the token as soon as there is one, and each new one; only the last receiver is told.
-  virtual void Register(std::function<void(std::string token)> tokenReceived) = 0;
+  virtual void Register(Base::Callback<void(std::string token)> tokenReceived) = 0;
 };
 
 }  // namespace Ostrel::Vantic::Ports

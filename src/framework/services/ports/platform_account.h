@@ -1,7 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <string>
+
+#include "base/callback.h"
 
 namespace Ostrel::Vantic::Ports {
 
@@ -14,7 +15,7 @@ class IPlatformAccount {
   virtual void Activate(bool writesDebugLog) = 0;
   // Answers later, on the main thread.
   virtual void Authenticate(
-      std::function<void(bool success, const std::string& error)> completed) = 0;
+      Base::Callback<void(bool success, const std::string& error)> completed) = 0;
   virtual bool IsAuthenticated() = 0;
   virtual std::string GetUserId() = 0;
 };

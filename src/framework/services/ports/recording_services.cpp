@@ -5,36 +5,36 @@
 namespace Ostrel::Vantic::Ports {
 namespace {
 
-Platform::Routine CallInNextFrame(std::function<void()> call) {
+Platform::Routine CallInNextFrame(Base::Callback<void()> call) {
   co_await Platform::NextFrame();
   call();
 }
 
 }  // namespace
 
-void CallLater(std::function<void()> call) {
+void CallLater(Base::Callback<void()> call) {
   Platform::Runtime::Current().Routines().Start(CallInNextFrame(std::move(call)));
 }
 
-void RecordingCrashReports::CheckDependencies(std::function<void(DependencyStatus)> completed) {
+void RecordingCrashReports::CheckDependencies(Base::Callback<void(DependencyStatus)> completed) {
   CallLater([this, completed = std::move(completed)] { completed(Status); });
 }
 
-void RecordingNotificationPermission::Request(std::function<void(bool isGranted)> answered) {
+void RecordingNotificationPermission::Request(Base::Callback<void(bool isGranted)> answered) {
   CallLater([this, answered = std::move(answered)] {
     if (IsGranted) answered(*IsGranted);
   });
 }
 
-void RecordingPushMessages::Register(std::function<void(std::string token)> tokenReceived) {
+void RecordingPushMessages::Register(Base::Callback<void(std::string token)> tokenReceived) {
   CallLater([this, tokenReceived = std::move(tokenReceived)] {
     if (!Token.empty()) tokenReceived(Token);
   });
 }
 
 void RecordingAttribution::GenerateInviteLink(const Values& parameters,
-                                              std::function<void(const std::string&)> generated,
-                                              std::function<void(const std::string&)> failed) {
+                                              Base::Callback<void(const std::string&)> generated,
+                                              Base::Callback<void(const std::string&)> failed) {
   std::string link = "https://invite.invalid/";
   for (const auto& [name, value] : parameters)
     link.append(link.ends_with('/') ? "?" : "&").append(name).append("=").append(value);
@@ -43,7 +43,7 @@ void RecordingAttribution::GenerateInviteLink(const Values& parameters,
   });
 }
 
-void RecordingSocialNetwork::Initialize(std::function<void()> completed) {
+void RecordingSocialNetwork::Initialize(Base::Callback<void()> completed) {
   CallLater([this, completed = std::move(completed)] {
     HasInitialized = true;
     completed();
@@ -59,7 +59,7 @@ void RecordingSocialNetwork::FetchDeferredAppLink(AppLinkReceiver receiver) {
 }
 
 void RecordingPlatformAccount::Authenticate(
-    std::function<void(bool success, const std::string& error)> completed) {
+    Base::Callback<void(bool success, const std::string& error)> completed) {
   CallLater([this, completed = std::move(completed)] {
     HasSignedIn = Error.empty();
     completed(HasSignedIn, Error);

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/callback.h"
 #include "framework/services/ports/attribution.h"
 #include "framework/services/ports/crash_reports.h"
 #include "framework/services/ports/frame_telemetry.h"
@@ -21,7 +22,7 @@
 namespace Ostrel::Vantic::Ports {
 
 struct RecordingCrashReports final : ICrashReports {
-  void CheckDependencies(std::function<void(DependencyStatus)> completed) override;
+  void CheckDependencies(Base::Callback<void(DependencyStatus)> completed) override;
   void SetUserId(std::string_view id) override { UserId = id; }
   void SetCustomKey(std::string_view key, std::string_view value) override {
     CustomKeys.Set(key, std::string(value));
@@ -33,7 +34,7 @@ struct RecordingCrashReports final : ICrashReports {
 };
 
 struct RecordingNotificationPermission final : INotificationPermission {
-  void Request(std::function<void(bool isGranted)> answered) override;
+  void Request(Base::Callback<void(bool isGranted)> answered) override;
 
   std::optional<bool> IsGranted = true;  // the player doesn't answer when there is none
 };
@@ -57,7 +58,7 @@ struct RecordingNotifications final : INotifications {
 };
 
 struct RecordingPushMessages final : IPushMessages {
-  void Register(std::function<void(std::string token)> tokenReceived) override;
+  void Register(Base::Callback<void(std::string token)> tokenReceived) override;
 
   std::string Token = "recording-push-token";  // none comes when it is empty
 };
@@ -72,8 +73,8 @@ struct RecordingAttribution final : IAttribution {
   }
   std::string GetId() override { return Id; }
   void GenerateInviteLink(const Values& parameters,
-                          std::function<void(const std::string&)> generated,
-                          std::function<void(const std::string&)> failed) override;
+                          Base::Callback<void(const std::string&)> generated,
+                          Base::Callback<void(const std::string&)> failed) override;
 
   std::string Id = "recording-installation";
   std::string InviteLinkError;  // a link is made when it is empty
@@ -83,7 +84,7 @@ struct RecordingAttribution final : IAttribution {
 };
 
 struct RecordingSocialNetwork final : ISocialNetwork {
-  void Initialize(std::function<void()> completed) override;
+  void Initialize(Base::Callback<void()> completed) override;
   bool IsInitialized() const override { return HasInitialized; }
   bool IsLoggedIn() const override { return false; }
   void EnableAutomaticEvents() override { HasAutomaticEvents = true; }
@@ -113,7 +114,8 @@ struct RecordingGameAnalytics final : IGameAnalytics {
 struct RecordingPlatformAccount final : IPlatformAccount {
   bool IsAvailable() override { return HasService; }
   void Activate(bool /*writesDebugLog*/) override { ++Activations; }
-  void Authenticate(std::function<void(bool success, const std::string& error)> completed) override;
+  void Authenticate(
+      Base::Callback<void(bool success, const std::string& error)> completed) override;
   bool IsAuthenticated() override { return HasSignedIn; }
   std::string GetUserId() override { return HasSignedIn ? UserId : ""; }
 
@@ -131,17 +133,17 @@ struct RecordingShareSheet final : IShareSheet {
 };
 
 struct RecordingFrameTelemetry final : IFrameTelemetry {
-  int32_t Start(std::function<void(const std::string& requestName)> uploaded) override {
+  int32_t Start(Base::Callback<void(const std::string& requestName)> uploaded) override {
     ++Starts;
     Uploaded = std::move(uploaded);
     return 0;
   }
 
   int Starts = 0;
-  std::function<void(const std::string& requestName)> Uploaded;
+  Base::Callback<void(const std::string& requestName)> Uploaded;
 };
 
 // Calls it in the next frame.
-void CallLater(std::function<void()> call);
+void CallLater(Base::Callback<void()> call);
 
 }  // namespace Ostrel::Vantic::Ports

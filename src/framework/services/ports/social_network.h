@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 
+#include "base/callback.h"
 #include "base/ordered_map.h"
 
 namespace Ostrel::Vantic::Ports {
@@ -18,11 +18,11 @@ struct AppLink {
 
 class ISocialNetwork {
  public:
-  using AppLinkReceiver = std::function<void(const std::optional<AppLink>&)>;
+  using AppLinkReceiver = Base::Callback<void(const std::optional<AppLink>&)>;
 
   virtual ~ISocialNetwork() = default;
   // Every answer comes later, on the main thread.
-  virtual void Initialize(std::function<void()> completed) = 0;
+  virtual void Initialize(Base::Callback<void()> completed) = 0;
   virtual bool IsInitialized() const = 0;
   virtual bool IsLoggedIn() const = 0;
   virtual void EnableAutomaticEvents() = 0;

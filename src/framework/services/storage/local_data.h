@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <set>
@@ -11,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/files.h"
 #include "base/json.h"
 #include "base/type_name.h"
@@ -37,7 +37,7 @@ class PlayerPrefsLocalDataStorage {
   ~PlayerPrefsLocalDataStorage() { Save(); }
 
   // The callback is called after each value that was saved, but not after one was deleted.
-  void SetOnDataChanged(std::function<void()> onDataChanged) {
+  void SetOnDataChanged(Base::Callback<void()> onDataChanged) {
     _onDataChanged = std::move(onDataChanged);
   }
 
@@ -76,7 +76,7 @@ class PlayerPrefsLocalDataStorage {
   const std::shared_ptr<Core::Threading::IBackgroundWorker> _backgroundWorker;
   const std::shared_ptr<std::atomic<bool>> _isSaveComing;
   const std::shared_ptr<Core::IOstrelLogger> _logger;
-  std::function<void()> _onDataChanged;
+  Base::Callback<void()> _onDataChanged;
   std::set<std::string> _savedKeys;
   Platform::Subscription _paused;
 };

@@ -2,13 +2,13 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/callback.h"
 #include "base/event.h"
 #include "base/record.h"
 #include "framework/core/log/logger.h"
@@ -68,16 +68,16 @@ class VanticStore : public Base::Living {
   // What the game does for the store.
   struct Callbacks {
     // Between them the player can't do anything else.
-    std::function<void()> TransactionStart;
-    std::function<void()> TransactionEnd;
-    std::function<void(const DialogResult&)> StoreDialogClosed;
+    Base::Callback<void()> TransactionStart;
+    Base::Callback<void()> TransactionEnd;
+    Base::Callback<void(const DialogResult&)> StoreDialogClosed;
     // Sends the receipt to the server, whose answer comes back as one of the calls below.
-    std::function<void(const std::string& transactionData, const std::vector<uint32_t>& subIds)>
+    Base::Callback<void(const std::string& transactionData, const std::vector<uint32_t>& subIds)>
         BuyVerification;
-    std::function<void()> CannotVerify;
+    Base::Callback<void()> CannotVerify;
     // Has the server grant the offer without payment.
-    std::function<void(const std::string& productId, uint32_t subId,
-                       std::function<void()> completed)>
+    Base::Callback<void(const std::string& productId, uint32_t subId,
+                        Base::Callback<void()> completed)>
         FakeBuy;
   };
   struct Game {

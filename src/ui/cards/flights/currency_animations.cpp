@@ -101,7 +101,7 @@ void CurrencyAnimation::Describe(Platform::Fields& fields) {
 }
 
 void BasicCoinAnimation::Setup(Platform::Vector2 endPosition, float seconds, float fadeSeconds,
-                               std::function<void()> onReached) {
+                               Base::Callback<void()> onReached) {
   _endPosition = endPosition;
   _duration = seconds;
   _fadeDuration = std::min(fadeSeconds, seconds);
@@ -196,9 +196,7 @@ Platform::Routine HomeCurrencyAnimation::Fly(std::vector<uint64_t> pictures) {
   for (size_t i = 0; i < pictures.size(); ++i) {
     BasicCoinAnimation& coin = *_coins[i];
     coin.Setup({end.X, end.Y}, random.Range(_durationRange.X, _durationRange.Y), _fadeDuration,
-               [self = Platform::Handle(this)] {
-                 if (self) self->OnIconReached();
-               });
+               {this, [this] { OnIconReached(); }});
     coin.Run();
   }
 }
@@ -275,7 +273,7 @@ void CurrencyAnimationManager::ReleaseCounter() const {
 
 void CurrencyAnimationManager::CreateAnimation(Platform::RectTransform* parent,
                                                const CurrencyAnimationConfig& config,
-                                               std::function<void()> onFinish) {
+                                               Base::Callback<void()> onFinish) {
   const bool canFly = parent && _pool && !LimitReached() && Object().IsActiveInHierarchy();
   Platform::GameObject* const object = canFly ? _pool->GetOrCreate(&Object()) : nullptr;
   auto* const animation = object ? object->Get<CurrencyAnimation>() : nullptr;

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "model/items/currency_type.h"
 #include "platform/animation/tween.h"
 #include "platform/frame/routine.h"
@@ -32,16 +32,16 @@ class MultiSwitch;
 struct CurrencyAnimationConfig {
   float Ratio = 1;  // of the coins; for a burst of particles its seconds
   std::optional<int32_t> ParticlesCount;
-  uint16_t ItemTemplateId = 0;             // flies in place of the currency
-  std::vector<uint64_t> Pictures = {};     // files; each flies once, in place of all that
-  std::function<void()> OnFirstIcon = {};  // also when nothing flies
+  uint16_t ItemTemplateId = 0;              // flies in place of the currency
+  std::vector<uint64_t> Pictures = {};      // files; each flies once, in place of all that
+  Base::Callback<void()> OnFirstIcon = {};  // also when nothing flies
 };
 
 // One flight; it is used again for the next one.
 class CurrencyAnimation : public SceneObject {
  public:
   using Config = CurrencyAnimationConfig;
-  using Finished = std::function<void(CurrencyAnimation&)>;
+  using Finished = Base::Callback<void(CurrencyAnimation&)>;
 
   // From where something is shown. The end is told once.
   virtual void Setup(Platform::RectTransform& parent, const Config& config, Finished onFinish);
@@ -70,14 +70,14 @@ class CurrencyAnimation : public SceneObject {
   bool _initialized = false;
   bool _firstIconReached = false;
   Finished _onFinish;
-  std::function<void()> _onFirstIcon;
+  Base::Callback<void()> _onFirstIcon;
 };
 
 // One coin of it.
 class BasicCoinAnimation : public SceneObject {
  public:
   void Setup(Platform::Vector2 endPosition, float seconds, float fadeSeconds,
-             std::function<void()> onReached);
+             Base::Callback<void()> onReached);
   void Run();
   void ShowPicture(uint64_t fileId);
   void Describe(Platform::Fields& fields) override;
@@ -92,7 +92,7 @@ class BasicCoinAnimation : public SceneObject {
   Platform::Vector2 _endPosition;
   float _duration = 0;
   float _fadeDuration = 0;
-  std::function<void()> _onReached;
+  Base::Callback<void()> _onReached;
   Platform::TweenSequence _sequence;
 };
 
@@ -143,7 +143,7 @@ class CurrencyAnimationManager : public SceneObject {
  public:
   // The end is always told, at once if nothing flies: then the counter shows what there is.
   void CreateAnimation(Platform::RectTransform* parent, const CurrencyAnimationConfig& config,
-                       std::function<void()> onFinish = {});
+                       Base::Callback<void()> onFinish = {});
   bool LimitReached() const;
   // While rewards are claimed, the counter waits for what flies.
   void HoldCounter() const;

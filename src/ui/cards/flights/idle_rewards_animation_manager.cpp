@@ -38,7 +38,7 @@ struct IdleRewardsAnimationManager::Effect : Base::Living {
   std::vector<Flight> Flights;
   size_t Completed = 0;
   bool IsFinished = false;
-  std::function<void()> OnFinished;
+  Base::Callback<void()> OnFinished;
 };
 
 IdleRewardsAnimationManager::Rewards IdleRewardsAnimationManager::GetRewards() {
@@ -73,14 +73,14 @@ void IdleRewardsAnimationManager::ReleaseCounters() const {
     if (manager) manager->ReleaseCounter();
 }
 
-void IdleRewardsAnimationManager::CreateAnimation(std::function<void()> onFinished) {
+void IdleRewardsAnimationManager::CreateAnimation(Base::Callback<void()> onFinished) {
   CreateAnimation(GetRewards(), {}, _defaultValue, std::move(onFinished));
 }
 
 // One flight for each currency, however many entries it has.
 void IdleRewardsAnimationManager::CreateAnimation(const Rewards& rewards,
                                                   Platform::Vector3 spawnPoint, float ratio,
-                                                  std::function<void()> onFinished) {
+                                                  Base::Callback<void()> onFinished) {
   const auto effect = std::make_shared<Effect>();
   effect->OnFinished = std::move(onFinished);
   std::vector<uint64_t> heroes;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "data/tables/static/enumerations.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/frame/routine.h"
@@ -26,9 +26,9 @@ class IdleRewardsAnimationManager : public SceneObject {
 
   // From a point of the world. The end is always told, once.
   void CreateAnimation(const Rewards& rewards, Platform::Vector3 spawnPoint, float ratio,
-                       std::function<void()> onFinished = {});
+                       Base::Callback<void()> onFinished = {});
   // For the rewards of the server's last answer.
-  void CreateAnimation(std::function<void()> onFinished = {});
+  void CreateAnimation(Base::Callback<void()> onFinished = {});
   static Rewards GetRewards();
   // Counters wait for what will fly, from before the claim on.
   void HoldCounters() const;

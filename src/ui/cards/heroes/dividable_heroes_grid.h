@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "base/callback.h"
 #include "framework/core/events/event_args.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/scene/handle.h"
@@ -63,7 +64,7 @@ class DividableHeroesGrid : public SceneObject {
 
   // At run time.
   std::optional<Slots> _originalSecondarySlots;
-  std::function<bool(const HeroSlotPointer&, SelectedState)> _canSelectionStateChange;
+  Base::Callback<bool(const HeroSlotPointer&, SelectedState)> _canSelectionStateChange;
   Alert _alertToShow;
 };
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 
+#include "base/callback.h"
 #include "data/tables/static/enumerations.h"
 #include "platform/scene/handle.h"
 #include "platform/scene/scene_event.h"
@@ -39,7 +39,7 @@ struct SummonHeroSlotData {
 // One place in a list of heroes, with what its card has to know of its surroundings.
 class HeroSlot {
  public:
-  using BonusTest = std::function<bool(const HeroPointer& hero, bool isSelected)>;
+  using BonusTest = Base::Callback<bool(const HeroPointer& hero, bool isSelected)>;
 
   HeroPointer HeroInstance;  // null for a free place
   // Its cards mark who stands in the edited team.
@@ -49,7 +49,7 @@ class HeroSlot {
   // Whether the card is highlighted when it is chosen, or no longer.
   BonusTest GetSameColorBonusVisibility;
   // Darkens the card of whoever can't be chosen now, or is in the team. Without it all can.
-  std::function<bool(const HeroPointer& hero)> CanBeChosen;
+  Base::Callback<bool(const HeroPointer& hero)> CanBeChosen;
 
   bool IsEmpty() const { return HeroInstance == nullptr; }
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "platform/frame/finally.h"
 #include "platform/frame/routine.h"
 #include "platform/math/vector.h"
@@ -68,7 +69,7 @@ class OffersSectionAnimationHelper : public SceneObject {
   // Something that moves, and how it begins to.
   struct Animation {
     Platform::Handle<ExtendedBehaviour> Actor;
-    std::function<void(Action)> Start;
+    Base::Callback<void(Action)> Start;
     float DelayAfterPrevious = 0;
     bool HasEnded = false;
   };

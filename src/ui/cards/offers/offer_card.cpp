@@ -101,13 +101,11 @@ void OfferBehaviour::Buy() {
   if (!services || !_offerInstance || !_offerInstance->CanBeBought()) return;
   BeforeBuyEvent.Invoke({});
   BrannickStore::Buyer buyer;
-  buyer.OnEnded = [self = Platform::Handle(this)](PurchaseEnd end) {
-    if (self && end != PurchaseEnd::Bought) self->NothingBoughtEvent.Invoke({});
-  };
+  buyer.OnEnded = {this, [this](PurchaseEnd end) {
+                     if (end != PurchaseEnd::Bought) NothingBoughtEvent.Invoke({});
+                   }};
   if (OfferBoughtEvent.HasSubscribers()) {
-    buyer.OnBought = [self = Platform::Handle(this)] {
-      if (self) self->OfferBoughtEvent.Invoke({});
-    };
+    buyer.OnBought = {this, [this] { OfferBoughtEvent.Invoke({}); }};
   }
   if (services->Store()) services->Store()->Buy(_offerInstance.get(), std::move(buyer));
 }

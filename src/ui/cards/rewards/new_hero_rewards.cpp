@@ -98,9 +98,9 @@ void NewHeroRewardsPopupOpener::ShowNext() {
     const auto point = panels->Camera()->WorldToViewportPoint(next.Source->Position());
     config.Pivot = {point.X, point.Y};
   }
-  config.OnClose = [self = Platform::Handle(this)] {
-    if (self && !self->StartRoutine(self->ShowNextLater())) self->_opened = false;
-  };
+  config.OnClose = {this, [this] {
+                      if (!StartRoutine(ShowNextLater())) _opened = false;
+                    }};
   SceneObject::Open(std::move(config));
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "base/callback.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
@@ -79,7 +80,7 @@ class NewHeroRewardPopup : public PanelOf<NewHeroRewardPopupConfig> {
   Platform::Handle<PopupTweener> _popupTweener;
 
   // At run time.
-  std::function<void()> _onClose;
+  Base::Callback<void()> _onClose;
   bool _canBeClosed = false;
 };
 

@@ -143,7 +143,7 @@ void RewardEntryBehaviour::ShowAmount(const Model::RewardEntrySlot& reward, bool
   _heroesAmount->Object().SetActive(isShown);
 }
 
-void RewardEntryBehaviour::PlayAnimation(std::function<void()> onFinish) {
+void RewardEntryBehaviour::PlayAnimation(Base::Callback<void()> onFinish) {
   if (_audio) _audio->Play();
   if (_animator && _animator->IsActiveAndEnabled()) {
     return _animator->SetTrigger(_currentTrigger, {this, [onFinish = std::move(onFinish)] {

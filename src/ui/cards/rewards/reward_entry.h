@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
 
+#include "base/callback.h"
 #include "model/items/currency_type.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/scene/handle.h"
@@ -50,7 +50,7 @@ class RewardEntryBehaviour : public SceneObject {
   // Nothing before the first setup.
   const std::optional<Model::RewardEntrySlot>& Slot() const { return _current; }
   // The end is told at once where there is nothing to play.
-  void PlayAnimation(std::function<void()> onFinish);
+  void PlayAnimation(Base::Callback<void()> onFinish);
   bool IsNewHero(uint16_t templateId) const;
   // The card that stands for the reward; null for none.
   Platform::GameObject* RewardObject() const;

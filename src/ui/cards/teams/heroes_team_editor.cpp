@@ -188,7 +188,7 @@ bool SingleHeroesTeam::IsDefenceTeam() const {
 }
 
 // Until the server has answered, other answers don't know the new team: it is kept.
-void SingleHeroesTeam::SendStateToServer(std::function<void()> onAnswered) {
+void SingleHeroesTeam::SendStateToServer(Base::Callback<void()> onAnswered) {
   auto* const team = PlayerHeroesTeamData();
   if (!team) return;
   const int32_t number = _index;

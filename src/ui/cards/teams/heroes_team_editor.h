@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "data/tables/static/enumerations.h"
 #include "framework/core/events/event_args.h"
 #include "framework/core/events/weak_event.h"
@@ -92,7 +92,7 @@ class SingleHeroesTeam : public SceneObject {
   int32_t GetActiveSlotIndex() const { return GetSlotIndex(_activeSlot.Get()); }
   void TeamStateChanged();
   void RefreshPowerDisplay(bool isInstant);
-  void SendStateToServer(std::function<void()> onAnswered = {});
+  void SendStateToServer(Base::Callback<void()> onAnswered = {});
   bool IsDefenceTeam() const;
   const std::vector<Platform::Handle<HeroTeamSlot>>& Slots() const { return _slots; }
   // From 1, as the server counts.

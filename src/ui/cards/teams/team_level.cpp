@@ -112,7 +112,7 @@ void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
       {.OnEnd = passLevel, .Duration = walk.StepTime * (step > 0 ? 1 - value : value)});
 }
 
-void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, std::function<void()> onCompleted) {
+void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, Base::Callback<void()> onCompleted) {
   EndUpgrade();
   _onUpgraded = std::move(onCompleted);
   if (!Object().IsActiveInHierarchy()) return EndUpgrade();
@@ -144,13 +144,11 @@ void TeamLevelBehaviour::OnAnimationTriggerUpgradeBar() {
 
 void TeamLevelBehaviour::OnAnimationTriggerUpgradeTeamPower() {
   if (!_teamMightTracker) return BlockInput(false);
-  _teamMightTracker->UpdateMaxTeamMight(false, [self = Platform::Handle(this)] {
-    if (self) self->BlockInput(false);
-  });
+  _teamMightTracker->UpdateMaxTeamMight(false, {this, [this] { BlockInput(false); }});
 }
 
 // From where the bar stood when the heroes were given up to where the player is now.
-void TeamLevelBehaviour::UpgradeSetup(std::function<void()> onCompleted) {
+void TeamLevelBehaviour::UpgradeSetup(Base::Callback<void()> onCompleted) {
   if (!ServiceLocator()) return;
   const Level now = PlayersLevel();
   const int32_t from = _upgrade ? _upgrade->Number : now.Number;

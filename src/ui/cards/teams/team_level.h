@@ -1,10 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <optional>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {
@@ -39,8 +39,8 @@ class TeamLevelBehaviour : public SceneObject {
   // Back to what the player has.
   void OnCancelUpgrade();
   // After the server's answer. The action always comes.
-  void StartUpgradeAnimation(bool isLevelUp, std::function<void()> onCompleted);
-  void UpgradeSetup(std::function<void()> onCompleted);
+  void StartUpgradeAnimation(bool isLevelUp, Base::Callback<void()> onCompleted);
+  void UpgradeSetup(Base::Callback<void()> onCompleted);
 
   void OnAnimationUpgradeStart();
   void OnAnimationTriggerUpgradeBar();
@@ -55,7 +55,7 @@ class TeamLevelBehaviour : public SceneObject {
   struct Walk {
     bool IsAnimated = false;
     float StepTime = 0;
-    std::function<void()> OnEnded = {};
+    Base::Callback<void()> OnEnded = {};
   };
   void SetupForLevel(Level level, const Walk& walk);
   void BlockInput(bool isBlocked) const;
@@ -79,7 +79,7 @@ class TeamLevelBehaviour : public SceneObject {
   // At run time.
   int32_t _barLevel = 0;  // on which the bar stands
   std::optional<Level> _upgrade;
-  std::function<void()> _onUpgraded;  // while the bar walks to the new level
+  Base::Callback<void()> _onUpgraded;  // while the bar walks to the new level
 };
 
 }  // namespace Brannick::Ui

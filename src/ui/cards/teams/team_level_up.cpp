@@ -94,7 +94,7 @@ void TeamLevelUpBehaviour::UpdateDisplayedLevelUpData() {
 }
 
 void TeamLevelUpBehaviour::EnterUpgradeMode(bool instantEnter, bool instantLeave,
-                                            std::function<void()> onExit) {
+                                            Base::Callback<void()> onExit) {
   if (_isInUpgradeMode) return;
   _instantClose = instantLeave;
   HideBottomMenu(true, instantEnter);
@@ -144,7 +144,7 @@ void TeamLevelUpBehaviour::ExitUpgradeModeNoAction() {
 }
 
 // The blocker stands exactly as long as the sheet slides.
-bool TeamLevelUpBehaviour::MoveTo(bool isOpen, bool isInstant, std::function<void()> onEnded) {
+bool TeamLevelUpBehaviour::MoveTo(bool isOpen, bool isInstant, Base::Callback<void()> onEnded) {
   if (!isInstant && _upgradeScreenAnimation.IsPlaying()) return false;
   _upgradeScreenAnimation.Kill();
   const Movement movement{isInstant ? 0 : _animationDuration, _animationCurve};

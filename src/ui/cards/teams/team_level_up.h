@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/animation/curve.h"
 #include "platform/animation/tween.h"
@@ -48,7 +48,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   }
 
   // The action comes once, when the mode ends.
-  void EnterUpgradeMode(bool instantEnter, bool instantLeave, std::function<void()> onExit = {});
+  void EnterUpgradeMode(bool instantEnter, bool instantLeave, Base::Callback<void()> onExit = {});
   void ExitUpgradeMode();
   // At once, and without the action.
   void ExitUpgradeModeNoAction();
@@ -84,7 +84,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   void SacrificeSelected(const LevelUpData& preview);
   void TellMode();
   // False while another movement goes on.
-  bool MoveTo(bool isOpen, bool isInstant, std::function<void()> onEnded);
+  bool MoveTo(bool isOpen, bool isInstant, Base::Callback<void()> onEnded);
   void BlockInput(bool isBlocked) const;
   void HideBottomMenu(bool isHidden, bool isInstant);
   bool IsMaxLevel() const;
@@ -121,7 +121,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   bool _instantClose = false;
   bool _fullyOpened = false;
   bool _isInUpgradeMode = false;
-  std::function<void()> _onExitUpgradeModeAction;
+  Base::Callback<void()> _onExitUpgradeModeAction;
   std::vector<HeroPointer> _selectedHeroes;
 };
 

@@ -62,7 +62,7 @@ void TeamLevelAnimation::Describe(Platform::Fields& fields) {
 }
 
 void TeamPowerAnimation::UpdatePower(int64_t value, bool isInstant, float seconds,
-                                     std::function<void()> onCompleted) {
+                                     Base::Callback<void()> onCompleted) {
   if (_trackingEnabled) {
     if (!isInstant && Object().IsActiveInHierarchy()) {
       ShowArrow(_counter.CurrentAmount() < value ? Arrow::Rising : Arrow::Falling);
@@ -127,7 +127,7 @@ void TeamMightTracker::UpdateLevel(bool isInstant) {
   _levelAnimation->UpdateLevel(GetLevel(), isInstant, _levelAnimationDuration);
 }
 
-void TeamMightTracker::UpdateMaxTeamMight(bool isInstant, std::function<void()> onEnded) {
+void TeamMightTracker::UpdateMaxTeamMight(bool isInstant, Base::Callback<void()> onEnded) {
   if (_mode != Mode::Custom && _powerAnimation) {
     return _powerAnimation->UpdatePower(GetPower(), isInstant, _powerAnimationDuration,
                                         std::move(onEnded));

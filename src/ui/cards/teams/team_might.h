@@ -1,8 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "data/tables/static/enumerations.h"
 #include "platform/scene/handle.h"
 #include "ui/toolkit/animations/counter_animation.h"
@@ -60,7 +59,7 @@ class TeamPowerAnimation : public SceneObject {
 
   // The action always comes, at once if nothing counts.
   void UpdatePower(int64_t value, bool isInstant, float seconds,
-                   std::function<void()> onCompleted = {});
+                   Base::Callback<void()> onCompleted = {});
   void UpdatePowerLabel(int64_t value);
   void SetEnabled(bool isTracking) { _trackingEnabled = isTracking; }
   void Describe(Platform::Fields& fields) override;
@@ -98,7 +97,7 @@ class TeamMightTracker : public SceneObject {
   void UpdateValues(bool isInstant, int64_t powerToDisplay, uint32_t levelToDisplay);
   void UpdateLevel(bool isInstant);
   // The action always comes.
-  void UpdateMaxTeamMight(bool isInstant, std::function<void()> onEnded = {});
+  void UpdateMaxTeamMight(bool isInstant, Base::Callback<void()> onEnded = {});
   void ChangeMode(Mode mode);
   // Of that team the power is shown from the next update on.
   void SetTeamLevel(Tables::LevelType type) { _teamLevel = type; }

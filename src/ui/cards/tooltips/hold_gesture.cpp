@@ -11,13 +11,13 @@ Platform::Vector3 HoldGesture::PlaceOnScreen() const {
   return Platform::Camera::Main().WorldToScreenPoint(place);
 }
 
-void HoldGesture::Begin(const Settings& settings, std::function<void()> onHeld) {
+void HoldGesture::Begin(const Settings& settings, Base::Callback<void()> onHeld) {
   _waiting.Stop();
   _wasHeld = false;
   _waiting = _owner.StartRoutine(Wait(settings, std::move(onHeld)));
 }
 
-Platform::Routine HoldGesture::Wait(Settings settings, std::function<void()> onHeld) {
+Platform::Routine HoldGesture::Wait(Settings settings, Base::Callback<void()> onHeld) {
   const Platform::Vector3 start = PlaceOnScreen();
   co_await Platform::WaitSeconds(settings.Seconds);
   const Platform::Vector3 way = PlaceOnScreen() - start;

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "platform/frame/routine.h"
 #include "platform/math/vector.h"
 
@@ -22,7 +21,7 @@ class HoldGesture {
 
   explicit HoldGesture(SceneObject& owner) : _owner(owner) {}
 
-  void Begin(const Settings& settings, std::function<void()> onHeld);
+  void Begin(const Settings& settings, Base::Callback<void()> onHeld);
   void Stop() { _waiting.Stop(); }
   // The finger has left: true for a short tap where it began. What was held doesn't count as
   // clicked.
@@ -30,7 +29,7 @@ class HoldGesture {
 
  private:
   Platform::Vector3 PlaceOnScreen() const;
-  Platform::Routine Wait(Settings settings, std::function<void()> onHeld);
+  Platform::Routine Wait(Settings settings, Base::Callback<void()> onHeld);
 
   SceneObject& _owner;
   Platform::RoutineHandle _waiting;

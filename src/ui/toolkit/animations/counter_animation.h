@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 
+#include "base/callback.h"
 #include "platform/animation/tween.h"
 
 namespace Brannick::Ui {
@@ -11,8 +11,8 @@ namespace Brannick::Ui {
 class CounterAnimation {
  public:
   struct Actions {
-    std::function<void(int64_t)> OnUpdate = {};  // with every number on the way
-    std::function<void()> OnComplete = {};
+    Base::Callback<void(int64_t)> OnUpdate = {};  // with every number on the way
+    Base::Callback<void()> OnComplete = {};
   };
 
   CounterAnimation() = default;

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <unordered_map>
 
 #include "app/contract/forward.h"
+#include "base/callback.h"
 #include "base/liveness.h"
 #include "framework/services/assets/cached_asset.h"
 #include "platform/effects/skeleton_data.h"
@@ -35,7 +35,7 @@ class CachedSkeletonDataAsset final
 class SkeletonDataAssetCache final : public Base::Living {
  public:
   // Gets null when there is no such figure.
-  using Handler = std::function<void(const std::shared_ptr<Platform::SkeletonData>&)>;
+  using Handler = Base::Callback<void(const std::shared_ptr<Platform::SkeletonData>&)>;
 
   explicit SkeletonDataAssetCache(ServiceLocator& serviceLocator);
 

@@ -59,10 +59,7 @@ void PlainQuestBanner::Setup(const Quest& quest, int32_t lastValue) {
 // Also while the game stands still.
 void PlainQuestBanner::AnimateProgress(Base::Callback<void()> onFinished) {
   _progressBar->SetupValue(PartOfWay(_quest->Progress, _quest->ProgressCap),
-                           {.OnUpdate =
-                                [self = Platform::Handle(this)] {
-                                  if (self) self->ShowCounter();
-                                },
+                           {.OnUpdate = {this, [this] { ShowCounter(); }},
                             .OnEnd = std::move(onFinished),
                             .Duration = _progressBarFillDuration,
                             .IndependentTimeScale = true});

@@ -1,10 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <vector>
 
 #include "app/contract/extended_behaviour.h"
+#include "base/callback.h"
 #include "platform/animation/tween.h"
 #include "platform/scene/handle.h"
 #include "platform/ui/readable.h"
@@ -55,7 +55,7 @@ class BasicProgressBar : public ProgressBar {
 // Moves to its values.
 class DynamicProgressBar : public BasicProgressBar {
  public:
-  using Action = std::function<void()>;
+  using Action = Base::Callback<void()>;
   struct Animation {
     bool IsAnimated = true;
     Action OnUpdate = {};  // after each step

@@ -23,17 +23,12 @@ Item DynamicGridController::ItemAt(int index) const {
 }
 
 void DynamicGridController::SpawnItems() {
-  const Platform::Handle<DynamicGridController> self = this;
   TemplateSpawnerConfig& config = _templateSpawner->Config();
-  config.GetMessageParameterPerItemAction = [self](int index) {
-    return self ? self->ItemAt(index) : Item();
-  };
-  config.SetupAction = [self](Platform::GameObject& copy, int index) {
-    if (!self) return;
-    const Item item = self->ItemAt(index);
-    const int last = static_cast<int>(self->_items.size()) - 1;
-    self->SetupObjectEvent(item, copy, std::min(index, last));
-  };
+  config.GetMessageParameterPerItemAction = {this, &DynamicGridController::ItemAt};
+  config.SetupAction = {this, [this](Platform::GameObject& copy, int index) {
+                          const int last = static_cast<int>(_items.size()) - 1;
+                          SetupObjectEvent(ItemAt(index), copy, std::min(index, last));
+                        }};
   _templateSpawner->Spawn(static_cast<int>(_items.size()));
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "base/enum_names.h"
 #include "base/event.h"
 #include "base/format.h"
@@ -44,8 +44,8 @@ struct GridTypes {
   struct SlotConfig {
     virtual ~SlotConfig() = default;
     // Whether a touch may change the choice, and what happens if not.
-    std::function<bool(const ItemPointer&, SelectedState)> CanSelectionStateChange;
-    std::function<void(const ItemPointer&)> ClickedNotSelectableAction;
+    Base::Callback<bool(const ItemPointer&, SelectedState)> CanSelectionStateChange;
+    Base::Callback<void(const ItemPointer&)> ClickedNotSelectableAction;
   };
   using SlotConfigPointer = std::shared_ptr<const SlotConfig>;
 

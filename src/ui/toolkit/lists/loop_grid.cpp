@@ -24,7 +24,7 @@ using Platform::Axis;
 const Platform::Registered<SmartTemplateSpawnerElement, LoopGrid> registered;
 
 // Calls whenever the place is another one.
-Platform::Routine Follow(std::function<Platform::Vector2()> place, std::function<void()> update) {
+Platform::Routine Follow(Base::Callback<Platform::Vector2()> place, Base::Callback<void()> update) {
   Platform::Vector2 last = place();
   while (true) {
     co_await Platform::NextFrame();

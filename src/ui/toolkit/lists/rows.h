@@ -1,12 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <ranges>
 #include <string>
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/button.h"
@@ -65,13 +65,13 @@ class ListOf : public ExtendedBehaviour {
   Platform::Handle<LoopGrid> _grid;
 
   // At run time.
-  std::function<void(RowClass&, size_t)> _fill;
+  Base::Callback<void(RowClass&, size_t)> _fill;
 };
 
 // What most lists need. Whatever isn't said isn't shown.
 class Row : public SceneObject, public Platform::IReadable {
  public:
-  using Action = std::function<void()>;
+  using Action = Base::Callback<void()>;
 
   Row& Picture(std::shared_ptr<Platform::Sprite> picture);
   Row& Title(std::string text);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/callback.h"
 #include "platform/ui/button.h"
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -16,10 +17,10 @@ class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T>, public P
   using typename BasicGridCollectionSlot<T>::ConfigPointer;
 
   struct SelectableConfig : GridTypes<T>::SlotConfig {
-    std::function<void(const ItemPointer&)> HintClickedAction;
+    Base::Callback<void(const ItemPointer&)> HintClickedAction;
   };
-  using StateSource = std::function<SelectedState()>;
-  using SelectedAction = std::function<void(SelectableGridCollectionSlot&)>;
+  using StateSource = Base::Callback<SelectedState()>;
+  using SelectedAction = Base::Callback<void(SelectableGridCollectionSlot&)>;
 
   void Setup(const ConfigPointer& config, const ItemPointer& item) override {
     BasicGridCollectionSlot<T>::Setup(config, item);
@@ -162,13 +163,9 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
       return;
     }
     _registeredSlots.push_back(handle);
-    const Platform::Handle<SelectableGridCollectionExtension> self = this;
-    selectable->SetupSelectable([self, selectable] {
-      return self ? self->StateOf(selectable->Item()) : SelectedState::Neutral;
-    });
-    selectable->SetItemSelectedAction([self](SelectableSlot& clicked) {
-      if (self) self->OnClick(clicked);
-    });
+    selectable->SetupSelectable({this, [this, selectable] { return StateOf(selectable->Item()); }});
+    selectable->SetItemSelectedAction(
+        {this, [this](SelectableSlot& clicked) { OnClick(clicked); }});
     selectable->SetIsSelected(StateOf(item));
   }
 

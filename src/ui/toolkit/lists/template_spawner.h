@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "base/callback.h"
 #include "platform/math/vector.h"
 #include "platform/scene/scene_event.h"
 #include "ui/toolkit/lists/item.h"
@@ -31,9 +31,9 @@ struct OnSpawnedMessageParams {
 
 // What is copied, and where to. The functions are set by code, and may be left out.
 struct TemplateSpawnerConfig {
-  using SetupObject = std::function<void(Platform::GameObject& spawned, int itemIndex)>;
-  using GetElementsPerRow = std::function<int(int rowIndex)>;
-  using GetMessageParameterPerItem = std::function<Item(int itemIndex)>;
+  using SetupObject = Base::Callback<void(Platform::GameObject& spawned, int itemIndex)>;
+  using GetElementsPerRow = Base::Callback<int(int rowIndex)>;
+  using GetMessageParameterPerItem = Base::Callback<Item(int itemIndex)>;
 
   Platform::Handle<Platform::GameObject> Template;
   std::string SharedPrefabPoolName;  // of a pool of the scene, in place of one of its own

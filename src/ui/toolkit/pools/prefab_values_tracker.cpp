@@ -17,7 +17,7 @@ const Platform::Registered<PrefabValuesTracker, PrefabValuesTracker::IScriptRese
 
 // A call that puts a value back as it is now.
 template <class T, class Get, class Set>
-std::function<void()> Keep(T& target, Get get, Set set) {
+Base::Callback<void()> Keep(T& target, Get get, Set set) {
   return [handle = Platform::Handle<T>(&target), value = std::invoke(get, target), set] {
     if (handle) std::invoke(set, *handle, value);
   };
@@ -34,7 +34,7 @@ void PrefabValuesTracker::Track(const Remember& remember) {
 
 void PrefabValuesTracker::CustomAwake() {
   ExtendedBehaviour::CustomAwake();
-  const auto add = [this](std::function<void()> reset) {
+  const auto add = [this](Base::Callback<void()> reset) {
     _valuesToReset.push_back(std::move(reset));
   };
   Track<IScriptReset>([&](IScriptReset& script) { _scriptsToReset.emplace_back(&script); });

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "app/contract/extended_behaviour.h"
+#include "base/callback.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {
@@ -38,7 +38,7 @@ class PrefabValuesTracker : public ExtendedBehaviour {
 
   // At run time.
   std::vector<Platform::Handle<IScriptReset>> _scriptsToReset;
-  std::vector<std::function<void()>> _valuesToReset;
+  std::vector<Base::Callback<void()>> _valuesToReset;
 };
 
 }  // namespace Brannick::Ui

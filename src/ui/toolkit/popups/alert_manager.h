@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "app/contract/alerts.h"
 #include "app/contract/scene_object.h"
+#include "base/callback.h"
 #include "platform/animation/tween.h"
 #include "platform/frame/routine.h"
 #include "platform/math/vector.h"
@@ -29,7 +29,7 @@ class MultiSwitch;
 // One short message, which stands a moment, then rises and fades.
 class AlertSlotBehaviour : public SceneObject {
  public:
-  using Action = std::function<void(AlertSlotBehaviour&)>;
+  using Action = Base::Callback<void(AlertSlotBehaviour&)>;
 
   void Show(const AlertContent& content, Action onFinish);
   void Hide(bool isImmediate);

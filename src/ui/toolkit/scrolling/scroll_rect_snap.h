@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "app/contract/extended_behaviour.h"
+#include "base/callback.h"
 #include "base/event.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/math/vector.h"
@@ -111,7 +111,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   float _startPosX = 0;
   bool _cachedInertia = false;
   Platform::Handle<Platform::GameObject> _centeredObject;
-  std::function<void()> _callAfterRectTransformUpdate;
+  Base::Callback<void()> _callAfterRectTransformUpdate;
 };
 
 }  // namespace Brannick::Ui

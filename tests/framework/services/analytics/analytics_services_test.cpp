@@ -122,10 +122,10 @@ TEST_F(AnalyticsServicesTest, AttributionTellsThePresentRunOfTheGame) {
 
 TEST_F(AnalyticsServicesTest, TheAttributionIdIsSentUntilTheServerHasIt) {
   const auto attribution = std::make_shared<Vantic::Ports::RecordingAttribution>();
-  std::vector<std::function<void(bool)>> answers;
+  std::vector<Base::Callback<void(bool)>> answers;
   const AppsFlyerDataSender sender(
       Runner, attribution,
-      [&](const std::string&, std::function<void(bool)> answer) { answers.push_back(answer); });
+      [&](const std::string&, Base::Callback<void(bool)> answer) { answers.push_back(answer); });
   Step(0.6, 1);
   EXPECT_EQ(answers.size(), 0);
   Step(0.6, 10);
@@ -173,13 +173,13 @@ TEST_F(AnalyticsServicesTest, VisitsAreSentInBatchesAndNoneIsLost) {
   auto& stored = group.Create<AnalyticsScreens::Visits>("visited_panels", {{"Old", 1, 2}});
   bool hasToken = false;
   std::string sent;
-  std::function<void()> answer;
+  Base::Callback<void()> answer;
   AnalyticsScreens screens(
       {.HasToken = [&] { return hasToken; },
        .GetLimits = [] { return AnalyticsScreens::Limits{.Capacity = 3, .DelaySeconds = 5}; },
        .GetServerTime = [] { return 200.9; },
        .Send =
-           [&](const AnalyticsScreens::Visits& visits, std::function<void()> answered) {
+           [&](const AnalyticsScreens::Visits& visits, Base::Callback<void()> answered) {
              for (const AnalyticsScreenData& visit : visits)
                sent += visit.Type + " ";
              sent += "at " + std::to_string(visits.back().ServerTs) + ";";
