@@ -6,7 +6,7 @@ local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
 local panels = services.PanelsManager
 
--- After loading the main screen comes out of the night.
+-- After loading the main screen appears first, and grows dark with the message.
 local function IsScreenBright()
   return not panels.MainScreen or panels.MainScreen:AnimationEnd()
 end
@@ -30,7 +30,14 @@ function OnStart(config)
     panels:ShowPanel(PanelType[config["Screen"]])
   end
   tutorials.ShouldWait = true
+  local isArriving = not IsScreenBright()
+  if isArriving then
+    tutorials.Blocker:MakeClear()
+  end
   tutorials.Utils:WaitUntil(IsScreenBright, function()
+    if isArriving then
+      tutorials.Blocker:ChangeActive(true)
+    end
     Say(config)
   end)
 end
