@@ -1,6 +1,8 @@
 #include "battle/scene/players/player_hero.h"
 
 #include "app/contract/service_locator.h"
+#include "battle/combat/heroes/hero.h"
+#include "battle/combat/heroes/stats.h"
 #include "battle/scene/heroes/hero_behaviours.h"
 #include "battle/scene/players/player_skill.h"
 #include "battle/scene/screen/vantic_game_controller.h"
@@ -116,7 +118,10 @@ void VanticBattlePlayerHero::OnClick() {
     const auto action = _actions.Click;  // it may take this card away
     return action();
   }
-  if (VanticGameController().OnUseSkill(*this)) _tutorialTag->OnClick();
+  if (VanticGameController().OnUseSkill(*this)) return _tutorialTag->OnClick();
+  const auto& mana = BattleHero().Mana();
+  const bool isCharging = !BattleHero().IsDied() && mana.HasMana() && !mana.IsManaFull();
+  if (isCharging && VanticGameController().CanUseBattleItems()) Toast("T_BATTLE_SKILL_CHARGES");
 }
 
 void VanticBattlePlayerHero::OnHintClick() {

@@ -362,6 +362,14 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_AUTO_AND_GOALS")));
 }
 
+TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  EXPECT_TRUE(Driver.Tap("VanticBattlePlayerHero[0]"));
+  Driver.Step(2);
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_SKILL_CHARGES")));
+}
+
 TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
   Fight(10, 3);
   Driver.Advance(2);
