@@ -56,12 +56,11 @@ void Input::LetPlayerLook() {
   _secondsToLook = kSeconds;
 }
 
-bool Input::IsSecondOfTwo(Vector2 point) const {
+bool Input::IsSecondTap(Vector2 point) const {
   constexpr float kSeconds = 0.3F;
   constexpr float kUnits = 44;  // a thumb's width
   return _secondsSincePress < kSeconds &&
-         (point - _lastPress).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X &&
-         TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
+         (point - _lastPress).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X;
 }
 
 // In a frame that takes long there is no more to see than in a short one.
@@ -140,7 +139,9 @@ void Input::Press() {
       _focus ? &static_cast<Component*>(_focus.Target())->Object() : nullptr;
   if (focused && !(target && target->IsBelow(*focused))) SetFocus(nullptr);
   GameObject* pressed = nullptr;
-  if (!IsPlayerLooking() && !IsSecondOfTwo(_position)) {
+  _wasSecondTap = IsSecondTap(_position);
+  const bool isUncovered = _wasSecondTap && TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
+  if (!IsPlayerLooking() && !isUncovered) {
     pressed = FindHandler<IPointerDownHandler>(target);
     _event.Clicked = FindHandler<IPointerClickHandler>(target);
     _lastPress = _position;

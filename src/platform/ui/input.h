@@ -67,9 +67,11 @@ class Input : public RuntimeSystem {
   // what he has just paid for. For half a second nothing takes a press, but lists can be dragged.
   void LetPlayerLook();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
-  // Whether a press there would be the second of a double tap of which the first one has changed
-  // what stands there, as "back" does with the screen. Nothing takes it either.
-  bool IsSecondOfTwo(Vector2 point) const;
+  // Whether a press there would be the second of a double tap. Nothing takes it when the first one
+  // has changed what stands there, as "back" does with the screen.
+  bool IsSecondTap(Vector2 point) const;
+  // The last press was one. What the first one has opened stays.
+  bool WasSecondTap() const { return _wasSecondTap; }
 
   // The nearest object, from this one upwards, that handles a kind of event.
   template <class Handler>
@@ -122,6 +124,7 @@ class Input : public RuntimeSystem {
   Vector2 _lastPress;
   Handle<GameObject> _lastPressed;  // what took it
   float _secondsSincePress = 1;
+  bool _wasSecondTap = false;
   float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag
   PointerEvent _event;       // of the press at hand
   Handle<IKeyboardTarget> _focus;

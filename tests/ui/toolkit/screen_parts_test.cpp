@@ -127,6 +127,13 @@ TEST_F(ScreenPartsTest, APopupGoesWhenSomethingElseIsTouched) {
   EXPECT_TRUE(isOpen());
   _driver.TapAt({1, 1});
   EXPECT_FALSE(isOpen());
+
+  popup.Object().SetActive(true);
+  _driver.TapAt({1, 1});
+  EXPECT_TRUE(isOpen()) << "the second of two quick taps, of which the first one opened it";
+  _driver.Advance(0.3);
+  _driver.TapAt({1, 1});
+  EXPECT_FALSE(isOpen());
 }
 
 }  // namespace

@@ -78,7 +78,7 @@ class FilterTooltip : public SceneObject,
     OnClicked(Ostrel::Core::GenericEventArgs<FilterTooltipButton*>(&first));
   }
   void ToggleActive() {
-    if (!_volatilePopup->WasClosedByThisTouch()) Object().SetActive(!Object().IsActive());
+    if (_volatilePopup->CanBeToggled()) Object().SetActive(!Object().IsActive());
   }
   // All that is chosen: the same object at all times.
   StrategyPointer<T> Strategy() override { return _filtersAggregate; }

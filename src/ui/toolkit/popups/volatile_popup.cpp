@@ -51,7 +51,7 @@ void VolatilePopup::OnUpdate() {
     _activated = true;
     return;
   }
-  if (!_activated || !_graphicRaycaster) return;
+  if (!_activated || input.WasSecondTap() || !_graphicRaycaster) return;
   const auto hits =
       Platform::RayCasts::Current().Cast(input.PointerPosition(), _graphicRaycaster.Get());
   if (!hits.empty() && IsIgnored(hits.front()->Object())) return;
@@ -69,8 +69,9 @@ bool VolatilePopup::CloseOverlay() {
   return true;
 }
 
-bool VolatilePopup::WasClosedByThisTouch() const {
-  return _closingPress != 0 && _closingPress == Platform::Input::Current().PressNumber();
+bool VolatilePopup::CanBeToggled() const {
+  const auto& input = Platform::Input::Current();
+  return _closingPress != input.PressNumber() && !input.WasSecondTap();
 }
 
 void VolatilePopup::Describe(Platform::Fields& fields) {

@@ -21,8 +21,9 @@ class VolatilePopup : public ExtendedBehaviour, public IOverlay {
   void SetOnDisableAction(Base::Callback<void()> action) { _onDisableAction = std::move(action); }
   // May be touched, with all that is below it.
   void IgnoreObject(Platform::GameObject* object);
-  // By the touch at hand, which may be a tap on the button that opens it.
-  bool WasClosedByThisTouch() const;
+  // For the button that opens and closes it: the touch at hand hasn't closed it already, and is no
+  // second tap, which leaves it as the first one has made it.
+  bool CanBeToggled() const;
   bool CloseOverlay() override;
 
   void OnUpdate() override;
@@ -44,7 +45,7 @@ class VolatilePopup : public ExtendedBehaviour, public IOverlay {
   Objects _additionalIgnoringItems;
   Base::Callback<void()> _onDisableAction;
   bool _activated = false;  // the touch that opened it is over
-  int _closingPress = 0;
+  int _closingPress = -1;
 };
 
 }  // namespace Brannick::Ui
