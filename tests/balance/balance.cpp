@@ -7,6 +7,7 @@
 //   balance 30 0 2 a player with other luck
 //   balance levels what three bots make of each level and floor when he first comes there
 //   balance tune   the same, with enemies as strong as they should be: for EnemyStrengths
+//   balance tune 2 the same for a player with other luck
 #include <algorithm>
 #include <cstdio>
 #include <map>
@@ -94,20 +95,25 @@ void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries
   std::printf("\n");
 }
 
-// How far one shall come on each day, so that campaign and tower take a month.
-int LevelDue(LevelType type, int day) {
-  if (type == LevelType::GhostTower) return 8 + day;
-  constexpr int kFirstWeek[] = {0, 14, 18, 21, 24, 26, 28, 30};
-  return day <= 7 ? kFirstWeek[day] : 30 + (day - 7) * 4 / 3;
+// How many of a hundred tries the average bot wins when he first comes there: each region begins
+// with a rest. Real players do better, and whoever wins more often comes too far in a day.
+int Goal(LevelType type, int level) {
+  if (type != LevelType::Campaign) return 50;
+  if (level < 10) return 95;
+  if (level % 10 == 0) return level == 10 ? 45 : 30;
+  return level % 10 == 1 ? 50 : level < 20 ? 30 : 22;
 }
 
-// How many of a hundred tries the average bot wins then: each region begins with a rest and ends
-// with a boss. Whoever wins more often comes too far in a day, and then meets a wall.
-int Goal(LevelType type, int level) {
-  if (type == LevelType::GhostTower) return 70;
-  if (level < 10) return 95;
-  if (level % 10 == 0) return level == 10 ? 45 : 25;
-  return level % 10 == 1 ? 60 : 35;
+// Bosses are the walls of campaign and tower: it takes so many days to grow strong enough for them,
+// and more than a month for the tower's last one.
+int DayOf(LevelType type, int level) {
+  const bool isCampaign = type == LevelType::Campaign;
+  const int step = isCampaign ? 10 : 5;
+  if ((!isCampaign && type != LevelType::GhostTower) || level % step != 0 || level == step)
+    return 1;
+  constexpr int kCampaign[] = {2, 5, 9, 13, 18};
+  constexpr int kTower[] = {2, 4, 7, 11, 16, 22, 32};
+  return (isCampaign ? kCampaign : kTower)[level / step - 2];
 }
 
 class LevelReport {
@@ -122,18 +128,18 @@ class LevelReport {
   // The factor for the enemies there. Only the first visit takes a look at the level.
   double Visit(LevelType type, uint16_t number, int day) {
     constexpr double kTooStrong = 5;
-    const bool isHeld = type == LevelType::Campaign || type == LevelType::GhostTower;
     if (type == LevelType::PvP) return 1;
-    if (_isTuning && isHeld && number > LevelDue(type, day)) return kTooStrong;
+    if (_isTuning && day < DayOf(type, number)) return kTooStrong;
     const auto [place, isNew] = _strengths.try_emplace({type, number}, 1);
     if (!isNew) return place->second;
     const auto sides = _player.LookAt(type, number);
     // What a goal of the campaign takes are its moves. Anybody shall win the first levels and
     // floors, whoever is in his team.
-    const bool isTuned = _isTuning && isHeld &&
-                         (type == LevelType::GhostTower
-                              ? number > kFirstFloors
-                              : number > kFirstLevels && sides.Params->GameController == 0);
+    const bool isTuned =
+        _isTuning && (type == LevelType::GhostTower
+                          ? number > kFirstFloors
+                          : type != LevelType::Campaign ||
+                                (number > kFirstLevels && sides.Params->GameController == 0));
     if (isTuned) place->second = FindStrength(sides, type, number);
     Print(sides, type, number, place->second);
     return place->second;
@@ -165,12 +171,18 @@ class LevelReport {
   }
 
   double FindStrength(const SimulatedPlayer::Sides& sides, LevelType type, uint16_t number) {
+    const auto isEasy = [&](double strength) {
+      const int won = PlayAll(sides, type, number, Bot::Average, strength).Won;
+      return won * 100 >= Goal(type, number) * kTries;
+    };
+    // Portal and events may be easier than that.
+    const bool isHeld = type == LevelType::Campaign || type == LevelType::GhostTower;
+    if (!isHeld && isEasy(1)) return 1;
     double low = 0.4;
-    double high = 2.5;
+    double high = isHeld ? 2.5 : 1;
     for (int i = 0; i < 7; ++i) {
       const double middle = (low + high) / 2;
-      const int won = PlayAll(sides, type, number, Bot::Average, middle).Won;
-      (won * 100 >= Goal(type, number) * kTries ? low : high) = middle;
+      (isEasy(middle) ? low : high) = middle;
     }
     return low;
   }
@@ -197,8 +209,8 @@ class LevelReport {
   std::map<std::pair<LevelType, uint16_t>, double> _strengths;
 };
 
-int ReportLevels(bool isTuning) {
-  RunningGame game({.SteadyStart = SimulatedPlayer::kMorning});
+int ReportLevels(bool isTuning, int luck) {
+  RunningGame game({.SteadyStart = SimulatedPlayer::kMorning + luck});
   if (!game.Start()) return 1;
   SimulatedPlayer player(game);
   LevelReport report(player, isTuning);
@@ -250,13 +262,16 @@ int Run(int days, int tries, int luck) {
 
 int main(int count, char** arguments) {
   const std::string_view first = count > 1 ? arguments[1] : "";
-  if (first == "levels" || first == "tune") return ReportLevels(first == "tune");
-  const auto days = count > 1 ? Base::ParseWhole<int>(arguments[1]) : 30;
-  const auto tries = count > 2 ? Base::ParseWhole<int>(arguments[2]) : 0;
-  const auto luck = count > 3 ? Base::ParseWhole<int>(arguments[3]) : 0;
+  const bool isReport = first == "levels" || first == "tune";
+  const auto number = [&](int place, int otherwise) {
+    return count > place ? Base::ParseWhole<int>(arguments[place]) : otherwise;
+  };
+  const auto days = isReport ? 30 : number(1, 30);
+  const auto tries = isReport ? 0 : number(2, 0);
+  const auto luck = number(isReport ? 2 : 3, 0);
   if (!days || *days < 1 || !tries || *tries < 0 || !luck) {
-    std::fputs("usage: balance [DAYS] [TRIES] [LUCK] | levels | tune\n", stderr);
+    std::fputs("usage: balance [DAYS] [TRIES] [LUCK] | levels [LUCK] | tune [LUCK]\n", stderr);
     return 2;
   }
-  return Run(*days, *tries, *luck);
+  return isReport ? ReportLevels(first == "tune", *luck) : Run(*days, *tries, *luck);
 }
